@@ -1,0 +1,55 @@
+// Object.h: the base of everything that the world owns.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/Ref.h"
+#include "engine/Reflect.h"
+
+/// A scene object, a component or an asset. The world owns it, others hold it as Ref<T>, and Destroy ends it.
+/// It must be the first base of a class; interfaces follow.
+class Object
+{
+    REFLECTED(Object)
+
+public:
+    virtual ~Object();
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
+
+    virtual const reflect::Type& GetType() const { return reflectedType; }
+
+    /// A component goes by the name of its scene object.
+    virtual const std::string& GetName() const { return name; }
+    virtual void SetName(std::string newName) { name = std::move(newName); }
+
+    /// Not 0, and never given twice in a run. Not to be stored: the next run gives others.
+    std::int32_t GetInstanceId() const { return key.id; }
+
+protected:
+    Object();
+
+private:
+    friend class World;
+    friend detail::ObjectKey detail::KeyOf(const Object* object);
+
+    TRANSIENT std::string name;
+    TRANSIENT detail::ObjectKey key;
+    /// How many callbacks still need this memory, which then outlives the object's destruction.
+    TRANSIENT std::int32_t keepers = 0;
+};
+
+template<class T>
+detail::ObjectKey detail::KeyOfImplementer(const T* target)
+{
+    if constexpr (std::is_base_of_v<Object, T>)
+        return KeyOf(target);
+    else
+        return KeyOf(dynamic_cast<const Object*>(target));
+}
+
+template<class T>
+Ref<T>::Ref(T* target) : target(target), key(target ? detail::KeyOfImplementer(target) : detail::ObjectKey{})
+{
+}

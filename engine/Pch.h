@@ -1,0 +1,23 @@
+// Pch.h: the precompiled header of every module. Only what nearly every file needs and hardly ever changes: an edit rebuilds everything.
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <span>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <unordered_set>
+#include <utility>
+#include <vector>
+
+#include <fmt/core.h>
+
+#include "engine/Reflect.h"

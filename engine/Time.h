@@ -1,0 +1,19 @@
+// Time.h: the clocks of the frame loop.
+#pragma once
+
+#include <cstdint>
+
+/// All in seconds. Game code reads these; the frame loop and tests write them.
+struct Time {
+    static inline float delta = 0;              ///< the length of this frame in game time
+    static inline float unscaledDelta = 0;      ///< the length of this frame in real time
+    static inline double time = 0;              ///< game time since the start
+    static inline double unscaledTime = 0;      ///< real time since the start, as of this frame's beginning
+    static inline float scale = 1;              ///< game seconds in a real second
+    static inline float fixedStep = 0.02f;      ///< game time between two physics steps
+    static inline float maximumDelta = 1 / 3.f; ///< a longer frame counts as this
+    static inline std::int32_t frameCount = 0;
+
+    /// Real time since the start, read now.
+    static double RealtimeSinceStart();
+};

@@ -1,0 +1,63 @@
+// Transform.h: where a scene object stands, and what it belongs to.
+#pragma once
+
+#include <span>
+
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+/// Every scene object has exactly one, its first component. Positions are in metres, the system is left-handed with y up.
+class Transform final : public Component
+{
+    REFLECTED_OBJECT(Transform)
+
+public:
+    Vector3 GetLocalPosition() const { return localPosition; }
+    Quaternion GetLocalRotation() const { return localRotation; }
+    Vector3 GetLocalScale() const { return localScale; }
+    void SetLocalPosition(Vector3 position);
+    void SetLocalRotation(Quaternion rotation);
+    void SetLocalScale(Vector3 scale);
+
+    Vector3 GetPosition() const;
+    Quaternion GetRotation() const;
+    /// Exact only where no rotated parent has an uneven scale.
+    Vector3 GetWorldScale() const;
+    void SetPosition(Vector3 position);
+    void SetRotation(Quaternion rotation);
+
+    Vector3 GetRight() const;
+    Vector3 GetUp() const;
+    Vector3 GetForward() const;
+
+    const Matrix4x4& GetLocalToWorld() const;
+    Matrix4x4 GetWorldToLocal() const;
+    Vector3 TransformPoint(Vector3 local) const;
+    Vector3 InverseTransformPoint(Vector3 world) const;
+    Vector3 TransformDirection(Vector3 local) const;
+    Vector3 InverseTransformDirection(Vector3 world) const;
+    void LookAt(Vector3 target, Vector3 up = {0, 1, 0});
+
+    Transform* GetParent() const { return parent; }
+    /// Null makes it a root of its scene. With keepWorldPose the object stays where it is in the world.
+    void SetParent(Transform* newParent, bool keepWorldPose = true);
+    std::span<Transform* const> GetChildren() const { return children; }
+    int GetSiblingIndex() const;
+    void SetSiblingIndex(int index);
+    /// Whether the other is this one or one of its ancestors.
+    bool IsChildOf(const Transform* other) const;
+
+private:
+    friend class SceneObject;
+    friend class World;
+
+    void MarkMoved();
+
+    Vector3 localPosition;
+    Quaternion localRotation;
+    Vector3 localScale{1, 1, 1};
+    TRANSIENT Transform* parent = nullptr;
+    TRANSIENT std::vector<Transform*> children;
+    TRANSIENT mutable Matrix4x4 localToWorld;
+    TRANSIENT mutable bool moved = true;
+};
