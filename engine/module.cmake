@@ -1,3 +1,7 @@
-pkg_check_modules(sdl REQUIRED IMPORTED_TARGET sdl2)
-pkg_check_modules(opengl REQUIRED IMPORTED_TARGET epoxy)
-target_link_libraries(engine PUBLIC PkgConfig::sdl PkgConfig::opengl)
+pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
+    epoxy
+    libcurl
+    openal
+    openssl
+    sdl2)
+target_link_libraries(engine PUBLIC PkgConfig::engineLibraries)
