@@ -1,4 +1,7 @@
-pkg_check_modules(LIBCURL REQUIRED IMPORTED_TARGET libcurl)
-pkg_check_modules(OPENAL REQUIRED IMPORTED_TARGET openal)
-pkg_check_modules(OPENSSL REQUIRED IMPORTED_TARGET openssl)
-target_link_libraries(engine PUBLIC PkgConfig::LIBCURL PkgConfig::OPENAL PkgConfig::OPENSSL)
+pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
+    epoxy
+    libcurl
+    openal
+    openssl
+    sdl2)
+target_link_libraries(engine PUBLIC PkgConfig::engineLibraries)
