@@ -225,13 +225,3 @@ public:
 private:
     detail::CallbackList listeners;
 };
-
-/// They are what an object holds at run time: copying a template leaves them out.
-template<class Signature>
-struct reflect::ValueTraits<Callback<Signature>> {
-    static constexpr Kind kind = Kind::Callback;
-};
-template<class Signature>
-struct reflect::ValueTraits<Event<Signature>> {
-    static constexpr Kind kind = Kind::Callback;
-};
