@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "engine/Ref.h"
 #include "engine/Reflect.h"
@@ -31,13 +32,35 @@ protected:
     Object();
 
 private:
-    friend class World;
+    friend class ObjectTable;
+    friend class MemoryKeeper;
     friend detail::ObjectKey detail::KeyOf(const Object* object);
 
     TRANSIENT std::string name;
     TRANSIENT detail::ObjectKey key;
     /// How many callbacks still need this memory, which then outlives the object's destruction.
     TRANSIENT std::int32_t keepers = 0;
+    TRANSIENT bool awaitsKeepers = false;
+};
+
+/// While it lives, the object's memory stays valid, even after the object was destroyed. Every kept callback holds one.
+class MemoryKeeper
+{
+public:
+    explicit MemoryKeeper(Object& object);
+    MemoryKeeper(const MemoryKeeper& other);
+    MemoryKeeper(MemoryKeeper&& other) noexcept : object(std::exchange(other.object, nullptr)) {}
+    MemoryKeeper& operator=(MemoryKeeper other) noexcept
+    {
+        std::swap(object, other.object);
+        return *this;
+    }
+    ~MemoryKeeper();
+
+    Object* GetObject() const { return object; }
+
+private:
+    Object* object;
 };
 
 template<class T>
@@ -53,3 +76,25 @@ template<class T>
 Ref<T>::Ref(T* target) : target(target), key(target ? detail::KeyOfImplementer(target) : detail::ObjectKey{})
 {
 }
+
+/// The file that describes a class with a Ref<T> field must know all of T.
+template<class T>
+struct reflect::ValueTraits<Ref<T>> {
+    static constexpr Kind kind = Kind::Object;
+    static constexpr Elements elements{
+        .value = TypeOf<T>(),
+        .getObject = [](const void* reference) -> Object* {
+            T* target = static_cast<const Ref<T>*>(reference)->Get();
+            if constexpr (std::is_base_of_v<Object, T>)
+                return target;
+            else
+                return dynamic_cast<Object*>(target);
+        },
+        .setObject =
+            [](void* reference, Object* object) {
+                T* target = dynamic_cast<T*>(object);
+                *static_cast<Ref<T>*>(reference) = target;
+                return target || !object;
+            },
+    };
+};

@@ -20,7 +20,7 @@ ObjectKey KeyOf(const Object* object);
 /// For interfaces: the object that implements one is found through the most derived class.
 template<class T>
 ObjectKey KeyOfImplementer(const T* target);
-[[noreturn]] void ThrowDeadReference(const char* function);
+[[noreturn]] void ThrowDeadReference(const char* prettyFunction);
 
 } // namespace detail
 
@@ -58,7 +58,11 @@ public:
     {
         return Get() == other.Get();
     }
-    bool operator==(const T* other) const { return Get() == other; }
+    template<class U>
+    bool operator==(U* other) const
+    {
+        return Get() == other;
+    }
     bool operator==(std::nullptr_t) const { return Get() == nullptr; }
 
 private:

@@ -26,13 +26,35 @@
 #include <utility>
 #include <vector>
 
+class Object;
+template<class Signature>
+class Callback;
+template<class Signature>
+class Event;
+
 namespace reflect
 {
 
 struct Type;
 class Value;
 
-enum class Kind : std::uint8_t { Bool, Int32, Int64, Float, Double, String, Enum, List, Map, Optional, Reference, Class, Other };
+enum class Kind : std::uint8_t {
+    Bool,
+    Int32,
+    Int64,
+    Float,
+    Double,
+    String,
+    Enum,
+    List,
+    Map,
+    Optional,
+    Reference, ///< a std::shared_ptr
+    Object,    ///< a Ref to an object of the world
+    Callback,  ///< a Callback or an Event
+    Class,
+    Other
+};
 
 /// A field is read and written at its offset; describing one adds a row of data and no code.
 struct Field {
@@ -88,10 +110,13 @@ struct Lifetime {
     void (*destroy)(void* value) = nullptr;
 };
 
-/// Element access for lists, maps and optionals, each element as an untyped address.
+/// Element access for lists, maps and optionals, each element as an untyped address; and what a reference leads to.
 struct Elements {
     const Type* key = nullptr; ///< only maps have keys
     const Type* value = nullptr;
+    /// Only for Kind::Object. Setting fails, and leaves the reference null, if the object is no such thing.
+    ::Object* (*getObject)(const void* reference) = nullptr;
+    bool (*setObject)(void* reference, ::Object* object) = nullptr;
     std::size_t (*size)(const void* container) = nullptr;
     void (*clear)(void* container) = nullptr;
     /// Adds a default value (a map: under the key) and returns its address.
@@ -182,7 +207,8 @@ constexpr Lifetime LifetimeOf()
         lifetime.copy = [](void* memory, const void* from) { new (memory) T(*static_cast<const T*>(from)); };
         lifetime.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     }
-    lifetime.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
+    if constexpr (std::is_destructible_v<T>)
+        lifetime.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
     return lifetime;
 }
 
@@ -213,6 +239,15 @@ struct ValueTraits<double> {
 template<>
 struct ValueTraits<std::string> {
     static constexpr Kind kind = Kind::String;
+};
+
+template<class Signature>
+struct ValueTraits<Callback<Signature>> {
+    static constexpr Kind kind = Kind::Callback;
+};
+template<class Signature>
+struct ValueTraits<Event<Signature>> {
+    static constexpr Kind kind = Kind::Callback;
 };
 
 template<class T>

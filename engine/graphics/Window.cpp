@@ -1,0 +1,101 @@
+#include "engine/graphics/Window.h"
+
+#include <chrono>
+#include <thread>
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+
+#include "engine/graphics/Screen.h"
+
+namespace
+{
+
+using Clock = std::chrono::steady_clock;
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+std::vector<SDL_Event> events;
+Clock::time_point nextFrame;
+
+void Require(bool succeeded, const char* what)
+{
+    if (succeeded)
+        return;
+    const std::string reason = SDL_GetError();
+    Window::Close();
+    throw std::runtime_error(fmt::format("{} ({})", what, reason));
+}
+
+void ReadScreenSize()
+{
+    SDL_GL_GetDrawableSize(window, &Screen::width, &Screen::height);
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &Screen::density, nullptr, nullptr) != 0)
+        Screen::density = 0;
+}
+
+void WaitForNextFrame()
+{
+    if (Screen::targetFrameRate <= 0)
+        return;
+    const auto length = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / Screen::targetFrameRate));
+    nextFrame = std::max(nextFrame + length, Clock::now()); // A late frame is not made up for.
+    std::this_thread::sleep_until(nextFrame);
+}
+
+} // namespace
+
+void Window::Open(const char* title, int width, int height, Place place)
+{
+    const bool onScreen = place == Place::OnScreen;
+    Require(SDL_VideoInit(onScreen ? nullptr : "offscreen") == 0, "There is no screen to open a window on.");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | (onScreen ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_HIDDEN));
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    Require(context && epoxy_gl_version() >= 30, "The graphics driver offers no OpenGL ES 3.");
+    SDL_GL_SetSwapInterval(onScreen ? 1 : 0);
+    SDL_EventState(SDL_DROPFILE, SDL_DISABLE); // The text in such an event would have to be freed by whoever reads it.
+    ReadScreenSize();
+    nextFrame = {};
+}
+
+void Window::Close()
+{
+    SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    if (window)
+        SDL_DestroyWindow(std::exchange(window, nullptr));
+    SDL_VideoQuit();
+    events.clear();
+}
+
+bool Window::IsOpen()
+{
+    return context;
+}
+
+void Window::PollEvents()
+{
+    events.clear();
+    if (!IsOpen())
+        return;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+            ReadScreenSize();
+        events.push_back(event);
+    }
+}
+
+std::span<const SDL_Event> Window::GetEvents()
+{
+    return events;
+}
+
+void Window::Present()
+{
+    SDL_GL_SwapWindow(window);
+    WaitForNextFrame();
+}

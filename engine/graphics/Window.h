@@ -1,0 +1,27 @@
+// Window.h: the window on the player's screen, and what happens to it.
+#pragma once
+
+#include <span>
+
+union SDL_Event;
+
+/// One window with OpenGL ES 3, for the main thread.
+class Window
+{
+public:
+    enum class Place { OnScreen, Offscreen };
+
+    /// Throws std::runtime_error, which tells the player what is missing, if there is no screen or no usable OpenGL. Off screen it
+    /// needs neither display nor graphics card.
+    static void Open(const char* title, int width, int height, Place place);
+    static void Close();
+    static bool IsOpen();
+
+    /// Collects what has happened since the last call. The frame loop does this once, at its beginning.
+    static void PollEvents();
+    /// The collected events, oldest first, until the next PollEvents. Positions are in pixels from the upper left corner.
+    static std::span<const SDL_Event> GetEvents();
+
+    /// Shows what was drawn, then waits for as long as Screen::targetFrameRate asks.
+    static void Present();
+};

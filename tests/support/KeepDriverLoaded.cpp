@@ -1,0 +1,8 @@
+// The graphics driver never frees a few bytes that only its own variables point to. While it stays loaded, the leak checker sees
+// those variables and knows that nothing is lost.
+#if __has_feature(address_sanitizer)
+extern "C" int dlclose(void* /*library*/)
+{
+    return 0;
+}
+#endif
