@@ -1,5 +1,7 @@
 #include "core/Geometry.h"
 
+#include "engine/Transform.h"
+
 Vector3 ClosestPointOnRay(const Ray& ray, Vector3 point)
 {
     return ray.origin + Project(point - ray.origin, ray.direction);
@@ -8,6 +10,11 @@ Vector3 ClosestPointOnRay(const Ray& ray, Vector3 point)
 float DistanceToRay(const Ray& ray, Vector3 point)
 {
     return Distance(point, ClosestPointOnRay(ray, point));
+}
+
+TransPosRot TransPosRot::Of(const Transform& transform)
+{
+    return {transform.GetPosition(), transform.GetRotation()};
 }
 
 #include "Geometry.described.h"
