@@ -9,8 +9,38 @@
 
 #include "engine/Reflect.h"
 
-inline constexpr float DegreesToRadians = std::numbers::pi_v<float> / 180;
-inline constexpr float RadiansToDegrees = 180 / std::numbers::pi_v<float>;
+inline constexpr float DegreesToRadians = std::numbers::pi / 180;
+inline constexpr float RadiansToDegrees = 180 / std::numbers::pi;
+
+// ---- Numbers
+
+/// Equal up to the last digits of a computation.
+inline bool IsNear(float a, float b)
+{
+    return std::abs(a - b) < std::max(std::max(std::abs(a), std::abs(b)) * 1e-6f, 1e-44f);
+}
+/// From a at t = 0 to b at t = 1, and no further.
+constexpr float Lerp(float a, float b, float t)
+{
+    return a + (b - a) * std::clamp(t, 0.f, 1.f);
+}
+/// At most that far towards the target, and never past it.
+constexpr float MoveTowards(float from, float target, float maximumChange)
+{
+    return from < target ? std::min(from + maximumChange, target) : std::max(from - maximumChange, target);
+}
+/// The shortest turn from one angle to another: above -180, up to 180.
+inline float DeltaAngle(float from, float to)
+{
+    const float turn = std::fmod(to - from, 360.f);
+    return turn > 180 ? turn - 360 : turn <= -180 ? turn + 360 : turn;
+}
+inline float LerpAngle(float a, float b, float t)
+{
+    return a + DeltaAngle(a, b) * std::clamp(t, 0.f, 1.f);
+}
+
+// ---- Vectors and colours
 
 struct Vector2 {
     REFLECTED(Vector2)
@@ -210,6 +240,28 @@ constexpr T Project(T a, T direction)
     const float squaredLength = SquaredLength(direction);
     return squaredLength == 0 ? T{} : direction * (Dot(a, direction) / squaredLength);
 }
+
+/// Follows the target like a damped spring that never swings past it and arrives in about that many seconds. The velocity is the
+/// spring's memory: keep it between the calls.
+template<class T>
+    requires(Vector<T> || std::same_as<T, float>)
+T SmoothDamp(T current, std::type_identity_t<T> target, T& velocity, float seconds, float deltaTime)
+{
+    const float stiffness = 2 / std::max(seconds, 0.0001f);
+    const float x = stiffness * deltaTime;
+    const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    const T offset = current - target;
+    const T push = (velocity + offset * stiffness) * deltaTime;
+    const T newOffset = (offset + push) * decay;
+    float side;
+    if constexpr (Vector<T>)
+        side = Dot(offset, newOffset);
+    else
+        side = offset * newOffset;
+    velocity = side < 0 ? T{} : (velocity - push * stiffness) * decay;
+    return side < 0 ? target : target + newOffset;
+}
+
 /// AngleBetween with a sign: positive when a turns to b clockwise, seen from the tip of the axis.
 float SignedAngleBetween(Vector3 a, Vector3 b, Vector3 axis);
 /// Turns from one direction to the other, and changes the length evenly.

@@ -27,6 +27,10 @@
 #include <vector>
 
 class Object;
+template<class Signature>
+class Callback;
+template<class Signature>
+class Event;
 
 namespace reflect
 {
@@ -235,6 +239,15 @@ struct ValueTraits<double> {
 template<>
 struct ValueTraits<std::string> {
     static constexpr Kind kind = Kind::String;
+};
+
+template<class Signature>
+struct ValueTraits<Callback<Signature>> {
+    static constexpr Kind kind = Kind::Callback;
+};
+template<class Signature>
+struct ValueTraits<Event<Signature>> {
+    static constexpr Kind kind = Kind::Callback;
 };
 
 template<class T>

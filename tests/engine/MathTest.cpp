@@ -52,6 +52,33 @@ TEST(MathTest, Angles)
     ExpectNear(Slerp(Vector3{0, 0, 2}, Vector3{4, 0, 0}, 0.5f), {2.12132f, 0, 2.12132f});
 }
 
+TEST(MathTest, AnglesTakeTheShortWay)
+{
+    EXPECT_EQ(DeltaAngle(350, 10), 20);
+    EXPECT_EQ(DeltaAngle(10, 350), -20);
+    EXPECT_EQ(DeltaAngle(0, 540), 180);
+    EXPECT_EQ(LerpAngle(350, 20, 0.5f), 365);
+}
+
+TEST(MathTest, SmoothDampArrivesWithoutSwinging)
+{
+    Vector3 position;
+    Vector3 velocity;
+    float furthest = 0;
+    for (int frame = 0; frame < 100; ++frame) {
+        position = SmoothDamp(position, {0, 10, 0}, velocity, 0.3f, 0.02f);
+        furthest = std::max(furthest, position.y);
+        if (frame == 14) // After 0.3 seconds, by the closed form of the spring: 10 * (1 - 3 * exp(-2)).
+            EXPECT_NEAR(position.y, 5.94f, 0.25f);
+    }
+    EXPECT_NEAR(position.y, 10, 0.01f);
+    EXPECT_LE(furthest, 10);
+
+    float speed = 1000;
+    EXPECT_EQ(SmoothDamp(9.f, 10, speed, 0.3f, 0.1f), 10);
+    EXPECT_EQ(speed, 0);
+}
+
 TEST(MathTest, MatricesPlaceThings)
 {
     const Matrix4x4 pose = Matrix4x4::FromPose({10, 20, 30}, Quaternion::Euler(0, 90, 0), {1, 2, 3});

@@ -1,0 +1,113 @@
+#include "data/DecompressStream.h"
+
+#include <lz4.h>
+#include <lzma.h>
+#include <zstd.h>
+
+#include "data/LibPack.h"
+#include "data/LittleEndian.h"
+
+namespace
+{
+
+class ZstandardStream final : public DecompressStream
+{
+public:
+    bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
+    {
+        ZSTD_inBuffer in{input.data(), input.size(), inputPosition};
+        ZSTD_outBuffer out{output.data(), std::min(output.size(), outputPosition + amount), outputPosition};
+        const std::size_t result = ZSTD_decompressStream(context.get(), &out, &in);
+        // The library takes many calls in vain for an error.
+        const bool waiting = in.pos == inputPosition && out.pos == outputPosition && (in.pos == in.size || out.pos == out.size);
+        inputPosition = in.pos;
+        outputPosition = out.pos;
+        return waiting || !ZSTD_isError(result);
+    }
+
+private:
+    struct Free {
+        void operator()(ZSTD_DStream* stream) const { ZSTD_freeDStream(stream); }
+    };
+    std::unique_ptr<ZSTD_DStream, Free> context{ZSTD_createDStream()};
+};
+
+class Lzma2Stream final : public DecompressStream
+{
+public:
+    Lzma2Stream()
+    {
+        // Bare chunks don't tell how far back they refer. Memory is only used as far as the data reaches.
+        lzma_options_lzma options{};
+        options.dict_size = 64 << 20;
+        const lzma_filter filters[] = {{LZMA_FILTER_LZMA2, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
+        if (lzma_raw_decoder(&stream, filters) != LZMA_OK)
+            throw std::bad_alloc();
+    }
+    ~Lzma2Stream() override { lzma_end(&stream); }
+
+    bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
+    {
+        stream.next_in = reinterpret_cast<const std::uint8_t*>(input.data()) + inputPosition;
+        stream.avail_in = input.size() - inputPosition;
+        stream.next_out = reinterpret_cast<std::uint8_t*>(output.data()) + outputPosition;
+        stream.avail_out = std::min(output.size() - outputPosition, amount);
+        const lzma_ret result = lzma_code(&stream, LZMA_RUN);
+        inputPosition = stream.total_in;
+        outputPosition = stream.total_out;
+        return result == LZMA_OK || result == LZMA_STREAM_END || result == LZMA_BUF_ERROR;
+    }
+
+private:
+    lzma_stream stream = LZMA_STREAM_INIT;
+};
+
+/// Blocks, each after its length in four bytes. A block may repeat what those before it unpacked to.
+class Lz4Stream final : public DecompressStream
+{
+public:
+    bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
+    {
+        constexpr std::size_t headerSize = 4;
+        const std::size_t end = outputPosition + amount;
+        while (outputPosition < end && input.size() - inputPosition >= headerSize) {
+            const std::size_t size = ReadUint32(input.data() + inputPosition);
+            const std::size_t room = std::min<std::size_t>(output.size() - outputPosition, LZ4_MAX_INPUT_SIZE);
+            if (size == 0 || size > static_cast<std::size_t>(LZ4_compressBound(static_cast<int>(room))))
+                return false; // Waiting for so much would never end.
+            const std::string_view block = input.substr(inputPosition + headerSize, size);
+            if (block.size() < size)
+                break;
+            const int written = DecompressBlock(block, output.data() + outputPosition, room);
+            if (written < 1)
+                return false;
+            inputPosition += headerSize + size;
+            outputPosition += written;
+        }
+        return true;
+    }
+
+private:
+    int DecompressBlock(std::string_view block, char* to, std::size_t room) const
+    {
+        const std::size_t history = std::min<std::size_t>(outputPosition, 64 << 10);
+        return LZ4_decompress_safe_usingDict(block.data(), to, static_cast<int>(block.size()), static_cast<int>(room), to - history,
+                                             static_cast<int>(history));
+    }
+};
+
+} // namespace
+
+std::unique_ptr<DecompressStream> DecompressStream::Create(CompressionTypes type)
+{
+    switch (type) {
+    case CompressionTypes::ZSTDStr:
+        return std::make_unique<ZstandardStream>();
+    case CompressionTypes::LZMA2Str:
+        return std::make_unique<Lzma2Stream>();
+    case CompressionTypes::LZ4Str:
+        return std::make_unique<Lz4Stream>();
+    default:
+        return nullptr;
+    }
+}

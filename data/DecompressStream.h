@@ -1,0 +1,30 @@
+// DecompressStream.h: unpacking content packs while they arrive.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string_view>
+
+enum class CompressionTypes;
+
+/// One stream, from its first byte on. Input and output keep their places while it lasts: what arrives is appended to the one, and
+/// what was unpacked stays in the other, for later data may repeat it.
+class DecompressStream
+{
+public:
+    /// For ZSTDStr, LZMA2Str and LZ4Str; null for the other types.
+    static std::unique_ptr<DecompressStream> Create(CompressionTypes type);
+    virtual ~DecompressStream() = default;
+
+    /// Goes on from both positions until `amount` more bytes are unpacked, or the input or the room ends. Zstandard and LZMA2 stop at
+    /// the amount, LZ4 after the block that reaches it. False for damaged data, which ends the stream.
+    virtual bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) = 0;
+
+    /// How many bytes of the input were used, and of the output filled.
+    std::size_t GetInputPosition() const { return inputPosition; }
+    std::size_t GetOutputPosition() const { return outputPosition; }
+
+protected:
+    std::size_t inputPosition = 0;
+    std::size_t outputPosition = 0;
+};

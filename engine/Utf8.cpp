@@ -1,0 +1,70 @@
+#include "engine/Utf8.h"
+
+char32_t NextCodePoint(std::string_view text, std::size_t& index)
+{
+    const auto first = static_cast<unsigned char>(text[index++]);
+    if (first < 0x80)
+        return first;
+    const int following = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+    if (first < 0xC0 || first >= 0xF8 || text.size() - index < static_cast<std::size_t>(following))
+        return ReplacementCharacter;
+    char32_t codePoint = first & (0x3F >> following);
+    for (const char byte : text.substr(index, following)) {
+        if ((byte & 0xC0) != 0x80)
+            return ReplacementCharacter;
+        codePoint = codePoint << 6 | (byte & 0x3F);
+    }
+    constexpr char32_t smallest[] = {0, 0x80, 0x800, 0x10000}; // A longer sequence than needed is an error.
+    if (codePoint < smallest[following] || codePoint > 0x10FFFF)
+        return ReplacementCharacter;
+    index += following;
+    return codePoint;
+}
+
+void AppendCodePoint(std::string& text, char32_t codePoint)
+{
+    const auto append = [&](char32_t byte) { text += static_cast<char>(byte); };
+    if (codePoint < 0x80) {
+        append(codePoint);
+    } else if (codePoint < 0x800) {
+        append(0xC0 | codePoint >> 6);
+        append(0x80 | (codePoint & 0x3F));
+    } else if (codePoint < 0x10000) {
+        append(0xE0 | codePoint >> 12);
+        append(0x80 | (codePoint >> 6 & 0x3F));
+        append(0x80 | (codePoint & 0x3F));
+    } else {
+        append(0xF0 | codePoint >> 18);
+        append(0x80 | (codePoint >> 12 & 0x3F));
+        append(0x80 | (codePoint >> 6 & 0x3F));
+        append(0x80 | (codePoint & 0x3F));
+    }
+}
+
+std::size_t Utf16Length(std::string_view text)
+{
+    std::size_t length = 0;
+    ForEachUtf16Unit(text, [&](char16_t) { ++length; });
+    return length;
+}
+
+std::u16string ToUtf16(std::string_view text)
+{
+    std::u16string units;
+    units.reserve(text.size());
+    ForEachUtf16Unit(text, [&](char16_t unit) { units += unit; });
+    return units;
+}
+
+std::string ToUtf8(std::u16string_view units)
+{
+    std::string text;
+    text.reserve(units.size());
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        char32_t codePoint = units[i];
+        if (IsHighSurrogate(codePoint) && i + 1 < units.size() && IsLowSurrogate(units[i + 1]))
+            codePoint = 0x10000 + ((codePoint - 0xD800) << 10) + (units[++i] - 0xDC00);
+        AppendCodePoint(text, codePoint);
+    }
+    return text;
+}
