@@ -183,7 +183,8 @@ void Translate(const SDL_Event& event)
 
 float GetDirection(std::initializer_list<KeyCode> negative, std::initializer_list<KeyCode> positive)
 {
-    return static_cast<float>(std::ranges::any_of(positive, Input::IsHeld)) - static_cast<float>(std::ranges::any_of(negative, Input::IsHeld));
+    return static_cast<float>(std::ranges::any_of(positive, Input::IsHeld)) -
+           static_cast<float>(std::ranges::any_of(negative, Input::IsHeld));
 }
 
 } // namespace

@@ -17,12 +17,12 @@ ENUMERATION(TouchPhase, VALUE(Began), VALUE(Moved), VALUE(Stationary), VALUE(End
 /// A finger on the screen. It is reported once with the phase Began, and once with Ended or Canceled.
 struct Touch {
     std::int32_t fingerId = 0;
-    Vector2 position; ///< in pixels from the lower left corner
+    Vector2 position = {}; ///< in pixels from the lower left corner
     TouchPhase phase = TouchPhase::Began;
     float pressure = 1;
     float maximumPressure = 1;
-    Vector2 deltaPosition; ///< since the last frame
-    float deltaTime = 0;   ///< in seconds of real time
+    Vector2 deltaPosition = {}; ///< since the last frame
+    float deltaTime = 0;        ///< in seconds of real time
 };
 
 /// The values are stored, and 0 on devices without the sensor.
@@ -75,8 +75,8 @@ public:
     static KeyCode FindKey(std::string_view name);
 
     static Vector2 GetMousePosition();
-    /// "Mouse X" and "Mouse Y" in tenths of a pixel, "Mouse ScrollWheel" in tenths of a notch; "Horizontal" and "Vertical" are -1, 0 or 1 by the
-    /// arrow keys or WASD. Throws std::invalid_argument for other names.
+    /// "Mouse X" and "Mouse Y" in tenths of a pixel, "Mouse ScrollWheel" in tenths of a notch; "Horizontal" and "Vertical" are -1, 0 or 1
+    /// by the arrow keys or WASD. Throws std::invalid_argument for other names.
     static float GetAxis(std::string_view name);
     /// A locked pointer stays in the window and only its motion counts.
     static void SetPointer(bool visible, bool locked);

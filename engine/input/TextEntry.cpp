@@ -24,7 +24,7 @@ std::size_t CountCodePoints(std::string_view text)
 TextEntry::TextEntry(std::string text, std::size_t maximumLength) : text(std::move(text)), maximumLength(maximumLength)
 {
     if (current)
-        current->End(Status::LostFocus);
+        (*current)->End(Status::LostFocus);
     current = this;
     SDL_StartTextInput();
 }
