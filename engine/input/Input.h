@@ -58,7 +58,7 @@ using InputEvent = std::variant<KeyChange, MouseMove, WheelTurn, TypedText, Touc
 class Input
 {
 public:
-    /// Puts an event behind those of the window: for tests, replays and bots.
+    /// The window's events come here, and those of tests, replays and bots.
     static void Send(InputEvent event);
     /// Takes in all that has happened. The frame loop does this first. A second change of the same key or finger waits for the next
     /// frame, so that the shortest tap is seen.
@@ -75,8 +75,8 @@ public:
     static KeyCode FindKey(std::string_view name);
 
     static Vector2 GetMousePosition();
-    /// "Mouse X" and "Mouse Y" in tenths of a pixel, "Mouse ScrollWheel" in tenths of a notch; "Horizontal" and "Vertical" are -1, 0 or 1
-    /// by the arrow keys or WASD. Throws std::invalid_argument for other names.
+    /// "Mouse X" and "Mouse Y" are 1 for ten pixels, "Mouse ScrollWheel" for ten notches; "Horizontal" and "Vertical" are -1, 0 or 1 by
+    /// the arrow keys or WASD. Throws std::invalid_argument for other names.
     static float GetAxis(std::string_view name);
     /// A locked pointer stays in the window and only its motion counts.
     static void SetPointer(bool visible, bool locked);

@@ -3,7 +3,7 @@
 #include <SDL.h>
 
 #include "engine/Time.h"
-#include "engine/graphics/Screen.h"
+#include "engine/World.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/TextEntry.h"
 #include "engine/platform/Clipboard.h"
@@ -14,7 +14,7 @@ namespace
 class InputTest : public testing::Test
 {
 protected:
-    InputTest() { GlobalState::ResetAll(); }
+    InputTest() { World::Reset(); }
 
     static void Press(KeyCode key)
     {
@@ -128,8 +128,7 @@ TEST_F(InputTest, TakesEventsOfTheWindow)
     finger.tfinger.y = 0.25f;
     for (SDL_Event* event : {&click, &back, &finger})
         SDL_PushEvent(event);
-    Window::PollEvents();
-    Input::Update();
+    World::Frame(0.02f);
     EXPECT_TRUE(Input::WentDown(KeyCode::Mouse1));
     EXPECT_EQ(Input::GetMousePosition(), Vector2(10, 179));
     EXPECT_TRUE(Input::WentDown(KeyCode::Escape));
