@@ -1,21 +1,227 @@
 // Callback.h: callbacks that somebody keeps, and lists of them.
+//
+// Bind<&Door::Open>(this)                                    an operation of an object
+// Bind(this, [stage](Door& self, bool failed) { ... })       the same with data; never a lambda that captures this
+// Bind(&Function)                                            a function, or a lambda, that belongs to nobody
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <type_traits>
 #include <vector>
+
+#include "engine/Object.h"
+
+namespace detail
+{
+
+/// A callback whose signature only its user knows, so that all signatures share one kind of list.
+struct AnyCallback {
+    void (*function)() = nullptr; ///< in truth Result (*)(void* target, Arguments...)
+    void* target = nullptr;
+    std::shared_ptr<void> memory; ///< keeps what the target points to
+
+    bool operator==(const AnyCallback& other) const { return function == other.function && target == other.target; }
+};
+
+/// A list that is copied before it changes if somebody is going through it.
+class CallbackList
+{
+public:
+    using Snapshot = std::shared_ptr<const std::vector<AnyCallback>>;
+
+    void Add(AnyCallback callback);
+    void RemoveLast(const AnyCallback& callback);
+    void Clear() { callbacks = nullptr; }
+    /// Null when the list is empty.
+    Snapshot Get() const { return callbacks; }
+    bool IsEmpty() const { return !callbacks; }
+
+private:
+    std::vector<AnyCallback>& Change();
+
+    std::shared_ptr<std::vector<AnyCallback>> callbacks;
+};
+
+std::shared_ptr<void> KeepMemory(Object* object);
+
+template<class T>
+std::shared_ptr<void> KeepMemoryOf(T* receiver)
+{
+    if constexpr (std::is_base_of_v<Object, T>)
+        return KeepMemory(receiver);
+    else if constexpr (requires { receiver->weak_from_this(); })
+        return receiver->weak_from_this().lock();
+    else if constexpr (std::is_polymorphic_v<T>)
+        return KeepMemory(dynamic_cast<Object*>(receiver)); // An interface.
+    else
+        return nullptr;
+}
+
+template<class Target, class Operation>
+Target TargetOf(Operation Target::*);
+
+/// What Bind makes. It becomes a callback of every signature with which the operation can be called.
+struct Binding {
+    void* target;
+    std::shared_ptr<void> memory;
+};
+
+template<auto operation>
+struct OperationBinding : Binding {
+    template<class Result, class... Arguments>
+    static Result Call(void* target, Arguments... arguments)
+    {
+        auto* receiver = static_cast<decltype(TargetOf(operation))*>(target);
+        return static_cast<Result>((receiver->*operation)(std::forward<Arguments>(arguments)...));
+    }
+};
+
+template<class Function>
+struct FunctionBinding : Binding {
+    template<class Result, class... Arguments>
+    static Result Call(void* target, Arguments... arguments)
+    {
+        return static_cast<Result>((*static_cast<Function*>(target))(std::forward<Arguments>(arguments)...));
+    }
+};
+
+template<class Result, class... Arguments>
+struct FunctionBinding<Result (*)(Arguments...)> : Binding {
+    template<class R, class... A>
+    static R Call(void* target, A... arguments)
+    {
+        return static_cast<R>(reinterpret_cast<Result (*)(Arguments...)>(target)(std::forward<A>(arguments)...));
+    }
+};
+
+template<class T, class Function>
+struct FunctionOnReceiver {
+    T* receiver;
+    std::shared_ptr<void> memory;
+    Function function;
+
+    template<class... Arguments>
+    decltype(auto) operator()(Arguments&&... arguments)
+    {
+        return function(*receiver, std::forward<Arguments>(arguments)...);
+    }
+};
+
+} // namespace detail
+
+template<auto operation, class T>
+detail::OperationBinding<operation> Bind(T* receiver)
+{
+    decltype(detail::TargetOf(operation))* target = receiver;
+    return {{target, detail::KeepMemoryOf(receiver)}};
+}
+
+template<class Function>
+detail::FunctionBinding<Function> Bind(Function function)
+{
+    if constexpr (std::is_pointer_v<Function>) {
+        return {{reinterpret_cast<void*>(function), nullptr}};
+    } else {
+        auto memory = std::make_shared<Function>(std::move(function));
+        return {{memory.get(), memory}};
+    }
+}
+
+template<class T, class Function>
+auto Bind(T* receiver, Function function)
+{
+    return Bind(detail::FunctionOnReceiver<T, Function>{receiver, detail::KeepMemoryOf(receiver), std::move(function)});
+}
 
 template<class Signature>
 class Callback;
 
-/// A receiver and an operation, made with Bind. Two callbacks are equal when both are the same. It keeps the receiver's memory, so
-/// that calling one whose receiver was destroyed is safe; references that the receiver holds then read as null.
+/// A receiver and an operation, made with Bind. Two callbacks are equal when both are the same; one with data only equals its own
+/// copies. It keeps the receiver's memory, so that calling one whose receiver was destroyed is safe; references that the receiver
+/// holds then read as null.
 template<class Result, class... Arguments>
-class Callback<Result(Arguments...)>;
+class Callback<Result(Arguments...)>
+{
+public:
+    Callback() = default;
+    Callback(std::nullptr_t) {}
+    template<class Bound>
+        requires std::is_base_of_v<detail::Binding, Bound>
+    Callback(Bound binding)
+        : callback{reinterpret_cast<void (*)()>(&Bound::template Call<Result, Arguments...>), binding.target, std::move(binding.memory)}
+    {
+    }
 
-/// An ordered list of callbacks. A running call goes through the list as it was when the call began.
+    explicit operator bool() const { return callback.function != nullptr; }
+    bool operator==(const Callback&) const = default;
+
+    /// Throws std::bad_function_call when there is nothing to call.
+    Result operator()(Arguments... arguments) const
+    {
+        if (!callback.function)
+            throw std::bad_function_call();
+        const auto running = callback; // The call may replace this callback.
+        return Call(running, std::forward<Arguments>(arguments)...);
+    }
+
+private:
+    template<class Signature>
+    friend class Event;
+
+    static Result Call(const detail::AnyCallback& callback, Arguments... arguments)
+    {
+        return reinterpret_cast<Result (*)(void*, Arguments...)>(callback.function)(callback.target, std::forward<Arguments>(arguments)...);
+    }
+
+    detail::AnyCallback callback;
+};
+
 template<class Signature>
 class Event;
 
-// Bind<&Door::Open>(this)                                    an operation of an object
-// Bind(this, [stage](Door& self, bool failed) { ... })       the same with data; never a lambda that captures this
-// Bind(&Function)                                            a function that belongs to nobody
+/// An ordered list of callbacks. A running call goes through the list as it was when the call began; an exception ends it.
+template<class Result, class... Arguments>
+class Event<Result(Arguments...)>
+{
+    using Listener = Callback<Result(Arguments...)>;
+
+public:
+    void Add(Listener listener)
+    {
+        if (listener)
+            listeners.Add(std::move(listener.callback));
+    }
+    /// Removes the last one that is equal, if there is any.
+    void Remove(const Listener& listener) { listeners.RemoveLast(listener.callback); }
+    void Clear() { listeners.Clear(); }
+    bool IsEmpty() const { return listeners.IsEmpty(); }
+
+    /// Calls all and returns the last answer: Result() if there is nobody to answer.
+    Result operator()(Arguments... arguments) const
+    {
+        const auto current = listeners.Get();
+        if constexpr (std::is_void_v<Result>) {
+            for (std::size_t i = 0; current && i < current->size(); ++i)
+                Listener::Call((*current)[i], arguments...);
+        } else {
+            Result answer{};
+            for (std::size_t i = 0; current && i < current->size(); ++i)
+                answer = Listener::Call((*current)[i], arguments...);
+            return answer;
+        }
+    }
+
+    /// Calls all and returns each one's answer.
+    std::vector<Result> AskAll(Arguments... arguments) const
+    {
+        std::vector<Result> answers;
+        const auto current = listeners.Get();
+        for (std::size_t i = 0; current && i < current->size(); ++i)
+            answers.push_back(Listener::Call((*current)[i], arguments...));
+        return answers;
+    }
+
+private:
+    detail::CallbackList listeners;
+};

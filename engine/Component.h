@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/Object.h"
-#include "engine/Task.h"
 
 class SceneObject;
 class Transform;
@@ -15,27 +14,29 @@ class Component : public Object
 
 public:
     /// Once, when the scene object is first active in the hierarchy: within AddComponent if it is active already. Parents come
-    /// before children, and the components of one object in their order.
+    /// before children, and the components of one object in their order. All that become active together are created before the
+    /// first of them is enabled.
     virtual void WhenCreated() {}
     /// Whenever "the scene object is active and the component enabled" becomes true, or false.
     virtual void WhenEnabled() {}
     virtual void WhenDisabled() {}
-    /// Once, before the first EachFrame.
+    /// Once, before the first EachFrame, or before the next EachFrameLate if it was enabled during the frame.
     virtual void WhenStarted() {}
     virtual void EachFrame() {}
     /// After every EachFrame, after the routines and after animation.
     virtual void EachFrameLate() {}
-    /// At the fixed rate of Time::fixedStep.
+    /// At the fixed rate of Time::fixedStep, which then is Time::delta, too.
     virtual void EachPhysicsStep() {}
     /// After WhenDisabled. Only for a component whose WhenCreated was called.
     virtual void WhenDestroyed() {}
+    /// The next three go to every enabled component of an active object.
     virtual void WhenPaused(bool /*paused*/) {}
     virtual void WhenFocused(bool /*focused*/) {}
-    /// All components are asked, before the program ends.
+    /// Before the program ends.
     virtual void WhenQuitting() {}
 
     /// The order within each step; lower comes first, equals keep the order in which they were enabled. A class sets its own by
-    /// declaring the constant again.
+    /// declaring the constant again, in public.
     static constexpr int frameOrder = 0;
 
     const std::string& GetName() const override;
@@ -47,19 +48,66 @@ public:
     void SetEnabled(bool enable);
     bool IsActiveAndEnabled() const;
 
-    /// Runs the routine up to its first wait, then on in each frame. It stops for good when the scene object is deactivated or
-    /// the component destroyed; work that must outlive it is started with World::StartTask.
-    TaskHandle StartRoutine(Task<> routine);
-    void StopRoutines();
-
-    /// Which of the calls above a class overrides, and its frameOrder: see reflect::Type::traits.
+    /// See reflect::Type::traits: the lower half tells by ComponentCall which calls T overrides, the upper is its frameOrder.
     template<class T>
     static constexpr std::uint64_t TraitsOf();
 
 private:
     friend class SceneObject;
-    friend class World;
+    friend class ComponentCalls;
+
+    enum class Stage : std::uint8_t { Made, Created, Ended };
+
+    void Create();
+    /// Disables it and says farewell. False if there was nothing to do.
+    bool End();
+    /// Calls WhenEnabled or WhenDisabled if it's time.
+    void UpdateRunning();
 
     bool enabled = true;
-    TRANSIENT SceneObject* sceneObject = nullptr;
+    TRANSIENT Stage stage = Stage::Made;
+    TRANSIENT bool running = false; ///< between WhenEnabled and WhenDisabled
+    TRANSIENT bool started = false;
+    TRANSIENT std::array<std::uint32_t, 3> places{}; ///< in the lists of ComponentCalls
+    TRANSIENT Ref<SceneObject> sceneObject;
 };
+
+enum class ComponentCall : std::uint8_t {
+    Created,
+    Enabled,
+    Disabled,
+    Started,
+    Frame,
+    FrameLate,
+    PhysicsStep,
+    Destroyed,
+    Paused,
+    Focused,
+    Quitting
+};
+
+template<class T>
+constexpr std::uint64_t Component::TraitsOf()
+{
+    // An override belongs to another class, so a pointer to it has another type; one that isn't public can't be named here.
+    using Call = void (Component::*)();
+    using CallWithBool = void (Component::*)(bool);
+    const bool inherited[] = {requires {requires std::is_same_v<decltype(&T::WhenCreated), Call>;
+}
+, requires { requires std::is_same_v<decltype(&T::WhenEnabled), Call>; },
+    requires { requires std::is_same_v<decltype(&T::WhenDisabled), Call>; },
+    requires { requires std::is_same_v<decltype(&T::WhenStarted), Call>; },
+    requires { requires std::is_same_v<decltype(&T::EachFrame), Call>; },
+    requires { requires std::is_same_v<decltype(&T::EachFrameLate), Call>; },
+    requires { requires std::is_same_v<decltype(&T::EachPhysicsStep), Call>; },
+    requires { requires std::is_same_v<decltype(&T::WhenDestroyed), Call>; },
+    requires { requires std::is_same_v<decltype(&T::WhenPaused), CallWithBool>; },
+    requires { requires std::is_same_v<decltype(&T::WhenFocused), CallWithBool>; },
+    requires { requires std::is_same_v<decltype(&T::WhenQuitting), Call>; },
+}
+;
+std::uint64_t traits = std::uint64_t{static_cast<std::uint32_t>(T::frameOrder)} << 32;
+for (std::size_t call = 0; call < std::size(inherited); ++call)
+    traits |= std::uint64_t{!inherited[call]} << call;
+return traits;
+}

@@ -15,11 +15,16 @@ public:
     static void Info(std::string_view line);
     static void Warning(std::string_view line);
     static void Error(std::string_view line);
+    /// Within a catch: an error line of who failed, and what the exception says.
+    static void Exception(std::string_view who);
 
     /// The sink is called on the thread that logs, one line at a time. It returns a number for RemoveSink.
     using Sink = std::function<void(LogLevel, std::string_view line)>;
     static int AddSink(Sink sink);
     static void RemoveSink(int number);
+
+private:
+    static void Write(LogLevel level, std::string_view line);
 };
 
 /// Collects the lines logged while it lives and keeps them off the console: for tests that expect a message.

@@ -82,9 +82,26 @@ void ObjectTable::Remove(Object& object)
     table.freeSlots.push_back(object.key.slot);
 }
 
+Object& ObjectTable::Make(const reflect::Type& type)
+{
+    if (!type.lifetime.construct)
+        throw std::invalid_argument(fmt::format("Objects of class {} can't be made by name.", type.name));
+    // As new T does it, so that delete fits.
+    const bool isOveraligned = type.alignment > __STDCPP_DEFAULT_NEW_ALIGNMENT__;
+    void* memory = isOveraligned ? ::operator new(type.size, std::align_val_t{type.alignment}) : ::operator new(type.size);
+    try {
+        type.lifetime.construct(memory);
+    } catch (...) {
+        isOveraligned ? ::operator delete(memory, std::align_val_t{type.alignment}) : ::operator delete(memory);
+        throw;
+    }
+    return *static_cast<Object*>(memory);
+}
+
 void ObjectTable::End(Object& object)
 {
     Remove(object);
+    object.LetGo();
     GetTable().destroyed.push_back(&object);
 }
 

@@ -34,6 +34,10 @@ protected:
 private:
     friend class ObjectTable;
     friend class MemoryKeeper;
+
+    /// Called once the object is destroyed: drops what must not wait until its memory is freed.
+    virtual void LetGo() {}
+
     friend detail::ObjectKey detail::KeyOf(const Object* object);
 
     TRANSIENT std::string name;
@@ -62,6 +66,16 @@ public:
 private:
     Object* object;
 };
+
+/// A dynamic_cast that is quick for described classes. Null stays null.
+template<class T>
+T* CastTo(Object* object)
+{
+    if constexpr (reflect::Access::ClassType<T>() != nullptr)
+        return object && object->GetType().IsA(*reflect::TypeOf<T>()) ? static_cast<T*>(object) : nullptr;
+    else
+        return dynamic_cast<T*>(object);
+}
 
 template<class T>
 detail::ObjectKey detail::KeyOfImplementer(const T* target)

@@ -14,6 +14,9 @@ public:
 
     static bool IsLiving(const Object& object) { return detail::livingIds[object.key.slot] == object.key.id; }
 
+    /// A new object of a class that is known only by its description. Throws std::invalid_argument if it has no default constructor.
+    static Object& Make(const reflect::Type& type);
+
     /// From now on references read the object as null. Its memory stays until FreeDestroyed.
     static void End(Object& object);
 

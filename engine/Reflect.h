@@ -315,12 +315,16 @@ template<class K, class V>
 struct ValueTraits<std::unordered_map<K, V>> : MapTraits<std::unordered_map<K, V>> {
 };
 
+/// An enumeration without ENUMERATION is just some other value.
+template<class T>
+concept DescribedEnumeration = std::is_enum_v<T> && requires { EnumeratorsOf(T{}); };
+
 template<class T>
 struct ValueType {
     static constexpr Type MakeType()
     {
         Type made{.name = {}, .kind = Kind::Other, .size = sizeof(T), .alignment = alignof(T), .lifetime = LifetimeOf<T>()};
-        if constexpr (std::is_enum_v<T>) {
+        if constexpr (DescribedEnumeration<T>) {
             made.name = NameOfEnumeration(T{});
             made.kind = Kind::Enum;
             made.enumerators = enumerators;
@@ -332,7 +336,7 @@ struct ValueType {
         return made;
     }
     static constexpr auto enumerators = [] {
-        if constexpr (std::is_enum_v<T>)
+        if constexpr (DescribedEnumeration<T>)
             return EnumeratorsOf(T{});
         else
             return 0;

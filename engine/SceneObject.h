@@ -1,8 +1,6 @@
 // SceneObject.h: a named thing in a scene, or in an object template.
 #pragma once
 
-#include <vector>
-
 #include "engine/Component.h"
 #include "engine/Transform.h"
 
@@ -23,23 +21,26 @@ public:
 
     bool IsActiveSelf() const { return activeSelf; }
     /// Active itself and below active ancestors only, in a scene.
-    bool IsActive() const;
-    void SetActive(bool active);
+    bool IsActive() const { return active; }
+    void SetActive(bool newActive);
 
     int GetLayer() const { return layer; }
+    /// Throws std::out_of_range for a layer that doesn't exist.
     void SetLayer(int newLayer);
     const std::string& GetTag() const { return tag; }
-    void SetTag(std::string newTag);
+    void SetTag(std::string newTag) { tag = std::move(newTag); }
 
     /// Null for a template.
     Scene* GetScene() const;
-    bool IsTemplate() const;
+    bool IsTemplate() const { return !GetScene(); }
 
     template<class T>
     T& AddComponent()
     {
+        static_assert(reflect::Access::ClassType<T>(), "A component's class needs REFLECTED_OBJECT.");
         return static_cast<T&>(AddComponent(*reflect::TypeOf<T>()));
     }
+    /// Throws std::invalid_argument for a type that can't be added.
     Component& AddComponent(const reflect::Type& type);
 
     /// In the order in which they were added, the transform first.
@@ -62,13 +63,93 @@ public:
     template<class T>
     T* GetComponentInParent(bool includeInactive = false) const;
 
+    /// This object and all below it, depth first. The visitor must not move any.
+    template<class Visitor>
+    void VisitSubtree(Visitor&& visitor) const
+    {
+        visitor(const_cast<SceneObject&>(*this));
+        for (const Transform* child : GetTransform().GetChildren())
+            child->GetSceneObject().VisitSubtree(visitor);
+    }
+
 private:
+    friend class Component;
+    friend class Scene;
+    friend class Transform;
     friend class World;
 
+    explicit SceneObject(std::string name);
+
+    /// Adds the component without calling it.
+    Component& Attach(const reflect::Type& type);
+    /// Brings IsActive up to date after this object or something above it changed, and calls the components concerned.
+    void UpdateActive();
+    void MarkActive(bool newActive, std::vector<SceneObject*>& changed);
+    /// Also safe while the visitor adds and removes components; it then may be given the same one again.
+    template<class Visitor>
+    void VisitComponents(Visitor visitor);
+    /// Ends this object and all below it.
+    void End();
+    void End(Component& component);
+    void LetGo() override { components.clear(); }
+
     bool activeSelf = true;
-    int layer = 0;
+    std::int32_t layer = 0;
     std::string tag;
-    TRANSIENT Transform* transform = nullptr;
+    TRANSIENT bool active = false;
+    TRANSIENT bool ending = false; ///< it can't become active again
+    TRANSIENT Ref<Transform> transform;
     TRANSIENT std::vector<Component*> components;
-    TRANSIENT Scene* scene = nullptr;
+    TRANSIENT Ref<Scene> scene; ///< only of a root
 };
+
+template<class T>
+T* SceneObject::GetComponent() const
+{
+    for (Component* component : components)
+        if (T* found = CastTo<T>(component))
+            return found;
+    return nullptr;
+}
+
+template<class T>
+T* SceneObject::GetComponentInChildren(bool includeInactive) const
+{
+    if (active || includeInactive)
+        if (T* found = GetComponent<T>())
+            return found;
+    for (const Transform* child : GetTransform().GetChildren())
+        if (T* found = child->GetSceneObject().GetComponentInChildren<T>(includeInactive))
+            return found;
+    return nullptr;
+}
+
+template<class T>
+std::vector<T*> SceneObject::GetComponentsInChildren(bool includeInactive) const
+{
+    std::vector<T*> found;
+    GetComponentsInChildren(found, includeInactive);
+    return found;
+}
+
+template<class T>
+void SceneObject::GetComponentsInChildren(std::vector<T*>& found, bool includeInactive) const
+{
+    found.clear();
+    VisitSubtree([&](const SceneObject& object) {
+        if (object.active || includeInactive)
+            for (Component* component : object.components)
+                if (T* match = CastTo<T>(component))
+                    found.push_back(match);
+    });
+}
+
+template<class T>
+T* SceneObject::GetComponentInParent(bool includeInactive) const
+{
+    for (const Transform* at = &GetTransform(); at; at = at->GetParent())
+        if (at->GetSceneObject().active || includeInactive)
+            if (T* found = at->GetSceneObject().GetComponent<T>())
+                return found;
+    return nullptr;
+}

@@ -11,9 +11,13 @@ struct Time {
     static inline double unscaledTime = 0;      ///< real time since the start, as of this frame's beginning
     static inline float scale = 1;              ///< game seconds in a real second
     static inline float fixedStep = 0.02f;      ///< game time between two physics steps
-    static inline float maximumDelta = 1 / 3.f; ///< a longer frame counts as this
+    static inline float maximumDelta = 1 / 3.f; ///< a longer frame counts as this in game time
     static inline std::int32_t frameCount = 0;
 
-    /// Real time since the start, read now.
+    /// Real time since the start, read now. Without StartClock, as in tests, it stands still during a frame.
     static double RealtimeSinceStart();
+    static void StartClock();
+
+    /// Puts everything back to how the program begins.
+    static void Reset();
 };

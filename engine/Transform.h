@@ -6,6 +6,8 @@
 #include "engine/Component.h"
 #include "engine/Math.h"
 
+class Scene;
+
 /// Every scene object has exactly one, its first component. Positions are in metres, the system is left-handed with y up.
 class Transform final : public Component
 {
@@ -21,7 +23,7 @@ public:
 
     Vector3 GetPosition() const;
     Quaternion GetRotation() const;
-    /// Exact only where no rotated parent has an uneven scale.
+    /// Exact only where nothing is rotated below an uneven scale.
     Vector3 GetWorldScale() const;
     void SetPosition(Vector3 position);
     void SetRotation(Quaternion rotation);
@@ -34,12 +36,14 @@ public:
     Matrix4x4 GetWorldToLocal() const;
     Vector3 TransformPoint(Vector3 local) const;
     Vector3 InverseTransformPoint(Vector3 world) const;
+    /// Directions are turned, not scaled.
     Vector3 TransformDirection(Vector3 local) const;
     Vector3 InverseTransformDirection(Vector3 world) const;
     void LookAt(Vector3 target, Vector3 up = {0, 1, 0});
 
     Transform* GetParent() const { return parent; }
     /// Null makes it a root of its scene. With keepWorldPose the object stays where it is in the world.
+    /// Throws std::invalid_argument if the new parent is below this one.
     void SetParent(Transform* newParent, bool keepWorldPose = true);
     std::span<Transform* const> GetChildren() const { return children; }
     int GetSiblingIndex() const;
@@ -48,10 +52,16 @@ public:
     bool IsChildOf(const Transform* other) const;
 
 private:
+    friend class Scene;
     friend class SceneObject;
-    friend class World;
 
+    /// Makes it the last child of the new parent or, without one, the last root of the scene; null for a template.
+    void MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose);
+    /// The list that this one stands in: its parent's children or its scene's roots. Null for the root of a template.
+    std::vector<Transform*>* GetSiblings() const;
+    void Detach();
     void MarkMoved();
+    void LetGo() override;
 
     Vector3 localPosition;
     Quaternion localRotation;
@@ -59,5 +69,5 @@ private:
     TRANSIENT Transform* parent = nullptr;
     TRANSIENT std::vector<Transform*> children;
     TRANSIENT mutable Matrix4x4 localToWorld;
-    TRANSIENT mutable bool moved = true;
+    TRANSIENT mutable bool moved = true; ///< localToWorld is out of date, and so are those below
 };

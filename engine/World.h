@@ -1,18 +1,23 @@
 // World.h: owns all objects and runs the frames.
 #pragma once
 
-#include <string_view>
-#include <vector>
+#include <list>
 
 #include "engine/Callback.h"
+#include "engine/ObjectTable.h"
 #include "engine/SceneObject.h"
-#include "engine/Task.h"
 
 /// One step of the frame. Steps nest; the parts of a step run after its own update.
 struct FrameStep {
-    std::string_view name;
-    Callback<void()> update;
-    std::vector<FrameStep> parts;
+    std::string name;
+    Callback<void()> update = {};
+    /// Steps may be added while a frame runs, but none may remove itself.
+    std::list<FrameStep> parts = {};
+    /// How often the step runs in this frame: once, if not given.
+    int (*count)() = nullptr;
+
+    /// The first part of that name at any depth, or null.
+    FrameStep* Find(std::string_view partName);
 };
 
 /// There is one world, and only the main thread may use it.
@@ -24,43 +29,70 @@ public:
     /// Runs one frame of that many real seconds. Tests call this by hand.
     static void Frame(float seconds);
 
-    /// The steps of a frame, which later layers add to: "Input", "Physics", "Start", "Update", "Routines", "Animation",
-    /// "LateUpdate", "Draw", "Destroy", "EndOfFrame", "DestroyAgain".
+    /// The steps of a frame, which later layers add to until the next Reset: "Input", "Physics", "Start", "Update", "Routines",
+    /// "Animation", "LateUpdate", "Draw", "Destroy", "EndOfFrame", "DestroyAgain". What a step throws is logged and ends that step
+    /// alone.
     static FrameStep& GetFrameLoop();
 
-    /// Runs a task that belongs to no object.
-    static TaskHandle StartTask(Task<> task);
-
-    /// Destroys all objects, stops all tasks and gives every Global its initial value: each test begins so.
+    /// Destroys all objects without calling their components, stops all tasks and gives every Global its initial value: each test
+    /// begins so.
     static void Reset();
 
     // ---- Making and ending objects
 
     /// A new asset, made by its constructor.
     template<class T, class... Arguments>
-    static T& CreateAsset(Arguments&&... arguments);
-
-    /// Copies a scene object with all below it. References among the copied objects lead to the copies, all others stay as they
-    /// are. The copy's name ends in "(Clone)". Without a parent it joins the active scene.
-    static SceneObject& Instantiate(const SceneObject& original, Transform* parent = nullptr);
-    static SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation, Transform* parent = nullptr);
-    /// Copies the component's whole object and returns the copy of the component.
-    template<class T>
-        requires std::is_base_of_v<Component, T>
-    static T& Instantiate(const T& original, Transform* parent = nullptr);
+    static T& CreateAsset(Arguments&&... arguments)
+    {
+        return *new T(std::forward<Arguments>(arguments)...);
+    }
 
     /// The object lives on until this frame ends. Null is ignored.
     static void Destroy(Object* object);
+    /// Its memory stays until this frame ends, so that an object may destroy itself.
     static void DestroyImmediate(Object* object);
 
     // ---- Finding objects
 
-    /// An enabled component of an active object.
+    /// The oldest object of the type that is active, or a component of an active object.
     template<class T>
     static T* FindObject();
     /// All objects of the type, with inactive ones, templates and assets, in the order of their making.
     template<class T>
     static std::vector<T*> FindAllLoaded();
-    /// An active object of that name.
+    /// The first active object of that name, in the order of scenes.
     static SceneObject* FindSceneObject(std::string_view name);
+
+private:
+    static bool IsActive(const Object& object);
 };
+
+template<class T>
+std::vector<T*> World::FindAllLoaded()
+{
+    std::vector<std::pair<std::int32_t, T*>> found;
+    for (Object* object : ObjectTable::GetAll())
+        if (T* match = CastTo<T>(object))
+            found.emplace_back(object->GetInstanceId(), match);
+    std::ranges::sort(found, {}, &std::pair<std::int32_t, T*>::first);
+    std::vector<T*> objects;
+    for (const auto& [id, object] : found)
+        objects.push_back(object);
+    return objects;
+}
+
+template<class T>
+T* World::FindObject()
+{
+    T* oldest = nullptr;
+    std::int32_t oldestId = 0;
+    for (Object* object : ObjectTable::GetAll()) {
+        if (!object || (oldest && object->GetInstanceId() > oldestId))
+            continue;
+        if (T* match = CastTo<T>(object); match && IsActive(*object)) {
+            oldest = match;
+            oldestId = object->GetInstanceId();
+        }
+    }
+    return oldest;
+}

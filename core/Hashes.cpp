@@ -1,0 +1,63 @@
+#include "core/Hashes.h"
+
+#include <bit>
+#include <cstring>
+#include <openssl/evp.h>
+
+#include "engine/Utf8.h"
+
+std::int32_t StringHelper::GetHashCode(std::string_view text)
+{
+    std::uint32_t hash = 0;
+    ForEachUtf16Unit(text, [&](char16_t unit) { hash = hash * 31 + unit; });
+    return static_cast<std::int32_t>(hash);
+}
+
+std::int32_t StringHelper::GetHashCodeMM3Method(std::string_view text)
+{
+    std::uint32_t state = 0x15051505;
+    std::uint32_t length = 0;
+    for (; length + 1 < text.size() && (text[length] | text[length + 1]) >= 0; length += 2) // Pairs of ASCII, the usual case.
+        MM3AddHash(text[length] | text[length + 1] << 16, state);
+    std::uint32_t first = 0;
+    ForEachUtf16Unit(text.substr(length), [&](char16_t unit) {
+        if (length++ % 2 == 0)
+            first = unit;
+        else
+            MM3AddHash(first | std::uint32_t{unit} << 16, state);
+    });
+    if (length % 2 != 0)
+        MM3AddHash(first, state);
+    return static_cast<std::int32_t>(MM3Finalization(state, length));
+}
+
+void MM3AddHash(std::uint32_t word, std::uint32_t& state)
+{
+    state ^= std::rotl(word * 0xCC9E2D51, 15) * 0x1B873593;
+    state = std::rotl(state, 13) * 5 + 0xE6546B64;
+}
+
+std::uint32_t MM3Finalization(std::uint32_t state, std::uint32_t length)
+{
+    state ^= length;
+    state = (state ^ state >> 16) * 0x85EBCA6B;
+    state = (state ^ state >> 13) * 0xC2B2AE35;
+    return state ^ state >> 16;
+}
+
+std::uint32_t MM3GenerateHash32(std::span<const std::uint32_t> words, std::uint32_t seed)
+{
+    for (const std::uint32_t word : words)
+        MM3AddHash(word, seed);
+    return MM3Finalization(seed, static_cast<std::uint32_t>(words.size_bytes()));
+}
+
+std::int32_t MD5GenerateHash(std::span<const std::byte> data)
+{
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    if (!EVP_Digest(data.data(), data.size(), digest, nullptr, EVP_md5(), nullptr))
+        throw std::runtime_error("MD5 is not available.");
+    std::int32_t hash;
+    std::memcpy(&hash, digest, sizeof hash);
+    return hash == 0 ? 1 : hash;
+}

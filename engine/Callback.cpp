@@ -1,0 +1,37 @@
+#include "engine/Callback.h"
+
+std::shared_ptr<void> detail::KeepMemory(Object* object)
+{
+    return object ? std::make_shared<MemoryKeeper>(*object) : nullptr;
+}
+
+void detail::CallbackList::Add(AnyCallback callback)
+{
+    Change().push_back(std::move(callback));
+}
+
+void detail::CallbackList::RemoveLast(const AnyCallback& callback)
+{
+    if (!callbacks)
+        return;
+    const auto found = std::find(callbacks->rbegin(), callbacks->rend(), callback);
+    if (found == callbacks->rend())
+        return;
+    const auto position = callbacks->rend() - found - 1;
+    if (callbacks->size() == 1) {
+        callbacks = nullptr;
+    } else {
+        auto& changed = Change();
+        const auto removed = std::move(changed[position]); // Whatever dies with it may use this list again.
+        changed.erase(changed.begin() + position);
+    }
+}
+
+std::vector<detail::AnyCallback>& detail::CallbackList::Change()
+{
+    if (!callbacks)
+        callbacks = std::make_shared<std::vector<AnyCallback>>();
+    else if (callbacks.use_count() > 1)
+        callbacks = std::make_shared<std::vector<AnyCallback>>(*callbacks);
+    return *callbacks;
+}

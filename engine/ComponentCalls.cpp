@@ -1,0 +1,143 @@
+#include "engine/ComponentCalls.h"
+
+#include "engine/Log.h"
+
+/// The components that get one of the calls. Each knows its place, so that it leaves at once; the gap is closed before the next run.
+class ComponentCalls::List
+{
+public:
+    explicit List(ComponentCall call) : call(call) {}
+
+    bool Wants(const Component& component) const { return Overrides(component, call); }
+
+    void Add(Component& component)
+    {
+        if (!Wants(component))
+            return;
+        std::vector<Component*>& components = groups[FrameOrderOf(component)].components;
+        PlaceOf(component) = static_cast<std::uint32_t>(components.size());
+        components.push_back(&component);
+    }
+
+    void Remove(Component& component)
+    {
+        if (!Wants(component))
+            return;
+        Group& group = groups[FrameOrderOf(component)];
+        group.components[PlaceOf(component)] = nullptr;
+        group.hasGaps = true;
+    }
+
+    /// Those that join during the run have to wait for the next.
+    template<auto function>
+    void Run()
+    {
+        for (auto& [order, group] : groups) {
+            if (group.hasGaps)
+                CloseGaps(group);
+            const std::size_t count = group.components.size();
+            for (std::size_t i = 0; i < count; ++i) {
+                Component* component = group.components[i];
+                if (!component)
+                    continue;
+                try {
+                    (component->*function)();
+                } catch (...) {
+                    LogException(*component);
+                }
+            }
+        }
+    }
+
+    void Clear() { groups.clear(); }
+
+    static int FrameOrderOf(const Component& component) { return static_cast<std::int32_t>(component.GetType().traits >> 32); }
+
+private:
+    struct Group {
+        std::vector<Component*> components;
+        bool hasGaps = false;
+    };
+
+    std::uint32_t& PlaceOf(Component& component) const { return component.places[this - lists]; }
+
+    void CloseGaps(Group& group)
+    {
+        std::erase(group.components, nullptr);
+        for (std::size_t i = 0; i < group.components.size(); ++i)
+            PlaceOf(*group.components[i]) = static_cast<std::uint32_t>(i);
+        group.hasGaps = false;
+    }
+
+    const ComponentCall call;
+    std::map<int, Group> groups; ///< by frameOrder
+};
+
+ComponentCalls::List ComponentCalls::lists[3]{List(ComponentCall::Frame), List(ComponentCall::FrameLate), List(ComponentCall::PhysicsStep)};
+
+namespace
+{
+
+std::vector<Ref<Component>> newcomers;
+
+} // namespace
+
+void ComponentCalls::Join(Component& component)
+{
+    if (component.started) {
+        for (List& list : lists)
+            list.Add(component);
+    } else if (Overrides(component, ComponentCall::Started) ||
+               std::ranges::any_of(lists, [&](const List& list) { return list.Wants(component); })) {
+        newcomers.emplace_back(&component);
+    }
+}
+
+void ComponentCalls::Leave(Component& component)
+{
+    if (component.started)
+        for (List& list : lists)
+            list.Remove(component);
+}
+
+void ComponentCalls::StartNewcomers()
+{
+    while (!newcomers.empty()) {
+        auto batch = std::exchange(newcomers, {});
+        std::ranges::stable_sort(batch, {}, [](const Ref<Component>& component) { return component ? List::FrameOrderOf(*component) : 0; });
+        for (const Ref<Component>& component : batch) {
+            if (!component || !component->running || component->started)
+                continue;
+            component->started = true;
+            Join(*component);
+            Make(ComponentCall::Started, &Component::WhenStarted, *component);
+        }
+    }
+}
+
+void ComponentCalls::EachFrame()
+{
+    lists[0].Run<&Component::EachFrame>();
+}
+
+void ComponentCalls::EachFrameLate()
+{
+    lists[1].Run<&Component::EachFrameLate>();
+}
+
+void ComponentCalls::EachPhysicsStep()
+{
+    lists[2].Run<&Component::EachPhysicsStep>();
+}
+
+void ComponentCalls::Reset()
+{
+    newcomers.clear();
+    for (List& list : lists)
+        list.Clear();
+}
+
+void ComponentCalls::LogException(const Component& component)
+{
+    Log::Exception(fmt::format("{} of \"{}\"", component.GetType().name, component.GetName()));
+}

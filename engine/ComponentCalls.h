@@ -1,0 +1,46 @@
+// ComponentCalls.h: which components are called in which step of the frame.
+#pragma once
+
+#include "engine/Component.h"
+
+/// For the engine's own use.
+class ComponentCalls
+{
+public:
+    static bool Overrides(const Component& component, ComponentCall call)
+    {
+        return component.GetType().traits >> static_cast<int>(call) & 1;
+    }
+
+    /// Makes the call if the class overrides it, and logs what it throws.
+    template<class... Parameters, class... Arguments>
+    static void Make(ComponentCall call, void (Component::*function)(Parameters...), Component& component, Arguments... arguments)
+    {
+        if (!Overrides(component, call))
+            return;
+        try {
+            (component.*function)(arguments...);
+        } catch (...) {
+            LogException(component);
+        }
+    }
+
+    /// The component takes part in the frames from the next start calls on, or at once if it was started before.
+    static void Join(Component& component);
+    static void Leave(Component& component);
+
+    /// Starts those that joined, and those that join meanwhile.
+    static void StartNewcomers();
+    static void EachFrame();
+    static void EachFrameLate();
+    static void EachPhysicsStep();
+
+    /// Forgets all components.
+    static void Reset();
+
+private:
+    class List;
+    static List lists[3];
+
+    static void LogException(const Component& component);
+};

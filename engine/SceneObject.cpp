@@ -1,0 +1,151 @@
+#include "engine/SceneObject.h"
+
+#include "engine/Log.h"
+#include "engine/ObjectTable.h"
+#include "engine/Scene.h"
+
+SceneObject::SceneObject(std::string name)
+{
+    SetName(std::move(name));
+    transform = static_cast<Transform*>(&Attach(*reflect::TypeOf<Transform>()));
+}
+
+SceneObject& SceneObject::Create(std::string name, Transform* parent)
+{
+    SceneObject& object = CreateTemplate(std::move(name));
+    if (parent)
+        object.GetTransform().SetParent(parent, false);
+    else
+        Scene::GetActive().Adopt(object);
+    return object;
+}
+
+SceneObject& SceneObject::CreateTemplate(std::string name)
+{
+    return *new SceneObject(std::move(name));
+}
+
+void SceneObject::SetActive(bool newActive)
+{
+    activeSelf = newActive;
+    UpdateActive();
+}
+
+void SceneObject::SetLayer(int newLayer)
+{
+    if (newLayer < 0 || newLayer > 31)
+        throw std::out_of_range(fmt::format("There is no layer {}.", newLayer));
+    layer = newLayer;
+}
+
+Scene* SceneObject::GetScene() const
+{
+    const Transform* root = &GetTransform();
+    while (root->GetParent())
+        root = root->GetParent();
+    return root->GetSceneObject().scene;
+}
+
+Component& SceneObject::AddComponent(const reflect::Type& type)
+{
+    if (!type.IsA(*reflect::TypeOf<Component>()) || &type == reflect::TypeOf<Transform>())
+        throw std::invalid_argument(fmt::format("A {} can't be added to \"{}\".", type.name, GetName()));
+    Component& component = Attach(type);
+    if (active) {
+        component.Create();
+        component.UpdateRunning();
+    }
+    return component;
+}
+
+Component& SceneObject::Attach(const reflect::Type& type)
+{
+    auto& component = static_cast<Component&>(ObjectTable::Make(type));
+    component.sceneObject = this;
+    return *components.emplace_back(&component);
+}
+
+Component* SceneObject::GetComponent(const reflect::Type& type) const
+{
+    const auto found = std::ranges::find_if(components, [&](const Component* component) { return component->GetType().IsA(type); });
+    return found == components.end() ? nullptr : *found;
+}
+
+template<class Visitor>
+void SceneObject::VisitComponents(Visitor visitor)
+{
+    for (std::size_t i = 0; i < components.size();) {
+        Component* component = components[i];
+        visitor(*component);
+        i = i < components.size() && components[i] == component ? i + 1 : 0;
+    }
+}
+
+void SceneObject::UpdateActive()
+{
+    const Transform* parent = GetTransform().GetParent();
+    const bool shouldBeActive = activeSelf && !ending && (parent ? parent->GetSceneObject().active : scene != nullptr);
+    if (shouldBeActive == active)
+        return;
+
+    std::vector<SceneObject*> changed;
+    MarkActive(shouldBeActive, changed);
+    // Each call may change anything, even what this change is about.
+    if (shouldBeActive)
+        for (SceneObject* object : changed)
+            object->VisitComponents([&](Component& component) {
+                if (object->active)
+                    component.Create();
+            });
+    for (SceneObject* object : changed)
+        object->VisitComponents([](Component& component) { component.UpdateRunning(); });
+}
+
+void SceneObject::MarkActive(bool newActive, std::vector<SceneObject*>& changed)
+{
+    active = newActive;
+    changed.push_back(this);
+    for (const Transform* child : GetTransform().GetChildren())
+        if (SceneObject& below = child->GetSceneObject(); below.activeSelf && !(newActive && below.ending))
+            below.MarkActive(newActive, changed);
+}
+
+void SceneObject::End()
+{
+    if (ending || !ObjectTable::IsLiving(*this))
+        return;
+
+    // What the components do in their last calls may bring more objects here.
+    std::vector<SceneObject*> subtree;
+    for (bool calledAny = true; calledAny;) {
+        calledAny = false;
+        subtree.clear();
+        VisitSubtree([&](SceneObject& object) {
+            object.ending = true;
+            subtree.push_back(&object);
+        });
+        UpdateActive();
+        for (SceneObject* object : subtree)
+            object->VisitComponents([&](Component& component) { calledAny |= component.End(); });
+    }
+
+    GetTransform().Detach();
+    for (SceneObject* object : subtree) {
+        for (Component* component : object->components)
+            ObjectTable::End(*component);
+        ObjectTable::End(*object);
+    }
+}
+
+void SceneObject::End(Component& component)
+{
+    if (&component == transform) {
+        Log::Error(fmt::format("The transform of \"{}\" can't be destroyed without it.", GetName()));
+        return;
+    }
+    component.End();
+    if (std::erase(components, &component) != 0)
+        ObjectTable::End(component);
+}
+
+#include "SceneObject.described.h"

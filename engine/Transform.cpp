@@ -1,0 +1,193 @@
+#include "engine/Transform.h"
+
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/SceneObject.h"
+
+void Transform::SetLocalPosition(Vector3 position)
+{
+    localPosition = position;
+    MarkMoved();
+}
+
+void Transform::SetLocalRotation(Quaternion rotation)
+{
+    localRotation = rotation;
+    MarkMoved();
+}
+
+void Transform::SetLocalScale(Vector3 scale)
+{
+    localScale = scale;
+    MarkMoved();
+}
+
+Vector3 Transform::GetPosition() const
+{
+    return parent ? GetLocalToWorld().GetPosition() : localPosition;
+}
+
+Quaternion Transform::GetRotation() const
+{
+    return parent ? parent->GetRotation() * localRotation : localRotation;
+}
+
+Vector3 Transform::GetWorldScale() const
+{
+    return parent ? Scale(parent->GetWorldScale(), localScale) : localScale;
+}
+
+void Transform::SetPosition(Vector3 position)
+{
+    SetLocalPosition(parent ? parent->InverseTransformPoint(position) : position);
+}
+
+void Transform::SetRotation(Quaternion rotation)
+{
+    SetLocalRotation(parent ? Inverse(parent->GetRotation()) * rotation : rotation);
+}
+
+Vector3 Transform::GetRight() const
+{
+    return GetRotation() * Vector3::right;
+}
+
+Vector3 Transform::GetUp() const
+{
+    return GetRotation() * Vector3::up;
+}
+
+Vector3 Transform::GetForward() const
+{
+    return GetRotation() * Vector3::forward;
+}
+
+const Matrix4x4& Transform::GetLocalToWorld() const
+{
+    if (moved) {
+        localToWorld = Matrix4x4::FromPose(localPosition, localRotation, localScale);
+        if (parent)
+            localToWorld = parent->GetLocalToWorld() * localToWorld;
+        moved = false;
+    }
+    return localToWorld;
+}
+
+Matrix4x4 Transform::GetWorldToLocal() const
+{
+    return Inverse(GetLocalToWorld());
+}
+
+Vector3 Transform::TransformPoint(Vector3 local) const
+{
+    return GetLocalToWorld().TransformPoint(local);
+}
+
+Vector3 Transform::InverseTransformPoint(Vector3 world) const
+{
+    return GetWorldToLocal().TransformPoint(world);
+}
+
+Vector3 Transform::TransformDirection(Vector3 local) const
+{
+    return GetRotation() * local;
+}
+
+Vector3 Transform::InverseTransformDirection(Vector3 world) const
+{
+    return Inverse(GetRotation()) * world;
+}
+
+void Transform::LookAt(Vector3 target, Vector3 up)
+{
+    SetRotation(Quaternion::LookRotation(target - GetPosition(), up));
+}
+
+void Transform::SetParent(Transform* newParent, bool keepWorldPose)
+{
+    if (newParent != parent)
+        MoveTo(newParent, newParent ? nullptr : GetSceneObject().GetScene(), keepWorldPose);
+}
+
+void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose)
+{
+    SceneObject& object = GetSceneObject();
+    if (newParent && newParent->IsChildOf(this))
+        throw std::invalid_argument(fmt::format("\"{}\" can't be moved below itself.", object.GetName()));
+    if (object.ending) {
+        Log::Error(fmt::format("\"{}\" is being destroyed and can't be moved.", object.GetName()));
+        return;
+    }
+
+    const Vector3 position = GetPosition();
+    const Quaternion rotation = GetRotation();
+    const Vector3 scale = GetWorldScale();
+    Detach();
+    parent = newParent;
+    object.scene = newScene;
+    if (std::vector<Transform*>* siblings = GetSiblings())
+        siblings->push_back(this);
+
+    if (keepWorldPose) {
+        const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
+        const Vector3 outer = parent ? parent->GetWorldScale() : Vector3::one;
+        localScale = {divide(scale.x, outer.x), divide(scale.y, outer.y), divide(scale.z, outer.z)};
+        SetRotation(rotation);
+        SetPosition(position);
+    }
+    MarkMoved();
+    object.UpdateActive();
+}
+
+std::vector<Transform*>* Transform::GetSiblings() const
+{
+    if (parent)
+        return &parent->children;
+    Scene* scene = GetSceneObject().scene;
+    return scene ? &scene->roots : nullptr;
+}
+
+void Transform::Detach()
+{
+    if (std::vector<Transform*>* siblings = GetSiblings())
+        siblings->erase(std::ranges::find(*siblings, this));
+    parent = nullptr;
+    GetSceneObject().scene = nullptr;
+}
+
+int Transform::GetSiblingIndex() const
+{
+    const std::vector<Transform*>* siblings = GetSiblings();
+    return siblings ? static_cast<int>(std::ranges::find(*siblings, this) - siblings->begin()) : 0;
+}
+
+void Transform::SetSiblingIndex(int index)
+{
+    std::vector<Transform*>* siblings = GetSiblings();
+    if (!siblings)
+        return;
+    siblings->erase(std::ranges::find(*siblings, this));
+    siblings->insert(siblings->begin() + std::clamp(index, 0, static_cast<int>(siblings->size())), this);
+}
+
+bool Transform::IsChildOf(const Transform* other) const
+{
+    return this == other || (parent && parent->IsChildOf(other));
+}
+
+void Transform::MarkMoved()
+{
+    if (moved)
+        return;
+    moved = true;
+    for (Transform* child : children)
+        child->MarkMoved();
+}
+
+void Transform::LetGo()
+{
+    parent = nullptr;
+    children.clear();
+}
+
+#include "Transform.described.h"

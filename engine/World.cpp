@@ -1,0 +1,183 @@
+#include "engine/World.h"
+
+#include "engine/ComponentCalls.h"
+#include "engine/GlobalState.h"
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/Time.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/web/WebRequest.h"
+
+namespace
+{
+
+/// More would only make a slow frame slower; the time left over is dropped.
+constexpr int mostPhysicsSteps = 50;
+
+bool isInFrame = false;
+float physicsTimeLeft = 0;
+std::vector<Ref<Object>> toDestroy;
+
+/// How many steps are due in this frame.
+int TakePhysicsSteps()
+{
+    if (!(Time::fixedStep > 0))
+        return 0;
+    physicsTimeLeft += Time::delta;
+    const int steps = static_cast<int>(std::min(physicsTimeLeft / Time::fixedStep, mostPhysicsSteps + 0.f));
+    physicsTimeLeft = steps == mostPhysicsSteps ? 0 : physicsTimeLeft - steps * Time::fixedStep;
+    return steps;
+}
+
+void StepPhysics()
+{
+    const float frameDelta = std::exchange(Time::delta, Time::fixedStep);
+    ComponentCalls::EachPhysicsStep();
+    Time::delta = frameDelta;
+}
+
+void UpdateLate()
+{
+    ComponentCalls::StartNewcomers();
+    ComponentCalls::EachFrameLate();
+}
+
+/// What these objects destroy in their last calls has to wait for the next time.
+void DestroyCondemned()
+{
+    for (const Ref<Object>& object : std::exchange(toDestroy, {}))
+        World::DestroyImmediate(object);
+}
+
+FrameStep MakeFrameLoop()
+{
+    return {.name = "Frame",
+            .parts = {
+                {.name = "Input",
+                 .parts = {{.name = "Window", .update = Bind(&Window::PollEvents)},
+                           {.name = "Events", .update = Bind(&Input::Update)},
+                           {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
+                {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
+                {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
+                {.name = "Update", .update = Bind(&ComponentCalls::EachFrame)},
+                {.name = "Routines"},
+                {.name = "Animation"},
+                {.name = "LateUpdate", .update = Bind(&UpdateLate)},
+                {.name = "Draw"},
+                {.name = "Destroy", .update = Bind(&DestroyCondemned)},
+                {.name = "EndOfFrame"},
+                {.name = "DestroyAgain", .update = Bind(&DestroyCondemned)},
+            }};
+}
+
+void Run(const FrameStep& step)
+{
+    for (int runs = step.count ? step.count() : 1; runs > 0; --runs) {
+        try {
+            if (step.update)
+                step.update();
+        } catch (...) {
+            Log::Exception(step.name);
+        }
+        for (const FrameStep& part : step.parts)
+            Run(part);
+    }
+}
+
+} // namespace
+
+FrameStep* FrameStep::Find(std::string_view partName)
+{
+    for (FrameStep& part : parts) {
+        if (part.name == partName)
+            return &part;
+        if (FrameStep* found = part.Find(partName))
+            return found;
+    }
+    return nullptr;
+}
+
+FrameStep& World::GetFrameLoop()
+{
+    static FrameStep frameLoop = MakeFrameLoop();
+    return frameLoop;
+}
+
+void World::Frame(float seconds)
+{
+    if (isInFrame)
+        throw std::logic_error("A frame can't run within a frame.");
+    isInFrame = true;
+    Time::unscaledDelta = seconds;
+    Time::unscaledTime += seconds;
+    Time::delta = std::min(seconds, Time::maximumDelta) * Time::scale;
+    Time::time += Time::delta;
+    ++Time::frameCount;
+    Run(GetFrameLoop());
+    ObjectTable::FreeDestroyed();
+    isInFrame = false;
+}
+
+void World::Reset()
+{
+    if (isInFrame)
+        throw std::logic_error("The world can't be reset within a frame.");
+    ComponentCalls::Reset();
+    toDestroy.clear();
+    for (Object* object : std::vector(ObjectTable::GetAll()))
+        if (object)
+            ObjectTable::End(*object);
+    ObjectTable::FreeDestroyed();
+    GlobalState::ResetAll();
+    ObjectTable::FreeDestroyed(); // Those that callbacks in class-wide state had kept.
+    physicsTimeLeft = 0;
+    Time::Reset();
+    GetFrameLoop() = MakeFrameLoop();
+}
+
+void World::Destroy(Object* object)
+{
+    if (object)
+        toDestroy.emplace_back(object);
+}
+
+void World::DestroyImmediate(Object* object)
+{
+    if (!object || !ObjectTable::IsLiving(*object))
+        return;
+    if (auto* sceneObject = CastTo<SceneObject>(object))
+        sceneObject->End();
+    else if (auto* component = CastTo<Component>(object))
+        component->GetSceneObject().End(*component);
+    else
+        ObjectTable::End(*object);
+}
+
+SceneObject* World::FindSceneObject(std::string_view name)
+{
+    const auto find = [&](const auto& self, std::span<Transform* const> transforms) -> SceneObject* {
+        for (const Transform* transform : transforms) {
+            SceneObject& object = transform->GetSceneObject();
+            if (!object.IsActive())
+                continue;
+            if (object.GetName() == name)
+                return &object;
+            if (SceneObject* found = self(self, transform->GetChildren()))
+                return found;
+        }
+        return nullptr;
+    };
+    for (const Scene* scene : Scene::GetAll())
+        if (SceneObject* found = find(find, scene->GetRoots()))
+            return found;
+    return nullptr;
+}
+
+bool World::IsActive(const Object& object)
+{
+    if (const auto* component = dynamic_cast<const Component*>(&object))
+        return component->GetSceneObject().IsActive();
+    const auto* sceneObject = dynamic_cast<const SceneObject*>(&object);
+    return !sceneObject || sceneObject->IsActive();
+}

@@ -1,0 +1,170 @@
+#include "engine/Callback.h"
+
+#include "engine/ObjectTable.h"
+
+namespace
+{
+
+struct Sounding {
+    virtual void Sound(const std::string& note) = 0;
+
+protected:
+    ~Sounding() = default;
+};
+
+/// Notes down what it is called with.
+class Bell : public Object, public Sounding
+{
+public:
+    Bell(std::string& log, std::string name) : log(log), ownName(std::move(name)) {}
+    ~Bell() override { log += "~" + ownName; }
+
+    void Sound(const std::string& note) override { log += ownName + note; }
+    bool Answer(std::string note)
+    {
+        Sound(note);
+        return note == "yes";
+    }
+
+    std::string& log;
+    std::string ownName;
+};
+
+struct Plain : std::enable_shared_from_this<Plain> {
+    void Count() { ++count; }
+    int count = 0;
+};
+
+int calls = 0;
+void CountCall()
+{
+    ++calls;
+}
+
+using Signal = Event<void(const std::string&)>;
+
+} // namespace
+
+TEST(CallbackTest, EqualsWhenReceiverAndOperationAreTheSame)
+{
+    std::string log;
+    Bell a(log, "a");
+    Bell b(log, "b");
+    using Tone = Callback<void(const std::string&)>;
+    const Tone ofA = Bind<&Bell::Sound>(&a);
+    EXPECT_EQ(ofA, Bind<&Bell::Sound>(&a));
+    EXPECT_NE(ofA, Bind<&Bell::Sound>(&b));
+    EXPECT_NE(ofA, Bind<&Bell::Answer>(&a));
+    EXPECT_EQ(Callback<void()>(Bind(&CountCall)), Bind(&CountCall));
+
+    const auto bindWithData = [&](std::string end) {
+        return Bind(&a, [end](Bell& self, const std::string& note) { self.Sound(note + end); });
+    };
+    const Tone withData = bindWithData("!");
+    const Tone copy = withData;
+    EXPECT_EQ(copy, withData);
+    EXPECT_NE(withData, bindWithData("!"));
+    copy("x");
+    EXPECT_EQ(log, "ax!");
+
+    EXPECT_FALSE(Tone());
+    EXPECT_THROW(Tone()("x"), std::bad_function_call);
+}
+
+TEST(CallbackTest, KeepsTheMemoryOfItsReceiver)
+{
+    std::string log;
+    auto* bell = new Bell(log, "a");
+    Callback<void(const std::string&)> direct = Bind<&Bell::Sound>(bell);
+    Callback<void(const std::string&)> throughInterface = Bind<&Sounding::Sound>(static_cast<Sounding*>(bell));
+    Callback<void()> withData = Bind(bell, [](Bell& self) { self.Sound("3"); });
+    ObjectTable::End(*bell);
+    ObjectTable::FreeDestroyed();
+    direct("1");
+    direct = nullptr;
+    throughInterface("2");
+    throughInterface = nullptr;
+    withData();
+    withData = nullptr;
+    ObjectTable::FreeDestroyed();
+    EXPECT_EQ(log, "a1a2a3~a");
+
+    auto plain = std::make_shared<Plain>();
+    const std::weak_ptr<Plain> memory = plain;
+    Callback<void()> count = Bind<&Plain::Count>(plain.get());
+    plain = nullptr;
+    count();
+    EXPECT_EQ(memory.lock()->count, 1);
+    count = nullptr;
+    EXPECT_TRUE(memory.expired());
+}
+
+TEST(CallbackTest, MayReplaceItselfWhileItRuns)
+{
+    Callback<int()> callback;
+    callback = Bind([&callback, data = std::string(100, 'x')] {
+        callback = nullptr;
+        return static_cast<int>(data.size());
+    });
+    EXPECT_EQ(callback(), 100);
+    EXPECT_FALSE(callback);
+}
+
+TEST(EventTest, CallsInOrderAndRemovesTheLastOccurrence)
+{
+    std::string log;
+    Bell a(log, "a");
+    Bell b(log, "b");
+    Signal signal;
+    signal.Add(Bind<&Bell::Sound>(&a));
+    signal.Add(Bind<&Bell::Sound>(&b));
+    signal.Add(Bind<&Bell::Sound>(&a));
+    signal.Add(nullptr);
+    signal("1");
+    signal.Remove(Bind<&Bell::Sound>(&a));
+    signal.Remove(Bind<&Bell::Answer>(&a));
+    signal("2");
+    signal.Remove(Bind<&Bell::Sound>(&a));
+    signal.Remove(Bind<&Bell::Sound>(&b));
+    signal("3");
+    EXPECT_EQ(log, "a1b1a1a2b2");
+    EXPECT_TRUE(signal.IsEmpty());
+}
+
+TEST(EventTest, ARunningCallKeepsToTheListAsItWas)
+{
+    std::string log;
+    Bell a(log, "a");
+    auto signal = std::make_unique<Signal>();
+    const Callback<void(const std::string&)> changeList = Bind([&](const std::string&) {
+        log += "!";
+        signal->Remove(changeList);
+        signal->Remove(Bind<&Bell::Sound>(&a));
+        signal->Add(Bind<&Bell::Sound>(&a));
+        signal->Add(Bind<&Bell::Sound>(&a));
+    });
+    signal->Add(changeList);
+    signal->Add(Bind<&Bell::Sound>(&a));
+    (*signal)("1");
+    EXPECT_EQ(log, "!a1");
+    (*signal)("2");
+    EXPECT_EQ(log, "!a1a2a2");
+
+    signal->Clear();
+    signal->Add(Bind([&](const std::string&) { signal = nullptr; }));
+    signal->Add(Bind<&Bell::Sound>(&a));
+    (*signal)("3");
+    EXPECT_EQ(log, "!a1a2a2a3") << "The event was destroyed by its own listener.";
+}
+
+TEST(EventTest, GivesTheLastAnswerOrAll)
+{
+    std::string log;
+    Bell a(log, "a");
+    Event<bool(const std::string&)> question;
+    EXPECT_FALSE(question("yes"));
+    question.Add(Bind([](const std::string&) { return false; }));
+    question.Add(Bind<&Bell::Answer>(&a));
+    EXPECT_TRUE(question("yes"));
+    EXPECT_EQ(question.AskAll("yes"), (std::vector{false, true}));
+}

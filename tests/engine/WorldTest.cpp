@@ -1,0 +1,164 @@
+#include "engine/World.h"
+
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/Time.h"
+#include "tests/support/Recorder.h"
+
+namespace
+{
+
+class WorldTest : public testing::Test
+{
+protected:
+    WorldTest() { World::Reset(); }
+
+    static Recorder& Record(std::string name, Transform* parent = nullptr)
+    {
+        return SceneObject::Create(std::move(name), parent).AddComponent<Recorder>();
+    }
+    /// An inactive object with a recorder.
+    static SceneObject& Prepare(std::string name, Transform* parent = nullptr)
+    {
+        SceneObject& object = SceneObject::Create(std::move(name), parent);
+        object.SetActive(false);
+        object.AddComponent<Recorder>();
+        return object;
+    }
+};
+
+TEST_F(WorldTest, CallsOfOneLife)
+{
+    Recorder& recorder = Record("a");
+    EXPECT_EQ(Recorder::TakeCalls(), "a:create a:enable");
+    World::Frame(0.05f);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:start a:frame a:late");
+    World::Frame(0.03f); // 0.08 s make 4 physics steps, of which the first 2 came before the start.
+    EXPECT_EQ(Recorder::TakeCalls(), "a:physics a:physics a:frame a:late");
+    recorder.SetEnabled(false);
+    World::Frame(0.02f);
+    recorder.SetEnabled(true);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:disable a:enable");
+    World::Destroy(&recorder.GetSceneObject());
+    World::Frame(0);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:frame a:late a:disable a:destroy");
+    World::Frame(0);
+    EXPECT_EQ(Recorder::TakeCalls(), "");
+}
+
+TEST_F(WorldTest, ObjectsThatBecomeActiveTogether)
+{
+    SceneObject& top = Prepare("top");
+    SceneObject& child = SceneObject::Create("child", &top.GetTransform());
+    child.AddComponent<Recorder>().label = "first";
+    child.AddComponent<Recorder>().label = "second";
+    Prepare("sleeper", &top.GetTransform());
+    Record("last", &top.GetTransform()).SetEnabled(false);
+    EXPECT_EQ(Recorder::TakeCalls(), "");
+
+    top.SetActive(true);
+    EXPECT_EQ(Recorder::TakeCalls(), "top:create first:create second:create last:create top:enable first:enable second:enable");
+    World::Frame(0);
+    EXPECT_EQ(Recorder::TakeCalls(), "top:start first:start second:start top:frame first:frame second:frame "
+                                     "top:late first:late second:late");
+    World::DestroyImmediate(&top);
+    EXPECT_EQ(Recorder::TakeCalls(), "top:disable first:disable second:disable "
+                                     "top:destroy first:destroy second:destroy last:destroy");
+}
+
+TEST_F(WorldTest, FrameOrderGoesBeforeTheOrderOfEnabling)
+{
+    Record("a");
+    SceneObject::Create("b").AddComponent<EarlyRecorder>();
+    Record("c");
+    Recorder::TakeCalls();
+    World::Frame(0);
+    EXPECT_EQ(Recorder::TakeCalls(), "b:start a:start c:start b:frame a:frame c:frame b:late a:late c:late");
+}
+
+TEST_F(WorldTest, CallsMayChangeTheWorld)
+{
+    struct Case {
+        const char* call;
+        std::function<void(Recorder& self, Recorder& other)> change;
+        const char* expected;
+    };
+    const Case cases[] = {
+        {"frame", [](Recorder& self, Recorder&) { World::DestroyImmediate(&self.GetSceneObject()); },
+         "a:frame a:disable a:destroy b:frame b:late | b:frame b:late"},
+        {"frame", [](Recorder& self, Recorder&) { World::Destroy(&self); },
+         "a:frame b:frame a:late b:late a:disable a:destroy | b:frame b:late"},
+        {"frame", [](Recorder&, Recorder& other) { other.GetSceneObject().SetActive(false); }, "a:frame b:disable a:late | a:frame a:late"},
+        {"frame", [](Recorder& self, Recorder&) { self.During("", {}), Record("c"); },
+         "a:frame c:create c:enable b:frame c:start a:late b:late c:late | a:frame b:frame c:frame a:late b:late c:late"},
+        {"late", [](Recorder& self, Recorder&) { self.GetSceneObject().SetActive(false), self.GetSceneObject().SetActive(true); },
+         "a:frame b:frame a:late a:disable a:enable b:late | b:frame a:frame b:late a:late a:disable a:enable"},
+        {"frame", [](Recorder&, Recorder&) { throw std::runtime_error("Thrown on purpose."); },
+         "a:frame b:frame a:late b:late | a:frame b:frame a:late b:late"},
+    };
+    for (const Case& each : cases) {
+        World::Reset();
+        Recorder& a = Record("a");
+        Recorder& b = Record("b");
+        World::Frame(0);
+        Recorder::TakeCalls();
+
+        a.During(each.call, [&] { each.change(a, b); });
+        const LogCapture log;
+        World::Frame(0);
+        const std::string first = Recorder::TakeCalls();
+        World::Frame(0);
+        EXPECT_EQ(first + " | " + Recorder::TakeCalls(), each.expected);
+        EXPECT_EQ(log.Has("Recorder of \"a\": Thrown on purpose.", LogLevel::Error),
+                  std::string_view(each.expected).ends_with("a:frame b:frame a:late b:late"));
+    }
+}
+
+TEST_F(WorldTest, DestroyedObjectsReadAsNull)
+{
+    Recorder& recorder = Record("a");
+    const Ref<Recorder> component = &recorder;
+    const Ref<SceneObject> object = &recorder.GetSceneObject();
+    const Ref<Transform> child = &SceneObject::Create("child", &recorder.GetTransform()).GetTransform();
+
+    World::Destroy(object);
+    EXPECT_TRUE(object && component && child) << "The frame has not ended yet.";
+    EXPECT_EQ(World::FindSceneObject("child"), &child->GetSceneObject());
+    World::Frame(0);
+    EXPECT_FALSE(object || component || child);
+    EXPECT_EQ(World::FindObject<Recorder>(), nullptr);
+    EXPECT_TRUE(Scene::GetActive().GetRoots().empty());
+}
+
+TEST_F(WorldTest, CallbackToADestroyedComponentIsSafe)
+{
+    Callback<bool()> callback = Bind(&Record("a"), [](Recorder& self) { return self.GetSceneObject().IsActive(); });
+    EXPECT_TRUE(callback());
+    World::Destroy(World::FindSceneObject("a"));
+    World::Frame(0);
+    World::Frame(0);
+    EXPECT_THROW(callback(), std::logic_error); // There is no scene object any more.
+}
+
+TEST_F(WorldTest, Searches)
+{
+    SceneObject& top = SceneObject::Create("top");
+    SceneObject& sleeper = Prepare("sleeper", &top.GetTransform());
+    SceneObject& below = SceneObject::Create("below", &sleeper.GetTransform());
+    Recorder& deep = below.AddComponent<EarlyRecorder>();
+    Recorder& last = Record("last", &top.GetTransform());
+    Recorder& model = SceneObject::CreateTemplate("template").AddComponent<Recorder>();
+
+    EXPECT_EQ(top.GetComponentInChildren<Recorder>(), &last);
+    EXPECT_EQ(top.GetComponentInChildren<Recorder>(true), sleeper.GetComponent<Recorder>());
+    EXPECT_EQ(top.GetComponentsInChildren<Recorder>(), std::vector{&last});
+    EXPECT_EQ(top.GetComponentsInChildren<Recorder>(true), (std::vector{sleeper.GetComponent<Recorder>(), &deep, &last}));
+    EXPECT_EQ(below.GetComponentInParent<Recorder>(true), &deep);
+    EXPECT_EQ(below.GetComponentInParent<Recorder>(), nullptr);
+    EXPECT_EQ(World::FindObject<Recorder>(), &last);
+    EXPECT_EQ(World::FindObject<EarlyRecorder>(), nullptr);
+    EXPECT_EQ(World::FindAllLoaded<Recorder>(), (std::vector{sleeper.GetComponent<Recorder>(), &deep, &last, &model}));
+    EXPECT_EQ(World::FindSceneObject("below"), nullptr);
+}
+
+} // namespace
