@@ -5,6 +5,9 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/web/WebRequest.h"
 
 namespace
 {
@@ -51,7 +54,10 @@ FrameStep MakeFrameLoop()
 {
     return {.name = "Frame",
             .parts = {
-                {.name = "Input"},
+                {.name = "Input",
+                 .parts = {{.name = "Window", .update = Bind(&Window::PollEvents)},
+                           {.name = "Events", .update = Bind(&Input::Update)},
+                           {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
                 {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
                 {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
                 {.name = "Update", .update = Bind(&ComponentCalls::EachFrame)},

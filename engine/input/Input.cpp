@@ -1,0 +1,278 @@
+#include "engine/input/Input.h"
+
+#include <bitset>
+
+#include <SDL.h>
+#include <strings.h>
+
+#include "engine/Time.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/TextEntry.h"
+#include "engine/platform/Clipboard.h"
+
+namespace
+{
+
+using Keys = std::bitset<static_cast<std::size_t>(KeyCode::Mouse6) + 1>;
+
+struct State {
+    std::vector<InputEvent> waiting;
+    Keys held;
+    Keys wentDown;
+    Keys wentUp;
+    std::vector<Touch> touches;
+    bool touchSeen = false;
+    Vector2 mousePosition;
+    Vector2 mouseMotion;
+    float wheel = 0;
+};
+Global<State> state;
+
+std::size_t IndexOf(KeyCode key)
+{
+    return static_cast<std::size_t>(key);
+}
+
+bool IsOver(const Touch& touch)
+{
+    return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
+}
+
+/// Modifiers stay with the game, which costs nothing, since shortcuts of the text entry need them.
+bool IsForTextEntry(KeyCode key)
+{
+    return key < KeyCode::LeftControl;
+}
+
+void EndTextEntry()
+{
+    if (TextEntry* entry = TextEntry::GetCurrent())
+        entry->End(TextEntry::Status::LostFocus);
+}
+
+// Each Apply takes an event into the readings, or returns false if it has to wait for the next frame.
+
+bool Apply(const KeyChange& change)
+{
+    TextEntry* entry = TextEntry::GetCurrent();
+    const std::size_t key = IndexOf(change.key);
+    if (change.down && entry && IsForTextEntry(change.key)) {
+        if (change.key == KeyCode::V && (state->held[IndexOf(KeyCode::LeftControl)] || state->held[IndexOf(KeyCode::RightControl)]))
+            entry->Type(Clipboard::GetText());
+        else
+            entry->Press(change.key);
+        return true;
+    }
+    if (state->held[key] == change.down)
+        return true; // The keyboard repeats keys that are held.
+    if (state->wentDown[key] || state->wentUp[key])
+        return false;
+    if (change.down && change.key >= KeyCode::Mouse0)
+        EndTextEntry();
+    state->held[key] = change.down;
+    (change.down ? state->wentDown : state->wentUp).set(key);
+    return true;
+}
+
+bool Apply(const MouseMove& move)
+{
+    state->mousePosition = move.position;
+    state->mouseMotion += move.motion;
+    return true;
+}
+
+bool Apply(const WheelTurn& turn)
+{
+    state->wheel += turn.notches;
+    return true;
+}
+
+bool Apply(const TypedText& typed)
+{
+    if (TextEntry* entry = TextEntry::GetCurrent())
+        entry->Type(typed.text);
+    return true;
+}
+
+bool Apply(const Touch& event)
+{
+    state->touchSeen = true;
+    const auto known = std::ranges::find(state->touches, event.fingerId, &Touch::fingerId);
+    if (known == state->touches.end()) {
+        if (event.phase != TouchPhase::Began)
+            return true;
+        EndTextEntry();
+        state->touches.push_back(event);
+        return true;
+    }
+    if (IsOver(*known) || (known->phase == TouchPhase::Began && IsOver(event)))
+        return false;
+    if (known->phase != TouchPhase::Began) {
+        known->phase = event.phase;
+        known->deltaPosition += event.position - known->position;
+    }
+    known->position = event.position;
+    known->pressure = event.pressure;
+    return true;
+}
+
+/// The window counts pixels from the upper left corner.
+Vector2 FromLowerLeft(int x, int y)
+{
+    return {static_cast<float>(x), static_cast<float>(Screen::height - 1 - y)};
+}
+
+Touch ToTouch(const SDL_TouchFingerEvent& finger, TouchPhase phase)
+{
+    return {.fingerId = static_cast<std::int32_t>(finger.fingerId),
+            .position = {finger.x * Screen::width, (1 - finger.y) * Screen::height},
+            .phase = phase,
+            .pressure = finger.pressure};
+}
+
+KeyCode ToMouseButton(std::uint8_t button)
+{
+    switch (button) {
+    case SDL_BUTTON_LEFT:
+        return KeyCode::Mouse0;
+    case SDL_BUTTON_RIGHT:
+        return KeyCode::Mouse1;
+    case SDL_BUTTON_MIDDLE:
+        return KeyCode::Mouse2;
+    default:
+        return static_cast<KeyCode>(std::min(IndexOf(KeyCode::Mouse0) + button - 1, IndexOf(KeyCode::Mouse6)));
+    }
+}
+
+void Translate(const SDL_Event& event)
+{
+    switch (event.type) {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: {
+        const SDL_Scancode code = event.key.keysym.scancode; // It has the numbers of KeyCode.
+        Input::Send(KeyChange{code == SDL_SCANCODE_AC_BACK ? KeyCode::Escape : static_cast<KeyCode>(code), event.type == SDL_KEYDOWN});
+        break;
+    }
+    case SDL_TEXTINPUT:
+        Input::Send(TypedText{event.text.text});
+        break;
+    case SDL_MOUSEMOTION:
+        Input::Send(MouseMove{FromLowerLeft(event.motion.x, event.motion.y),
+                              {static_cast<float>(event.motion.xrel), static_cast<float>(-event.motion.yrel)}});
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        Input::Send(MouseMove{FromLowerLeft(event.button.x, event.button.y), {}});
+        Input::Send(KeyChange{ToMouseButton(event.button.button), event.type == SDL_MOUSEBUTTONDOWN});
+        break;
+    case SDL_MOUSEWHEEL:
+        Input::Send(WheelTurn{event.wheel.preciseY});
+        break;
+    case SDL_FINGERDOWN:
+        Input::Send(ToTouch(event.tfinger, TouchPhase::Began));
+        break;
+    case SDL_FINGERMOTION:
+        Input::Send(ToTouch(event.tfinger, TouchPhase::Moved));
+        break;
+    case SDL_FINGERUP:
+        Input::Send(ToTouch(event.tfinger, TouchPhase::Ended));
+        break;
+    }
+}
+
+float GetDirection(std::initializer_list<KeyCode> negative, std::initializer_list<KeyCode> positive)
+{
+    return static_cast<float>(std::ranges::any_of(positive, Input::IsHeld)) -
+           static_cast<float>(std::ranges::any_of(negative, Input::IsHeld));
+}
+
+} // namespace
+
+void Input::Send(InputEvent event)
+{
+    state->waiting.push_back(std::move(event));
+}
+
+void Input::Update()
+{
+    for (const SDL_Event& event : Window::GetEvents())
+        Translate(event);
+
+    state->wentDown.reset();
+    state->wentUp.reset();
+    state->mouseMotion = {};
+    state->wheel = 0;
+    std::erase_if(state->touches, IsOver);
+    for (Touch& touch : state->touches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.deltaPosition = {};
+        touch.deltaTime = Time::unscaledDelta;
+    }
+
+    std::size_t taken = 0;
+    while (taken < state->waiting.size() && std::visit([](const auto& event) { return Apply(event); }, state->waiting[taken]))
+        ++taken;
+    state->waiting.erase(state->waiting.begin(), state->waiting.begin() + taken);
+}
+
+std::span<const Touch> Input::GetTouches()
+{
+    return state->touches;
+}
+
+bool Input::IsTouchSupported()
+{
+    return state->touchSeen || SDL_GetNumTouchDevices() > 0;
+}
+
+bool Input::WentDown(KeyCode key)
+{
+    return state->wentDown[IndexOf(key)];
+}
+
+bool Input::IsHeld(KeyCode key)
+{
+    return state->held[IndexOf(key)];
+}
+
+bool Input::WentUp(KeyCode key)
+{
+    return state->wentUp[IndexOf(key)];
+}
+
+KeyCode Input::FindKey(std::string_view name)
+{
+    for (const reflect::Enumerator& key : reflect::TypeOf<KeyCode>()->enumerators)
+        if (key.name.size() == name.size() && strncasecmp(key.name.data(), name.data(), name.size()) == 0)
+            return static_cast<KeyCode>(key.value);
+    return KeyCode::None;
+}
+
+Vector2 Input::GetMousePosition()
+{
+    return state->mousePosition;
+}
+
+float Input::GetAxis(std::string_view name)
+{
+    if (name == "Mouse X")
+        return state->mouseMotion.x / 10;
+    if (name == "Mouse Y")
+        return state->mouseMotion.y / 10;
+    if (name == "Mouse ScrollWheel")
+        return state->wheel / 10;
+    if (name == "Horizontal")
+        return GetDirection({KeyCode::LeftArrow, KeyCode::A}, {KeyCode::RightArrow, KeyCode::D});
+    if (name == "Vertical")
+        return GetDirection({KeyCode::DownArrow, KeyCode::S}, {KeyCode::UpArrow, KeyCode::W});
+    throw std::invalid_argument(fmt::format("There is no input axis \"{}\"", name));
+}
+
+void Input::SetPointer(bool visible, bool locked)
+{
+    if (!Window::IsOpen())
+        return;
+    SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);
+    SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+}

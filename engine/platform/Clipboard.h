@@ -1,0 +1,13 @@
+// Clipboard.h: the text that programs copy and paste.
+#pragma once
+
+#include <string>
+
+class Clipboard
+{
+public:
+    /// Empty if there is no text.
+    static std::string GetText();
+    /// False if the system refuses it.
+    static bool SetText(const std::string& text);
+};

@@ -1,0 +1,184 @@
+#include "engine/input/Input.h"
+
+#include <SDL.h>
+
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/TextEntry.h"
+#include "engine/platform/Clipboard.h"
+
+namespace
+{
+
+class InputTest : public testing::Test
+{
+protected:
+    InputTest() { World::Reset(); }
+
+    static void Press(KeyCode key)
+    {
+        Input::Send(KeyChange{key, true});
+        Input::Send(KeyChange{key, false});
+    }
+
+    static std::string DescribeKey(KeyCode key)
+    {
+        return std::string(Input::WentDown(key) ? "down " : "") + (Input::IsHeld(key) ? "held " : "") + (Input::WentUp(key) ? "up" : "");
+    }
+};
+
+} // namespace
+
+TEST_F(InputTest, ShowsEachChangeOfAKeyForOneFrame)
+{
+    Input::Send(KeyChange{KeyCode::R, true});
+    EXPECT_EQ(DescribeKey(KeyCode::R), ""); // The readings stay until the next update.
+    for (const char* expected : {"down held ", "held "}) {
+        Input::Update();
+        EXPECT_EQ(DescribeKey(KeyCode::R), expected);
+        Input::Send(KeyChange{KeyCode::R, true}); // as keyboards repeat it
+    }
+    // Faster than a frame: nothing is lost, and another key keeps its place in the order.
+    Input::Send(KeyChange{KeyCode::R, false});
+    Press(KeyCode::R);
+    Press(KeyCode::Mouse1);
+    const std::pair<const char*, const char*> frames[] = {{"up", ""}, {"down held ", ""}, {"up", "down held "}, {"", "up"}, {"", ""}};
+    for (const auto& [r, mouse] : frames) {
+        Input::Update();
+        EXPECT_EQ(DescribeKey(KeyCode::R), r);
+        EXPECT_EQ(DescribeKey(KeyCode::Mouse1), mouse);
+    }
+}
+
+TEST_F(InputTest, FindsKeysByName)
+{
+    EXPECT_EQ(Input::FindKey("escape"), KeyCode::Escape);
+    EXPECT_EQ(Input::FindKey("ALPHA0"), KeyCode::Alpha0);
+    EXPECT_EQ(Input::FindKey("Mouse6"), KeyCode::Mouse6);
+    EXPECT_EQ(Input::FindKey("Mouse"), KeyCode::None);
+}
+
+TEST_F(InputTest, FollowsFingers)
+{
+    Time::unscaledDelta = 0.02f;
+    EXPECT_TRUE(Input::GetTouches().empty());
+    Input::Send(Touch{.fingerId = 4, .position = {10, 20}, .pressure = 0.5f});
+    Input::Send(Touch{.fingerId = 7, .position = {100, 100}});
+    Input::Send(Touch{.fingerId = 7, .position = {90, 100}, .phase = TouchPhase::Ended});
+    const struct {
+        int fingerId;
+        TouchPhase phase;
+        Vector2 position, delta;
+    } frames[][2] = {
+        {{4, TouchPhase::Began, {10, 20}, {}}, {7, TouchPhase::Began, {100, 100}, {}}},
+        {{4, TouchPhase::Moved, {16, 21}, {6, 1}}, {7, TouchPhase::Ended, {90, 100}, {-10, 0}}},
+        {{4, TouchPhase::Stationary, {16, 21}, {}}},
+    };
+    for (const auto& frame : frames) {
+        Input::Update();
+        ASSERT_EQ(Input::GetTouches().size(), frame[1].fingerId ? 2 : 1);
+        for (std::size_t i = 0; i < Input::GetTouches().size(); ++i) {
+            const Touch& touch = Input::GetTouches()[i];
+            EXPECT_EQ(touch.fingerId, frame[i].fingerId);
+            EXPECT_EQ(touch.phase, frame[i].phase);
+            EXPECT_EQ(touch.position, frame[i].position);
+            EXPECT_EQ(touch.deltaPosition, frame[i].delta);
+        }
+        if (&frame == &frames[0]) {
+            Input::Send(Touch{.fingerId = 4, .position = {12, 21}, .phase = TouchPhase::Moved});
+            Input::Send(Touch{.fingerId = 4, .position = {16, 21}, .phase = TouchPhase::Moved});
+        }
+    }
+    EXPECT_EQ(Input::GetTouches()[0].deltaTime, 0.02f);
+    EXPECT_TRUE(Input::IsTouchSupported());
+}
+
+TEST_F(InputTest, ReadsAxes)
+{
+    Input::Send(MouseMove{{5, 5}, {3, -1}});
+    Input::Send(MouseMove{{6, 7}, {4, 2}});
+    Input::Send(WheelTurn{-2});
+    Input::Send(KeyChange{KeyCode::D, true});
+    Input::Send(KeyChange{KeyCode::S, true});
+    Input::Update();
+    EXPECT_EQ(Input::GetMousePosition(), Vector2(6, 7));
+    EXPECT_FLOAT_EQ(Input::GetAxis("Mouse X"), 0.7f);
+    EXPECT_FLOAT_EQ(Input::GetAxis("Mouse Y"), 0.1f);
+    EXPECT_FLOAT_EQ(Input::GetAxis("Mouse ScrollWheel"), -0.2f);
+    EXPECT_EQ(Input::GetAxis("Horizontal"), 1);
+    EXPECT_EQ(Input::GetAxis("Vertical"), -1);
+    EXPECT_THROW(Input::GetAxis("Depth"), std::invalid_argument);
+    Input::Update();
+    EXPECT_EQ(Input::GetAxis("Mouse X"), 0);
+    EXPECT_EQ(Input::GetAxis("Mouse ScrollWheel"), 0);
+    EXPECT_EQ(Input::GetAxis("Horizontal"), 1);
+}
+
+TEST_F(InputTest, TakesEventsOfTheWindow)
+{
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    SDL_Event click{.type = SDL_MOUSEBUTTONDOWN};
+    click.button.button = SDL_BUTTON_RIGHT;
+    click.button.x = 10;
+    SDL_Event back{.type = SDL_KEYDOWN};
+    back.key.keysym.scancode = SDL_SCANCODE_AC_BACK;
+    SDL_Event finger{.type = SDL_FINGERDOWN};
+    finger.tfinger.x = 0.5f;
+    finger.tfinger.y = 0.25f;
+    for (SDL_Event* event : {&click, &back, &finger})
+        SDL_PushEvent(event);
+    World::Frame(0.02f);
+    EXPECT_TRUE(Input::WentDown(KeyCode::Mouse1));
+    EXPECT_EQ(Input::GetMousePosition(), Vector2(10, 179));
+    EXPECT_TRUE(Input::WentDown(KeyCode::Escape));
+    ASSERT_EQ(Input::GetTouches().size(), 1);
+    EXPECT_EQ(Input::GetTouches()[0].position, Vector2(160, 135));
+    Window::Close();
+}
+
+TEST_F(InputTest, EditsText)
+{
+    Clipboard::SetText("é!");
+    TextEntry entry("a", 5);
+    Input::Send(KeyChange{KeyCode::LeftControl, true});
+    Press(KeyCode::V);
+    Input::Send(KeyChange{KeyCode::LeftControl, false});
+    Press(KeyCode::Backspace);
+    Input::Send(TypedText{"日本語"});
+    Input::Update();
+    Input::Update();
+    EXPECT_EQ(entry.GetText(), "aé日本語");
+    Input::Send(TypedText{"6"});
+    Press(KeyCode::Backspace);
+    Input::Update();
+    EXPECT_EQ(entry.GetText(), "aé日本");
+    EXPECT_EQ(DescribeKey(KeyCode::Backspace), ""); // The game doesn't see it.
+    EXPECT_EQ(entry.GetStatus(), TextEntry::Status::Visible);
+
+    Press(KeyCode::Return);
+    Press(KeyCode::R);
+    Input::Update();
+    EXPECT_EQ(entry.GetStatus(), TextEntry::Status::Done);
+    EXPECT_TRUE(Input::WentDown(KeyCode::R));
+}
+
+TEST_F(InputTest, EndsTextEntries)
+{
+    const std::pair<InputEvent, TextEntry::Status> cases[] = {
+        {KeyChange{KeyCode::Escape, true}, TextEntry::Status::Canceled},
+        {KeyChange{KeyCode::Mouse0, true}, TextEntry::Status::LostFocus},
+        {Touch{}, TextEntry::Status::LostFocus},
+    };
+    for (const auto& [event, status] : cases) {
+        TextEntry entry("");
+        Input::Send(event);
+        Input::Update();
+        EXPECT_EQ(entry.GetStatus(), status);
+    }
+    TextEntry older("");
+    auto newer = std::make_unique<TextEntry>("");
+    EXPECT_EQ(older.GetStatus(), TextEntry::Status::LostFocus);
+    newer.reset();
+    EXPECT_EQ(TextEntry::GetCurrent(), nullptr);
+}
