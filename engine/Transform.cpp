@@ -119,9 +119,10 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
         return;
     }
 
-    const Vector3 position = GetPosition();
-    const Quaternion rotation = GetRotation();
-    const Vector3 scale = GetWorldScale();
+    keepWorldPose = keepWorldPose && (parent || newParent);
+    const Vector3 position = keepWorldPose ? GetPosition() : Vector3();
+    const Quaternion rotation = keepWorldPose ? GetRotation() : Quaternion();
+    const Vector3 scale = keepWorldPose ? GetWorldScale() : Vector3();
     Detach();
     parent = newParent;
     object.scene = newScene;

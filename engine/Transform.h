@@ -52,6 +52,7 @@ public:
     bool IsChildOf(const Transform* other) const;
 
 private:
+    friend class ObjectCopier;
     friend class Scene;
     friend class SceneObject;
 
