@@ -89,6 +89,25 @@ std::string ToText(double value, int digits)
     return Format(value, digits);
 }
 
+void AppendFloat(std::string& text, float value, int digitPlaces, int decimalPlaces)
+{
+    if (digitPlaces > 14)
+        return;
+    const int decimals = std::clamp(decimalPlaces, 0, 9);
+    if (!(std::abs(value) < 1e9f)) {
+        text += std::isfinite(value) ? fmt::format("{:.{}f}", value, decimals) : ToText(value);
+        return;
+    }
+    const auto scale = static_cast<float>(std::pow(10.0, decimals));
+    const auto number = ToInteger<std::int64_t>(0.5f + scale * value);
+    const std::string digits = fmt::format("{:0{}}", std::abs(number), std::max(digitPlaces, 0) + decimals);
+    const std::size_t whole = digits.size() - decimals;
+    text += number < 0 ? "-" : "";
+    text += digits.substr(0, whole);
+    text += decimals > 0 ? "." : "";
+    text += digits.substr(whole);
+}
+
 template<class T>
 std::optional<T> FromText(std::string_view text)
 {

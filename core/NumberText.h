@@ -22,6 +22,10 @@ std::string ToText(T value)
         return std::to_string(value);
 }
 
+/// Appends at least that many digits, exactly that many decimals and no exponent: "03.14". Half a unit is added before the rest is
+/// cut off, also below 0, so that -1.26 with one decimal gives "-1.2". More than 14 digits append nothing.
+void AppendFloat(std::string& text, float value, int digitPlaces, int decimalPlaces);
+
 /// The number that the text spells, or nothing. White space around it is allowed, and so is a sign.
 /// float, double: "1.5", ".5", "1,000", "2E-3", "NaN", "-Infinity"; too large a number fails.
 /// Integers: digits alone; a number outside the type's range fails.

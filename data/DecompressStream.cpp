@@ -22,6 +22,7 @@ public:
         const bool waiting = in.pos == inputPosition && out.pos == outputPosition && (in.pos == in.size || out.pos == out.size);
         inputPosition = in.pos;
         outputPosition = out.pos;
+        ended = result == 0 && in.pos == in.size; // Another frame may follow.
         return waiting || !ZSTD_isError(result);
     }
 
@@ -55,6 +56,7 @@ public:
         const lzma_ret result = lzma_code(&stream, LZMA_RUN);
         inputPosition = stream.total_in;
         outputPosition = stream.total_out;
+        ended = result == LZMA_STREAM_END;
         return result == LZMA_OK || result == LZMA_STREAM_END || result == LZMA_BUF_ERROR;
     }
 

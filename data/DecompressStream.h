@@ -23,8 +23,11 @@ public:
     /// How many bytes of the input were used, and of the output filled.
     std::size_t GetInputPosition() const { return inputPosition; }
     std::size_t GetOutputPosition() const { return outputPosition; }
+    /// Whether the input so far is whole. LZ4 streams don't tell.
+    bool HasEnded() const { return ended; }
 
 protected:
     std::size_t inputPosition = 0;
     std::size_t outputPosition = 0;
+    bool ended = false;
 };

@@ -2,9 +2,8 @@
 
 #include <lz4.h>
 #include <lzma.h>
-#include <zstd.h>
-#include <zstd_errors.h>
 
+#include "data/DecompressStream.h"
 #include "data/LZ4Ash.h"
 #include "data/LittleEndian.h"
 
@@ -12,40 +11,6 @@ namespace
 {
 
 constexpr std::size_t headerSize = 4;
-
-enum class Outcome { Done, TooSmall, Damaged };
-
-/// Unpacks into the whole of `data` and shortens it to what was needed.
-using Unpacker = Outcome (*)(std::string_view packed, std::string& data);
-
-Outcome UnpackZstandard(std::string_view packed, std::string& data)
-{
-    const std::size_t result = ZSTD_decompress(data.data(), data.size(), packed.data(), packed.size());
-    if (ZSTD_isError(result))
-        return ZSTD_getErrorCode(result) == ZSTD_error_dstSize_tooSmall ? Outcome::TooSmall : Outcome::Damaged;
-    data.resize(result);
-    return Outcome::Done;
-}
-
-std::array<lzma_filter, 2> Lzma2Filters(lzma_options_lzma& options)
-{
-    return {{{LZMA_FILTER_LZMA2, &options}, {LZMA_VLI_UNKNOWN, nullptr}}};
-}
-
-Outcome UnpackLzma2(std::string_view packed, std::string& data)
-{
-    // Nothing repeats from further back than where the data begins.
-    lzma_options_lzma options{};
-    options.dict_size = std::clamp<std::size_t>(data.size(), LZMA_DICT_SIZE_MIN, UINT32_MAX);
-    std::size_t consumed = 0, written = 0;
-    const lzma_ret result =
-        lzma_raw_buffer_decode(Lzma2Filters(options).data(), nullptr, reinterpret_cast<const std::uint8_t*>(packed.data()), &consumed,
-                               packed.size(), reinterpret_cast<std::uint8_t*>(data.data()), &written, data.size());
-    if (result != LZMA_OK)
-        return result == LZMA_BUF_ERROR ? Outcome::TooSmall : Outcome::Damaged;
-    data.resize(written);
-    return Outcome::Done;
-}
 
 bool PackLzma2(std::string_view data, std::string& packed)
 {
@@ -55,9 +20,9 @@ bool PackLzma2(std::string_view data, std::string& packed)
     options.nice_len = 128;
     packed.resize(2 * data.size() + 8192);
     std::size_t written = 0;
-    const lzma_ret result =
-        lzma_raw_buffer_encode(Lzma2Filters(options).data(), nullptr, reinterpret_cast<const std::uint8_t*>(data.data()), data.size(),
-                               reinterpret_cast<std::uint8_t*>(packed.data()), &written, packed.size());
+    const lzma_filter filters[] = {{LZMA_FILTER_LZMA2, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
+    const lzma_ret result = lzma_raw_buffer_encode(filters, nullptr, reinterpret_cast<const std::uint8_t*>(data.data()), data.size(),
+                                                   reinterpret_cast<std::uint8_t*>(packed.data()), &written, packed.size());
     packed.resize(written);
     return result == LZMA_OK;
 }
@@ -77,15 +42,23 @@ void PackLz4Stream(std::string_view data, std::string& packed)
     }
 }
 
-/// Begins with the memory that usual data needs and takes more only when that has proved too little.
-bool Unpack(Unpacker unpack, std::string_view packed, std::size_t most, std::string& data)
+/// Begins with the room that usual data needs and makes more only for what really comes.
+bool Unpack(CompressionTypes streamType, std::string_view packed, std::size_t most, std::string& data)
 {
-    for (std::size_t size = std::min(most, 16 * packed.size());; size = std::min(most, 4 * size)) {
-        data.resize(size);
-        const Outcome outcome = unpack(packed, data);
-        if (outcome != Outcome::TooSmall || size == most)
-            return outcome == Outcome::Done;
+    const std::unique_ptr<DecompressStream> stream = DecompressStream::Create(streamType);
+    data.resize(std::min(most, 16 * packed.size()));
+    while (!stream->HasEnded()) {
+        const std::size_t consumed = stream->GetInputPosition(), written = stream->GetOutputPosition();
+        if (!stream->Decompress(packed, data, data.size()))
+            return false;
+        if (stream->HasEnded() || stream->GetInputPosition() > consumed || stream->GetOutputPosition() > written)
+            continue;
+        if (written < data.size() || written == most)
+            return false;                             // The pack is cut off, or holds too much.
+        data.resize(std::min(most, 4 * data.size())); // It may move: neither type looks back into it.
     }
+    data.resize(stream->GetOutputPosition());
+    return true;
 }
 
 } // namespace
@@ -125,9 +98,9 @@ bool LibPack::Decompress(std::string_view packed, CompressionTypes type, std::si
         data = packed.substr(headerSize, ReadUint32(packed.data()));
         return true;
     case CompressionTypes::ZSTD:
-        return Unpack(&UnpackZstandard, packed, most, data);
+        return Unpack(CompressionTypes::ZSTDStr, packed, most, data);
     case CompressionTypes::LZMA2:
-        return Unpack(&UnpackLzma2, packed, most, data);
+        return Unpack(CompressionTypes::LZMA2Str, packed, most, data);
     case CompressionTypes::LZ4:
         return LZ4Ash::Unpack(packed, data) && data.size() <= most;
     default:

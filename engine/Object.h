@@ -19,7 +19,8 @@ public:
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
 
-    virtual const reflect::Type& GetType() const { return reflectedType; }
+    /// The class that it was made as.
+    const reflect::Type& GetType() const { return GetActualType(); }
 
     /// A component goes by the name of its scene object.
     virtual const std::string& GetName() const { return name; }
@@ -35,6 +36,7 @@ private:
     friend class ObjectTable;
     friend class MemoryKeeper;
 
+    virtual const reflect::Type& GetActualType() const { return reflectedType; }
     /// Called once the object is destroyed: drops what must not wait until its memory is freed.
     virtual void LetGo() {}
 
@@ -87,7 +89,7 @@ detail::ObjectKey detail::KeyOfImplementer(const T* target)
 }
 
 template<class T>
-Ref<T>::Ref(T* target) : target(target), key(target ? detail::KeyOfImplementer(target) : detail::ObjectKey{})
+Ref<T>::Ref(T* target) : raw{const_cast<std::remove_const_t<T>*>(target), target ? detail::KeyOfImplementer(target) : detail::ObjectKey{}}
 {
 }
 

@@ -16,6 +16,12 @@ struct ObjectKey {
     std::uint32_t slot = 0;
     std::int32_t id = 0;
 };
+/// What every Ref<T> consists of, whatever T is.
+struct RawRef {
+    void* target = nullptr; ///< in truth a T*
+    ObjectKey key;
+};
+
 ObjectKey KeyOf(const Object* object);
 /// For interfaces: the object that implements one is found through the most derived class.
 template<class T>
@@ -40,7 +46,7 @@ public:
     }
 
     /// Null when nothing is referred to, or when it has been destroyed.
-    T* Get() const { return key.id != 0 && detail::livingIds[key.slot] == key.id ? target : nullptr; }
+    T* Get() const { return raw.key.id != 0 && detail::livingIds[raw.key.slot] == raw.key.id ? static_cast<T*>(raw.target) : nullptr; }
     operator T*() const { return Get(); }
     explicit operator bool() const { return Get() != nullptr; }
 
@@ -66,6 +72,5 @@ public:
     bool operator==(std::nullptr_t) const { return Get() == nullptr; }
 
 private:
-    T* target = nullptr;
-    detail::ObjectKey key;
+    detail::RawRef raw;
 };

@@ -108,6 +108,7 @@ struct Lifetime {
     void (*copy)(void* memory, const void* from) = nullptr;
     void (*assign)(void* to, const void* from) = nullptr;
     void (*destroy)(void* value) = nullptr;
+    bool isTrivial = false; ///< copying the bytes copies the value
 };
 
 /// Element access for lists, maps and optionals, each element as an untyped address; and what a reference leads to.
@@ -200,7 +201,7 @@ void SetMember(const Type& type, void* object, std::string_view name, const Valu
 template<class T>
 constexpr Lifetime LifetimeOf()
 {
-    Lifetime lifetime;
+    Lifetime lifetime{.isTrivial = std::is_trivially_copyable_v<T>};
     if constexpr (std::is_default_constructible_v<T>)
         lifetime.construct = [](void* memory) { new (memory) T; };
     if constexpr (std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>) {
@@ -445,10 +446,10 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
     static const reflect::Members reflectedMembers;                                                                                        \
     static const reflect::Registration reflectedRegistration;
 
-/// In a class with virtual functions: GetType() tells the actual class of an object.
+/// In a class with virtual functions. The root of the family declares GetActualType, and makes its answer public as GetType().
 #define REFLECTED_OBJECT(Class)                                                                                                            \
     REFLECTED(Class)                                                                                                                       \
-    const reflect::Type& GetType() const override                                                                                          \
+    const reflect::Type& GetActualType() const override                                                                                    \
     {                                                                                                                                      \
         return reflectedType;                                                                                                              \
     }

@@ -74,6 +74,7 @@ public:
 
 private:
     friend class Component;
+    friend class ObjectCopier;
     friend class Scene;
     friend class Transform;
     friend class World;

@@ -47,6 +47,22 @@ public:
         return *new T(std::forward<Arguments>(arguments)...);
     }
 
+    /// Copies a scene object with all below it. References among the copied objects lead to the copies, all others and what is held
+    /// by std::shared_ptr stay as they are; callbacks are not copied. The copy's name ends in "(Clone)". Without a parent it joins
+    /// the active scene.
+    static SceneObject& Instantiate(const SceneObject& original, Transform* parent = nullptr);
+    /// Position and rotation are those in the world.
+    static SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation, Transform* parent = nullptr);
+    /// The copy is inactive, so that it can be changed before its components get their first call.
+    static SceneObject& InstantiateInactive(const SceneObject& original, Transform* parent = nullptr);
+    /// Copies the component's whole object and returns the copy of the component.
+    template<class T>
+        requires std::is_base_of_v<Component, T>
+    static T& Instantiate(const T& original, Transform* parent = nullptr)
+    {
+        return static_cast<T&>(InstantiateComponent(original, parent));
+    }
+
     /// The object lives on until this frame ends. Null is ignored.
     static void Destroy(Object* object);
     /// Its memory stays until this frame ends, so that an object may destroy itself.
@@ -64,6 +80,7 @@ public:
     static SceneObject* FindSceneObject(std::string_view name);
 
 private:
+    static Component& InstantiateComponent(const Component& original, Transform* parent);
     static bool IsActive(const Object& object);
 };
 

@@ -59,6 +59,26 @@ TEST(NumberTextTest, RealNumbersBecomeText)
     EXPECT_EQ(ToText(0.1 + 0.2, 17), "0.30000000000000004");
 }
 
+TEST(NumberTextTest, FixedPlaces)
+{
+    struct {
+        float value;
+        int digits, decimals;
+        std::string_view text;
+    } const cases[] = {
+        {3.14159f, 2, 2, "03.14"},    {-1.26f, 1, 1, "-1.2"},
+        {-0.4f, 1, 0, "0"},           {7.5f, 3, 0, "008"},
+        {0.05f, 0, 2, ".05"},         {5e7f, 1, 2, "50000000.00"},
+        {2e9f, 1, 1, "2000000000.0"}, {-4e9f, 1, 0, "-4000000000"},
+        {std::nanf(""), 1, 1, "NaN"}, {1, 15, 0, ""},
+    };
+    for (const auto& [value, digits, decimals, text] : cases) {
+        std::string appended = "t=";
+        AppendFloat(appended, value, digits, decimals);
+        EXPECT_EQ(appended, "t=" + std::string(text));
+    }
+}
+
 TEST(NumberTextTest, WholeNumbersAndFlagsBecomeText)
 {
     EXPECT_EQ(ToText(true) + ToText(false), "TrueFalse");

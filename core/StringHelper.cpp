@@ -1,0 +1,86 @@
+#include "core/StringHelper.h"
+
+#include <unicode/uchar.h>
+
+#include "engine/Utf8.h"
+
+namespace
+{
+
+template<class Change>
+std::string ChangeEach(std::string_view text, Change change)
+{
+    std::string changed;
+    changed.reserve(text.size());
+    for (std::size_t i = 0; i < text.size();)
+        AppendCodePoint(changed, change(NextCodePoint(text, i)));
+    return changed;
+}
+
+/// How many bytes at the beginning of the text equal the whole of the other, which may differ in length if case is ignored.
+std::optional<std::size_t> MatchBeginning(std::string_view text, std::string_view beginning, StringComparison comparison)
+{
+    if (comparison == StringComparison::Ordinal)
+        return text.starts_with(beginning) ? std::optional(beginning.size()) : std::nullopt;
+    const auto next = [](std::string_view from, std::size_t& index) { return u_foldCase(NextCodePoint(from, index), U_FOLD_CASE_DEFAULT); };
+    std::size_t end = 0;
+    for (std::size_t i = 0; i < beginning.size();)
+        if (end == text.size() || next(text, end) != next(beginning, i))
+            return {};
+    return end;
+}
+
+} // namespace
+
+std::string StringHelper::ToUpper(std::string_view text)
+{
+    return ChangeEach(text, u_toupper);
+}
+
+std::string StringHelper::ToLower(std::string_view text)
+{
+    return ChangeEach(text, u_tolower);
+}
+
+bool StringHelper::EqualsIgnoreCase(std::string_view a, std::string_view b)
+{
+    return MatchBeginning(a, b, StringComparison::OrdinalIgnoreCase) == a.size();
+}
+
+bool StringHelper::Contains(std::string_view text, std::string_view part, StringComparison comparison)
+{
+    for (std::size_t i = 0; i <= text.size(); ++i)
+        if (MatchBeginning(text.substr(i), part, comparison))
+            return true;
+    return false;
+}
+
+std::string_view StringHelper::RemovePrefix(std::string_view text, std::string_view prefix, StringComparison comparison)
+{
+    return text.substr(MatchBeginning(text, prefix, comparison).value_or(0));
+}
+
+std::string_view StringHelper::RemoveSuffix(std::string_view text, std::string_view suffix, StringComparison comparison)
+{
+    for (std::size_t i = 0; i < text.size(); ++i)
+        if (MatchBeginning(text.substr(i), suffix, comparison) == text.size() - i)
+            return text.substr(0, i);
+    return text;
+}
+
+std::u32string StringHelper::ConvertToUtf32(std::string_view text)
+{
+    std::u32string codePoints;
+    for (std::size_t i = 0; i < text.size();)
+        codePoints += NextCodePoint(text, i);
+    return codePoints;
+}
+
+std::string StringHelper::StripInvalidUnicodeCharacters(std::string_view text)
+{
+    std::string valid;
+    for (const char32_t codePoint : ConvertToUtf32(ToUtf8(ToUtf16(text)))) // Halves that met in the text become whole.
+        if (!IsHighSurrogate(codePoint) && !IsLowSurrogate(codePoint))
+            AppendCodePoint(valid, codePoint);
+    return valid;
+}

@@ -1,0 +1,17 @@
+// UnixTime.h: points in time as the server and the log know them: counted from 1970 in UTC, fractions cut off.
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+
+template<class Duration>
+constexpr std::int64_t UnixTimeSeconds(std::chrono::sys_time<Duration> time)
+{
+    return std::chrono::duration_cast<std::chrono::seconds>(time.time_since_epoch()).count();
+}
+
+template<class Duration>
+constexpr std::int64_t UnixTimeMilliseconds(std::chrono::sys_time<Duration> time)
+{
+    return std::chrono::duration_cast<std::chrono::milliseconds>(time.time_since_epoch()).count();
+}

@@ -1,0 +1,2 @@
+pkg_check_modules(coreLibraries REQUIRED IMPORTED_TARGET icu-uc)
+target_link_libraries(core PUBLIC PkgConfig::coreLibraries)

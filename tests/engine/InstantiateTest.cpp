@@ -1,0 +1,78 @@
+#include "engine/Scene.h"
+#include "engine/World.h"
+#include "tests/engine/Machine.h"
+#include "tests/support/Recorder.h"
+
+namespace
+{
+
+TEST(InstantiateTest, CopiesFieldsAndRedirectsReferences)
+{
+    World::Reset();
+    SceneObject& original = SceneObject::CreateTemplate("machine");
+    auto& machine = original.AddComponent<Machine>();
+    auto& partObject = SceneObject::Create("part", &original.GetTransform());
+    auto& part = partObject.AddComponent<Part>();
+    Machine& outside = SceneObject::Create("outside").AddComponent<Machine>();
+    partObject.GetTransform().SetLocalPosition({1, 2, 3});
+    partObject.SetActive(false);
+    partObject.SetLayer(7);
+    part.owner = &machine;
+    part.size = 5;
+    machine.motto = "Onwards";
+    machine.self = &original;
+    machine.neighbour = &outside;
+    machine.parts = {nullptr, &part};
+    machine.joint.below = {{}, {.part = &part, .strength = 3}};
+    machine.shared = std::make_shared<int>(4);
+    machine.runs = 9;
+    machine.onRun.Add(Bind([] {}));
+
+    Machine& copy = World::Instantiate(machine, &outside.GetTransform());
+    ASSERT_EQ(copy.GetTransform().GetChildren().size(), 1);
+    SceneObject& partCopy = copy.GetTransform().GetChildren()[0]->GetSceneObject();
+    EXPECT_EQ(copy.GetName(), "machine(Clone)");
+    EXPECT_EQ(copy.GetTransform().GetParent(), &outside.GetTransform());
+    EXPECT_EQ(partCopy.GetName(), "part");
+    EXPECT_EQ(partCopy.GetTransform().GetLocalPosition(), Vector3(1, 2, 3));
+    EXPECT_EQ(partCopy.GetLayer(), 7);
+    EXPECT_TRUE(copy.GetSceneObject().IsActive());
+    EXPECT_FALSE(partCopy.IsActiveSelf());
+
+    EXPECT_EQ(copy.motto, "Onwards");
+    EXPECT_EQ(copy.runs, 0);
+    EXPECT_TRUE(copy.onRun.IsEmpty());
+    EXPECT_EQ(copy.shared, machine.shared);
+    EXPECT_EQ(copy.neighbour, &outside);
+    EXPECT_EQ(copy.self, &copy.GetSceneObject());
+    Part* copiedPart = partCopy.GetComponent<Part>();
+    EXPECT_EQ(copiedPart->size, 5);
+    EXPECT_EQ(copiedPart->owner->GetOwnerName(), "machine(Clone)");
+    EXPECT_EQ(copy.parts, (std::vector<Ref<Part>>{nullptr, copiedPart}));
+    EXPECT_EQ(copy.joint.below.at(1).part, copiedPart);
+    EXPECT_EQ(copy.joint.below.at(1).strength, 3);
+}
+
+TEST(InstantiateTest, CallsComeOnceTheCopyIsActive)
+{
+    World::Reset();
+    SceneObject& original = SceneObject::CreateTemplate("a");
+    original.AddComponent<Recorder>();
+    SceneObject::Create("b", &original.GetTransform()).AddComponent<Recorder>();
+    World::Frame(0);
+    EXPECT_EQ(Recorder::TakeCalls(), "") << "A template is never called.";
+
+    SceneObject& sleeper = World::InstantiateInactive(original);
+    sleeper.GetComponent<Recorder>()->label = "c";
+    EXPECT_EQ(Recorder::TakeCalls(), "");
+    sleeper.SetActive(true);
+    EXPECT_EQ(Recorder::TakeCalls(), "c:create b:create c:enable b:enable");
+
+    World::Instantiate(original, {1, 2, 3}, Quaternion::identity);
+    EXPECT_EQ(Recorder::TakeCalls(), "a(Clone):create b:create a(Clone):enable b:enable");
+    EXPECT_EQ(Scene::GetActive().GetRoots().back()->GetPosition(), Vector3(1, 2, 3));
+}
+
+} // namespace
+
+#include "Machine.described.h"
