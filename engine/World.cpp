@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/web/WebRequest.h"
@@ -64,7 +65,7 @@ FrameStep MakeFrameLoop()
                 {.name = "Routines"},
                 {.name = "Animation"},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},
-                {.name = "Draw"},
+                {.name = "Draw", .update = Bind(&Camera::DrawFrame)},
                 {.name = "Destroy", .update = Bind(&DestroyCondemned)},
                 {.name = "EndOfFrame"},
                 {.name = "DestroyAgain", .update = Bind(&DestroyCondemned)},

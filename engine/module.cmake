@@ -1,6 +1,9 @@
 pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
     epoxy
+    freetype2
     libcurl
+    libpng
+    libturbojpeg
     openal
     openssl
     sdl2)
