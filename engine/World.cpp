@@ -8,6 +8,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/sound/Sound.h"
 #include "engine/web/WebRequest.h"
 
 namespace
@@ -65,6 +66,7 @@ FrameStep MakeFrameLoop()
                 {.name = "Routines"},
                 {.name = "Animation"},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},
+                {.name = "Sound", .update = Bind(&Sound::Update)},
                 {.name = "Draw", .update = Bind(&Camera::DrawFrame)},
                 {.name = "Destroy", .update = Bind(&DestroyCondemned)},
                 {.name = "EndOfFrame"},
