@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/Tween.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
@@ -62,7 +63,9 @@ FrameStep MakeFrameLoop()
                            {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
                 {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
                 {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
-                {.name = "Update", .update = Bind(&ComponentCalls::EachFrame)},
+                {.name = "Update",
+                 .update = Bind(&ComponentCalls::EachFrame),
+                 .parts = {{.name = "Tweens", .update = Bind(&Tween::UpdateAll)}}},
                 {.name = "Routines"},
                 {.name = "Animation"},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},
