@@ -141,4 +141,4 @@ MemoryKeeper::~MemoryKeeper()
     }
 }
 
-#include "Object.described.h"
+#include "engine/Object.described.h"

@@ -56,4 +56,4 @@ void Scene::LetGo()
     std::erase(*scenes, this);
 }
 
-#include "Scene.described.h"
+#include "engine/Scene.described.h"

@@ -219,4 +219,4 @@ void Transform::LetGo()
     children.clear();
 }
 
-#include "Transform.described.h"
+#include "engine/Transform.described.h"
