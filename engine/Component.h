@@ -70,6 +70,7 @@ private:
     TRANSIENT bool started = false;
     TRANSIENT std::array<std::uint32_t, 3> places{}; ///< in the lists of ComponentCalls
     TRANSIENT Ref<SceneObject> sceneObject;
+    TRANSIENT std::uint64_t traits = 0; ///< its type's, at hand
 };
 
 enum class ComponentCall : std::uint8_t {

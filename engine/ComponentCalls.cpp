@@ -51,7 +51,7 @@ public:
 
     void Clear() { groups.clear(); }
 
-    static int FrameOrderOf(const Component& component) { return static_cast<std::int32_t>(component.GetType().traits >> 32); }
+    static int FrameOrderOf(const Component& component) { return static_cast<std::int32_t>(component.traits >> 32); }
 
 private:
     struct Group {

@@ -7,10 +7,7 @@
 class ComponentCalls
 {
 public:
-    static bool Overrides(const Component& component, ComponentCall call)
-    {
-        return component.GetType().traits >> static_cast<int>(call) & 1;
-    }
+    static bool Overrides(const Component& component, ComponentCall call) { return component.traits >> static_cast<int>(call) & 1; }
 
     /// Makes the call if the class overrides it, and logs what it throws.
     template<class... Parameters, class... Arguments>

@@ -4,8 +4,9 @@
 #include "engine/ObjectTable.h"
 #include "engine/Scene.h"
 
-SceneObject::SceneObject(std::string name)
+SceneObject::SceneObject(std::string name, std::size_t componentCount)
 {
+    components.reserve(componentCount);
     SetName(std::move(name));
     transform = static_cast<Transform*>(&Attach(*reflect::TypeOf<Transform>()));
 }
@@ -62,6 +63,8 @@ Component& SceneObject::Attach(const reflect::Type& type)
 {
     auto& component = static_cast<Component&>(ObjectTable::Make(type));
     component.sceneObject = this;
+    component.traits = type.traits;
+    calls |= static_cast<std::uint32_t>(type.traits);
     return *components.emplace_back(&component);
 }
 
@@ -104,7 +107,8 @@ void SceneObject::UpdateActive()
 void SceneObject::MarkActive(bool newActive, std::vector<SceneObject*>& changed)
 {
     active = newActive;
-    changed.push_back(this);
+    if (calls != 0)
+        changed.push_back(this);
     for (const Transform* child : GetTransform().GetChildren())
         if (SceneObject& below = child->GetSceneObject(); below.activeSelf && !(newActive && below.ending))
             below.MarkActive(newActive, changed);

@@ -79,7 +79,7 @@ private:
     friend class Transform;
     friend class World;
 
-    explicit SceneObject(std::string name);
+    explicit SceneObject(std::string name, std::size_t componentCount = 1);
 
     /// Adds the component without calling it.
     Component& Attach(const reflect::Type& type);
@@ -97,6 +97,7 @@ private:
     bool activeSelf = true;
     std::int32_t layer = 0;
     std::string tag;
+    TRANSIENT std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
     TRANSIENT bool active = false;
     TRANSIENT bool ending = false; ///< it can't become active again
     TRANSIENT Ref<Transform> transform;
