@@ -55,7 +55,7 @@ public:
     /// Whether a task that waits for a frame, a time or a handle must go on doing so.
     bool KeepsWaiting();
 
-    const std::shared_ptr<TaskQueues> queues;
+    std::shared_ptr<TaskQueues> queues; ///< null once the task has ended
     const void* const host;
     TaskPromiseBase* innermost;
     const char* const kind;
@@ -210,7 +210,7 @@ void RunningTask::End(std::exception_ptr failure)
 {
     const auto self = shared_from_this();
     ended = true;
-    queues->Remove(*this);
+    std::exchange(queues, nullptr)->Remove(*this);
     // The functions are destroyed one after the other, the innermost first: if each destroyed those that it awaits, a deep
     // recursion would overflow the stack.
     while (innermost) {
@@ -270,8 +270,10 @@ void Completion::Complete(std::exception_ptr failure)
 {
     done = true;
     error = std::move(failure);
-    for (TaskPointer& task : std::exchange(waiting, {}))
-        task->queues->ready.push_back(task);
+    for (TaskPointer& task : std::exchange(waiting, {})) {
+        if (task->queues)
+            task->queues->ready.push_back(std::move(task));
+    }
 }
 
 void CompletionAwaiter::await_suspend(std::coroutine_handle<>) const
@@ -360,8 +362,10 @@ void TaskSourceBase::Finish(std::exception_ptr error) const
         return;
     const auto woken = completion->waiting;
     completion->Complete(std::move(error));
-    for (const TaskPointer& task : woken)
-        task->queues->RunReady();
+    for (const TaskPointer& task : woken) {
+        if (const auto queues = task->queues)
+            queues->RunReady();
+    }
 }
 
 } // namespace detail

@@ -4,6 +4,13 @@
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
 
+namespace
+{
+
+bool hierarchyIsCounted = false;
+
+} // namespace
+
 void Transform::SetLocalPosition(Vector3 position)
 {
     localPosition = position;
@@ -128,6 +135,7 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
     object.scene = newScene;
     if (std::vector<Transform*>* siblings = GetSiblings())
         siblings->push_back(this);
+    hierarchyIsCounted = false;
 
     if (keepWorldPose) {
         const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
@@ -169,11 +177,31 @@ void Transform::SetSiblingIndex(int index)
         return;
     siblings->erase(std::ranges::find(*siblings, this));
     siblings->insert(siblings->begin() + std::clamp(index, 0, static_cast<int>(siblings->size())), this);
+    hierarchyIsCounted = false;
 }
 
 bool Transform::IsChildOf(const Transform* other) const
 {
     return this == other || (parent && parent->IsChildOf(other));
+}
+
+int Transform::GetHierarchyOrder() const
+{
+    if (!hierarchyIsCounted) {
+        int count = 0;
+        for (const Scene* scene : Scene::GetAll())
+            CountThrough(scene->GetRoots(), count);
+        hierarchyIsCounted = true;
+    }
+    return hierarchyOrder;
+}
+
+void Transform::CountThrough(std::span<Transform* const> transforms, int& count)
+{
+    for (Transform* transform : transforms) {
+        transform->hierarchyOrder = ++count;
+        CountThrough(transform->children, count);
+    }
 }
 
 void Transform::MarkMoved()

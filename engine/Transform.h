@@ -50,6 +50,8 @@ public:
     void SetSiblingIndex(int index);
     /// Whether the other is this one or one of its ancestors.
     bool IsChildOf(const Transform* other) const;
+    /// Grows along a walk through all scenes, parents before their children. It may change when any object is moved.
+    int GetHierarchyOrder() const;
 
 private:
     friend class ObjectCopier;
@@ -62,6 +64,7 @@ private:
     std::vector<Transform*>* GetSiblings() const;
     void Detach();
     void MarkMoved();
+    static void CountThrough(std::span<Transform* const> transforms, int& count);
     void LetGo() override;
 
     Vector3 localPosition;
@@ -70,5 +73,6 @@ private:
     TRANSIENT Transform* parent = nullptr;
     TRANSIENT std::vector<Transform*> children;
     TRANSIENT mutable Matrix4x4 localToWorld;
+    TRANSIENT int hierarchyOrder = 0;
     TRANSIENT mutable bool moved = true; ///< localToWorld is out of date, and so are those below
 };

@@ -5,8 +5,11 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/Tween.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/sound/Sound.h"
 #include "engine/web/WebRequest.h"
 
 namespace
@@ -60,11 +63,14 @@ FrameStep MakeFrameLoop()
                            {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
                 {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
                 {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
-                {.name = "Update", .update = Bind(&ComponentCalls::EachFrame)},
+                {.name = "Update",
+                 .update = Bind(&ComponentCalls::EachFrame),
+                 .parts = {{.name = "Tweens", .update = Bind(&Tween::UpdateAll)}}},
                 {.name = "Routines"},
                 {.name = "Animation"},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},
-                {.name = "Draw"},
+                {.name = "Sound", .update = Bind(&Sound::Update)},
+                {.name = "Draw", .update = Bind(&Camera::DrawFrame)},
                 {.name = "Destroy", .update = Bind(&DestroyCondemned)},
                 {.name = "EndOfFrame"},
                 {.name = "DestroyAgain", .update = Bind(&DestroyCondemned)},

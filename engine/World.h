@@ -30,7 +30,7 @@ public:
     static void Frame(float seconds);
 
     /// The steps of a frame, which later layers add to until the next Reset: "Input", "Physics", "Start", "Update", "Routines",
-    /// "Animation", "LateUpdate", "Draw", "Destroy", "EndOfFrame", "DestroyAgain". What a step throws is logged and ends that step
+    /// "Animation", "LateUpdate", "Sound", "Draw", "Destroy", "EndOfFrame", "DestroyAgain". What a step throws is logged and ends that step
     /// alone.
     static FrameStep& GetFrameLoop();
 

@@ -1,7 +1,11 @@
 pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
     epoxy
+    freetype2
     libcurl
+    libpng
+    libturbojpeg
     openal
     openssl
     sdl2)
 target_link_libraries(engine PUBLIC PkgConfig::engineLibraries)
+always_optimise(engine/Map.cpp)

@@ -15,6 +15,7 @@ using Clock = std::chrono::steady_clock;
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
+int session = 0;
 std::vector<SDL_Event> events;
 Clock::time_point nextFrame;
 
@@ -61,6 +62,7 @@ void Window::Open(const char* title, int width, int height, Place place)
     SDL_EventState(SDL_DROPFILE, SDL_DISABLE); // The text in such an event would have to be freed by whoever reads it.
     ReadScreenSize();
     nextFrame = {};
+    ++session;
 }
 
 void Window::Close()
@@ -70,11 +72,17 @@ void Window::Close()
         SDL_DestroyWindow(std::exchange(window, nullptr));
     SDL_VideoQuit();
     events.clear();
+    ++session;
 }
 
 bool Window::IsOpen()
 {
     return context;
+}
+
+int Window::GetSession()
+{
+    return session;
 }
 
 void Window::PollEvents()

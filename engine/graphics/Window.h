@@ -16,6 +16,8 @@ public:
     static void Open(const char* title, int width, int height, Place place);
     static void Close();
     static bool IsOpen();
+    /// Another number each time the window opens or closes. What the graphics driver held before is then gone.
+    static int GetSession();
 
     /// Collects what has happened since the last call. The frame loop does this once, at its beginning.
     static void PollEvents();

@@ -1,0 +1,76 @@
+// The shaders that need no artist.
+#include "engine/graphics/Shader.h"
+
+namespace
+{
+
+using enum ShaderProperty::Kind;
+using enum BlendFactor;
+
+constexpr std::string_view litVertex = R"(
+out vec2 uv;
+out vec3 normal;
+out float distance;
+
+void main()
+{
+    vec4 world = ObjectToWorld * vec4(Position, 1);
+    gl_Position = WorldToClip * world;
+    uv = Uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    normal = mat3(ObjectToWorld) * Normal;
+    distance = length(world.xyz - CameraPosition.xyz);
+}
+)";
+
+constexpr std::string_view litFragment = R"(
+in vec2 uv;
+in vec3 normal;
+in float distance;
+
+void main()
+{
+    Result = texture(_MainTex, uv) * _Color;
+    float facing = max(dot(normalize(normal), -LightDirection.xyz), 0.0);
+    Result.rgb *= AmbientColor.rgb + LightColor.rgb * facing;
+    Result.rgb = mix(Result.rgb, FogColor.rgb, clamp((distance - FogRange.x) * FogRange.y, 0.0, 1.0));
+}
+)";
+
+/// Solid surfaces in sunlight, ambient light and fog.
+const ShaderRegistration lit({
+    .name = "Lit",
+    .properties = {{"_MainTex", Texture}, {"_Color", Color, {1, 1, 1, 1}}},
+    .passes = {{.vertexSource = litVertex, .fragmentSource = litFragment}},
+});
+
+constexpr std::string_view flatFragment = R"(
+in vec2 uv;
+in vec4 color;
+
+void main()
+{
+    Result = color;
+#ifdef HAS_MainTex
+    Result *= texture(_MainTex, uv);
+#endif
+}
+)";
+
+/// For fades and all that lies over everything else.
+ShaderDefinition DefineFlat(std::string_view name, std::vector<ShaderProperty> properties)
+{
+    return {.name = name,
+            .properties = std::move(properties),
+            .queue = 4000,
+            .passes = {{.fragmentSource = flatFragment,
+                        .source = SourceAlpha,
+                        .destination = OneMinusSourceAlpha,
+                        .testsDepth = false,
+                        .writesDepth = false,
+                        .showsBackFaces = true}}};
+}
+
+const ShaderRegistration vertexColor(DefineFlat("Zub/Unlit/VertexColourAlpha", {}));
+const ShaderRegistration overlay(DefineFlat("Overlay", {{"_MainTex", Texture}}));
+
+} // namespace

@@ -1,0 +1,148 @@
+#include "engine/graphics/DrawList.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/SceneObject.h"
+#include "engine/Transform.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Drawing.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/ShaderProgram.h"
+#include "engine/graphics/Texture.h"
+
+namespace
+{
+
+struct Item {
+    int queue;
+    int sortingOrder;
+    float distance; ///< of the middle from the camera, along the view; negative where far things go first
+    int hierarchyOrder;
+    std::size_t part;
+
+    Renderer* renderer;
+    Mesh* mesh;
+    Material* material;
+
+    bool operator<(const Item& other) const
+    {
+        return std::tie(queue, sortingOrder, distance, hierarchyOrder, part) <
+               std::tie(other.queue, other.sortingOrder, other.distance, other.hierarchyOrder, other.part);
+    }
+};
+
+// Kept from one picture to the next for their memory alone.
+std::vector<Item> items;
+std::vector<DrawCall> calls;
+std::vector<Vertex> streamVertices;
+std::vector<std::uint32_t> streamIndices;
+VertexBuffer stream;
+
+Vector4 ToVector(Color color)
+{
+    return {color.r, color.g, color.b, color.a};
+}
+
+CameraBlock DescribeView(const Camera& camera)
+{
+    const Vector3 position = camera.GetTransform().GetPosition();
+    CameraBlock block{.worldToClip = camera.GetProjection() * camera.GetWorldToCamera(),
+                      .cameraPosition = {position.x, position.y, position.z, 1},
+                      .fogColor = ToVector(RenderSettings::fogColor),
+                      .fogRange = {},
+                      .ambientColor = ToVector(RenderSettings::ambientColor),
+                      .lightDirection = {},
+                      .lightColor = {}};
+    if (RenderSettings::fog)
+        block.fogRange = {RenderSettings::fogStart, 1 / std::max(RenderSettings::fogEnd - RenderSettings::fogStart, 0.001f), 0, 0};
+    if (const Light* light = Light::GetStrongest()) {
+        const Vector3 direction = light->GetTransform().GetForward();
+        block.lightDirection = {direction.x, direction.y, direction.z, 0};
+        block.lightColor = ToVector(light->color * light->intensity);
+    }
+    return block;
+}
+
+void Clear(const Camera& camera)
+{
+    const bool colored = camera.clearFlags == Camera::ClearFlags::Skybox || camera.clearFlags == Camera::ClearFlags::SolidColor;
+    const Color color = camera.backgroundColor;
+    glClearColor(color.r, color.g, color.b, color.a);
+    glDepthMask(true);
+    if (camera.clearFlags != Camera::ClearFlags::Nothing)
+        glClear(GL_DEPTH_BUFFER_BIT | (colored ? GL_COLOR_BUFFER_BIT : 0));
+}
+
+void Collect(const Camera& camera)
+{
+    items.clear();
+    const std::array<Plane, 6> planes = camera.GetPlanes();
+    const Vector3 position = camera.GetTransform().GetPosition();
+    const Vector3 forward = camera.GetTransform().GetForward();
+    for (Renderer* renderer : Renderer::GetEnabled()) {
+        if (!(camera.cullingMask >> renderer->GetSceneObject().GetLayer() & 1))
+            continue;
+        Mesh* mesh = renderer->GetMesh();
+        const Bounds bounds = renderer->GetBounds();
+        if (!mesh || !bounds.IsVisible(planes))
+            continue;
+        const float distance = Dot(bounds.center - position, forward);
+        for (std::size_t part = 0; part < renderer->materials.size(); ++part) {
+            Material* material = renderer->materials[part];
+            if (!material || !mesh->CanDraw(part))
+                continue;
+            const int queue = material->GetQueue();
+            items.push_back({queue, renderer->sortingOrder, queue > lastOpaqueQueue ? -distance : distance,
+                             renderer->GetTransform().GetHierarchyOrder(), part, renderer, mesh, material});
+        }
+    }
+    // Their order is complete, so this is as stable as a stable sort, which would allocate memory each time.
+    std::sort(items.begin(), items.end());
+}
+
+/// Whether an item can be drawn by the call before it. Only dynamic meshes go into the stream.
+bool CanJoin(const Item& item, const DrawCall& call)
+{
+    return call.buffer == &stream && call.material == item.material && call.ownValues->IsEmpty() && item.renderer->ownValues.IsEmpty();
+}
+
+void MakeCalls()
+{
+    calls.clear();
+    streamVertices.clear();
+    streamIndices.clear();
+    for (const Item& item : items) {
+        const Matrix4x4& matrix = item.renderer->GetTransform().GetLocalToWorld();
+        const ShaderValues& ownValues = item.renderer->ownValues;
+        if (!item.mesh->IsDynamic()) {
+            calls.push_back({&item.mesh->GetBuffer(), item.mesh->GetFirstIndex(item.part), item.mesh->GetTriangles(item.part).size(),
+                             item.material, &ownValues, matrix});
+            continue;
+        }
+        if (calls.empty() || !CanJoin(item, calls.back()))
+            calls.push_back({&stream, streamIndices.size(), 0, item.material, &ownValues, {}});
+        item.mesh->Append(item.part, matrix, streamVertices, streamIndices);
+        calls.back().indexCount = streamIndices.size() - calls.back().firstIndex;
+    }
+    if (!streamIndices.empty())
+        stream.SetTriangles(streamVertices, streamIndices);
+}
+
+} // namespace
+
+void DrawList::Draw(const Camera& camera)
+{
+    Drawing::SetTarget(camera.target, camera.GetPixelRect());
+    Drawing::SetView(DescribeView(camera));
+    Clear(camera);
+    Collect(camera);
+    MakeCalls();
+    for (const DrawCall& call : calls) {
+        const Shader* shader = call.material->GetShader();
+        for (std::size_t pass = 0; shader && pass < shader->GetDefinition().passes.size(); ++pass)
+            Drawing::Triangles(call, pass);
+    }
+}

@@ -1,0 +1,11 @@
+// DrawList.h: what a camera sees, in the order in which it is drawn.
+#pragma once
+
+class Camera;
+
+/// For the engine's own use: others call Camera::Render.
+class DrawList
+{
+public:
+    static void Draw(const Camera& camera);
+};

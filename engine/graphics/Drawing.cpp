@@ -1,0 +1,122 @@
+#include "engine/graphics/Drawing.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/ShaderProgram.h"
+#include "engine/graphics/Texture.h"
+
+namespace
+{
+
+unsigned DriverFactor(BlendFactor factor)
+{
+    switch (factor) {
+    case BlendFactor::Zero:
+        return GL_ZERO;
+    case BlendFactor::DestinationColor:
+        return GL_DST_COLOR;
+    case BlendFactor::SourceColor:
+        return GL_SRC_COLOR;
+    case BlendFactor::OneMinusDestinationColor:
+        return GL_ONE_MINUS_DST_COLOR;
+    case BlendFactor::SourceAlpha:
+        return GL_SRC_ALPHA;
+    case BlendFactor::OneMinusSourceColor:
+        return GL_ONE_MINUS_SRC_COLOR;
+    case BlendFactor::DestinationAlpha:
+        return GL_DST_ALPHA;
+    case BlendFactor::OneMinusDestinationAlpha:
+        return GL_ONE_MINUS_DST_ALPHA;
+    case BlendFactor::SourceAlphaSaturate:
+        return GL_SRC_ALPHA_SATURATE;
+    case BlendFactor::OneMinusSourceAlpha:
+        return GL_ONE_MINUS_SRC_ALPHA;
+    default:
+        return GL_ONE;
+    }
+}
+
+void Switch(unsigned capability, bool on)
+{
+    on ? glEnable(capability) : glDisable(capability);
+}
+
+void SetState(const ShaderPass& pass, const Material& material)
+{
+    Switch(GL_DEPTH_TEST, pass.testsDepth);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(pass.writesDepth);
+    Switch(GL_CULL_FACE, !pass.showsBackFaces);
+    glFrontFace(GL_CW);
+
+    static const PropertyId sourceProperty("_SrcBlend"), destinationProperty("_DstBlend");
+    const bool byMaterial = material.HasProperty(sourceProperty) && material.HasProperty(destinationProperty);
+    const BlendFactor source = byMaterial ? BlendFactor(material.GetInt(sourceProperty)) : pass.source;
+    const BlendFactor destination = byMaterial ? BlendFactor(material.GetInt(destinationProperty)) : pass.destination;
+    glEnable(GL_BLEND);
+    // Alpha tells how much of the target is covered. It must not shrink where something transparent was drawn over something solid.
+    glBlendFuncSeparate(DriverFactor(source), DriverFactor(destination), GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+} // namespace
+
+void Drawing::SetTarget(const RenderTexture* texture, Rect pixels)
+{
+    glBindFramebuffer(GL_FRAMEBUFFER, texture ? texture->GetFramebuffer().Get() : 0);
+    const int x = int(std::lround(pixels.x)), y = int(std::lround(pixels.y));
+    const int right = int(std::lround(pixels.GetRight())), top = int(std::lround(pixels.GetTop()));
+    glViewport(x, y, right - x, top - y);
+    glScissor(x, y, right - x, top - y); // Clearing keeps to it as well.
+    glEnable(GL_SCISSOR_TEST);
+}
+
+void Drawing::SetView(const CameraBlock& camera)
+{
+    static DriverObject buffer;
+    if (!buffer) {
+        GLuint number = 0;
+        glGenBuffers(1, &number);
+        buffer = DriverObject(number, [](GLuint name) { glDeleteBuffers(1, &name); });
+    }
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer.Get());
+    glBufferData(GL_UNIFORM_BUFFER, sizeof camera, &camera, GL_DYNAMIC_DRAW);
+}
+
+void Drawing::SetFlatView()
+{
+    CameraBlock flat{};
+    flat.worldToClip = Matrix4x4::FromPose({-1, -1, 0}, Quaternion::identity, {2, 2, 0});
+    SetView(flat);
+}
+
+void Drawing::Quads(std::span<const Vertex> corners, const Material& material, std::size_t pass)
+{
+    static VertexBuffer buffer;
+    static std::vector<std::uint32_t> indices;
+    for (std::uint32_t corner = indices.size() / 6 * 4; corner < corners.size(); corner += 4) {
+        for (const std::uint32_t index : {0, 1, 2, 0, 2, 3})
+            indices.push_back(corner + index);
+    }
+    const std::size_t count = corners.size() / 4 * 6;
+    buffer.SetTriangles(corners, std::span(indices).first(count));
+    const ShaderValues nothing;
+    Triangles({&buffer, 0, count, &material, &nothing, {}}, pass);
+}
+
+void Drawing::Triangles(const DrawCall& call, std::size_t pass)
+{
+    const Material& material = *call.material;
+    const Shader* shader = material.GetShader();
+    if (!shader)
+        return;
+    const ShaderDefinition& definition = shader->GetDefinition();
+    const ShaderProgram* program = ShaderProgram::Get(definition, pass, shader->GetKeywordBits(material.GetKeywords()));
+    if (!program)
+        return;
+    program->Use(*call.ownValues, material);
+    program->SetObjectToWorld(call.objectToWorld);
+    SetState(definition.passes[pass], material);
+    call.buffer->Draw(call.firstIndex, call.indexCount);
+}

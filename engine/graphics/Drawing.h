@@ -1,0 +1,37 @@
+// Drawing.h: triangles that go to the screen or into a texture at once.
+#pragma once
+
+#include "engine/Math.h"
+#include "engine/graphics/VertexBuffer.h"
+
+class Material;
+class RenderTexture;
+class ShaderValues;
+struct CameraBlock;
+
+/// Triangles of a buffer, with all that decides how they look.
+struct DrawCall {
+    const VertexBuffer* buffer;
+    std::size_t firstIndex;
+    std::size_t indexCount;
+    const Material* material;
+    const ShaderValues* ownValues; ///< they go before those of the material
+    Matrix4x4 objectToWorld;
+};
+
+/// Where the triangles go and how they are seen stays as the last camera or caller left it: after a camera has drawn, they stand in
+/// its world. Only with a window.
+class Drawing
+{
+public:
+    /// The pixels count from the lower left corner of the texture or, for null, of the screen.
+    static void SetTarget(const RenderTexture* texture, Rect pixels);
+    static void SetView(const CameraBlock& camera);
+    /// Coordinates from (0, 0) in the lower left corner of the target to (1, 1), whatever their z; no light and no fog.
+    static void SetFlatView();
+
+    /// Four corners each, in the order of their outline.
+    static void Quads(std::span<const Vertex> corners, const Material& material, std::size_t pass = 0);
+
+    static void Triangles(const DrawCall& call, std::size_t pass);
+};

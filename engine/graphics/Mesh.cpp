@@ -1,0 +1,105 @@
+#include "engine/graphics/Mesh.h"
+
+#include "engine/Log.h"
+
+void Mesh::SetTriangles(std::span<const int> indices, std::size_t part)
+{
+    if (indices.size() % 3 != 0)
+        throw std::invalid_argument("Each triangle of a mesh needs three indices.");
+    if (part >= parts.size())
+        parts.resize(part + 1);
+    Replace(parts[part], indices);
+}
+
+void Mesh::Clear()
+{
+    Replace(vertices, {});
+    Replace(normals, {});
+    Replace(tangents, {});
+    Replace(colors, {});
+    Replace(uvs, {});
+    Replace(uvs2, {});
+    parts.resize(1);
+    parts.front().clear();
+}
+
+const Bounds& Mesh::GetBounds() const
+{
+    Check();
+    return bounds;
+}
+
+bool Mesh::CanDraw(std::size_t part) const
+{
+    Check();
+    return sound && part < parts.size() && !parts[part].empty();
+}
+
+void Mesh::Check() const
+{
+    if (checked)
+        return;
+    checked = true;
+    bounds = vertices.empty() ? Bounds{} : Bounds{vertices.front(), {}};
+    for (const Vector3 vertex : vertices)
+        bounds.Encapsulate(vertex);
+    sound = std::ranges::all_of(parts, [&](const std::vector<int>& triangles) {
+        return std::ranges::all_of(triangles, [&](int index) { return index >= 0 && std::size_t(index) < vertices.size(); });
+    });
+    if (!sound)
+        Log::Error(fmt::format("The mesh \"{}\" has triangles without vertices and isn't drawn.", GetName()));
+}
+
+const VertexBuffer& Mesh::GetBuffer()
+{
+    if (uploaded)
+        return buffer;
+    std::vector<Vertex> stream;
+    AppendVertices({}, stream);
+    std::vector<std::uint32_t> indices;
+    for (const std::vector<int>& triangles : parts)
+        indices.insert(indices.end(), triangles.begin(), triangles.end());
+    buffer.SetTriangles(stream, indices);
+    uploaded = true;
+    return buffer;
+}
+
+std::size_t Mesh::GetFirstIndex(std::size_t part) const
+{
+    std::size_t first = 0;
+    for (std::size_t i = 0; i < part; ++i)
+        first += parts[i].size();
+    return first;
+}
+
+void Mesh::Append(std::size_t part, const Matrix4x4& matrix, std::vector<Vertex>& stream, std::vector<std::uint32_t>& indices) const
+{
+    const auto first = std::uint32_t(stream.size());
+    AppendVertices(matrix, stream);
+    for (const int index : parts[part])
+        indices.push_back(first + index);
+}
+
+void Mesh::AppendVertices(const Matrix4x4& matrix, std::vector<Vertex>& stream) const
+{
+    const std::size_t first = stream.size();
+    stream.resize(first + vertices.size());
+    const std::span<Vertex> added = std::span(stream).subspan(first);
+    const auto copy = [&](const auto& values, auto Vertex::* member) {
+        if (values.size() != added.size())
+            return;
+        for (std::size_t i = 0; i < added.size(); ++i)
+            added[i].*member = values[i];
+    };
+    copy(colors, &Vertex::color);
+    copy(uvs, &Vertex::uv);
+    copy(uvs2, &Vertex::uv2);
+    for (std::size_t i = 0; i < added.size(); ++i)
+        added[i].position = matrix.TransformPoint(vertices[i]);
+    if (normals.size() == added.size()) {
+        for (std::size_t i = 0; i < added.size(); ++i)
+            added[i].normal = matrix.TransformDirection(normals[i]);
+    }
+}
+
+#include "Mesh.described.h"

@@ -1,0 +1,74 @@
+// Mesh.h: triangles that the program makes and renderers show.
+#pragma once
+
+#include "engine/Object.h"
+#include "engine/graphics/VertexBuffer.h"
+
+/// Each list holds one entry for each vertex; one of another length counts as empty. Lists keep their memory when they are replaced
+/// or cleared. Triangles are three indices each, clockwise seen from the front.
+class Mesh final : public Object
+{
+    REFLECTED_OBJECT(Mesh)
+
+public:
+    std::span<const Vector3> GetVertices() const { return vertices; }
+    std::span<const Vector3> GetNormals() const { return normals; }
+    std::span<const Vector4> GetTangents() const { return tangents; }
+    std::span<const Color> GetColors() const { return colors; }
+    std::span<const Vector2> GetUvs() const { return uvs; }
+    std::span<const Vector2> GetUvs2() const { return uvs2; }
+    void SetVertices(std::span<const Vector3> values) { Replace(vertices, values); }
+    void SetNormals(std::span<const Vector3> values) { Replace(normals, values); }
+    void SetTangents(std::span<const Vector4> values) { Replace(tangents, values); }
+    void SetColors(std::span<const Color> values) { Replace(colors, values); }
+    void SetUvs(std::span<const Vector2> values) { Replace(uvs, values); }
+    void SetUvs2(std::span<const Vector2> values) { Replace(uvs2, values); }
+
+    /// The parts of a mesh are drawn with a material each.
+    std::size_t GetPartCount() const { return parts.size(); }
+    std::span<const int> GetTriangles(std::size_t part = 0) const { return parts.at(part); }
+    void SetTriangles(std::span<const int> indices, std::size_t part = 0);
+
+    /// Leaves one part, without triangles or vertices.
+    void Clear();
+
+    /// For meshes that change nearly every frame: their vertices are written into one stream with those of others, and all that
+    /// follow each other with the same material then cost one call.
+    void MarkDynamic() { dynamic = true; }
+    bool IsDynamic() const { return dynamic; }
+
+    const Bounds& GetBounds() const;
+
+    /// Whether the part has triangles, and they only refer to vertices that exist.
+    bool CanDraw(std::size_t part) const;
+    /// The triangles of all parts, one part after the other. Only with a window.
+    const VertexBuffer& GetBuffer();
+    std::size_t GetFirstIndex(std::size_t part) const;
+    /// Adds the part to a stream of triangles, moved by the matrix.
+    void Append(std::size_t part, const Matrix4x4& matrix, std::vector<Vertex>& stream, std::vector<std::uint32_t>& indices) const;
+
+private:
+    template<class T>
+    void Replace(std::vector<T>& list, std::span<const T> values)
+    {
+        list.assign(values.begin(), values.end());
+        checked = uploaded = false;
+    }
+    void Check() const;
+    void AppendVertices(const Matrix4x4& matrix, std::vector<Vertex>& stream) const;
+
+    std::vector<Vector3> vertices;
+    std::vector<Vector3> normals;
+    std::vector<Vector4> tangents;
+    std::vector<Color> colors;
+    std::vector<Vector2> uvs;
+    std::vector<Vector2> uvs2;
+    std::vector<std::vector<int>> parts{1};
+    bool dynamic = false;
+
+    TRANSIENT mutable bool checked = false;
+    TRANSIENT mutable bool sound = false;
+    TRANSIENT mutable Bounds bounds;
+    TRANSIENT VertexBuffer buffer;
+    TRANSIENT bool uploaded = false;
+};

@@ -1,0 +1,89 @@
+#include "engine/graphics/Overlay.h"
+
+#include "engine/Utf8.h"
+#include "engine/World.h"
+#include "engine/graphics/Drawing.h"
+#include "engine/graphics/Glyphs.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
+
+namespace
+{
+
+// Relative to the size of letters.
+constexpr float lineHeight = 1.2f;
+constexpr float baseLine = 0.95f; ///< below the top of the line
+
+Global<Ref<Material>> overlayMaterial;
+
+void AddRectangle(std::vector<Vertex>& corners, Rect area, Rect uv, Color color)
+{
+    const auto add = [&](Vector2 position, Vector2 corner) {
+        const Vector3 inScreen{position.x / Screen::width, 1 - position.y / Screen::height, 0};
+        corners.push_back({.position = inScreen, .normal = {}, .color = color, .uv = corner, .uv2 = {}});
+    };
+    add({area.x, area.y}, {uv.x, uv.y});
+    add({area.GetRight(), area.y}, {uv.GetRight(), uv.y});
+    add({area.GetRight(), area.GetTop()}, {uv.GetRight(), uv.GetTop()});
+    add({area.x, area.GetTop()}, {uv.x, uv.GetTop()});
+}
+
+void Draw(std::span<const Vertex> corners, Texture* texture)
+{
+    if (!Window::IsOpen())
+        return;
+    if (!*overlayMaterial)
+        overlayMaterial = &World::CreateAsset<Material>(*Shader::Find("Overlay"));
+    Material& material = **overlayMaterial;
+    material.SetTexture("_MainTex", texture);
+    Drawing::SetTarget(nullptr, {0, 0, float(Screen::width), float(Screen::height)});
+    Drawing::SetFlatView();
+    Drawing::Quads(corners, material);
+}
+
+/// Calls visit(glyph, pen) for each letter, with the pen on its base line. Returns the size of the text.
+template<class Visit>
+Vector2 LayOut(std::string_view text, const Overlay::TextStyle& style, Visit visit)
+{
+    Vector2 size{0, lineHeight * style.size};
+    Vector2 pen{0, baseLine * style.size};
+    for (std::size_t i = 0; i < text.size();) {
+        const char32_t codePoint = NextCodePoint(text, i);
+        if (codePoint == '\n') {
+            pen = {0, pen.y + lineHeight * style.size};
+            size.y += lineHeight * style.size;
+            continue;
+        }
+        const Glyphs::Glyph& glyph = Glyphs::Get(codePoint, style.size, style.bold);
+        visit(glyph, pen);
+        pen.x += glyph.advance;
+        size.x = std::max(size.x, pen.x);
+    }
+    return size;
+}
+
+} // namespace
+
+void Overlay::Rectangle(Rect area, Color color, Texture* texture)
+{
+    std::vector<Vertex> corners;
+    AddRectangle(corners, area, {0, 1, 1, -1}, color);
+    Draw(corners, texture);
+}
+
+void Overlay::Text(std::string_view text, Vector2 upperLeft, const TextStyle& style)
+{
+    std::vector<Vertex> corners;
+    LayOut(text, style, [&](const Glyphs::Glyph& glyph, Vector2 pen) {
+        const Vector2 corner = upperLeft + pen + glyph.area.GetMinimum();
+        AddRectangle(corners, {std::round(corner.x), std::round(corner.y), glyph.area.width, glyph.area.height}, glyph.uv, style.color);
+    });
+    Draw(corners, &Glyphs::GetTexture());
+}
+
+Vector2 Overlay::MeasureText(std::string_view text, const TextStyle& style)
+{
+    return LayOut(text, style, [](const Glyphs::Glyph&, Vector2) {});
+}

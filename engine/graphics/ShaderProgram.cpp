@@ -1,0 +1,183 @@
+#include "engine/graphics/ShaderProgram.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/Log.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/Texture.h"
+
+namespace
+{
+
+constexpr std::string_view commonSource = R"(
+precision highp float;
+
+layout(std140) uniform Camera {
+    mat4 WorldToClip;
+    vec4 CameraPosition;
+    vec4 FogColor;
+    vec4 FogRange;
+    vec4 AmbientColor;
+    vec4 LightDirection;
+    vec4 LightColor;
+};
+)";
+
+/// The numbers are those that VertexBuffer gives the parts of a vertex.
+constexpr std::string_view commonVertexSource = R"(
+uniform mat4 ObjectToWorld;
+
+layout(location = 0) in vec3 Position;
+layout(location = 1) in vec3 Normal;
+layout(location = 2) in vec4 VertexColor;
+layout(location = 3) in vec2 Uv;
+layout(location = 4) in vec2 Uv2;
+)";
+
+/// "_Width" becomes a uniform of that name and, for sources that several shaders share, the macro HAS_Width.
+std::string DeclareProperties(const ShaderDefinition& shader)
+{
+    std::string source;
+    for (const ShaderProperty& property : shader.properties) {
+        const std::string& name = property.id.GetName();
+        source += fmt::format("#define HAS{}\n", name);
+        switch (property.kind) {
+        case ShaderProperty::Kind::Texture:
+            source += fmt::format("uniform sampler2D {0};\nuniform vec4 {0}_ST;\n", name);
+            break;
+        case ShaderProperty::Kind::Float:
+            source += fmt::format("uniform float {};\n", name);
+            break;
+        default:
+            source += fmt::format("uniform vec4 {};\n", name);
+        }
+    }
+    return source;
+}
+
+std::string DefineKeywords(const ShaderDefinition& shader, unsigned keywordBits)
+{
+    std::string source;
+    for (std::size_t i = 0; i < shader.keywords.size(); ++i) {
+        if (keywordBits >> i & 1)
+            source += fmt::format("#define {}\n", shader.keywords[i]);
+    }
+    return source;
+}
+
+DriverObject CompileStage(unsigned stage, const std::string& source)
+{
+    DriverObject compiled(glCreateShader(stage), [](GLuint number) { glDeleteShader(number); });
+    const char* text = source.c_str();
+    glShaderSource(compiled.Get(), 1, &text, nullptr);
+    glCompileShader(compiled.Get());
+    return compiled;
+}
+
+/// What the driver says of a stage that it can't compile; empty for a good one.
+std::string GetComplaint(const DriverObject& stage)
+{
+    char complaint[2000] = "";
+    glGetShaderInfoLog(stage.Get(), sizeof complaint, nullptr, complaint);
+    return complaint;
+}
+
+/// Stands for a texture that nobody has set.
+const DriverObject& GetWhiteTexture()
+{
+    static DriverObject white;
+    if (!white) {
+        GLuint number = 0;
+        glGenTextures(1, &number);
+        white = DriverObject(number, [](GLuint texture) { glDeleteTextures(1, &texture); });
+        glBindTexture(GL_TEXTURE_2D, number);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, 1, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, "\xff\xff\xff\xff");
+    }
+    return white;
+}
+
+} // namespace
+
+const ShaderProgram* ShaderProgram::Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits)
+{
+    static std::map<std::pair<const ShaderPass*, unsigned>, ShaderProgram> programs;
+    ShaderProgram& program = programs[{&shader.passes[pass], keywordBits}];
+    if (!program.program)
+        program.Compile(shader, shader.passes[pass], keywordBits);
+    return program.works ? &program : nullptr;
+}
+
+void ShaderProgram::Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits)
+{
+    const std::string common =
+        "#version 300 es\n" + DefineKeywords(shader, keywordBits) + std::string(commonSource) + DeclareProperties(shader);
+    const DriverObject vertex = CompileStage(GL_VERTEX_SHADER, fmt::format("{}{}{}", common, commonVertexSource, pass.vertexSource));
+    const DriverObject fragment = CompileStage(GL_FRAGMENT_SHADER, fmt::format("{}out vec4 Result;\n{}", common, pass.fragmentSource));
+    program = DriverObject(glCreateProgram(), [](GLuint number) { glDeleteProgram(number); });
+    glAttachShader(program.Get(), vertex.Get());
+    glAttachShader(program.Get(), fragment.Get());
+    glLinkProgram(program.Get());
+    GLint linked = 0;
+    glGetProgramiv(program.Get(), GL_LINK_STATUS, &linked);
+    works = linked;
+    if (works)
+        FindUniforms();
+    else
+        Log::Error(fmt::format("The shader {} can't be compiled: {}{}", shader.name, GetComplaint(vertex), GetComplaint(fragment)));
+}
+
+void ShaderProgram::FindUniforms()
+{
+    uniforms.clear();
+    glUseProgram(program.Get());
+    glUniformBlockBinding(program.Get(), glGetUniformBlockIndex(program.Get(), "Camera"), 0);
+    objectToWorld = glGetUniformLocation(program.Get(), "ObjectToWorld");
+    GLint count = 0;
+    glGetProgramiv(program.Get(), GL_ACTIVE_UNIFORMS, &count);
+    int textures = 0;
+    for (GLint i = 0; i < count; ++i) {
+        char text[100];
+        GLint size = 0;
+        GLenum type = 0;
+        glGetActiveUniform(program.Get(), i, sizeof text, nullptr, &size, &type, text);
+        const int location = glGetUniformLocation(program.Get(), text);
+        if (location < 0 || location == objectToWorld) // Parts of the block have none.
+            continue;
+        std::string_view name = text;
+        const bool isScaleOffset = name.ends_with("_ST");
+        if (isScaleOffset)
+            name.remove_suffix(3);
+        if (type == GL_SAMPLER_2D)
+            glUniform1i(location, textures);
+        uniforms.push_back({location, type, name, isScaleOffset, type == GL_SAMPLER_2D ? textures++ : 0});
+    }
+}
+
+void ShaderProgram::Use(const ShaderValues& own, const ShaderValues& material) const
+{
+    glUseProgram(program.Get());
+    for (const Uniform& uniform : uniforms) {
+        const ShaderValues::Value* value = own.Find(uniform.property);
+        if (!value)
+            value = material.Find(uniform.property);
+        if (!value)
+            value = Shader::globals->Find(uniform.property);
+        if (uniform.type == GL_SAMPLER_2D) {
+            const Texture* texture = value ? value->texture.Get() : nullptr;
+            glActiveTexture(GL_TEXTURE0 + uniform.textureUnit);
+            glBindTexture(GL_TEXTURE_2D, (texture ? texture->GetDriverObject() : GetWhiteTexture()).Get());
+            continue;
+        }
+        const Vector4 number = !value ? Vector4{} : uniform.isScaleOffset ? value->scaleOffset : value->number;
+        if (uniform.type == GL_FLOAT)
+            glUniform1f(uniform.location, number.x);
+        else
+            glUniform4f(uniform.location, number.x, number.y, number.z, number.w);
+    }
+}
+
+void ShaderProgram::SetObjectToWorld(const Matrix4x4& matrix) const
+{
+    glUniformMatrix4fv(objectToWorld, 1, GL_FALSE, matrix.elements.data());
+}

@@ -1,0 +1,76 @@
+// Texture.h: pictures in the graphics driver.
+#pragma once
+
+#include <span>
+
+#include "engine/Object.h"
+#include "engine/graphics/DriverObject.h"
+
+struct Image;
+
+/// Coordinates go from 0 to 1, from the lower left corner. Without a window a texture has a size but no pixels.
+class Texture : public Object
+{
+    REFLECTED_OBJECT(Texture)
+
+public:
+    enum class Filter { Nearest, Linear }; ///< Linear at first
+    enum class Wrap { Repeat, Clamp };     ///< Repeat at first
+
+    int GetWidth() const { return width; }
+    int GetHeight() const { return height; }
+    void SetFilter(Filter filter);
+    void SetWrap(Wrap wrap);
+
+    const DriverObject& GetDriverObject() const { return driverTexture; }
+
+protected:
+    Texture(int width, int height, int bytesPerPixel, bool mipmaps);
+
+    /// Makes it the texture that the driver's next calls are about.
+    void Bind() const;
+
+    int width;
+    int height;
+    bool mipmaps;
+    TRANSIENT DriverObject driverTexture;
+};
+
+/// A texture whose pixels come from the program.
+class Texture2D final : public Texture
+{
+    REFLECTED_OBJECT(Texture2D)
+
+public:
+    /// With their bytes per pixel: white with an alpha of its own, two numbers for a shader that knows their sense, colour with alpha.
+    enum class Format { Alpha = 1, RedGreen = 2, Color = 4 };
+
+    /// Its pixels are 0 at first. With mipmaps it keeps smaller versions of itself, for surfaces seen from afar.
+    Texture2D(int width, int height, Format format, bool mipmaps = false);
+    explicit Texture2D(const Image& image, bool mipmaps = false);
+
+    /// Replaces a part, given row by row from its lower left corner.
+    void SetPixels(int x, int y, int partWidth, int partHeight, std::span<const std::uint8_t> pixels);
+
+private:
+    int bytesPerPixel;
+};
+
+/// A texture that cameras draw into.
+class RenderTexture final : public Texture
+{
+    REFLECTED_OBJECT(RenderTexture)
+
+public:
+    RenderTexture(int width, int height);
+
+    Image ReadPixels() const;
+    /// What has been drawn on the screen since the last frame was shown.
+    static Image ReadScreen();
+
+    const DriverObject& GetFramebuffer() const { return framebuffer; }
+
+private:
+    TRANSIENT DriverObject depthBuffer;
+    TRANSIENT DriverObject framebuffer;
+};

@@ -1,0 +1,62 @@
+#include "engine/graphics/VertexBuffer.h"
+
+#include <epoxy/gl.h>
+
+namespace
+{
+
+DriverObject MakeBuffer()
+{
+    GLuint number = 0;
+    glGenBuffers(1, &number);
+    return {number, [](GLuint buffer) { glDeleteBuffers(1, &buffer); }};
+}
+
+DriverObject MakeVertexArray()
+{
+    GLuint number = 0;
+    glGenVertexArrays(1, &number);
+    return {number, [](GLuint array) { glDeleteVertexArrays(1, &array); }};
+}
+
+} // namespace
+
+void VertexBuffer::Make()
+{
+    vertexArray = MakeVertexArray();
+    vertexBuffer = MakeBuffer();
+    indexBuffer = MakeBuffer();
+    glBindVertexArray(vertexArray.Get());
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.Get());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer.Get());
+
+    struct Part {
+        int numbers;
+        std::size_t offset;
+    };
+    const Part parts[] = {{3, offsetof(Vertex, position)},
+                          {3, offsetof(Vertex, normal)},
+                          {4, offsetof(Vertex, color)},
+                          {2, offsetof(Vertex, uv)},
+                          {2, offsetof(Vertex, uv2)}};
+    for (GLuint i = 0; i < std::size(parts); ++i) {
+        glEnableVertexAttribArray(i);
+        glVertexAttribPointer(i, parts[i].numbers, GL_FLOAT, GL_FALSE, sizeof(Vertex), reinterpret_cast<const void*>(parts[i].offset));
+    }
+}
+
+void VertexBuffer::SetTriangles(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices)
+{
+    if (!vertexArray)
+        Make();
+    glBindVertexArray(vertexArray.Get()); // It brings the index buffer with it, but not the other.
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.Get());
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_DYNAMIC_DRAW);
+}
+
+void VertexBuffer::Draw(std::size_t firstIndex, std::size_t indexCount) const
+{
+    glBindVertexArray(vertexArray.Get());
+    glDrawElements(GL_TRIANGLES, GLsizei(indexCount), GL_UNSIGNED_INT, reinterpret_cast<const void*>(firstIndex * sizeof(std::uint32_t)));
+}

@@ -1,0 +1,146 @@
+#include "core/Collections.h"
+
+#include "core/DynamicArray.h"
+#include "core/EnumHelper.h"
+#include "core/WeakValueDictionary.h"
+
+namespace
+{
+
+using Ints = std::vector<int>;
+
+enum class Suit { Spades = 4, Hearts = 1, Joker = -1 };
+ENUMERATION(Suit, VALUE(Spades), VALUE(Hearts), VALUE(Joker));
+
+template<class T>
+std::vector<T> ToVector(const DynamicArray<T>& array)
+{
+    return {array.begin(), array.end()};
+}
+
+} // namespace
+
+TEST(CollectionsTest, IndicesWrap)
+{
+    const std::vector<std::string> list{"a", "b", "c"};
+    for (const auto& [index, element] : std::map<int, std::string>{{-1, "c"}, {3, "a"}, {7, "b"}, {-4, "c"}, {1, "b"}}) {
+        EXPECT_EQ(GetWrapped(list, index), element);
+        std::vector<std::string> rest = list;
+        EXPECT_EQ(Pop(rest, index), element);
+        EXPECT_EQ(rest.size(), 2);
+        EXPECT_EQ(std::ranges::find(rest, element), rest.end());
+    }
+    EXPECT_EQ(GetClamped(list, 10), "c");
+    EXPECT_EQ(GetClamped(list, -2), "a");
+    std::vector<int> empty;
+    EXPECT_THROW(Pop(empty, 0), std::out_of_range);
+    EXPECT_THROW(GetRandom(empty), std::out_of_range);
+}
+
+TEST(CollectionsTest, RandomChoicesFollowTheirGenerator)
+{
+    Rand::RandClass random(1);
+    Ints list{0, 1, 2, 3, 4};
+    EXPECT_EQ(GetRandom(list, random), 0); // 4129298070 % 5
+    EXPECT_EQ(PopRandom(list, random), 2); // 429006762 % 5
+    EXPECT_EQ(PopRandom(list, random), 4); // 614385875 % 4
+    EXPECT_EQ(list, (Ints{0, 1, 3}));
+}
+
+TEST(CollectionsTest, ListsChange)
+{
+    Ints list;
+    AddUnique(list, Ints{1, 1, 2});
+    EXPECT_FALSE(AddUnique(list, 2));
+    EXPECT_TRUE(AddUnique(list, 3));
+    EXPECT_EQ(list, (Ints{1, 2, 3}));
+    EXPECT_EQ(FindIndex(list, 1, [](int value) { return value < 3; }), 1);
+    EXPECT_EQ(FindIndex(list, 2, [](int value) { return value < 3; }), -1);
+
+    RemoveReplaceLast(list, 1);
+    RemoveReplaceLast(list, 7);
+    EXPECT_EQ(list, (Ints{3, 2}));
+    EXPECT_TRUE(ContainsAny("abc", {"x", "bc"}));
+    EXPECT_FALSE(ContainsAny("abc", {}));
+}
+
+TEST(CollectionsTest, DynamicArraysGrowBySteps)
+{
+    struct {
+        int capacity, growBy, added, grown;
+    } const cases[] = {{4, 0, 5, 8}, {0, 0, 1, 1}, {100, 100, 103, 200}, {100, 100, 350, 350}, {4, 3, 14, 14}};
+    for (const auto& [capacity, growBy, added, grown] : cases) {
+        DynamicArray<int> array(capacity, growBy);
+        array.SetCount(capacity);
+        array.AddRange(Ints(added - capacity));
+        EXPECT_EQ(array.GetCapacity(), grown);
+        EXPECT_EQ(array.GetCount(), added);
+    }
+    DynamicArray<int> array;
+    array.InternalGrowArray(0);
+    EXPECT_EQ(array.GetCapacity(), 4);
+    array.InternalGrowArray(1);
+    EXPECT_EQ(array.GetCapacity(), 8);
+}
+
+TEST(CollectionsTest, DynamicArraysEdit)
+{
+    DynamicArray<std::string> array(2);
+    for (const char* text : {"b", "c", "d"})
+        array.Add(text);
+    array.Insert("a", 0);
+    array.AddRange(array);
+    EXPECT_EQ(ToVector(array), (std::vector<std::string>{"a", "b", "c", "d", "a", "b", "c", "d"}));
+    array.RemoveAt(1);
+    array.RemoveAtReplaceWithLast(0);
+    array.RemoveRange(4, 2);
+    EXPECT_EQ(ToVector(array), (std::vector<std::string>{"d", "c", "d", "a"}));
+    EXPECT_EQ(array[4], ""); // Removed elements leave nothing alive.
+
+    array.RemoveAt(4);
+    array.RemoveAt(-1);
+    array.RemoveRange(3, 2);
+    array.RemoveRange(0, 0);
+    EXPECT_EQ(ToVector(array), (std::vector<std::string>{"d", "c", "d", "a"}));
+    EXPECT_THROW(array.Insert("x", 5), std::out_of_range);
+
+    array.Reset();
+    EXPECT_EQ(array.GetCount(), 0);
+    array.SetCount(2);
+    EXPECT_EQ(ToVector(array), (std::vector<std::string>{"d", "c"}));
+    array.SetCapacity(1);
+    EXPECT_EQ(ToVector(array), (std::vector<std::string>{"d"}));
+}
+
+TEST(CollectionsTest, WeakValuesAreSharedWhileInUse)
+{
+    WeakValueDictionary<int, std::string> dictionary;
+    auto first = std::make_shared<std::string>("first");
+    dictionary.Add(1, first);
+    dictionary.Add(1, std::make_shared<std::string>("second"));
+    EXPECT_EQ(dictionary.TryGetValue(1), first);
+    first.reset();
+    EXPECT_EQ(dictionary.TryGetValue(1), nullptr);
+
+    const auto third = std::make_shared<std::string>("third");
+    dictionary.Add(1, third);
+    EXPECT_EQ(dictionary.TryGetValue(1), third);
+
+    for (int key = 2; key < 1000; ++key)
+        dictionary.Add(key, std::make_shared<std::string>());
+    EXPECT_LT(dictionary.GetCount(), 200); // Dead entries don't pile up.
+    dictionary.Cleanup();
+    EXPECT_EQ(dictionary.GetCount(), 1);
+}
+
+TEST(CollectionsTest, EnumerationsHaveNames)
+{
+    const reflect::Type& suit = *reflect::TypeOf<Suit>();
+    EXPECT_EQ(EnumHelper::EnumNames(suit), (std::vector<std::string_view>{"Hearts", "Spades", "Joker"}));
+    EXPECT_EQ(EnumHelper::EnumIntValues(suit), (Ints{1, 4, -1}));
+    EXPECT_EQ(EnumHelper::EnumName(Suit::Joker), "Joker");
+    EXPECT_THROW(EnumHelper::EnumName(suit, 2), std::out_of_range);
+    EXPECT_EQ(EnumHelper::EnumValue<Suit>("Spades"), Suit::Spades);
+    EXPECT_EQ(EnumHelper::EnumIntValue(suit, "spades"), std::nullopt);
+    EXPECT_THROW(EnumHelper::EnumNames(*reflect::TypeOf<int>()), std::invalid_argument);
+}
