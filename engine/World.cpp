@@ -9,6 +9,8 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/MessageBox.h"
 #include "engine/sound/Sound.h"
 #include "engine/web/WebRequest.h"
 
@@ -59,7 +61,9 @@ FrameStep MakeFrameLoop()
             .parts = {
                 {.name = "Input",
                  .parts = {{.name = "Window", .update = Bind(&Window::PollEvents)},
+                           {.name = "Application", .update = Bind(&Application::Update)},
                            {.name = "Events", .update = Bind(&Input::Update)},
+                           {.name = "MessageBox", .update = Bind(&MessageBox::Update)},
                            {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
                 {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
                 {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
