@@ -22,6 +22,15 @@ public:
         }
     }
 
+    /// Calls every enabled component of an active object, the oldest first.
+    template<class... Parameters, class... Arguments>
+    static void MakeForAll(ComponentCall call, void (Component::*function)(Parameters...), Arguments... arguments)
+    {
+        for (const Ref<Component>& component : FindAll(call))
+            if (component && component->running)
+                Make(call, function, *component, arguments...);
+    }
+
     /// The component takes part in the frames from the next start calls on, or at once if it was started before.
     static void Join(Component& component);
     static void Leave(Component& component);
@@ -39,5 +48,6 @@ private:
     class List;
     static List lists[3];
 
+    static std::vector<Ref<Component>> FindAll(ComponentCall call);
     static void LogException(const Component& component);
 };

@@ -101,13 +101,17 @@ void SceneObject::UpdateActive()
                     component.Create();
             });
     for (SceneObject* object : changed)
-        object->VisitComponents([](Component& component) { component.UpdateRunning(); });
+        object->VisitComponents([&](Component& component) {
+            if (!object->active)
+                component.StopRoutines();
+            component.UpdateRunning();
+        });
 }
 
 void SceneObject::MarkActive(bool newActive, std::vector<SceneObject*>& changed)
 {
     active = newActive;
-    if (calls != 0)
+    if (calls != 0 || hasRoutines)
         changed.push_back(this);
     for (const Transform* child : GetTransform().GetChildren())
         if (SceneObject& below = child->GetSceneObject(); below.activeSelf && !(newActive && below.ending))

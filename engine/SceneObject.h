@@ -98,6 +98,7 @@ private:
     std::int32_t layer = 0;
     std::string tag;
     TRANSIENT std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
+    TRANSIENT bool hasRoutines = false;
     TRANSIENT bool active = false;
     TRANSIENT bool ending = false; ///< it can't become active again
     TRANSIENT Ref<Transform> transform;

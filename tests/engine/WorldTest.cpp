@@ -161,4 +161,63 @@ TEST_F(WorldTest, Searches)
     EXPECT_EQ(World::FindSceneObject("below"), nullptr);
 }
 
+Task<> Count(int& count)
+{
+    for (;;) {
+        ++count;
+        co_await NextFrame{};
+    }
+}
+
+TEST_F(WorldTest, RoutinesEndWithTheirObject)
+{
+    int counts[3] = {};
+    Recorder& recorder = Record("a");
+    recorder.StartRoutine(Count(counts[0]));
+    Record("b").StartRoutine(Count(counts[1]));
+    World::StartTask(Count(counts[2]));
+    World::Frame(0);
+    recorder.SetEnabled(false);
+    World::Frame(0);
+    EXPECT_EQ(counts[0], 3) << "A routine goes on while its component is disabled.";
+
+    recorder.GetSceneObject().SetActive(false);
+    const LogCapture log;
+    EXPECT_FALSE(recorder.StartRoutine(Count(counts[0])).IsRunning());
+    EXPECT_TRUE(log.Has("inactive", LogLevel::Error));
+    recorder.GetSceneObject().SetActive(true);
+    World::DestroyImmediate(World::FindObject<Recorder>());
+    World::DestroyImmediate(World::FindSceneObject("b"));
+    World::Frame(0);
+    EXPECT_EQ(counts[0], 3);
+    EXPECT_EQ(counts[1], 3);
+    EXPECT_EQ(counts[2], 4);
+}
+
+TEST_F(WorldTest, QuittingAsksAndTellsEverybody)
+{
+    Record("a");
+    Record("b").SetEnabled(false);
+    World::SetPaused(true);
+    World::SetPaused(false);
+    World::SetFocused(false);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:create a:enable b:create b:enable b:disable a:pause a:resume a:unfocus");
+
+    bool mayQuit = false;
+    World::GetQuitQueries().Add(Bind([] { return true; }));
+    World::GetQuitQueries().Add(Bind([&] { return mayQuit; }));
+    World::GetQuitQueries().Add(Bind([] { return true; }));
+    World::Quit(3);
+    World::Frame(0);
+    EXPECT_FALSE(World::GetExitCode());
+    mayQuit = true;
+    World::Frame(0);
+    EXPECT_FALSE(World::GetExitCode()) << "The refusal stands.";
+    Recorder::TakeCalls();
+    World::Quit(3);
+    World::Frame(0);
+    EXPECT_EQ(World::GetExitCode(), 3);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:frame a:late a:quit");
+}
+
 } // namespace
