@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/TextEntry.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Clipboard.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
 #include "engine/platform/Notifications.h"
@@ -119,4 +120,11 @@ TEST_F(PlatformTest, KnowsTheDevice)
     std::this_thread::sleep_for(5ms);
     EXPECT_GE(Device::GetUptime() - uptime, 5000);
     EXPECT_LT(Device::GetUptime() - uptime, 60'000'000);
+}
+
+TEST_F(PlatformTest, AnEmptyTextIsNotCopied)
+{
+    EXPECT_TRUE(Clipboard::SetText("é"));
+    EXPECT_FALSE(Clipboard::SetText(""));
+    EXPECT_EQ(Clipboard::GetText(), "é");
 }
