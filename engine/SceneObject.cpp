@@ -29,7 +29,7 @@ SceneObject& SceneObject::CreateTemplate(std::string name)
 void SceneObject::SetActive(bool newActive)
 {
     activeSelf = newActive;
-    UpdateActive();
+    UpdateActive({{this}});
 }
 
 void SceneObject::SetLayer(int newLayer)
@@ -84,22 +84,22 @@ void SceneObject::VisitComponents(Visitor visitor)
     }
 }
 
-void SceneObject::UpdateActive()
+void SceneObject::UpdateActive(std::span<SceneObject* const> objects)
 {
-    const Transform* parent = GetTransform().GetParent();
-    const bool shouldBeActive = activeSelf && !ending && (parent ? parent->GetSceneObject().active : scene != nullptr);
-    if (shouldBeActive == active)
-        return;
-
     std::vector<SceneObject*> changed;
-    MarkActive(shouldBeActive, changed);
+    for (SceneObject* object : objects) {
+        const Transform* parent = object->GetTransform().GetParent();
+        const bool isOutside = parent ? !parent->GetSceneObject().active : !object->scene;
+        const bool shouldBeActive = object->activeSelf && !object->ending && !isOutside;
+        if (shouldBeActive != object->active)
+            object->MarkActive(shouldBeActive, changed);
+    }
     // Each call may change anything, even what this change is about.
-    if (shouldBeActive)
-        for (SceneObject* object : changed)
-            object->VisitComponents([&](Component& component) {
-                if (object->active)
-                    component.Create();
-            });
+    for (SceneObject* object : changed)
+        object->VisitComponents([&](Component& component) {
+            if (object->active)
+                component.Create();
+        });
     for (SceneObject* object : changed)
         object->VisitComponents([&](Component& component) {
             if (!object->active)
@@ -132,7 +132,7 @@ void SceneObject::End()
             object.ending = true;
             subtree.push_back(&object);
         });
-        UpdateActive();
+        UpdateActive({{this}});
         for (SceneObject* object : subtree)
             object->VisitComponents([&](Component& component) { calledAny |= component.End(); });
     }

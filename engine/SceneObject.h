@@ -83,8 +83,8 @@ private:
 
     /// Adds the component without calling it.
     Component& Attach(const reflect::Type& type);
-    /// Brings IsActive up to date after this object or something above it changed, and calls the components concerned.
-    void UpdateActive();
+    /// Brings IsActive up to date after these objects or something above them changed, and calls the components concerned.
+    static void UpdateActive(std::span<SceneObject* const> objects);
     void MarkActive(bool newActive, std::vector<SceneObject*>& changed);
     /// Also safe while the visitor adds and removes components; it then may be given the same one again.
     template<class Visitor>

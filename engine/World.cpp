@@ -218,6 +218,8 @@ void World::DestroyImmediate(Object* object)
         sceneObject->End();
     else if (auto* component = CastTo<Component>(object))
         component->GetSceneObject().End(*component);
+    else if (auto* scene = CastTo<Scene>(object))
+        scene->End();
     else
         ObjectTable::End(*object);
 }
