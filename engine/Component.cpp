@@ -4,7 +4,7 @@
 
 const std::string& Component::GetName() const
 {
-    return sceneObject->GetName();
+    return sceneObject ? sceneObject->GetName() : Object::GetName();
 }
 
 void Component::SetName(std::string newName)

@@ -40,6 +40,7 @@ public:
     /// declaring the constant again, in public.
     static constexpr int frameOrder = 0;
 
+    /// Empty once the scene object is destroyed.
     const std::string& GetName() const override;
     void SetName(std::string newName) override;
     SceneObject& GetSceneObject() const { return *sceneObject; }

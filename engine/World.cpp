@@ -150,6 +150,7 @@ void World::Frame(float seconds)
     Time::unscaledDelta = seconds;
     Time::unscaledTime += seconds;
     Time::delta = std::min(seconds, Time::maximumDelta) * Time::scale;
+    Time::smoothDelta = Time::frameCount == 0 ? Time::delta : std::lerp(Time::smoothDelta, Time::delta, 0.2f);
     Time::time += Time::delta;
     ++Time::frameCount;
     Run(GetFrameLoop());

@@ -93,8 +93,6 @@ TEST_F(WorldTest, CallsMayChangeTheWorld)
          "a:frame c:create c:enable b:frame c:start a:late b:late c:late | a:frame b:frame c:frame a:late b:late c:late"},
         {"late", [](Recorder& self, Recorder&) { self.GetSceneObject().SetActive(false), self.GetSceneObject().SetActive(true); },
          "a:frame b:frame a:late a:disable a:enable b:late | b:frame a:frame b:late a:late a:disable a:enable"},
-        {"frame", [](Recorder&, Recorder&) { throw std::runtime_error("Thrown on purpose."); },
-         "a:frame b:frame a:late b:late | a:frame b:frame a:late b:late"},
     };
     for (const Case& each : cases) {
         World::Reset();
@@ -104,14 +102,30 @@ TEST_F(WorldTest, CallsMayChangeTheWorld)
         Recorder::TakeCalls();
 
         a.During(each.call, [&] { each.change(a, b); });
-        const LogCapture log;
         World::Frame(0);
         const std::string first = Recorder::TakeCalls();
         World::Frame(0);
         EXPECT_EQ(first + " | " + Recorder::TakeCalls(), each.expected);
-        EXPECT_EQ(log.Has("Recorder of \"a\": Thrown on purpose.", LogLevel::Error),
-                  std::string_view(each.expected).ends_with("a:frame b:frame a:late b:late"));
     }
+}
+
+TEST_F(WorldTest, AnExceptionEndsOneCallAlone)
+{
+    Recorder& thrower = Record("a");
+    Recorder& victim = Record("b");
+    Record("c");
+    thrower.During("frame", [] { throw std::runtime_error("Thrown on purpose."); });
+    victim.During("frame", [&] {
+        World::DestroyImmediate(&victim.GetSceneObject());
+        victim.GetSceneObject();
+    });
+    Recorder::TakeCalls();
+    const LogCapture log;
+    World::Frame(0);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:start b:start c:start a:frame b:frame b:disable b:destroy c:frame a:late c:late");
+    EXPECT_TRUE(log.Has("Recorder of \"a\": Thrown on purpose.", LogLevel::Error));
+    EXPECT_TRUE(log.Has("SceneObject", LogLevel::Error));
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
 }
 
 TEST_F(WorldTest, DestroyedObjectsReadAsNull)
