@@ -130,13 +130,7 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
     const Vector3 position = keepWorldPose ? GetPosition() : Vector3();
     const Quaternion rotation = keepWorldPose ? GetRotation() : Quaternion();
     const Vector3 scale = keepWorldPose ? GetWorldScale() : Vector3();
-    Detach();
-    parent = newParent;
-    object.scene = newScene;
-    if (std::vector<Transform*>* siblings = GetSiblings())
-        siblings->push_back(this);
-    hierarchyIsCounted = false;
-
+    Attach(newParent, newScene);
     if (keepWorldPose) {
         const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
         const Vector3 outer = parent ? parent->GetWorldScale() : Vector3::one;
@@ -145,7 +139,17 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
         SetPosition(position);
     }
     MarkMoved();
-    object.UpdateActive();
+    SceneObject::UpdateActive({{&object}});
+}
+
+void Transform::Attach(Transform* newParent, Scene* newScene)
+{
+    Detach();
+    parent = newParent;
+    GetSceneObject().scene = newScene;
+    if (std::vector<Transform*>* siblings = GetSiblings())
+        siblings->push_back(this);
+    hierarchyIsCounted = false;
 }
 
 std::vector<Transform*>* Transform::GetSiblings() const
