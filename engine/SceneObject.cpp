@@ -51,6 +51,8 @@ Component& SceneObject::AddComponent(const reflect::Type& type)
 {
     if (!type.IsA(*reflect::TypeOf<Component>()) || &type == reflect::TypeOf<Transform>())
         throw std::invalid_argument(fmt::format("A {} can't be added to \"{}\".", type.name, GetName()));
+    if (!ObjectTable::IsLiving(*this))
+        throw std::logic_error(fmt::format("A {} can't be added to \"{}\", which was destroyed.", type.name, GetName()));
     Component& component = Attach(type);
     if (active) {
         component.Create();

@@ -1,6 +1,7 @@
 #include "engine/Transform.h"
 
 #include "engine/Log.h"
+#include "engine/ObjectTable.h"
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
 
@@ -119,6 +120,8 @@ void Transform::SetParent(Transform* newParent, bool keepWorldPose)
 void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose)
 {
     SceneObject& object = GetSceneObject();
+    if (newParent && !ObjectTable::IsLiving(*newParent))
+        throw std::logic_error(fmt::format("\"{}\" can't be moved below an object that was destroyed.", object.GetName()));
     if (newParent && newParent->IsChildOf(this))
         throw std::invalid_argument(fmt::format("\"{}\" can't be moved below itself.", object.GetName()));
     if (object.ending) {

@@ -144,6 +144,18 @@ TEST_F(WorldTest, DestroyedObjectsReadAsNull)
     EXPECT_TRUE(Scene::GetActive().GetRoots().empty());
 }
 
+TEST_F(WorldTest, NothingJoinsADestroyedObject)
+{
+    SceneObject& object = SceneObject::Create("a");
+    World::DestroyImmediate(&object); // Its memory stays until the frame ends.
+    EXPECT_THROW(object.AddComponent<Recorder>(), std::logic_error);
+    EXPECT_THROW(object.GetTransform(), std::logic_error);
+    Recorder& recorder = Record("b");
+    Transform& transform = recorder.GetTransform();
+    World::DestroyImmediate(&recorder.GetSceneObject());
+    EXPECT_THROW(SceneObject::Create("c", &transform), std::logic_error);
+}
+
 TEST_F(WorldTest, CallbackToADestroyedComponentIsSafe)
 {
     Callback<bool()> callback = Bind(&Record("a"), [](Recorder& self) { return self.GetSceneObject().IsActive(); });
