@@ -54,7 +54,7 @@ bool Unpack(CompressionTypes streamType, std::string_view packed, std::size_t mo
         if (stream->HasEnded() || stream->GetInputPosition() > consumed || stream->GetOutputPosition() > written)
             continue;
         if (written < data.size() || written == most)
-            return false; // The pack is cut off, or holds too much.
+            return false;                             // The pack is cut off, or holds too much.
         data.resize(std::min(most, 4 * data.size())); // It may move: neither type looks back into it.
     }
     data.resize(stream->GetOutputPosition());

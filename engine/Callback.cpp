@@ -5,6 +5,11 @@ std::shared_ptr<void> detail::KeepMemory(Object* object)
     return object ? std::make_shared<MemoryKeeper>(*object) : nullptr;
 }
 
+std::shared_ptr<void> detail::KeepMemory(CallbackData* data)
+{
+    return std::shared_ptr<CallbackData>(data);
+}
+
 void detail::CallbackList::Add(AnyCallback callback)
 {
     Change().push_back(std::move(callback));

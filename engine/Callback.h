@@ -43,7 +43,13 @@ private:
     std::shared_ptr<std::vector<AnyCallback>> callbacks;
 };
 
+/// The data of a callback. Its type is erased at once, since a std::shared_ptr to each lambda would take long to compile.
+struct CallbackData {
+    virtual ~CallbackData() = default;
+};
+
 std::shared_ptr<void> KeepMemory(Object* object);
+std::shared_ptr<void> KeepMemory(CallbackData* data);
 
 template<class T>
 std::shared_ptr<void> KeepMemoryOf(T* receiver)
@@ -79,6 +85,11 @@ struct OperationBinding : Binding {
 
 template<class Function>
 struct FunctionBinding : Binding {
+    struct Data final : CallbackData {
+        explicit Data(Function&& function) : function(std::move(function)) {}
+        Function function;
+    };
+
     template<class Result, class... Arguments>
     static Result Call(void* target, Arguments... arguments)
     {
@@ -123,8 +134,8 @@ detail::FunctionBinding<Function> Bind(Function function)
     if constexpr (std::is_pointer_v<Function>) {
         return {{reinterpret_cast<void*>(function), nullptr}};
     } else {
-        auto memory = std::make_shared<Function>(std::move(function));
-        return {{memory.get(), memory}};
+        auto* data = new typename detail::FunctionBinding<Function>::Data(std::move(function));
+        return {{&data->function, detail::KeepMemory(data)}};
     }
 }
 

@@ -136,7 +136,8 @@ struct Type {
     const Members* members = nullptr;
     std::span<const Enumerator> enumerators = {};
     std::uint64_t traits = 0; ///< what a family of classes tells of each member: made by its static T::TraitsOf<T>()
-    mutable const struct ClassIndex* index = nullptr; ///< made by the first look-up
+    mutable const struct ClassIndex* index = nullptr;  ///< made by the first look-up
+    mutable const struct CopyPlan* copyPlan = nullptr; ///< made by the first World::Instantiate
 
     /// The class of that name, or null.
     static const Type* Find(std::string_view className);
@@ -203,9 +204,9 @@ constexpr Lifetime LifetimeOf()
 {
     Lifetime lifetime{.isTrivial = std::is_trivially_copyable_v<T>};
     if constexpr (std::is_default_constructible_v<T>)
-        lifetime.construct = [](void* memory) { new (memory) T; };
+        lifetime.construct = [](void* memory) { ::new (memory) T; };
     if constexpr (std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>) {
-        lifetime.copy = [](void* memory, const void* from) { new (memory) T(*static_cast<const T*>(from)); };
+        lifetime.copy = [](void* memory, const void* from) { ::new (memory) T(*static_cast<const T*>(from)); };
         lifetime.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
     }
     if constexpr (std::is_destructible_v<T>)

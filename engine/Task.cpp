@@ -55,21 +55,21 @@ public:
     /// Whether a task that waits for a frame, a time or a handle must go on doing so.
     bool KeepsWaiting();
 
-    const std::shared_ptr<TaskQueues> queues;
+    std::shared_ptr<TaskQueues> queues; ///< null once the task has ended
     const void* const host;
     TaskPromiseBase* innermost;
     const char* const kind;
+    const std::shared_ptr<void> result; ///< where the started function puts what it returns
     TaskWait wait = TaskWait::Completion;
 
     std::int64_t number = 0;
     std::list<TaskPointer>::iterator place; ///< among the tasks of its host
 
 private:
-    void End(std::exception_ptr failure);
+    void End(const std::exception_ptr& failure);
 
     TaskBase outermost;
     Callback<bool()> mayGoOn;
-    const std::shared_ptr<void> result;
     bool running = false;
     bool ended = false;
 
@@ -156,8 +156,8 @@ void TaskQueues::RunReady()
 
 RunningTask::RunningTask(TaskBase function, std::shared_ptr<TaskQueues> queues, const void* host, Callback<bool()> mayGoOn,
                          std::shared_ptr<void> result)
-    : queues(std::move(queues)), host(host), innermost(function.promise), kind(innermost->kind), outermost(std::move(function)),
-      mayGoOn(std::move(mayGoOn)), result(std::move(result))
+    : queues(std::move(queues)), host(host), innermost(function.promise), kind(innermost->kind), result(std::move(result)),
+      outermost(std::move(function)), mayGoOn(std::move(mayGoOn))
 {
     innermost->owner = &outermost;
     innermost->task = this;
@@ -206,11 +206,11 @@ void RunningTask::Resume()
     End(failure);
 }
 
-void RunningTask::End(std::exception_ptr failure)
+void RunningTask::End(const std::exception_ptr& failure)
 {
     const auto self = shared_from_this();
     ended = true;
-    queues->Remove(*this);
+    std::exchange(queues, nullptr)->Remove(*this);
     // The functions are destroyed one after the other, the innermost first: if each destroyed those that it awaits, a deep
     // recursion would overflow the stack.
     while (innermost) {
@@ -270,8 +270,10 @@ void Completion::Complete(std::exception_ptr failure)
 {
     done = true;
     error = std::move(failure);
-    for (TaskPointer& task : std::exchange(waiting, {}))
-        task->queues->ready.push_back(task);
+    for (TaskPointer& task : std::exchange(waiting, {})) {
+        if (task->queues)
+            task->queues->ready.push_back(std::move(task));
+    }
 }
 
 void CompletionAwaiter::await_suspend(std::coroutine_handle<>) const
@@ -360,8 +362,10 @@ void TaskSourceBase::Finish(std::exception_ptr error) const
         return;
     const auto woken = completion->waiting;
     completion->Complete(std::move(error));
-    for (const TaskPointer& task : woken)
-        task->queues->RunReady();
+    for (const TaskPointer& task : woken) {
+        if (const auto queues = task->queues)
+            queues->RunReady();
+    }
 }
 
 } // namespace detail
@@ -387,6 +391,11 @@ std::exception_ptr TaskHandle::GetError() const
 std::string_view TaskHandle::GetKind() const
 {
     return task ? task->kind : "";
+}
+
+std::shared_ptr<const void> TaskHandle::GetAnyResult() const
+{
+    return task ? task->result : nullptr;
 }
 
 // ---- TaskRunner

@@ -23,22 +23,11 @@ char32_t NextCodePoint(std::string_view text, std::size_t& index)
 
 void AppendCodePoint(std::string& text, char32_t codePoint)
 {
-    const auto append = [&](char32_t byte) { text += static_cast<char>(byte); };
-    if (codePoint < 0x80) {
-        append(codePoint);
-    } else if (codePoint < 0x800) {
-        append(0xC0 | codePoint >> 6);
-        append(0x80 | (codePoint & 0x3F));
-    } else if (codePoint < 0x10000) {
-        append(0xE0 | codePoint >> 12);
-        append(0x80 | (codePoint >> 6 & 0x3F));
-        append(0x80 | (codePoint & 0x3F));
-    } else {
-        append(0xF0 | codePoint >> 18);
-        append(0x80 | (codePoint >> 12 & 0x3F));
-        append(0x80 | (codePoint >> 6 & 0x3F));
-        append(0x80 | (codePoint & 0x3F));
-    }
+    const int following = codePoint < 0x80 ? 0 : codePoint < 0x800 ? 1 : codePoint < 0x10000 ? 2 : 3;
+    constexpr char32_t lengthMarks[] = {0, 0xC0, 0xE0, 0xF0};
+    text += static_cast<char>(lengthMarks[following] | codePoint >> following * 6);
+    for (int i = following; i-- > 0;)
+        text += static_cast<char>(0x80 | (codePoint >> i * 6 & 0x3F));
 }
 
 std::size_t Utf16Length(std::string_view text)

@@ -69,6 +69,7 @@ void Window::Open(const char* title, int width, int height, Place place)
     SDL_GL_SetSwapInterval(onScreen ? 1 : 0);
     SDL_EventState(SDL_DROPFILE, SDL_DISABLE); // The text in such an event would have to be freed by whoever reads it.
     ReadScreenSize();
+    glClear(GL_COLOR_BUFFER_BIT); // Frames without a camera would show what this memory held before.
     nextFrame = {};
     ++session;
 }

@@ -8,6 +8,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/Task.h"
+
 /// Takes the body of an answer piece by piece, on the main thread. Error pages (status 400 and above) never reach it.
 class DownloadHandler
 {
@@ -30,13 +32,13 @@ struct FormField {
     std::string contentType = {}; ///< empty leaves it to the server
 };
 
-/// Set it up, Send it, and look at IsDone each frame. Letting go of it aborts it. Certificates are always checked.
-class WebRequest
+/// Set it up, Send it, then look at IsDone each frame or await it. Letting go of it aborts it. Certificates are always checked.
+class WebRequest final : public WaitHandle
 {
 public:
     /// A GET. The rest of a "file://" address is a path as it stands, without escapes.
     explicit WebRequest(std::string address);
-    ~WebRequest();
+    ~WebRequest() override;
     WebRequest(const WebRequest&) = delete;
     WebRequest& operator=(const WebRequest&) = delete;
 
@@ -58,6 +60,7 @@ public:
     void Abort();
 
     bool IsDone() const;
+    bool KeepWaiting() const override { return !IsDone(); }
     /// No connection, a time-out, an answer that was cut off or makes no sense, or an abort.
     bool IsNetworkError() const;
     /// The server answered with status 400 or above. A missing file counts as 404.

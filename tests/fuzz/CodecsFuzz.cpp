@@ -1,4 +1,5 @@
 #include "data/Base85.h"
+#include "data/Cipher.h"
 #include "data/DecompressStream.h"
 #include "data/LZ4Ash.h"
 #include "data/LibPack.h"
@@ -38,4 +39,12 @@ FUZZ(DecompressStream)
         if (!stream->Decompress(input.substr(0, arrived), output, 1000))
             return;
     }
+}
+
+FUZZ(DecryptAes)
+{
+    const CipherKey key{"0123456789abcdef", "0123456789abcdef"};
+    const std::optional<std::string> data = DecryptAes(input, key);
+    if (data && !data->empty() && EncryptAes(*data, key) != input)
+        std::abort();
 }

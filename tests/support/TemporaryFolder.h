@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <string>
 
+#include "engine/Files.h"
+
 class TemporaryFolder
 {
 public:
@@ -20,4 +22,15 @@ public:
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
 
     std::filesystem::path path;
+};
+
+/// One that takes the place of the program's persistent folder meanwhile.
+class TemporaryPersistentFolder : public TemporaryFolder
+{
+public:
+    TemporaryPersistentFolder() : earlier(std::exchange(Files::persistentFolder, path)) {}
+    ~TemporaryPersistentFolder() { Files::persistentFolder = earlier; }
+
+private:
+    std::filesystem::path earlier;
 };

@@ -1,0 +1,87 @@
+#include "data/LocalStorageManager.h"
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+namespace
+{
+
+constexpr std::size_t hashSize = 32;
+
+std::filesystem::path StorageRoot()
+{
+    return Files::persistentFolder / "StorageRoot";
+}
+
+template<class Predicate>
+void DeleteEntries(const std::filesystem::path& folder, Predicate predicate)
+{
+    if (!std::filesystem::exists(folder))
+        return;
+    std::vector<std::filesystem::path> chosen;
+    for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator(folder))
+        if (predicate(entry, entry.path().filename().string()))
+            chosen.push_back(entry.path());
+    for (const std::filesystem::path& path : chosen)
+        std::filesystem::remove_all(path);
+}
+
+} // namespace
+
+std::filesystem::path LocalStorageManager::FullPath(std::string_view filename, std::string_view folder)
+{
+    std::filesystem::path path = StorageRoot() / folder;
+    while (!filename.empty()) {
+        const std::string_view part = filename.substr(0, filename.find_first_of("/\\"));
+        filename.remove_prefix(std::min(part.size() + 1, filename.size()));
+        const bool leadsElsewhere = part.empty() || part == "." || part == "..";
+        if (!leadsElsewhere && part != "https:" && !part.ends_with(".com"))
+            path /= part;
+    }
+    return path;
+}
+
+std::pair<std::optional<std::string>, std::string> LocalStorageManager::ReadCacheFile(std::string_view filename, std::string_view hash)
+{
+    try {
+        const std::filesystem::path path = FullPath(filename, *cacheFolder);
+        std::optional<std::string> content = Files::Read(path);
+        if (!content || content->size() < hashSize)
+            return {std::nullopt, fmt::format("{} {}", path.string(), content ? "is cut off" : "does not exist")};
+        const std::string found = content->substr(0, hashSize);
+        if (found != hash)
+            return {std::nullopt, fmt::format("Hash Mismatch FH : {} SH : {}", found, hash)};
+        content->erase(0, hashSize);
+        return {std::move(content), "ok"};
+    } catch (const std::exception& error) {
+        return {std::nullopt, error.what()};
+    }
+}
+
+bool LocalStorageManager::WriteCacheFile(std::string_view filename, std::string_view hash, std::string_view data)
+{
+    try {
+        if (hash.size() < hashSize)
+            throw std::invalid_argument("the hash is too short");
+        Files::Replace(FullPath(filename, *cacheFolder), std::string(hash.substr(0, hashSize)).append(data));
+        return true;
+    } catch (const std::exception& error) {
+        Log::Error(fmt::format("[RC] WriteCacheFile exception {} {}", filename, error.what()));
+        return false;
+    }
+}
+
+void LocalStorageManager::ClearStorageRoot(std::string_view folderToKeep)
+{
+    DeleteEntries(StorageRoot(), [&](const std::filesystem::directory_entry& entry, const std::string& name) {
+        return entry.is_directory() && name.find(folderToKeep) == name.npos;
+    });
+}
+
+void LocalStorageManager::DeleteCacheDir()
+{
+    DeleteEntries(Files::persistentFolder, [](const std::filesystem::directory_entry& entry, const std::string& name) {
+        return entry.is_regular_file() && (name.find("_UI_Skin") != name.npos || name.find("_UI_Layout") != name.npos);
+    });
+    std::filesystem::remove_all(StorageRoot() / *cacheFolder);
+}

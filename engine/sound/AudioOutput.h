@@ -1,0 +1,22 @@
+// AudioOutput.h: the device that sounds come out of.
+#pragma once
+
+#include "engine/Math.h"
+
+struct ALCdevice_struct;
+
+/// Without a device all sounds take their time as usual, in silence.
+class AudioOutput
+{
+public:
+    /// Opens the player's device. Without one, a line in the log says so.
+    static void Open();
+    /// Opens a device that the caller has made, with its attributes for alcCreateContext, and owns it from now on.
+    static void Open(ALCdevice_struct* device, const int* attributes);
+    /// All clips and sources must be gone by then.
+    static void Close();
+    static bool IsOpen();
+
+    /// Where the player's ears are.
+    static void SetListener(Vector3 position, Quaternion rotation);
+};

@@ -1,0 +1,50 @@
+// Sound.h: the game's sounds, by name.
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+#include "engine/sound/SoundBank.h"
+
+class AudioClip;
+class SceneObject;
+
+/// Names are those of a sound or of a group, which stands for all sounds below it. What nobody has defined is silently left out, since
+/// the sounds come with the content. Time is real time, so that pausing the game pauses no sound.
+class Sound
+{
+public:
+    /// Replaces all sounds. The clips have the names that the bank calls them by.
+    static void Load(SoundBank bank, const std::map<std::string, AudioClip*>& clips);
+    static bool IsLoaded();
+
+    /// A sound with a range is heard from where the object is. If that is destroyed, a looping sound ends.
+    static void Play(std::string_view name, SceneObject* object = nullptr);
+    /// With an object: only what was played for it.
+    static void Stop(std::string_view name, const SceneObject* object = nullptr);
+    static bool IsActive(std::string_view name, const SceneObject* object = nullptr);
+    static void StopEverything(float fadeTime);
+
+    /// These last until they are set again, and change what plays already, too.
+    static void SetPaused(std::string_view name, bool paused);
+    static void SetVolume(std::string_view name, float volume);
+    static void SetPitch(std::string_view name, float pitch);
+    /// Frequencies are in hertz and change within that time. 22000 and 0 filter nothing.
+    static void SetLowPass(std::string_view name, float frequency, float fadeTime = 0);
+    static void SetHighPass(std::string_view name, float frequency, float fadeTime = 0);
+
+    /// Moves what plays now to that second.
+    static void SetTime(std::string_view name, float time);
+
+    /// From 0 to 1, for all sounds that know the parameter, or only for what plays now by that name and object.
+    static void SetParameter(std::string_view parameter, float value);
+    static void SetParameter(std::string_view name, const SceneObject* object, std::string_view parameter, float value);
+    static void SetSwitch(std::string_view name, std::string_view value);
+
+    static void AddPreset(std::string_view preset);
+    static void RemovePreset(std::string_view preset);
+    static bool IsPresetActive(std::string_view preset);
+
+    /// Once a frame.
+    static void Update();
+};

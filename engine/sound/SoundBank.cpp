@@ -1,0 +1,3 @@
+#include "engine/sound/SoundBank.h"
+
+#include "SoundBank.described.h"

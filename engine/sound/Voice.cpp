@@ -1,0 +1,93 @@
+#include "engine/sound/Voice.h"
+
+#define AL_ALEXT_PROTOTYPES
+#include <al.h>
+#include <alc.h>
+#include <efx.h>
+
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioOutput.h"
+
+struct Voice::Source {
+    std::shared_ptr<ALuint> buffer;
+    ALuint id = 0;
+
+    ~Source() { alDeleteSources(1, &id); }
+
+    ALint Get(ALenum property) const
+    {
+        ALint value = 0;
+        alGetSourcei(id, property, &value);
+        return value;
+    }
+
+    void Filter(float lowPass, float highPass) const
+    {
+        if (lowPass >= VoiceMix{}.lowPass && highPass <= 0) {
+            alSourcei(id, AL_DIRECT_FILTER, AL_FILTER_NULL);
+            return;
+        }
+        // The device wants to know how loud 5000 and 250 Hz are left: here, as after a filter of 6 dB an octave.
+        ALuint filter = 0;
+        alGenFilters(1, &filter);
+        alFilteri(filter, AL_FILTER_TYPE, AL_FILTER_BANDPASS);
+        alFilterf(filter, AL_BANDPASS_GAINHF, 1 / std::hypot(1.f, 5000 / std::max(lowPass, 1.f)));
+        alFilterf(filter, AL_BANDPASS_GAINLF, 1 / std::hypot(1.f, highPass / 250));
+        alSourcei(id, AL_DIRECT_FILTER, static_cast<ALint>(filter));
+        alDeleteFilters(1, &filter);
+    }
+};
+
+Voice::Voice(AudioClip& clip, bool looping, float startTime) : length(clip.GetLength()), looping(looping)
+{
+    if (AudioOutput::IsOpen()) {
+        source = std::make_unique<Source>();
+        alGenSources(1, &source->id);
+        if (alGetError() != AL_NO_ERROR) { // The device plays a limited number at once.
+            source = nullptr;
+        } else {
+            source->buffer = clip.GetBuffer();
+            alSourcei(source->id, AL_BUFFER, static_cast<ALint>(*source->buffer));
+            alSourcei(source->id, AL_LOOPING, looping);
+        }
+    }
+    SetTime(startTime);
+}
+
+Voice::~Voice() = default;
+
+void Voice::Update(const VoiceMix& mix, float seconds)
+{
+    if (!std::exchange(fresh, false) && !mix.paused)
+        time += seconds * mix.pitch;
+    if (looping && length > 0)
+        time = std::fmod(time, length);
+    if (!source)
+        return;
+
+    alSourcef(source->id, AL_GAIN, mix.volume);
+    alSourcef(source->id, AL_PITCH, mix.pitch);
+    source->Filter(mix.lowPass, mix.highPass);
+    const Vector3 position = mix.position.value_or(Vector3{});
+    alSourcei(source->id, AL_SOURCE_RELATIVE, !mix.position);
+    alSource3f(source->id, AL_POSITION, position.x, position.y, -position.z);
+    alSourcef(source->id, AL_MAX_DISTANCE, mix.range);
+
+    const ALint state = source->Get(AL_SOURCE_STATE);
+    if (mix.paused && state == AL_PLAYING)
+        alSourcePause(source->id);
+    else if (!mix.paused && (state == AL_INITIAL || state == AL_PAUSED))
+        alSourcePlay(source->id);
+}
+
+void Voice::SetTime(float newTime)
+{
+    time = std::clamp(newTime, 0.f, length);
+    if (source)
+        alSourcef(source->id, AL_SEC_OFFSET, time);
+}
+
+bool Voice::IsHeard() const
+{
+    return source && source->Get(AL_SOURCE_STATE) != AL_STOPPED;
+}

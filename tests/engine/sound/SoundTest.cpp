@@ -1,0 +1,271 @@
+#include "engine/sound/Sound.h"
+
+#include <numbers>
+
+#define AL_ALEXT_PROTOTYPES
+#include <alc.h>
+#include <alext.h>
+
+#include "engine/SceneObject.h"
+#include "engine/World.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioComponents.h"
+#include "engine/sound/AudioOutput.h"
+
+namespace
+{
+
+constexpr int SamplesPerSecond = 44100;
+
+AudioClip& MakeTone(float seconds, float hertz = 440)
+{
+    std::vector<std::int16_t> samples(static_cast<std::size_t>(seconds * SamplesPerSecond));
+    for (std::size_t i = 0; i < samples.size(); ++i)
+        samples[i] = static_cast<std::int16_t>(16000 * std::sin(2 * std::numbers::pi * hertz * i / SamplesPerSecond));
+    return World::CreateAsset<AudioClip>("tone", std::move(samples), 1, SamplesPerSecond);
+}
+
+class SoundTest : public testing::Test
+{
+protected:
+    SoundTest() { World::Reset(); }
+
+    /// Group/All contains Group/Music with the looping Music/Title, Hud/Select of one second, and the steps of two seconds.
+    static void LoadBank()
+    {
+        Sound::Load({.sounds = {{.name = "Group/All"},
+                                {.name = "Group/Music", .group = "Group/All"},
+                                {.name = "Music/Title", .group = "Group/Music", .clips = {"tone"}, .looping = true},
+                                {.name = "Hud/Select", .group = "Group/All", .clips = {"tone"}},
+                                {.name = "Foley/Step",
+                                 .group = "Group/All",
+                                 .clips = {"step"},
+                                 .parameters = {{.name = "Speed", .pitchAt0 = 1, .pitchAt1 = 2}}}},
+                     .presets = {{.name = "Mute_Music", .fadeTime = 0.1f, .volumes = {{"Group/Music", 0}}}}},
+                    {{"tone", &MakeTone(1)}, {"step", &MakeTone(2)}});
+    }
+
+    static void Run(float seconds)
+    {
+        for (int i = 0; i < std::lround(seconds * 10); ++i)
+            World::Frame(0.1f);
+    }
+};
+
+} // namespace
+
+TEST_F(SoundTest, TellsWhatPlaysByTheClock)
+{
+    EXPECT_FALSE(Sound::IsLoaded());
+    Sound::Play("Hud/Select");
+    EXPECT_FALSE(Sound::IsActive("Hud/Select"));
+    LoadBank();
+    EXPECT_TRUE(Sound::IsLoaded());
+    Sound::Play("Hud/Nothing");
+    Sound::Play("Hud/Select");
+    Sound::Play("Music/Title");
+    EXPECT_FALSE(Sound::IsActive("Hud/Nothing"));
+    EXPECT_TRUE(Sound::IsActive("Hud/Select"));
+    World::Frame(5); // That time passed before they were played.
+    Run(0.9f);
+    EXPECT_TRUE(Sound::IsActive("Hud/Select"));
+    EXPECT_TRUE(Sound::IsActive("Group/All"));
+    Run(0.2f);
+    EXPECT_FALSE(Sound::IsActive("Hud/Select"));
+    EXPECT_TRUE(Sound::IsActive("Music/Title"));
+    Sound::Stop("Group/Music");
+    EXPECT_FALSE(Sound::IsActive("Music/Title"));
+    EXPECT_FALSE(Sound::IsActive("Group/All"));
+}
+
+TEST_F(SoundTest, KeepsTheSoundsOfObjectsApart)
+{
+    LoadBank();
+    SceneObject& left = SceneObject::Create("Left");
+    SceneObject& right = SceneObject::Create("Right");
+    Sound::Play("Music/Title", &left);
+    Sound::Play("Music/Title", &right);
+    Sound::Play("Foley/Step", &right);
+    Sound::Stop("Music/Title", &left);
+    EXPECT_FALSE(Sound::IsActive("Music/Title", &left));
+    EXPECT_TRUE(Sound::IsActive("Music/Title", &right));
+    World::DestroyImmediate(&right);
+    Run(0.1f);
+    EXPECT_FALSE(Sound::IsActive("Music/Title")); // A loop would never end without its object.
+    EXPECT_TRUE(Sound::IsActive("Foley/Step"));
+}
+
+TEST_F(SoundTest, ChangesHowLongSoundsTake)
+{
+    const struct {
+        const char* what;
+        void (*change)();
+        float seconds;
+    } cases[] = {
+        {"pitch of a group", [] { Sound::SetPitch("Group/All", 0.5f); }, 4},
+        {"global parameter", [] { Sound::SetParameter("Speed", 1); }, 1},
+        {"parameter of the sound",
+         [] {
+             Sound::SetParameter("Speed", 1);
+             Sound::SetParameter("Foley/Step", nullptr, "Speed", 0);
+         },
+         2},
+        {"time", [] { Sound::SetTime("Foley/Step", 1.5f); }, 0.5f},
+        {"pause",
+         [] {
+             Sound::SetPaused("Group/All", true);
+             Run(3);
+             Sound::SetPaused("Group/All", false);
+         },
+         2},
+    };
+    for (const auto& [what, change, seconds] : cases) {
+        SCOPED_TRACE(what);
+        World::Reset();
+        LoadBank();
+        Sound::Play("Foley/Step");
+        World::Frame(0);
+        change();
+        Run(seconds - 0.1f);
+        EXPECT_TRUE(Sound::IsActive("Foley/Step"));
+        Run(0.2f);
+        EXPECT_FALSE(Sound::IsActive("Foley/Step"));
+    }
+}
+
+TEST_F(SoundTest, ChoosesClipsBySwitchAndInTurn)
+{
+    Sound::Load({.sounds = {{.name = "Shot", .clips = {"short", "long"}, .switchName = "Place", .clipsBySwitch = {{"Cave", {"echo"}}}}}},
+                {{"short", &MakeTone(1)}, {"long", &MakeTone(2)}, {"echo", &MakeTone(3)}});
+    for (const auto& [place, length] : std::initializer_list<std::pair<const char*, float>>{{"Field", 1}, {"Field", 2}, {"Cave", 3}}) {
+        Sound::SetSwitch("Place", place);
+        Sound::Play("Shot");
+        World::Frame(0);
+        Run(length - 0.1f);
+        EXPECT_TRUE(Sound::IsActive("Shot"));
+        Run(0.2f);
+        EXPECT_FALSE(Sound::IsActive("Shot"));
+    }
+    EXPECT_THROW(Sound::Load({.sounds = {{.name = "a", .group = "b"}, {.name = "b", .group = "a"}}}, {}), std::invalid_argument);
+}
+
+TEST_F(SoundTest, PlaysClipsForTimelines)
+{
+    auto& source = SceneObject::Create("Speaker").AddComponent<AudioSource>();
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+    source.clip = &MakeTone(1);
+    source.SetTime(0.5f);
+    source.Play();
+    World::Frame(0);
+    Run(0.2f);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_NEAR(source.GetTime(), 0.7f, 0.001f);
+    Run(0.4f);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Play();
+    source.GetSceneObject().SetActive(false);
+    EXPECT_FALSE(source.IsPlaying());
+
+    LoadBank();
+    auto& trigger = SceneObject::Create("Place").AddComponent<SoundTrigger>();
+    trigger.SetEnabled(false);
+    trigger.sound = "Music/Title";
+    trigger.SetEnabled(true);
+    EXPECT_TRUE(Sound::IsActive("Music/Title"));
+    trigger.SetEnabled(false);
+    EXPECT_FALSE(Sound::IsActive("Music/Title"));
+}
+
+TEST_F(SoundTest, ReadsWavFiles)
+{
+    using namespace std::string_view_literals;
+    const std::string header("RIFF\x30\0\0\0WAVE"
+                             "note\3\0\0\0abc\0"
+                             "fmt \x10\0\0\0\1\0\2\0\x04\0\0\0\x10\0\0\0\4\0\x10\0"sv);
+    const std::string data("data\x10\0\0\0"sv);
+    const std::string samples(16, '\1');
+    EXPECT_EQ(AudioClip::Read("whole", header + data + samples + "rest").GetLength(), 1);
+    std::string compressed = header;
+    compressed[32] = 2;
+    for (const std::string& damaged : {std::string(), std::string("RIFF"), header, header + data, header + data + samples.substr(1),
+                                       data + samples, compressed + data + samples})
+        EXPECT_THROW(AudioClip::Read("damaged", damaged), std::runtime_error);
+}
+
+/// What comes out of the device, rendered into memory.
+class AudibleSoundTest : public SoundTest
+{
+protected:
+    AudibleSoundTest()
+    {
+        const int attributes[] = {
+            ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SamplesPerSecond, 0};
+        device = alcLoopbackOpenDeviceSOFT(nullptr);
+        AudioOutput::Open(device, attributes);
+        LoadBank();
+    }
+    ~AudibleSoundTest() override
+    {
+        World::Reset();
+        AudioOutput::Close();
+    }
+
+    /// The mean loudness on the left and on the right in the next tenth of a second.
+    std::pair<float, float> Listen()
+    {
+        World::Frame(0.1f);
+        std::vector<float> rendered(SamplesPerSecond / 10 * 2);
+        alcRenderSamplesSOFT(device, rendered.data(), SamplesPerSecond / 10);
+        float loudness[2] = {};
+        for (std::size_t i = 0; i < rendered.size(); ++i)
+            loudness[i % 2] += std::abs(rendered[i]) / (rendered.size() / 2);
+        return {loudness[0], loudness[1]};
+    }
+
+    ALCdevice* device;
+};
+
+TEST_F(AudibleSoundTest, IsAsLoudAsItsGroupsPresetsAndFiltersMakeIt)
+{
+    EXPECT_EQ(Listen().first, 0);
+    Sound::Play("Music/Title");
+    Listen();
+    const float full = Listen().first;
+    EXPECT_GT(full, 0.1f);
+    const auto expectAfter = [&](auto change, float factor) {
+        change();
+        Listen(); // Changes take a moment.
+        Listen();
+        EXPECT_NEAR(Listen().first / full, factor, 0.02f);
+    };
+    expectAfter([] { Sound::SetVolume("Group/Music", 0.5f); }, 0.5f);
+    expectAfter([] { Sound::SetVolume("Group/All", 0.5f); }, 0.25f);
+    expectAfter([] { Sound::SetPaused("Group/Music", true); }, 0);
+    expectAfter([] { Sound::SetPaused("Group/Music", false); }, 0.25f);
+    expectAfter([] { Sound::AddPreset("Mute_Music"); }, 0);
+    EXPECT_TRUE(Sound::IsPresetActive("Mute_Music"));
+    expectAfter([] { Sound::RemovePreset("Mute_Music"); }, 0.25f);
+    Sound::SetHighPass("Group/All", 5000, 0.1f);
+    Listen();
+    Listen();
+    EXPECT_LT(Listen().first / full, 0.2f);
+    expectAfter([] { Sound::SetHighPass("Group/All", 0, 0.1f); }, 0.25f);
+    expectAfter([] { Sound::StopEverything(0.2f); }, 0);
+}
+
+TEST_F(AudibleSoundTest, ComesFromItsPlace)
+{
+    SceneObject::Create("Head").AddComponent<AudioListener>().GetTransform().SetPosition({0, 0, 10});
+    auto& source = SceneObject::Create("Speaker").AddComponent<AudioSource>();
+    source.clip = &MakeTone(10);
+    source.range = 20;
+    source.GetTransform().SetPosition({-5, 0, 10});
+    source.Play();
+    Listen();
+    const auto [left, right] = Listen();
+    EXPECT_GT(left, 2 * right);
+    source.GetTransform().SetPosition({30, 0, 10});
+    Listen();
+    EXPECT_LT(Listen().second, 0.001f);
+}
