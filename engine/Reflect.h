@@ -177,7 +177,8 @@ struct Type {
     mutable std::initializer_list<Enumerator> enumerators = {}; ///< these and an enumeration's name are there when main() begins
     Hooks hooks = {};
     std::uint64_t traits = 0; ///< what a family of classes tells of each member: made by its static T::TraitsOf<T>()
-    mutable const struct ClassIndex* index = nullptr; ///< made by the first look-up
+    mutable const struct ClassIndex* index = nullptr;  ///< made by the first look-up
+    mutable const struct CopyPlan* copyPlan = nullptr; ///< made by the first World::Instantiate
 
     /// The class or enumeration of that full name, or null.
     static const Type* Find(std::string_view fullName);
@@ -233,7 +234,7 @@ public:
         requires(!std::is_same_v<std::decay_t<T>, Value>)
     Value(T&& value) : type(TypeOf<std::decay_t<T>>())
     {
-        new (Allocate()) std::decay_t<T>(std::forward<T>(value));
+        ::new (Allocate()) std::decay_t<T>(std::forward<T>(value));
     }
     Value(const Value& other) : Value(other.type ? CopyOf(*other.type, other.Data()) : Value()) {}
     Value(Value&& other) noexcept { Take(other); }
@@ -295,12 +296,12 @@ void SetMember(const Type& type, void* object, std::string_view name, const Valu
 template<class T>
 void Construct(void* memory)
 {
-    new (memory) T();
+    ::new (memory) T();
 }
 template<class T>
 void Copy(void* memory, const void* from)
 {
-    new (memory) T(*static_cast<const T*>(from));
+    ::new (memory) T(*static_cast<const T*>(from));
 }
 /// Cheaper to compile than T's assignment.
 template<class T>
@@ -308,7 +309,7 @@ void Assign(void* to, const void* from)
 {
     T copy(*static_cast<const T*>(from));
     static_cast<T*>(to)->~T();
-    new (to) T(std::move(copy));
+    ::new (to) T(std::move(copy));
 }
 template<class T>
 void Destroy(void* value)

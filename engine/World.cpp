@@ -9,6 +9,8 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/MessageBox.h"
 #include "engine/sound/Sound.h"
 #include "engine/web/WebRequest.h"
 
@@ -21,6 +23,8 @@ constexpr int mostPhysicsSteps = 50;
 bool isInFrame = false;
 float physicsTimeLeft = 0;
 std::vector<Ref<Object>> toDestroy;
+std::optional<int> requestedExit;
+std::optional<int> grantedExit;
 
 /// How many steps are due in this frame.
 int TakePhysicsSteps()
@@ -37,6 +41,7 @@ void StepPhysics()
 {
     const float frameDelta = std::exchange(Time::delta, Time::fixedStep);
     ComponentCalls::EachPhysicsStep();
+    World::GetTasks().StepPhysics();
     Time::delta = frameDelta;
 }
 
@@ -44,6 +49,16 @@ void UpdateLate()
 {
     ComponentCalls::StartNewcomers();
     ComponentCalls::EachFrameLate();
+}
+
+void UpdateRoutines()
+{
+    World::GetTasks().Update();
+}
+
+void EndFrame()
+{
+    World::GetTasks().EndFrame();
 }
 
 /// What these objects destroy in their last calls has to wait for the next time.
@@ -59,20 +74,22 @@ FrameStep MakeFrameLoop()
             .parts = {
                 {.name = "Input",
                  .parts = {{.name = "Window", .update = Bind(&Window::PollEvents)},
+                           {.name = "Application", .update = Bind(&Application::Update)},
                            {.name = "Events", .update = Bind(&Input::Update)},
+                           {.name = "MessageBox", .update = Bind(&MessageBox::Update)},
                            {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
                 {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
                 {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
                 {.name = "Update",
                  .update = Bind(&ComponentCalls::EachFrame),
                  .parts = {{.name = "Tweens", .update = Bind(&Tween::UpdateAll)}}},
-                {.name = "Routines"},
+                {.name = "Routines", .update = Bind(&UpdateRoutines)},
                 {.name = "Animation"},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},
                 {.name = "Sound", .update = Bind(&Sound::Update)},
                 {.name = "Draw", .update = Bind(&Camera::DrawFrame)},
                 {.name = "Destroy", .update = Bind(&DestroyCondemned)},
-                {.name = "EndOfFrame"},
+                {.name = "EndOfFrame", .update = Bind(&EndFrame)},
                 {.name = "DestroyAgain", .update = Bind(&DestroyCondemned)},
             }};
 }
@@ -89,6 +106,15 @@ void Run(const FrameStep& step)
         for (const FrameStep& part : step.parts)
             Run(part);
     }
+}
+
+void AnswerQuit()
+{
+    const int requested = *std::exchange(requestedExit, std::nullopt);
+    if (std::ranges::count(World::GetQuitQueries().AskAll(), false) != 0)
+        return;
+    ComponentCalls::MakeForAll(ComponentCall::Quitting, &Component::WhenQuitting);
+    grantedExit = requested;
 }
 
 } // namespace
@@ -110,6 +136,12 @@ FrameStep& World::GetFrameLoop()
     return frameLoop;
 }
 
+TaskRunner& World::GetTasks()
+{
+    static TaskRunner& tasks = *new TaskRunner; // Never destructed, as objects may end after main().
+    return tasks;
+}
+
 void World::Frame(float seconds)
 {
     if (isInFrame)
@@ -118,9 +150,12 @@ void World::Frame(float seconds)
     Time::unscaledDelta = seconds;
     Time::unscaledTime += seconds;
     Time::delta = std::min(seconds, Time::maximumDelta) * Time::scale;
+    Time::smoothDelta = Time::frameCount == 0 ? Time::delta : std::lerp(Time::smoothDelta, Time::delta, 0.2f);
     Time::time += Time::delta;
     ++Time::frameCount;
     Run(GetFrameLoop());
+    if (requestedExit)
+        AnswerQuit();
     ObjectTable::FreeDestroyed();
     isInFrame = false;
 }
@@ -129,8 +164,10 @@ void World::Reset()
 {
     if (isInFrame)
         throw std::logic_error("The world can't be reset within a frame.");
+    GetTasks().StopAll();
     ComponentCalls::Reset();
     toDestroy.clear();
+    requestedExit = grantedExit = std::nullopt;
     for (Object* object : std::vector(ObjectTable::GetAll()))
         if (object)
             ObjectTable::End(*object);
@@ -140,6 +177,32 @@ void World::Reset()
     physicsTimeLeft = 0;
     Time::Reset();
     GetFrameLoop() = MakeFrameLoop();
+}
+
+void World::Quit(int exitCode)
+{
+    requestedExit = exitCode;
+}
+
+Event<bool()>& World::GetQuitQueries()
+{
+    static Global<Event<bool()>> queries;
+    return queries;
+}
+
+std::optional<int> World::GetExitCode()
+{
+    return grantedExit;
+}
+
+void World::SetPaused(bool paused)
+{
+    ComponentCalls::MakeForAll(ComponentCall::Paused, &Component::WhenPaused, paused);
+}
+
+void World::SetFocused(bool focused)
+{
+    ComponentCalls::MakeForAll(ComponentCall::Focused, &Component::WhenFocused, focused);
 }
 
 void World::Destroy(Object* object)
@@ -156,6 +219,8 @@ void World::DestroyImmediate(Object* object)
         sceneObject->End();
     else if (auto* component = CastTo<Component>(object))
         component->GetSceneObject().End(*component);
+    else if (auto* scene = CastTo<Scene>(object))
+        scene->End();
     else
         ObjectTable::End(*object);
 }

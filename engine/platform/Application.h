@@ -1,0 +1,22 @@
+// Application.h: the program as one of many on the player's device.
+#pragma once
+
+#include <string>
+
+#include "engine/Callback.h"
+#include "engine/GlobalState.h"
+
+class Application
+{
+public:
+    /// The system is running out of memory.
+    static inline Global<Event<void()>> lowMemory;
+
+    /// Shows a web page in the player's browser. False if there is none.
+    static bool OpenAddress(const std::string& address);
+    /// Keeps the screen from going dark while nobody touches it.
+    static void KeepAwake(bool awake);
+
+    /// Passes on what the window reports: the player closes it, leaves it or comes back. The frame loop does this first.
+    static void Update();
+};
