@@ -65,6 +65,20 @@ TEST(CollectionsTest, ListsChange)
     EXPECT_FALSE(ContainsAny("abc", {}));
 }
 
+TEST(CollectionsTest, DefinitionsAreFoundByKey)
+{
+    struct Definition {
+        std::string id;
+        const std::string& MapKey() const { return id; }
+    };
+    std::vector definitions{std::make_shared<Definition>("z"), std::make_shared<Definition>("a")};
+    const auto map = DefinitionMap(definitions);
+    EXPECT_EQ(map.at("a"), definitions[1]);
+    EXPECT_EQ(map.begin()->first, "z");
+    definitions.push_back(std::make_shared<Definition>("z"));
+    EXPECT_THROW(DefinitionMap(definitions), std::invalid_argument);
+}
+
 TEST(CollectionsTest, DynamicArraysGrowBySteps)
 {
     struct {
