@@ -5,9 +5,12 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
+#include "engine/Tween.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/MessageBox.h"
 #include "engine/sound/Sound.h"
 #include "engine/web/WebRequest.h"
 
@@ -58,11 +61,15 @@ FrameStep MakeFrameLoop()
             .parts = {
                 {.name = "Input",
                  .parts = {{.name = "Window", .update = Bind(&Window::PollEvents)},
+                           {.name = "Application", .update = Bind(&Application::Update)},
                            {.name = "Events", .update = Bind(&Input::Update)},
+                           {.name = "MessageBox", .update = Bind(&MessageBox::Update)},
                            {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
                 {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
                 {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
-                {.name = "Update", .update = Bind(&ComponentCalls::EachFrame)},
+                {.name = "Update",
+                 .update = Bind(&ComponentCalls::EachFrame),
+                 .parts = {{.name = "Tweens", .update = Bind(&Tween::UpdateAll)}}},
                 {.name = "Routines"},
                 {.name = "Animation"},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},

@@ -10,6 +10,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/input/TextEntry.h"
 #include "engine/platform/Clipboard.h"
+#include "engine/platform/MessageBox.h"
 
 namespace
 {
@@ -39,37 +40,42 @@ bool IsOver(const Touch& touch)
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
 }
 
-/// Modifiers stay with the game, which costs nothing, since shortcuts of the text entry need them.
-bool IsForTextEntry(KeyCode key)
+/// Whether a new click or touch is for what is open in front of the game.
+bool IsPressTaken(Vector2 position)
 {
-    return key < KeyCode::LeftControl;
-}
-
-void EndTextEntry()
-{
+    if (MessageBox::GetTop()) {
+        MessageBox::Press(position);
+        return true;
+    }
     if (TextEntry* entry = TextEntry::GetCurrent())
         entry->End(TextEntry::Status::LostFocus);
+    return false;
+}
+
+/// The same for the keyboard. The game always sees the modifiers, which shortcuts need.
+bool IsKeyTaken(KeyCode key)
+{
+    TextEntry* entry = TextEntry::GetCurrent();
+    if (key >= KeyCode::LeftControl || !entry)
+        return key < KeyCode::LeftControl && MessageBox::GetTop();
+    if (key == KeyCode::V && (state->held[IndexOf(KeyCode::LeftControl)] || state->held[IndexOf(KeyCode::RightControl)]))
+        entry->Type(Clipboard::GetText());
+    else
+        entry->Press(key);
+    return true;
 }
 
 // Each Apply takes an event into the readings, or returns false if it has to wait for the next frame.
 
 bool Apply(const KeyChange& change)
 {
-    TextEntry* entry = TextEntry::GetCurrent();
     const std::size_t key = IndexOf(change.key);
-    if (change.down && entry && IsForTextEntry(change.key)) {
-        if (change.key == KeyCode::V && (state->held[IndexOf(KeyCode::LeftControl)] || state->held[IndexOf(KeyCode::RightControl)]))
-            entry->Type(Clipboard::GetText());
-        else
-            entry->Press(change.key);
-        return true;
-    }
     if (state->held[key] == change.down)
         return true; // The keyboard repeats keys that are held.
     if (state->wentDown[key] || state->wentUp[key])
         return false;
-    if (change.down && change.key >= KeyCode::Mouse0)
-        EndTextEntry();
+    if (change.down && (change.key >= KeyCode::Mouse0 ? IsPressTaken(state->mousePosition) : IsKeyTaken(change.key)))
+        return true;
     state->held[key] = change.down;
     (change.down ? state->wentDown : state->wentUp).set(key);
     return true;
@@ -100,10 +106,8 @@ bool Apply(const Touch& event)
     state->touchSeen = true;
     const auto known = std::ranges::find(state->touches, event.fingerId, &Touch::fingerId);
     if (known == state->touches.end()) {
-        if (event.phase != TouchPhase::Began)
-            return true;
-        EndTextEntry();
-        state->touches.push_back(event);
+        if (event.phase == TouchPhase::Began && !IsPressTaken(event.position))
+            state->touches.push_back(event);
         return true;
     }
     if (IsOver(*known) || (known->phase == TouchPhase::Began && IsOver(event)))

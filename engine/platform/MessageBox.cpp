@@ -1,0 +1,145 @@
+#include "engine/platform/MessageBox.h"
+
+#include "engine/GlobalState.h"
+#include "engine/Log.h"
+#include "engine/graphics/Overlay.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/TextEntry.h"
+
+namespace
+{
+
+struct OpenBox {
+    MessageBox box;
+    std::shared_ptr<TextEntry> entry; ///< null if it isn't editable
+    int answer = -1;
+};
+Global<std::vector<OpenBox>> boxes;
+
+/// Breaks the lines that are too long, at blanks.
+std::string Wrap(const std::string& text, float width, const Overlay::TextStyle& style)
+{
+    std::string wrapped;
+    std::size_t lineStart = 0;
+    std::size_t lastBlank = std::string::npos;
+    for (const char c : text) {
+        wrapped += c;
+        if (c == ' ')
+            lastBlank = wrapped.size() - 1;
+        if (c == '\n') {
+            lineStart = wrapped.size();
+            lastBlank = std::string::npos;
+        } else if (lastBlank != std::string::npos && c != ' ' && Overlay::MeasureText(wrapped.substr(lineStart), style).x > width) {
+            wrapped[lastBlank] = '\n';
+            lineStart = lastBlank + 1;
+            lastBlank = std::string::npos;
+        }
+    }
+    return wrapped;
+}
+
+/// Where everything is, in pixels from the upper left corner.
+struct Layout {
+    explicit Layout(const OpenBox& open)
+    {
+        panel.width = std::min(0.9f * Screen::width, 30.f * textStyle.size);
+        const float lineWidth = panel.width - 2 * margin;
+        text = Wrap(open.box.text, lineWidth, textStyle);
+        const float textHeight = Overlay::MeasureText(text, textStyle).y;
+        const float rowHeight = 2.f * textStyle.size;
+        panel.height = 4 * margin + rowHeight + textHeight + rowHeight + (open.entry ? rowHeight + margin : 0);
+        panel.x = (Screen::width - panel.width) / 2;
+        panel.y = (Screen::height - panel.height) / 2;
+
+        title = {panel.x + margin, panel.y + margin};
+        textStart = {title.x, title.y + rowHeight};
+        entry = {title.x, textStart.y + textHeight + margin, lineWidth, rowHeight};
+        const float count = static_cast<float>(open.box.buttons.size());
+        const float buttonWidth = (lineWidth - (count - 1) * margin) / count;
+        for (std::size_t i = 0; i < open.box.buttons.size(); ++i)
+            buttons.push_back({title.x + i * (buttonWidth + margin), panel.GetTop() - margin - rowHeight, buttonWidth, rowHeight});
+    }
+
+    const Overlay::TextStyle textStyle{.size = Screen::height / 28};
+    const Overlay::TextStyle titleStyle{.size = Screen::height / 24, .bold = true};
+    const float margin = static_cast<float>(textStyle.size);
+    Rect panel;
+    Vector2 title;
+    Vector2 textStart;
+    std::string text;
+    Rect entry;
+    std::vector<Rect> buttons;
+};
+
+void Draw()
+{
+    const OpenBox& top = boxes->back();
+    const Layout layout(top);
+    Overlay::Rectangle({0, 0, static_cast<float>(Screen::width), static_cast<float>(Screen::height)}, {0, 0, 0, 0.5f});
+    Overlay::Rectangle(layout.panel, {0.12f, 0.13f, 0.15f, 1});
+    Overlay::Text(top.box.title, layout.title, layout.titleStyle);
+    Overlay::Text(layout.text, layout.textStart, layout.textStyle);
+    if (top.entry) {
+        Overlay::Rectangle(layout.entry, {0.05f, 0.05f, 0.06f, 1});
+        Overlay::Text(top.entry->GetText() + "|", layout.entry.GetMinimum() + Vector2{0.4f, 0.4f} * layout.margin, layout.textStyle);
+    }
+    for (std::size_t i = 0; i < layout.buttons.size(); ++i) {
+        const Rect& area = layout.buttons[i];
+        Overlay::Rectangle(area, {0.25f, 0.28f, 0.33f, 1});
+        const Vector2 size = Overlay::MeasureText(top.box.buttons[i], layout.textStyle);
+        Overlay::Text(top.box.buttons[i], area.GetCenter() - size / 2, layout.textStyle);
+    }
+}
+
+} // namespace
+
+void MessageBox::Show(MessageBox box)
+{
+    if (box.buttons.empty() || box.buttons.size() > 3)
+        throw std::invalid_argument("A message box needs one to three buttons");
+    Log::Info(fmt::format("Message box: {}: {}", box.title, box.text));
+    if (boxes->empty())
+        Overlay::drawing->Add(Bind(&Draw));
+    boxes->push_back({.box = std::move(box)});
+    if (boxes->back().box.editable)
+        boxes->back().entry = std::make_shared<TextEntry>("");
+}
+
+const MessageBox* MessageBox::GetTop()
+{
+    return boxes->empty() ? nullptr : &boxes->back().box;
+}
+
+void MessageBox::Answer(int button)
+{
+    if (!boxes->empty())
+        boxes->back().answer = button;
+}
+
+void MessageBox::Press(Vector2 position)
+{
+    const Layout layout(boxes->back());
+    for (std::size_t i = 0; i < layout.buttons.size(); ++i)
+        if (layout.buttons[i].Contains({position.x, Screen::height - 1 - position.y}))
+            Answer(static_cast<int>(i));
+}
+
+void MessageBox::Update()
+{
+    if (boxes->empty())
+        return;
+    const std::shared_ptr<TextEntry> entry = boxes->back().entry;
+    if (entry && entry->GetStatus() == TextEntry::Status::Done)
+        Answer(0);
+    if (entry && entry->GetStatus() == TextEntry::Status::Canceled)
+        Answer(static_cast<int>(boxes->back().box.buttons.size()) - 1);
+    if (boxes->back().answer < 0)
+        return;
+
+    const OpenBox answered = std::move(boxes->back());
+    boxes->pop_back();
+    if (boxes->empty())
+        Overlay::drawing->Remove(Bind(&Draw));
+    if (answered.box.answered)
+        answered.box.answered(answered.answer, entry ? entry->GetText() : "");
+}

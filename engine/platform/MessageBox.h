@@ -1,0 +1,29 @@
+// MessageBox.h: questions to the player, for when the game's own interface can't ask them.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Callback.h"
+#include "engine/Math.h"
+
+/// While one is open it gets all clicks, touches and keys. The newest lies on top.
+struct MessageBox {
+    std::string title;
+    std::string text;
+    std::vector<std::string> buttons; ///< one to three
+    bool editable = false;            ///< the player may type a text; Return then is the first button, Escape the last
+    /// The number of the button, from 0, and what was typed. It is called in the frame after the answer.
+    Callback<void(int button, std::string typed)> answered = {};
+
+    static void Show(MessageBox box);
+    /// The one on top, or null.
+    static const MessageBox* GetTop();
+    /// Answers the one on top in the player's place.
+    static void Answer(int button);
+
+    /// Input reports clicks and touches here, in pixels from the lower left corner.
+    static void Press(Vector2 position);
+    /// Once a frame.
+    static void Update();
+};

@@ -1,0 +1,122 @@
+#include <SDL.h>
+
+#include "engine/Log.h"
+#include "engine/World.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/input/TextEntry.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/MessageBox.h"
+#include "engine/platform/Notifications.h"
+
+using namespace std::chrono_literals;
+
+namespace
+{
+
+class PlatformTest : public testing::Test
+{
+protected:
+    PlatformTest() { World::Reset(); }
+
+    LogCapture log;
+};
+
+} // namespace
+
+TEST_F(PlatformTest, AsksBeforeItQuits)
+{
+    bool mayQuit = false;
+    Application::mayQuit->Add(Bind([&] { return mayQuit; }));
+    Application::mayQuit->Add(Bind([] { return true; }));
+    Application::Quit();
+    World::Frame(0.1f);
+    EXPECT_FALSE(Application::HasEnded());
+    mayQuit = true;
+    World::Frame(0.1f); // Nobody has asked again.
+    EXPECT_FALSE(Application::HasEnded());
+
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    SDL_Event close{.type = SDL_QUIT};
+    SDL_PushEvent(&close);
+    World::Frame(0.1f);
+    EXPECT_TRUE(Application::HasEnded());
+    Window::Close();
+}
+
+TEST_F(PlatformTest, ShowsMessageBoxesInFrontOfTheGame)
+{
+    std::string answers;
+    const auto show = [&](const char* title, std::vector<std::string> buttons, bool editable = false) {
+        MessageBox::Show(
+            {.title = title, .buttons = std::move(buttons), .editable = editable, .answered = Bind([&](int button, std::string text) {
+                                                                                      answers += fmt::format("{}{} ", button, text);
+                                                                                  })});
+    };
+    EXPECT_THROW(show("none", {}), std::invalid_argument);
+    show("lower", {"Yes", "Later", "No"});
+    show("upper", {"OK"});
+    EXPECT_EQ(MessageBox::GetTop()->title, "upper");
+
+    const auto click = [](float x, float y) {
+        Input::Send(MouseMove{{x * Screen::width, y * Screen::height}, {}});
+        Input::Send(KeyChange{KeyCode::Mouse0, true});
+        Input::Send(KeyChange{KeyCode::Mouse0, false});
+        World::Frame(0.1f);
+        EXPECT_FALSE(Input::WentDown(KeyCode::Mouse0));
+    };
+    click(0.1f, 0.1f); // beside it
+    EXPECT_EQ(answers, "");
+    MessageBox::Answer(0);
+    World::Frame(0.1f);
+    EXPECT_EQ(answers, "0 ");
+    for (float y = 0.5f; MessageBox::GetTop() && y > 0; y -= 0.02f) // The buttons are below the middle, the last one on the right.
+        click(0.65f, y);
+    EXPECT_EQ(answers, "0 2 ");
+
+    show("name?", {"OK", "Cancel"}, true);
+    Input::Send(TypedText{"Ann"});
+    Input::Send(KeyChange{KeyCode::Return, true});
+    World::Frame(0.1f);
+    EXPECT_EQ(answers, "0 2 0Ann ");
+    EXPECT_FALSE(Input::WentDown(KeyCode::Return));
+    EXPECT_EQ(TextEntry::GetCurrent(), nullptr);
+}
+
+TEST_F(PlatformTest, KeepsNotificationsInOrder)
+{
+    const auto now = std::chrono::system_clock::now();
+    Notifications::Schedule({.title = "later", .time = now + 2h});
+    const int soon = Notifications::Schedule({.title = "soon", .time = now + 1h});
+    Notifications::Schedule({.title = "also soon", .time = now + 1h});
+    Notifications::Schedule({.title = "past", .time = now - 1h});
+    const auto list = [] {
+        std::string titles;
+        for (const Notification& notification : Notifications::GetScheduled())
+            titles += notification.title + ", ";
+        return titles;
+    };
+    EXPECT_EQ(list(), "soon, also soon, later, ");
+    Notifications::Cancel(soon);
+    EXPECT_EQ(list(), "also soon, later, ");
+    Notifications::CancelAll();
+    EXPECT_EQ(list(), "");
+}
+
+TEST_F(PlatformTest, KnowsTheDevice)
+{
+    const MemoryStatistics before = Device::GetMemory();
+    const std::string block(64 << 20, 'x');
+    const MemoryStatistics after = Device::GetMemory();
+    EXPECT_GT(before.total, before.available);
+    EXPECT_GE(after.resident - before.resident, 60 << 20);
+    EXPECT_GE(after.reserved, after.resident);
+    EXPECT_GT(Device::GetProcessorCount(), 0);
+    EXPECT_EQ(Device::GetUniqueId(), Device::GetUniqueId());
+    const std::int64_t uptime = Device::GetUptime();
+    std::this_thread::sleep_for(5ms);
+    EXPECT_GE(Device::GetUptime() - uptime, 5000);
+    EXPECT_LT(Device::GetUptime() - uptime, 60'000'000);
+}
