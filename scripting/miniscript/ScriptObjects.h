@@ -60,7 +60,8 @@ public:
     explicit ScriptMap(ScriptHeap& heap) : ScriptObject(scriptType), entries(&heap), buckets(&heap) {}
     /// The variables of a call: those of the pattern, in the same places. They see the variables outside.
     ScriptMap(ScriptHeap& heap, const ScriptMap& pattern, ScriptMap* outer)
-        : ScriptObject(scriptType), holdsVariables(!pattern.entries.empty()), outer(outer), entries(pattern.entries, &heap), buckets(pattern.buckets, &heap)
+        : ScriptObject(scriptType), holdsVariables(!pattern.entries.empty()), outer(outer), entries(pattern.entries, &heap),
+          buckets(pattern.buckets, &heap)
     {
     }
 

@@ -346,7 +346,9 @@ ScriptValue Calculate(ScriptHeap& heap, ScriptOpcode opcode, ScriptValue a, Scri
             return AddMaps(heap, *a.As<ScriptMap>(), *b.As<ScriptMap>());
     }
     if (b.IsNumber() && (opcode == ScriptOpcode::Multiply || opcode == ScriptOpcode::Divide)) {
-        const auto repeated = [&](std::size_t length) { return CalculateNumbers(opcode, static_cast<double>(length), b.AsNumber()).AsNumber(); };
+        const auto repeated = [&](std::size_t length) {
+            return CalculateNumbers(opcode, static_cast<double>(length), b.AsNumber()).AsNumber();
+        };
         if (stringA)
             return RepeatString(heap, *stringA, repeated(stringA->Length()));
         if (listA)

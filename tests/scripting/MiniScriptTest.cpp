@@ -10,7 +10,8 @@ namespace
 class TestProgram
 {
 public:
-    explicit TestProgram(std::string_view source, ScriptLimits limits = {.memory = 4 << 20, .steps = 1'000'000}) : interpreter(*CompileScript(source), limits)
+    explicit TestProgram(std::string_view source, ScriptLimits limits = {.memory = 4 << 20, .steps = 1'000'000})
+        : interpreter(*CompileScript(source), limits)
     {
         interpreter.standardOutput = Bind(this, [](TestProgram& self, const std::string& text) { self.output += text + "\n"; });
         interpreter.errorOutput = Bind(this, [](TestProgram& self, const std::string& text) { self.output += "ERROR " + text + "\n"; });
@@ -149,11 +150,13 @@ TEST(MiniScriptTest, SequencesAreReadAndChanged)
         {"print [[1, 2, 1].indexOf(1, 0), [1].indexOf(2), \"äbab\".indexOf(\"b\", 1), {\"a\": 5}.indexOf(5)]", "[2, null, 3, \"a\"]"},
         {"print [\"a,b,c\".split(\",\"), \"a b c\".split(\" \", 2), \"ab\".split(\"\"), [\"\", 1, \"c\"].join(\"-\")]",
          "[[\"a\", \"b\", \"c\"], [\"a\", \"b c\"], [\"a\", \"b\"], \"-1-c\"]"},
-        {"print [\"a-a-a\".replace(\"a\", \"b\", 2), \"abcb\".remove(\"b\"), \"ac\".insert(1, \"b\"), \"12.5\".val, \"Ä\".lower, \"A\".code]",
+        {"print [\"a-a-a\".replace(\"a\", \"b\", 2), \"abcb\".remove(\"b\"), \"ac\".insert(1, \"b\"), \"12.5\".val, \"Ä\".lower, "
+         "\"A\".code]",
          "[\"b-b-a\", \"acb\", \"abc\", 12.5, \"ä\", 65]"},
         {"m = {}\nfor i in range(1, 20)\nm[i] = i\nend for\nfor i in range(1, 17)\nm.remove i\nend for\nm[1] = 0\nprint m",
          "{18: 18, 19: 19, 20: 20, 1: 0}"},
-        {"m = {[1, 2]: \"pair\"}\nprint [m[[1, 2]], m.hasIndex([2, 1]), m.len, m.indexes, m.values]", "[\"pair\", 0, 1, [[1, 2]], [\"pair\"]]"},
+        {"m = {[1, 2]: \"pair\"}\nprint [m[[1, 2]], m.hasIndex([2, 1]), m.len, m.indexes, m.values]",
+         "[\"pair\", 0, 1, [[1, 2]], [\"pair\"]]"},
         {"x = [[1, 2, 2], 3]\nprint [x[0].sum, x.hasIndex(-2), x.hasIndex(2), x[0].replace(2, 5)]", "[5, 1, 0, [1, 5, 5]]"},
         {"print [round(2.345, 2), floor(-1.5), ceil(1.2), sign(-3), bitAnd(6, 3), char(228), range(0, 1, 0.25), atan(1, 0) == pi / 2]",
          "[2.35, -2, 2, -1, 2, \"ä\", [0, 0.25, 0.5, 0.75, 1], 1]"},
