@@ -89,7 +89,7 @@ void Interpreter::RunUntilDone(double seconds, bool returnEarly)
         const ScriptInstruction& instruction = RunSimpleInstructions();
         try {
             Execute(instruction);
-            if (heap.IsCollectionDue())
+            if (IsRunning() && heap.IsCollectionDue())
                 Collect();
         } catch (const ScriptError& error) {
             HandleError(error);
@@ -107,7 +107,7 @@ bool Interpreter::IsTimeUp(std::chrono::steady_clock::time_point end)
 {
     steps += static_cast<std::size_t>(StepsBetweenLooks - stepsToClock);
     stepsToClock = StepsBetweenLooks;
-    if (steps > limits.steps)
+    if (steps > limits.steps && IsRunning())
         HandleError(ScriptLimitError("The script runs too long without a wait"));
     return std::chrono::steady_clock::now() >= end;
 }
@@ -246,6 +246,8 @@ void Interpreter::Execute(const ScriptInstruction& instruction)
     case ScriptOpcode::CallIntrinsic:
         return CallIntrinsic(instruction);
     case ScriptOpcode::Return:
+        if (frames.size() == 1 && implicitOutput && !implicitResult.IsNull())
+            implicitOutput(std::string(TextOf(heap, implicitResult)->text));
         return Leave(Read(instruction.a));
     case ScriptOpcode::Element:
         return setResult(GetElement(Read(instruction.a), Read(instruction.b)));
@@ -345,7 +347,7 @@ ScriptValue Interpreter::FindOutside(const ScriptMap& variables, ScriptValue nam
 
 ScriptValue Interpreter::FindVariable(std::string_view name)
 {
-    const ScriptMap& variables = *frames.back().variables;
+    const ScriptMap& variables = frames.empty() ? *globals : *frames.back().variables;
     const ScriptValue key = heap.Constant(name), value = variables.Find(key);
     return value.IsUnset() ? FindOutside(variables, key) : value;
 }
@@ -445,8 +447,6 @@ void Interpreter::Leave(ScriptValue result)
     frames.pop_back();
     if (!frames.empty())
         At(frames.back().code->instructions[frames.back().next - 1].result) = result;
-    else if (implicitOutput && !implicitResult.IsNull())
-        implicitOutput(std::string(TextOf(heap, implicitResult)->text));
 }
 
 std::span<const ScriptValue> Interpreter::LastPushed(std::size_t count) const

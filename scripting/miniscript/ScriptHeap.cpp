@@ -88,7 +88,7 @@ void ScriptHeap::Delete(ScriptObject* object)
 {
     const std::size_t size = object->size;
     object->~ScriptObject();
-    deallocate(object, size);
+    deallocate(object, size, alignof(ScriptObject));
 }
 
 void ScriptHeap::ThrowTooMuchWork()

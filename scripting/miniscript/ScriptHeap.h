@@ -24,6 +24,7 @@ public:
     template<class T, class... Arguments>
     T* New(Arguments&&... arguments)
     {
+        static_assert(alignof(T) == alignof(ScriptObject));
         T* const object = std::pmr::polymorphic_allocator<>(this).new_object<T>(std::forward<Arguments>(arguments)...);
         object->size = sizeof(T);
         object->next = std::exchange(objects, object);
