@@ -1,9 +1,10 @@
 #include "engine/ComponentCalls.h"
-#include "engine/SceneObject.h"
+#include "engine/Log.h"
+#include "engine/World.h"
 
 const std::string& Component::GetName() const
 {
-    return sceneObject->GetName();
+    return sceneObject ? sceneObject->GetName() : Object::GetName();
 }
 
 void Component::SetName(std::string newName)
@@ -27,6 +28,23 @@ bool Component::IsActiveAndEnabled() const
     return enabled && sceneObject && sceneObject->IsActive();
 }
 
+void Component::StopRoutines()
+{
+    if (std::exchange(hasRoutines, false))
+        World::GetTasks().StopAll(this);
+}
+
+TaskRunner* Component::PrepareRoutine()
+{
+    if (!GetSceneObject().IsActive()) {
+        Log::Error(fmt::format("{} of \"{}\" can't start a routine while its object is inactive.", GetType().name, GetName()));
+        return nullptr;
+    }
+    hasRoutines = true;
+    sceneObject->hasRoutines = true;
+    return &World::GetTasks();
+}
+
 void Component::Create()
 {
     if (stage != Stage::Made)
@@ -37,6 +55,7 @@ void Component::Create()
 
 bool Component::End()
 {
+    StopRoutines();
     const bool wasCreated = std::exchange(stage, Stage::Ended) == Stage::Created;
     if (wasCreated) {
         UpdateRunning();
@@ -60,4 +79,4 @@ void Component::UpdateRunning()
     }
 }
 
-#include "Component.described.h"
+#include "engine/Component.described.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Object.h"
+#include "engine/Task.h"
 
 class SceneObject;
 class Transform;
@@ -39,6 +40,7 @@ public:
     /// declaring the constant again, in public.
     static constexpr int frameOrder = 0;
 
+    /// Empty once the scene object is destroyed.
     const std::string& GetName() const override;
     void SetName(std::string newName) override;
     SceneObject& GetSceneObject() const { return *sceneObject; }
@@ -47,6 +49,18 @@ public:
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool enable);
     bool IsActiveAndEnabled() const;
+
+    /// Runs the task up to its first wait, then on in each frame. It stops for good when the scene object is deactivated or the
+    /// component destroyed, but not when the component is disabled; work that must outlive them is started with World::StartTask.
+    /// On an inactive object it logs an error and runs nothing.
+    template<class T>
+    auto StartRoutine(Task<T> routine)
+    {
+        using Handle = decltype(std::declval<TaskRunner&>().Start(std::move(routine)));
+        TaskRunner* runner = PrepareRoutine();
+        return runner ? runner->Start(std::move(routine), this) : Handle();
+    }
+    void StopRoutines();
 
     /// See reflect::Type::traits: the lower half tells by ComponentCall which calls T overrides, the upper is its frameOrder.
     template<class T>
@@ -59,6 +73,8 @@ private:
     enum class Stage : std::uint8_t { Made, Created, Ended };
 
     void Create();
+    /// Null if the object is inactive.
+    TaskRunner* PrepareRoutine();
     /// Disables it and says farewell. False if there was nothing to do.
     bool End();
     /// Calls WhenEnabled or WhenDisabled if it's time.
@@ -68,8 +84,10 @@ private:
     TRANSIENT Stage stage = Stage::Made;
     TRANSIENT bool running = false; ///< between WhenEnabled and WhenDisabled
     TRANSIENT bool started = false;
+    TRANSIENT bool hasRoutines = false;              ///< or had some
     TRANSIENT std::array<std::uint32_t, 3> places{}; ///< in the lists of ComponentCalls
     TRANSIENT Ref<SceneObject> sceneObject;
+    TRANSIENT std::uint64_t traits = 0; ///< its type's, at hand
 };
 
 enum class ComponentCall : std::uint8_t {

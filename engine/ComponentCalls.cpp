@@ -1,6 +1,7 @@
 #include "engine/ComponentCalls.h"
 
 #include "engine/Log.h"
+#include "engine/World.h"
 
 /// The components that get one of the calls. Each knows its place, so that it leaves at once; the gap is closed before the next run.
 class ComponentCalls::List
@@ -51,7 +52,7 @@ public:
 
     void Clear() { groups.clear(); }
 
-    static int FrameOrderOf(const Component& component) { return static_cast<std::int32_t>(component.GetType().traits >> 32); }
+    static int FrameOrderOf(const Component& component) { return static_cast<std::int32_t>(component.traits >> 32); }
 
 private:
     struct Group {
@@ -135,6 +136,15 @@ void ComponentCalls::Reset()
     newcomers.clear();
     for (List& list : lists)
         list.Clear();
+}
+
+std::vector<Ref<Component>> ComponentCalls::FindAll(ComponentCall call)
+{
+    std::vector<Ref<Component>> found;
+    for (Component* component : World::FindAllLoaded<Component>())
+        if (Overrides(*component, call))
+            found.emplace_back(component);
+    return found;
 }
 
 void ComponentCalls::LogException(const Component& component)

@@ -7,10 +7,7 @@
 class ComponentCalls
 {
 public:
-    static bool Overrides(const Component& component, ComponentCall call)
-    {
-        return component.GetType().traits >> static_cast<int>(call) & 1;
-    }
+    static bool Overrides(const Component& component, ComponentCall call) { return component.traits >> static_cast<int>(call) & 1; }
 
     /// Makes the call if the class overrides it, and logs what it throws.
     template<class... Parameters, class... Arguments>
@@ -23,6 +20,15 @@ public:
         } catch (...) {
             LogException(component);
         }
+    }
+
+    /// Calls every enabled component of an active object, the oldest first.
+    template<class... Parameters, class... Arguments>
+    static void MakeForAll(ComponentCall call, void (Component::*function)(Parameters...), Arguments... arguments)
+    {
+        for (const Ref<Component>& component : FindAll(call))
+            if (component && component->running)
+                Make(call, function, *component, arguments...);
     }
 
     /// The component takes part in the frames from the next start calls on, or at once if it was started before.
@@ -42,5 +48,6 @@ private:
     class List;
     static List lists[3];
 
+    static std::vector<Ref<Component>> FindAll(ComponentCall call);
     static void LogException(const Component& component);
 };

@@ -2,20 +2,24 @@
 #include "engine/Scene.h"
 #include "engine/World.h"
 
-namespace
-{
-
 /// How to copy the authored fields of one class.
-struct CopyPlan {
+struct reflect::CopyPlan {
     struct Range {
         std::uint32_t offset;
         std::uint32_t size;
     };
 
     std::vector<Range> bytes;
-    std::vector<const reflect::Field*> values;     ///< that need their own assignment
-    std::vector<const reflect::Field*> references; ///< that hold references, after they were copied
+    std::vector<const Field*> values; ///< that need their own assignment
+    /// To be redirected once all copies are there: the offsets of references, and fields that hold some within.
+    std::vector<std::uint32_t> references;
+    std::vector<const Field*> holders;
 };
+
+namespace
+{
+
+using reflect::CopyPlan;
 
 /// The outer types are those that led here: a type may hold a list of itself.
 bool HoldsReferences(const reflect::Type& type, std::vector<const reflect::Type*> outer = {})
@@ -43,17 +47,19 @@ CopyPlan MakePlan(const reflect::Type& type)
             plan.bytes.back().size += value.size;
         else
             plan.bytes.push_back({field->offset, value.size});
-        if (HoldsReferences(value))
-            plan.references.push_back(field);
+        if (value.kind == reflect::Kind::Object)
+            plan.references.push_back(field->offset);
+        else if (HoldsReferences(value))
+            plan.holders.push_back(field);
     }
     return plan;
 }
 
 const CopyPlan& PlanFor(const reflect::Type& type)
 {
-    static std::unordered_map<const reflect::Type*, CopyPlan> plans;
-    const auto found = plans.find(&type);
-    return found != plans.end() ? found->second : plans.emplace(&type, MakePlan(type)).first->second;
+    if (!type.copyPlan)
+        type.copyPlan = new CopyPlan(MakePlan(type)); // Types live as long as the program, and so do their plans.
+    return *type.copyPlan;
 }
 
 } // namespace
@@ -62,87 +68,81 @@ const CopyPlan& PlanFor(const reflect::Type& type)
 class ObjectCopier
 {
 public:
-    ObjectCopier() = default;
-    ObjectCopier(const ObjectCopier&) = delete;
-    ~ObjectCopier()
-    {
-        for (const auto& [original, copy] : pairs)
-            copyBySlot[detail::KeyOf(original).slot] = nullptr;
-    }
-
     /// Copies the object with all below it, outside every scene.
     SceneObject& Copy(const SceneObject& original)
     {
-        try {
-            CopyStructure(original, nullptr);
-            CopyFields();
-        } catch (...) {
-            if (!pairs.empty())
-                World::DestroyImmediate(pairs.front().second);
-            throw;
-        }
-        return static_cast<SceneObject&>(*pairs.front().second);
+        SceneObject& copy = CopyTree(original, nullptr);
+        for (const auto& [object, plan] : withReferences)
+            RedirectFields(*plan, object);
+        return copy;
     }
 
 private:
-    /// Makes the objects, still without their fields.
-    void CopyStructure(const SceneObject& original, Transform* parent)
+    SceneObject& CopyTree(const SceneObject& original, Transform* parent)
     {
-        auto& copy = *new SceneObject(original.GetName());
+        auto& copy = *new SceneObject(original.GetName(), original.components.size());
         Transform& transform = copy.GetTransform();
         if (parent) {
             transform.parent = parent;
             parent->children.push_back(&transform);
         }
-        Add(original, copy);
-        Add(original.GetTransform(), transform);
-        copy.components.reserve(original.components.size());
-        for (const Component* component : original.GetComponents().subspan(1))
-            Add(*component, copy.Attach(component->GetType()));
+        CopyFields(*reflect::TypeOf<SceneObject>(), original, copy);
+        CopyFields(*reflect::TypeOf<Transform>(), original.GetTransform(), transform);
+        for (const Component* component : original.GetComponents().subspan(1)) {
+            const reflect::Type& type = component->GetType();
+            CopyFields(type, *component, copy.Attach(type));
+        }
         transform.children.reserve(original.GetTransform().GetChildren().size());
         for (const Transform* child : original.GetTransform().GetChildren())
-            CopyStructure(child->GetSceneObject(), &transform);
+            CopyTree(child->GetSceneObject(), &transform);
+        return copy;
     }
 
-    void Add(const Object& original, Object& copy)
+    void CopyFields(const reflect::Type& type, const Object& original, Object& copy)
     {
         const std::uint32_t slot = detail::KeyOf(&original).slot;
-        if (copyBySlot.size() <= slot)
-            copyBySlot.resize(ObjectTable::GetAll().size());
-        copyBySlot[slot] = &copy;
-        pairs.emplace_back(const_cast<Object*>(&original), &copy); // Only because fields are read through a void*.
+        if (copies.size() <= slot)
+            copies.resize(ObjectTable::GetAll().size());
+        copies[slot] = {run, &copy};
+
+        auto* from = const_cast<Object*>(&original); // Only because fields are read through a void*.
+        const CopyPlan& plan = PlanFor(type);
+        for (const CopyPlan::Range& range : plan.bytes)
+            std::memcpy(At(&copy, range.offset), At(from, range.offset), range.size);
+        for (const reflect::Field* field : plan.values)
+            field->type->lifetime.assign(field->In(&copy), field->In(from));
+        if (!plan.references.empty() || !plan.holders.empty())
+            withReferences.emplace_back(&copy, &plan);
     }
 
-    void CopyFields() const
+    static std::byte* At(void* object, std::uint32_t offset) { return static_cast<std::byte*>(object) + offset; }
+
+    void RedirectFields(const CopyPlan& plan, void* object) const
     {
-        for (const auto& [original, copy] : pairs) {
-            const CopyPlan& plan = PlanFor(original->GetType());
-            for (const CopyPlan::Range& range : plan.bytes)
-                std::memcpy(At(copy, range.offset), At(original, range.offset), range.size);
-            for (const reflect::Field* field : plan.values)
-                field->type->lifetime.assign(field->In(copy), field->In(original));
-            for (const reflect::Field* field : plan.references)
-                Redirect(*field->type, field->In(copy));
-        }
+        for (const std::uint32_t offset : plan.references)
+            Redirect(*reinterpret_cast<detail::RawRef*>(At(object, offset)));
+        for (const reflect::Field* field : plan.holders)
+            RedirectWithin(*field->type, field->In(object));
     }
 
-    static std::byte* At(Object* object, std::uint32_t offset) { return reinterpret_cast<std::byte*>(object) + offset; }
+    /// Makes a reference to an original lead to its copy.
+    void Redirect(detail::RawRef& reference) const
+    {
+        const auto [slot, id] = reference.key;
+        if (id == 0 || slot >= copies.size() || copies[slot].run != run || detail::livingIds[slot] != id)
+            return;
+        // The reference may be to an interface, which lies somewhere within the object.
+        const auto place = static_cast<std::byte*>(reference.target) - reinterpret_cast<std::byte*>(ObjectTable::GetAll()[slot]);
+        Object* copy = copies[slot].copy;
+        reference = {At(copy, static_cast<std::uint32_t>(place)), detail::KeyOf(copy)};
+    }
 
-    /// Makes references to the originals lead to their copies.
-    void Redirect(const reflect::Type& type, void* value) const
+    void RedirectWithin(const reflect::Type& type, void* value) const
     {
         if (type.kind == reflect::Kind::Object) {
-            auto& reference = *static_cast<detail::RawRef*>(value);
-            const auto [slot, id] = reference.key;
-            Object* copy = id != 0 && slot < copyBySlot.size() && detail::livingIds[slot] == id ? copyBySlot[slot] : nullptr;
-            if (!copy)
-                return;
-            // The reference may be to an interface, which lies somewhere within the object.
-            const auto place = static_cast<std::byte*>(reference.target) - reinterpret_cast<std::byte*>(ObjectTable::GetAll()[slot]);
-            reference = {reinterpret_cast<std::byte*>(copy) + place, detail::KeyOf(copy)};
+            Redirect(*static_cast<detail::RawRef*>(value));
         } else if (type.kind == reflect::Kind::Class) {
-            for (const reflect::Field* field : PlanFor(type).references)
-                Redirect(*field->type, field->In(value));
+            RedirectFields(PlanFor(type), value);
         } else {
             struct Context {
                 const ObjectCopier& copier;
@@ -150,14 +150,21 @@ private:
             } context{*this, *type.elements->value};
             type.elements->visit(value, &context, [](void* given, const void*, void* element) {
                 const auto& [copier, elementType] = *static_cast<Context*>(given);
-                copier.Redirect(elementType, element);
+                copier.RedirectWithin(elementType, element);
             });
         }
     }
 
-    std::vector<std::pair<Object*, Object*>> pairs; ///< each original and its copy
-    /// By the original's slot in the ObjectTable. Kept for the next run, all nulls.
-    static inline std::vector<Object*> copyBySlot;
+    struct Copied {
+        std::int64_t run = 0; ///< another run's copies don't count
+        Object* copy = nullptr;
+    };
+    /// By the original's slot in the ObjectTable. Kept between the runs, as making it takes time.
+    static inline std::vector<Copied> copies;
+    static inline std::int64_t lastRun = 0;
+
+    const std::int64_t run = ++lastRun;
+    std::vector<std::pair<Object*, const CopyPlan*>> withReferences;
 };
 
 SceneObject& World::InstantiateInactive(const SceneObject& original, Transform* parent)

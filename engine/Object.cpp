@@ -18,6 +18,22 @@ Table& GetTable()
     return table;
 }
 
+struct FreeBlock {
+    FreeBlock* next;
+};
+constexpr std::size_t blockStep = 16;
+constexpr std::size_t largestBlock = 1024;
+
+/// The memory of former objects whose sizes round up to the same; null for large ones.
+FreeBlock** FreeBlocksOf(std::size_t size)
+{
+#if __has_feature(address_sanitizer)
+    return nullptr; // It has to see each object freed.
+#endif
+    constinit static std::array<FreeBlock*, largestBlock / blockStep> lists{};
+    return size <= largestBlock ? &lists[(size - 1) / blockStep] : nullptr;
+}
+
 void ClearCallbacks(Object& object)
 {
     for (const reflect::Field* field : object.GetType().AllFields()) {
@@ -41,9 +57,19 @@ Object::~Object()
         ObjectTable::Remove(*this);
 }
 
-detail::ObjectKey detail::KeyOf(const Object* object)
+void* Object::operator new(std::size_t size)
 {
-    return object ? object->key : ObjectKey{};
+    if (FreeBlock** list = FreeBlocksOf(size); list && *list)
+        return std::exchange(*list, (*list)->next);
+    return ::operator new((size + blockStep - 1) / blockStep * blockStep);
+}
+
+void Object::operator delete(void* memory, std::size_t size)
+{
+    if (FreeBlock** list = FreeBlocksOf(size))
+        *list = new (memory) FreeBlock{*list};
+    else
+        ::operator delete(memory);
 }
 
 void detail::ThrowDeadReference(const char* prettyFunction)
@@ -86,13 +112,11 @@ Object& ObjectTable::Make(const reflect::Type& type)
 {
     if (!type.lifetime.construct)
         throw std::invalid_argument(fmt::format("Objects of class {} can't be made by name.", type.name));
-    // As new T does it, so that delete fits.
-    const bool isOveraligned = type.alignment > __STDCPP_DEFAULT_NEW_ALIGNMENT__;
-    void* memory = isOveraligned ? ::operator new(type.size, std::align_val_t{type.alignment}) : ::operator new(type.size);
+    void* memory = Object::operator new(type.size);
     try {
         type.lifetime.construct(memory);
     } catch (...) {
-        isOveraligned ? ::operator delete(memory, std::align_val_t{type.alignment}) : ::operator delete(memory);
+        Object::operator delete(memory, type.size);
         throw;
     }
     return *static_cast<Object*>(memory);
@@ -141,4 +165,4 @@ MemoryKeeper::~MemoryKeeper()
     }
 }
 
-#include "Object.described.h"
+#include "engine/Object.described.h"

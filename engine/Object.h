@@ -16,6 +16,9 @@ class Object
 
 public:
     virtual ~Object();
+    /// Memory of destroyed objects is used again, which is quicker than the general heap.
+    static void* operator new(std::size_t size);
+    static void operator delete(void* memory, std::size_t size);
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
 
@@ -48,6 +51,11 @@ private:
     TRANSIENT std::int32_t keepers = 0;
     TRANSIENT bool awaitsKeepers = false;
 };
+
+inline detail::ObjectKey detail::KeyOf(const Object* object)
+{
+    return object ? object->key : ObjectKey{};
+}
 
 /// While it lives, the object's memory stays valid, even after the object was destroyed. Every kept callback holds one.
 class MemoryKeeper

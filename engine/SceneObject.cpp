@@ -4,8 +4,9 @@
 #include "engine/ObjectTable.h"
 #include "engine/Scene.h"
 
-SceneObject::SceneObject(std::string name)
+SceneObject::SceneObject(std::string name, std::size_t componentCount)
 {
+    components.reserve(componentCount);
     SetName(std::move(name));
     transform = static_cast<Transform*>(&Attach(*reflect::TypeOf<Transform>()));
 }
@@ -28,7 +29,7 @@ SceneObject& SceneObject::CreateTemplate(std::string name)
 void SceneObject::SetActive(bool newActive)
 {
     activeSelf = newActive;
-    UpdateActive();
+    UpdateActive({{this}});
 }
 
 void SceneObject::SetLayer(int newLayer)
@@ -50,6 +51,8 @@ Component& SceneObject::AddComponent(const reflect::Type& type)
 {
     if (!type.IsA(*reflect::TypeOf<Component>()) || &type == reflect::TypeOf<Transform>())
         throw std::invalid_argument(fmt::format("A {} can't be added to \"{}\".", type.name, GetName()));
+    if (!ObjectTable::IsLiving(*this))
+        throw std::logic_error(fmt::format("A {} can't be added to \"{}\", which was destroyed.", type.name, GetName()));
     Component& component = Attach(type);
     if (active) {
         component.Create();
@@ -62,6 +65,8 @@ Component& SceneObject::Attach(const reflect::Type& type)
 {
     auto& component = static_cast<Component&>(ObjectTable::Make(type));
     component.sceneObject = this;
+    component.traits = type.traits;
+    calls |= static_cast<std::uint32_t>(type.traits);
     return *components.emplace_back(&component);
 }
 
@@ -81,30 +86,35 @@ void SceneObject::VisitComponents(Visitor visitor)
     }
 }
 
-void SceneObject::UpdateActive()
+void SceneObject::UpdateActive(std::span<SceneObject* const> objects)
 {
-    const Transform* parent = GetTransform().GetParent();
-    const bool shouldBeActive = activeSelf && !ending && (parent ? parent->GetSceneObject().active : scene != nullptr);
-    if (shouldBeActive == active)
-        return;
-
     std::vector<SceneObject*> changed;
-    MarkActive(shouldBeActive, changed);
+    for (SceneObject* object : objects) {
+        const Transform* parent = object->GetTransform().GetParent();
+        const bool isOutside = parent ? !parent->GetSceneObject().active : !object->scene;
+        const bool shouldBeActive = object->activeSelf && !object->ending && !isOutside;
+        if (shouldBeActive != object->active)
+            object->MarkActive(shouldBeActive, changed);
+    }
     // Each call may change anything, even what this change is about.
-    if (shouldBeActive)
-        for (SceneObject* object : changed)
-            object->VisitComponents([&](Component& component) {
-                if (object->active)
-                    component.Create();
-            });
     for (SceneObject* object : changed)
-        object->VisitComponents([](Component& component) { component.UpdateRunning(); });
+        object->VisitComponents([&](Component& component) {
+            if (object->active)
+                component.Create();
+        });
+    for (SceneObject* object : changed)
+        object->VisitComponents([&](Component& component) {
+            if (!object->active)
+                component.StopRoutines();
+            component.UpdateRunning();
+        });
 }
 
 void SceneObject::MarkActive(bool newActive, std::vector<SceneObject*>& changed)
 {
     active = newActive;
-    changed.push_back(this);
+    if (calls != 0 || hasRoutines)
+        changed.push_back(this);
     for (const Transform* child : GetTransform().GetChildren())
         if (SceneObject& below = child->GetSceneObject(); below.activeSelf && !(newActive && below.ending))
             below.MarkActive(newActive, changed);
@@ -124,7 +134,7 @@ void SceneObject::End()
             object.ending = true;
             subtree.push_back(&object);
         });
-        UpdateActive();
+        UpdateActive({{this}});
         for (SceneObject* object : subtree)
             object->VisitComponents([&](Component& component) { calledAny |= component.End(); });
     }
@@ -148,4 +158,4 @@ void SceneObject::End(Component& component)
         ObjectTable::End(component);
 }
 
-#include "SceneObject.described.h"
+#include "engine/SceneObject.described.h"

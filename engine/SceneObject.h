@@ -79,12 +79,12 @@ private:
     friend class Transform;
     friend class World;
 
-    explicit SceneObject(std::string name);
+    explicit SceneObject(std::string name, std::size_t componentCount = 1);
 
     /// Adds the component without calling it.
     Component& Attach(const reflect::Type& type);
-    /// Brings IsActive up to date after this object or something above it changed, and calls the components concerned.
-    void UpdateActive();
+    /// Brings IsActive up to date after these objects or something above them changed, and calls the components concerned.
+    static void UpdateActive(std::span<SceneObject* const> objects);
     void MarkActive(bool newActive, std::vector<SceneObject*>& changed);
     /// Also safe while the visitor adds and removes components; it then may be given the same one again.
     template<class Visitor>
@@ -97,6 +97,8 @@ private:
     bool activeSelf = true;
     std::int32_t layer = 0;
     std::string tag;
+    TRANSIENT std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
+    TRANSIENT bool hasRoutines = false;
     TRANSIENT bool active = false;
     TRANSIENT bool ending = false; ///< it can't become active again
     TRANSIENT Ref<Transform> transform;

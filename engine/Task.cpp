@@ -59,17 +59,17 @@ public:
     const void* const host;
     TaskPromiseBase* innermost;
     const char* const kind;
+    const std::shared_ptr<void> result; ///< where the started function puts what it returns
     TaskWait wait = TaskWait::Completion;
 
     std::int64_t number = 0;
     std::list<TaskPointer>::iterator place; ///< among the tasks of its host
 
 private:
-    void End(std::exception_ptr failure);
+    void End(const std::exception_ptr& failure);
 
     TaskBase outermost;
     Callback<bool()> mayGoOn;
-    const std::shared_ptr<void> result;
     bool running = false;
     bool ended = false;
 
@@ -156,8 +156,8 @@ void TaskQueues::RunReady()
 
 RunningTask::RunningTask(TaskBase function, std::shared_ptr<TaskQueues> queues, const void* host, Callback<bool()> mayGoOn,
                          std::shared_ptr<void> result)
-    : queues(std::move(queues)), host(host), innermost(function.promise), kind(innermost->kind), outermost(std::move(function)),
-      mayGoOn(std::move(mayGoOn)), result(std::move(result))
+    : queues(std::move(queues)), host(host), innermost(function.promise), kind(innermost->kind), result(std::move(result)),
+      outermost(std::move(function)), mayGoOn(std::move(mayGoOn))
 {
     innermost->owner = &outermost;
     innermost->task = this;
@@ -206,7 +206,7 @@ void RunningTask::Resume()
     End(failure);
 }
 
-void RunningTask::End(std::exception_ptr failure)
+void RunningTask::End(const std::exception_ptr& failure)
 {
     const auto self = shared_from_this();
     ended = true;
@@ -391,6 +391,11 @@ std::exception_ptr TaskHandle::GetError() const
 std::string_view TaskHandle::GetKind() const
 {
     return task ? task->kind : "";
+}
+
+std::shared_ptr<const void> TaskHandle::GetAnyResult() const
+{
+    return task ? task->result : nullptr;
 }
 
 // ---- TaskRunner

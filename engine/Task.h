@@ -244,7 +244,12 @@ private:
     friend class TaskRunner;
     friend class detail::TaskPromiseBase;
 
+    template<class T>
+    friend class ResultHandle;
+
     explicit TaskHandle(std::shared_ptr<detail::RunningTask> task) : task(std::move(task)) {}
+    /// Points to the std::optional<T> of a ResultHandle<T>.
+    std::shared_ptr<const void> GetAnyResult() const;
 
     std::shared_ptr<detail::RunningTask> task;
 };
@@ -257,15 +262,17 @@ public:
     ResultHandle() = default;
 
     /// Null until the task has ended, and if it failed.
-    const T* GetResult() const { return result && *result ? &**result : nullptr; }
+    const T* GetResult() const
+    {
+        const auto* result = static_cast<const std::optional<T>*>(GetAnyResult().get());
+        return result && *result ? &**result : nullptr;
+    }
 
 private:
     friend class TaskRunner;
     friend class detail::TaskPromiseBase;
 
-    ResultHandle(TaskHandle handle, std::shared_ptr<std::optional<T>> result) : TaskHandle(std::move(handle)), result(std::move(result)) {}
-
-    std::shared_ptr<std::optional<T>> result;
+    explicit ResultHandle(TaskHandle handle) : TaskHandle(std::move(handle)) {}
 };
 
 namespace detail
@@ -333,7 +340,7 @@ public:
     {
         auto result = std::make_shared<std::optional<T>>();
         task.GetPromise().result = result.get();
-        return {StartAny(std::move(task), host, std::move(mayGoOn), result), result};
+        return ResultHandle<T>(StartAny(std::move(task), host, std::move(mayGoOn), std::move(result)));
     }
 
     void StopAll();
@@ -356,7 +363,8 @@ private:
 template<class T>
 detail::ResultAwaiter<T> detail::TaskPromiseBase::await_transform(const ResultHandle<T>& handle)
 {
-    return {await_transform(static_cast<const TaskHandle&>(handle)), handle.result};
+    return {await_transform(static_cast<const TaskHandle&>(handle)),
+            std::static_pointer_cast<const std::optional<T>>(handle.GetAnyResult())};
 }
 
 template<class T>

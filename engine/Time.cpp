@@ -23,7 +23,7 @@ void Time::StartClock()
 
 void Time::Reset()
 {
-    delta = unscaledDelta = 0;
+    delta = unscaledDelta = smoothDelta = 0;
     time = unscaledTime = 0;
     scale = 1;
     fixedStep = 0.02f;

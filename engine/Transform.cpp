@@ -1,6 +1,7 @@
 #include "engine/Transform.h"
 
 #include "engine/Log.h"
+#include "engine/ObjectTable.h"
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
 
@@ -119,6 +120,8 @@ void Transform::SetParent(Transform* newParent, bool keepWorldPose)
 void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose)
 {
     SceneObject& object = GetSceneObject();
+    if (newParent && !ObjectTable::IsLiving(*newParent))
+        throw std::logic_error(fmt::format("\"{}\" can't be moved below an object that was destroyed.", object.GetName()));
     if (newParent && newParent->IsChildOf(this))
         throw std::invalid_argument(fmt::format("\"{}\" can't be moved below itself.", object.GetName()));
     if (object.ending) {
@@ -130,13 +133,7 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
     const Vector3 position = keepWorldPose ? GetPosition() : Vector3();
     const Quaternion rotation = keepWorldPose ? GetRotation() : Quaternion();
     const Vector3 scale = keepWorldPose ? GetWorldScale() : Vector3();
-    Detach();
-    parent = newParent;
-    object.scene = newScene;
-    if (std::vector<Transform*>* siblings = GetSiblings())
-        siblings->push_back(this);
-    hierarchyIsCounted = false;
-
+    Attach(newParent, newScene);
     if (keepWorldPose) {
         const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
         const Vector3 outer = parent ? parent->GetWorldScale() : Vector3::one;
@@ -145,7 +142,17 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
         SetPosition(position);
     }
     MarkMoved();
-    object.UpdateActive();
+    SceneObject::UpdateActive({{&object}});
+}
+
+void Transform::Attach(Transform* newParent, Scene* newScene)
+{
+    Detach();
+    parent = newParent;
+    GetSceneObject().scene = newScene;
+    if (std::vector<Transform*>* siblings = GetSiblings())
+        siblings->push_back(this);
+    hierarchyIsCounted = false;
 }
 
 std::vector<Transform*>* Transform::GetSiblings() const
@@ -219,4 +226,4 @@ void Transform::LetGo()
     children.clear();
 }
 
-#include "Transform.described.h"
+#include "engine/Transform.described.h"

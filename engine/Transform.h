@@ -62,6 +62,7 @@ private:
     void MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose);
     /// The list that this one stands in: its parent's children or its scene's roots. Null for the root of a template.
     std::vector<Transform*>* GetSiblings() const;
+    void Attach(Transform* newParent, Scene* newScene);
     void Detach();
     void MarkMoved();
     static void CountThrough(std::span<Transform* const> transforms, int& count);

@@ -23,6 +23,8 @@ constexpr int mostPhysicsSteps = 50;
 bool isInFrame = false;
 float physicsTimeLeft = 0;
 std::vector<Ref<Object>> toDestroy;
+std::optional<int> requestedExit;
+std::optional<int> grantedExit;
 
 /// How many steps are due in this frame.
 int TakePhysicsSteps()
@@ -39,6 +41,7 @@ void StepPhysics()
 {
     const float frameDelta = std::exchange(Time::delta, Time::fixedStep);
     ComponentCalls::EachPhysicsStep();
+    World::GetTasks().StepPhysics();
     Time::delta = frameDelta;
 }
 
@@ -46,6 +49,16 @@ void UpdateLate()
 {
     ComponentCalls::StartNewcomers();
     ComponentCalls::EachFrameLate();
+}
+
+void UpdateRoutines()
+{
+    World::GetTasks().Update();
+}
+
+void EndFrame()
+{
+    World::GetTasks().EndFrame();
 }
 
 /// What these objects destroy in their last calls has to wait for the next time.
@@ -70,13 +83,13 @@ FrameStep MakeFrameLoop()
                 {.name = "Update",
                  .update = Bind(&ComponentCalls::EachFrame),
                  .parts = {{.name = "Tweens", .update = Bind(&Tween::UpdateAll)}}},
-                {.name = "Routines"},
+                {.name = "Routines", .update = Bind(&UpdateRoutines)},
                 {.name = "Animation"},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},
                 {.name = "Sound", .update = Bind(&Sound::Update)},
                 {.name = "Draw", .update = Bind(&Camera::DrawFrame)},
                 {.name = "Destroy", .update = Bind(&DestroyCondemned)},
-                {.name = "EndOfFrame"},
+                {.name = "EndOfFrame", .update = Bind(&EndFrame)},
                 {.name = "DestroyAgain", .update = Bind(&DestroyCondemned)},
             }};
 }
@@ -93,6 +106,15 @@ void Run(const FrameStep& step)
         for (const FrameStep& part : step.parts)
             Run(part);
     }
+}
+
+void AnswerQuit()
+{
+    const int requested = *std::exchange(requestedExit, std::nullopt);
+    if (std::ranges::count(World::GetQuitQueries().AskAll(), false) != 0)
+        return;
+    ComponentCalls::MakeForAll(ComponentCall::Quitting, &Component::WhenQuitting);
+    grantedExit = requested;
 }
 
 } // namespace
@@ -114,6 +136,12 @@ FrameStep& World::GetFrameLoop()
     return frameLoop;
 }
 
+TaskRunner& World::GetTasks()
+{
+    static TaskRunner& tasks = *new TaskRunner; // Never destructed, as objects may end after main().
+    return tasks;
+}
+
 void World::Frame(float seconds)
 {
     if (isInFrame)
@@ -122,9 +150,12 @@ void World::Frame(float seconds)
     Time::unscaledDelta = seconds;
     Time::unscaledTime += seconds;
     Time::delta = std::min(seconds, Time::maximumDelta) * Time::scale;
+    Time::smoothDelta = Time::frameCount == 0 ? Time::delta : std::lerp(Time::smoothDelta, Time::delta, 0.2f);
     Time::time += Time::delta;
     ++Time::frameCount;
     Run(GetFrameLoop());
+    if (requestedExit)
+        AnswerQuit();
     ObjectTable::FreeDestroyed();
     isInFrame = false;
 }
@@ -133,8 +164,10 @@ void World::Reset()
 {
     if (isInFrame)
         throw std::logic_error("The world can't be reset within a frame.");
+    GetTasks().StopAll();
     ComponentCalls::Reset();
     toDestroy.clear();
+    requestedExit = grantedExit = std::nullopt;
     for (Object* object : std::vector(ObjectTable::GetAll()))
         if (object)
             ObjectTable::End(*object);
@@ -144,6 +177,32 @@ void World::Reset()
     physicsTimeLeft = 0;
     Time::Reset();
     GetFrameLoop() = MakeFrameLoop();
+}
+
+void World::Quit(int exitCode)
+{
+    requestedExit = exitCode;
+}
+
+Event<bool()>& World::GetQuitQueries()
+{
+    static Global<Event<bool()>> queries;
+    return queries;
+}
+
+std::optional<int> World::GetExitCode()
+{
+    return grantedExit;
+}
+
+void World::SetPaused(bool paused)
+{
+    ComponentCalls::MakeForAll(ComponentCall::Paused, &Component::WhenPaused, paused);
+}
+
+void World::SetFocused(bool focused)
+{
+    ComponentCalls::MakeForAll(ComponentCall::Focused, &Component::WhenFocused, focused);
 }
 
 void World::Destroy(Object* object)
@@ -160,6 +219,8 @@ void World::DestroyImmediate(Object* object)
         sceneObject->End();
     else if (auto* component = CastTo<Component>(object))
         component->GetSceneObject().End(*component);
+    else if (auto* scene = CastTo<Scene>(object))
+        scene->End();
     else
         ObjectTable::End(*object);
 }

@@ -34,9 +34,28 @@ public:
     /// alone.
     static FrameStep& GetFrameLoop();
 
+    static TaskRunner& GetTasks();
+    /// Runs a task that belongs to no object.
+    template<class T>
+    static auto StartTask(Task<T> task)
+    {
+        return GetTasks().Start(std::move(task));
+    }
+
     /// Destroys all objects without calling their components, stops all tasks and gives every Global its initial value: each test
     /// begins so.
     static void Reset();
+
+    // ---- The program as a whole
+
+    /// The program ends after this frame, unless a quit query says no.
+    static void Quit(int exitCode = 0);
+    static Event<bool()>& GetQuitQueries();
+    /// Nothing until the program is to end.
+    static std::optional<int> GetExitCode();
+    /// The platform tells when the player leaves the program, comes back, or turns to another window.
+    static void SetPaused(bool paused);
+    static void SetFocused(bool focused);
 
     // ---- Making and ending objects
 

@@ -5,5 +5,12 @@ cd "$(dirname "$0")/.."
 
 preset=$1
 shift
+tools/check_layers.py
 [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" -Wno-dev > /dev/null
-cmake --build --preset "$preset" --target "$@" ${JOBS:+-j "$JOBS"} -- --quiet
+
+# As many compilers as there are processors, if the free memory suffices for half a GiB each.
+free=$(awk '/MemAvailable/ { print int($2 / 524288) + 1 }' /proc/meminfo)
+processors=$(nproc)
+jobs=${JOBS:-$((free < processors ? free : processors))}
+
+cmake --build --preset "$preset" --target "$@" -j "$jobs" -- --quiet 2>&1 | { grep -vE '^(-- |ninja: no work to do)' || true; }

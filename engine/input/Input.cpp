@@ -35,6 +35,12 @@ std::size_t IndexOf(KeyCode key)
     return static_cast<std::size_t>(key);
 }
 
+/// Stored content may ask for any number.
+bool Has(const Keys& keys, KeyCode key)
+{
+    return IndexOf(key) < keys.size() && keys[IndexOf(key)];
+}
+
 bool IsOver(const Touch& touch)
 {
     return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
@@ -58,7 +64,7 @@ bool IsKeyTaken(KeyCode key)
     TextEntry* entry = TextEntry::GetCurrent();
     if (key >= KeyCode::LeftControl || !entry)
         return key < KeyCode::LeftControl && MessageBox::GetTop();
-    if (key == KeyCode::V && (state->held[IndexOf(KeyCode::LeftControl)] || state->held[IndexOf(KeyCode::RightControl)]))
+    if (key == KeyCode::V && (Has(state->held, KeyCode::LeftControl) || Has(state->held, KeyCode::RightControl)))
         entry->Type(Clipboard::GetText());
     else
         entry->Press(key);
@@ -70,7 +76,7 @@ bool IsKeyTaken(KeyCode key)
 bool Apply(const KeyChange& change)
 {
     const std::size_t key = IndexOf(change.key);
-    if (state->held[key] == change.down)
+    if (key >= state->held.size() || state->held[key] == change.down)
         return true; // The keyboard repeats keys that are held.
     if (state->wentDown[key] || state->wentUp[key])
         return false;
@@ -232,17 +238,17 @@ bool Input::IsTouchSupported()
 
 bool Input::WentDown(KeyCode key)
 {
-    return state->wentDown[IndexOf(key)];
+    return Has(state->wentDown, key);
 }
 
 bool Input::IsHeld(KeyCode key)
 {
-    return state->held[IndexOf(key)];
+    return Has(state->held, key);
 }
 
 bool Input::WentUp(KeyCode key)
 {
-    return state->wentUp[IndexOf(key)];
+    return Has(state->wentUp, key);
 }
 
 KeyCode Input::FindKey(std::string_view name)

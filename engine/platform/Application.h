@@ -1,4 +1,4 @@
-// Application.h: the program as the system sees it.
+// Application.h: the program as one of many on the player's device.
 #pragma once
 
 #include <string>
@@ -9,19 +9,6 @@
 class Application
 {
 public:
-    /// Ends the program with the next frame, unless one of mayQuit says no. The player's closing the window does the same.
-    static void Quit();
-    /// Everybody has been told of the end: the frame loop stops.
-    static bool HasEnded();
-    static inline Global<Event<bool()>> mayQuit;
-
-    /// Whether the player has put the program away, and whether it gets the keys. Components are told of each change.
-    static bool IsPaused();
-    static bool HasFocus();
-    /// The window reports these, and tests may.
-    static void SetPaused(bool paused);
-    static void SetFocus(bool focus);
-
     /// The system is running out of memory.
     static inline Global<Event<void()>> lowMemory;
 
@@ -30,6 +17,6 @@ public:
     /// Keeps the screen from going dark while nobody touches it.
     static void KeepAwake(bool awake);
 
-    /// Once a frame.
+    /// Passes on what the window reports: the player closes it, leaves it or comes back. The frame loop does this first.
     static void Update();
 };

@@ -24,6 +24,8 @@ std::string Clipboard::GetText()
 
 bool Clipboard::SetText(const std::string& text)
 {
+    if (text.empty())
+        return false;
     if (Window::IsOpen())
         return SDL_SetClipboardText(text.c_str()) == 0;
     withoutWindow = text;

@@ -5,6 +5,7 @@
 
 #include <openssl/ssl.h>
 
+#include "engine/World.h"
 #include "tests/support/LoopbackServer.h"
 
 using namespace std::chrono_literals;
@@ -12,12 +13,18 @@ using namespace std::chrono_literals;
 namespace
 {
 
+class WebRequestTest : public testing::Test
+{
+protected:
+    WebRequestTest() { World::Reset(); }
+};
+
 template<class Condition>
 void UpdateUntil(Condition condition)
 {
     const auto end = std::chrono::steady_clock::now() + 10s;
     while (!condition() && std::chrono::steady_clock::now() < end) {
-        WebRequest::UpdateAll();
+        World::Frame(0.001f);
         std::this_thread::sleep_for(1ms);
     }
     ASSERT_TRUE(condition());
@@ -55,7 +62,7 @@ struct RecordingHandler : DownloadHandler {
 
 } // namespace
 
-TEST(WebRequest, SendsHeadersAndReadsTheAnswer)
+TEST_F(WebRequestTest, SendsHeadersAndReadsTheAnswer)
 {
     WebServerRequest seen;
     LoopbackServer server([&](const WebServerRequest& request, LoopbackConnection& connection) {
@@ -81,7 +88,7 @@ TEST(WebRequest, SendsHeadersAndReadsTheAnswer)
     EXPECT_EQ(request.GetDownloadedBytes(), 5);
 }
 
-TEST(WebRequest, SendsFormsAndBodies)
+TEST_F(WebRequestTest, SendsFormsAndBodies)
 {
     WebServerRequest seen;
     LoopbackServer server([&](const WebServerRequest& request, LoopbackConnection& connection) {
@@ -110,7 +117,22 @@ TEST(WebRequest, SendsFormsAndBodies)
     EXPECT_EQ(seen.body, "{}");
 }
 
-TEST(WebRequest, TellsNetworkErrorsFromErrorStatuses)
+TEST_F(WebRequestTest, CanBeAwaited)
+{
+    LoopbackServer server(Say("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello"));
+    const auto download = [](std::string address) -> Task<std::string> {
+        const auto request = std::make_shared<WebRequest>(std::move(address));
+        request->Send();
+        co_await request;
+        co_return request->GetBody();
+    };
+    const ResultHandle<std::string> result = World::StartTask(download("http://" + server.GetHost()));
+    UpdateUntil([&] { return !result.IsRunning(); });
+    ASSERT_NE(result.GetResult(), nullptr);
+    EXPECT_EQ(*result.GetResult(), "hello");
+}
+
+TEST_F(WebRequestTest, TellsNetworkErrorsFromErrorStatuses)
 {
     const struct {
         std::string answer;
@@ -142,7 +164,7 @@ TEST(WebRequest, TellsNetworkErrorsFromErrorStatuses)
     }
 }
 
-TEST(WebRequest, EndsSlowAnswersByTimeoutAbortAndDestruction)
+TEST_F(WebRequestTest, EndsSlowAnswersByTimeoutAbortAndDestruction)
 {
     std::atomic<int> left = 0;
     LoopbackServer server([&](const WebServerRequest&, LoopbackConnection& connection) {
@@ -173,7 +195,7 @@ TEST(WebRequest, EndsSlowAnswersByTimeoutAbortAndDestruction)
     UpdateUntil([&] { return left == 3; });
 }
 
-TEST(WebRequest, HandsTheBodyToItsHandler)
+TEST_F(WebRequestTest, HandsTheBodyToItsHandler)
 {
     const std::string content(100'000, 'x');
     const std::string whole = fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", content.size(), content);
@@ -213,7 +235,7 @@ TEST(WebRequest, HandsTheBodyToItsHandler)
     }
 }
 
-TEST(WebRequest, ReadsFiles)
+TEST_F(WebRequestTest, ReadsFiles)
 {
     const std::string path = testing::TempDir() + "/a b%20#?ä.txt";
     std::ofstream(path) << "content";
@@ -229,7 +251,7 @@ TEST(WebRequest, ReadsFiles)
     EXPECT_NE(missing.GetError(), "");
 }
 
-TEST(WebRequest, RefusesServersWithoutATrustedCertificate)
+TEST_F(WebRequestTest, RefusesServersWithoutATrustedCertificate)
 {
     const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
     const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);

@@ -93,8 +93,6 @@ TEST_F(WorldTest, CallsMayChangeTheWorld)
          "a:frame c:create c:enable b:frame c:start a:late b:late c:late | a:frame b:frame c:frame a:late b:late c:late"},
         {"late", [](Recorder& self, Recorder&) { self.GetSceneObject().SetActive(false), self.GetSceneObject().SetActive(true); },
          "a:frame b:frame a:late a:disable a:enable b:late | b:frame a:frame b:late a:late a:disable a:enable"},
-        {"frame", [](Recorder&, Recorder&) { throw std::runtime_error("Thrown on purpose."); },
-         "a:frame b:frame a:late b:late | a:frame b:frame a:late b:late"},
     };
     for (const Case& each : cases) {
         World::Reset();
@@ -104,14 +102,30 @@ TEST_F(WorldTest, CallsMayChangeTheWorld)
         Recorder::TakeCalls();
 
         a.During(each.call, [&] { each.change(a, b); });
-        const LogCapture log;
         World::Frame(0);
         const std::string first = Recorder::TakeCalls();
         World::Frame(0);
         EXPECT_EQ(first + " | " + Recorder::TakeCalls(), each.expected);
-        EXPECT_EQ(log.Has("Recorder of \"a\": Thrown on purpose.", LogLevel::Error),
-                  std::string_view(each.expected).ends_with("a:frame b:frame a:late b:late"));
     }
+}
+
+TEST_F(WorldTest, AnExceptionEndsOneCallAlone)
+{
+    Recorder& thrower = Record("a");
+    Recorder& victim = Record("b");
+    Record("c");
+    thrower.During("frame", [] { throw std::runtime_error("Thrown on purpose."); });
+    victim.During("frame", [&] {
+        World::DestroyImmediate(&victim.GetSceneObject());
+        victim.GetSceneObject();
+    });
+    Recorder::TakeCalls();
+    const LogCapture log;
+    World::Frame(0);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:start b:start c:start a:frame b:frame b:disable b:destroy c:frame a:late c:late");
+    EXPECT_TRUE(log.Has("Recorder of \"a\": Thrown on purpose.", LogLevel::Error));
+    EXPECT_TRUE(log.Has("SceneObject", LogLevel::Error));
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
 }
 
 TEST_F(WorldTest, DestroyedObjectsReadAsNull)
@@ -128,6 +142,18 @@ TEST_F(WorldTest, DestroyedObjectsReadAsNull)
     EXPECT_FALSE(object || component || child);
     EXPECT_EQ(World::FindObject<Recorder>(), nullptr);
     EXPECT_TRUE(Scene::GetActive().GetRoots().empty());
+}
+
+TEST_F(WorldTest, NothingJoinsADestroyedObject)
+{
+    SceneObject& object = SceneObject::Create("a");
+    World::DestroyImmediate(&object); // Its memory stays until the frame ends.
+    EXPECT_THROW(object.AddComponent<Recorder>(), std::logic_error);
+    EXPECT_THROW(object.GetTransform(), std::logic_error);
+    Recorder& recorder = Record("b");
+    Transform& transform = recorder.GetTransform();
+    World::DestroyImmediate(&recorder.GetSceneObject());
+    EXPECT_THROW(SceneObject::Create("c", &transform), std::logic_error);
 }
 
 TEST_F(WorldTest, CallbackToADestroyedComponentIsSafe)
@@ -159,6 +185,65 @@ TEST_F(WorldTest, Searches)
     EXPECT_EQ(World::FindObject<EarlyRecorder>(), nullptr);
     EXPECT_EQ(World::FindAllLoaded<Recorder>(), (std::vector{sleeper.GetComponent<Recorder>(), &deep, &last, &model}));
     EXPECT_EQ(World::FindSceneObject("below"), nullptr);
+}
+
+Task<> Count(int& count)
+{
+    for (;;) {
+        ++count;
+        co_await NextFrame{};
+    }
+}
+
+TEST_F(WorldTest, RoutinesEndWithTheirObject)
+{
+    int counts[3] = {};
+    Recorder& recorder = Record("a");
+    recorder.StartRoutine(Count(counts[0]));
+    Record("b").StartRoutine(Count(counts[1]));
+    World::StartTask(Count(counts[2]));
+    World::Frame(0);
+    recorder.SetEnabled(false);
+    World::Frame(0);
+    EXPECT_EQ(counts[0], 3) << "A routine goes on while its component is disabled.";
+
+    recorder.GetSceneObject().SetActive(false);
+    const LogCapture log;
+    EXPECT_FALSE(recorder.StartRoutine(Count(counts[0])).IsRunning());
+    EXPECT_TRUE(log.Has("inactive", LogLevel::Error));
+    recorder.GetSceneObject().SetActive(true);
+    World::DestroyImmediate(World::FindObject<Recorder>());
+    World::DestroyImmediate(World::FindSceneObject("b"));
+    World::Frame(0);
+    EXPECT_EQ(counts[0], 3);
+    EXPECT_EQ(counts[1], 3);
+    EXPECT_EQ(counts[2], 4);
+}
+
+TEST_F(WorldTest, QuittingAsksAndTellsEverybody)
+{
+    Record("a");
+    Record("b").SetEnabled(false);
+    World::SetPaused(true);
+    World::SetPaused(false);
+    World::SetFocused(false);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:create a:enable b:create b:enable b:disable a:pause a:resume a:unfocus");
+
+    bool mayQuit = false;
+    World::GetQuitQueries().Add(Bind([] { return true; }));
+    World::GetQuitQueries().Add(Bind([&] { return mayQuit; }));
+    World::GetQuitQueries().Add(Bind([] { return true; }));
+    World::Quit(3);
+    World::Frame(0);
+    EXPECT_FALSE(World::GetExitCode());
+    mayQuit = true;
+    World::Frame(0);
+    EXPECT_FALSE(World::GetExitCode()) << "The refusal stands.";
+    Recorder::TakeCalls();
+    World::Quit(3);
+    World::Frame(0);
+    EXPECT_EQ(World::GetExitCode(), 3);
+    EXPECT_EQ(Recorder::TakeCalls(), "a:frame a:late a:quit");
 }
 
 } // namespace

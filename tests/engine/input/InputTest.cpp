@@ -57,6 +57,7 @@ TEST_F(InputTest, FindsKeysByName)
     EXPECT_EQ(Input::FindKey("ALPHA0"), KeyCode::Alpha0);
     EXPECT_EQ(Input::FindKey("Mouse6"), KeyCode::Mouse6);
     EXPECT_EQ(Input::FindKey("Mouse"), KeyCode::None);
+    EXPECT_FALSE(Input::IsHeld(static_cast<KeyCode>(-1)));
 }
 
 TEST_F(InputTest, FollowsFingers)

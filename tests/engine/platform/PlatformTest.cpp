@@ -7,9 +7,11 @@
 #include "engine/input/Input.h"
 #include "engine/input/TextEntry.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Clipboard.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
 #include "engine/platform/Notifications.h"
+#include "tests/support/Recorder.h"
 
 using namespace std::chrono_literals;
 
@@ -26,23 +28,29 @@ protected:
 
 } // namespace
 
-TEST_F(PlatformTest, AsksBeforeItQuits)
+TEST_F(PlatformTest, PassesOnWhatHappensToTheWindow)
 {
-    bool mayQuit = false;
-    Application::mayQuit->Add(Bind([&] { return mayQuit; }));
-    Application::mayQuit->Add(Bind([] { return true; }));
-    Application::Quit();
-    World::Frame(0.1f);
-    EXPECT_FALSE(Application::HasEnded());
-    mayQuit = true;
-    World::Frame(0.1f); // Nobody has asked again.
-    EXPECT_FALSE(Application::HasEnded());
-
+    SceneObject::Create("o").AddComponent<Recorder>();
+    int warnings = 0;
+    Application::lowMemory->Add(Bind([&] { ++warnings; }));
     Window::Open("Test", 320, 180, Window::Place::Offscreen);
-    SDL_Event close{.type = SDL_QUIT};
-    SDL_PushEvent(&close);
     World::Frame(0.1f);
-    EXPECT_TRUE(Application::HasEnded());
+    Recorder::TakeCalls();
+
+    for (const auto happening : {SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_FOCUS_LOST}) {
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = happening;
+        SDL_PushEvent(&event);
+    }
+    for (const auto type : {SDL_APP_LOWMEMORY, SDL_QUIT}) {
+        SDL_Event event{.type = type};
+        SDL_PushEvent(&event);
+    }
+    EXPECT_FALSE(World::GetExitCode());
+    World::Frame(0.1f);
+    EXPECT_TRUE(Recorder::TakeCalls().starts_with("o:pause o:resume o:unfocus "));
+    EXPECT_EQ(warnings, 1);
+    EXPECT_EQ(World::GetExitCode(), 0);
     Window::Close();
 }
 
@@ -119,4 +127,11 @@ TEST_F(PlatformTest, KnowsTheDevice)
     std::this_thread::sleep_for(5ms);
     EXPECT_GE(Device::GetUptime() - uptime, 5000);
     EXPECT_LT(Device::GetUptime() - uptime, 60'000'000);
+}
+
+TEST_F(PlatformTest, AnEmptyTextIsNotCopied)
+{
+    EXPECT_TRUE(Clipboard::SetText("é"));
+    EXPECT_FALSE(Clipboard::SetText(""));
+    EXPECT_EQ(Clipboard::GetText(), "é");
 }

@@ -1,0 +1,49 @@
+#!/usr/bin/env python3
+"""Checks that each folder includes only from its own layer of layers.txt and those below."""
+import re
+import subprocess
+import sys
+from pathlib import Path
+
+INCLUDE = re.compile(r'^\s*#\s*include\s*"([\w/]+)/[^/"]+"', re.MULTILINE)
+
+
+def read_layers():
+    """The number of each folder's layer, 0 for the lowest."""
+    lines = [line for line in Path("layers.txt").read_text().splitlines() if line and not line.startswith("#")]
+    return {folder: number for number, line in enumerate(lines) for folder in line.split()}
+
+
+def find_folder(path, layers):
+    """The folder of layers.txt that a path lies in: "ui/hud" for "ui/hud/map/Pin.h"."""
+    parts = path.split("/")
+    for length in range(len(parts), 0, -1):
+        if "/".join(parts[:length]) in layers:
+            return "/".join(parts[:length])
+    return None
+
+
+def find_faults(file, layers):
+    folder = find_folder(file, layers)
+    if not folder:
+        yield f"{file}: {file.split('/')[0]} is missing in layers.txt."
+        return
+    text = Path(file).read_text()
+    for include in INCLUDE.finditer(text):
+        included = find_folder(include[1], layers)
+        if included and layers[included] > layers[folder]:
+            line = text.count("\n", 0, include.start()) + 1
+            yield (f"{file}:{line}: {folder} may not include from {included}, which lies higher in layers.txt. Declare what {folder} "
+                   f"needs there, as an interface, an event or a registration, and let {included} supply it.")
+
+
+def main():
+    layers = read_layers()
+    files = subprocess.run(["git", "ls-files", "-co", "--exclude-standard", "*.h", "*.cpp"], check=True, capture_output=True, text=True)
+    code = [file for file in files.stdout.splitlines() if not file.startswith("tests/") and Path(file).exists()]
+    faults = [fault for file in code for fault in find_faults(file, layers)]
+    print(*faults, sep="\n", end="\n" if faults else "")
+    return bool(faults)
+
+
+sys.exit(main())

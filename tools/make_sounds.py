@@ -1,0 +1,63 @@
+#!/usr/bin/env python3
+"""make_sounds.py FROM TO: makes the sample content's sounds.
+
+FROM/Clips.json holds lists of notes by the name of their clip; each becomes TO/NAME.wav. A note has a "wave" (sine, square or
+noise), "start" and "length" in seconds, "from" and "to" in hertz, a "volume" from 0 to 1, and a "fade": 0 holds it, 5 lets
+it die away quickly.
+"""
+import array
+import json
+import math
+import pathlib
+import random
+import sys
+import wave
+
+SAMPLES_PER_SECOND = 22050
+EDGE = 0.005  # seconds over which a note swells and ends, so that it doesn't click
+
+
+def render(note):
+    length = note["length"]
+    volume = note.get("volume", 0.5)
+    fade = note.get("fade", 3)
+    first = note.get("from", 440)
+    last = note.get("to", first)
+    shape = note.get("wave", "sine")
+    noise = random.Random(1)
+    phase = value = 0.0
+    for i in range(round(length * SAMPLES_PER_SECOND)):
+        time = i / SAMPLES_PER_SECOND
+        frequency = first + (last - first) * time / length
+        phase += frequency / SAMPLES_PER_SECOND
+        if shape == "noise":  # what is left above the frequency gets quieter
+            value += (noise.uniform(-1, 1) - value) * min(1, 2 * math.pi * frequency / SAMPLES_PER_SECOND)
+        else:
+            value = math.sin(2 * math.pi * phase)
+            if shape == "square":
+                value = math.copysign(0.5, value)
+        edge = min(1, time / EDGE, (length - time) / EDGE)
+        yield value * volume * edge * math.exp(-fade * time / length)
+
+
+def make_clip(notes):
+    end = max(note.get("start", 0) + note["length"] for note in notes)
+    mix = [0.0] * round(end * SAMPLES_PER_SECOND)
+    for note in notes:
+        start = round(note.get("start", 0) * SAMPLES_PER_SECOND)
+        for i, value in enumerate(render(note), start):
+            if i < len(mix):
+                mix[i] += value
+    return array.array("h", (round(32000 * max(-1, min(1, value))) for value in mix))
+
+
+def main():
+    source, target = map(pathlib.Path, sys.argv[1:])
+    target.mkdir(parents=True, exist_ok=True)
+    for name, notes in json.loads((source / "Clips.json").read_text()).items():
+        with wave.open(str(target / f"{name}.wav"), "wb") as file:
+            file.setparams((1, 2, SAMPLES_PER_SECOND, 0, "NONE", ""))
+            file.writeframes(make_clip(notes).tobytes())
+
+
+main()
