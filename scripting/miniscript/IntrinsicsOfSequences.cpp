@@ -11,8 +11,6 @@
 namespace
 {
 
-using enum ScriptType;
-
 /// Where an element can be put in: -1 is behind the last.
 std::size_t PlaceToInsert(IntrinsicCall& call, std::size_t length)
 {
@@ -311,27 +309,30 @@ ScriptValue ChangeCase(IntrinsicCall& call)
 
 std::vector<Intrinsic> IntrinsicsOfSequences()
 {
+    const std::vector<ScriptType> string = {ScriptType::String}, list = {ScriptType::List};
+    const std::vector<ScriptType> stringOrList = {ScriptType::String, ScriptType::List}, listOrMap = {ScriptType::List, ScriptType::Map};
+    const std::vector<ScriptType> any = {ScriptType::String, ScriptType::List, ScriptType::Map};
     return {
-        {"code", {{"self"}}, CodePoint, {String}},
-        {"hasIndex", {{"self"}, {"index"}}, HasIndex, {String, List, Map}},
+        {"code", {{"self"}}, CodePoint, string},
+        {"hasIndex", {{"self"}, {"index"}}, HasIndex, any},
         {"hash", {{"obj"}}, [](IntrinsicCall& call) -> ScriptValue { return static_cast<double>(HashOfKey(call.arguments[0]) >> 32); }},
-        {"indexes", {{"self"}}, Indexes, {String, List, Map}},
-        {"indexOf", {{"self"}, {"value"}, {"after"}}, IndexOf, {String, List, Map}},
-        {"insert", {{"self"}, {"index"}, {"value"}}, Insert, {String, List}},
-        {"join", {{"self"}, {"delimiter", " "}}, Join, {List}},
-        {"len", {{"self"}}, Length, {String, List, Map}},
-        {"lower", {{"self"}}, ChangeCase<StringHelper::ToLower>, {String}},
-        {"pop", {{"self"}}, TakeOut<true>, {List, Map}},
-        {"pull", {{"self"}}, TakeOut<false>, {List, Map}},
-        {"push", {{"self"}, {"value"}}, Push, {List, Map}},
-        {"remove", {{"self"}, {"k"}}, Remove, {String, List, Map}},
-        {"replace", {{"self"}, {"oldval"}, {"newval"}, {"maxCount"}}, Replace, {String, List, Map}},
-        {"shuffle", {{"self"}}, Shuffle, {List, Map}},
-        {"slice", {{"self"}, {"from", 0.0}, {"to"}}, Slice, {String, List}},
-        {"sort", {{"self"}, {"byKey"}, {"ascending", 1.0}}, Sort, {List}},
-        {"split", {{"self"}, {"delimiter", " "}, {"maxCount"}}, Split, {String}},
-        {"sum", {{"self"}}, Sum, {List, Map}},
-        {"upper", {{"self"}}, ChangeCase<StringHelper::ToUpper>, {String}},
-        {"values", {{"self"}}, [](IntrinsicCall& call) -> ScriptValue { return &ValuesIn(call); }, {String, List, Map}},
+        {"indexes", {{"self"}}, Indexes, any},
+        {"indexOf", {{"self"}, {"value"}, {"after"}}, IndexOf, any},
+        {"insert", {{"self"}, {"index"}, {"value"}}, Insert, stringOrList},
+        {"join", {{"self"}, {"delimiter", " "}}, Join, list},
+        {"len", {{"self"}}, Length, any},
+        {"lower", {{"self"}}, ChangeCase<StringHelper::ToLower>, string},
+        {"pop", {{"self"}}, TakeOut<true>, listOrMap},
+        {"pull", {{"self"}}, TakeOut<false>, listOrMap},
+        {"push", {{"self"}, {"value"}}, Push, listOrMap},
+        {"remove", {{"self"}, {"k"}}, Remove, any},
+        {"replace", {{"self"}, {"oldval"}, {"newval"}, {"maxCount"}}, Replace, any},
+        {"shuffle", {{"self"}}, Shuffle, listOrMap},
+        {"slice", {{"self"}, {"from", 0.0}, {"to"}}, Slice, stringOrList},
+        {"sort", {{"self"}, {"byKey"}, {"ascending", 1.0}}, Sort, list},
+        {"split", {{"self"}, {"delimiter", " "}, {"maxCount"}}, Split, string},
+        {"sum", {{"self"}}, Sum, listOrMap},
+        {"upper", {{"self"}}, ChangeCase<StringHelper::ToUpper>, string},
+        {"values", {{"self"}}, [](IntrinsicCall& call) -> ScriptValue { return &ValuesIn(call); }, any},
     };
 }
