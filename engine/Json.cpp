@@ -61,21 +61,24 @@ const char* AppendEscaped(std::string& text, const char* escape)
     return escape;
 }
 
+/// The next quote or backslash; a string has one at its end.
+const char* FindSpecial(const char* place)
+{
+    while (*place != '"' && *place != '\\')
+        ++place;
+    return place;
+}
+
 /// The string that begins there, behind its quote. It lies in the JSON itself, or in the buffer if it had escapes.
 std::string_view Unescape(const char* begin, std::string& buffer)
 {
-    const auto findSpecial = [](const char* place) {
-        while (*place != '"' && *place != '\\')
-            ++place;
-        return place;
-    };
-    const char* end = findSpecial(begin);
+    const char* end = FindSpecial(begin);
     if (*end == '"')
         return {begin, end};
     buffer.assign(begin, end);
     while (*end == '\\') {
         begin = AppendEscaped(buffer, end + 1);
-        end = findSpecial(begin);
+        end = FindSpecial(begin);
         buffer.append(begin, end);
     }
     return buffer;
@@ -120,8 +123,10 @@ public:
         if (json.get_object().get(object) != simdjson::SUCCESS)
             return false;
         for (auto member : object) {
-            const std::string_view key = member.unescaped_key(); // It stays valid as long as the document.
-            visit(key, TextValue(member.value()));
+            // The key must stay valid as long as the document, and is quicker to read where it stands.
+            const char* begin = member.key().value().raw();
+            const char* end = FindSpecial(begin);
+            visit(*end == '"' ? std::string_view(begin, end) : member.unescaped_key().value(), TextValue(member.value()));
         }
         return true;
     }
@@ -496,17 +501,25 @@ private:
     std::string buffer;
 };
 
-/// The number of the line with the first byte that is not UTF-8.
-std::size_t FindBrokenLine(std::string_view text)
+/// Where a text goes wrong that simdjson refuses before it reads any value: at a byte that is not UTF-8, or in a string that the line
+/// or the text ends.
+std::size_t FindBrokenString(std::string_view text)
 {
-    std::size_t line = 1;
-    for (std::size_t begin = 0; begin < text.size(); ++line) {
+    for (std::size_t begin = 0; begin < text.size();) {
         const std::size_t end = std::min(text.find('\n', begin), text.size());
-        if (!simdjson::validate_utf8(text.substr(begin, end - begin)))
-            break;
+        const std::string_view line = text.substr(begin, end - begin);
+        bool inString = false;
+        for (std::size_t i = 0; i < line.size(); ++i) {
+            if (line[i] == '\\')
+                ++i;
+            else if (line[i] == '"')
+                inString = !inString;
+        }
+        if (inString || !simdjson::validate_utf8(line))
+            return begin;
         begin = end + 1;
     }
-    return line;
+    return 0;
 }
 
 /// read(reader, json) with the whole text as one value. Every failure becomes a JsonError.
@@ -526,32 +539,29 @@ void Parse(std::string_view text, const JsonReading& how, Read read)
     simdjson::ondemand::document document;
     Reader<TextValue> reader(how);
     std::string reason;
-    std::size_t line = 0;
-    try {
-        document = parser.iterate(padded.data(), size, padded.size());
-        std::size_t count = 0;
-        for (auto element : document.get_array()) {
-            if (++count > 1)
+    const char* place = padded.data() + size;
+    if (const auto error = parser.iterate(padded.data(), size, padded.size()).get(document)) {
+        reason = simdjson::error_message(error);
+        place = padded.data() + 1 + FindBrokenString(text);
+    } else {
+        try {
+            std::size_t count = 0;
+            for (auto element : document.get_array()) {
+                if (++count > 1)
+                    Fail("more follows after the end");
+                read(reader, TextValue(element.value()));
+            }
+            if (count == 0)
+                Fail("there is no value");
+            if (document.current_location().error() != simdjson::OUT_OF_BOUNDS)
                 Fail("more follows after the end");
-            read(reader, TextValue(element.value()));
+            return;
+        } catch (const std::exception& exception) {
+            reason = exception.what();
+            static_cast<void>(document.current_location().get(place)); // Fails at the end, where the place is already.
         }
-        if (count == 0)
-            Fail("there is no value");
-        if (document.current_location().error() != simdjson::OUT_OF_BOUNDS)
-            Fail("more follows after the end");
-        return;
-    } catch (const simdjson::simdjson_error& error) {
-        reason = error.what();
-        if (error.error() == simdjson::UTF8_ERROR)
-            line = FindBrokenLine(text);
-    } catch (const std::exception& error) {
-        reason = error.what();
     }
-    const char* place = nullptr;
-    if (line == 0 && document.current_location().get(place) != simdjson::SUCCESS)
-        place = padded.data() + size;
-    if (line == 0)
-        line = 1 + static_cast<std::size_t>(std::count(padded.c_str(), place, '\n'));
+    const auto line = 1 + std::count(padded.c_str(), place, '\n');
     const std::string path = reader.GetPath();
     throw JsonError(fmt::format("{}:{}: {}{}{}", how.file.empty() ? "JSON" : how.file, line, path, path.empty() ? "" : ": ", reason));
 }

@@ -66,6 +66,14 @@ std::string_view NameOf(const Type* type)
     throw std::invalid_argument(fmt::format("{} has no member {}.", type.name, name));
 }
 
+template<class Signed>
+std::int64_t Extend(const Type& type, const void* value)
+{
+    Signed number;
+    std::memcpy(&number, value, sizeof(number));
+    return type.isSigned ? std::int64_t{number} : static_cast<std::int64_t>(static_cast<std::make_unsigned_t<Signed>>(number));
+}
+
 } // namespace
 
 Registration::Registration(const Type& type) : type(type), next(std::exchange(registrations, this)) {}
@@ -147,20 +155,36 @@ const Enumerator* Type::FindEnumerator(std::int64_t value) const
 
 std::int64_t GetInteger(const Type& type, const void* value)
 {
-    // Little-endian: the low bytes come first.
-    std::uint64_t bits = 0;
-    std::memcpy(&bits, value, type.size);
-    const int unused = 64 - 8 * static_cast<int>(type.size);
-    return type.isSigned ? static_cast<std::int64_t>(bits << unused) >> unused : static_cast<std::int64_t>(bits);
+    switch (type.size) {
+    case 1:
+        return Extend<std::int8_t>(type, value);
+    case 2:
+        return Extend<std::int16_t>(type, value);
+    case 4:
+        return Extend<std::int32_t>(type, value);
+    default:
+        return Extend<std::int64_t>(type, value);
+    }
 }
 
 bool SetInteger(const Type& type, void* value, std::int64_t number)
 {
-    std::int64_t stored = 0;
-    std::memcpy(&stored, &number, type.size);
-    if (GetInteger(type, &stored) != number)
+    // Little-endian: the low bytes come first.
+    if (GetInteger(type, &number) != number)
         return false;
-    std::memcpy(value, &number, type.size);
+    switch (type.size) {
+    case 1:
+        std::memcpy(value, &number, 1);
+        break;
+    case 2:
+        std::memcpy(value, &number, 2);
+        break;
+    case 4:
+        std::memcpy(value, &number, 4);
+        break;
+    default:
+        std::memcpy(value, &number, 8);
+    }
     return true;
 }
 

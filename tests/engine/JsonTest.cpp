@@ -114,6 +114,7 @@ TEST(JsonTest, ErrorsNameThePlace)
         {"{\n\"id\" 1}", "a.json:2: "},
         {"{\"id\": 1\n\"armour\": 2}", "a.json:2: "},
         {"{\n\"text\": \"\xFF\"}", "a.json:2: "},
+        {"{\n\"text\": \"x,\n\"id\": 1}", "a.json:2: "},
         {"{\"next\": " + deep, "a.json:1: "},
     };
     for (const auto& [text, message] : cases) {
