@@ -1,6 +1,119 @@
+#include <algorithm>
+#include <charconv>
+#include <cmath>
 #include <cstdio>
 
-int main()
+#include <SDL_events.h>
+#include <fmt/format.h>
+
+#include "engine/Files.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Overlay.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
+
+namespace
 {
-    std::puts("Nothing to play yet.");
+
+constexpr const char* help = R"(Usage: ./play [OPTION]...
+  --headless          needs no screen; time passes as if each frame took 1/60 second
+  --frames N          ends after that many frames
+  --screenshot FILE   writes the last frame as a PNG file
+  --help
+)";
+
+struct Options {
+    bool headless = false;
+    int frames = 0; ///< 0 for no end
+    std::string screenshot;
+    bool help = false;
+};
+
+int ParseCount(std::string_view text)
+{
+    int count = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
+    if (error != std::errc() || end != text.data() + text.size() || count <= 0)
+        throw std::invalid_argument(fmt::format("\"{}\" is not a number of frames.", text));
+    return count;
+}
+
+Options ParseOptions(std::span<const char* const> arguments)
+{
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string_view name = arguments[i];
+        const auto value = [&] {
+            if (++i == arguments.size())
+                throw std::invalid_argument(fmt::format("{} needs a value.", name));
+            return arguments[i];
+        };
+        if (name == "--headless")
+            options.headless = true;
+        else if (name == "--frames")
+            options.frames = ParseCount(value());
+        else if (name == "--screenshot")
+            options.screenshot = value();
+        else if (name == "--help")
+            options.help = true;
+        else
+            throw std::invalid_argument(fmt::format("There is no option {}. See --help.", name));
+    }
+    return options;
+}
+
+/// Shows that frames go by, until there is a game to show.
+void DrawFrameCounter()
+{
+    const float size = float(Screen::height) / 20;
+    const float x = std::fmod(float(Time::time) * 0.2f, 1.f) * (Screen::width - size);
+    Overlay::Rectangle({0, 0, float(Screen::width), float(Screen::height)}, {0.1f, 0.15f, 0.2f, 1});
+    Overlay::Rectangle({x, Screen::height * 0.6f, size, size}, {1, 0.7f, 0.2f, 1});
+    Overlay::Text(fmt::format("Frame {}\n{:.1f} seconds", Time::frameCount, Time::time), {size, size}, {.size = int(size)});
+}
+
+bool PlayerWantsToQuit()
+{
+    return std::ranges::any_of(Window::GetEvents(), [](const SDL_Event& event) { return event.type == SDL_QUIT; });
+}
+
+void Run(const Options& options)
+{
+    if (!options.headless || !options.screenshot.empty())
+        Window::Open("Tolvo", 1280, 720, options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
+    Overlay::drawing->Add(Bind(&DrawFrameCounter));
+
+    Time::StartClock();
+    double lastFrame = 0;
+    while (!PlayerWantsToQuit()) {
+        const double now = Time::RealtimeSinceStart();
+        World::Frame(options.headless ? 1 / 60.f : float(now - lastFrame));
+        lastFrame = now;
+        if (Time::frameCount == options.frames)
+            break;
+        if (!options.headless)
+            Window::Present();
+    }
+    if (!options.screenshot.empty())
+        Files::Replace(options.screenshot, RenderTexture::ReadScreen().EncodePng());
+}
+
+} // namespace
+
+int main(int argumentCount, char** arguments)
+{
+    try {
+        const Options options = ParseOptions({arguments + 1, arguments + argumentCount});
+        if (options.help)
+            std::fputs(help, stdout);
+        else
+            Run(options);
+        return 0;
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "%s\n", problem.what());
+        return 1;
+    }
 }

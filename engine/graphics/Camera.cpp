@@ -135,4 +135,4 @@ Camera* Camera::GetMain()
     return nullptr;
 }
 
-#include "Camera.described.h"
+#include "engine/graphics/Camera.described.h"

@@ -25,7 +25,13 @@ void Require(bool succeeded, const char* what)
         return;
     const std::string reason = SDL_GetError();
     Window::Close();
-    throw std::runtime_error(fmt::format("{} ({})", what, reason));
+    throw std::runtime_error(reason.empty() ? what : fmt::format("{} ({})", what, reason));
+}
+
+/// Where SDL finds no screen it goes off screen by itself, and the player would wait for ever.
+bool IsUnseen()
+{
+    return std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !std::getenv("SDL_VIDEODRIVER");
 }
 
 void ReadScreenSize()
@@ -50,6 +56,8 @@ void Window::Open(const char* title, int width, int height, Place place)
 {
     const bool onScreen = place == Place::OnScreen;
     Require(SDL_VideoInit(onScreen ? nullptr : "offscreen") == 0, "There is no screen to open a window on.");
+    SDL_ClearError(); // Left by drivers that it tried on its way.
+    Require(!onScreen || !IsUnseen(), "There is no screen to open a window on.");
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

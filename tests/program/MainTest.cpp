@@ -1,0 +1,52 @@
+#include <sys/wait.h>
+
+#include "engine/Files.h"
+#include "engine/graphics/Image.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+class MainTest : public testing::Test
+{
+protected:
+    /// Starts the program as a player would, and returns its exit code.
+    int Run(const std::string& environment, const std::string& options)
+    {
+        const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tolvo";
+        const std::string command = fmt::format("{} {} {} 2> {}", environment, program.string(), options, errorFile.string());
+        return WEXITSTATUS(std::system(command.c_str()));
+    }
+
+    TemporaryFolder folder;
+    std::filesystem::path errorFile = folder.path / "errors";
+    std::filesystem::path screenshot = folder.path / "screenshot.png";
+};
+
+TEST_F(MainTest, WritesWhatItDrew)
+{
+    ASSERT_EQ(Run("", fmt::format("--headless --frames 3 --screenshot {}", screenshot.string())), 0) << *Files::Read(errorFile);
+    const Image image = Image::Decode(Files::Read(screenshot).value());
+    EXPECT_EQ(image.width, 1280);
+    EXPECT_EQ(image.height, 720);
+    const bool allPixelsAreAlike = std::equal(image.pixels.begin() + 4, image.pixels.end(), image.pixels.begin());
+    EXPECT_FALSE(allPixelsAreAlike);
+}
+
+TEST_F(MainTest, NeedsNoGraphicsForHeadlessFrames)
+{
+    const std::string noGraphics = "SDL_VIDEODRIVER=missing LIBGL_DRIVERS_PATH=/missing";
+    EXPECT_EQ(Run(noGraphics, "--headless --frames 3"), 0);
+    EXPECT_EQ(Run(noGraphics, "--frames 3"), 1);
+    EXPECT_TRUE(Files::Read(errorFile)->starts_with("There is no screen")) << *Files::Read(errorFile);
+    EXPECT_EQ(Run(noGraphics, fmt::format("--headless --frames 3 --screenshot {}", screenshot.string())), 1);
+    EXPECT_NE(Files::Read(errorFile)->find("no OpenGL ES 3"), std::string::npos) << *Files::Read(errorFile);
+}
+
+TEST_F(MainTest, RefusesWrongOptions)
+{
+    for (const char* options : {"--frames", "--frames x", "--frames 0", "--wrong"})
+        EXPECT_EQ(Run("", options), 1) << options;
+}
+
+} // namespace
