@@ -37,6 +37,7 @@ void Camera::DrawFrame()
 {
     if (!Window::IsOpen())
         return;
+    DrawList::ClearScreen();
     (*beforeFrame)();
     static std::vector<Ref<Camera>> cameras; // Callbacks may change the list of enabled ones.
     cameras.assign(GetEnabled().begin(), GetEnabled().end());
