@@ -2,10 +2,15 @@
 #pragma once
 
 #include <algorithm>
+#include <memory>
 #include <stdexcept>
 #include <string_view>
+#include <vector>
+
+#include <fmt/core.h>
 
 #include "core/Rand.h"
+#include "engine/Map.h"
 
 /// The index brought into the list from either side: with three elements, -1 is the last and 3 the first.
 template<class List>
@@ -91,4 +96,15 @@ void RemoveReplaceLast(List& list, const typename List::value_type& value)
 inline bool ContainsAny(std::string_view text, std::initializer_list<std::string_view> parts)
 {
     return std::ranges::any_of(parts, [text](std::string_view part) { return text.find(part) != text.npos; });
+}
+
+/// The definitions by what their MapKey() gives, in the same order. A key that comes twice throws std::invalid_argument.
+template<class Definition>
+auto DefinitionMap(const std::vector<std::shared_ptr<Definition>>& definitions)
+{
+    Map<std::remove_cvref_t<decltype(definitions.front()->MapKey())>, std::shared_ptr<Definition>> map;
+    for (const auto& definition : definitions)
+        if (!map.insert({definition->MapKey(), definition}).second)
+            throw std::invalid_argument(fmt::format("Two definitions have the key {}.", definition->MapKey()));
+    return map;
 }

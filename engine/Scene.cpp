@@ -163,4 +163,4 @@ void Scene::LetGo()
     std::erase(*scenes, this);
 }
 
-#include "Scene.described.h"
+#include "engine/Scene.described.h"

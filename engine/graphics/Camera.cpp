@@ -136,4 +136,4 @@ Camera* Camera::GetMain()
     return nullptr;
 }
 
-#include "Camera.described.h"
+#include "engine/graphics/Camera.described.h"

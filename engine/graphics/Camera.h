@@ -75,4 +75,3 @@ public:
     static inline Global<Event<void(Camera&)>> beforeDrawing;
     static inline Global<Event<void(Camera&)>> afterDrawing;
 };
-ENUMERATION(Camera::ClearFlags, VALUE(Skybox), VALUE(SolidColor), VALUE(Depth), VALUE(Nothing));

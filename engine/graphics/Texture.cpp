@@ -152,4 +152,4 @@ Image RenderTexture::ReadScreen()
     return image;
 }
 
-#include "Texture.described.h"
+#include "engine/graphics/Texture.described.h"

@@ -1,3 +1,3 @@
 #include "engine/sound/SoundBank.h"
 
-#include "SoundBank.described.h"
+#include "engine/sound/SoundBank.described.h"

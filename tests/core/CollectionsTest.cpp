@@ -10,7 +10,6 @@ namespace
 using Ints = std::vector<int>;
 
 enum class Suit { Spades = 4, Hearts = 1, Joker = -1 };
-ENUMERATION(Suit, VALUE(Spades), VALUE(Hearts), VALUE(Joker));
 
 template<class T>
 std::vector<T> ToVector(const DynamicArray<T>& array)
@@ -19,6 +18,8 @@ std::vector<T> ToVector(const DynamicArray<T>& array)
 }
 
 } // namespace
+
+DESCRIBE_ENUMERATION("Suit", Suit, VALUE(Spades), VALUE(Hearts), VALUE(Joker))
 
 TEST(CollectionsTest, IndicesWrap)
 {
@@ -62,6 +63,20 @@ TEST(CollectionsTest, ListsChange)
     EXPECT_EQ(list, (Ints{3, 2}));
     EXPECT_TRUE(ContainsAny("abc", {"x", "bc"}));
     EXPECT_FALSE(ContainsAny("abc", {}));
+}
+
+TEST(CollectionsTest, DefinitionsAreFoundByKey)
+{
+    struct Definition {
+        std::string id;
+        const std::string& MapKey() const { return id; }
+    };
+    std::vector definitions{std::make_shared<Definition>("z"), std::make_shared<Definition>("a")};
+    const auto map = DefinitionMap(definitions);
+    EXPECT_EQ(map.at("a"), definitions[1]);
+    EXPECT_EQ(map.begin()->first, "z");
+    definitions.push_back(std::make_shared<Definition>("z"));
+    EXPECT_THROW(DefinitionMap(definitions), std::invalid_argument);
 }
 
 TEST(CollectionsTest, DynamicArraysGrowBySteps)
