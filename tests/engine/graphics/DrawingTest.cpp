@@ -1,3 +1,5 @@
+#include "engine/graphics/Drawing.h"
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
@@ -264,6 +266,30 @@ TEST_F(DrawingTest, PictureInPicture)
     ExpectFrame("engine/graphics/pictures/PictureInPicture.png");
 }
 
+/// Tracers stand in the world of the camera that has just drawn; a fade covers the screen. Values of a renderer's own only change that one.
+TEST_F(DrawingTest, QuadsAtOnce)
+{
+    MakeFlatCamera();
+    Material& material = MakeMaterial("Zub/GUI/TransparentSolid", {0, 0, 1, 1});
+    Show(MakeQuad(), material, {-6, 3, 0});
+    Show(MakeQuad(), material, {-2, 3, 0}).ownValues.SetColor("_TintColor", {0.5f, 0.25f, 0, 0.5f});
+    Show(MakeQuad(), material, {2, 3, 0});
+
+    Camera::afterDrawing->Add(Bind([](Camera&) {
+        const Material& colored = MakeMaterial("Zub/Unlit/VertexColourAlpha");
+        const auto drawQuad = [&](Vector3 lowerLeft, Vector3 upperRight, Color lower, Color upper) {
+            const auto corner = [](float x, float y, Color color) { return Vertex{.position = {x, y, 0}, .color = color}; };
+            Drawing::Quads(std::array{corner(lowerLeft.x, lowerLeft.y, lower), corner(lowerLeft.x, upperRight.y, upper),
+                                      corner(upperRight.x, upperRight.y, upper), corner(upperRight.x, lowerLeft.y, lower)},
+                           colored);
+        };
+        drawQuad({-7, -3, 0}, {7, -2, 0}, {1, 1, 0, 1}, {1, 0, 0, 0});
+        Drawing::SetFlatView();
+        drawQuad({0.5f, 0, 0}, {1, 1, 0}, {0, 0, 0, 0.5f}, {0, 0, 0, 0.5f});
+    }));
+    ExpectFrame("engine/graphics/pictures/QuadsAtOnce.png");
+}
+
 TEST_F(DrawingTest, Overlay)
 {
     Overlay::drawing->Add(Bind([] {
@@ -276,6 +302,32 @@ TEST_F(DrawingTest, Overlay)
         Overlay::Text("Two lines,\nlarge enough", {20, 40}, {.size = 14});
     }));
     ExpectFrame("engine/graphics/pictures/Overlay.png");
+}
+
+TEST_F(DrawingTest, CallsAroundEachCamera)
+{
+    std::string calls;
+    Camera::beforeFrame->Add(Bind([&] { calls += "frame"; }));
+    Camera::beforeCulling->Add(Bind([&](Camera& camera) { calls += " cull " + camera.GetName(); }));
+    Camera::beforeDrawing->Add(Bind([&](Camera&) { calls += " draw"; }));
+    Camera::afterDrawing->Add(Bind([&](Camera&) { calls += " done"; }));
+    for (const char* name : {"A", "B"})
+        MakeFlatCamera().GetSceneObject().SetName(name);
+    World::Frame(0);
+    EXPECT_EQ(calls, "frame cull A draw done cull B draw done");
+
+    // One that fails, or goes away, leaves the others alone.
+    calls.clear();
+    Camera::beforeDrawing->Add(Bind([](Camera& camera) {
+        if (camera.GetName() == "A")
+            throw std::runtime_error("on purpose");
+    }));
+    MakeFlatCamera().GetSceneObject().SetName("C");
+    Camera::beforeCulling->Add(Bind([](Camera&) { World::DestroyImmediate(World::FindSceneObject("B")); }));
+    const LogCapture log;
+    World::Frame(0);
+    EXPECT_EQ(calls, "frame cull A draw cull C draw done");
+    EXPECT_TRUE(log.Has("on purpose"));
 }
 
 } // namespace
