@@ -1,5 +1,10 @@
 #include "engine/Reflect.h"
 
+#include <algorithm>
+#include <cstring>
+
+#include <fmt/core.h>
+
 namespace reflect
 {
 

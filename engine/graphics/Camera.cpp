@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 
+#include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/graphics/DrawList.h"
@@ -37,12 +38,17 @@ void Camera::DrawFrame()
 {
     if (!Window::IsOpen())
         return;
+    DrawList::ClearScreen();
     (*beforeFrame)();
     static std::vector<Ref<Camera>> cameras; // Callbacks may change the list of enabled ones.
     cameras.assign(GetEnabled().begin(), GetEnabled().end());
     for (const Ref<Camera>& camera : cameras) {
-        if (camera && camera->IsActiveAndEnabled())
-            camera->Render();
+        try {
+            if (camera && camera->IsActiveAndEnabled())
+                camera->Render();
+        } catch (...) {
+            Log::Exception("A camera"); // The others still draw.
+        }
     }
     (*Overlay::drawing)();
 }
