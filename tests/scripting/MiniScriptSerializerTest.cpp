@@ -33,7 +33,7 @@ protected:
     MiniScriptSerializerTest()
     {
         World::Reset();
-        Settings::Load(R"({"dataFileKey": ")" + std::string(64, '7') + R"(", "dataFileVector": ")" + std::string(32, '1') + "\"}");
+        Settings::Load("sample/settings.json");
     }
 };
 
