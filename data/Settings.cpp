@@ -10,9 +10,9 @@ Global<std::map<std::string, std::string>> settings;
 
 } // namespace
 
-void Settings::Load(std::string_view json)
+void Settings::Load(const std::filesystem::path& file)
 {
-    settings = FromJson<std::map<std::string, std::string>>(json);
+    settings = FromJsonFile<std::map<std::string, std::string>>(file);
 }
 
 const std::string& Settings::Get(std::string_view name)
