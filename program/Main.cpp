@@ -4,8 +4,11 @@
 #include <cstdio>
 
 #include <SDL_events.h>
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
 #include <fmt/format.h>
 
+#include "data/Settings.h"
 #include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -80,8 +83,19 @@ bool PlayerWantsToQuit()
     return std::ranges::any_of(Window::GetEvents(), [](const SDL_Event& event) { return event.type == SDL_QUIT; });
 }
 
+void FindFiles()
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath(nullptr, "tolvo"), SDL_free);
+    if (!folder)
+        throw std::runtime_error(fmt::format("There is no folder to write to: {}", SDL_GetError()));
+    Files::persistentFolder = folder.get();
+    Files::packageFolder = "sample";
+    Settings::Load(Files::packageFolder / "settings.json");
+}
+
 void Run(const Options& options)
 {
+    FindFiles();
     if (!options.headless || !options.screenshot.empty())
         Window::Open("Tolvo", 1280, 720, options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
     Overlay::drawing->Add(Bind(&DrawFrameCounter));

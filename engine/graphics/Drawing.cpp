@@ -75,11 +75,8 @@ void Drawing::SetTarget(const RenderTexture* texture, Rect pixels)
 void Drawing::SetView(const CameraBlock& camera)
 {
     static DriverObject buffer;
-    if (!buffer) {
-        GLuint number = 0;
-        glGenBuffers(1, &number);
-        buffer = DriverObject(number, [](GLuint name) { glDeleteBuffers(1, &name); });
-    }
+    if (!buffer)
+        buffer = DriverObject::Make<&glGenBuffers, &glDeleteBuffers>();
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer.Get());
     glBufferData(GL_UNIFORM_BUFFER, sizeof camera, &camera, GL_DYNAMIC_DRAW);
 }
