@@ -157,7 +157,11 @@ public:
         const auto* number = json.TryGet<std::int64_t>();
         return number ? static_cast<double>(*number) : Get<double>();
     }
-    std::optional<std::string_view> GetText(std::string&) const { return Get<std::string>(); }
+    std::optional<std::string_view> GetText(std::string&) const
+    {
+        const auto* text = json.TryGet<std::string>();
+        return text ? std::optional<std::string_view>(*text) : std::nullopt;
+    }
 
     template<class Visit>
     bool ForEachElement(Visit visit) const
