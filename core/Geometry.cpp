@@ -17,4 +17,4 @@ TransPosRot TransPosRot::Of(const Transform& transform)
     return {transform.GetPosition(), transform.GetRotation()};
 }
 
-#include "Geometry.described.h"
+#include "core/Geometry.described.h"

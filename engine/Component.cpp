@@ -79,4 +79,4 @@ void Component::UpdateRunning()
     }
 }
 
-#include "Component.described.h"
+#include "engine/Component.described.h"

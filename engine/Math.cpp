@@ -361,4 +361,4 @@ Bounds Bounds::Transformed(const Matrix4x4& matrix) const
     return {matrix.TransformPoint(center), side({extents.x, 0, 0}) + side({0, extents.y, 0}) + side({0, 0, extents.z})};
 }
 
-#include "Math.described.h"
+#include "engine/Math.described.h"

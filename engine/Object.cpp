@@ -165,4 +165,4 @@ MemoryKeeper::~MemoryKeeper()
     }
 }
 
-#include "Object.described.h"
+#include "engine/Object.described.h"

@@ -1,5 +1,10 @@
 #include "engine/Reflect.h"
 
+#include <algorithm>
+#include <cstring>
+
+#include <fmt/core.h>
+
 namespace reflect
 {
 
@@ -43,43 +48,69 @@ const T* FindIn(const std::unordered_map<std::string_view, const T*>& members, s
     return found == members.end() ? nullptr : found->second;
 }
 
-/// Memory for a value of the type, filled by the given function and freed with the last pointer to it.
-template<class Fill>
-std::shared_ptr<void> Own(const Type& type, Fill fill)
+/// For messages.
+std::string_view NameOf(const Type* type)
 {
-    const std::align_val_t alignment{type.alignment};
-    const auto free = [alignment](void* memory) { ::operator delete(memory, alignment); };
-    std::unique_ptr<void, decltype(free)> memory(::operator new(type.size, alignment), free);
-    fill(memory.get());
-    return {memory.release(), [&type, free](void* value) {
-                type.lifetime.destroy(value);
-                free(value);
-            }};
+    if (!type)
+        return "nothing";
+    if (!type->name.empty())
+        return type->name;
+    constexpr auto kinds = std::to_array<std::string_view>({"bool", "integer", "float", "double", "enumeration", "string", "UTF-16 string",
+                                                            "bytes", "flags", "list", "set", "map", "optional", "shared pointer",
+                                                            "reference", "callback", "class", "value of another kind"});
+    return kinds[static_cast<std::size_t>(type->kind)];
+}
+
+[[noreturn]] void ThrowNoMember(const Type& type, std::string_view name)
+{
+    throw std::invalid_argument(fmt::format("{} has no member {}.", type.name, name));
 }
 
 } // namespace
 
 Registration::Registration(const Type& type) : type(type), next(std::exchange(registrations, this)) {}
 
-const Type* Type::Find(std::string_view className)
+Registration::Registration(const Type& enumeration, std::string_view name, std::initializer_list<Enumerator> enumerators)
+    : Registration(enumeration)
+{
+    enumeration.name = name;
+    enumeration.enumerators = enumerators;
+}
+
+std::span<const Type* const> Type::GetAll()
 {
     static const auto types = [] {
-        std::unordered_map<std::string_view, const Type*> types;
+        std::vector<const Type*> all;
         for (auto registration = registrations; registration; registration = registration->next)
-            types.emplace(registration->type.name, &registration->type);
-        return types;
+            all.push_back(&registration->type);
+        return all;
     }();
-    return FindIn(types, className);
+    return types;
+}
+
+const Type* Type::Find(std::string_view fullName)
+{
+    static const auto types = [] {
+        std::unordered_map<std::string_view, const Type*> byName;
+        for (const Type* type : GetAll())
+            byName.emplace(type->name, type);
+        return byName;
+    }();
+    return FindIn(types, fullName);
 }
 
 std::shared_ptr<void> Type::Create() const
 {
-    return Own(*this, lifetime.construct);
-}
-
-bool Type::IsA(const Type& other) const
-{
-    return this == &other || (base && base->IsA(other));
+    if (!lifetime.construct)
+        throw std::invalid_argument(fmt::format("{} can't be made without arguments.", NameOf(this)));
+    const std::align_val_t memoryAlignment{alignment};
+    const auto free = [memoryAlignment](void* memory) { ::operator delete(memory, memoryAlignment); };
+    std::unique_ptr<void, decltype(free)> memory(::operator new(size, memoryAlignment), free);
+    lifetime.construct(memory.get());
+    return {memory.release(), [this, free](void* value) {
+                lifetime.destroy(value);
+                free(value);
+            }};
 }
 
 const Field* Type::FindField(std::string_view nameOrKey) const
@@ -102,27 +133,98 @@ std::span<const Field* const> Type::AllFields() const
     return IndexOf(*this).fields;
 }
 
+const Enumerator* Type::FindEnumerator(std::string_view enumerator) const
+{
+    const auto found = std::ranges::find(enumerators, enumerator, &Enumerator::name);
+    return found == enumerators.end() ? nullptr : found;
+}
+
+const Enumerator* Type::FindEnumerator(std::int64_t value) const
+{
+    const auto found = std::ranges::find(enumerators, value, &Enumerator::value);
+    return found == enumerators.end() ? nullptr : found;
+}
+
+std::int64_t GetInteger(const Type& type, const void* value)
+{
+    // Little-endian: the low bytes come first.
+    std::uint64_t bits = 0;
+    std::memcpy(&bits, value, type.size);
+    const int unused = 64 - 8 * static_cast<int>(type.size);
+    return type.isSigned ? static_cast<std::int64_t>(bits << unused) >> unused : static_cast<std::int64_t>(bits);
+}
+
+bool SetInteger(const Type& type, void* value, std::int64_t number)
+{
+    std::int64_t stored = 0;
+    std::memcpy(&stored, &number, type.size);
+    if (GetInteger(type, &stored) != number)
+        return false;
+    std::memcpy(value, &number, type.size);
+    return true;
+}
+
+void Value::Take(Value& other)
+{
+    type = other.type;
+    if (type && type->kind == Kind::String) {
+        auto* text = static_cast<std::string*>(other.Data());
+        new (inside) std::string(std::move(*text));
+        text->~basic_string();
+    } else {
+        std::memcpy(inside, other.inside, sizeof(inside));
+    }
+    other.type = nullptr;
+}
+
 Value Value::CopyOf(const Type& type, const void* data)
 {
+    if (!type.lifetime.copy)
+        throw std::invalid_argument(fmt::format("A {} can't be copied.", NameOf(&type)));
     Value value;
     value.type = &type;
-    value.data = Own(type, [&](void* memory) { type.lifetime.copy(memory, data); });
+    type.lifetime.copy(value.Allocate(), data);
     return value;
+}
+
+void* Value::Allocate()
+{
+    if (!IsInside())
+        outside = ::operator new(type->size, std::align_val_t{type->alignment});
+    return Data();
+}
+
+void Value::Reset()
+{
+    if (!type)
+        return;
+    type->lifetime.destroy(Data());
+    if (!IsInside())
+        ::operator delete(outside, std::align_val_t{type->alignment});
+    type = nullptr;
+}
+
+void Value::ThrowOtherType(const Type& wanted) const
+{
+    throw std::invalid_argument(fmt::format("A value is {} where {} is wanted.", NameOf(type), NameOf(&wanted)));
+}
+
+bool Value::operator==(const Value& other) const
+{
+    return type == other.type && (!type || (type->lifetime.equal && type->lifetime.equal(Data(), other.Data())));
 }
 
 Value Method::Call(void* object, std::span<Value> arguments) const
 {
-    std::vector<Value> defaults;
-    std::vector<void*> addresses;
-    defaults.reserve(parameterTypes.size());
-    for (std::size_t i = 0; i < parameterTypes.size(); ++i) {
-        const bool given = i < arguments.size();
-        if (!given && (i >= parameters.size() || !(parameters.begin() + i)->defaultValue))
-            throw std::invalid_argument("A method was called with too few arguments.");
-        const Value& argument = given ? arguments[i] : defaults.emplace_back((parameters.begin() + i)->defaultValue());
-        if (argument.GetType() != parameterTypes[i])
-            throw std::invalid_argument("A method was called with an argument of another type.");
-        addresses.push_back(argument.Data());
+    if (arguments.size() != parameterTypes.size())
+        throw std::invalid_argument(
+            fmt::format("{} takes {} arguments and was called with {}.", name, parameterTypes.size(), arguments.size()));
+    std::array<void*, MaximumParameters> addresses;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        if (arguments[i].GetType() != parameterTypes[i])
+            throw std::invalid_argument(
+                fmt::format("{} takes {} and was called with {}.", name, NameOf(parameterTypes[i]), NameOf(arguments[i].GetType())));
+        addresses[i] = arguments[i].Data();
     }
     return call(object, addresses.data());
 }
@@ -133,7 +235,7 @@ Value GetMember(const Type& type, void* object, std::string_view name)
         return Value::CopyOf(*field->type, field->In(object));
     if (const Property* property = type.FindProperty(name))
         return property->get(object);
-    throw std::invalid_argument("There is no such member.");
+    ThrowNoMember(type, name);
 }
 
 void SetMember(const Type& type, void* object, std::string_view name, const Value& value)
@@ -141,11 +243,13 @@ void SetMember(const Type& type, void* object, std::string_view name, const Valu
     const Field* field = type.FindField(name);
     const Property* property = field ? nullptr : type.FindProperty(name);
     if (!field && !property)
-        throw std::invalid_argument("There is no such member.");
-    if (value.GetType() != (field ? field->type : property->type))
-        throw std::invalid_argument("The member has another type.");
+        ThrowNoMember(type, name);
+    const Type* memberType = field ? field->type : property->type;
+    if (value.GetType() != memberType || (field && !memberType->lifetime.assign))
+        throw std::invalid_argument(
+            fmt::format("{} of {} is {} and was given {}.", name, type.name, NameOf(memberType), NameOf(value.GetType())));
     if (field)
-        field->type->lifetime.assign(field->In(object), value.Data());
+        memberType->lifetime.assign(field->In(object), value.Data());
     else
         property->set(object, value.Data());
 }

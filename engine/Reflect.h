@@ -1,13 +1,15 @@
 // Reflect.h: what a class is made of, by name, at run time.
 //
-// In the header:                     In the .cpp file (tools/describe.py writes it):
-//   class Card : public Record {       DESCRIBE(Card, Record) {
-//       REFLECTED_OBJECT(Card)             .fields = {
-//       int cost = 0;                          FIELD(cost),
-//       std::vector<int> ranks;                FIELD(ranks, .key = "r"),
-//       int Play(int times = 1);           },
-//   };                                     .methods = { METHOD(Play, PARAMETER(times, 1)) },
-//                                      };
+// In the header:                         tools/describe.py writes for the .cpp file:
+//   class Card : public Record {           DESCRIBE(Card, Record) {
+//       REFLECTED_OBJECT(Card)                 .fields = {
+//       int cost = 0;                              FIELD(cost),
+//       KEY("r") std::vector<int> ranks;           FIELD(ranks, .key = "r"),
+//       TRANSIENT float cooldown = 0;              TRANSIENT_FIELD(cooldown),
+//       CALLABLE int Play(int times);          },
+//   };                                         .methods = { METHOD(Play) },
+//                                          };
+//   enum class Suit { Hearts, Spades };    DESCRIBE_ENUMERATION("Suit", Suit, VALUE(Hearts), VALUE(Spades))
 #pragma once
 
 #include <array>
@@ -16,21 +18,29 @@
 #include <initializer_list>
 #include <map>
 #include <memory>
+#include <new>
 #include <optional>
+#include <set>
 #include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <type_traits>
 #include <unordered_map>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
+class JsonValue;
 class Object;
 template<class Signature>
 class Callback;
 template<class Signature>
 class Event;
+template<class Key, class Value>
+class Map;
+template<class Key>
+class Set;
 
 namespace reflect
 {
@@ -40,13 +50,16 @@ class Value;
 
 enum class Kind : std::uint8_t {
     Bool,
-    Int32,
-    Int64,
+    Integer, ///< of any size: see GetInteger
     Float,
     Double,
-    String,
     Enum,
+    String,      ///< a std::string
+    Utf16String, ///< a std::u16string
+    Bytes,       ///< a std::vector<std::uint8_t>
+    Flags,       ///< a std::vector<bool>
     List,
+    Set,
     Map,
     Optional,
     Reference, ///< a std::shared_ptr
@@ -65,29 +78,26 @@ struct Field {
     bool serialized = true;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
+    const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
 };
 
-/// A getter and a setter that together look like a field. A property without a setter can't be written.
+/// A getter and a setter that together look like a field.
 struct Property {
     std::string_view name;
     const Type* type;
     Value (*get)(void* object);
-    void (*set)(void* object, void* value);
+    void (*set)(void* object, const void* value);
 };
 
-struct Parameter {
-    std::string_view name;
-    Value (*defaultValue)() = nullptr;
-};
+inline constexpr std::size_t MaximumParameters = 8;
 
 struct Method {
     std::string_view name;
     const Type* result; ///< null for void
     std::span<const Type* const> parameterTypes;
     Value (*call)(void* object, void* const* arguments);
-    std::initializer_list<Parameter> parameters = {};
 
-    /// Calls the method on an object of its class. Missing arguments take their default values.
+    /// Calls the method on an object of its class. Each argument must have exactly the parameter's type.
     Value Call(void* object, std::span<Value> arguments = {}) const;
 };
 
@@ -102,61 +112,112 @@ struct Members {
     std::initializer_list<Method> methods = {};
 };
 
-/// How to make and end values of a type of which only the address is known.
+/// How to make and end values of a type of which only the address is known. Null for what the type can't do.
 struct Lifetime {
     void (*construct)(void* memory) = nullptr;
     void (*copy)(void* memory, const void* from) = nullptr;
     void (*assign)(void* to, const void* from) = nullptr;
     void (*destroy)(void* value) = nullptr;
-    bool isTrivial = false; ///< copying the bytes copies the value
+    bool (*equal)(const void* a, const void* b) = nullptr; ///< not for containers
+    bool isTrivial = false;                                ///< copying the bytes copies the value
 };
 
-/// Element access for lists, maps and optionals, each element as an untyped address; and what a reference leads to.
+/// An object that a std::shared_ptr leads to, with the actual class if that has virtual functions.
+struct Pointee {
+    const Type* type = nullptr;
+    void* object = nullptr;
+};
+
+/// What containers, optionals and references hold, each element as an untyped address.
 struct Elements {
     const Type* key = nullptr; ///< only maps have keys
     const Type* value = nullptr;
+    std::size_t (*size)(const void* container) = nullptr;
+    void (*clear)(void* container) = nullptr;
+    /// Adds a default value (in a map: under the key; in a set: the key itself) and returns its address. Null for a std::array.
+    void* (*add)(void* container, const void* key) = nullptr;
+    /// The elements of a set must not be changed.
+    void (*visit)(void* container, void* context, void (*visitor)(void* context, const void* key, void* value)) = nullptr;
+
     /// Only for Kind::Object. Setting fails, and leaves the reference null, if the object is no such thing.
     ::Object* (*getObject)(const void* reference) = nullptr;
     bool (*setObject)(void* reference, ::Object* object) = nullptr;
-    std::size_t (*size)(const void* container) = nullptr;
-    void (*clear)(void* container) = nullptr;
-    /// Adds a default value (a map: under the key) and returns its address.
-    void* (*add)(void* container, const void* key) = nullptr;
-    void (*visit)(void* container, void* context, void (*visitor)(void* context, const void* key, void* value)) = nullptr;
+
+    /// Only for Kind::Reference. The new object must be of the type value or of one derived from it.
+    Pointee (*getPointee)(const void* reference) = nullptr;
+    void (*setPointee)(void* reference, std::shared_ptr<void> object) = nullptr;
+
+    /// visit(key, value) for each element.
+    template<class Visit>
+    void ForEach(void* container, Visit visitor) const
+    {
+        visit(container, &visitor, [](void* context, const void* key, void* element) { (*static_cast<Visit*>(context))(key, element); });
+    }
+};
+
+/// What a class wants to do itself when it is stored, found by the names of its functions.
+struct Hooks {
+    void (*beforeSerialize)(void* object) = nullptr;                 ///< OnBeforeSerialize()
+    void (*afterDeserialize)(void* object) = nullptr;                ///< OnAfterDeserialize()
+    void (*fromJson)(void* object, const JsonValue& json) = nullptr; ///< FromJson(const JsonValue&), for a form of its own
+    void (*toJson)(const void* object, JsonValue& json) = nullptr;   ///< ToJson(JsonValue&) const
 };
 
 struct Type {
-    std::string_view name;
+    /// With the namespace and the outer class, if any: "Zub.GraphNodeConnector+EaseEvent". Other types have none.
+    mutable std::string_view name;
     Kind kind;
+    bool isSigned = false; ///< of integers and enumerations
     std::uint32_t size;
     std::uint32_t alignment;
     Lifetime lifetime = {};
     const Elements* elements = nullptr;
     const Type* base = nullptr;
     const Members* members = nullptr;
-    std::span<const Enumerator> enumerators = {};
+    mutable std::initializer_list<Enumerator> enumerators = {}; ///< these and an enumeration's name are there when main() begins
+    Hooks hooks = {};
     std::uint64_t traits = 0; ///< what a family of classes tells of each member: made by its static T::TraitsOf<T>()
     mutable const struct ClassIndex* index = nullptr;  ///< made by the first look-up
     mutable const struct CopyPlan* copyPlan = nullptr; ///< made by the first World::Instantiate
 
-    /// The class of that name, or null.
-    static const Type* Find(std::string_view className);
+    /// The class or enumeration of that full name, or null.
+    static const Type* Find(std::string_view fullName);
+    /// All classes and enumerations, in no particular order.
+    static std::span<const Type* const> GetAll();
 
     /// A new object, made by the default constructor.
     std::shared_ptr<void> Create() const;
 
-    bool IsA(const Type& other) const;
+    /// Whether it is the other or derives from it.
+    bool IsA(const Type& other) const
+    {
+        const Type* type = this;
+        while (type && type != &other)
+            type = type->base;
+        return type;
+    }
+
     /// Members are looked up in the class and its bases; null if there is none.
     const Field* FindField(std::string_view nameOrKey) const;
     const Property* FindProperty(std::string_view memberName) const;
     const Method* FindMethod(std::string_view memberName) const;
     /// The fields of the bases come first, each class's in order of declaration.
     std::span<const Field* const> AllFields() const;
+
+    const Enumerator* FindEnumerator(std::string_view enumerator) const;
+    /// The first of that value.
+    const Enumerator* FindEnumerator(std::int64_t value) const;
 };
 
-/// Puts a described class into the table behind Type::Find before main() begins.
+/// The value of an integer or enumeration of any size. One of 64 bits without a sign may come out negative.
+std::int64_t GetInteger(const Type& type, const void* value);
+/// Fails, and changes nothing, if the number does not fit.
+bool SetInteger(const Type& type, void* value, std::int64_t number);
+
+/// Puts a described type into the table behind Type::Find before main() begins.
 struct Registration {
     explicit Registration(const Type& type);
+    Registration(const Type& enumeration, std::string_view name, std::initializer_list<Enumerator> enumerators);
     const Type& type;
     const Registration* next;
 };
@@ -164,71 +225,163 @@ struct Registration {
 template<class T>
 constexpr const Type* TypeOf();
 
-/// Any value together with its type.
+/// Any value together with its type, or nothing. Small ones need no memory of their own.
 class Value
 {
 public:
     Value() = default;
     template<class T>
         requires(!std::is_same_v<std::decay_t<T>, Value>)
-    Value(T&& value) : type(TypeOf<std::decay_t<T>>()), data(std::make_shared<std::decay_t<T>>(std::forward<T>(value)))
+    Value(T&& value) : type(TypeOf<std::decay_t<T>>())
     {
+        ::new (Allocate()) std::decay_t<T>(std::forward<T>(value));
     }
+    Value(const Value& other) : Value(other.type ? CopyOf(*other.type, other.Data()) : Value()) {}
+    Value(Value&& other) noexcept { Take(other); }
+    Value& operator=(Value other) noexcept
+    {
+        Reset();
+        Take(other);
+        return *this;
+    }
+    ~Value() { Reset(); }
 
     static Value CopyOf(const Type& type, const void* data);
 
+    /// Null if there is no value.
     const Type* GetType() const { return type; }
-    void* Data() const { return data.get(); }
+    void* Data() { return IsInside() ? inside : outside; }
+    const void* Data() const { return IsInside() ? inside : outside; }
 
+    /// Throws std::invalid_argument if it has another type.
     template<class T>
-    T& As() const
+    T& As()
     {
         if (type != TypeOf<T>())
-            throw std::invalid_argument("The value has another type.");
-        return *static_cast<T*>(data.get());
+            ThrowOtherType(*TypeOf<T>());
+        return *static_cast<T*>(Data());
+    }
+    template<class T>
+    const T& As() const
+    {
+        return const_cast<Value*>(this)->As<T>();
     }
 
+    /// Whether both have the same type, which can be compared, and are equal.
+    bool operator==(const Value& other) const;
+
 private:
+    bool IsInside() const { return !type || (type->size <= sizeof(inside) && (type->lifetime.isTrivial || type->kind == Kind::String)); }
+    void* Allocate();
+    /// Only while there is no value.
+    void Take(Value& other);
+    void Reset();
+    [[noreturn]] void ThrowOtherType(const Type& wanted) const;
+
     const Type* type = nullptr;
-    std::shared_ptr<void> data;
+    union {
+        alignas(8) std::byte inside[32];
+        void* outside;
+    };
 };
 
-/// Reads or writes a field or property by name.
+/// Reads or writes a field or property by name. Throws std::invalid_argument if there is none, or if it has another type.
 Value GetMember(const Type& type, void* object, std::string_view name);
 void SetMember(const Type& type, void* object, std::string_view name, const Value& value);
 
 // ---- The descriptions of value types. Only the compiler needs to read on. ----
+// Thousands of types go through this, so it must compile fast: functions rather than lambdas, the compiler's own traits rather than
+// those of std, and the same functions for all types of one size that are copied byte by byte.
+
+template<class T>
+void Construct(void* memory)
+{
+    ::new (memory) T();
+}
+template<class T>
+void Copy(void* memory, const void* from)
+{
+    ::new (memory) T(*static_cast<const T*>(from));
+}
+/// Cheaper to compile than T's assignment.
+template<class T>
+void Assign(void* to, const void* from)
+{
+    T copy(*static_cast<const T*>(from));
+    static_cast<T*>(to)->~T();
+    ::new (to) T(std::move(copy));
+}
+template<class T>
+void Destroy(void* value)
+{
+    static_cast<T*>(value)->~T();
+}
+template<class T>
+bool AreEqual(const void* a, const void* b)
+{
+    return *static_cast<const T*>(a) == *static_cast<const T*>(b);
+}
+template<std::size_t size>
+void ClearBytes(void* memory)
+{
+    __builtin_memset(memory, 0, size);
+}
+template<std::size_t size>
+void CopyBytes(void* to, const void* from)
+{
+    __builtin_memmove(to, from, size);
+}
+template<std::size_t size>
+bool AreBytesEqual(const void* a, const void* b)
+{
+    return __builtin_memcmp(a, b, size) == 0;
+}
+inline void DoNothing(void*) {}
+
+template<class T>
+struct ValueTraits {
+    static constexpr Kind kind = std::is_enum_v<T> ? Kind::Enum : std::is_integral_v<T> ? Kind::Integer : Kind::Other;
+};
 
 template<class T>
 constexpr Lifetime LifetimeOf()
 {
-    Lifetime lifetime{.isTrivial = std::is_trivially_copyable_v<T>};
-    if constexpr (std::is_default_constructible_v<T>)
-        lifetime.construct = [](void* memory) { ::new (memory) T; };
-    if constexpr (std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>) {
-        lifetime.copy = [](void* memory, const void* from) { ::new (memory) T(*static_cast<const T*>(from)); };
-        lifetime.assign = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+    Lifetime lifetime{.isTrivial = __is_trivially_copyable(T)};
+    if constexpr (__is_trivially_constructible(T))
+        lifetime.construct = ClearBytes<sizeof(T)>;
+    else if constexpr (__is_constructible(T))
+        lifetime.construct = Construct<T>;
+    if constexpr (__is_constructible(T, const T&) && __is_assignable(T&, const T&)) {
+        if constexpr (__is_trivially_copyable(T)) {
+            lifetime.copy = CopyBytes<sizeof(T)>;
+            lifetime.assign = CopyBytes<sizeof(T)>;
+        } else {
+            lifetime.copy = Copy<T>;
+            lifetime.assign = Assign<T>;
+        }
     }
-    if constexpr (std::is_destructible_v<T>)
-        lifetime.destroy = [](void* value) { static_cast<T*>(value)->~T(); };
+    if constexpr (__is_trivially_destructible(T))
+        lifetime.destroy = DoNothing;
+    else if constexpr (requires(T& t) { t.~T(); })
+        lifetime.destroy = Destroy<T>;
     return lifetime;
 }
 
-template<class T>
-struct ValueTraits {
-    static constexpr Kind kind = Kind::Other;
-};
+/// A container whose elements can't be compared doesn't tell so, and would not compile: none is asked.
+template<class T, Kind kind, bool isContainer>
+constexpr auto EqualityOf() -> bool (*)(const void*, const void*)
+{
+    if constexpr (std::is_integral_v<T> || std::is_enum_v<T> || std::is_pointer_v<T>)
+        return AreBytesEqual<sizeof(T)>;
+    else if constexpr (kind != Kind::Other && kind != Kind::Callback && !isContainer && requires(const T& a) { bool(a == a); })
+        return AreEqual<T>;
+    else
+        return nullptr;
+}
+
 template<>
 struct ValueTraits<bool> {
     static constexpr Kind kind = Kind::Bool;
-};
-template<>
-struct ValueTraits<std::int32_t> {
-    static constexpr Kind kind = Kind::Int32;
-};
-template<>
-struct ValueTraits<std::int64_t> {
-    static constexpr Kind kind = Kind::Int64;
 };
 template<>
 struct ValueTraits<float> {
@@ -242,6 +395,18 @@ template<>
 struct ValueTraits<std::string> {
     static constexpr Kind kind = Kind::String;
 };
+template<>
+struct ValueTraits<std::u16string> {
+    static constexpr Kind kind = Kind::Utf16String;
+};
+template<>
+struct ValueTraits<std::vector<std::uint8_t>> {
+    static constexpr Kind kind = Kind::Bytes;
+};
+template<>
+struct ValueTraits<std::vector<bool>> {
+    static constexpr Kind kind = Kind::Flags;
+};
 
 template<class Signature>
 struct ValueTraits<Callback<Signature>> {
@@ -252,63 +417,99 @@ struct ValueTraits<Event<Signature>> {
     static constexpr Kind kind = Kind::Callback;
 };
 
-template<class T>
-struct ValueTraits<std::shared_ptr<T>> {
-    static constexpr Kind kind = Kind::Reference;
-    static constexpr Elements elements{.value = TypeOf<T>()};
-};
+template<class Container>
+std::size_t SizeOf(const void* container)
+{
+    return static_cast<const Container*>(container)->size();
+}
+template<class Container>
+void Clear(void* container)
+{
+    static_cast<Container*>(container)->clear();
+}
 
+template<class Container>
+struct ListTraits {
+    static constexpr Kind kind = Kind::List;
+    static void* Add(void* list, const void*) { return &static_cast<Container*>(list)->emplace_back(); }
+    static void Visit(void* list, void* context, void (*visitor)(void*, const void*, void*))
+    {
+        for (auto& value : *static_cast<Container*>(list))
+            visitor(context, nullptr, &value);
+    }
+    static constexpr Elements elements{
+        .value = TypeOf<typename Container::value_type>(),
+        .size = SizeOf<Container>,
+        .clear = Clear<Container>,
+        .add = Add,
+        .visit = Visit,
+    };
+};
 template<class T>
-struct ValueTraits<std::vector<T>> {
-    using List = std::vector<T>;
+struct ValueTraits<std::vector<T>> : ListTraits<std::vector<T>> {
+};
+template<class T, std::size_t size>
+struct ValueTraits<std::array<T, size>> {
     static constexpr Kind kind = Kind::List;
     static constexpr Elements elements{
         .value = TypeOf<T>(),
-        .size = [](const void* list) { return static_cast<const List*>(list)->size(); },
-        .clear = [](void* list) { static_cast<List*>(list)->clear(); },
-        .add = [](void* list, const void*) -> void* { return &static_cast<List*>(list)->emplace_back(); },
-        .visit =
-            [](void* list, void* context, auto visitor) {
-                for (T& value : *static_cast<List*>(list))
-                    visitor(context, nullptr, &value);
-            },
+        .size = SizeOf<std::array<T, size>>,
+        .visit = ListTraits<std::array<T, size>>::Visit,
     };
 };
 
+template<class Container>
+struct SetTraits {
+    using Key = typename Container::key_type;
+    static constexpr Kind kind = Kind::Set;
+    static void* Add(void* set, const void* key)
+    {
+        return const_cast<Key*>(&*static_cast<Container*>(set)->insert(*static_cast<const Key*>(key)).first);
+    }
+    static void Visit(void* set, void* context, void (*visitor)(void*, const void*, void*))
+    {
+        for (const Key& key : *static_cast<Container*>(set))
+            visitor(context, nullptr, const_cast<Key*>(&key));
+    }
+    static constexpr Elements elements{
+        .value = TypeOf<Key>(),
+        .size = SizeOf<Container>,
+        .clear = Clear<Container>,
+        .add = Add,
+        .visit = Visit,
+    };
+};
 template<class T>
-struct ValueTraits<std::optional<T>> {
-    using Optional = std::optional<T>;
-    static constexpr Kind kind = Kind::Optional;
-    static constexpr Elements elements{
-        .value = TypeOf<T>(),
-        .size = [](const void* optional) { return std::size_t{static_cast<const Optional*>(optional)->has_value()}; },
-        .clear = [](void* optional) { static_cast<Optional*>(optional)->reset(); },
-        .add = [](void* optional, const void*) -> void* { return &static_cast<Optional*>(optional)->emplace(); },
-        .visit =
-            [](void* optional, void* context, auto visitor) {
-                if (auto& value = *static_cast<Optional*>(optional))
-                    visitor(context, nullptr, &*value);
-            },
-    };
+struct ValueTraits<::Set<T>> : SetTraits<::Set<T>> {
+};
+template<class T>
+struct ValueTraits<std::set<T>> : SetTraits<std::set<T>> {
+};
+template<class T>
+struct ValueTraits<std::unordered_set<T>> : SetTraits<std::unordered_set<T>> {
 };
 
-template<class Map>
+template<class Container>
 struct MapTraits {
+    using Key = typename Container::key_type;
     static constexpr Kind kind = Kind::Map;
+    static void* Add(void* map, const void* key) { return &(*static_cast<Container*>(map))[*static_cast<const Key*>(key)]; }
+    static void Visit(void* map, void* context, void (*visitor)(void*, const void*, void*))
+    {
+        for (auto& [key, value] : *static_cast<Container*>(map))
+            visitor(context, &key, &value);
+    }
     static constexpr Elements elements{
-        .key = TypeOf<typename Map::key_type>(),
-        .value = TypeOf<typename Map::mapped_type>(),
-        .size = [](const void* map) { return static_cast<const Map*>(map)->size(); },
-        .clear = [](void* map) { static_cast<Map*>(map)->clear(); },
-        .add = [](void* map, const void* key) -> void* {
-            return &(*static_cast<Map*>(map))[*static_cast<const typename Map::key_type*>(key)];
-        },
-        .visit =
-            [](void* map, void* context, auto visitor) {
-                for (auto& [key, value] : *static_cast<Map*>(map))
-                    visitor(context, &key, &value);
-            },
+        .key = TypeOf<Key>(),
+        .value = TypeOf<typename Container::mapped_type>(),
+        .size = SizeOf<Container>,
+        .clear = Clear<Container>,
+        .add = Add,
+        .visit = Visit,
     };
+};
+template<class K, class V>
+struct ValueTraits<::Map<K, V>> : MapTraits<::Map<K, V>> {
 };
 template<class K, class V>
 struct ValueTraits<std::map<K, V>> : MapTraits<std::map<K, V>> {
@@ -317,36 +518,83 @@ template<class K, class V>
 struct ValueTraits<std::unordered_map<K, V>> : MapTraits<std::unordered_map<K, V>> {
 };
 
-/// An enumeration without ENUMERATION is just some other value.
 template<class T>
-concept DescribedEnumeration = std::is_enum_v<T> && requires { EnumeratorsOf(T{}); };
+struct ValueTraits<std::optional<T>> {
+    using Optional = std::optional<T>;
+    static constexpr Kind kind = Kind::Optional;
+    static std::size_t Size(const void* optional) { return static_cast<const Optional*>(optional)->has_value(); }
+    static void Reset(void* optional) { static_cast<Optional*>(optional)->reset(); }
+    static void* Add(void* optional, const void*) { return &static_cast<Optional*>(optional)->emplace(); }
+    static void Visit(void* optional, void* context, void (*visitor)(void*, const void*, void*))
+    {
+        if (auto& value = *static_cast<Optional*>(optional))
+            visitor(context, nullptr, &*value);
+    }
+    static constexpr Elements elements{.value = TypeOf<T>(), .size = Size, .clear = Reset, .add = Add, .visit = Visit};
+};
+
+template<class T>
+struct ValueTraits<std::shared_ptr<T>> {
+    static constexpr Kind kind = Kind::Reference;
+    static Pointee Get(const void* reference)
+    {
+        T* object = static_cast<const std::shared_ptr<T>*>(reference)->get();
+        if constexpr (requires { object->GetType(); })
+            return object ? Pointee{&object->GetType(), object} : Pointee{};
+        else
+            return object ? Pointee{TypeOf<T>(), object} : Pointee{};
+    }
+    static void Set(void* reference, std::shared_ptr<void> object)
+    {
+        *static_cast<std::shared_ptr<T>*>(reference) = std::static_pointer_cast<T>(std::move(object));
+    }
+    static constexpr Elements elements{.value = TypeOf<T>(), .getPointee = Get, .setPointee = Set};
+};
 
 template<class T>
 struct ValueType {
+    static constexpr bool IsSigned()
+    {
+        if constexpr (std::is_enum_v<T>)
+            return std::is_signed_v<std::underlying_type_t<T>>;
+        else
+            return std::is_signed_v<T>;
+    }
     static constexpr Type MakeType()
     {
-        Type made{.name = {}, .kind = Kind::Other, .size = sizeof(T), .alignment = alignof(T), .lifetime = LifetimeOf<T>()};
-        if constexpr (DescribedEnumeration<T>) {
-            made.name = NameOfEnumeration(T{});
-            made.kind = Kind::Enum;
-            made.enumerators = enumerators;
+        static_assert(!std::is_array_v<T>, "Use std::array, which can be copied.");
+        Type made{.name = {},
+                  .kind = ValueTraits<T>::kind,
+                  .isSigned = IsSigned(),
+                  .size = sizeof(T),
+                  .alignment = alignof(T),
+                  .lifetime = LifetimeOf<T>()};
+        if constexpr (requires { ValueTraits<T>::elements; }) {
+            made.elements = &ValueTraits<T>::elements;
+            made.lifetime.equal = EqualityOf<T, ValueTraits<T>::kind, ValueTraits<T>::elements.visit != nullptr>();
         } else {
-            made.kind = ValueTraits<T>::kind;
-            if constexpr (requires { ValueTraits<T>::elements; })
-                made.elements = &ValueTraits<T>::elements;
+            made.lifetime.equal = EqualityOf<T, ValueTraits<T>::kind, false>();
         }
         return made;
     }
-    static constexpr auto enumerators = [] {
-        if constexpr (DescribedEnumeration<T>)
-            return EnumeratorsOf(T{});
-        else
-            return 0;
-    }();
     static const Type type;
 };
 template<class T>
 constexpr Type ValueType<T>::type = MakeType();
+
+/// A container or reference that is only used while the program runs: describing its elements would be wasted.
+template<class T>
+struct OpaqueType {
+    static constexpr Type type{.name = {}, .kind = Kind::Other, .size = sizeof(T), .alignment = alignof(T)};
+};
+
+/// What DESCRIBE_ENUMERATION fills in.
+template<class Enum>
+struct EnumerationOf {
+    using Self = Enum;
+    static const std::initializer_list<Enumerator> enumerators;
+    static const Registration registration;
+};
 
 /// The friend through which described classes show what REFLECTED put into them.
 struct Access {
@@ -368,39 +616,69 @@ struct Access {
         else
             return nullptr;
     }
+
+    template<class T>
+    static constexpr Hooks HooksOf()
+    {
+        Hooks hooks;
+        if constexpr (requires(T& object) { object.OnBeforeSerialize(); })
+            hooks.beforeSerialize = [](void* object) { static_cast<T*>(object)->OnBeforeSerialize(); };
+        if constexpr (requires(T& object) { object.OnAfterDeserialize(); })
+            hooks.afterDeserialize = [](void* object) { static_cast<T*>(object)->OnAfterDeserialize(); };
+        if constexpr (requires(T& object, const JsonValue& json) { object.FromJson(json); })
+            hooks.fromJson = [](void* object, const JsonValue& json) { static_cast<T*>(object)->FromJson(json); };
+        if constexpr (requires(const T& object, JsonValue& json) { object.ToJson(json); })
+            hooks.toJson = [](const void* object, JsonValue& json) { static_cast<const T*>(object)->ToJson(json); };
+        return hooks;
+    }
 };
 
 template<class T>
 constexpr const Type* TypeOf()
 {
-    if constexpr (std::is_void_v<T>)
+    if constexpr (std::is_void_v<T>) {
         return nullptr;
-    else if constexpr (Access::ClassType<T>() != nullptr)
+    } else if constexpr (Access::ClassType<T>() != nullptr) {
         return Access::ClassType<T>();
-    else
+    } else {
+        static_assert(Access::NearestClassType<T>() == nullptr, "The class derives from a REFLECTED one and must be so itself.");
         return &ValueType<T>::type;
-}
-
-/// The nearest described class: a template between a class and its described base has no description of its own.
-template<class Base>
-constexpr const Type* BaseTypeOf()
-{
-    if constexpr (std::is_void_v<Base>)
-        return nullptr;
-    else
-        return Access::NearestClassType<Base>();
+    }
 }
 
 template<class T>
-constexpr Type ClassType(std::string_view name, const Type* base, const Members& members)
+constexpr const Type* TypeOfTransient()
+{
+    if constexpr (requires { ValueTraits<T>::elements; })
+        return &OpaqueType<T>::type;
+    else
+        return TypeOf<T>();
+}
+
+/// A template between a class and its described base has no description of its own.
+template<class T, class Base, class... Interfaces>
+constexpr const Type* BaseTypeOf()
+{
+    static_assert(((Access::NearestClassType<Interfaces>() == nullptr) && ...), "A REFLECTED base must be the first.");
+    constexpr const Type* base = Access::NearestClassType<Base>();
+    static_assert(!base || std::is_polymorphic_v<T> == std::is_polymorphic_v<Base>,
+                  "The REFLECTED base needs a virtual function, too, or it does not lie at the object's beginning.");
+    return base;
+}
+
+template<class T, class... Bases>
+constexpr Type ClassType(std::string_view name, const Members& members)
 {
     Type type{.name = name,
               .kind = Kind::Class,
               .size = sizeof(T),
               .alignment = alignof(T),
               .lifetime = LifetimeOf<T>(),
-              .base = base,
-              .members = &members};
+              .members = &members,
+              .hooks = Access::HooksOf<T>()};
+    type.lifetime.equal = EqualityOf<T, Kind::Class, false>();
+    if constexpr (sizeof...(Bases) != 0)
+        type.base = BaseTypeOf<T, Bases...>();
     if constexpr (requires { T::template TraitsOf<T>(); })
         type.traits = T::template TraitsOf<T>();
     return type;
@@ -411,6 +689,7 @@ struct MethodTraits;
 
 template<auto function, class Class, class Result, class... Arguments>
 struct MethodOf {
+    static_assert(sizeof...(Arguments) <= MaximumParameters);
     static constexpr const Type* resultType = TypeOf<std::decay_t<Result>>();
     static constexpr std::array<const Type*, sizeof...(Arguments)> parameterTypes{TypeOf<std::decay_t<Arguments>>()...};
 
@@ -460,9 +739,12 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
 #define TRANSIENT
 #define CALLABLE
 
-/// Begins the description of a class, given with its namespaces; void as the base stands for none.
-#define DESCRIBE(Class, Base)                                                                                                              \
-    constinit const reflect::Type Class::reflectedType = reflect::ClassType<Class>(#Class, reflect::BaseTypeOf<Base>(), reflectedMembers); \
+/// Begins the description of a class, given with its namespaces and followed by its bases.
+#define DESCRIBE(Class, ...) DESCRIBE_AS(#Class, Class __VA_OPT__(, ) __VA_ARGS__)
+/// The same for a class whose full name is another.
+#define DESCRIBE_AS(fullName, Class, ...)                                                                                                  \
+    constinit const reflect::Type Class::reflectedType =                                                                                   \
+        reflect::ClassType<Class __VA_OPT__(, ) __VA_ARGS__>(fullName, Class::reflectedMembers);                                           \
     const reflect::Registration Class::reflectedRegistration(reflectedType);                                                               \
     constinit const reflect::Members Class::reflectedMembers =
 
@@ -471,44 +753,37 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
     {                                                                                                                                      \
         .name = #field, .type = reflect::TypeOf<decltype(field)>(), .offset = offsetof(ReflectedSelf, field) __VA_OPT__(, ) __VA_ARGS__    \
     }
+#define TRANSIENT_FIELD(field, ...)                                                                                                        \
+    reflect::Field                                                                                                                         \
+    {                                                                                                                                      \
+        .name = #field, .type = reflect::TypeOfTransient<decltype(field)>(),                                                               \
+        .offset = offsetof(ReflectedSelf, field) __VA_OPT__(, ) __VA_ARGS__, .serialized = false                                           \
+    }
 
-#define METHOD(function, ...)                                                                                                              \
+#define METHOD(function)                                                                                                                   \
     reflect::Method                                                                                                                        \
     {                                                                                                                                      \
         .name = #function, .result = reflect::MethodTraits<&ReflectedSelf::function>::resultType,                                          \
         .parameterTypes = reflect::MethodTraits<&ReflectedSelf::function>::parameterTypes,                                                 \
-        .call = reflect::MethodTraits<&ReflectedSelf::function>::Call, .parameters = {                                                     \
-            __VA_ARGS__                                                                                                                    \
-        }                                                                                                                                  \
-    }
-
-/// A parameter's name and, if it has one, its default value.
-#define PARAMETER(name, ...)                                                                                                               \
-    reflect::Parameter                                                                                                                     \
-    {                                                                                                                                      \
-        #name __VA_OPT__(, [] { return reflect::Value(__VA_ARGS__); })                                                                     \
+        .call = reflect::MethodTraits<&ReflectedSelf::function>::Call                                                                      \
     }
 
 #define PROPERTY(name, getter, setter)                                                                                                     \
     reflect::Property                                                                                                                      \
     {                                                                                                                                      \
         #name, reflect::TypeOf<std::decay_t<decltype(std::declval<ReflectedSelf&>().getter())>>(),                                         \
-            [](void* object) { return reflect::Value(static_cast<ReflectedSelf*>(object)->getter()); }, [](void* object, void* value) {    \
+            [](void* object) { return reflect::Value(static_cast<ReflectedSelf*>(object)->getter()); },                                    \
+            [](void* object, const void* value) {                                                                                          \
                 using T = std::decay_t<decltype(std::declval<ReflectedSelf&>().getter())>;                                                 \
-                static_cast<ReflectedSelf*>(object)->setter(*static_cast<T*>(value));                                                      \
+                static_cast<ReflectedSelf*>(object)->setter(*static_cast<const T*>(value));                                                \
             }                                                                                                                              \
     }
 
-/// After an enumeration, in the header: ENUMERATION(Suit, VALUE(Hearts), VALUE(Spades));
-#define ENUMERATION(Enum, ...)                                                                                                             \
-    constexpr std::string_view NameOfEnumeration(Enum)                                                                                     \
-    {                                                                                                                                      \
-        return #Enum;                                                                                                                      \
-    }                                                                                                                                      \
-    constexpr auto EnumeratorsOf(Enum)                                                                                                     \
-    {                                                                                                                                      \
-        using enum Enum;                                                                                                                   \
-        return std::to_array<reflect::Enumerator>({__VA_ARGS__});                                                                          \
-    }                                                                                                                                      \
-    static_assert(true)
-#define VALUE(enumerator) {#enumerator, static_cast<std::int64_t>(enumerator)}
+/// DESCRIBE_ENUMERATION("Card+Suit", Card::Suit, VALUE(Hearts), VALUE(Spades)), outside all namespaces.
+#define DESCRIBE_ENUMERATION(fullName, Enum, ...)                                                                                          \
+    template<>                                                                                                                             \
+    constinit const std::initializer_list<reflect::Enumerator> reflect::EnumerationOf<Enum>::enumerators = {__VA_ARGS__};                  \
+    template<>                                                                                                                             \
+    const reflect::Registration reflect::EnumerationOf<Enum>::registration(*reflect::TypeOf<Self>(), fullName, enumerators);
+#define VALUE(enumerator) {#enumerator, static_cast<std::int64_t>(Self::enumerator)}
+#define ENUMERATION(...) static_assert(false, "Enumerations in headers are described by themselves now: remove this.")

@@ -158,4 +158,4 @@ void SceneObject::End(Component& component)
         ObjectTable::End(component);
 }
 
-#include "SceneObject.described.h"
+#include "engine/SceneObject.described.h"

@@ -226,4 +226,4 @@ void Transform::LetGo()
     children.clear();
 }
 
-#include "Transform.described.h"
+#include "engine/Transform.described.h"

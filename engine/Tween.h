@@ -22,8 +22,6 @@ enum class Ease {
     OutBack,
     InOutBack
 };
-ENUMERATION(Ease, VALUE(Linear), VALUE(InQuad), VALUE(OutQuad), VALUE(InOutQuad), VALUE(InCubic), VALUE(OutCubic), VALUE(InOutCubic),
-            VALUE(InSine), VALUE(OutSine), VALUE(InOutSine), VALUE(InBack), VALUE(OutBack), VALUE(InOutBack));
 
 /// The progress in value after that part of the time, both from 0 to 1.
 float Evaluate(Ease ease, float progress);

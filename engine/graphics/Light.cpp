@@ -24,4 +24,4 @@ const Light* Light::GetStrongest()
     return strongest == lights.end() ? nullptr : *strongest;
 }
 
-#include "Light.described.h"
+#include "engine/graphics/Light.described.h"

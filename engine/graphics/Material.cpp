@@ -37,4 +37,4 @@ int Material::GetQueue() const
     return queue.value_or(current ? current->GetDefinition().queue : 0);
 }
 
-#include "Material.described.h"
+#include "engine/graphics/Material.described.h"

@@ -102,4 +102,4 @@ void Mesh::AppendVertices(const Matrix4x4& matrix, std::vector<Vertex>& stream) 
     }
 }
 
-#include "Mesh.described.h"
+#include "engine/graphics/Mesh.described.h"

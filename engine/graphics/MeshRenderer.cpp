@@ -12,4 +12,4 @@ Mesh* MeshRenderer::GetMesh()
     return known ? known->mesh.Get() : nullptr;
 }
 
-#include "MeshRenderer.described.h"
+#include "engine/graphics/MeshRenderer.described.h"

@@ -61,4 +61,4 @@ std::span<Renderer* const> Renderer::GetEnabled()
     return *enabledRenderers;
 }
 
-#include "Renderer.described.h"
+#include "engine/graphics/Renderer.described.h"

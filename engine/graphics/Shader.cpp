@@ -57,4 +57,4 @@ void Shader::SetGlobalKeyword(std::string_view keyword, bool on)
         globalKeywords->emplace_back(keyword);
 }
 
-#include "Shader.described.h"
+#include "engine/graphics/Shader.described.h"

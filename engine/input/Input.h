@@ -12,7 +12,6 @@
 #include "engine/input/KeyCode.h"
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
-ENUMERATION(TouchPhase, VALUE(Began), VALUE(Moved), VALUE(Stationary), VALUE(Ended), VALUE(Canceled));
 
 /// A finger on the screen. It is reported once with the phase Began, and once with Ended or Canceled.
 struct Touch {

@@ -65,4 +65,4 @@ std::shared_ptr<std::uint32_t> AudioClip::GetBuffer()
     return buffer;
 }
 
-#include "AudioClip.described.h"
+#include "engine/sound/AudioClip.described.h"

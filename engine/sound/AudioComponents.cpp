@@ -67,4 +67,4 @@ void SoundTrigger::WhenDisabled()
     Sound::Stop(sound, &GetSceneObject());
 }
 
-#include "AudioComponents.described.h"
+#include "engine/sound/AudioComponents.described.h"

@@ -1,3 +1,5 @@
 #include "engine/sound/SoundBank.h"
 
-#include "SoundBank.described.h"
+#include "engine/sound/AudioClip.h"
+
+#include "engine/sound/SoundBank.described.h"

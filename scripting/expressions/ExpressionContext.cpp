@@ -26,9 +26,9 @@ std::string_view AccessKey(std::string_view name, const std::vector<std::string>
 
 std::optional<std::int64_t> ExpressionContext::TryGetParameterValue(std::string_view parameter) const
 {
-    const auto number = numbers.find(parameter);
+    const int* const number = numbers.TryGet(parameter);
     const auto& current = maps.back();
-    return number != numbers.end() && static_cast<std::size_t>(number->second) < current.size() ? current[number->second] : std::nullopt;
+    return number && static_cast<std::size_t>(*number) < current.size() ? current[*number] : std::nullopt;
 }
 
 void ExpressionContext::SetParameterValue(std::string_view parameter, std::int64_t value)
@@ -64,7 +64,7 @@ void ExpressionContext::PopParameterMap()
 
 int ExpressionContext::NumberOf(std::string_view name)
 {
-    const auto [number, isNew] = numbers.emplace(name, static_cast<int>(names.size()));
+    const auto [number, isNew] = numbers.try_emplace(name, static_cast<int>(names.size()));
     if (isNew)
         names.emplace_back(name);
     return number->second;
@@ -82,16 +82,16 @@ float ExpressionEvaluator::Evaluate(std::string_view expression, ExpressionConte
 {
     if (expression.empty())
         return 0;
-    auto compiled = context.compiled.find(expression);
-    if (compiled == context.compiled.end()) {
+    const Expression* compiled = context.compiled.TryGet(expression);
+    if (!compiled) {
         try {
-            compiled = context.compiled.emplace(expression, Expression::Compile(expression, context)).first;
+            compiled = &(context.compiled[expression] = Expression::Compile(expression, context));
         } catch (const std::invalid_argument& error) {
             Log::Error(fmt::format("ExpressionEval exception: {} :{}", expression, error.what()));
             return 0;
         }
     }
-    return compiled->second.Evaluate(context);
+    return compiled->Evaluate(context);
 }
 
 std::vector<std::string> ExpressionEvaluator::ExtractParameters(std::string_view expression, ExpressionContext& context)

@@ -5,10 +5,10 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/Callback.h"
+#include "engine/Map.h"
 #include "scripting/expressions/Expression.h"
 
 /// Maps of parameters on a stack; the top one is current. To look ahead: push a copy, set the values to test, evaluate, pop.
@@ -45,16 +45,13 @@ public:
 private:
     friend struct ExpressionEvaluator;
 
-    struct Hash : std::hash<std::string_view> {
-        using is_transparent = void;
-    };
     /// Numbers are given once and for all maps, so that a compiled expression finds its parameters without their names.
-    std::unordered_map<std::string, int, Hash, std::equal_to<>> numbers;
+    Map<std::string, int> numbers;
     std::vector<std::string> names;
     std::vector<std::vector<std::optional<std::int64_t>>> maps{1};
     Matcher customMatchEval;
     std::int32_t dataVersion = 0;
-    std::unordered_map<std::string, Expression, Hash, std::equal_to<>> compiled;
+    Map<std::string, Expression> compiled;
 };
 
 struct ExpressionEvaluator {

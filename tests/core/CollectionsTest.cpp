@@ -10,7 +10,6 @@ namespace
 using Ints = std::vector<int>;
 
 enum class Suit { Spades = 4, Hearts = 1, Joker = -1 };
-ENUMERATION(Suit, VALUE(Spades), VALUE(Hearts), VALUE(Joker));
 
 template<class T>
 std::vector<T> ToVector(const DynamicArray<T>& array)
@@ -19,6 +18,8 @@ std::vector<T> ToVector(const DynamicArray<T>& array)
 }
 
 } // namespace
+
+DESCRIBE_ENUMERATION("Suit", Suit, VALUE(Spades), VALUE(Hearts), VALUE(Joker))
 
 TEST(CollectionsTest, IndicesWrap)
 {

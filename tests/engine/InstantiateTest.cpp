@@ -75,4 +75,4 @@ TEST(InstantiateTest, CallsComeOnceTheCopyIsActive)
 
 } // namespace
 
-#include "Machine.described.h"
+#include "tests/engine/Machine.described.h"

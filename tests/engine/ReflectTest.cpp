@@ -1,8 +1,103 @@
 #include "engine/Reflect.h"
 
-TEST(ReflectTest, ValuesKeepTheirType)
+#include "tests/engine/Cards.h"
+#include "tests/support/ForgottenFields.h"
+
+using cards::Card;
+using cards::Suit;
+using reflect::Value;
+
+TEST(ReflectTest, TypesAreFoundByFullName)
 {
-    const reflect::Value value(std::string("a"));
-    EXPECT_EQ(value.As<std::string>(), "a");
-    EXPECT_THROW(value.As<int>(), std::invalid_argument);
+    EXPECT_EQ(reflect::Type::Find("cards.Card"), reflect::TypeOf<Card>());
+    EXPECT_EQ(reflect::Type::Find("cards.Card+Effect"), reflect::TypeOf<Card::Effect>());
+    EXPECT_EQ(reflect::Type::Find("cards.Suit"), reflect::TypeOf<Suit>());
+    EXPECT_EQ(reflect::Type::Find("Card"), nullptr);
+}
+
+TEST(ReflectTest, ClassesAreDescribedCompletely)
+{
+    EXPECT_EQ(FindForgottenBytes<Card>(), std::vector<std::size_t>{});
+    EXPECT_EQ(FindForgottenBytes<Card::Effect>(), std::vector<std::size_t>{});
+    EXPECT_EQ(FindForgottenBytes<cards::Values>(), std::vector<std::size_t>{});
+
+    std::vector<std::string_view> stored;
+    for (const reflect::Field* field : reflect::TypeOf<Card>()->AllFields()) {
+        if (field->serialized)
+            stored.push_back(field->name);
+    }
+    EXPECT_EQ(stored, (std::vector<std::string_view>{"id", "effects", "suits", "linked", "next", "health", "armour"}));
+    EXPECT_EQ(reflect::TypeOf<Card>()->FindField("i")->name, "id");
+    EXPECT_TRUE(reflect::TypeOf<Card>()->IsA(*reflect::TypeOf<cards::Record>()));
+    EXPECT_FALSE(reflect::TypeOf<cards::Record>()->IsA(*reflect::TypeOf<Card>()));
+}
+
+TEST(ReflectTest, MembersAreUsedByName)
+{
+    const reflect::Type& type = *reflect::Type::Find("cards.Card");
+    const auto card = type.Create();
+
+    reflect::SetMember(type, card.get(), "id", 7);
+    EXPECT_EQ(static_cast<cards::Record*>(card.get())->id, 7);
+    reflect::SetMember(type, card.get(), "Health", -5);
+    EXPECT_EQ(reflect::GetMember(type, card.get(), "health"), Value(0));
+    EXPECT_EQ(reflect::GetMember(type, card.get(), "effects").As<std::vector<Card::Effect>>().front().seconds, 2);
+
+    std::array arguments{Value(2), Value(std::string("Ann")), Value(Suit::Spades)};
+    EXPECT_EQ(type.FindMethod("Play")->Call(card.get(), arguments).As<std::string>(), "Ann on spades");
+    EXPECT_EQ(reflect::GetMember(type, card.get(), "cooldown"), Value(2.f));
+
+    EXPECT_THROW(reflect::SetMember(type, card.get(), "id", 7.f), std::invalid_argument);
+    EXPECT_THROW(reflect::SetMember(type, card.get(), "nothing", 7), std::invalid_argument);
+    EXPECT_THROW(reflect::GetMember(type, card.get(), "opaque"), std::invalid_argument);
+    EXPECT_THROW(type.FindMethod("Play")->Call(card.get()), std::invalid_argument);
+    std::swap(arguments[0], arguments[1]);
+    EXPECT_THROW(type.FindMethod("Play")->Call(card.get(), arguments), std::invalid_argument);
+}
+
+TEST(ReflectTest, ValuesCopyMoveAndCompare)
+{
+    const std::string longText(100, 'x');
+    const Value values[] = {
+        {}, 1, 2, 1.f, true, Suit::Spades, std::string("short"), longText, Card::Effect{"burn", 1}, Card::Effect{"burn", 2},
+    };
+    for (const Value& value : values) {
+        Value copy = value;
+        const Value moved = std::move(copy);
+        copy = moved;
+        for (const Value& other : values)
+            EXPECT_EQ(copy == other, &value == &other);
+    }
+    EXPECT_EQ(values[7].As<std::string>(), longText);
+    EXPECT_THROW(values[7].As<int>(), std::invalid_argument);
+    EXPECT_THROW(values[0].As<int>(), std::invalid_argument);
+    EXPECT_EQ(Value(std::vector{1, 2}).As<std::vector<int>>().size(), 2u);
+}
+
+TEST(ReflectTest, IntegersOfAllSizesKeepTheirRange)
+{
+    struct {
+        const char* field;
+        std::int64_t number;
+        bool fits;
+    } const cases[] = {
+        {"tiny", -128, true}, {"tiny", 128, false},       {"port", 65535, true}, {"port", -1, false},  {"mask", 0xFFFFFFFF, true},
+        {"mask", -1, false},  {"large", INT64_MIN, true}, {"suit", 5, true},     {"suit", 256, false},
+    };
+    for (const auto& [name, number, fits] : cases) {
+        cards::Values values;
+        const reflect::Field& field = *reflect::TypeOf<cards::Values>()->FindField(name);
+        EXPECT_EQ(reflect::SetInteger(*field.type, field.In(&values), number), fits) << name << number;
+        EXPECT_EQ(reflect::GetInteger(*field.type, field.In(&values)), fits ? number : 0) << name << number;
+    }
+}
+
+TEST(ReflectTest, SharedPointersTellTheActualClass)
+{
+    Card card;
+    const reflect::Field& next = *reflect::TypeOf<Card>()->FindField("next");
+    EXPECT_EQ(next.type->elements->getPointee(&card.next).object, nullptr);
+    next.type->elements->setPointee(&card.next, reflect::Type::Find("cards.Card")->Create());
+    EXPECT_EQ(next.type->elements->getPointee(&card.next).type, reflect::TypeOf<Card>());
+    EXPECT_EQ(card.next->id, 0);
 }

@@ -18,4 +18,4 @@ void Recorder::Record(std::string_view call)
         during();
 }
 
-#include "Recorder.described.h"
+#include "tests/support/Recorder.described.h"

@@ -1,0 +1,127 @@
+// Json.h: described values and JSON text, either way.
+#pragma once
+
+#include <concepts>
+#include <filesystem>
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "engine/Map.h"
+#include "engine/Reflect.h"
+
+/// Tells the file, the line and the path of the place: "offers.json:12: data[3].cost: a whole number is expected".
+class JsonError : public std::runtime_error
+{
+public:
+    using std::runtime_error::runtime_error;
+};
+
+struct JsonReading {
+    std::string file = {}; ///< named in errors
+    /// For text that people write: a key that a class doesn't have is an error, and a list fills the fields of a class in their order,
+    /// so that [0, 1, 0] is a Vector3.
+    bool handWritten = false;
+    /// Makes a Ref, given with its type, lead to the object that the JSON names. Without this function, references are left as they
+    /// are.
+    std::function<void(const JsonValue& json, const reflect::Type& type, void* reference)> readReference = {};
+};
+
+/// Any JSON value. A field of this type takes whatever the text has there.
+class JsonValue
+{
+    REFLECTED(JsonValue)
+
+public:
+    using List = std::vector<JsonValue>;
+    using Members = Map<std::string, JsonValue>;
+
+    JsonValue() = default;
+    JsonValue(std::nullptr_t) {}
+    JsonValue(bool value) : content(value) {}
+    JsonValue(std::integral auto value) : content(static_cast<std::int64_t>(value)) {}
+    JsonValue(double value) : content(value) {}
+    JsonValue(std::string value) : content(std::move(value)) {}
+    JsonValue(std::string_view value) : content(std::string(value)) {}
+    JsonValue(const char* value) : content(std::string(value)) {}
+    JsonValue(List value) : content(std::move(value)) {}
+    JsonValue(Members value) : content(std::move(value)) {}
+
+    static JsonValue Parse(std::string_view text, std::string file = {});
+    std::string ToText() const;
+
+    bool IsNull() const { return content.index() == 0; }
+    /// The content if it is a bool, std::int64_t, double, std::string, List or Members; otherwise null.
+    template<class T>
+    const T* TryGet() const
+    {
+        return std::get_if<T>(&content);
+    }
+    template<class T>
+    T* TryGet()
+    {
+        return std::get_if<T>(&content);
+    }
+    /// What a text of this value would be read as: see ReadJson.
+    template<class T>
+    T As(const JsonReading& how = {}) const
+    {
+        T value{};
+        Read(*reflect::TypeOf<T>(), &value, how);
+        return value;
+    }
+    void Read(const reflect::Type& type, void* value, const JsonReading& how = {}) const;
+
+    /// The member of an object or the element of a list; a null value if there is none.
+    const JsonValue& operator[](std::string_view key) const;
+    const JsonValue& operator[](std::size_t index) const;
+
+    bool operator==(const JsonValue&) const = default;
+
+    void FromJson(const JsonValue& json) { content = json.content; }
+    void ToJson(JsonValue& json) const { json.content = content; }
+
+private:
+    TRANSIENT std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Members> content;
+};
+
+/// Fills a value. Keys that a class doesn't have are skipped; fields without a key keep what they hold. Null empties texts,
+/// containers and shared pointers, and leaves the rest. Enumerations are read by number or by name.
+void ReadJson(std::string_view text, const reflect::Type& type, void* value, const JsonReading& how = {});
+
+template<class T>
+T FromJson(std::string_view text, const JsonReading& how = {})
+{
+    T value{};
+    ReadJson(text, *reflect::TypeOf<T>(), &value, how);
+    return value;
+}
+
+/// A missing file is an error, too.
+void ReadJsonFile(const std::filesystem::path& path, const reflect::Type& type, void* value, JsonReading how = {});
+
+template<class T>
+T FromJsonFile(const std::filesystem::path& path, JsonReading how = {})
+{
+    T value{};
+    ReadJsonFile(path, *reflect::TypeOf<T>(), &value, std::move(how));
+    return value;
+}
+
+struct JsonWriting {
+    bool enumeratorNames = false; ///< instead of numbers
+    bool basesLast = false;       ///< a class's own fields come before those of its base
+    std::function<JsonValue(Object& object)> nameObject = {};
+};
+
+/// Compact text. Callbacks are left out, and so are references to objects of the world, unless the caller names these.
+std::string ToJson(const reflect::Type& type, const void* value, const JsonWriting& how = {});
+
+template<class T>
+std::string ToJson(const T& value, const JsonWriting& how = {})
+{
+    return ToJson(*reflect::TypeOf<T>(), &value, how);
+}

@@ -1,0 +1,4 @@
+always_optimise(
+    scripting/miniscript/Interpreter.cpp
+    scripting/miniscript/ScriptObjects.cpp
+    scripting/miniscript/ScriptOperations.cpp)
