@@ -28,6 +28,8 @@ void Camera::WhenDisabled()
 
 void Camera::Render()
 {
+    if (!Window::IsOpen())
+        return;
     (*beforeCulling)(*this);
     (*beforeDrawing)(*this);
     DrawList::Draw(*this);
@@ -36,10 +38,9 @@ void Camera::Render()
 
 void Camera::DrawFrame()
 {
-    if (!Window::IsOpen())
-        return;
-    DrawList::ClearScreen();
     (*beforeFrame)();
+    if (Window::IsOpen())
+        DrawList::ClearScreen();
     static std::vector<Ref<Camera>> cameras; // Callbacks may change the list of enabled ones.
     cameras.assign(GetEnabled().begin(), GetEnabled().end());
     for (const Ref<Camera>& camera : cameras) {

@@ -7,7 +7,6 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
-#include "engine/graphics/Window.h"
 
 namespace
 {
@@ -33,8 +32,6 @@ void AddRectangle(Rect area, Rect uv, Color color)
 
 void DrawCorners(Texture* texture)
 {
-    if (!Window::IsOpen())
-        return;
     if (!*overlayMaterial)
         overlayMaterial = &World::CreateAsset<Material>(*Shader::Find("Overlay"));
     Material& material = **overlayMaterial;

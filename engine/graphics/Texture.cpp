@@ -30,6 +30,8 @@ DriverFormat GetDriverFormat(Texture::Format format)
 Image ReadFramebuffer(unsigned framebuffer, int width, int height)
 {
     Image image{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
+    if (!Window::IsOpen())
+        return image;
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
     return image;

@@ -61,6 +61,7 @@ class RenderTexture final : public Texture
 public:
     RenderTexture(int width, int height);
 
+    /// Without a window all pixels are 0.
     Image ReadPixels() const;
     /// What has been drawn on the screen since the last frame was shown.
     static Image ReadScreen();
