@@ -67,10 +67,9 @@ Task<> Fail(std::string message)
 /// Calls itself until depth is 0, then waits for a frame.
 Task<int> Recurse(int depth)
 {
-    if (depth == 0)
-        co_await NextFrame{};
-    else
+    if (depth > 0)
         co_return 1 + co_await Recurse(depth - 1);
+    co_await NextFrame{};
     co_return 0;
 }
 
