@@ -54,11 +54,10 @@ public:
     /// component destroyed, but not when the component is disabled; work that must outlive them is started with World::StartTask.
     /// On an inactive object it logs an error and runs nothing.
     template<class T>
-    auto StartRoutine(Task<T> routine)
+    typename Task<T>::Handle StartRoutine(Task<T> routine)
     {
-        using Handle = decltype(std::declval<TaskRunner&>().Start(std::move(routine)));
         TaskRunner* runner = PrepareRoutine();
-        return runner ? runner->Start(std::move(routine), this) : Handle();
+        return runner ? runner->Start(std::move(routine), this) : typename Task<T>::Handle();
     }
     void StopRoutines();
 

@@ -75,10 +75,10 @@ float Preferences::GetFloat(std::string_view key, float fallback)
     return value ? static_cast<float>(*value) : fallback;
 }
 
-std::string Preferences::GetText(std::string_view key, std::string fallback)
+std::string Preferences::GetText(std::string_view key, std::string_view fallback)
 {
     const auto* value = Find<std::string>(key);
-    return value ? *value : fallback;
+    return value ? *value : std::string(fallback);
 }
 
 void Preferences::SetInt(std::string_view key, std::int32_t value)

@@ -26,7 +26,7 @@ public:
 
     static std::int32_t GetInt(std::string_view key, std::int32_t fallback = 0);
     static float GetFloat(std::string_view key, float fallback = 0);
-    static std::string GetText(std::string_view key, std::string fallback = "");
+    static std::string GetText(std::string_view key, std::string_view fallback = "");
     static void SetInt(std::string_view key, std::int32_t value);
     static void SetFloat(std::string_view key, float value);
     static void SetText(std::string_view key, std::string value);

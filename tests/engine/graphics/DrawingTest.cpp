@@ -195,22 +195,26 @@ TEST_F(DrawingTest, Texts)
     atlas.SetPixels(4, 0, 4, 4, redGreen);
     atlas.SetPixels(8, 0, 4, 4, blueAlpha);
 
-    const auto show = [&](float x, float firstU, float v, std::vector<std::string> keywords) {
-        Material& material = MakeMaterial("Zub/GUI/Text");
+    const auto show = [&](const char* shader, float x, float firstU, float v, std::vector<std::string> keywords) {
+        Material& material = MakeMaterial(shader);
         material.SetTexture("_MainTex", &atlas);
         material.SetColor("_Color", {1, 0.5f, 1, 1});
         material.SetColor("_OutlineColor", {0, 1, 0, 1});
         material.SetColor("_ShadowColor", {0, 0, 0, 0.5f});
         material.SetKeywords(std::move(keywords));
-        Mesh& mesh = MakeQuad();
+        Mesh& mesh = MakeQuad(3.2f, 3.2f); // 8 pixels for each of the atlas.
         const float lastU = firstU + 0.25f;
         mesh.SetUvs(std::array<Vector2, 4>{{{firstU, v}, {lastU, v}, {lastU, v + 1}, {firstU, v + 1}}});
-        Show(mesh, material, {x, 0, 0});
+        return &Show(mesh, material, {x, 0, 0});
     };
-    show(-6, 0, 0, {"MULTICOLOUR_TEXT", "OUTLINE_ON"});
-    show(-2, 0, 0, {"MULTICOLOUR_TEXT"});
+    show("Zub/GUI/Text", -6, 0, 0, {"MULTICOLOUR_TEXT", "OUTLINE_ON"});
+    show("Zub/GUI/Text", -2, 0, 0, {"MULTICOLOUR_TEXT"});
     // The second half begins 4 / 16 of the atlas further on.
-    show(2, 256 + 0.25f, 3, {"MULTICOLOUR_TEXT", "DUAL_TEX_CHANNEL"});
+    show("Zub/GUI/Text", 2, 256 + 0.25f, 3, {"MULTICOLOUR_TEXT", "DUAL_TEX_CHANNEL"});
+    // Second coordinates come packed: the first one times 4096 plus the second, each from 0 to 511.
+    MeshRenderer& patterned = *show("Zub/GUI/PatternedText", 6, 0, 0, {"MULTICOLOUR_TEXT"});
+    patterned.GetMaterial()->SetTexture("_MainTex2", &MakeFourColors());
+    patterned.GetMesh()->SetUvs2(std::array<Vector2, 4>{{{0, 1}, {511 * 4096, 1}, {511 * 4096 + 511, 1}, {511, 1}}});
     ExpectFrame("engine/graphics/pictures/Texts.png");
 }
 
