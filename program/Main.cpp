@@ -7,6 +7,7 @@
 #include <SDL_stdinc.h>
 #include <fmt/format.h>
 
+#include "core/Core.h"
 #include "data/Settings.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
@@ -22,6 +23,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
+#include "program/Managers.h"
 
 namespace
 {
@@ -112,6 +114,8 @@ void Run(const Options& options)
     if (!options.headless)
         AudioOutput::Open();
     LoadSounds();
+    Core::createManagers = Bind(&CreateManagers);
+    Core::Init();
     Overlay::drawing->Add(Bind(&DrawFrameCounter));
 
     Time::StartClock();

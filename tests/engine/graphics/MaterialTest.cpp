@@ -60,10 +60,17 @@ TEST_F(MaterialTest, BecomesARenderersOwn)
     EXPECT_NE(own, &material);
     EXPECT_EQ(renderer.GetMaterial(), own);
     EXPECT_EQ(renderer.GetOwnMaterial(), own);
-    World::Destroy(&renderer);
+
+    // A copy of the object keeps showing it.
+    SceneObject& copy = World::Instantiate(renderer.GetSceneObject());
+    World::DestroyImmediate(&renderer.GetSceneObject());
     World::Frame(0);
+    EXPECT_EQ(copy.GetComponent<Renderer>()->GetMaterial(), own);
+    EXPECT_TRUE(own);
+    World::DestroyImmediate(&copy);
     World::Frame(0);
     EXPECT_FALSE(own);
+    EXPECT_EQ(World::FindAllLoaded<Material>(), std::vector{&material});
 }
 
 } // namespace
