@@ -6,6 +6,7 @@
 
 #include "data/LibPack.h"
 #include "data/LittleEndian.h"
+#include "engine/Log.h"
 
 namespace
 {
@@ -23,7 +24,10 @@ public:
         inputPosition = in.pos;
         outputPosition = out.pos;
         ended = result == 0 && in.pos == in.size; // Another frame may follow.
-        return waiting || !ZSTD_isError(result);
+        if (waiting || !ZSTD_isError(result))
+            return true;
+        Log::Error(fmt::format("Zstandard: {}", ZSTD_getErrorName(result)));
+        return false;
     }
 
 private:
