@@ -1,4 +1,4 @@
-// EnumHelper.h: the names and values of enumerations that are described with ENUMERATION. Case matters in names.
+// EnumHelper.h: the names and values of enumerations. Case matters in names. Where only the type is known: Type::FindEnumerator.
 #pragma once
 
 #include <optional>
@@ -10,27 +10,24 @@
 namespace EnumHelper
 {
 
-// The type is that of an enumeration, or they throw std::invalid_argument. Names and values come in ascending order; negative
-// values follow the others.
-
+// In ascending order of the values, with the negative ones last. Other types throw std::invalid_argument.
 std::vector<std::string_view> EnumNames(const reflect::Type& enumType);
 std::vector<std::int32_t> EnumIntValues(const reflect::Type& enumType);
+
 /// Throws std::out_of_range for a value without a name.
-std::string_view EnumName(const reflect::Type& enumType, std::int32_t value);
-std::optional<std::int32_t> EnumIntValue(const reflect::Type& enumType, std::string_view name);
-
-// The same for an enumeration that the caller knows: EnumName(Suit::Hearts), EnumValue<Suit>("Hearts").value_or(Suit::Spades)
-
+std::string_view EnumName(const reflect::Type& enumType, std::int64_t value);
 template<class Enum>
 std::string_view EnumName(Enum value)
 {
-    return EnumName(*reflect::TypeOf<Enum>(), static_cast<std::int32_t>(value));
+    return EnumName(*reflect::TypeOf<Enum>(), static_cast<std::int64_t>(value));
 }
+
+/// EnumValue<Suit>("Hearts").value_or(Suit::Spades)
 template<class Enum>
 std::optional<Enum> EnumValue(std::string_view name)
 {
-    const std::optional<std::int32_t> value = EnumIntValue(*reflect::TypeOf<Enum>(), name);
-    return value ? std::optional(static_cast<Enum>(*value)) : std::nullopt;
+    const reflect::Enumerator* found = reflect::TypeOf<Enum>()->FindEnumerator(name);
+    return found ? std::optional(static_cast<Enum>(found->value)) : std::nullopt;
 }
 
 } // namespace EnumHelper

@@ -45,18 +45,23 @@ std::string WithoutGrouping(std::string_view text)
 {
     const std::size_t end = std::min(text.find_first_of(".eE"), text.size());
     std::string plain;
-    for (std::size_t i = 0; i < text.size(); ++i)
-        if (text[i] != ',' || i > end || plain.find_first_of("0123456789") == plain.npos)
-            plain += text[i];
+    bool afterDigit = false;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == ',' && afterDigit && i < end)
+            continue;
+        afterDigit = afterDigit || (text[i] >= '0' && text[i] <= '9');
+        plain += text[i];
+    }
     return plain;
 }
 
 std::optional<double> ParseReal(std::string_view text)
 {
     text = Trim(text);
-    for (const double special : {std::numeric_limits<double>::quiet_NaN(), HUGE_VAL, -HUGE_VAL})
-        if (text == ToText(special))
-            return special;
+    if (text == "NaN")
+        return std::numeric_limits<double>::quiet_NaN();
+    if (text == "Infinity" || text == "-Infinity")
+        return text.front() == '-' ? -HUGE_VAL : HUGE_VAL;
     text = WithoutPlus(text);
     if (text.find_first_not_of("0123456789.,eE+-") != text.npos) // std::from_chars has more spellings of infinity.
         return {};

@@ -6,6 +6,7 @@
 
 #include "data/LibPack.h"
 #include "data/LittleEndian.h"
+#include "engine/Log.h"
 
 namespace
 {
@@ -16,14 +17,17 @@ public:
     bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
     {
         ZSTD_inBuffer in{input.data(), input.size(), inputPosition};
-        ZSTD_outBuffer out{output.data(), std::min(output.size(), outputPosition + amount), outputPosition};
+        ZSTD_outBuffer out{output.data(), FindEnd(output, amount), outputPosition};
         const std::size_t result = ZSTD_decompressStream(context.get(), &out, &in);
         // The library takes many calls in vain for an error.
         const bool waiting = in.pos == inputPosition && out.pos == outputPosition && (in.pos == in.size || out.pos == out.size);
         inputPosition = in.pos;
         outputPosition = out.pos;
         ended = result == 0 && in.pos == in.size; // Another frame may follow.
-        return waiting || !ZSTD_isError(result);
+        if (waiting || !ZSTD_isError(result))
+            return true;
+        Log::Error(fmt::format("Zstandard: {}", ZSTD_getErrorName(result)));
+        return false;
     }
 
 private:
@@ -52,7 +56,7 @@ public:
         stream.next_in = reinterpret_cast<const std::uint8_t*>(input.data()) + inputPosition;
         stream.avail_in = input.size() - inputPosition;
         stream.next_out = reinterpret_cast<std::uint8_t*>(output.data()) + outputPosition;
-        stream.avail_out = std::min(output.size() - outputPosition, amount);
+        stream.avail_out = FindEnd(output, amount) - outputPosition;
         const lzma_ret result = lzma_code(&stream, LZMA_RUN);
         inputPosition = stream.total_in;
         outputPosition = stream.total_out;
@@ -71,7 +75,7 @@ public:
     bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
     {
         constexpr std::size_t headerSize = 4;
-        const std::size_t end = outputPosition + amount;
+        const std::size_t end = FindEnd(output, amount);
         while (outputPosition < end && input.size() - inputPosition >= headerSize) {
             const std::size_t size = ReadUint32(input.data() + inputPosition);
             const std::size_t room = std::min<std::size_t>(output.size() - outputPosition, LZ4_MAX_INPUT_SIZE);

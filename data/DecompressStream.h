@@ -1,6 +1,7 @@
 // DecompressStream.h: unpacking content packs while they arrive.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -27,6 +28,12 @@ public:
     bool HasEnded() const { return ended; }
 
 protected:
+    /// The output position at which this call stops.
+    std::size_t FindEnd(std::span<char> output, std::size_t amount) const
+    {
+        return outputPosition + std::min(amount, output.size() - outputPosition);
+    }
+
     std::size_t inputPosition = 0;
     std::size_t outputPosition = 0;
     bool ended = false;

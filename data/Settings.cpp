@@ -1,28 +1,23 @@
 #include "data/Settings.h"
 
-#include <simdjson.h>
-
 #include "engine/GlobalState.h"
+#include "engine/Json.h"
 
 namespace
 {
 
-Global<std::map<std::string, std::string, std::less<>>> settings;
+Global<std::map<std::string, std::string>> settings;
 
 } // namespace
 
-void Settings::Load(std::string_view json)
+void Settings::Load(const std::filesystem::path& file)
 {
-    std::map<std::string, std::string, std::less<>> loaded;
-    simdjson::dom::parser parser;
-    for (const auto& [name, value] : parser.parse(json).get_object())
-        loaded.emplace(name, std::string_view(value));
-    settings = std::move(loaded);
+    settings = FromJsonFile<std::map<std::string, std::string>>(file);
 }
 
 const std::string& Settings::Get(std::string_view name)
 {
-    const auto found = settings->find(name);
+    const auto found = settings->find(std::string(name));
     if (found == settings->end())
         throw std::runtime_error(fmt::format("the setting {} is missing", name));
     return found->second;

@@ -52,13 +52,12 @@ public:
 
     /// Runs the task up to its first wait, then on in each frame. It stops for good when the scene object is deactivated or the
     /// component destroyed, but not when the component is disabled; work that must outlive them is started with World::StartTask.
-    /// On an inactive object it logs an error and runs nothing.
+    /// On an inactive object it logs an error and runs nothing. For mayGoOn see TaskRunner::Start.
     template<class T>
-    auto StartRoutine(Task<T> routine)
+    typename Task<T>::Handle StartRoutine(Task<T> routine, Callback<bool()> mayGoOn = {})
     {
-        using Handle = decltype(std::declval<TaskRunner&>().Start(std::move(routine)));
         TaskRunner* runner = PrepareRoutine();
-        return runner ? runner->Start(std::move(routine), this) : Handle();
+        return runner ? runner->Start(std::move(routine), this, std::move(mayGoOn)) : typename Task<T>::Handle();
     }
     void StopRoutines();
 

@@ -179,6 +179,11 @@ SceneObject& World::InstantiateInactive(const SceneObject& original, Transform* 
     return copy;
 }
 
+SceneObject& World::CopyTemplate(const SceneObject& original)
+{
+    return ObjectCopier().Copy(original);
+}
+
 SceneObject& World::Instantiate(const SceneObject& original, Transform* parent)
 {
     SceneObject& copy = InstantiateInactive(original, parent);

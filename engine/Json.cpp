@@ -162,7 +162,11 @@ public:
         const auto* number = json.TryGet<std::int64_t>();
         return number ? static_cast<double>(*number) : Get<double>();
     }
-    std::optional<std::string_view> GetText(std::string&) const { return Get<std::string>(); }
+    std::optional<std::string_view> GetText(std::string&) const
+    {
+        const auto* text = json.TryGet<std::string>();
+        return text ? std::optional<std::string_view>(*text) : std::nullopt;
+    }
 
     template<class Visit>
     bool ForEachElement(Visit visit) const
@@ -283,8 +287,8 @@ public:
             break;
         }
         case Kind::Object:
-            if (how.findObject && !type.elements->setObject(value, how.findObject(ToTree(json))))
-                Fail("the object is of another class");
+            if (how.readReference)
+                how.readReference(ToTree(json), type, value);
             break;
         case Kind::Callback:
         case Kind::Other:
@@ -478,8 +482,16 @@ private:
             const Field* field = fields.Find(name);
             if (field && field->serialized)
                 Read(member, *field->type, field->In(object));
+            else if (how.handWritten)
+                throw std::runtime_error(fmt::format("{} has no such field", type.name));
         };
-        if (!ForEachMember(json, readMember))
+        const auto readElement = [&](Json element) {
+            const std::size_t index = path.back().index;
+            if (index >= type.AllFields().size())
+                Fail("the list is too long");
+            Read(element, *type.AllFields()[index]->type, type.AllFields()[index]->In(object));
+        };
+        if (!ForEachMember(json, readMember) && !(how.handWritten && ForEachElement(json, readElement)))
             Fail("an object is expected");
         if (type.hooks.afterDeserialize)
             type.hooks.afterDeserialize(object);
@@ -815,7 +827,7 @@ void JsonValue::Read(const Type& type, void* value, const JsonReading& how) cons
         reader.Read(*this, type, value);
     } catch (const std::exception& error) {
         const std::string path = reader.GetPath();
-        throw JsonError(fmt::format("{}: {}", path.empty() ? "JSON" : path, error.what()));
+        throw JsonError(fmt::format("{}{}{}", path, path.empty() ? "" : ": ", error.what()));
     }
 }
 

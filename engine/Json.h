@@ -22,8 +22,12 @@ public:
 
 struct JsonReading {
     std::string file = {}; ///< named in errors
-    /// The object of the world that a reference is to lead to. Without this function, references are left as they are.
-    std::function<Object*(const JsonValue& json)> findObject = {};
+    /// For text that people write: a key that a class doesn't have is an error, and a list fills the fields of a class in their order,
+    /// so that [0, 1, 0] is a Vector3.
+    bool handWritten = false;
+    /// Makes a Ref, given with its type, lead to the object that the JSON names. Without this function, references are left as they
+    /// are.
+    std::function<void(const JsonValue& json, const reflect::Type& type, void* reference)> readReference = {};
 };
 
 /// Any JSON value. A field of this type takes whatever the text has there.

@@ -21,3 +21,4 @@
 #include <fmt/core.h>
 
 #include "engine/Reflect.h"
+#include "engine/Task.h"

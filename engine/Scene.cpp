@@ -1,6 +1,8 @@
 #include "engine/Scene.h"
 
+#include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/StoredObject.h"
 #include "engine/World.h"
 
 namespace
@@ -16,7 +18,14 @@ std::vector<SceneObject*> MakeRoots(const std::string& name)
 {
     if (const auto provider = providers->find(name); provider != providers->end())
         return provider->second();
-    throw std::runtime_error("There is no such scene.");
+    const std::string file = fmt::format("scenes/{}.json", name);
+    const auto stored = FromJsonFile<std::vector<StoredObject>>(Files::packageFolder / file, {.file = file, .handWritten = true});
+    ObjectBuilder builder(file);
+    std::vector<SceneObject*> roots;
+    for (const StoredObject& root : stored)
+        roots.push_back(&builder.Make(root));
+    builder.ReadFields();
+    return roots;
 }
 
 } // namespace

@@ -156,7 +156,7 @@ void TaskQueues::RunReady()
 
 RunningTask::RunningTask(TaskBase function, std::shared_ptr<TaskQueues> queues, const void* host, Callback<bool()> mayGoOn,
                          std::shared_ptr<void> result)
-    : queues(std::move(queues)), host(host), innermost(function.promise), kind(innermost->kind), result(std::move(result)),
+    : queues(std::move(queues)), host(host), innermost(&function.GetAnyPromise()), kind(innermost->kind), result(std::move(result)),
       outermost(std::move(function)), mayGoOn(std::move(mayGoOn))
 {
     innermost->owner = &outermost;
@@ -220,7 +220,7 @@ void RunningTask::End(const std::exception_ptr& failure)
     }
     handle = nullptr; // Whoever holds on to a TaskHandle shall not hold these.
     mayGoOn = nullptr;
-    if (failure && waiting.empty()) {
+    if (failure && std::ranges::none_of(waiting, &RunningTask::IsRunning)) {
         try {
             std::rethrow_exception(failure);
         } catch (...) {
@@ -296,12 +296,15 @@ TaskBase::~TaskBase()
 
 void TaskBase::Enter(TaskPromiseBase& caller)
 {
-    if (!promise)
-        throw std::logic_error("A task was awaited that had been started or awaited before.");
-    promise->owner = this;
+    GetAnyPromise().owner = this;
     promise->caller = &caller;
     promise->task = caller.task;
     promise->task->innermost = promise;
+}
+
+TaskPromiseBase& TaskBase::GetAnyPromise() const
+{
+    return promise ? *promise : throw std::logic_error("A task was started or awaited twice.");
 }
 
 void TaskBase::RethrowError() const

@@ -85,7 +85,7 @@ struct ResultAwaiter : CompletionAwaiter {
     T await_resume() const
     {
         CompletionAwaiter::await_resume();
-        return result->value();
+        return result && *result ? **result : throw std::logic_error("A result was awaited of a task that was stopped.");
     }
 };
 
@@ -107,6 +107,8 @@ protected:
     /// From now on the runner goes on with this function, and with the one that awaits it after that.
     void Enter(TaskPromiseBase& caller);
     void RethrowError() const;
+    /// Throws if the task was started or awaited before.
+    TaskPromiseBase& GetAnyPromise() const;
 
     TaskPromiseBase* promise;
 
@@ -212,6 +214,7 @@ class [[nodiscard]] Task : public detail::TaskBase
 {
 public:
     using promise_type = detail::TaskPromise<T>;
+    using Handle = std::conditional_t<std::is_void_v<T>, TaskHandle, ResultHandle<T>>; ///< what one gets for starting it
 
 private:
     friend promise_type;
@@ -219,7 +222,7 @@ private:
     friend class TaskRunner;
 
     explicit Task(promise_type& promise) : TaskBase(&promise) {}
-    promise_type& GetPromise() const { return static_cast<promise_type&>(*promise); }
+    promise_type& GetPromise() const { return static_cast<promise_type&>(this->GetAnyPromise()); }
 };
 
 /// A started task, to ask about, to stop or to await. Dropping the handle leaves the task running.
@@ -243,7 +246,6 @@ public:
 private:
     friend class TaskRunner;
     friend class detail::TaskPromiseBase;
-
     template<class T>
     friend class ResultHandle;
 

@@ -74,6 +74,8 @@ public:
     static SceneObject& Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation, Transform* parent = nullptr);
     /// The copy is inactive, so that it can be changed before its components get their first call.
     static SceneObject& InstantiateInactive(const SceneObject& original, Transform* parent = nullptr);
+    /// The copy, which keeps the name, is outside every scene.
+    static SceneObject& CopyTemplate(const SceneObject& original);
     /// Copies the component's whole object and returns the copy of the component.
     template<class T>
         requires std::is_base_of_v<Component, T>

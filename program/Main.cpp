@@ -1,12 +1,17 @@
-#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
 
-#include <SDL_events.h>
+#include <SDL_error.h>
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
 #include <fmt/format.h>
 
+#include "core/Core.h"
+#include "data/Settings.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Image.h"
@@ -14,6 +19,11 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
+#include "engine/platform/Preferences.h"
+#include "engine/sound/AudioOutput.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundBank.h"
+#include "program/Managers.h"
 
 namespace
 {
@@ -75,20 +85,42 @@ void DrawFrameCounter()
     Overlay::Text(fmt::format("Frame {}\n{:.1f} seconds", Time::frameCount, Time::time), {size, size}, {.size = int(size)});
 }
 
-bool PlayerWantsToQuit()
+void FindFiles()
 {
-    return std::ranges::any_of(Window::GetEvents(), [](const SDL_Event& event) { return event.type == SDL_QUIT; });
+    const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath(nullptr, "tolvo"), SDL_free);
+    if (!folder)
+        throw std::runtime_error(fmt::format("There is no folder to write to: {}", SDL_GetError()));
+    Files::persistentFolder = folder.get();
+    Files::packageFolder = "sample";
+    Settings::Load(Files::packageFolder / "settings.json");
+    try {
+        Preferences::Load(Files::persistentFolder / "preferences.json");
+    } catch (const DamagedPreferences& problem) {
+        Log::Error(problem.what());
+    }
+}
+
+void LoadSounds()
+{
+    if (const auto* bank = Assets::Load<SoundBank>("sounds/Sounds.json"))
+        Sound::Load(*bank);
 }
 
 void Run(const Options& options)
 {
+    FindFiles();
     if (!options.headless || !options.screenshot.empty())
         Window::Open("Tolvo", 1280, 720, options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
+    if (!options.headless)
+        AudioOutput::Open();
+    LoadSounds();
+    Core::createManagers = Bind(&CreateManagers);
+    Core::Init();
     Overlay::drawing->Add(Bind(&DrawFrameCounter));
 
     Time::StartClock();
     double lastFrame = 0;
-    while (!PlayerWantsToQuit()) {
+    while (!World::GetExitCode()) {
         const double now = Time::RealtimeSinceStart();
         World::Frame(options.headless ? 1 / 60.f : float(now - lastFrame));
         lastFrame = now;
@@ -99,6 +131,7 @@ void Run(const Options& options)
     }
     if (!options.screenshot.empty())
         Files::Replace(options.screenshot, RenderTexture::ReadScreen().EncodePng());
+    Preferences::Save();
 }
 
 } // namespace
@@ -111,7 +144,7 @@ int main(int argumentCount, char** arguments)
             std::fputs(help, stdout);
         else
             Run(options);
-        return 0;
+        return World::GetExitCode().value_or(0);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "%s\n", problem.what());
         return 1;

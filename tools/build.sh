@@ -5,6 +5,7 @@ cd "$(dirname "$0")/.."
 
 preset=$1
 shift
+echo "Building $* ($preset)"
 tools/check_layers.py
 [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" -Wno-dev > /dev/null
 

@@ -1,7 +1,6 @@
 #!/usr/bin/env python3
 """Checks that each folder includes only from its own layer of layers.txt and those below."""
 import re
-import subprocess
 import sys
 from pathlib import Path
 
@@ -39,9 +38,9 @@ def find_faults(file, layers):
 
 def main():
     layers = read_layers()
-    files = subprocess.run(["git", "ls-files", "-co", "--exclude-standard", "*.h", "*.cpp"], check=True, capture_output=True, text=True)
-    code = [file for file in files.stdout.splitlines() if not file.startswith("tests/") and Path(file).exists()]
-    faults = [fault for file in code for fault in find_faults(file, layers)]
+    folders = sorted(path for path in Path().iterdir() if path.is_dir() and path.name not in ("build", "tests"))
+    files = [str(file) for folder in folders for file in folder.rglob("*") if file.suffix in (".h", ".cpp")]
+    faults = [fault for file in files for fault in find_faults(file, layers)]
     print(*faults, sep="\n", end="\n" if faults else "")
     return bool(faults)
 

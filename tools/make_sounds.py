@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""make_sounds.py FROM TO: makes the sample content's sounds.
+"""make_sounds.py FOLDER: makes the sample content's sounds.
 
-FROM/Clips.json holds lists of notes by the name of their clip; each becomes TO/NAME.wav. A note has a "wave" (sine, square or
+FOLDER/Clips.json holds lists of notes by the name of their clip; each becomes NAME.wav. A note has a "wave" (sine, square or
 noise), "start" and "length" in seconds, "from" and "to" in hertz, a "volume" from 0 to 1, and a "fade": 0 holds it, 5 lets
 it die away quickly.
 """
@@ -52,10 +52,9 @@ def make_clip(notes):
 
 
 def main():
-    source, target = map(pathlib.Path, sys.argv[1:])
-    target.mkdir(parents=True, exist_ok=True)
-    for name, notes in json.loads((source / "Clips.json").read_text()).items():
-        with wave.open(str(target / f"{name}.wav"), "wb") as file:
+    folder = pathlib.Path(sys.argv[1])
+    for name, notes in json.loads((folder / "Clips.json").read_text()).items():
+        with wave.open(str(folder / f"{name}.wav"), "wb") as file:
             file.setparams((1, 2, SAMPLES_PER_SECOND, 0, "NONE", ""))
             file.writeframes(make_clip(notes).tobytes())
 

@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 
+#include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/graphics/DrawList.h"
@@ -27,6 +28,8 @@ void Camera::WhenDisabled()
 
 void Camera::Render()
 {
+    if (!Window::IsOpen())
+        return;
     (*beforeCulling)(*this);
     (*beforeDrawing)(*this);
     DrawList::Draw(*this);
@@ -35,14 +38,18 @@ void Camera::Render()
 
 void Camera::DrawFrame()
 {
-    if (!Window::IsOpen())
-        return;
     (*beforeFrame)();
+    if (Window::IsOpen())
+        DrawList::ClearScreen();
     static std::vector<Ref<Camera>> cameras; // Callbacks may change the list of enabled ones.
     cameras.assign(GetEnabled().begin(), GetEnabled().end());
     for (const Ref<Camera>& camera : cameras) {
-        if (camera && camera->IsActiveAndEnabled())
-            camera->Render();
+        try {
+            if (camera && camera->IsActiveAndEnabled())
+                camera->Render();
+        } catch (...) {
+            Log::Exception("A camera"); // The others still draw.
+        }
     }
     (*Overlay::drawing)();
 }

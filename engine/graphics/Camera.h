@@ -37,9 +37,9 @@ public:
     Rect viewport{0, 0, 1, 1}; ///< the part of the target that it fills, from 0 to 1, y upwards
     Ref<RenderTexture> target; ///< the screen, if null
 
-    /// Draws now. Enabled cameras are drawn in each frame by themselves.
+    /// Draws now, if there is a window. Enabled cameras are drawn in each frame by themselves.
     void Render();
-    /// The step "Draw" of the frame. Without a window it does nothing.
+    /// The step "Draw" of the frame.
     static void DrawFrame();
 
     /// A screen is that of the camera's target, in pixels from the lower left corner; a viewport goes from 0 to 1. In both, z is the

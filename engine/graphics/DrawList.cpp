@@ -10,6 +10,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/ShaderProgram.h"
 #include "engine/graphics/Texture.h"
 
@@ -132,6 +133,13 @@ void MakeCalls()
 }
 
 } // namespace
+
+void DrawList::ClearScreen()
+{
+    Drawing::SetTarget(nullptr, {0, 0, float(Screen::width), float(Screen::height)});
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
 
 void DrawList::Draw(const Camera& camera)
 {

@@ -7,5 +7,7 @@ class Camera;
 class DrawList
 {
 public:
+    /// To black: the driver leaves anything there after a frame was shown.
+    static void ClearScreen();
     static void Draw(const Camera& camera);
 };

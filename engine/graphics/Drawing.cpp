@@ -6,6 +6,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/ShaderProgram.h"
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
 
 namespace
 {
@@ -64,6 +65,8 @@ void SetState(const ShaderPass& pass, const Material& material)
 
 void Drawing::SetTarget(const RenderTexture* texture, Rect pixels)
 {
+    if (!Window::IsOpen())
+        return;
     glBindFramebuffer(GL_FRAMEBUFFER, texture ? texture->GetFramebuffer().Get() : 0);
     const int x = int(std::lround(pixels.x)), y = int(std::lround(pixels.y));
     const int right = int(std::lround(pixels.GetRight())), top = int(std::lround(pixels.GetTop()));
@@ -74,12 +77,11 @@ void Drawing::SetTarget(const RenderTexture* texture, Rect pixels)
 
 void Drawing::SetView(const CameraBlock& camera)
 {
+    if (!Window::IsOpen())
+        return;
     static DriverObject buffer;
-    if (!buffer) {
-        GLuint number = 0;
-        glGenBuffers(1, &number);
-        buffer = DriverObject(number, [](GLuint name) { glDeleteBuffers(1, &name); });
-    }
+    if (!buffer)
+        buffer = DriverObject::Make<&glGenBuffers, &glDeleteBuffers>();
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, buffer.Get());
     glBufferData(GL_UNIFORM_BUFFER, sizeof camera, &camera, GL_DYNAMIC_DRAW);
 }
@@ -93,6 +95,8 @@ void Drawing::SetFlatView()
 
 void Drawing::Quads(std::span<const Vertex> corners, const Material& material, std::size_t pass)
 {
+    if (!Window::IsOpen())
+        return;
     static VertexBuffer buffer;
     static std::vector<std::uint32_t> indices;
     for (std::uint32_t corner = indices.size() / 6 * 4; corner < corners.size(); corner += 4) {

@@ -20,7 +20,7 @@ struct DrawCall {
 };
 
 /// Where the triangles go and how they are seen stays as the last camera or caller left it: after a camera has drawn, they stand in
-/// its world. Only with a window.
+/// its world. Without a window nothing is drawn.
 class Drawing
 {
 public:

@@ -8,6 +8,15 @@ class DriverObject
 public:
     using Delete = void (*)(unsigned number);
 
+    /// Made and deleted by a pair of the driver's functions: Make<&glGenTextures, &glDeleteTextures>().
+    template<auto* generate, auto* remove>
+    static DriverObject Make()
+    {
+        unsigned number = 0;
+        (*generate)(1, &number);
+        return {number, [](unsigned made) { (*remove)(1, &made); }};
+    }
+
     DriverObject() = default;
     DriverObject(unsigned number, Delete remove);
     DriverObject(DriverObject&& other) noexcept;

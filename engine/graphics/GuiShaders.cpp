@@ -103,9 +103,9 @@ void main()
     vec2 fromArc = abs(fromCenter) - halfSize + radius;
     float inside = radius - length(max(fromArc, 0.0)) - min(max(fromArc.x, fromArc.y), 0.0);
     float pixel = fwidth(inside);
-    float cover = smoothstep(0.0, pixel, inside);
+    float cover = clamp(inside / pixel + 0.5, 0.0, 1.0);
     if (_LineWeight > 0.0)
-        cover *= 1.0 - smoothstep(_LineWeight - pixel, _LineWeight, inside);
+        cover *= clamp((_LineWeight - inside) / pixel + 0.5, 0.0, 1.0);
     Result = vec4(color.rgb, color.a * cover);
 }
 )";

@@ -19,8 +19,25 @@ int UpwardStride(const Image& image)
     return -image.width * 4;
 }
 
+/// The library takes as much memory as a chunk claims to need, so none may claim more than the file has.
+bool HasWholeChunks(std::string_view file)
+{
+    constexpr std::size_t frame = 12; // Length, type and checksum.
+    for (std::size_t at = 8; file.size() >= at + frame;) {
+        const std::size_t length = png_get_uint_32(reinterpret_cast<png_const_bytep>(file.data() + at));
+        if (length > file.size() - at - frame)
+            return false;
+        if (file.substr(at + 4, 4) == "IEND")
+            return true;
+        at += length + frame;
+    }
+    return false;
+}
+
 Image DecodePng(std::string_view file)
 {
+    if (!HasWholeChunks(file))
+        throw std::runtime_error("A PNG file is damaged.");
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     const std::unique_ptr<png_image, decltype(&png_image_free)> cleanUp(&png, png_image_free);

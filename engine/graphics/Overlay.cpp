@@ -7,7 +7,6 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
-#include "engine/graphics/Window.h"
 
 namespace
 {
@@ -17,12 +16,13 @@ constexpr float lineHeight = 1.2f;
 constexpr float baseLine = 0.95f; ///< below the top of the line
 
 Global<Ref<Material>> overlayMaterial;
+std::vector<Vertex> corners; ///< of what is being drawn; kept for its memory
 
-void AddRectangle(std::vector<Vertex>& corners, Rect area, Rect uv, Color color)
+void AddRectangle(Rect area, Rect uv, Color color)
 {
     const auto add = [&](Vector2 position, Vector2 corner) {
         const Vector3 inScreen{position.x / Screen::width, 1 - position.y / Screen::height, 0};
-        corners.push_back({.position = inScreen, .normal = {}, .color = color, .uv = corner, .uv2 = {}});
+        corners.push_back({.position = inScreen, .color = color, .uv = corner});
     };
     add({area.x, area.y}, {uv.x, uv.y});
     add({area.GetRight(), area.y}, {uv.GetRight(), uv.y});
@@ -30,10 +30,8 @@ void AddRectangle(std::vector<Vertex>& corners, Rect area, Rect uv, Color color)
     add({area.x, area.GetTop()}, {uv.x, uv.GetTop()});
 }
 
-void Draw(std::span<const Vertex> corners, Texture* texture)
+void DrawCorners(Texture* texture)
 {
-    if (!Window::IsOpen())
-        return;
     if (!*overlayMaterial)
         overlayMaterial = &World::CreateAsset<Material>(*Shader::Find("Overlay"));
     Material& material = **overlayMaterial;
@@ -68,19 +66,19 @@ Vector2 LayOut(std::string_view text, const Overlay::TextStyle& style, Visit vis
 
 void Overlay::Rectangle(Rect area, Color color, Texture* texture)
 {
-    std::vector<Vertex> corners;
-    AddRectangle(corners, area, {0, 1, 1, -1}, color);
-    Draw(corners, texture);
+    corners.clear();
+    AddRectangle(area, {0, 1, 1, -1}, color);
+    DrawCorners(texture);
 }
 
 void Overlay::Text(std::string_view text, Vector2 upperLeft, const TextStyle& style)
 {
-    std::vector<Vertex> corners;
+    corners.clear();
     LayOut(text, style, [&](const Glyphs::Glyph& glyph, Vector2 pen) {
         const Vector2 corner = upperLeft + pen + glyph.area.GetMinimum();
-        AddRectangle(corners, {std::round(corner.x), std::round(corner.y), glyph.area.width, glyph.area.height}, glyph.uv, style.color);
+        AddRectangle({std::round(corner.x), std::round(corner.y), glyph.area.width, glyph.area.height}, glyph.uv, style.color);
     });
-    Draw(corners, &Glyphs::GetTexture());
+    DrawCorners(&Glyphs::GetTexture());
 }
 
 Vector2 Overlay::MeasureText(std::string_view text, const TextStyle& style)

@@ -25,8 +25,19 @@ void Renderer::WhenDisabled()
 
 void Renderer::WhenDestroyed()
 {
-    for (Material* material : ownMaterials)
-        World::Destroy(material);
+    if (ownMaterials.empty())
+        return;
+    const std::vector<Renderer*> renderers = World::FindAllLoaded<Renderer>();
+    for (Material* material : ownMaterials) {
+        // A copy of the scene object shows the same material, and inherits it.
+        const auto heir = std::ranges::find_if(renderers, [&](const Renderer* other) {
+            return other != this && std::find(other->materials.begin(), other->materials.end(), material) != other->materials.end();
+        });
+        if (heir == renderers.end())
+            World::Destroy(material);
+        else
+            (*heir)->ownMaterials.push_back(material);
+    }
 }
 
 Bounds Renderer::GetBounds()

@@ -26,7 +26,8 @@ public:
     std::vector<Ref<Material>> materials;
     Material* GetMaterial() const;
     void SetMaterial(Material* material);
-    /// A material that is only this renderer's: when first asked for, a copy replaces the one shown. It ends with the renderer.
+    /// A material that is only this renderer's: when first asked for, a copy replaces the one shown. It ends with the
+    /// last renderer that shows it.
     Material* GetOwnMaterial(std::size_t part = 0);
 
     /// They go before the values of the materials.

@@ -45,7 +45,7 @@ void main()
 )";
 
 struct ShaderPass {
-    /// GLSL ES 3.0. Shader.cpp puts before it what all shaders share, and a uniform for each property.
+    /// GLSL ES 3.0. ShaderProgram.cpp puts before it what all shaders share, and a uniform for each property.
     std::string_view vertexSource = plainVertexSource;
     std::string_view fragmentSource;
     /// A shader with the properties "_SrcBlend" and "_DstBlend" takes these from the material instead.

@@ -3,6 +3,8 @@
 #include <epoxy/gl.h>
 
 #include "engine/Log.h"
+#include "engine/World.h"
+#include "engine/graphics/Image.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/Texture.h"
 
@@ -83,18 +85,12 @@ std::string GetComplaint(const DriverObject& stage)
 }
 
 /// Stands for a texture that nobody has set.
-const DriverObject& GetWhiteTexture()
+const Texture& GetWhiteTexture()
 {
-    static DriverObject white;
-    if (!white) {
-        GLuint number = 0;
-        glGenTextures(1, &number);
-        white = DriverObject(number, [](GLuint texture) { glDeleteTextures(1, &texture); });
-        glBindTexture(GL_TEXTURE_2D, number);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, 1, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, "\xff\xff\xff\xff");
-    }
-    return white;
+    static Ref<Texture2D> white;
+    if (!white)
+        white = &World::CreateAsset<Texture2D>(Image{1, 1, {255, 255, 255, 255}});
+    return *white;
 }
 
 } // namespace
@@ -165,8 +161,9 @@ void ShaderProgram::Use(const ShaderValues& own, const ShaderValues& material) c
             value = Shader::globals->Find(uniform.property);
         if (uniform.type == GL_SAMPLER_2D) {
             const Texture* texture = value ? value->texture.Get() : nullptr;
+            const unsigned number = (texture ? *texture : GetWhiteTexture()).GetDriverObject().Get();
             glActiveTexture(GL_TEXTURE0 + uniform.textureUnit);
-            glBindTexture(GL_TEXTURE_2D, (texture ? texture->GetDriverObject() : GetWhiteTexture()).Get());
+            glBindTexture(GL_TEXTURE_2D, number);
             continue;
         }
         const Vector4 number = !value ? Vector4{} : uniform.isScaleOffset ? value->scaleOffset : value->number;

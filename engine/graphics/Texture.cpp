@@ -12,50 +12,26 @@ namespace
 struct DriverFormat {
     unsigned storage;
     unsigned layout;
+    int bytesPerPixel;
 };
 
-DriverFormat GetDriverFormat(int bytesPerPixel)
+DriverFormat GetDriverFormat(Texture::Format format)
 {
-    switch (Texture2D::Format(bytesPerPixel)) {
-    case Texture2D::Format::Alpha:
-        return {GL_R8, GL_RED};
-    case Texture2D::Format::RedGreen:
-        return {GL_RG8, GL_RG};
-    case Texture2D::Format::Color:
-        break;
+    switch (format) {
+    case Texture::Format::Alpha:
+        return {GL_R8, GL_RED, 1};
+    case Texture::Format::RedGreen:
+        return {GL_RG8, GL_RG, 2};
+    default:
+        return {GL_RGBA8, GL_RGBA, 4};
     }
-    return {GL_RGBA8, GL_RGBA};
-}
-
-DriverObject MakeTexture()
-{
-    GLuint number = 0;
-    glGenTextures(1, &number);
-    return {number, [](GLuint texture) { glDeleteTextures(1, &texture); }};
-}
-
-DriverObject MakeDepthBuffer(int width, int height)
-{
-    GLuint number = 0;
-    glGenRenderbuffers(1, &number);
-    glBindRenderbuffer(GL_RENDERBUFFER, number);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-    return {number, [](GLuint buffer) { glDeleteRenderbuffers(1, &buffer); }};
-}
-
-DriverObject MakeFramebuffer(const DriverObject& texture, const DriverObject& depthBuffer)
-{
-    GLuint number = 0;
-    glGenFramebuffers(1, &number);
-    glBindFramebuffer(GL_FRAMEBUFFER, number);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.Get(), 0);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depthBuffer.Get());
-    return {number, [](GLuint framebuffer) { glDeleteFramebuffers(1, &framebuffer); }};
 }
 
 Image ReadFramebuffer(unsigned framebuffer, int width, int height)
 {
     Image image{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
+    if (!Window::IsOpen())
+        return image;
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
     return image;
@@ -63,17 +39,22 @@ Image ReadFramebuffer(unsigned framebuffer, int width, int height)
 
 } // namespace
 
-Texture::Texture(int width, int height, int bytesPerPixel, bool mipmaps) : width(width), height(height), mipmaps(mipmaps)
+Texture::Texture(int width, int height, Format format, bool mipmaps) : width(width), height(height), format(format), mipmaps(mipmaps)
 {
     if (width <= 0 || height <= 0)
         throw std::invalid_argument("A texture needs at least one pixel.");
     if (!Window::IsOpen())
         return;
-    driverTexture = MakeTexture();
+    driverTexture = DriverObject::Make<&glGenTextures, &glDeleteTextures>();
     Bind();
     const int levels = mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1;
-    glTexStorage2D(GL_TEXTURE_2D, levels, GetDriverFormat(bytesPerPixel).storage, width, height);
+    glTexStorage2D(GL_TEXTURE_2D, levels, GetDriverFormat(format).storage, width, height);
     SetFilter(Filter::Linear);
+    if (format == Format::Alpha) {
+        const int whiteWithAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
+        for (int channel = 0; channel < 4; ++channel)
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + channel, whiteWithAlpha[channel]);
+    }
 }
 
 void Texture::Bind() const
@@ -100,43 +81,43 @@ void Texture::SetWrap(Wrap wrap)
         glTexParameteri(GL_TEXTURE_2D, axis, wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT);
 }
 
-Texture2D::Texture2D(int width, int height, Format format, bool mipmaps)
-    : Texture(width, height, int(format), mipmaps), bytesPerPixel(int(format))
+Texture2D::Texture2D(int width, int height, Format format, bool mipmaps) : Texture(width, height, format, mipmaps)
 {
-    if (driverTexture && format == Format::Alpha) {
-        const int whiteWithAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
-        for (int channel = 0; channel < 4; ++channel)
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + channel, whiteWithAlpha[channel]);
-    }
-    SetPixels(0, 0, width, height, std::vector<std::uint8_t>(std::size_t(width) * height * bytesPerPixel));
+    SetPixels(0, 0, width, height, std::vector<std::uint8_t>(std::size_t(width) * height * GetDriverFormat(format).bytesPerPixel));
 }
 
-Texture2D::Texture2D(const Image& image, bool mipmaps) : Texture(image.width, image.height, 4, mipmaps), bytesPerPixel(4)
+Texture2D::Texture2D(const Image& image, bool mipmaps) : Texture(image.width, image.height, Format::Color, mipmaps)
 {
     SetPixels(0, 0, width, height, image.pixels);
 }
 
 void Texture2D::SetPixels(int x, int y, int partWidth, int partHeight, std::span<const std::uint8_t> pixels)
 {
+    const DriverFormat driverFormat = GetDriverFormat(format);
     const bool inside = x >= 0 && y >= 0 && partWidth >= 0 && partHeight >= 0 && partWidth <= width - x && partHeight <= height - y;
-    if (!inside || pixels.size() != std::size_t(partWidth) * partHeight * bytesPerPixel)
+    if (!inside || pixels.size() != std::size_t(partWidth) * partHeight * driverFormat.bytesPerPixel)
         throw std::invalid_argument("These pixels don't fit into the texture.");
     if (!driverTexture)
         return;
     Bind();
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, partWidth, partHeight, GetDriverFormat(bytesPerPixel).layout, GL_UNSIGNED_BYTE, pixels.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, partWidth, partHeight, driverFormat.layout, GL_UNSIGNED_BYTE, pixels.data());
     if (mipmaps)
         glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-RenderTexture::RenderTexture(int width, int height) : Texture(width, height, 4, false)
+RenderTexture::RenderTexture(int width, int height) : Texture(width, height, Format::Color, false)
 {
     SetWrap(Wrap::Clamp);
     if (!driverTexture)
         return;
-    depthBuffer = MakeDepthBuffer(width, height);
-    framebuffer = MakeFramebuffer(driverTexture, depthBuffer);
+    depthBuffer = DriverObject::Make<&glGenRenderbuffers, &glDeleteRenderbuffers>();
+    glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer.Get());
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
+    framebuffer = DriverObject::Make<&glGenFramebuffers, &glDeleteFramebuffers>();
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.Get());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, driverTexture.Get(), 0);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depthBuffer.Get());
 }
 
 Image RenderTexture::ReadPixels() const

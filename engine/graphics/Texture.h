@@ -16,6 +16,8 @@ class Texture : public Object
 public:
     enum class Filter { Nearest, Linear }; ///< Linear at first
     enum class Wrap { Repeat, Clamp };     ///< Repeat at first
+    /// Colour with alpha; white with an alpha of its own; two numbers whose sense a shader knows.
+    enum class Format { Color, Alpha, RedGreen };
 
     int GetWidth() const { return width; }
     int GetHeight() const { return height; }
@@ -25,13 +27,14 @@ public:
     const DriverObject& GetDriverObject() const { return driverTexture; }
 
 protected:
-    Texture(int width, int height, int bytesPerPixel, bool mipmaps);
+    Texture(int width, int height, Format format, bool mipmaps);
 
     /// Makes it the texture that the driver's next calls are about.
     void Bind() const;
 
     int width;
     int height;
+    Format format;
     bool mipmaps;
     TRANSIENT DriverObject driverTexture;
 };
@@ -42,18 +45,12 @@ class Texture2D final : public Texture
     REFLECTED_OBJECT(Texture2D)
 
 public:
-    /// With their bytes per pixel: white with an alpha of its own, two numbers for a shader that knows their sense, colour with alpha.
-    enum class Format { Alpha = 1, RedGreen = 2, Color = 4 };
-
     /// Its pixels are 0 at first. With mipmaps it keeps smaller versions of itself, for surfaces seen from afar.
     Texture2D(int width, int height, Format format, bool mipmaps = false);
     explicit Texture2D(const Image& image, bool mipmaps = false);
 
     /// Replaces a part, given row by row from its lower left corner.
     void SetPixels(int x, int y, int partWidth, int partHeight, std::span<const std::uint8_t> pixels);
-
-private:
-    int bytesPerPixel;
 };
 
 /// A texture that cameras draw into.
@@ -64,6 +61,7 @@ class RenderTexture final : public Texture
 public:
     RenderTexture(int width, int height);
 
+    /// Without a window all pixels are 0.
     Image ReadPixels() const;
     /// What has been drawn on the screen since the last frame was shown.
     static Image ReadScreen();

@@ -2,30 +2,11 @@
 
 #include <epoxy/gl.h>
 
-namespace
-{
-
-DriverObject MakeBuffer()
-{
-    GLuint number = 0;
-    glGenBuffers(1, &number);
-    return {number, [](GLuint buffer) { glDeleteBuffers(1, &buffer); }};
-}
-
-DriverObject MakeVertexArray()
-{
-    GLuint number = 0;
-    glGenVertexArrays(1, &number);
-    return {number, [](GLuint array) { glDeleteVertexArrays(1, &array); }};
-}
-
-} // namespace
-
 void VertexBuffer::Make()
 {
-    vertexArray = MakeVertexArray();
-    vertexBuffer = MakeBuffer();
-    indexBuffer = MakeBuffer();
+    vertexArray = DriverObject::Make<&glGenVertexArrays, &glDeleteVertexArrays>();
+    vertexBuffer = DriverObject::Make<&glGenBuffers, &glDeleteBuffers>();
+    indexBuffer = DriverObject::Make<&glGenBuffers, &glDeleteBuffers>();
     glBindVertexArray(vertexArray.Get());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.Get());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer.Get());

@@ -5,11 +5,11 @@
 #include "engine/graphics/DriverObject.h"
 
 struct Vertex {
-    Vector3 position;
-    Vector3 normal;
+    Vector3 position = {};
+    Vector3 normal = {};
     Color color = Color::white;
-    Vector2 uv;
-    Vector2 uv2;
+    Vector2 uv = {};
+    Vector2 uv2 = {};
 };
 
 class VertexBuffer

@@ -54,6 +54,7 @@ void WaitForNextFrame()
 
 void Window::Open(const char* title, int width, int height, Place place)
 {
+    Close();
     const bool onScreen = place == Place::OnScreen;
     Require(SDL_VideoInit(onScreen ? nullptr : "offscreen") == 0, "There is no screen to open a window on.");
     SDL_ClearError(); // Left by drivers that it tried on its way.

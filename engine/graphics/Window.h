@@ -5,7 +5,7 @@
 
 union SDL_Event;
 
-/// One window with OpenGL ES 3, for the main thread.
+/// There is one window, with OpenGL ES 3, for the main thread.
 class Window
 {
 public:

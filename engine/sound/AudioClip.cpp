@@ -32,9 +32,9 @@ AudioClip& AudioClip::Read(std::string name, std::string_view wav)
             throw std::runtime_error(fmt::format("{} is cut off", name));
         if (chunk == "fmt " && length >= sizeof format)
             std::memcpy(&format, content.data(), sizeof format);
-        if (chunk == "data") {
+        if (chunk == "data" && length >= sizeof(std::int16_t)) {
             if (format.encoding != 1 || format.bitsPerSample != 16 || format.channels < 1 || format.channels > 2 ||
-                !format.samplesPerSecond)
+                format.samplesPerSecond < 1 || format.samplesPerSecond > 384'000)
                 throw std::runtime_error(fmt::format("{} has samples of an unknown kind", name));
             std::vector<std::int16_t> samples(length / sizeof(std::int16_t));
             std::memcpy(samples.data(), content.data(), samples.size() * sizeof(std::int16_t));

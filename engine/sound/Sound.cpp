@@ -4,6 +4,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/sound/SoundBank.h"
 #include "engine/sound/Voice.h"
 
 namespace
@@ -92,7 +93,6 @@ struct Playing {
 struct Mixer {
     std::map<std::string, Channel, std::less<>> channels;
     std::map<std::string, Preset, std::less<>> presets;
-    std::map<std::string, Ref<AudioClip>, std::less<>> clips;
     std::map<std::string, std::string, std::less<>> switches;
     Parameters parameters;
     std::vector<std::shared_ptr<Playing>> playing;
@@ -102,11 +102,8 @@ struct Mixer {
         const SoundDefinition& sound = channel.definition;
         const auto setting = switches.find(sound.switchName);
         const auto switched = setting == switches.end() ? sound.clipsBySwitch.end() : sound.clipsBySwitch.find(setting->second);
-        const auto& names = switched == sound.clipsBySwitch.end() ? sound.clips : switched->second;
-        if (names.empty())
-            return nullptr;
-        const auto clip = clips.find(names[channel.played++ % names.size()]);
-        return clip == clips.end() ? nullptr : clip->second.Get();
+        const auto& clips = switched == sound.clipsBySwitch.end() ? sound.clips : switched->second;
+        return clips.empty() ? nullptr : clips[channel.played++ % clips.size()].Get();
     }
 
     float GetParameter(const Playing& sound, const std::string& name) const
@@ -189,23 +186,18 @@ void ForEachActive(std::string_view name, const SceneObject* object, Function fu
 
 } // namespace
 
-void Sound::Load(SoundBank bank, const std::map<std::string, AudioClip*>& clips)
+void Sound::Load(const SoundBank& bank)
 {
     Mixer loaded;
-    for (SoundDefinition& sound : bank.sounds) {
-        const std::string name = sound.name;
-        loaded.channels[name].definition = std::move(sound);
-    }
+    for (const SoundDefinition& sound : bank.sounds)
+        loaded.channels[sound.name].definition = sound;
     for (auto& [name, channel] : loaded.channels) {
         channel.group = Find(loaded.channels, channel.definition.group);
         if (channel.group && channel.group->IsIn(&channel))
             throw std::invalid_argument(fmt::format("The sound group {} is in itself", name));
     }
-    for (SoundPreset& preset : bank.presets) {
-        const std::string name = preset.name;
-        loaded.presets[name].definition = std::move(preset);
-    }
-    loaded.clips.insert(clips.begin(), clips.end());
+    for (const SoundPreset& preset : bank.presets)
+        loaded.presets[preset.name].definition = preset;
     mixer = std::move(loaded);
 }
 

@@ -1,21 +1,18 @@
 // Sound.h: the game's sounds, by name.
 #pragma once
 
-#include <filesystem>
 #include <string_view>
 
-#include "engine/sound/SoundBank.h"
-
-class AudioClip;
 class SceneObject;
+class SoundBank;
 
 /// Names are those of a sound or of a group, which stands for all sounds below it. What nobody has defined is silently left out, since
 /// the sounds come with the content. Time is real time, so that pausing the game pauses no sound.
 class Sound
 {
 public:
-    /// Replaces all sounds. The clips have the names that the bank calls them by.
-    static void Load(SoundBank bank, const std::map<std::string, AudioClip*>& clips);
+    /// Replaces all sounds. What played before stops.
+    static void Load(const SoundBank& bank);
     static bool IsLoaded();
 
     /// A sound with a range is heard from where the object is. If that is destroyed, a looping sound ends.

@@ -1,11 +1,13 @@
-// SoundBank.h: what the names of sounds stand for. Content holds these records as JSON.
+// SoundBank.h: what the names of sounds stand for.
 #pragma once
 
 #include <map>
 #include <string>
 #include <vector>
 
-#include "engine/Reflect.h"
+#include "engine/Object.h"
+
+class AudioClip;
 
 /// How a parameter from 0 to 1 changes a sound: evenly between the two values.
 struct SoundParameter {
@@ -23,10 +25,10 @@ struct SoundDefinition {
     REFLECTED(SoundDefinition)
 
     std::string name;
-    std::string group;              ///< empty for the topmost
-    std::vector<std::string> clips; ///< WAV files beside the bank, played in turn
-    std::string switchName;         ///< of a switch that chooses other clips
-    std::map<std::string, std::vector<std::string>> clipsBySwitch;
+    std::string group;                 ///< empty for the topmost
+    std::vector<Ref<AudioClip>> clips; ///< played in turn
+    std::string switchName;            ///< of a switch that chooses other clips
+    std::map<std::string, std::vector<Ref<AudioClip>>> clipsBySwitch;
     std::vector<SoundParameter> parameters;
     float volume = 1;
     float pitch = 1;
@@ -43,9 +45,12 @@ struct SoundPreset {
     std::map<std::string, float> volumes;
 };
 
-struct SoundBank {
-    REFLECTED(SoundBank)
+/// An asset, which the content holds as JSON.
+class SoundBank final : public Object
+{
+    REFLECTED_OBJECT(SoundBank)
 
+public:
     std::vector<SoundDefinition> sounds;
     std::vector<SoundPreset> presets;
 };

@@ -13,8 +13,6 @@ namespace
 constexpr std::int64_t StepsBetweenLooks = 1000;
 /// How much work with the script's data counts as a step, in the heap's units.
 constexpr std::size_t WorkInStep = 16;
-/// How long a chain of inheritance may be.
-constexpr int MaximumGenerations = 1000;
 
 bool IsJumpMade(ScriptOpcode opcode, ScriptValue condition)
 {
@@ -53,8 +51,6 @@ Interpreter::Interpreter(const ScriptRoutine& program, ScriptLimits limits)
     : limits(limits), heap(limits.memory), intrinsics(heap.New<ScriptMap>(heap)), code(ScriptCode::Load(program, heap)),
       globals(heap.New<ScriptMap>(heap, *code->variables, nullptr))
 {
-    for (ScriptMap*& type : types)
-        type = heap.New<ScriptMap>(heap);
     for (const auto& intrinsic : allIntrinsics) {
         std::vector<ScriptValue> defaults;
         for (const Intrinsic::Parameter& parameter : intrinsic->parameters)
@@ -62,7 +58,7 @@ Interpreter::Interpreter(const ScriptRoutine& program, ScriptLimits limits)
         const ScriptValue name = heap.Constant(intrinsic->name), function = heap.New<ScriptFunction>(*intrinsic, std::move(defaults));
         intrinsics->Set(name, function);
         for (const ScriptType type : intrinsic->methodOf)
-            GetTypeMap(type).Set(name, function);
+            elements.TypeMap(type).Set(name, function);
     }
     Restart();
 }
@@ -223,7 +219,7 @@ void Interpreter::Execute(const ScriptInstruction& instruction)
         implicitResult = Read(instruction.a);
         return;
     case ScriptOpcode::IsA:
-        return setResult(IsA(Read(instruction.a), Read(instruction.b)));
+        return setResult(elements.IsA(Read(instruction.a), Read(instruction.b)));
     case ScriptOpcode::Copy:
         return setResult(CopyOf(heap, Read(instruction.a)));
     case ScriptOpcode::Not:
@@ -250,13 +246,13 @@ void Interpreter::Execute(const ScriptInstruction& instruction)
             implicitOutput(std::string(TextOf(heap, implicitResult)->text));
         return Leave(Read(instruction.a));
     case ScriptOpcode::Element:
-        return setResult(GetElement(Read(instruction.a), Read(instruction.b)));
+        return setResult(elements.Get(Read(instruction.a), Read(instruction.b)));
     case ScriptOpcode::ElementForIteration:
-        return setResult(GetElementForIteration(Read(instruction.a), Read(instruction.b)));
+        return setResult(elements.GetForIteration(Read(instruction.a), Read(instruction.b)));
     case ScriptOpcode::Length:
         return setResult(static_cast<double>(LengthOf(Read(instruction.a))));
     case ScriptOpcode::SetElement:
-        return SetElement(Read(instruction.a), Read(instruction.b), Read(instruction.result));
+        return elements.Set(Read(instruction.a), Read(instruction.b), Read(instruction.result));
     case ScriptOpcode::MakeList:
         return setResult(MakeList(instruction.number));
     case ScriptOpcode::MakeFunction:
@@ -295,8 +291,7 @@ void Interpreter::Collect()
 {
     heap.Mark(globals);
     heap.Mark(intrinsics);
-    for (ScriptMap* const type : types)
-        heap.Mark(type);
+    elements.Mark();
     for (const ScriptValue value : stack)
         heap.Mark(value);
     for (const Frame& frame : frames) {
@@ -391,8 +386,8 @@ void Interpreter::CallMethod(const ScriptInstruction& instruction)
 {
     const ScriptValue container = Read(instruction.a), key = Read(instruction.b);
     if (!key.Is(ScriptType::String))
-        return Call(instruction, GetElement(container, key));
-    const Member member = FindMember(container, key);
+        return Call(instruction, elements.Get(container, key));
+    const ScriptElements::Member member = elements.Find(container, key);
     if (instruction.opcode == ScriptOpcode::CallMethod)
         return Call(instruction, member.value, container, member.super);
     Call(instruction, member.value, FindVariable("self"), member.super);
@@ -423,7 +418,7 @@ void Interpreter::Answer(const ScriptInstruction& instruction, const Intrinsic& 
         return;
     }
     stack.resize(stack.size() - pushed);
-    At(instruction.result) = result;
+    At(instruction.result) = result.IsUnset() ? ScriptValue() : result;
 }
 
 void Interpreter::Enter(const ScriptFunction& function, ScriptValue self, ScriptValue super)
@@ -458,77 +453,9 @@ std::span<const ScriptValue> Interpreter::LastPushed(std::size_t count) const
 
 ScriptValue Interpreter::MakeList(std::size_t count)
 {
-    const std::span<const ScriptValue> elements = LastPushed(count);
+    const std::span<const ScriptValue> values = LastPushed(count);
     auto* const list = heap.New<ScriptList>(heap);
-    list->values.assign(elements.begin(), elements.end());
+    list->values.assign(values.begin(), values.end());
     stack.resize(stack.size() - count);
     return list;
-}
-
-// ---- Elements
-
-Interpreter::Member Interpreter::FindMember(ScriptValue container, ScriptValue key)
-{
-    const ScriptValue isaKey = heap.Constant("__isa");
-    int generations = 0;
-    for (const ScriptMap* map = container.As<ScriptMap>(); map;) {
-        const ScriptValue value = map->Find(key), parent = map->Find(isaKey);
-        if (!value.IsUnset())
-            return {value, parent.IsUnset() ? ScriptValue() : parent};
-        if (++generations > MaximumGenerations)
-            throw ScriptError("A map inherits from itself");
-        map = parent.As<ScriptMap>();
-    }
-    const ScriptValue common = GetTypeMap(container.GetType()).Find(key);
-    if (common.IsUnset())
-        throw ScriptError(fmt::format("This {} has no element {}", NameOf(container.GetType()), ShortText(key)));
-    return {common, {}};
-}
-
-bool Interpreter::IsA(ScriptValue value, ScriptValue kind)
-{
-    if (kind.IsSame(&GetTypeMap(value.GetType())))
-        return true;
-    const ScriptValue isaKey = heap.Constant("__isa");
-    for (int generations = 0; generations <= MaximumGenerations; ++generations) {
-        if (value.IsSame(kind))
-            return true;
-        const auto* const map = value.As<ScriptMap>();
-        if (!map)
-            return false;
-        value = map->Find(isaKey);
-    }
-    return false;
-}
-
-ScriptValue Interpreter::GetElement(ScriptValue container, ScriptValue key)
-{
-    const auto* const string = container.As<ScriptString>();
-    const auto* const list = container.As<ScriptList>();
-    if (!key.IsNumber() || (!string && !list))
-        return FindMember(container, key).value;
-    const std::size_t index = IndexIn(LengthOf(container), key);
-    return list ? list->values[index] : ScriptValue(heap.NewString(string->Slice(index, index + 1)));
-}
-
-void Interpreter::SetElement(ScriptValue container, ScriptValue key, ScriptValue value)
-{
-    if (auto* const map = container.As<ScriptMap>())
-        map->Set(key, value);
-    else if (auto* const list = container.As<ScriptList>(); list && key.IsNumber())
-        list->values[IndexIn(list->values.size(), key)] = value;
-    else
-        throw ScriptError(fmt::format("An element of this {} can't be set", NameOf(container.GetType())));
-}
-
-ScriptValue Interpreter::GetElementForIteration(ScriptValue container, ScriptValue index)
-{
-    const auto* const map = container.As<ScriptMap>();
-    if (!map)
-        return GetElement(container, index);
-    const ScriptMap::Entry entry = map->At(IndexIn(map->Size(), index));
-    auto* const result = heap.New<ScriptMap>(heap);
-    result->Set(heap.Constant("key"), entry.key);
-    result->Set(heap.Constant("value"), entry.value);
-    return result;
 }

@@ -1,7 +1,6 @@
 // Interpreter.h: runs one MiniScript program in slices of time. Whatever the program holds, a slice comes to its end.
 #pragma once
 
-#include <array>
 #include <chrono>
 #include <memory>
 #include <string>
@@ -11,6 +10,7 @@
 #include "engine/Callback.h"
 #include "scripting/miniscript/Intrinsic.h"
 #include "scripting/miniscript/ScriptCode.h"
+#include "scripting/miniscript/ScriptElements.h"
 
 /// A program that breaks one of them ends with an error.
 struct ScriptLimits {
@@ -50,8 +50,7 @@ public:
     /// The variable as the calling code sees it; unset if there is none.
     ScriptValue FindVariable(std::string_view name);
     ScriptMap& GetGlobals() { return *globals; }
-    /// What all values of a type have in common: scripts find their methods there, and may add some.
-    ScriptMap& GetTypeMap(ScriptType type) { return *types[static_cast<int>(type)]; }
+    ScriptElements& GetElements() { return elements; }
     Rand::RandClass& GetRandom() { return random; }
     /// Ends the slice of time after this call.
     void Yield() { hasYielded = true; }
@@ -69,11 +68,6 @@ private:
         std::size_t next = 0;    ///< instruction
         ScriptValue partialResult = ScriptValue::Unset();
     };
-    struct Member {
-        ScriptValue value = ScriptValue::Unset();
-        ScriptValue super; ///< what the map in which it was found inherits from
-    };
-
     // Running
     const ScriptInstruction& RunSimpleInstructions();
     void Execute(const ScriptInstruction& instruction);
@@ -87,13 +81,6 @@ private:
     ScriptValue Read(ScriptPlace place);
     ScriptValue FindOutside(const ScriptMap& variables, ScriptValue name) const;
     ScriptValue MakeValue(const ScriptScalar& scalar);
-
-    // Elements
-    Member FindMember(ScriptValue container, ScriptValue key);
-    ScriptValue GetElement(ScriptValue container, ScriptValue key);
-    void SetElement(ScriptValue container, ScriptValue key, ScriptValue value);
-    ScriptValue GetElementForIteration(ScriptValue container, ScriptValue index);
-    bool IsA(ScriptValue value, ScriptValue kind);
 
     // Calls. What has no function in it gives itself when it is called.
     void Call(const ScriptInstruction& instruction, ScriptValue callee, ScriptValue self = ScriptValue::Unset(), ScriptValue super = {});
@@ -109,7 +96,7 @@ private:
     ScriptHeap heap;
     const Intrinsic::List allIntrinsics = Intrinsic::All();
     ScriptMap* intrinsics; ///< by name, in the order of their numbers
-    std::array<ScriptMap*, 6> types;
+    ScriptElements elements{heap};
     std::unique_ptr<ScriptCode> code;
     ScriptMap* globals;
 

@@ -28,7 +28,7 @@ ScriptValue Yield(IntrinsicCall& call)
 template<ScriptType type>
 Intrinsic TypeFunction(std::string name)
 {
-    return {std::move(name), {}, [](IntrinsicCall& call) -> ScriptValue { return &call.interpreter.GetTypeMap(type); }};
+    return {std::move(name), {}, [](IntrinsicCall& call) -> ScriptValue { return &call.interpreter.GetElements().TypeMap(type); }};
 }
 
 } // namespace

@@ -396,7 +396,7 @@ private:
     }
 
     /// Leaves out the right side when the left one decides.
-    ScriptOperand CompileLogic(const Operator& operation, ScriptOperand left)
+    ScriptOperand CompileLogic(const Operator& operation, const ScriptOperand& left)
     {
         const bool isAnd = operation.opcode == ScriptOpcode::And;
         const ScriptOperand result = NewTemporary();

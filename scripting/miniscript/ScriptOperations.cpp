@@ -362,7 +362,7 @@ ScriptValue Calculate(ScriptHeap& heap, ScriptOpcode opcode, ScriptValue a, Scri
         if (opcode >= ScriptOpcode::Greater && opcode <= ScriptOpcode::LessOrEqual)
             return CalculateNumbers(opcode, Compare(a, b), 0);
     }
-    throw ScriptError(fmt::format("Impossible: {} {} {}", NameOf(a.GetType()), NameOf(opcode), NameOf(b.GetType())));
+    throw ScriptError(fmt::format("Impossible: {} {} {}", NameOf(a.GetType()), SymbolOf(opcode), NameOf(b.GetType())));
 }
 
 std::string ScriptNumberText(double number)

@@ -53,9 +53,6 @@ enum class ScriptOpcode : std::uint8_t {
     Outer,
 };
 
-/// "+", "isa" and so on; a word for what is no operator.
-std::string_view NameOf(ScriptOpcode opcode);
-
 /// The kinds of operands, with their numbers in the files.
 enum class ValueTypes : std::int32_t {
     ValEmpty = 0,
@@ -98,3 +95,10 @@ struct ScriptRoutine {
     std::vector<Parameter> parameters;
     std::vector<ScriptLine> lines;
 };
+
+/// "+", "isa" and so on; empty for what is no operator.
+std::string_view SymbolOf(ScriptOpcode opcode);
+
+// For people.
+std::string DescribeOperand(const ScriptOperand& operand);
+std::string DescribeLine(const ScriptLine& line);

@@ -1,8 +1,10 @@
 #include "core/Collections.h"
 
+#include "core/CopyObj.h"
 #include "core/DynamicArray.h"
 #include "core/EnumHelper.h"
 #include "core/WeakValueDictionary.h"
+#include "engine/Callback.h"
 
 namespace
 {
@@ -10,6 +12,17 @@ namespace
 using Ints = std::vector<int>;
 
 enum class Suit { Spades = 4, Hearts = 1, Joker = -1 };
+
+struct Node {
+    REFLECTED(Node)
+    std::string name;
+    std::shared_ptr<Node> next;
+    std::vector<std::shared_ptr<Node>> others;
+    Callback<void()> onChanged;
+};
+DESCRIBE(Node){.fields = {FIELD(name), FIELD(next), FIELD(others), FIELD(onChanged)}};
+
+void DoNothing() {}
 
 template<class T>
 std::vector<T> ToVector(const DynamicArray<T>& array)
@@ -156,6 +169,30 @@ TEST(CollectionsTest, EnumerationsHaveNames)
     EXPECT_EQ(EnumHelper::EnumName(Suit::Joker), "Joker");
     EXPECT_THROW(EnumHelper::EnumName(suit, 2), std::out_of_range);
     EXPECT_EQ(EnumHelper::EnumValue<Suit>("Spades"), Suit::Spades);
-    EXPECT_EQ(EnumHelper::EnumIntValue(suit, "spades"), std::nullopt);
+    EXPECT_EQ(EnumHelper::EnumValue<Suit>("spades"), std::nullopt);
     EXPECT_THROW(EnumHelper::EnumNames(*reflect::TypeOf<int>()), std::invalid_argument);
+}
+
+TEST(CollectionsTest, CopiesOfObjectsKeepTheirLinks)
+{
+    const auto first = std::make_shared<Node>("first");
+    const auto second = std::make_shared<Node>("second", first);
+    first->next = second;
+    first->others = {second, nullptr, first};
+    first->onChanged = Bind(&DoNothing);
+
+    const std::shared_ptr<Node> copy = CopyObj(first);
+    EXPECT_NE(copy, first);
+    EXPECT_EQ(copy->name, "first");
+    EXPECT_NE(copy->next, second);
+    EXPECT_EQ(copy->next->name, "second");
+    EXPECT_EQ(copy->next->next, copy);
+    EXPECT_EQ(copy->others, (std::vector<std::shared_ptr<Node>>{copy->next, nullptr, copy}));
+    EXPECT_FALSE(copy->onChanged);
+    EXPECT_TRUE(first->onChanged);
+    EXPECT_EQ(CopyObj(std::shared_ptr<Node>()), nullptr);
+
+    first->next = second->next = copy->next->next = nullptr; // Or the circles would keep themselves.
+    first->others.clear();
+    copy->others.clear();
 }

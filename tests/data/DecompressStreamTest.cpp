@@ -1,6 +1,7 @@
 #include "data/DecompressStream.h"
 
 #include "data/LibPack.h"
+#include "engine/Log.h"
 
 using namespace std::string_literals;
 
@@ -41,12 +42,14 @@ TEST(DecompressStreamTest, UnpacksWhatHasArrived)
 
 TEST(DecompressStreamTest, DamageIsReported)
 {
+    const LogCapture log;
     std::string output(1000, '\0');
     for (const auto& [type, packed] : streams) {
         std::string damaged = packed;
         damaged[type == CompressionTypes::LZ4Str ? 20 : 0] = '\x7F';
         EXPECT_FALSE(DecompressStream::Create(type)->Decompress(damaged, output, 1000)) << static_cast<int>(type);
     }
+    EXPECT_TRUE(log.Has("Unknown frame descriptor", LogLevel::Error)) << "the library's own word for it";
     const auto stream = DecompressStream::Create(CompressionTypes::LZ4Str);
     EXPECT_FALSE(stream->Decompress("\xFF\xFF\xFF\x7F"s, output, 1000)) << "waits for a block that is longer than all output";
 }

@@ -46,6 +46,7 @@ public:
 
     CALLABLE int GetHealth() const { return health; }
     CALLABLE void SetHealth(int value) { health = std::max(value, 0); }
+    // clang-format off: a declaration may take several lines.
     CALLABLE std::string Play(int times,
                               const std::string& player, Suit on)
     {
@@ -59,6 +60,7 @@ public:
     KEY("veryLongNameInFilesThatMakesTheLineTooLongForTheFormatterWhichThenBreaksIt")
     std::unordered_map<std::string, std::shared_ptr<Record>>
         linked;
+    // clang-format on
     std::shared_ptr<Record> next;
 
 private:

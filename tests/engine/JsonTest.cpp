@@ -62,6 +62,8 @@ TEST(JsonTest, EveryKindOfValueIsWrittenAndRead)
     EXPECT_EQ(tree["suit"].As<Suit>(), Suit::Spades);
     EXPECT_EQ(tree["effects"].As<decltype(Values::effects)>(), values.effects);
     EXPECT_EQ(tree["text"].As<std::string>(), values.text);
+    const std::string longText(1000, 'a');
+    EXPECT_EQ(JsonValue(longText).As<std::string>(), longText);
     EXPECT_THROW(tree.As<Values>(), JsonError) << "Whole numbers of a tree have a sign, so the hash lost its last digits.";
 }
 

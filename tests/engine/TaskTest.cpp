@@ -67,10 +67,9 @@ Task<> Fail(std::string message)
 /// Calls itself until depth is 0, then waits for a frame.
 Task<int> Recurse(int depth)
 {
-    if (depth == 0)
-        co_await NextFrame{};
-    else
+    if (depth > 0)
         co_return 1 + co_await Recurse(depth - 1);
+    co_await NextFrame{};
     co_return 0;
 }
 
@@ -119,12 +118,24 @@ TEST_F(TaskTest, GivesResultsToThoseWhoAwaitIt)
     ASSERT_TRUE(total.GetResult());
     EXPECT_EQ(*total.GetResult(), 10);
     EXPECT_EQ(*started.GetResult(), 3);
+
+    const LogCapture capture;
+    const auto stopped = runner->Start(Sum(1, 2));
+    stopped.Stop();
+    for (const auto& without : {stopped, ResultHandle<int>()})
+        runner->Start([](ResultHandle<int> handle) -> Task<> { co_await handle; }(without));
+    Task<int> task = Sum(1, 2);
+    runner->Start(std::move(task));
+    EXPECT_THROW(runner->Start(std::move(task)), std::logic_error); // NOLINT(bugprone-use-after-move)
+    EXPECT_EQ(capture.Count(LogLevel::Error), 2u);
 }
 
 TEST_F(TaskTest, AnExceptionGoesToWhomeverAwaitsOrIntoTheLog)
 {
     const LogCapture capture;
     const TaskHandle unheard = runner->Start(Fail("unheard"));
+    const TaskHandle gone = runner->Start([](TaskHandle other) -> Task<> { co_await other; }(unheard));
+    gone.Stop();
     const TaskHandle heard = runner->Start(Fail("heard"));
     runner->Start([](std::string& log, TaskHandle other) -> Task<> {
         try {

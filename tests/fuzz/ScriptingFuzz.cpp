@@ -1,5 +1,7 @@
+#include "engine/Log.h"
 #include "scripting/expressions/ExpressionContext.h"
 #include "scripting/miniscript/Interpreter.h"
+#include "scripting/miniscript/MiniScriptSerializer.h"
 #include "scripting/miniscript/ScriptCompiler.h"
 #include "tests/fuzz/Fuzz.h"
 
@@ -18,5 +20,15 @@ FUZZ(MiniScript)
         Interpreter interpreter(*CompileScript(input), {.memory = 1 << 20, .steps = 10'000});
         interpreter.RunUntilDone(1);
     } catch (const ScriptError&) {
+    }
+}
+
+FUZZ(StoredScript)
+{
+    const LogCapture log;
+    try {
+        Interpreter interpreter(MiniScriptSerializer::DeserializeScript(input), {.memory = 1 << 20, .steps = 10'000});
+        interpreter.RunUntilDone(1);
+    } catch (const std::exception&) {
     }
 }

@@ -1,4 +1,6 @@
 #include "engine/Log.h"
+#include "engine/World.h"
+#include "scripting/expressions/ExprManager.h"
 #include "scripting/expressions/ExpressionContext.h"
 
 namespace
@@ -128,4 +130,47 @@ TEST(ExpressionTest, ACapturedNameTellsItsTarget)
     context.SetParameterValue("level", 4);
     for (const auto& [expression, key, target] : cases)
         EXPECT_EQ(DynamicExpressionEval(expression, context, captures).PRValue(key), target) << expression << ", " << key;
+}
+
+namespace
+{
+
+struct Weather : IExprParameterProvider {
+    void SetParameters() override { ExprManager::SetParameterValue(*this, "wind", ++frames); }
+    float frames = 0;
+};
+
+} // namespace
+
+TEST(ExpressionTest, ProvidersPublishParameters)
+{
+    World::Reset();
+    float health = 2;
+    ExprEvaluator isWell("health>=3"), isStormy("wind>1"), isBroken("wind>");
+    {
+        Weather weather;
+        ExprManager::RegisterParameterProvider(weather);
+        ExprManager::LinkParameter(weather, "health", Bind([&](float value) { health = value; }), Bind([&] { return health; }));
+        EXPECT_EQ(isWell.Evaluate(), 0);
+        health = 4.5;
+        EXPECT_EQ(isWell.Evaluate(), 1);
+
+        EXPECT_EQ(isStormy.Evaluate(), 0);
+        const LogCapture log;
+        const ExprParameterSnapshot snapshot({"health", "wind"});
+        EXPECT_TRUE(log.Has("Failed to find parameter wind"));
+        World::Frame(1);
+        World::Frame(1);
+        EXPECT_EQ(isStormy.Evaluate(), 1);
+        EXPECT_EQ(isBroken.Evaluate(), 0);
+        EXPECT_TRUE(log.Has("ExprEvaluator exception: wind> :"));
+
+        ExprManager::SetParameterValue(weather, "health", 1);
+        EXPECT_EQ(health, 1);
+        snapshot.Apply();
+        EXPECT_EQ(health, 4.5);
+    }
+    EXPECT_EQ(ExprManager::GetParameterValue("health"), std::nullopt);
+    EXPECT_EQ(isStormy.Evaluate(), 0);
+    World::Frame(1);
 }

@@ -1,5 +1,6 @@
 #include "tests/support/LoopbackServer.h"
 
+#include <csignal>
 #include <sstream>
 
 #include <arpa/inet.h>
@@ -103,6 +104,10 @@ std::string LoopbackServer::GetHost() const
 
 void LoopbackServer::Run()
 {
+    sigset_t brokenPipe; // OpenSSL would end the program with it when a client leaves early.
+    sigemptyset(&brokenPipe);
+    sigaddset(&brokenPipe, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
     while ((client = accept(listener, nullptr, nullptr)) != -1) {
         const timeval patience{10, 0}; // A client that hangs must not hang the tests.
         setsockopt(client, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);

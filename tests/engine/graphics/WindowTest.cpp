@@ -2,7 +2,14 @@
 
 #include <SDL.h>
 
+#include "engine/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Drawing.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Overlay.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 
 TEST(WindowTest, CollectsEventsForOneFrame)
 {
@@ -33,4 +40,27 @@ TEST(WindowTest, TellsWhyItCannotOpen)
     Window::Open("Test", 320, 180, Window::Place::Offscreen);
     EXPECT_TRUE(Window::IsOpen());
     Window::Close();
+}
+
+/// Bots and servers run the game without one.
+TEST(WindowTest, NobodyNeedsOne)
+{
+    Window::Close();
+    World::Reset();
+    Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    RenderTexture& target = World::CreateAsset<RenderTexture>(2, 1);
+    camera.target = &target;
+    int overlays = 0;
+    Overlay::drawing->Add(Bind([&] {
+        ++overlays;
+        Overlay::Text("Text", {0, 0}, {.size = 10});
+    }));
+    World::Frame(0);
+    camera.Render();
+    Drawing::SetFlatView();
+    Drawing::Quads(std::array<Vertex, 4>{}, World::CreateAsset<Material>(*Shader::Find("Overlay")));
+    EXPECT_EQ(overlays, 1);
+    EXPECT_EQ(target.ReadPixels().pixels, std::vector<std::uint8_t>(8));
+    EXPECT_THROW(World::CreateAsset<Texture2D>(2, 2, Texture::Format::Alpha).SetPixels(1, 0, 2, 1, std::array<std::uint8_t, 2>{}),
+                 std::invalid_argument);
 }

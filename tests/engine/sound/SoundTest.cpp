@@ -6,11 +6,15 @@
 #include <alc.h>
 #include <alext.h>
 
+#include "engine/Assets.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioComponents.h"
 #include "engine/sound/AudioOutput.h"
+#include "engine/sound/SoundBank.h"
 
 namespace
 {
@@ -33,16 +37,23 @@ protected:
     /// Group/All contains Group/Music with the looping Music/Title, Hud/Select of one second, and the steps of two seconds.
     static void LoadBank()
     {
-        Sound::Load({.sounds = {{.name = "Group/All"},
-                                {.name = "Group/Music", .group = "Group/All"},
-                                {.name = "Music/Title", .group = "Group/Music", .clips = {"tone"}, .looping = true},
-                                {.name = "Hud/Select", .group = "Group/All", .clips = {"tone"}},
-                                {.name = "Foley/Step",
-                                 .group = "Group/All",
-                                 .clips = {"step"},
-                                 .parameters = {{.name = "Speed", .pitchAt0 = 1, .pitchAt1 = 2}}}},
-                     .presets = {{.name = "Mute_Music", .fadeTime = 0.1f, .volumes = {{"Group/Music", 0}}}}},
-                    {{"tone", &MakeTone(1)}, {"step", &MakeTone(2)}});
+        AudioClip& tone = MakeTone(1);
+        Load({{.name = "Group/All"},
+              {.name = "Group/Music", .group = "Group/All"},
+              {.name = "Music/Title", .group = "Group/Music", .clips = {&tone}, .looping = true},
+              {.name = "Hud/Select", .group = "Group/All", .clips = {&tone}},
+              {.name = "Foley/Step",
+               .group = "Group/All",
+               .clips = {&MakeTone(2)},
+               .parameters = {{.name = "Speed", .pitchAt0 = 1, .pitchAt1 = 2}}}});
+    }
+
+    static void Load(std::vector<SoundDefinition> sounds)
+    {
+        auto& bank = World::CreateAsset<SoundBank>();
+        bank.sounds = std::move(sounds);
+        bank.presets = {{.name = "Mute_Music", .fadeTime = 0.1f, .volumes = {{"Group/Music", 0}}}};
+        Sound::Load(bank);
     }
 
     static void Run(float seconds)
@@ -135,8 +146,7 @@ TEST_F(SoundTest, ChangesHowLongSoundsTake)
 
 TEST_F(SoundTest, ChoosesClipsBySwitchAndInTurn)
 {
-    Sound::Load({.sounds = {{.name = "Shot", .clips = {"short", "long"}, .switchName = "Place", .clipsBySwitch = {{"Cave", {"echo"}}}}}},
-                {{"short", &MakeTone(1)}, {"long", &MakeTone(2)}, {"echo", &MakeTone(3)}});
+    Load({{.name = "Shot", .clips = {&MakeTone(1), &MakeTone(2)}, .switchName = "Place", .clipsBySwitch = {{"Cave", {&MakeTone(3)}}}}});
     for (const auto& [place, length] : std::initializer_list<std::pair<const char*, float>>{{"Field", 1}, {"Field", 2}, {"Cave", 3}}) {
         Sound::SetSwitch("Place", place);
         Sound::Play("Shot");
@@ -146,7 +156,7 @@ TEST_F(SoundTest, ChoosesClipsBySwitchAndInTurn)
         Run(0.2f);
         EXPECT_FALSE(Sound::IsActive("Shot"));
     }
-    EXPECT_THROW(Sound::Load({.sounds = {{.name = "a", .group = "b"}, {.name = "b", .group = "a"}}}, {}), std::invalid_argument);
+    EXPECT_THROW(Load({{.name = "a", .group = "b"}, {.name = "b", .group = "a"}}), std::invalid_argument);
 }
 
 TEST_F(SoundTest, PlaysClipsForTimelines)
@@ -175,6 +185,19 @@ TEST_F(SoundTest, PlaysClipsForTimelines)
     EXPECT_TRUE(Sound::IsActive("Music/Title"));
     trigger.SetEnabled(false);
     EXPECT_FALSE(Sound::IsActive("Music/Title"));
+}
+
+TEST_F(SoundTest, ReadsTheSampleContent)
+{
+    const auto earlier = std::exchange(Files::packageFolder, "sample");
+    const LogCapture log;
+    const auto* bank = Assets::Load<SoundBank>("sounds/Sounds.json");
+    Files::packageFolder = earlier;
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines[0].second;
+    ASSERT_NE(bank, nullptr);
+    Sound::Load(*bank);
+    Sound::Play("Music/Title");
+    EXPECT_TRUE(Sound::IsActive("Group/All"));
 }
 
 TEST_F(SoundTest, ReadsWavFiles)

@@ -1,0 +1,104 @@
+#include "engine/Assets.h"
+
+#include "engine/Files.h"
+#include "engine/GlobalState.h"
+#include "engine/Log.h"
+#include "engine/StoredObject.h"
+#include "engine/World.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Texture.h"
+#include "engine/sound/AudioClip.h"
+
+namespace
+{
+
+Global<std::unordered_map<std::string, Ref<Object>>> assets;
+Global<std::vector<std::string>> loading; ///< a file that is being read, and those that it refers to
+
+void ReadJsonAsset(const std::string& path, const std::string& name, const std::string& text)
+{
+    JsonValue json = JsonValue::Parse(text, path);
+    const JsonValue className = json["class"];
+    if (className.IsNull()) {
+        auto stored = FromJson<StoredObject>(text, {.file = path, .handWritten = true});
+        if (stored.name.empty())
+            stored.name = name;
+        ObjectBuilder builder(path);
+        (*assets)[path] = &builder.Make(stored);
+        builder.ReadFields();
+        return;
+    }
+    const reflect::Type* type = reflect::Type::Find(className.As<std::string>());
+    if (!type || !type->IsA(*reflect::TypeOf<Object>()))
+        throw std::runtime_error(fmt::format("There is no class {}.", className.As<std::string>()));
+    Object& asset = ObjectTable::Make(*type);
+    asset.SetName(name);
+    (*assets)[path] = &asset;
+    json.TryGet<JsonValue::Members>()->erase("class");
+    ReadFields(asset, json, {.file = path, .handWritten = true, .readReference = Assets::ReadReference});
+}
+
+void ReadAsset(const std::string& path)
+{
+    const std::optional<std::string> content = Files::Read(Files::packageFolder / path);
+    if (!content)
+        throw std::runtime_error("There is no such file.");
+    const std::string name = std::filesystem::path(path).stem();
+    if (path.ends_with(".png") || path.ends_with(".jpg")) {
+        auto& texture = World::CreateAsset<Texture2D>(Image::Decode(*content), true);
+        texture.SetName(name);
+        (*assets)[path] = &texture;
+    } else if (path.ends_with(".wav")) {
+        (*assets)[path] = &AudioClip::Read(name, *content);
+    } else {
+        ReadJsonAsset(path, name, *content);
+    }
+}
+
+} // namespace
+
+Object* Assets::LoadAny(const std::string& path)
+{
+    if (const auto known = assets->find(path); known != assets->end() && known->second)
+        return known->second;
+    loading->push_back(path);
+    try {
+        ReadAsset(path);
+    } catch (...) {
+        Log::Exception(path);
+    }
+    loading->pop_back();
+    return (*assets)[path];
+}
+
+bool Assets::IsLoading(const std::string& path)
+{
+    return std::ranges::find(*loading, path) != loading->end();
+}
+
+void Assets::ReadReference(const JsonValue& json, const reflect::Type& type, void* reference)
+{
+    const auto* path = json.TryGet<std::string>();
+    if (!path)
+        throw std::runtime_error("the name of an object or the path of a file is expected");
+    if (!std::filesystem::path(*path).has_extension())
+        throw std::runtime_error(fmt::format("there is no object {}", *path));
+    if (Object* asset = LoadAny(*path)) // Otherwise the log says already what is wrong.
+        SetReference(type, reference, asset);
+}
+
+void Assets::SetReference(const reflect::Type& type, void* reference, Object* object)
+{
+    if (type.elements->setObject(reference, object))
+        return;
+    if (const auto* sceneObject = CastTo<SceneObject>(object))
+        for (Component* component : sceneObject->GetComponents())
+            if (type.elements->setObject(reference, component))
+                return;
+    throw std::runtime_error(fmt::format("{} is nothing that this field can refer to", object->GetName()));
+}
+
+void Assets::LogOtherClass(const std::string& path, const Object& asset)
+{
+    Log::Error(fmt::format("{}: This {} was taken for something else.", path, asset.GetType().name));
+}

@@ -1,0 +1,34 @@
+// Assets.h: objects that are stored in files of the package.
+#pragma once
+
+#include "engine/Object.h"
+
+class JsonValue;
+
+/// Textures (.png, .jpg), sounds (.wav) and what is written as JSON: object templates, or any other object by its class and fields.
+class Assets
+{
+public:
+    /// The object in that file, which all who ask share. Null, with an error in the log, if the file is missing, damaged or something
+    /// else than a T.
+    template<class T>
+    static T* Load(const std::string& path)
+    {
+        Object* asset = LoadAny(path);
+        T* found = CastTo<T>(asset);
+        if (asset && !found)
+            LogOtherClass(path, *asset);
+        return found;
+    }
+    static Object* LoadAny(const std::string& path);
+    /// An object template that is loading may be referred to, but not copied yet.
+    static bool IsLoading(const std::string& path);
+
+    /// For JsonReading: the text is the path of an asset. A reference to a component takes that of a template.
+    static void ReadReference(const JsonValue& json, const reflect::Type& type, void* reference);
+    /// The same for an object that is already found. Throws std::runtime_error if the reference can't lead to it.
+    static void SetReference(const reflect::Type& type, void* reference, Object* object);
+
+private:
+    static void LogOtherClass(const std::string& path, const Object& asset);
+};

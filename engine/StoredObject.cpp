@@ -1,0 +1,139 @@
+#include "engine/StoredObject.h"
+
+#include "engine/Assets.h"
+#include "engine/Log.h"
+#include "engine/World.h"
+
+SceneObject& ObjectBuilder::Make(const StoredObject& stored, SceneObject* parent)
+{
+    SceneObject& object = MakeOne(stored);
+    if (parent)
+        object.GetTransform().SetParent(&parent->GetTransform(), false);
+    const auto [known, isNew] = objects.emplace(stored.id.empty() ? object.GetName() : stored.id, &object);
+    if (!isNew)
+        known->second = nullptr;
+    for (const auto& [className, json] : stored.components)
+        AddComponents(object, className, json);
+    for (const StoredObject& child : stored.children)
+        Make(child, &object);
+    return object;
+}
+
+SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
+{
+    const SceneObject* original = nullptr;
+    if (Assets::IsLoading(stored.original))
+        Log::Error(fmt::format("{}: The template {} contains itself.", file, stored.original));
+    else if (!stored.original.empty())
+        original = Assets::Load<SceneObject>(stored.original);
+    SceneObject& object = original ? World::CopyTemplate(*original) : SceneObject::CreateTemplate(stored.name);
+    if (!stored.name.empty())
+        object.SetName(stored.name);
+    else if (!stored.original.empty() && !original)
+        object.SetName(fmt::format("Missing {}", stored.original));
+    object.SetActive(stored.active.value_or(object.IsActiveSelf()));
+    object.SetTag(stored.tag.value_or(object.GetTag()));
+    if (stored.layer && (*stored.layer < 0 || *stored.layer > 31))
+        LogError(object, fmt::format("There is no layer {}.", *stored.layer));
+    else
+        object.SetLayer(stored.layer.value_or(object.GetLayer()));
+
+    Transform& transform = object.GetTransform();
+    transform.SetLocalPosition(stored.position.value_or(transform.GetLocalPosition()));
+    if (stored.rotation)
+        transform.SetLocalRotation(Quaternion::Euler(*stored.rotation));
+    transform.SetLocalScale(stored.scale.value_or(transform.GetLocalScale()));
+    return object;
+}
+
+void ObjectBuilder::AddComponents(SceneObject& object, const std::string& className, const JsonValue& json)
+{
+    const reflect::Type* type = reflect::Type::Find(className);
+    if (!type || !type->IsA(*reflect::TypeOf<Component>()) || !type->lifetime.construct) {
+        LogError(object, fmt::format("There is no component {}.", className));
+        return;
+    }
+    std::vector<Component*> present;
+    std::ranges::copy_if(object.GetComponents(), std::back_inserter(present),
+                         [&](const Component* each) { return &each->GetType() == type; });
+    const auto add = [&](const JsonValue& fields, std::size_t index) {
+        allFields.push_back({index < present.size() ? present[index] : &object.AddComponent(*type), &fields});
+    };
+    if (const auto* list = json.TryGet<JsonValue::List>()) {
+        for (std::size_t i = 0; i < list->size(); ++i)
+            add((*list)[i], i);
+    } else {
+        add(json, 0);
+    }
+}
+
+void ObjectBuilder::ReadFields()
+{
+    const JsonReading how{
+        .file = file, .handWritten = true, .readReference = [this](const JsonValue& json, const reflect::Type& type, void* reference) {
+            ReadReference(json, type, reference);
+        }};
+    for (const auto& [component, json] : allFields)
+        ::ReadFields(*component, *json, how);
+    allFields.clear();
+}
+
+void ObjectBuilder::ReadReference(const JsonValue& json, const reflect::Type& type, void* reference) const
+{
+    const auto* text = json.TryGet<std::string>();
+    if (SceneObject* object = text ? Find(*text) : nullptr)
+        Assets::SetReference(type, reference, object);
+    else
+        Assets::ReadReference(json, type, reference);
+}
+
+SceneObject* ObjectBuilder::Find(std::string_view path) const
+{
+    const std::size_t end = std::min(path.find('/'), path.size());
+    const auto top = objects.find(std::string(path.substr(0, end)));
+    if (top == objects.end())
+        return nullptr;
+    if (!top->second)
+        throw std::runtime_error(fmt::format("several objects are named {}: give one an id", top->first));
+    Transform* found = &top->second->GetTransform();
+    for (std::size_t begin = end + 1; found && begin <= path.size();) {
+        const std::string_view name = path.substr(begin, path.find('/', begin) - begin);
+        const auto children = found->GetChildren();
+        const auto child = std::ranges::find(children, name, [](const Transform* each) -> std::string_view { return each->GetName(); });
+        found = child == children.end() ? nullptr : *child;
+        begin += name.size() + 1;
+    }
+    return found ? &found->GetSceneObject() : nullptr;
+}
+
+void ObjectBuilder::LogError(const Object& object, std::string_view problem) const
+{
+    Log::Error(fmt::format("{}: {}: {}", file, object.GetName(), problem));
+}
+
+void ReadFields(Object& object, const JsonValue& json, const JsonReading& how)
+{
+    const reflect::Type& type = object.GetType();
+    const auto logError = [&](std::string_view field, std::string_view problem) {
+        Log::Error(fmt::format("{}: {}: {}.{}: {}", how.file, object.GetName(), type.name, field, problem));
+    };
+    const auto* members = json.TryGet<JsonValue::Members>();
+    if (!members)
+        return logError("", "an object is expected");
+    for (const auto& [name, value] : *members) {
+        const reflect::Field* field = type.FindField(name);
+        if (!field || !field->serialized) {
+            logError(name, "there is no such field");
+            continue;
+        }
+        try {
+            value.Read(*field->type, field->In(&object), how);
+        } catch (const std::exception& problem) {
+            logError(name, problem.what());
+        }
+    }
+    if (type.hooks.afterDeserialize)
+        type.hooks.afterDeserialize(&object);
+}
+
+#include "engine/StoredObject.described.h"

@@ -1,0 +1,114 @@
+#include "engine/platform/Preferences.h"
+
+#include "engine/Files.h"
+#include "engine/GlobalState.h"
+#include "engine/Json.h"
+
+namespace
+{
+
+struct State {
+    std::filesystem::path file; ///< empty for those that stay in memory
+    JsonValue::Members values;
+    bool changed = false;
+};
+Global<State> state;
+
+template<class T>
+const T* Find(std::string_view key)
+{
+    const JsonValue* value = state->values.TryGet(key);
+    return value ? value->TryGet<T>() : nullptr;
+}
+
+void Store(std::string_view key, JsonValue value)
+{
+    state->values[key] = std::move(value);
+    state->changed = true;
+}
+
+std::filesystem::path SetAside(const std::filesystem::path& file)
+{
+    std::filesystem::path aside;
+    int number = 1;
+    do
+        aside = fmt::format("{}.damaged{}", file.string(), number++);
+    while (std::filesystem::exists(aside));
+    std::filesystem::rename(file, aside);
+    return aside;
+}
+
+} // namespace
+
+void Preferences::Load(const std::filesystem::path& file)
+{
+    state = State{.file = file};
+    const std::optional<std::string> text = Files::Read(file);
+    if (!text)
+        return;
+    try {
+        state->values = JsonValue::Parse(*text, file).As<JsonValue::Members>();
+    } catch (const JsonError& error) {
+        throw DamagedPreferences(fmt::format("{}. The file is now {}.", error.what(), SetAside(file).string()));
+    }
+}
+
+void Preferences::Save()
+{
+    if (state->file.empty() || !state->changed)
+        return;
+    Files::Replace(state->file, JsonValue(state->values).ToText());
+    state->changed = false;
+}
+
+std::int32_t Preferences::GetInt(std::string_view key, std::int32_t fallback)
+{
+    const auto* value = Find<std::int64_t>(key);
+    return value && std::in_range<std::int32_t>(*value) ? static_cast<std::int32_t>(*value) : fallback;
+}
+
+float Preferences::GetFloat(std::string_view key, float fallback)
+{
+    if (const auto* whole = Find<std::int64_t>(key)) // JSON doesn't tell 1 from 1.0.
+        return static_cast<float>(*whole);
+    const auto* value = Find<double>(key);
+    return value ? static_cast<float>(*value) : fallback;
+}
+
+std::string Preferences::GetText(std::string_view key, std::string_view fallback)
+{
+    const auto* value = Find<std::string>(key);
+    return value ? *value : std::string(fallback);
+}
+
+void Preferences::SetInt(std::string_view key, std::int32_t value)
+{
+    Store(key, value);
+}
+
+void Preferences::SetFloat(std::string_view key, float value)
+{
+    Store(key, static_cast<double>(value));
+}
+
+void Preferences::SetText(std::string_view key, std::string value)
+{
+    Store(key, std::move(value));
+}
+
+bool Preferences::Has(std::string_view key)
+{
+    return state->values.contains(key);
+}
+
+void Preferences::Delete(std::string_view key)
+{
+    if (state->values.erase(key))
+        state->changed = true;
+}
+
+void Preferences::DeleteAll()
+{
+    state->values.clear();
+    state->changed = true;
+}

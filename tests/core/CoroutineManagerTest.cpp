@@ -1,0 +1,105 @@
+#include "core/CoroutineManager.h"
+
+#include "core/ZubYieldInstruction.h"
+#include "engine/Log.h"
+#include "engine/World.h"
+
+namespace
+{
+
+class CoroutineManagerTest : public testing::Test
+{
+protected:
+    CoroutineManagerTest()
+    {
+        World::Reset();
+        owner = &SceneObject::Create("Menu");
+    }
+
+    Task<> Count(int frames)
+    {
+        while (frames-- > 0) {
+            ++steps;
+            co_await NextFrame{};
+        }
+    }
+
+    SceneObject* owner;
+    int steps = 0;
+};
+
+} // namespace
+
+TEST_F(CoroutineManagerTest, AnOwnerIsBusyWhileItsTasksRun)
+{
+    ICoroutineManagerImpl tasks(*owner);
+    CoroutineManager& manager = tasks.GetCoroutineManager();
+    EXPECT_EQ(manager.GetName(), "MenuCoroutineProxy");
+    owner->SetActive(false); // The tasks go on.
+
+    manager.StartManagedCoroutine(Count(0));
+    EXPECT_EQ(tasks.RunningCoroutines(), 0);
+    manager.StartManagedCoroutine(Count(1));
+    manager.StartManagedCoroutine("map", Count(2));
+    EXPECT_EQ(tasks.RunningCoroutines(), 2);
+    World::Frame(0.1f);
+    EXPECT_EQ(tasks.RunningCoroutines(), 1);
+    EXPECT_EQ(manager.RunningCoroutines("map"), 1);
+    World::Frame(0.1f);
+    EXPECT_EQ(tasks.RunningCoroutines(), 0);
+    EXPECT_EQ(steps, 3);
+
+    World::DestroyImmediate(&manager.GetSceneObject());
+    EXPECT_TRUE(tasks.GetCoroutineManager().StartManagedCoroutine(Count(1)).IsRunning());
+}
+
+TEST_F(CoroutineManagerTest, APredicateEndsATaskForGood)
+{
+    auto& manager = owner->AddComponent<CoroutineManager>();
+    bool allowed = false;
+    const auto mayGoOn = Callback<bool()>(Bind([&] { return allowed; }));
+    EXPECT_FALSE(manager.StartManagedCoroutine(Count(9), mayGoOn).IsRunning());
+    EXPECT_EQ(steps, 0);
+    allowed = true;
+    const TaskHandle task = manager.StartManagedCoroutine(Count(9), mayGoOn);
+    World::Frame(0.1f);
+    EXPECT_EQ(steps, 2);
+    allowed = false;
+    World::Frame(0.1f);
+    allowed = true;
+    World::Frame(0.1f);
+    EXPECT_EQ(steps, 2);
+    EXPECT_EQ(manager.RunningCoroutines(), 0);
+}
+
+TEST_F(CoroutineManagerTest, ATaskThatFailsLeavesItsOwnerFree)
+{
+    auto& manager = owner->AddComponent<CoroutineManager>();
+    const auto fail = []() -> Task<> {
+        co_await NextFrame{};
+        throw std::runtime_error("no map");
+    };
+    LogCapture log;
+    manager.StartManagedCoroutine(fail());
+    World::Frame(0.1f);
+    EXPECT_TRUE(log.Has("no map", LogLevel::Error));
+    EXPECT_EQ(manager.RunningCoroutines(), 0);
+}
+
+TEST_F(CoroutineManagerTest, TasksWaitForHandles)
+{
+    const auto handle = std::make_shared<ZubYieldInstructionOf<int>>("load", true);
+    EXPECT_EQ(handle->ToString(), "YI : YieldInstructionParam : load");
+    int result = 0;
+    const auto wait = [&]() -> Task<> {
+        co_await handle;
+        result = handle->returnParam;
+    };
+    const TaskHandle task = World::StartTask(wait());
+    World::Frame(0.1f);
+    handle->returnParam = 7;
+    EXPECT_TRUE(task.IsRunning());
+    handle->ClearWaiting();
+    World::Frame(0.1f);
+    EXPECT_EQ(result, 7);
+}

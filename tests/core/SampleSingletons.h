@@ -1,0 +1,38 @@
+// SampleSingletons.h: a few singletons for tests.
+#pragma once
+
+#include "core/Singletons.h"
+
+class Listener
+{
+public:
+    virtual ~Listener() = default;
+};
+
+class Clock : public MonoSingletonAuto<Clock>, public Listener
+{
+    REFLECTED_OBJECT(Clock)
+
+public:
+    void WhenCreated() override { foundItself = Instance() == this; }
+    void OnCreate() override { registeredBefore = SingletonGlobals::FindSingleton("Clock") == this; }
+    void WhenDisabled() override { log->push_back("clock"); }
+
+    TRANSIENT bool foundItself = false;
+    TRANSIENT bool registeredBefore = false;
+    static inline Global<std::vector<std::string>> log;
+};
+
+class Bell : public MonoSingletonAuto<Bell>, public Listener
+{
+    REFLECTED_OBJECT(Bell)
+
+public:
+    int SortWeight(std::string_view key) const override { return key == "ring" ? 100 : 0; }
+    void WhenDisabled() override { Clock::log->push_back("bell"); }
+};
+
+class Door : public MonoSingleton<Door>
+{
+    REFLECTED_OBJECT(Door)
+};

@@ -1,0 +1,66 @@
+#include "engine/platform/Preferences.h"
+
+#include <limits>
+
+#include "engine/Files.h"
+#include "engine/World.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+class PreferencesTest : public testing::Test
+{
+protected:
+    PreferencesTest() { World::Reset(); }
+
+    const TemporaryFolder folder;
+    const std::filesystem::path file = folder.path / "Preferences.json";
+};
+
+} // namespace
+
+TEST_F(PreferencesTest, KeepsValuesBetweenRuns)
+{
+    Preferences::Load(file);
+    EXPECT_EQ(Preferences::GetInt("int", 7), 7);
+    Preferences::SetInt("int", std::numeric_limits<std::int32_t>::min());
+    Preferences::SetFloat("float", 0.1f);
+    Preferences::SetFloat("whole", 3);
+    Preferences::SetText("text", "\"Zoë\"\n");
+    Preferences::SetInt("gone", 1);
+    Preferences::Delete("gone");
+    EXPECT_FALSE(std::filesystem::exists(file));
+    Preferences::Save();
+
+    World::Reset();
+    EXPECT_FALSE(Preferences::Has("int"));
+    Preferences::Load(file);
+    EXPECT_EQ(Preferences::GetInt("int"), std::numeric_limits<std::int32_t>::min());
+    EXPECT_EQ(Preferences::GetFloat("float"), 0.1f);
+    EXPECT_EQ(Preferences::GetFloat("whole"), 3);
+    EXPECT_EQ(Preferences::GetText("text"), "\"Zoë\"\n");
+    EXPECT_EQ(Preferences::GetText("int", "other"), "other");
+    EXPECT_EQ(Preferences::GetInt("text", 5), 5);
+    EXPECT_FALSE(Preferences::Has("gone"));
+
+    Preferences::DeleteAll();
+    Preferences::Save();
+    Preferences::Load(file);
+    EXPECT_FALSE(Preferences::Has("text"));
+}
+
+TEST_F(PreferencesTest, SetsDamagedFilesAside)
+{
+    const std::string damaged[] = {"{\"int\": 1", "[1, 2]", ""};
+    for (const std::string& content : damaged) {
+        Files::Replace(file, content);
+        EXPECT_THROW(Preferences::Load(file), DamagedPreferences);
+        Preferences::SetInt("int", 2);
+        Preferences::Save();
+        Preferences::Load(file);
+        EXPECT_EQ(Preferences::GetInt("int"), 2);
+    }
+    for (std::size_t i = 0; i < std::size(damaged); ++i)
+        EXPECT_EQ(Files::Read(fmt::format("{}.damaged{}", file.string(), i + 1)), damaged[i]);
+}
