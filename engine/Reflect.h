@@ -271,7 +271,11 @@ public:
     bool operator==(const Value& other) const;
 
 private:
-    bool IsInside() const { return !type || (type->size <= sizeof(inside) && (type->lifetime.isTrivial || type->kind == Kind::String)); }
+    bool IsInside() const
+    {
+        return !type || (type->size <= sizeof(inside) && type->alignment <= alignof(void*) &&
+                         (type->lifetime.isTrivial || type->kind == Kind::String));
+    }
     void* Allocate();
     /// Only while there is no value.
     void Take(Value& other);
@@ -280,7 +284,7 @@ private:
 
     const Type* type = nullptr;
     union {
-        alignas(8) std::byte inside[32];
+        alignas(void*) std::byte inside[32];
         void* outside;
     };
 };
