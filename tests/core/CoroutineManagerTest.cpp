@@ -91,11 +91,11 @@ TEST_F(CoroutineManagerTest, TasksWaitForHandles)
     const auto handle = std::make_shared<ZubYieldInstructionOf<int>>("load", true);
     EXPECT_EQ(handle->ToString(), "YI : YieldInstructionParam : load");
     int result = 0;
-    const auto wait = [&]() -> Task<> {
-        co_await handle;
-        result = handle->returnParam;
+    const auto wait = [](std::shared_ptr<ZubYieldInstructionOf<int>> load, int* loaded) -> Task<> {
+        co_await load;
+        *loaded = load->returnParam;
     };
-    const TaskHandle task = World::StartTask(wait());
+    const TaskHandle task = World::StartTask(wait(handle, &result));
     World::Frame(0.1f);
     handle->returnParam = 7;
     EXPECT_TRUE(task.IsRunning());
