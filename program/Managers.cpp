@@ -2,6 +2,8 @@
 
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
+#include "data/DataFileManager.h"
+#include "data/PackageFileProvider.h"
 #include "flow/ZubApplication.h"
 
 void CreateManagers()
@@ -9,4 +11,5 @@ void CreateManagers()
     ZubApplication::Create();
     Zub::SceneManager::Create();
     EventManager::Create();
+    DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
 }

@@ -1,0 +1,65 @@
+// DataFileProvider.h: how features get the game's data files, wherever those come from.
+//
+//     auto provider = DataFileManager::Instance()->CreateDataFileProvider("Shop");
+//     provider->RequestDataFile("Purchase.JSON", Bind(this, [](Shop& self, std::string text) { ... }));
+//     const std::shared_ptr<IDataFileRequest> request = provider->Finalize();
+//     co_await request;
+//     if (request->AckResponse())
+//         co_return; // It failed.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "core/ZubYieldInstruction.h"
+
+/// A group of files on its way, to wait for.
+class IDataFileRequest : public ZubYieldInstruction
+{
+public:
+    using ZubYieldInstruction::ZubYieldInstruction;
+
+    /// To be called once it is complete. True if the group failed; some of its files were then perhaps not delivered.
+    virtual bool AckResponse() = 0;
+};
+
+/// Delivers one group of files: request each of them once, then call Finalize. Contents are bytes or UTF-8, and empty for a file that
+/// isn't there. Requests that break these rules throw std::logic_error.
+class IDataFileProvider
+{
+public:
+    using Receiver = Callback<void(std::string content)>;
+    using MemberReceiver = Callback<void(std::string content, bool cached)>;
+    using Conditioner = Callback<std::string(std::string text)>;
+
+    virtual ~IDataFileProvider() = default;
+
+    virtual void RequestDataFile(const std::string& filename, Receiver receiver) = 0;
+    /// The file holds a JSON array, which arrives as the member "data" of an object.
+    virtual void RequestDataFile2(const std::string& filename, Receiver receiver) = 0;
+    /// A member of a data pack, with word of whether the pack was on the device already. A group can have one member of each pack.
+    virtual void RequestDataFile(const std::string& filename, const std::string& wadFileName, MemberReceiver receiver) = 0;
+    /// Delivers the copy on the device before it returns, and belongs to no group.
+    virtual void RequestCachedDataFile(const std::string& filename, const Receiver& receiver) = 0;
+
+    /// Begins to load the group. All files are delivered before the request completes, also if the provider is gone by then.
+    virtual std::shared_ptr<IDataFileRequest> Finalize() = 0;
+
+    virtual const std::string& ProviderID() const = 0;
+    /// Offers to change the text of a file before its delivery. Only providers of raw content take the offer.
+    virtual void RegisterFileConditioner(const std::string& /*filename*/, Conditioner /*conditioner*/) {}
+};
+
+/// Delivers files one by one. A file that can't be had is nothing.
+class IDataFileProvider2
+{
+public:
+    virtual ~IDataFileProvider2() = default;
+
+    virtual Task<std::optional<std::string>> RequestDataFileAsync(std::string filename) = 0;
+    /// A JSON array arrives as the member "data" of an object.
+    virtual Task<std::optional<std::string>> RequestDataFileAsync2(std::string filename) = 0;
+    virtual void RegisterFileConditioner(const std::string& filename, IDataFileProvider::Conditioner conditioner) = 0;
+};
