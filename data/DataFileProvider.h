@@ -49,7 +49,7 @@ public:
 
     virtual const std::string& ProviderID() const = 0;
     /// Offers to change the text of a file before its delivery. Only providers of raw content take the offer.
-    virtual void RegisterFileConditioner(const std::string& /*filename*/, Conditioner /*conditioner*/) {}
+    virtual void RegisterFileConditioner(const std::string& /*filename*/, const Conditioner& /*conditioner*/) {}
 };
 
 /// Delivers files one by one. A file that can't be had is nothing.
@@ -61,5 +61,5 @@ public:
     virtual Task<std::optional<std::string>> RequestDataFileAsync(std::string filename) = 0;
     /// A JSON array arrives as the member "data" of an object.
     virtual Task<std::optional<std::string>> RequestDataFileAsync2(std::string filename) = 0;
-    virtual void RegisterFileConditioner(const std::string& filename, IDataFileProvider::Conditioner conditioner) = 0;
+    virtual void RegisterFileConditioner(const std::string& filename, const IDataFileProvider::Conditioner& conditioner) = 0;
 };

@@ -34,7 +34,7 @@ void PackageFileProvider::RequestDataFile(const std::string& filename, Receiver 
 
 void PackageFileProvider::RequestDataFile2(const std::string& filename, Receiver receiver)
 {
-    Add(filename, {filename, Bind([receiver = std::move(receiver)](std::string content) {
+    Add(filename, {filename, Bind([receiver = std::move(receiver)](const std::string& content) {
                        receiver(content.empty() ? "" : DataFileManager::TopTailJsonData(content));
                    })});
 }
@@ -49,11 +49,11 @@ void PackageFileProvider::RequestCachedDataFile(const std::string& filename, con
     receiver(Read(filename));
 }
 
-void PackageFileProvider::Add(const std::string& key, File file)
+void PackageFileProvider::Add(const std::string& key, const File& file)
 {
     if (isFinal)
         throw std::logic_error("Group already finalized");
-    if (!files.try_emplace(key, std::move(file)).second)
+    if (!files.try_emplace(key, file).second)
         throw std::logic_error(fmt::format("{} was requested twice in the group {}.", key, id));
 }
 

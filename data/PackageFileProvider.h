@@ -25,7 +25,7 @@ private:
         Callback<void(std::string content)> deliver;
     };
 
-    void Add(const std::string& key, File file);
+    void Add(const std::string& key, const File& file);
     static Task<> Deliver(Map<std::string, File> files, std::shared_ptr<class PackageFileRequest> request);
 
     const std::string id;

@@ -50,7 +50,7 @@ public:
     explicit NamedProvider(std::string name) : name(std::move(name)) {}
     Task<std::optional<std::string>> RequestDataFileAsync(std::string) override { co_return name; }
     Task<std::optional<std::string>> RequestDataFileAsync2(std::string) override { co_return name; }
-    void RegisterFileConditioner(const std::string&, IDataFileProvider::Conditioner) override {}
+    void RegisterFileConditioner(const std::string&, const IDataFileProvider::Conditioner&) override {}
 
     const std::string name;
 };
