@@ -663,8 +663,6 @@ public:
         --depth;
     }
 
-    std::string text;
-
     void Write(const JsonValue& json)
     {
         if (const auto* value = json.TryGet<bool>())
@@ -682,6 +680,8 @@ public:
         else
             text += "null";
     }
+
+    std::string text;
 
 private:
     /// Before every element but the first.
@@ -856,7 +856,8 @@ JsonValue JsonValue::Parse(std::string_view text, std::string file)
 
 std::string JsonValue::ToText() const
 {
-    Writer writer({});
+    const JsonWriting how;
+    Writer writer(how);
     writer.Write(*this);
     return std::move(writer.text);
 }

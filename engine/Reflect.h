@@ -271,7 +271,11 @@ public:
     bool operator==(const Value& other) const;
 
 private:
-    bool IsInside() const { return !type || (type->size <= sizeof(inside) && (type->lifetime.isTrivial || type->kind == Kind::String)); }
+    bool IsInside() const
+    {
+        return !type || (type->size <= sizeof(inside) && type->alignment <= alignof(void*) &&
+                         (type->lifetime.isTrivial || type->kind == Kind::String));
+    }
     void* Allocate();
     /// Only while there is no value.
     void Take(Value& other);
@@ -280,7 +284,7 @@ private:
 
     const Type* type = nullptr;
     union {
-        alignas(8) std::byte inside[32];
+        alignas(void*) std::byte inside[32];
         void* outside;
     };
 };
@@ -647,6 +651,13 @@ constexpr const Type* TypeOf()
 }
 
 template<class T>
+constexpr const Type* TypeOfStored()
+{
+    static_assert(Access::ClassType<T>() || ValueTraits<T>::kind != Kind::Other, "This can't be stored: mark the field as TRANSIENT.");
+    return TypeOf<T>();
+}
+
+template<class T>
 constexpr const Type* TypeOfTransient()
 {
     if constexpr (requires { ValueTraits<T>::elements; })
@@ -751,7 +762,8 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
 #define FIELD(field, ...)                                                                                                                  \
     reflect::Field                                                                                                                         \
     {                                                                                                                                      \
-        .name = #field, .type = reflect::TypeOf<decltype(field)>(), .offset = offsetof(ReflectedSelf, field) __VA_OPT__(, ) __VA_ARGS__    \
+        .name = #field, .type = reflect::TypeOfStored<decltype(field)>(),                                                                  \
+        .offset = offsetof(ReflectedSelf, field) __VA_OPT__(, ) __VA_ARGS__                                                                \
     }
 #define TRANSIENT_FIELD(field, ...)                                                                                                        \
     reflect::Field                                                                                                                         \
@@ -786,4 +798,3 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
     template<>                                                                                                                             \
     const reflect::Registration reflect::EnumerationOf<Enum>::registration(*reflect::TypeOf<Self>(), fullName, enumerators);
 #define VALUE(enumerator) {#enumerator, static_cast<std::int64_t>(Self::enumerator)}
-#define ENUMERATION(...) static_assert(false, "Enumerations in headers are described by themselves now: remove this.")
