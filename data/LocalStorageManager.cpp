@@ -22,15 +22,19 @@ void DeleteEntries(const std::filesystem::path& folder, Predicate predicate)
     for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator(folder))
         if (predicate(entry, entry.path().filename().string()))
             chosen.push_back(entry.path());
-    for (const std::filesystem::path& path : chosen)
-        std::filesystem::remove_all(path);
+    for (const std::filesystem::path& path : chosen) {
+        std::error_code error;
+        std::filesystem::remove_all(path, error);
+        if (error)
+            Log::Warning(fmt::format("can't delete {}: {}", path.string(), error.message()));
+    }
 }
 
 } // namespace
 
-std::filesystem::path LocalStorageManager::FullPath(std::string_view filename, std::string_view folder)
+std::filesystem::path LocalStorageManager::FullPath(std::string_view filename)
 {
-    std::filesystem::path path = StorageRoot() / folder;
+    std::filesystem::path path = StorageRoot() / *cacheFolder;
     while (!filename.empty()) {
         const std::string_view part = filename.substr(0, filename.find_first_of("/\\"));
         filename.remove_prefix(std::min(part.size() + 1, filename.size()));
@@ -41,10 +45,11 @@ std::filesystem::path LocalStorageManager::FullPath(std::string_view filename, s
     return path;
 }
 
-std::pair<std::optional<std::string>, std::string> LocalStorageManager::ReadCacheFile(std::string_view filename, std::string_view hash)
+std::pair<std::optional<std::string>, std::string> LocalStorageManager::ReadCacheFile(std::string_view filename,
+                                                                                      std::string_view hash) const
 {
     try {
-        const std::filesystem::path path = FullPath(filename, *cacheFolder);
+        const std::filesystem::path path = FullPath(filename);
         std::optional<std::string> content = Files::Read(path);
         if (!content || content->size() < hashSize)
             return {std::nullopt, fmt::format("{} {}", path.string(), content ? "is cut off" : "does not exist")};
@@ -58,12 +63,12 @@ std::pair<std::optional<std::string>, std::string> LocalStorageManager::ReadCach
     }
 }
 
-bool LocalStorageManager::WriteCacheFile(std::string_view filename, std::string_view hash, std::string_view data)
+bool LocalStorageManager::WriteCacheFile(std::string_view filename, std::string_view hash, std::string_view data) const
 {
     try {
         if (hash.size() < hashSize)
             throw std::invalid_argument("the hash is too short");
-        Files::Replace(FullPath(filename, *cacheFolder), std::string(hash.substr(0, hashSize)).append(data));
+        Files::Replace(FullPath(filename), std::string(hash.substr(0, hashSize)).append(data));
         return true;
     } catch (const std::exception& error) {
         Log::Error(fmt::format("[RC] WriteCacheFile exception {} {}", filename, error.what()));
@@ -71,17 +76,19 @@ bool LocalStorageManager::WriteCacheFile(std::string_view filename, std::string_
     }
 }
 
-void LocalStorageManager::ClearStorageRoot(std::string_view folderToKeep)
+void LocalStorageManager::OnCreate()
 {
-    DeleteEntries(StorageRoot(), [&](const std::filesystem::directory_entry& entry, const std::string& name) {
-        return entry.is_directory() && name.find(folderToKeep) == name.npos;
+    DeleteEntries(StorageRoot(), [](const std::filesystem::directory_entry& entry, const std::string& name) {
+        return entry.is_directory() && name.find(*cacheFolder) == name.npos;
     });
 }
 
-void LocalStorageManager::DeleteCacheDir()
+void LocalStorageManager::DeleteCacheDir() const
 {
     DeleteEntries(Files::persistentFolder, [](const std::filesystem::directory_entry& entry, const std::string& name) {
         return entry.is_regular_file() && (name.find("_UI_Skin") != name.npos || name.find("_UI_Layout") != name.npos);
     });
     std::filesystem::remove_all(StorageRoot() / *cacheFolder);
 }
+
+#include "data/LocalStorageManager.described.h"

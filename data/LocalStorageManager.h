@@ -7,27 +7,29 @@
 #include <string_view>
 #include <utility>
 
-#include "engine/GlobalState.h"
+#include "core/Singletons.h"
 
-/// Files go by the address they came from. Each version of the game keeps its own, in a folder of its name.
-class LocalStorageManager
+/// Files go by the address they came from. Each version of the game keeps its own, in a folder below the storage root; what other
+/// versions left is deleted when the manager is first asked for.
+class LocalStorageManager : public MonoSingletonAuto<LocalStorageManager>
 {
+    REFLECTED_OBJECT(LocalStorageManager)
+
 public:
-    /// Names of folders below the storage root; the program sets them before the first use.
+    /// The name of this version's folder, to be set before that. While it is empty, nothing is out of date.
     static inline Global<std::string> cacheFolder;
-    static inline Global<std::string> temporaryFolder;
 
     /// "https://host.com/img/a.png" is img/a.png in the folder: parts that end in ".com" are left out. No name leads out of the folder.
-    static std::filesystem::path FullPath(std::string_view filename, std::string_view folder);
+    static std::filesystem::path FullPath(std::string_view filename);
 
-    /// Cached content with the hash that it was written with, of which 32 characters are kept. A copy with another hash is out of
+    /// The content with the hash that it was written with, of which 32 characters are kept. A copy with another hash is out of
     /// date and reads as nothing; the text tells why.
-    static std::pair<std::optional<std::string>, std::string> ReadCacheFile(std::string_view filename, std::string_view hash);
+    std::pair<std::optional<std::string>, std::string> ReadCacheFile(std::string_view filename, std::string_view hash) const;
     /// Logs a failure and returns false.
-    static bool WriteCacheFile(std::string_view filename, std::string_view hash, std::string_view data);
+    bool WriteCacheFile(std::string_view filename, std::string_view hash, std::string_view data) const;
 
-    /// Deletes what other versions of the game have left, and all temporary files.
-    static void ClearStorageRoot(std::string_view folderToKeep);
-    /// Deletes the cache together with cached layouts and skins of the UI.
-    static void DeleteCacheDir();
+    /// Deletes this version's folder together with cached layouts and skins of the UI.
+    void DeleteCacheDir() const;
+
+    void OnCreate() override;
 };

@@ -30,29 +30,30 @@ TEST_F(LocalStorageManagerTest, NoNameLeadsOutOfItsFolder)
         {"/etc/passwd", "etc/passwd"},           {"https://host.com/../../../a.png", "a.png"},          {"x/..\\.././/a.png", "x/a.png"},
     };
     for (const auto& [name, path] : cases)
-        EXPECT_EQ(LocalStorageManager::FullPath(name, "F"), folder.path / "StorageRoot/F" / path) << name;
+        EXPECT_EQ(LocalStorageManager::FullPath(name), folder.path / "StorageRoot/cache_12" / path) << name;
 }
 
 TEST_F(LocalStorageManagerTest, CachedContentIsReadUnderItsHash)
 {
     using Result = std::pair<std::optional<std::string>, std::string>;
-    ASSERT_TRUE(LocalStorageManager::WriteCacheFile(address, hash, "a longer picture"));
-    ASSERT_TRUE(LocalStorageManager::WriteCacheFile(address, hash + "more", "a picture"));
+    ASSERT_TRUE(LocalStorageManager::Instance()->WriteCacheFile(address, hash, "a longer picture"));
+    ASSERT_TRUE(LocalStorageManager::Instance()->WriteCacheFile(address, hash + "more", "a picture"));
     EXPECT_EQ(Files::Read(folder.path / "StorageRoot/cache_12/img/a.png"), hash + "a picture");
-    EXPECT_EQ(LocalStorageManager::ReadCacheFile(address, hash), Result("a picture", "ok"));
-    EXPECT_EQ(LocalStorageManager::ReadCacheFile(address, "other"), Result(std::nullopt, "Hash Mismatch FH : " + hash + " SH : other"));
+    EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, hash), Result("a picture", "ok"));
+    EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, "other"),
+              Result(std::nullopt, "Hash Mismatch FH : " + hash + " SH : other"));
 }
 
 TEST_F(LocalStorageManagerTest, FailuresAreReportedAndNotThrown)
 {
-    EXPECT_EQ(LocalStorageManager::ReadCacheFile(address, hash).first, std::nullopt);
-    Files::Replace(LocalStorageManager::FullPath(address, "cache_12"), "ten bytes.");
-    EXPECT_EQ(LocalStorageManager::ReadCacheFile(address, hash).first, std::nullopt);
-    EXPECT_EQ(LocalStorageManager::ReadCacheFile("img", hash).first, std::nullopt) << "a folder";
+    EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, hash).first, std::nullopt);
+    Files::Replace(LocalStorageManager::FullPath(address), "ten bytes.");
+    EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, hash).first, std::nullopt);
+    EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile("img", hash).first, std::nullopt) << "a folder";
 
     const LogCapture log;
-    EXPECT_FALSE(LocalStorageManager::WriteCacheFile(address, hash.substr(1), "a picture"));
-    EXPECT_FALSE(LocalStorageManager::WriteCacheFile("img", hash, "a picture"));
+    EXPECT_FALSE(LocalStorageManager::Instance()->WriteCacheFile(address, hash.substr(1), "a picture"));
+    EXPECT_FALSE(LocalStorageManager::Instance()->WriteCacheFile("img", hash, "a picture"));
     EXPECT_EQ(log.Count(LogLevel::Error), 2);
     EXPECT_TRUE(log.Has("[RC] WriteCacheFile exception " + address, LogLevel::Error));
 }
@@ -66,13 +67,13 @@ TEST_F(LocalStorageManagerTest, OnlyWhatIsOutOfDateIsDeleted)
                 names.insert(entry.path().lexically_relative(folder.path));
         return names;
     };
-    for (const char* name : {"StorageRoot/cache_11/a", "StorageRoot/cache_12/a", "StorageRoot/temporary_12/a", "StorageRoot/a",
-                             "Common_UI_Skin_a", "Common_UI_Layout_a", "Common_a"})
+    for (const char* name :
+         {"StorageRoot/cache_11/a", "StorageRoot/cache_12/a", "StorageRoot/a", "Common_UI_Skin_a", "Common_UI_Layout_a", "Common_a"})
         Files::Replace(folder.path / name, "x");
 
-    LocalStorageManager::ClearStorageRoot("cache_12");
+    LocalStorageManager::Create();
     EXPECT_EQ(remaining(),
               (std::set<std::string>{"StorageRoot/cache_12/a", "StorageRoot/a", "Common_UI_Skin_a", "Common_UI_Layout_a", "Common_a"}));
-    LocalStorageManager::DeleteCacheDir();
+    LocalStorageManager::Instance()->DeleteCacheDir();
     EXPECT_EQ(remaining(), (std::set<std::string>{"StorageRoot/a", "Common_a"}));
 }
