@@ -5,6 +5,7 @@
 #include "data/DataFileManager.h"
 #include "data/PackageFileProvider.h"
 #include "flow/ZubApplication.h"
+#include "scripting/miniscript/MiniScriptManager.h"
 
 void CreateManagers()
 {
@@ -12,4 +13,5 @@ void CreateManagers()
     Zub::SceneManager::Create();
     EventManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
+    MiniScriptManager::Create();
 }
