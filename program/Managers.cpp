@@ -6,6 +6,7 @@
 #include "data/PackageFileProvider.h"
 #include "data/Settings.h"
 #include "flow/ZubApplication.h"
+#include "scripting/miniscript/MiniScriptManager.h"
 #include "server/TweakLoader.h"
 
 void CreateManagers()
@@ -14,6 +15,7 @@ void CreateManagers()
     Zub::SceneManager::Create();
     EventManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
+    MiniScriptManager::Create();
     if (!Settings::Get("serverAddresses").empty()) // The sample settings name no server.
         World::StartTask(TweakLoader::CacheTweakAsync("TweakG_WW500061.JSON"));
 }
