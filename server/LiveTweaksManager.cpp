@@ -1,0 +1,118 @@
+#include "server/LiveTweaksManager.h"
+
+#include "core/MenuModes.h"
+#include "data/DataFileProvider.h"
+#include "data/ZubJson.h"
+#include "server/ServerClock.h"
+
+using enum LiveTweakItem::ItemType;
+
+namespace
+{
+
+constexpr const char* fileName = "LiveTweaks.JSON";
+
+/// What the mode shows or uses.
+std::span<const LiveTweakItem::ItemType> GetTypes(MenuModes mode)
+{
+    using Types = LiveTweakItem::ItemType[];
+    static constexpr Types all = {ClanPointMult,     FreeChestMult,   PvPChestMult,    PvPTrophyMult,     ArenaCashMultZ1,
+                                  ArenaCashMultZ2,   ArenaCashMultZ3, ArenaCashMultZ4, ArenaCashMultZ5,   ArenaCashMultZ6,
+                                  ArenaCashMultZ7,   ArenaCashMultZ8, ArenaCashMultZ9, NoArenaEnergyCost, NoCampaignEnergyCost,
+                                  NoEventEnergyCost, NoPvPEnergyCost};
+    static constexpr Types mission = {NoCampaignEnergyCost, NoEventEnergyCost};
+    static constexpr Types lobby = {ClanPointMult, PvPChestMult, PvPTrophyMult, NoPvPEnergyCost};
+    static constexpr Types arena = {ClanPointMult,   ArenaCashMultZ1, ArenaCashMultZ2, ArenaCashMultZ3, ArenaCashMultZ4,  ArenaCashMultZ5,
+                                    ArenaCashMultZ6, ArenaCashMultZ7, ArenaCashMultZ8, ArenaCashMultZ9, NoArenaEnergyCost};
+    static constexpr Types event = {ClanPointMult, NoEventEnergyCost};
+    static constexpr Types campaign = {NoCampaignEnergyCost};
+    switch (mode) {
+    case MenuModes::inGame:
+    case MenuModes::missionComplete:
+        return mission;
+    case MenuModes::pvp1v1Lobby:
+        return lobby;
+    case MenuModes::arenaMission:
+        return arena;
+    case MenuModes::eventMission:
+        return event;
+    case MenuModes::map:
+        return all;
+    case MenuModes::campaignMission:
+        return campaign;
+    default:
+        return {};
+    }
+}
+
+/// A newer server may know more than this game: the rest of the tweak still applies.
+void ReportUnknownKeys(const JsonValue& tweak)
+{
+    const auto* members = tweak.TryGet<JsonValue::Members>();
+    if (!members)
+        return;
+    for (const auto& [key, value] : *members)
+        if (!reflect::TypeOf<SSLiveTweakInfo>()->FindField(key))
+            Log::Warning(fmt::format("{}: the key {} is unknown.", fileName, key));
+}
+
+} // namespace
+
+void LiveTweaksManager::LoadData(IDataFileProvider& provider)
+{
+    provider.RequestDataFile2(fileName, Bind<&LiveTweaksManager::Load>(this));
+}
+
+void LiveTweaksManager::Load(const std::string& json)
+{
+    cache = {};
+    items.clear();
+    if (json.empty())
+        return;
+    for (const JsonValue& tweak : ZubJson::ToListWrapped<JsonValue>(json)) {
+        ReportUnknownKeys(tweak);
+        try {
+            items.emplace_back(tweak.As<SSLiveTweakInfo>());
+        } catch (const std::exception& error) {
+            Log::Warning(fmt::format("{}: {} is left out: {}", fileName, tweak.ToText(), error.what()));
+        }
+    }
+}
+
+std::optional<float> LiveTweaksManager::GetActiveValue(ItemType type) const
+{
+    const CacheEntry& entry = cache[static_cast<std::size_t>(type)];
+    const float neutral = type < NoArenaEnergyCost ? 1 : 0;
+    return entry.isActive ? std::optional(entry.item->GetValue(0, neutral)) : std::nullopt;
+}
+
+std::optional<float> LiveTweaksManager::GetActiveArenaCashMult(int regionIndex) const
+{
+    if (regionIndex < 0 || regionIndex > 8)
+        return std::nullopt;
+    return GetActiveValue(static_cast<ItemType>(static_cast<int>(ArenaCashMultZ1) + regionIndex));
+}
+
+void LiveTweaksManager::EachFrame()
+{
+    const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime());
+    if (std::exchange(lastCacheSecond, second) == second)
+        return;
+    for (const ItemType type : GetTypes(currentMenuMode))
+        ValidateCachedEntry(type);
+}
+
+void LiveTweaksManager::ValidateCachedEntry(ItemType type)
+{
+    CacheEntry& entry = cache[static_cast<std::size_t>(type)];
+    const CacheEntry earlier = entry;
+    if (!entry.item || !entry.item->GetIsScheduled()) {
+        const auto next =
+            std::ranges::find_if(items, [&](const LiveTweakItem& item) { return item.GetItemType() == type && item.GetIsScheduled(); });
+        entry.item = next == items.end() ? nullptr : &*next;
+    }
+    entry.isActive = entry.item && entry.item->GetIsActive();
+    cacheVersion += entry != earlier;
+}
+
+#include "server/LiveTweaksManager.described.h"
