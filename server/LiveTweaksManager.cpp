@@ -12,36 +12,25 @@ namespace
 
 constexpr const char* fileName = "LiveTweaks.JSON";
 
-/// What the mode shows or uses.
-std::span<const LiveTweakItem::ItemType> GetTypes(MenuModes mode)
+/// Whether the mode shows or uses such tweaks.
+bool NeedsType(MenuModes mode, LiveTweakItem::ItemType type)
 {
-    using Types = LiveTweakItem::ItemType[];
-    static constexpr Types all = {ClanPointMult,     FreeChestMult,   PvPChestMult,    PvPTrophyMult,     ArenaCashMultZ1,
-                                  ArenaCashMultZ2,   ArenaCashMultZ3, ArenaCashMultZ4, ArenaCashMultZ5,   ArenaCashMultZ6,
-                                  ArenaCashMultZ7,   ArenaCashMultZ8, ArenaCashMultZ9, NoArenaEnergyCost, NoCampaignEnergyCost,
-                                  NoEventEnergyCost, NoPvPEnergyCost};
-    static constexpr Types mission = {NoCampaignEnergyCost, NoEventEnergyCost};
-    static constexpr Types lobby = {ClanPointMult, PvPChestMult, PvPTrophyMult, NoPvPEnergyCost};
-    static constexpr Types arena = {ClanPointMult,   ArenaCashMultZ1, ArenaCashMultZ2, ArenaCashMultZ3, ArenaCashMultZ4,  ArenaCashMultZ5,
-                                    ArenaCashMultZ6, ArenaCashMultZ7, ArenaCashMultZ8, ArenaCashMultZ9, NoArenaEnergyCost};
-    static constexpr Types event = {ClanPointMult, NoEventEnergyCost};
-    static constexpr Types campaign = {NoCampaignEnergyCost};
     switch (mode) {
     case MenuModes::inGame:
     case MenuModes::missionComplete:
-        return mission;
+        return type == NoCampaignEnergyCost || type == NoEventEnergyCost;
     case MenuModes::pvp1v1Lobby:
-        return lobby;
+        return type == ClanPointMult || type == PvPChestMult || type == PvPTrophyMult || type == NoPvPEnergyCost;
     case MenuModes::arenaMission:
-        return arena;
+        return type == ClanPointMult || type == NoArenaEnergyCost || (type >= ArenaCashMultZ1 && type <= ArenaCashMultZ9);
     case MenuModes::eventMission:
-        return event;
+        return type == ClanPointMult || type == NoEventEnergyCost;
     case MenuModes::map:
-        return all;
+        return true;
     case MenuModes::campaignMission:
-        return campaign;
+        return type == NoCampaignEnergyCost;
     default:
-        return {};
+        return false;
     }
 }
 
@@ -98,8 +87,9 @@ void LiveTweaksManager::EachFrame()
     const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime());
     if (std::exchange(lastCacheSecond, second) == second)
         return;
-    for (const ItemType type : GetTypes(currentMenuMode))
-        ValidateCachedEntry(type);
+    for (std::size_t type = 1; type < cache.size(); ++type)
+        if (NeedsType(currentMenuMode, static_cast<ItemType>(type)))
+            ValidateCachedEntry(static_cast<ItemType>(type));
 }
 
 void LiveTweaksManager::ValidateCachedEntry(ItemType type)

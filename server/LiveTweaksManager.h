@@ -50,7 +50,7 @@ private:
     void ValidateCachedEntry(ItemType type);
 
     TRANSIENT std::vector<LiveTweakItem> items;
-    TRANSIENT std::array<CacheEntry, 18> cache; ///< by type
+    TRANSIENT std::array<CacheEntry, 18> cache; ///< one for each type
     TRANSIENT std::int64_t cacheVersion = 0;
     TRANSIENT std::int64_t lastCacheSecond = -1;
 };

@@ -181,6 +181,15 @@ TEST_F(LiveTweaksTest, LeavesOutWhatIsWrongInTheFile)
     EXPECT_TRUE(Load(""));
 }
 
+TEST_F(LiveTweaksTest, TheSampleTweaksAreInOrder)
+{
+    const LogCapture log;
+    EXPECT_TRUE(Load(*Files::Read("sample/data/LiveTweaks.JSON")));
+    GoTo(1, 19);
+    EXPECT_EQ(Tweaks().GetActivePvPTrophyMult(), 1.5f);
+    EXPECT_TRUE(log.lines.empty());
+}
+
 TEST(LiveTweakTextsTest, TellWhatATweakChanges)
 {
     World::Reset();

@@ -28,15 +28,15 @@ LocalizedNumberFormatter MakeFormatter(const icu::Locale& locale, int decimals)
 /// Those of the current culture, which are made when it changes.
 const Formatters& GetFormatters()
 {
-    static Formatters formatters;
-    if (formatters.culture != *numberCulture) {
+    static std::optional<Formatters> formatters;
+    if (!formatters || formatters->culture != *numberCulture) {
         UErrorCode error = U_ZERO_ERROR;
         icu::Locale::setDefault(icu::Locale::getUS(), error); // Not the device's.
         icu::Locale locale = icu::Locale::forLanguageTag(*numberCulture, error);
         locale.setKeywordValue("numbers", "latn", error); // The fonts' digits, also in Arabic.
         formatters = {*numberCulture, MakeFormatter(locale, 0), MakeFormatter(locale, 1)};
     }
-    return formatters;
+    return *formatters;
 }
 
 /// The number in decimal digits, which are what is rounded.
