@@ -4,7 +4,10 @@
 #include "core/SceneManager.h"
 #include "data/DataFileManager.h"
 #include "data/PackageFileProvider.h"
+#include "data/Settings.h"
 #include "flow/ZubApplication.h"
+#include "scripting/miniscript/MiniScriptManager.h"
+#include "server/TweakLoader.h"
 
 void CreateManagers()
 {
@@ -12,4 +15,7 @@ void CreateManagers()
     Zub::SceneManager::Create();
     EventManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
+    MiniScriptManager::Create();
+    if (!Settings::Get("serverAddresses").empty()) // The sample settings name no server.
+        World::StartTask(TweakLoader::CacheTweakAsync("TweakG_WW500061.JSON"));
 }
