@@ -142,6 +142,7 @@ TEST(CollectionsTest, DynamicArraysEdit)
 
 TEST(CollectionsTest, WeakValuesAreSharedWhileInUse)
 {
+    World::Reset();
     WeakValueDictionary<int, std::string> dictionary;
     auto first = std::make_shared<std::string>("first");
     dictionary.Add(1, first);
@@ -157,7 +158,7 @@ TEST(CollectionsTest, WeakValuesAreSharedWhileInUse)
     for (int key = 2; key < 1000; ++key)
         dictionary.Add(key, std::make_shared<std::string>());
     EXPECT_LT(dictionary.GetCount(), 200); // Dead entries don't pile up.
-    dictionary.Cleanup();
+    EventManager::BroadcastEvent("OnSceneReady");
     EXPECT_EQ(dictionary.GetCount(), 1);
 }
 
