@@ -66,7 +66,8 @@ TEST(CollectionsTest, ListsChange)
     Ints list;
     AddUnique(list, Ints{1, 1, 2});
     EXPECT_FALSE(AddUnique(list, 2));
-    EXPECT_TRUE(AddUnique(list, 3));
+    EXPECT_EQ(FindOrAdd(list, 2), 1);
+    EXPECT_EQ(FindOrAdd(list, 3), 2);
     EXPECT_EQ(list, (Ints{1, 2, 3}));
     EXPECT_EQ(FindIndex(list, 1, [](int value) { return value < 3; }), 1);
     EXPECT_EQ(FindIndex(list, 2, [](int value) { return value < 3; }), -1);
