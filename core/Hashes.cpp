@@ -3,6 +3,7 @@
 #include <bit>
 #include <cstring>
 #include <openssl/evp.h>
+#include <xxhash.h>
 
 #include "engine/Utf8.h"
 
@@ -60,4 +61,9 @@ std::int32_t MD5GenerateHash(std::span<const std::byte> data)
     std::int32_t hash;
     std::memcpy(&hash, digest, sizeof hash);
     return hash == 0 ? 1 : hash;
+}
+
+std::uint32_t xxh32(std::span<const std::byte> data, std::uint32_t seed)
+{
+    return XXH32(data.data(), data.size(), seed);
 }

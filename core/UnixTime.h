@@ -4,6 +4,9 @@
 #include <chrono>
 #include <cstdint>
 
+/// A date and time of day in UTC, from the year 1 on.
+using DateTime = std::chrono::sys_time<std::chrono::milliseconds>;
+
 template<class Duration>
 constexpr std::int64_t UnixTimeSeconds(std::chrono::sys_time<Duration> time)
 {

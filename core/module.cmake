@@ -1,2 +1,2 @@
-pkg_check_modules(coreLibraries REQUIRED IMPORTED_TARGET icu-uc)
+pkg_check_modules(coreLibraries REQUIRED IMPORTED_TARGET icu-uc libxxhash)
 target_link_libraries(core PUBLIC PkgConfig::coreLibraries)

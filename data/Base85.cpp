@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <stdexcept>
 
 namespace
 {
@@ -39,7 +40,7 @@ bool DecodeGroup(const char* from, std::size_t digitCount, char* to, std::size_t
 
 } // namespace
 
-std::string Base85::Encode(std::string_view bytes)
+std::string Base85V2::Encode(std::string_view bytes)
 {
     std::string text(bytes.size() / 4 * 5 + 5, pad);
     char* to = text.data();
@@ -61,7 +62,7 @@ std::string Base85::Encode(std::string_view bytes)
     return text;
 }
 
-std::optional<std::string> Base85::Decode(std::string_view text)
+std::optional<std::string> Base85V2::Decode(std::string_view text)
 {
     std::size_t padCount = 0;
     while (padCount < 3 && text.ends_with(pad)) {
@@ -82,4 +83,11 @@ std::optional<std::string> Base85::Decode(std::string_view text)
         valid &= DecodeGroup(from, 5, to, 4);
     valid &= DecodeGroup(tail, tailDigits, to, tailSize);
     return valid ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
+std::string Base85::Decode(std::string_view text)
+{
+    if (std::optional<std::string> bytes = Base85V2::Decode(text))
+        return *std::move(bytes);
+    throw std::invalid_argument("this is no Base85 text");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "engine/Log.h"
 
 namespace
 {
@@ -19,6 +20,17 @@ std::filesystem::path ToPath(std::string path)
 }
 
 } // namespace
+
+Task<std::optional<std::string>> DataFileServices::ReadAllBytesAsync(std::string path)
+{
+    constexpr std::string_view scheme = "file://";
+    try {
+        co_return Files::Read(ToPath(path.starts_with(scheme) ? path.substr(scheme.size()) : path));
+    } catch (const std::filesystem::filesystem_error& error) {
+        Log::Warning(error.what());
+        co_return std::nullopt;
+    }
+}
 
 Task<> DataFileServices::DeployFromStreamingAssets(std::string manifestPath)
 {

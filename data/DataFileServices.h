@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -20,6 +21,9 @@ struct ManifestFile {
 class DataFileServices
 {
 public:
+    /// The file of a path or a "file://" address. Nothing if it can't be read.
+    static Task<std::optional<std::string>> ReadAllBytesAsync(std::string path);
+
     /// Copies what a manifest of the package lists, a file in each frame. The first failure ends the task; files copied before it stay.
     static Task<> DeployFromStreamingAssets(std::string manifestPath);
 

@@ -11,7 +11,7 @@
 namespace
 {
 
-class ZstandardStream final : public DecompressStream
+class ZstdDecompressStream final : public DecompressStream
 {
 public:
     bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
@@ -31,25 +31,19 @@ public:
     }
 
 private:
+    void Restart() override { ZSTD_DCtx_reset(context.get(), ZSTD_reset_session_only); }
+
     struct Free {
         void operator()(ZSTD_DStream* stream) const { ZSTD_freeDStream(stream); }
     };
     std::unique_ptr<ZSTD_DStream, Free> context{ZSTD_createDStream()};
 };
 
-class Lzma2Stream final : public DecompressStream
+class LzmaDecompressStream final : public DecompressStream
 {
 public:
-    Lzma2Stream()
-    {
-        // Bare chunks don't tell how far back they refer. Memory is only used as far as the data reaches.
-        lzma_options_lzma options{};
-        options.dict_size = 64 << 20;
-        const lzma_filter filters[] = {{LZMA_FILTER_LZMA2, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
-        if (lzma_raw_decoder(&stream, filters) != LZMA_OK)
-            throw std::bad_alloc();
-    }
-    ~Lzma2Stream() override { lzma_end(&stream); }
+    LzmaDecompressStream() { LzmaDecompressStream::Restart(); }
+    ~LzmaDecompressStream() override { lzma_end(&stream); }
 
     bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
     {
@@ -65,11 +59,21 @@ public:
     }
 
 private:
+    void Restart() override
+    {
+        // Bare chunks don't tell how far back they refer. Memory is only used as far as the data reaches.
+        lzma_options_lzma options{};
+        options.dict_size = 64 << 20;
+        const lzma_filter filters[] = {{LZMA_FILTER_LZMA2, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
+        if (lzma_raw_decoder(&stream, filters) != LZMA_OK)
+            throw std::bad_alloc();
+    }
+
     lzma_stream stream = LZMA_STREAM_INIT;
 };
 
 /// Blocks, each after its length in four bytes. A block may repeat what those before it unpacked to.
-class Lz4Stream final : public DecompressStream
+class Lz4DecompressStream final : public DecompressStream
 {
 public:
     bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
@@ -108,11 +112,11 @@ std::unique_ptr<DecompressStream> DecompressStream::Create(CompressionTypes type
 {
     switch (type) {
     case CompressionTypes::ZSTDStr:
-        return std::make_unique<ZstandardStream>();
+        return std::make_unique<ZstdDecompressStream>();
     case CompressionTypes::LZMA2Str:
-        return std::make_unique<Lzma2Stream>();
+        return std::make_unique<LzmaDecompressStream>();
     case CompressionTypes::LZ4Str:
-        return std::make_unique<Lz4Stream>();
+        return std::make_unique<Lz4DecompressStream>();
     default:
         return nullptr;
     }

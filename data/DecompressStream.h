@@ -9,13 +9,23 @@
 enum class CompressionTypes;
 
 /// One stream, from its first byte on. Input and output keep their places while it lasts: what arrives is appended to the one, and
-/// what was unpacked stays in the other, for later data may repeat it.
+/// what was unpacked stays in the other, for later data may repeat it. Both may be in one buffer: the input ends where the buffer
+/// does, 2 KB or more after the end of the output, and then the output never reaches what is still to be read.
 class DecompressStream
 {
 public:
     /// For ZSTDStr, LZMA2Str and LZ4Str; null for the other types.
     static std::unique_ptr<DecompressStream> Create(CompressionTypes type);
     virtual ~DecompressStream() = default;
+
+    /// Begins another stream, after any end of the last one.
+    void DecompressInit()
+    {
+        Restart();
+        inputPosition = 0;
+        outputPosition = 0;
+        ended = false;
+    }
 
     /// Goes on from both positions until `amount` more bytes are unpacked, or the input or the room ends. Zstandard and LZMA2 stop at
     /// the amount, LZ4 after the block that reaches it. False for damaged data, which ends the stream.
@@ -28,6 +38,8 @@ public:
     bool HasEnded() const { return ended; }
 
 protected:
+    virtual void Restart() {}
+
     /// The output position at which this call stops.
     std::size_t FindEnd(std::span<char> output, std::size_t amount) const
     {

@@ -2,6 +2,8 @@
 
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Texture.h"
 
 namespace
 {
@@ -16,14 +18,12 @@ std::filesystem::path StorageRoot()
 template<class Predicate>
 void DeleteEntries(const std::filesystem::path& folder, Predicate predicate)
 {
-    if (!std::filesystem::exists(folder))
-        return;
+    std::error_code error; // Most often there is no such folder.
     std::vector<std::filesystem::path> chosen;
-    for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator(folder))
+    for (const std::filesystem::directory_entry& entry : std::filesystem::directory_iterator(folder, error))
         if (predicate(entry, entry.path().filename().string()))
             chosen.push_back(entry.path());
     for (const std::filesystem::path& path : chosen) {
-        std::error_code error;
         std::filesystem::remove_all(path, error);
         if (error)
             Log::Warning(fmt::format("can't delete {}: {}", path.string(), error.message()));
@@ -32,9 +32,9 @@ void DeleteEntries(const std::filesystem::path& folder, Predicate predicate)
 
 } // namespace
 
-std::filesystem::path LocalStorageManager::FullPath(std::string_view filename)
+std::filesystem::path LocalStorageManager::FullPath(std::string_view filename, std::string_view folder)
 {
-    std::filesystem::path path = StorageRoot() / *cacheFolder;
+    std::filesystem::path path = StorageRoot() / folder;
     while (!filename.empty()) {
         const std::string_view part = filename.substr(0, filename.find_first_of("/\\"));
         filename.remove_prefix(std::min(part.size() + 1, filename.size()));
@@ -45,14 +45,37 @@ std::filesystem::path LocalStorageManager::FullPath(std::string_view filename)
     return path;
 }
 
+bool LocalStorageManager::FileExists(std::string_view filename, std::string_view folder) const
+{
+    return std::filesystem::is_regular_file(FullPath(filename, folder));
+}
+
+std::optional<std::string> LocalStorageManager::ReadFile(std::string_view filename, std::string_view folder) const
+{
+    return Files::Read(FullPath(filename, folder));
+}
+
+Texture2D* LocalStorageManager::ReadTexture(std::string_view filename, std::string_view folder) const
+{
+    const std::optional<std::string> content = ReadFile(filename, folder);
+    return content ? &World::CreateAsset<Texture2D>(Image::Decode(*content)) : nullptr;
+}
+
+void LocalStorageManager::WriteFile(std::string_view filename, std::string_view folder, std::string_view content) const
+{
+    const std::filesystem::path path = FullPath(filename, folder);
+    if (path == FullPath("", folder))
+        throw std::invalid_argument(fmt::format("\"{}\" is no name for a file", filename));
+    Files::Replace(path, content);
+}
+
 std::pair<std::optional<std::string>, std::string> LocalStorageManager::ReadCacheFile(std::string_view filename,
                                                                                       std::string_view hash) const
 {
     try {
-        const std::filesystem::path path = FullPath(filename);
-        std::optional<std::string> content = Files::Read(path);
+        std::optional<std::string> content = ReadFile(filename, *cacheFolder);
         if (!content || content->size() < hashSize)
-            return {std::nullopt, fmt::format("{} {}", path.string(), content ? "is cut off" : "does not exist")};
+            return {std::nullopt, fmt::format("{} {}", filename, content ? "is cut off" : "is not in the cache")};
         const std::string found = content->substr(0, hashSize);
         if (found != hash)
             return {std::nullopt, fmt::format("Hash Mismatch FH : {} SH : {}", found, hash)};
@@ -68,7 +91,7 @@ bool LocalStorageManager::WriteCacheFile(std::string_view filename, std::string_
     try {
         if (hash.size() < hashSize)
             throw std::invalid_argument("the hash is too short");
-        Files::Replace(FullPath(filename), std::string(hash.substr(0, hashSize)).append(data));
+        WriteFile(filename, *cacheFolder, std::string(hash.substr(0, hashSize)).append(data));
         return true;
     } catch (const std::exception& error) {
         Log::Error(fmt::format("[RC] WriteCacheFile exception {} {}", filename, error.what()));

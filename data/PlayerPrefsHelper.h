@@ -33,6 +33,7 @@ public:
     static bool GetHasStoredStringList(std::string_view key);
     static std::vector<std::string> ReadStringList(std::string_view key);
     static void WriteStringList(std::string_view key, const std::vector<std::string>& texts);
+    static bool GetHasStoredStringHashSet(std::string_view key) { return GetHasStoredStringList(key); }
     static Set<std::string> ReadStringHashSet(std::string_view key);
     static void WriteStringHashSet(std::string_view key, const Set<std::string>& texts);
 };

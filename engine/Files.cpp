@@ -85,8 +85,13 @@ void Files::Replace(const std::filesystem::path& path, std::string_view content)
 
     std::filesystem::path beside = path;
     beside += ".new";
-    Write(beside, content);
-    std::filesystem::rename(beside, path);
+    try {
+        Write(beside, content);
+        std::filesystem::rename(beside, path);
+    } catch (...) {
+        unlink(beside.c_str()); // It may be what filled the disk.
+        throw;
+    }
     if (const OpenFile list(folder, O_RDONLY | O_DIRECTORY); list != -1)
         Flush(list, folder);
 }

@@ -16,6 +16,14 @@ double Time::RealtimeSinceStart()
     return start ? std::chrono::duration<double>(Clock::now() - *start).count() : unscaledTime;
 }
 
+std::int64_t Time::UnixMilliseconds()
+{
+    using namespace std::chrono;
+    constexpr milliseconds beginOf2020 = sys_days(year(2020) / 1 / 1).time_since_epoch();
+    return start ? duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count()
+                 : beginOf2020.count() + std::llround(unscaledTime * 1000);
+}
+
 void Time::StartClock()
 {
     start = Clock::now();

@@ -17,6 +17,8 @@ struct Time {
 
     /// Real time since the start, read now. Without StartClock, as in tests, it stands still during a frame.
     static double RealtimeSinceStart();
+    /// What the device's clock shows now, in milliseconds since 1970, UTC. Without StartClock the program began with the year 2020.
+    static std::int64_t UnixMilliseconds();
     static void StartClock();
 
     /// Puts everything back to how the program begins.

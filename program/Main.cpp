@@ -24,6 +24,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
 #include "program/Managers.h"
+#include "scripting/miniscript/MiniScriptManager.h"
 
 namespace
 {
@@ -116,6 +117,7 @@ void Run(const Options& options)
     LoadSounds();
     Core::createManagers = Bind(&CreateManagers);
     Core::Init();
+    World::StartTask(MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini"));
     Overlay::drawing->Add(Bind(&DrawFrameCounter));
 
     Time::StartClock();

@@ -4,7 +4,26 @@
 #include "core/SceneManager.h"
 #include "data/DataFileManager.h"
 #include "data/PackageFileProvider.h"
+#include "data/Settings.h"
 #include "flow/ZubApplication.h"
+#include "scripting/miniscript/MiniScriptManager.h"
+#include "server/LiveTweaksManager.h"
+#include "server/TweakLoader.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+/// Until there is a boot flow, which has an order for them.
+void LoadDataFiles()
+{
+    const auto provider = DataFileManager::Instance()->CreateDataFileProvider("Start");
+    TextManager::LoadData(*provider);
+    LiveTweaksManager::Instance()->LoadData(*provider);
+    provider->Finalize();
+}
+
+} // namespace
 
 void CreateManagers()
 {
@@ -12,4 +31,9 @@ void CreateManagers()
     Zub::SceneManager::Create();
     EventManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
+    MiniScriptManager::Create();
+    LiveTweaksManager::Create();
+    if (!Settings::Get("serverAddresses").empty()) // The sample settings name no server.
+        World::StartTask(TweakLoader::CacheTweakAsync("TweakG_WW500061.JSON"));
+    LoadDataFiles();
 }

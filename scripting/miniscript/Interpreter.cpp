@@ -52,6 +52,8 @@ Interpreter::Interpreter(const ScriptRoutine& program, ScriptLimits limits)
       globals(heap.New<ScriptMap>(heap, *code->variables, nullptr))
 {
     for (const auto& intrinsic : allIntrinsics) {
+        if (!intrinsic)
+            continue;
         std::vector<ScriptValue> defaults;
         for (const Intrinsic::Parameter& parameter : intrinsic->parameters)
             defaults.push_back(MakeValue(parameter.defaultValue));
@@ -278,13 +280,8 @@ void Interpreter::HandleError(const ScriptError& error)
         Stop();
     else
         Leave({});
-    ReportError(withLine);
-}
-
-void Interpreter::ReportError(const ScriptError& error)
-{
     if (errorOutput)
-        errorOutput(fmt::format("{} (line {})", error.what(), error.line));
+        errorOutput(fmt::format("{} (line {})", withLine.what(), withLine.line));
 }
 
 void Interpreter::Collect()
@@ -395,9 +392,9 @@ void Interpreter::CallMethod(const ScriptInstruction& instruction)
 
 void Interpreter::CallIntrinsic(const ScriptInstruction& instruction)
 {
-    if (instruction.number >= allIntrinsics.size())
+    if (instruction.number >= allIntrinsics.size() || !allIntrinsics[instruction.number])
         throw ScriptError(fmt::format("There is no intrinsic function {}", instruction.number));
-    const auto& function = *intrinsics->entries[instruction.number].value.As<ScriptFunction>();
+    const auto& function = *intrinsics->Find(heap.Constant(allIntrinsics[instruction.number]->name)).As<ScriptFunction>();
     arguments = function.defaults;
     for (std::size_t i = 0; i < arguments.size(); ++i)
         if (const ScriptValue value = frames.back().variables->Find(heap.Constant(function.intrinsic->parameters[i].name));

@@ -25,14 +25,13 @@ class Interpreter
 public:
     /// Loads the program; it runs from its first line. Throws ScriptError if it is malformed.
     explicit Interpreter(const ScriptRoutine& program, ScriptLimits limits = {});
-    virtual ~Interpreter() = default;
     Interpreter(const Interpreter&) = delete;
     Interpreter& operator=(const Interpreter&) = delete;
 
     using Output = Callback<void(const std::string& text)>;
     Output standardOutput; ///< what the program prints
     Output implicitOutput; ///< the value of its last statement, if that did nothing with it
-    Output errorOutput;
+    Output errorOutput;    ///< An error ends the function in which it happened, and its caller goes on.
 
     /// Returns when the program has ended, has yielded or has used up the time, which may take a single instruction more. With
     /// returnEarly also when an intrinsic function isn't finished; else that one is asked until the time is up.
@@ -55,11 +54,9 @@ public:
     /// Ends the slice of time after this call.
     void Yield() { hasYielded = true; }
 
-protected:
-    /// The function in which it happened has been left, and the program goes on with its caller. Writes to errorOutput.
-    virtual void ReportError(const ScriptError& error);
-
 private:
+    friend class IntrinsicCall;
+
     /// A call that is running.
     struct Frame {
         const ScriptCode* code;
@@ -95,7 +92,7 @@ private:
     const ScriptLimits limits;
     ScriptHeap heap;
     const Intrinsic::List allIntrinsics = Intrinsic::All();
-    ScriptMap* intrinsics; ///< by name, in the order of their numbers
+    ScriptMap* intrinsics; ///< by name
     ScriptElements elements{heap};
     std::unique_ptr<ScriptCode> code;
     ScriptMap* globals;
@@ -103,6 +100,7 @@ private:
     std::pmr::vector<ScriptValue> stack{&heap};
     std::vector<Frame> frames;
     Rand::RandClass random{Rand::Unrepeatable().Random64()};
+    TaskHandle awaited;                 ///< by the intrinsic function that isn't finished
     std::vector<ScriptValue> arguments; ///< of the call that is being made, with defaults
     ScriptValue implicitResult;
     bool isWaiting = false, hasYielded = false, isStopped = false;

@@ -7,7 +7,7 @@
 #include <variant>
 #include <vector>
 
-#include "engine/GlobalState.h"
+#include "engine/Task.h"
 #include "scripting/miniscript/ScriptObjects.h"
 
 class Interpreter;
@@ -33,6 +33,8 @@ public:
         isWaiting = true;
         return partial;
     }
+    /// Runs the task, and the script waits until it has ended. The function makes a task each time it is asked; only the first runs.
+    ScriptValue WaitFor(Task<> task);
 
     // An argument as what the function needs. Throws ScriptError if it is something else; null counts as 0.
     double Number(std::size_t argument) const;
@@ -62,11 +64,22 @@ struct Intrinsic {
     std::vector<ScriptType> methodOf = {};
 
     using List = std::vector<std::shared_ptr<const Intrinsic>>;
-    /// By number, and stored scripts know the numbers: the standard ones come first, then the host's as they were registered.
-    static const List& All();
-    /// For scripts that are loaded from now on.
-    static void Register(Intrinsic intrinsic);
+    /// By number. Null where a number belongs to a function that nobody registered.
+    static List All();
+};
+
+/// A static variable of this type, in any module, gives a function to all scripts:
+///     const IntrinsicRegistration openShop({"openShop", {{"shelf"}}, [](IntrinsicCall& call) {
+///         return call.WaitFor(Shop::Open(call.Number(0)));
+///     }});
+class IntrinsicRegistration
+{
+public:
+    explicit IntrinsicRegistration(Intrinsic intrinsic);
+    ~IntrinsicRegistration();
+    IntrinsicRegistration(const IntrinsicRegistration&) = delete;
+    IntrinsicRegistration& operator=(const IntrinsicRegistration&) = delete;
 
 private:
-    static inline Global<List> registered;
+    const std::shared_ptr<const Intrinsic> intrinsic;
 };

@@ -243,13 +243,13 @@ std::string MiniScriptSerializer::EncipherText(std::string_view text)
         const char32_t character = NextCodePoint(text, i);
         ascii += character < 0x80 ? static_cast<char>(character) : '?';
     }
-    return Base85::Encode(EncryptAes(ascii, ProjectKeys::DataFiles()));
+    return Base85V2::Encode(EncryptAes(ascii, ProjectKeys::DataFiles()));
 }
 
 std::string MiniScriptSerializer::EValStrict(ScriptValue value)
 {
     const auto* const string = value.As<ScriptString>();
-    const auto bytes = string && string->isEnciphered ? Base85::Decode(string->text) : std::nullopt;
+    const auto bytes = string && string->isEnciphered ? Base85V2::Decode(string->text) : std::nullopt;
     const auto text = bytes ? DecryptAes(*bytes, ProjectKeys::DataFiles()) : std::nullopt;
     if (!text)
         throw ScriptError("[MINI] Error : 1");

@@ -334,6 +334,8 @@ private:
         } else {
             ScriptOperand value = BeginsArgument() ? Call(target, CompileArguments()) : ContinueExpression(ValueOf(target), 0);
             Emit(ScriptOpcode::AssignImplicit, {}, std::move(value));
+            if (target.type == ValueTypes::ValVar && target.text == "processEvent") // It has set "func" to the event's function.
+                Emit(ScriptOpcode::AssignImplicit, {}, Call(Variable("func"), {ValueOf(Variable("eventID"))}));
         }
     }
 

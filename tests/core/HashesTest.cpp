@@ -34,4 +34,5 @@ TEST(HashesTest, DataHashes)
 
     const std::int32_t numbers[] = {1, 2, -3};
     EXPECT_EQ(MD5GenerateHash(std::as_bytes(std::span(numbers))), 823352707);
+    EXPECT_EQ(xxh32(std::as_bytes(std::span("to be or not to be, that is it", 30)), 0), 0x486343D2);
 }

@@ -18,16 +18,16 @@ void Base85Encode(benchmark::State& state)
 {
     const std::string bytes = SomeBytes();
     for (auto _ : state)
-        benchmark::DoNotOptimize(Base85::Encode(bytes));
+        benchmark::DoNotOptimize(Base85V2::Encode(bytes));
     state.SetBytesProcessed(state.iterations() * bytes.size());
 }
 BENCHMARK(Base85Encode);
 
 void Base85Decode(benchmark::State& state)
 {
-    const std::string bytes = SomeBytes(), text = Base85::Encode(bytes);
+    const std::string bytes = SomeBytes(), text = Base85V2::Encode(bytes);
     for (auto _ : state)
-        benchmark::DoNotOptimize(Base85::Decode(text));
+        benchmark::DoNotOptimize(Base85V2::Decode(text));
     state.SetBytesProcessed(state.iterations() * bytes.size());
 }
 BENCHMARK(Base85Decode);

@@ -18,8 +18,8 @@ TEST(Base85Test, KnownTexts)
         {"abcdefghi", "`hNCIp[2<J=$>>>"},
     };
     for (const auto& [bytes, text] : cases) {
-        EXPECT_EQ(Base85::Encode(bytes), text);
-        EXPECT_EQ(Base85::Decode(text), bytes) << text;
+        EXPECT_EQ(Base85V2::Encode(bytes), text);
+        EXPECT_EQ(Base85V2::Decode(text), bytes) << text;
     }
 }
 
@@ -36,5 +36,7 @@ TEST(Base85Test, OtherTextsAreRefused)
         {"$)>>>", "256 takes more than one byte"},
     };
     for (const auto& [text, reason] : cases)
-        EXPECT_EQ(Base85::Decode(text), std::nullopt) << reason;
+        EXPECT_EQ(Base85V2::Decode(text), std::nullopt) << reason;
+    EXPECT_THROW(Base85::Decode("QG#1>"), std::invalid_argument);
+    EXPECT_EQ(Base85::Decode(Base85::Encode("abc")), "abc");
 }

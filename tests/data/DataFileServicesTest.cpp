@@ -33,6 +33,22 @@ protected:
 
 } // namespace
 
+TEST_F(DataFileServicesTest, ReadsPathsAndAddresses)
+{
+    const std::string path = package.path / "a";
+    Files::Replace(path, "content");
+    const LogCapture log;
+    const std::pair<std::string, std::optional<std::string>> cases[] = {
+        {path, "content"}, {"file://" + path, "content"}, {path + "b", std::nullopt}, {package.path, std::nullopt}};
+    for (const auto& [source, content] : cases) {
+        std::optional<std::string> read = "not read yet";
+        World::StartTask([](std::string from, std::optional<std::string>& to) -> Task<> {
+            to = co_await DataFileServices::ReadAllBytesAsync(from);
+        }(source, read));
+        EXPECT_EQ(read, content) << source;
+    }
+}
+
 TEST_F(DataFileServicesTest, CopiesWhatTheManifestLists)
 {
     Files::Replace(package.path / "data/x.bin", "new");

@@ -26,6 +26,9 @@ TEST(DecompressStreamTest, UnpacksWhatHasArrived)
         SCOPED_TRACE(static_cast<int>(type));
         const auto stream = DecompressStream::Create(type);
         std::string output(text.size(), '?');
+        stream->Decompress(std::string_view(packed).substr(0, packed.size() / 2), output, 1000);
+        stream->DecompressInit(); // It forgets the half.
+        output.assign(text.size(), '?');
         for (std::size_t arrived = 0; arrived <= packed.size(); arrived++)
             for (int call = 0; call < 20; call++) {
                 const std::size_t before = stream->GetOutputPosition();
@@ -68,5 +71,13 @@ TEST(DecompressStreamTest, ReadsWhatLibPackWrites)
         const auto stream = DecompressStream::Create(type);
         EXPECT_TRUE(stream->Decompress(packed, output, output.size()));
         EXPECT_EQ(output, data);
+
+        std::string both(data.size() + 2048 - packed.size(), '\0');
+        both += packed;
+        const std::string_view input = std::string_view(both).substr(data.size() + 2048 - packed.size());
+        stream->DecompressInit();
+        for (int step = 0; step < 200; step++)
+            ASSERT_TRUE(stream->Decompress(input, std::span(both).first(data.size()), 1000));
+        EXPECT_TRUE(both.starts_with(data)) << "in one buffer";
     }
 }

@@ -2,6 +2,8 @@
 
 #include "engine/Log.h"
 #include "engine/World.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Texture.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -30,7 +32,7 @@ TEST_F(LocalStorageManagerTest, NoNameLeadsOutOfItsFolder)
         {"/etc/passwd", "etc/passwd"},           {"https://host.com/../../../a.png", "a.png"},          {"x/..\\.././/a.png", "x/a.png"},
     };
     for (const auto& [name, path] : cases)
-        EXPECT_EQ(LocalStorageManager::FullPath(name), folder.path / "StorageRoot/cache_12" / path) << name;
+        EXPECT_EQ(LocalStorageManager::FullPath(name, "cache"), folder.path / "StorageRoot/cache" / path) << name;
 }
 
 TEST_F(LocalStorageManagerTest, CachedContentIsReadUnderItsHash)
@@ -44,17 +46,33 @@ TEST_F(LocalStorageManagerTest, CachedContentIsReadUnderItsHash)
               Result(std::nullopt, "Hash Mismatch FH : " + hash + " SH : other"));
 }
 
+TEST_F(LocalStorageManagerTest, KeepsPlainFilesAndPictures)
+{
+    const LocalStorageManager& storage = *LocalStorageManager::Instance();
+    EXPECT_FALSE(storage.FileExists(address, "temporary"));
+    EXPECT_EQ(storage.ReadFile(address, "temporary"), std::nullopt);
+    EXPECT_EQ(storage.ReadTexture(address, "temporary"), nullptr);
+
+    const std::string picture = Image{3, 1, std::vector<std::uint8_t>(12)}.EncodePng();
+    storage.WriteFile(address, "temporary", picture);
+    EXPECT_TRUE(storage.FileExists(address, "temporary"));
+    EXPECT_FALSE(storage.FileExists("img", "temporary")) << "a folder";
+    EXPECT_EQ(storage.ReadFile(address, "temporary"), picture);
+    EXPECT_EQ(storage.ReadTexture(address, "temporary")->GetWidth(), 3);
+}
+
 TEST_F(LocalStorageManagerTest, FailuresAreReportedAndNotThrown)
 {
+    const LogCapture log;
+    EXPECT_FALSE(LocalStorageManager::Instance()->WriteCacheFile("https://pictures.com", hash, "it must not take the folder's place"));
     EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, hash).first, std::nullopt);
-    Files::Replace(LocalStorageManager::FullPath(address), "ten bytes.");
+    LocalStorageManager::Instance()->WriteFile(address, "cache_12", "ten bytes.");
     EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, hash).first, std::nullopt);
     EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile("img", hash).first, std::nullopt) << "a folder";
 
-    const LogCapture log;
     EXPECT_FALSE(LocalStorageManager::Instance()->WriteCacheFile(address, hash.substr(1), "a picture"));
     EXPECT_FALSE(LocalStorageManager::Instance()->WriteCacheFile("img", hash, "a picture"));
-    EXPECT_EQ(log.Count(LogLevel::Error), 2);
+    EXPECT_EQ(log.Count(LogLevel::Error), 3);
     EXPECT_TRUE(log.Has("[RC] WriteCacheFile exception " + address, LogLevel::Error));
 }
 

@@ -28,6 +28,8 @@ TEST(FilesTest, FailuresThrowAndKeepTheFile)
 
     EXPECT_THROW(Files::Replace(folder.path / "a", "new"), std::filesystem::filesystem_error);
     EXPECT_EQ(Files::Read(folder.path / "a"), "old");
+    EXPECT_THROW(Files::Replace(folder.path, "new"), std::filesystem::filesystem_error);
+    EXPECT_FALSE(std::filesystem::exists(folder.path.string() + ".new")) << "something was left beside the file";
     EXPECT_THROW(Files::Read(folder.path), std::filesystem::filesystem_error) << "a folder is no file";
 }
 

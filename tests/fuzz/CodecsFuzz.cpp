@@ -7,8 +7,8 @@
 
 FUZZ(Base85)
 {
-    Base85::Decode(input);
-    if (Base85::Decode(Base85::Encode(input)) != input)
+    Base85V2::Decode(input);
+    if (Base85V2::Decode(Base85V2::Encode(input)) != input)
         std::abort();
 }
 

@@ -2,7 +2,7 @@
 //
 //     FUZZ(Base85)
 //     {
-//         Base85::Decode(input);
+//         Base85V2::Decode(input);
 //     }
 //
 // A file of such targets is all that a reader needs, with a few small inputs to begin from in seeds/Base85/. A crash, a hang, an

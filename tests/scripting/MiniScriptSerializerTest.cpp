@@ -103,9 +103,9 @@ TEST_F(MiniScriptSerializerTest, MarkedStringsAreEnciphered)
     // Read and written again it is still a secret.
     EXPECT_EQ(Written({.type = ValueTypes::ValEString, .text = form}), secret);
 
-    Intrinsic::Register({"reveal", {{"text"}}, [](IntrinsicCall& call) -> ScriptValue {
-                             return call.heap.NewString(MiniScriptSerializer::EValStrict(call.arguments[0]));
-                         }});
+    const IntrinsicRegistration reveal({"reveal", {{"text"}}, [](IntrinsicCall& call) -> ScriptValue {
+                                            return call.heap.NewString(MiniScriptSerializer::EValStrict(call.arguments[0]));
+                                        }});
     const auto script = CompileScript("x = \"<E>Shop.Prïce\"\nprint reveal(x)\nprint x == \"" + form + "\"\nreveal \"plain\"");
     EXPECT_EQ(OutputOf(MiniScriptSerializer::DeserializeScript(MiniScriptSerializer::SerializeScript(*script))),
               "Shop.Pr?ce\n0\n[MINI] Error : 1 (line 4)\n");

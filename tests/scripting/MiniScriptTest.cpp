@@ -276,15 +276,15 @@ TEST(MiniScriptTest, AProgramRunsInSlices)
 
 TEST(MiniScriptTest, TheHostAddsFunctions)
 {
-    World::Reset();
-    Intrinsic::Register({"ask", {{"question"}, {"tries", 2.0}}, [](IntrinsicCall& call) -> ScriptValue {
-                             const double before = call.partialResult.IsUnset() ? 0 : call.partialResult.AsNumber();
-                             if (before < call.Number(1))
-                                 return call.Wait(before + 1);
-                             return call.heap.NewString(std::string(call.Get<ScriptString>(0).text) + "!");
-                         }});
-    Intrinsic::Register({"visible", {}, [](IntrinsicCall& call) { return call.interpreter.FindVariable("secret"); }});
-    EXPECT_THROW(Intrinsic::Register({"ask", {}, nullptr}), std::logic_error);
+    const IntrinsicRegistration ask({"ask", {{"question"}, {"tries", 2.0}}, [](IntrinsicCall& call) -> ScriptValue {
+                                         const double before = call.partialResult.IsUnset() ? 0 : call.partialResult.AsNumber();
+                                         if (before < call.Number(1))
+                                             return call.Wait(before + 1);
+                                         return call.heap.NewString(std::string(call.Get<ScriptString>(0).text) + "!");
+                                     }});
+    const IntrinsicRegistration visible({"visible", {}, [](IntrinsicCall& call) { return call.interpreter.FindVariable("secret"); }});
+    EXPECT_THROW(IntrinsicRegistration({"ask", {}, nullptr}), std::logic_error);
+    EXPECT_THROW(IntrinsicRegistration({"print", {}, nullptr}), std::logic_error);
 
     TestProgram program("f = function\nsecret = ask(\"who\")\nreturn visible\nend function\nprint [f, ask(\"what\", 0)]");
     int slices = 1;
@@ -292,5 +292,27 @@ TEST(MiniScriptTest, TheHostAddsFunctions)
         program.interpreter.RunUntilDone();
     EXPECT_EQ(slices, 3);
     EXPECT_EQ(program.output, "[\"who!\", \"what!\"]\n");
+}
+
+TEST(MiniScriptTest, AFunctionOfTheHostWaitsForATask)
+{
     World::Reset();
+    static int started;
+    started = 0;
+    const IntrinsicRegistration show({"show", {{"frames"}}, [](IntrinsicCall& call) {
+                                          return call.WaitFor([](std::int64_t frames) -> Task<> {
+                                              ++started;
+                                              for (; frames > 0; --frames)
+                                                  co_await NextFrame{};
+                                          }(call.Integer(0)));
+                                      }});
+    TestProgram program("show 0\nprint 0\nshow 2\nprint 2\nshow 1\nprint 1");
+    std::vector<std::string> outputs;
+    for (program.interpreter.RunUntilDone(); program.interpreter.IsRunning(); program.interpreter.RunUntilDone()) {
+        outputs.push_back(program.output);
+        World::Frame(0.1f);
+    }
+    EXPECT_EQ(outputs, (std::vector<std::string>{"0\n", "0\n", "0\n2\n"}));
+    EXPECT_EQ(program.output, "0\n2\n1\n");
+    EXPECT_EQ(started, 3);
 }

@@ -1,0 +1,82 @@
+#include "scripting/miniscript/MiniScriptManager.h"
+
+#include "data/DataFileManager.h"
+#include "data/PackageFileProvider.h"
+#include "engine/Files.h"
+#include "scripting/miniscript/Interpreter.h"
+#include "scripting/miniscript/MiniScriptSerializer.h"
+#include "scripting/miniscript/ScriptCompiler.h"
+
+namespace
+{
+
+constexpr double SecondsInFrame = 0.01;
+
+/// Null if there is none.
+Task<std::shared_ptr<const ScriptRoutine>> ReadScript(std::string path)
+{
+    if (MiniScriptManager::useLocalMiniScripts) {
+        const auto source = Files::Read(Files::packageFolder / "scripts" / path);
+        co_return source ? CompileScript(*source) : nullptr;
+    }
+    const auto provider = MiniScriptManager::useLocalCompiledMiniScripts ? PackageFileProvider::Create(path)
+                                                                         : DataFileManager::Instance()->CreateDataFileProvider(path);
+    const auto text = std::make_shared<std::string>(); // It may arrive when this task was stopped.
+    provider->RequestDataFile("Common/Script/0/" + path + ".json", Bind([text](std::string content) { *text = std::move(content); }));
+    const std::shared_ptr<IDataFileRequest> request = provider->Finalize();
+    co_await request;
+    if (request->AckResponse() || text->empty())
+        co_return nullptr;
+    co_return std::make_shared<const ScriptRoutine>(MiniScriptSerializer::DeserializeScript(*text));
+}
+
+void Prepare(Interpreter& interpreter, const ScriptGlobals& globals)
+{
+    if (!interpreter.IsRunning())
+        interpreter.Restart();
+    for (const auto& [name, value] : globals)
+        interpreter.SetGlobal(name, value);
+}
+
+} // namespace
+
+Task<std::shared_ptr<Interpreter>> MiniScriptManager::LoadMiniScriptAsync(std::string scriptPath, bool useCache)
+{
+    if (const auto* loaded = useCache ? loadedScriptMap.TryGet(scriptPath) : nullptr)
+        co_return *loaded;
+    const Ref<MiniScriptManager> self = this;
+    const auto script = co_await ReadScript(scriptPath);
+    if (!script)
+        co_return nullptr;
+    auto interpreter = std::make_shared<Interpreter>(*script);
+    interpreter->errorOutput = Bind([scriptPath](const std::string& text) { Log::Error(fmt::format("[MINI] {}: {}", scriptPath, text)); });
+    if (self)
+        loadedScriptMap[scriptPath] = interpreter;
+    co_return interpreter;
+}
+
+Task<> MiniScriptManager::RunMiniScriptAsync(std::string path, ScriptGlobals globals, Callback<void()> onComplete)
+{
+    co_await ExecuteAsync(co_await LoadMiniScriptAsync(std::move(path)), std::move(globals));
+    if (onComplete)
+        onComplete();
+}
+
+Task<> MiniScriptManager::ExecuteAsync(std::shared_ptr<Interpreter> interpreter, ScriptGlobals globals)
+{
+    if (!interpreter)
+        co_return;
+    Prepare(*interpreter, globals);
+    while (interpreter->IsRunning()) {
+        interpreter->RunUntilDone(SecondsInFrame);
+        co_await EndOfFrame{};
+    }
+}
+
+void MiniScriptManager::Execute(Interpreter& interpreter, const ScriptGlobals& globals)
+{
+    Prepare(interpreter, globals);
+    interpreter.RunUntilDone();
+}
+
+#include "scripting/miniscript/MiniScriptManager.described.h"

@@ -1,0 +1,205 @@
+#include "scripting/miniscript/MiniScriptManager.h"
+
+#include "data/DataFileManager.h"
+#include "data/PackageFileProvider.h"
+#include "data/Settings.h"
+#include "engine/Files.h"
+#include "engine/Time.h"
+#include "scripting/miniscript/Interpreter.h"
+#include "scripting/miniscript/MiniScriptSerializer.h"
+#include "scripting/miniscript/ScriptCompiler.h"
+#include "tests/scripting/Warehouse.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+class MiniScriptManagerTest : public testing::Test
+{
+protected:
+    MiniScriptManagerTest()
+    {
+        World::Reset();
+        Files::packageFolder = package.path;
+        Settings::Load("sample/settings.json");
+        DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
+    }
+    ~MiniScriptManagerTest() override
+    {
+        World::Reset();
+        Files::packageFolder.clear();
+    }
+
+    void WriteFile(const std::string& name, std::string_view content) const
+    {
+        Files::Replace(package.path / "data/Common/Script/0" / (name + ".json"), content);
+    }
+    void WriteScript(const std::string& name, std::string_view source) const
+    {
+        WriteFile(name, MiniScriptSerializer::SerializeScript(*CompileScript(source)));
+    }
+
+    /// Runs frames until the task has ended.
+    template<class T>
+    static typename Task<T>::Handle Finish(Task<T> task)
+    {
+        const auto handle = World::StartTask(std::move(task));
+        for (int i = 0; i < 100 && handle.IsRunning(); ++i)
+            World::Frame(0.1f);
+        EXPECT_FALSE(handle.IsRunning());
+        return handle;
+    }
+    static std::shared_ptr<Interpreter> Load(const std::string& path, bool useCache = false)
+    {
+        const auto handle = Finish(MiniScriptManager::Instance()->LoadMiniScriptAsync(path, useCache));
+        return handle.GetResult() ? *handle.GetResult() : nullptr;
+    }
+
+    /// What a stored script prints, and its errors.
+    std::string OutputOf(std::string_view source)
+    {
+        WriteScript("output", source);
+        const auto interpreter = Load("output");
+        std::string output;
+        interpreter->standardOutput = Bind([&](const std::string& text) { output += text + "\n"; });
+        interpreter->errorOutput = interpreter->standardOutput;
+        Finish(MiniScriptManager::ExecuteAsync(interpreter));
+        return output;
+    }
+
+    const TemporaryFolder package;
+};
+
+} // namespace
+
+TEST_F(MiniScriptManagerTest, LoadsAndRunsScripts)
+{
+    WriteScript("count.mini", "total = total + step");
+    auto* manager = MiniScriptManager::Instance();
+    int completed = 0;
+    const auto complete = Bind([&] { ++completed; });
+    Finish(manager->RunMiniScriptAsync("count.mini", {{"total", 1.0}, {"step", 2.0}}, complete));
+    EXPECT_EQ(completed, 1);
+
+    const auto cached = Load("count.mini", true);
+    EXPECT_EQ(cached->FindVariable("total").AsNumber(), 3);
+    Finish(MiniScriptManager::ExecuteAsync(cached, {{"step", 5.0}})); // From its first line, with its variables.
+    EXPECT_EQ(cached->FindVariable("total").AsNumber(), 8);
+    MiniScriptManager::Execute(*cached);
+    EXPECT_EQ(cached->FindVariable("total").AsNumber(), 13);
+
+    const auto fresh = Load("count.mini");
+    EXPECT_NE(fresh, cached);
+    EXPECT_EQ(Load("count.mini", true), fresh);
+
+    const LogCapture log;
+    Finish(manager->RunMiniScriptAsync("missing.mini", {}, complete));
+    EXPECT_EQ(completed, 2);
+    WriteFile("damaged.mini", "[{]");
+    EXPECT_TRUE(Finish(manager->RunMiniScriptAsync("damaged.mini", {}, complete)).GetError());
+    EXPECT_EQ(completed, 2);
+}
+
+TEST_F(MiniScriptManagerTest, AScriptRunsInSlicesAndItsErrorsAreLogged)
+{
+    WriteScript("long.mini", "while not isOver\ni = i + 1\nend while\nprint nobody");
+    const auto interpreter = Load("long.mini");
+    const auto run = World::StartTask(MiniScriptManager::ExecuteAsync(interpreter, {{"isOver", 0.0}, {"i", 0.0}}));
+    double last = 0;
+    for (int i = 0; i < 3; ++i) {
+        const double now = interpreter->FindVariable("i").AsNumber();
+        EXPECT_GT(now, last);
+        last = now;
+        World::Frame(0.1f);
+    }
+    const LogCapture log;
+    interpreter->SetGlobal("isOver", 1.0);
+    World::Frame(0.1f);
+    World::Frame(0.1f);
+    EXPECT_FALSE(run.IsRunning());
+    EXPECT_TRUE(log.Has("[MINI] long.mini: There is no variable called nobody (line 4)", LogLevel::Error));
+}
+
+TEST_F(MiniScriptManagerTest, DevelopersUseTheScriptsOfThePackage)
+{
+    DataFileManager::Instance()->RegisterProviderFactory(nullptr);
+    WriteScript("a.mini", "x = 1");
+    Files::Replace(package.path / "scripts/a.mini", "x = 2");
+    MiniScriptManager::useLocalCompiledMiniScripts = true;
+    const auto stored = Load("a.mini");
+    MiniScriptManager::useLocalMiniScripts = true;
+    const auto source = Load("a.mini");
+    for (const auto& interpreter : {stored, source})
+        MiniScriptManager::Execute(*interpreter);
+    EXPECT_EQ(stored->FindVariable("x").AsNumber(), 1);
+    EXPECT_EQ(source->FindVariable("x").AsNumber(), 2);
+    EXPECT_EQ(Load("b.mini"), nullptr);
+}
+
+TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
+{
+    Warehouse::Instance()->neighbour = Warehouse::Instance();
+    const struct {
+        std::string_view path, arguments, output;
+    } cases[] = {
+        {"<E>Warehouse.first.label", "", "first"},
+        {"<E>Warehouse.neighbour.first.label", "", "first"},
+        {"<E>Warehouse.isGuarded", "", "1"},
+        {"<E>Warehouse.Level", "", "200"},
+        {"<E>Warehouse.GetLevel()", "", "200"},
+        {"<E>Warehouse.Scale(a, b)", ", 3, 50", "1.5"},
+        {"<E>Warehouse.Scale", ", null, 3, 50", "1.5"},
+        {"<E>Warehouse.MakeCrate().label", "", "made"},
+        {"<E>Warehouse.MakeCrate.Describe", ", \"a \", 1", "a made!"},
+        {"<E>Warehouse.first", "", "1"},
+        {"<E>Warehouse.prices", "", "1"},
+        // Nothing is there.
+        {"<E>Warehouse.none", "", "null"},
+        {"<E>Warehouse.none.label", "", "null"},
+        {"<E>Warehouse.rent", "", "null"},
+        {"<E>Warehouse.missing", "", "null"},
+        {"<E>Warehouse.GetLevel.more", "", "null"},
+        {"<E>Warehouse.Scale", ", 3", "null"},
+        // Scripts have no such values.
+        {"<E>Warehouse.place", "", "null"},
+        {"<E>Warehouse.state", "", "null"},
+        // Errors.
+        {"Warehouse.Level", "", "[MINI] Error : 1 (line 1)"},
+        {"<E>Warehouse", "", "[MINI] Invalid host field name Warehouse (line 1)"},
+        {"<E>Ware.house", "", "[MINI] Failed to find : Ware (line 1)"},
+        {"<E>Warehouse.Scale", ", 3, 300", "300 is out of range for a function of the game (line 1)"},
+    };
+    for (const auto& [path, arguments, output] : cases)
+        EXPECT_EQ(OutputOf(fmt::format("print hostValue(\"{}\"{})", path, arguments)), std::string(output) + "\n") << path;
+
+    // What the game throws ends the script.
+    WriteScript("fire.mini", "hostValue \"<E>Warehouse.Burn\"\nburnt = 1");
+    const auto interpreter = Load("fire.mini");
+    const LogCapture log;
+    EXPECT_TRUE(Finish(MiniScriptManager::ExecuteAsync(interpreter)).GetError());
+    EXPECT_FALSE(interpreter->IsRunning());
+}
+
+TEST_F(MiniScriptManagerTest, ScriptsKnowEnumerationsAndEvents)
+{
+    EXPECT_EQ(OutputOf("for name in [\"Warehouse+State.Open\", \"Warehouse+State.open\", \"State.Open\", \"Open\", \"Open.\", \"\", 7]\n"
+                       "print enumValue(name)\nend for"),
+              "7\n-1\n-1\n-1\n-1\n-1\n-1\n");
+    EXPECT_EQ(OutputOf("greet = function(id)\nprint \"hello \" + id\nend function\neventID = 5\neventName = \"greet\"\nprocessEvent\n"
+                       "eventName = \"none\"\nprocessEvent\nprint \"after\""),
+              "hello 5\nA null can't be called (line 8)\n");
+    EXPECT_EQ(OutputOf("callHostMethod \"Jump\""), "callHostMethod failed to call method: Jump (line 1)\n");
+}
+
+TEST_F(MiniScriptManagerTest, TheSampleScriptsRun)
+{
+    Files::packageFolder = "sample";
+    int count = 0;
+    const LogCapture log;
+    for (const auto& file : std::filesystem::directory_iterator("sample/scripts")) {
+        ++count;
+        EXPECT_FALSE(Finish(MiniScriptManager::Instance()->RunMiniScriptAsync(file.path().filename())).GetError());
+    }
+    EXPECT_GT(count, 0);
+    EXPECT_TRUE(log.lines.empty()) << log.lines.front().second;
+}

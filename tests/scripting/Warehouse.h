@@ -1,0 +1,36 @@
+// Warehouse.h: a singleton for scripts to look into.
+#pragma once
+
+#include "core/Singletons.h"
+#include "engine/Math.h"
+
+struct Crate {
+    REFLECTED(Crate)
+
+    std::string label;
+    CALLABLE std::string Describe(const std::string& prefix, bool loud) const { return prefix + label + (loud ? "!" : ""); }
+};
+
+class Warehouse : public MonoSingletonAuto<Warehouse>
+{
+    REFLECTED_OBJECT(Warehouse)
+
+public:
+    enum class State { Closed, Open = 7 };
+
+    CALLABLE std::uint8_t GetLevel() const { return 200; }
+    CALLABLE float Scale(float factor, std::uint8_t percent) const { return factor * percent / 100; }
+    CALLABLE std::shared_ptr<Crate> MakeCrate() const { return std::make_shared<Crate>(Crate{"made"}); }
+    CALLABLE void Burn() { throw std::runtime_error("fire"); }
+
+    std::shared_ptr<Crate> first = std::make_shared<Crate>(Crate{"first"});
+    std::shared_ptr<Crate> none;
+    Ref<Warehouse> neighbour;
+    std::optional<int> rent;
+    std::vector<int> prices;
+    Vector3 place;
+    State state = State::Open;
+
+private:
+    bool isGuarded = true;
+};
