@@ -223,6 +223,7 @@ TEST_F(WorldTest, RoutinesEndWithTheirObject)
 TEST_F(WorldTest, ADestroyedComponentStartsNoRoutine)
 {
     int count = 0;
+    const LogCapture log;
     for (const char* call : {"disable", "destroy", "frame"}) {
         Recorder& recorder = Record("a");
         recorder.During(call, [&] {
@@ -230,7 +231,6 @@ TEST_F(WorldTest, ADestroyedComponentStartsNoRoutine)
             recorder.StartRoutine(Count(count));
         });
         World::Frame(0);
-        const LogCapture log;
         World::DestroyImmediate(World::FindObject<Recorder>());
         World::Frame(0);
         World::Frame(0);
