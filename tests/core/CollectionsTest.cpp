@@ -51,6 +51,24 @@ TEST(CollectionsTest, IndicesWrap)
     EXPECT_THROW(GetRandom(empty), std::out_of_range);
 }
 
+TEST(CollectionsTest, ShufflingKeepsTheElements)
+{
+    Rand::RandClass random(1);
+    Ints list{0, 1, 2, 3, 4};
+    Shuffle(list, random);
+    EXPECT_EQ(list, (Ints{1, 4, 3, 2, 0})); // 4129298070 % 5, 429006762 % 4, 614385875 % 3, 1516833344 % 2
+    Ints one{7};
+    Shuffle(one);
+    EXPECT_EQ(one, Ints{7});
+}
+
+TEST(CollectionsTest, TextsBecomeAMap)
+{
+    EXPECT_EQ(ToMap(std::array{"a:b:c", "e:", "a:d"}, ':'), (Map<std::string, std::string>{{"a", "d"}, {"e", ""}}));
+    EXPECT_EQ(ToMap(std::array{"a:b:c"}, ':').at("a"), "b");
+    EXPECT_THROW(ToMap(std::array{"a"}, ':'), std::out_of_range);
+}
+
 TEST(CollectionsTest, RandomChoicesFollowTheirGenerator)
 {
     Rand::RandClass random(1);
@@ -167,6 +185,8 @@ TEST(CollectionsTest, EnumerationsHaveNames)
     EXPECT_EQ(EnumHelper::EnumNames(suit), (std::vector<std::string_view>{"Hearts", "Spades", "Joker"}));
     EXPECT_EQ(EnumHelper::EnumIntValues(suit), (Ints{1, 4, -1}));
     EXPECT_EQ(EnumHelper::EnumName(Suit::Joker), "Joker");
+    EXPECT_TRUE(EnumHelper::IsSet(7, 5));
+    EXPECT_FALSE(EnumHelper::IsSet(6, 5));
     EXPECT_THROW(EnumHelper::EnumName(suit, 2), std::out_of_range);
     EXPECT_EQ(EnumHelper::EnumValue<Suit>("Spades"), Suit::Spades);
     EXPECT_EQ(EnumHelper::EnumValue<Suit>("spades"), std::nullopt);

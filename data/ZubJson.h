@@ -1,0 +1,76 @@
+// ZubJson.h: described values as JSON text and back, in the forms that the game's files, servers and stores use.
+//
+//     const auto offers = ZubJson::ToListWrapped<Offer>(text);
+//     const std::string request = ZubJson::ToJson(message, ZubJson::JsonLib::MapperJson);
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Json.h"
+
+/// Whatever can't be read throws a JsonError.
+class ZubJson
+{
+public:
+    /// All know the same descriptions of classes.
+    enum class JsonLib : std::int32_t {
+        MapperJson = 0,  ///< for requests and replies: a class's own fields are written before those of its base
+        CompactJson = 2, ///< reads whatever the text has there: only into a JsonValue or one of its contents
+        VantorJson = 3   ///< for data files: the fields of the base come first
+    };
+
+    /// The form of a data file that is a list.
+    template<class T>
+    struct ListWrapper {
+        using ReflectedSelf = ListWrapper;
+        static const reflect::Type reflectedType;
+        static const reflect::Members reflectedMembers;
+
+        std::vector<T> data;
+    };
+
+    template<class T>
+    static std::string ToJson(const T& value, JsonLib lib)
+    {
+        return ToJson(*reflect::TypeOf<T>(), &value, lib);
+    }
+    static std::string ToJson(const reflect::Type& type, const void* value, JsonLib lib);
+
+    /// An empty text gives T(). Where that must differ from a value, read a std::optional.
+    template<class T>
+    static T ToObject(std::string_view json, JsonLib lib)
+    {
+        T value{};
+        ToObject(json, *reflect::TypeOf<T>(), &value, lib);
+        return value;
+    }
+    static void ToObject(std::string_view json, const reflect::Type& type, void* value, JsonLib lib);
+
+    /// The field `data` of a Wrapper. An empty text, or null, is an error here.
+    template<class T, class Wrapper>
+    static T ToObject(std::string_view json, JsonLib lib)
+    {
+        auto wrapper = ToObject<std::optional<Wrapper>>(json, lib);
+        if (!wrapper)
+            throw JsonError("An object with data is expected.");
+        return std::move(wrapper->data);
+    }
+    template<class T>
+    static std::vector<T> ToListWrapped(std::string_view json)
+    {
+        return ToObject<std::vector<T>, ListWrapper<T>>(json, JsonLib::VantorJson);
+    }
+
+    /// In lines, with tabs, for people to read. Brackets and commas in strings are taken for others, so the result may be no JSON.
+    static std::string Layout(std::string json);
+};
+
+template<class T>
+constinit const reflect::Members ZubJson::ListWrapper<T>::reflectedMembers{.fields = {FIELD(data)}};
+template<class T>
+constinit const reflect::Type ZubJson::ListWrapper<T>::reflectedType =
+    reflect::ClassType<ListWrapper<T>>("ZubJson+ListWrapper", reflectedMembers);

@@ -1,0 +1,86 @@
+#include "data/ZubJson.h"
+
+using enum ZubJson::JsonLib;
+
+namespace
+{
+
+struct Message {
+    REFLECTED(Message)
+
+    std::string n;
+};
+
+struct Purchase : Message {
+    REFLECTED(Purchase)
+
+    std::int32_t price = 5;
+    float factor = 1;
+};
+
+} // namespace
+
+DESCRIBE(Message){.fields = {FIELD(n)}};
+DESCRIBE(Purchase, Message){.fields = {FIELD(price), FIELD(factor)}};
+
+TEST(ZubJsonTest, EachFormHasItsOwnOrderOfFields)
+{
+    const Purchase purchase{{"a"}, 7, 2.5f};
+    EXPECT_EQ(ZubJson::ToJson(purchase, MapperJson), R"({"price":7,"factor":2.5,"n":"a"})");
+    EXPECT_EQ(ZubJson::ToJson(purchase, VantorJson), R"({"n":"a","price":7,"factor":2.5})");
+    EXPECT_EQ(ZubJson::ToJson(purchase, ZubJson::JsonLib{4}), "");
+    for (const auto lib : {MapperJson, VantorJson}) {
+        const auto read = ZubJson::ToObject<Purchase>(R"({"n": "b", "other": [{}], "factor": 3})", lib);
+        EXPECT_EQ(read.n, "b");
+        EXPECT_EQ(read.price, 5);
+        EXPECT_EQ(read.factor, 3);
+        EXPECT_EQ(ZubJson::ToObject<Purchase>("", lib).price, 5);
+        EXPECT_THROW(ZubJson::ToObject<Purchase>("{", lib), JsonError);
+    }
+    EXPECT_EQ(ZubJson::ToObject<Purchase>(R"({"price": 7})", ZubJson::JsonLib{4}).price, 5);
+}
+
+TEST(ZubJsonTest, CompactJsonGivesWhatTheTextHolds)
+{
+    const auto members = ZubJson::ToObject<JsonValue::Members>(R"({"a": 9007199254740993, "b": 1.0, "c": [null]})", CompactJson);
+    EXPECT_EQ(members, (JsonValue::Members{{"a", 9007199254740993}, {"b", 1.0}, {"c", JsonValue::List{nullptr}}}));
+    EXPECT_EQ(ZubJson::ToJson(members, CompactJson), R"({"a":9007199254740993,"b":1.0,"c":[null]})");
+    EXPECT_EQ(ZubJson::ToObject<JsonValue::List>("[1]", CompactJson), JsonValue::List{1});
+    EXPECT_EQ(ZubJson::ToObject<JsonValue>("1", CompactJson), JsonValue(1));
+    EXPECT_TRUE(ZubJson::ToObject<JsonValue::Members>("[1]", CompactJson).empty());
+    EXPECT_TRUE(ZubJson::ToObject<std::vector<std::string>>(R"(["a"])", CompactJson).empty()) << "It is a list of any values.";
+}
+
+TEST(ZubJsonTest, ListsOfDataFilesComeOutOfTheirObject)
+{
+    const std::string json = R"({"data": [{"n": "a"}, {"price": 7}]})";
+    EXPECT_EQ(ZubJson::ToListWrapped<Purchase>(json)[1].price, 7);
+    EXPECT_EQ((ZubJson::ToObject<std::vector<Purchase>, ZubJson::ListWrapper<Purchase>>(json, MapperJson))[0].n, "a");
+    EXPECT_TRUE(ZubJson::ToListWrapped<Purchase>("{}").empty());
+    EXPECT_THROW(ZubJson::ToListWrapped<Purchase>(""), JsonError);
+    EXPECT_THROW(ZubJson::ToListWrapped<Purchase>("null"), JsonError);
+}
+
+TEST(ZubJsonTest, LayoutBreaksAndIndentsLines)
+{
+    EXPECT_EQ(ZubJson::Layout(R"({"a":1,"b":[{"x":1},{"y":2}]})"), "{\n"
+                                                                   "\t\"a\":1,\n"
+                                                                   "\t\"b\":\n"
+                                                                   "\t[\n"
+                                                                   "\t\t{\n"
+                                                                   "\t\t\t\"x\":1\n"
+                                                                   "\t\t},\n"
+                                                                   "\t\t{\n"
+                                                                   "\t\t\t\"y\":2\n"
+                                                                   "\t\t}\n"
+                                                                   "\t]\n"
+                                                                   "}\n");
+    EXPECT_EQ(ZubJson::Layout(R"({"a":{"b":1},"c":[1,2]})"), "{\n"
+                                                             "\t\"a\":\n"
+                                                             "\t{\n"
+                                                             "\t\t\"b\":1\n"
+                                                             "\t},\n"
+                                                             "\"c\":[1,2]\n"
+                                                             "}\n");
+    EXPECT_EQ(ZubJson::Layout(""), "");
+}
