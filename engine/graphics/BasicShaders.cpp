@@ -73,4 +73,11 @@ ShaderDefinition DefineFlat(std::string_view name, std::vector<ShaderProperty> p
 const ShaderRegistration vertexColor(DefineFlat("Zub/Unlit/VertexColourAlpha", {}));
 const ShaderRegistration overlay(DefineFlat("Overlay", {{"_MainTex", Texture}}));
 
+/// For Drawing::Copy: the texture as it is, whatever was there.
+const ShaderRegistration copy({
+    .name = "Copy",
+    .properties = {{"_MainTex", Texture}},
+    .passes = {{.fragmentSource = flatFragment, .testsDepth = false, .writesDepth = false, .showsBackFaces = true}},
+});
+
 } // namespace
