@@ -8,7 +8,7 @@
 #include "core/ObjectPoolManager.h"
 #include "core/Rand.h"
 #include "core/ScratchList.h"
-#include "tests/support/Allocations.h"
+#include "tests/engine/Allocations.h"
 
 namespace
 {
