@@ -80,6 +80,16 @@ void AddUnique(List& list, const Values& values)
         AddUnique(list, value);
 }
 
+/// The index of the value, which is appended if the list does not have it yet.
+template<class List>
+int FindOrAdd(List& list, const typename List::value_type& value)
+{
+    const auto index = std::ranges::find(list, value) - list.begin();
+    if (index == std::ssize(list))
+        list.push_back(value);
+    return static_cast<int>(index);
+}
+
 /// The index of the first match from the start index on, or -1.
 template<class List, class Match>
 int FindIndex(const List& list, int startIndex, Match match)

@@ -84,7 +84,8 @@ TEST(CollectionsTest, ListsChange)
     Ints list;
     AddUnique(list, Ints{1, 1, 2});
     EXPECT_FALSE(AddUnique(list, 2));
-    EXPECT_TRUE(AddUnique(list, 3));
+    EXPECT_EQ(FindOrAdd(list, 2), 1);
+    EXPECT_EQ(FindOrAdd(list, 3), 2);
     EXPECT_EQ(list, (Ints{1, 2, 3}));
     EXPECT_EQ(FindIndex(list, 1, [](int value) { return value < 3; }), 1);
     EXPECT_EQ(FindIndex(list, 2, [](int value) { return value < 3; }), -1);
@@ -160,6 +161,7 @@ TEST(CollectionsTest, DynamicArraysEdit)
 
 TEST(CollectionsTest, WeakValuesAreSharedWhileInUse)
 {
+    World::Reset();
     WeakValueDictionary<int, std::string> dictionary;
     auto first = std::make_shared<std::string>("first");
     dictionary.Add(1, first);
@@ -175,7 +177,7 @@ TEST(CollectionsTest, WeakValuesAreSharedWhileInUse)
     for (int key = 2; key < 1000; ++key)
         dictionary.Add(key, std::make_shared<std::string>());
     EXPECT_LT(dictionary.GetCount(), 200); // Dead entries don't pile up.
-    dictionary.Cleanup();
+    EventManager::BroadcastEvent("OnSceneReady");
     EXPECT_EQ(dictionary.GetCount(), 1);
 }
 

@@ -1,6 +1,4 @@
 // What drawing costs outside the graphics driver: less than 1 ms for 2,000 elements of the interface, and no memory.
-#include <cstdlib>
-
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
@@ -10,25 +8,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Window.h"
-
-namespace
-{
-
-std::size_t allocations = 0;
-
-} // namespace
-
-void* operator new(std::size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
+#include "tests/engine/Allocations.h"
 
 namespace
 {
@@ -98,10 +78,10 @@ void FrameOfQuads(benchmark::State& state)
     World::Frame(0); // It compiles the shader.
     const SilentDriver silence;
     World::Frame(0);
-    const std::size_t before = allocations;
+    const std::size_t before = CountAllocations();
     for (auto _ : state)
         World::Frame(0);
-    if (allocations != before)
+    if (CountAllocations() != before)
         state.SkipWithError("A frame in which nothing changed took memory.");
 }
 BENCHMARK(FrameOfQuads)->ArgNames({"quads", "materials"})->Args({2000, 1})->Args({2000, 2})->Unit(benchmark::kMillisecond);
