@@ -55,6 +55,14 @@ typename List::value_type PopRandom(List& list, Rand::RandClass& random = Rand::
     return Pop(list, random.RandomInt(0, static_cast<int>(std::size(list))));
 }
 
+/// Brings the list into a random order.
+template<class List>
+void Shuffle(List& list, Rand::RandClass& random = Rand::Unrepeatable())
+{
+    for (int count = static_cast<int>(std::size(list)); count > 1; --count)
+        std::swap(list[random.RandomInt(count)], list[count - 1]);
+}
+
 /// Appends the value if the list does not have it yet, and tells whether it did.
 template<class List>
 bool AddUnique(List& list, const typename List::value_type& value)
@@ -70,6 +78,16 @@ void AddUnique(List& list, const Values& values)
 {
     for (const auto& value : values)
         AddUnique(list, value);
+}
+
+/// The index of the value, which is appended if the list does not have it yet.
+template<class List>
+int FindOrAdd(List& list, const typename List::value_type& value)
+{
+    const auto index = std::ranges::find(list, value) - list.begin();
+    if (index == std::ssize(list))
+        list.push_back(value);
+    return static_cast<int>(index);
 }
 
 /// The index of the first match from the start index on, or -1.
@@ -96,6 +114,22 @@ void RemoveReplaceLast(List& list, const typename List::value_type& value)
 inline bool ContainsAny(std::string_view text, std::initializer_list<std::string_view> parts)
 {
     return std::ranges::any_of(parts, [text](std::string_view part) { return text.find(part) != text.npos; });
+}
+
+/// Of texts like "key:value". A later value replaces an earlier one, and what follows a second separator is dropped. Throws
+/// std::out_of_range for a text without any.
+template<std::ranges::input_range Texts>
+Map<std::string, std::string> ToMap(const Texts& texts, char separator)
+{
+    Map<std::string, std::string> map;
+    for (const std::string_view text : texts) {
+        const std::size_t keyEnd = text.find(separator);
+        if (keyEnd == text.npos)
+            throw std::out_of_range(fmt::format("\"{}\" has no '{}'.", text, separator));
+        const std::string_view rest = text.substr(keyEnd + 1);
+        map[text.substr(0, keyEnd)] = rest.substr(0, rest.find(separator));
+    }
+    return map;
 }
 
 /// The definitions by what their MapKey() gives, in the same order. A key that comes twice throws std::invalid_argument.

@@ -30,4 +30,11 @@ std::optional<Enum> EnumValue(std::string_view name)
     return found ? std::optional(static_cast<Enum>(found->value)) : std::nullopt;
 }
 
+/// Whether all flags of the test are set.
+template<class Enum>
+constexpr bool IsSet(Enum flags, Enum test)
+{
+    return (static_cast<std::int64_t>(flags) & static_cast<std::int64_t>(test)) == static_cast<std::int64_t>(test);
+}
+
 } // namespace EnumHelper

@@ -1,5 +1,6 @@
 #include "core/SceneManager.h"
 
+#include "core/Helper.h"
 #include "engine/Scene.h"
 
 namespace Zub
@@ -61,8 +62,7 @@ void SceneManager::FlushPartition(PartitionID id)
     const SceneObject* partition = GetPartition(id);
     if (!partition || Instance()->partitions[static_cast<std::size_t>(id)].persists)
         return;
-    for (const Transform* child : partition->GetTransform().GetChildren())
-        World::Destroy(&child->GetSceneObject());
+    Helper::DestroyAllChildren(*partition);
 }
 
 void SceneManager::FlushPartitions()

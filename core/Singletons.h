@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include <fmt/core.h>
+
 #include "engine/GlobalState.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"

@@ -148,6 +148,25 @@ auto Bind(T* receiver, Function function)
 template<class Signature>
 class Callback;
 
+namespace detail
+{
+
+template<class... Arguments>
+struct ResultWith {
+    template<auto operation>
+    static std::invoke_result_t<decltype(operation), decltype(TargetOf(operation))&, Arguments...> Of(const OperationBinding<operation>&);
+    template<class Function>
+    static std::invoke_result_t<Function&, Arguments...> Of(const FunctionBinding<Function>&);
+    template<class Signature>
+    static std::invoke_result_t<Callback<Signature>, Arguments...> Of(const Callback<Signature>&);
+};
+
+} // namespace detail
+
+/// What a call returns of something that Bind made, or of a Callback.
+template<class Bound, class... Arguments>
+using ResultOf = decltype(detail::ResultWith<Arguments...>::Of(std::declval<Bound>()));
+
 /// A receiver and an operation, made with Bind. Two callbacks are equal when both are the same; one with data only equals its own
 /// copies. It keeps the receiver's memory, so that calling one whose receiver was destroyed is safe; references that the receiver
 /// holds then read as null.

@@ -36,8 +36,9 @@ void Component::StopRoutines()
 
 TaskRunner* Component::PrepareRoutine()
 {
-    if (!GetSceneObject().IsActive()) {
-        Log::Error(fmt::format("{} of \"{}\" can't start a routine while its object is inactive.", GetType().name, GetName()));
+    if (stage == Stage::Ended || !GetSceneObject().IsActive()) {
+        const std::string_view problem = stage == Stage::Ended ? "once it is destroyed" : "while its object is inactive";
+        Log::Error(fmt::format("{} of \"{}\" can't start a routine {}.", GetType().name, GetName(), problem));
         return nullptr;
     }
     hasRoutines = true;

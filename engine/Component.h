@@ -52,7 +52,7 @@ public:
 
     /// Runs the task up to its first wait, then on in each frame. It stops for good when the scene object is deactivated or the
     /// component destroyed, but not when the component is disabled; work that must outlive them is started with World::StartTask.
-    /// On an inactive object it logs an error and runs nothing. For mayGoOn see TaskRunner::Start.
+    /// On an inactive object, or once it is destroyed, it logs an error and runs nothing. For mayGoOn see TaskRunner::Start.
     template<class T>
     typename Task<T>::Handle StartRoutine(Task<T> routine, Callback<bool()> mayGoOn = {})
     {
@@ -71,8 +71,12 @@ private:
 
     enum class Stage : std::uint8_t { Made, Created, Ended };
 
+    /// For TraitsOf, never called.
+    static void TakeInherited(void (Component::*)());
+    static void TakeInherited(void (Component::*)(bool));
+
     void Create();
-    /// Null if the object is inactive.
+    /// Null if none may start.
     TaskRunner* PrepareRoutine();
     /// Disables it and says farewell. False if there was nothing to do.
     bool End();
@@ -106,25 +110,19 @@ enum class ComponentCall : std::uint8_t {
 template<class T>
 constexpr std::uint64_t Component::TraitsOf()
 {
-    // An override belongs to another class, so a pointer to it has another type; one that isn't public can't be named here.
-    using Call = void (Component::*)();
-    using CallWithBool = void (Component::*)(bool);
-    const bool inherited[] = {requires {requires std::is_same_v<decltype(&T::WhenCreated), Call>;
-}
-, requires { requires std::is_same_v<decltype(&T::WhenEnabled), Call>; },
-    requires { requires std::is_same_v<decltype(&T::WhenDisabled), Call>; },
-    requires { requires std::is_same_v<decltype(&T::WhenStarted), Call>; },
-    requires { requires std::is_same_v<decltype(&T::EachFrame), Call>; },
-    requires { requires std::is_same_v<decltype(&T::EachFrameLate), Call>; },
-    requires { requires std::is_same_v<decltype(&T::EachPhysicsStep), Call>; },
-    requires { requires std::is_same_v<decltype(&T::WhenDestroyed), Call>; },
-    requires { requires std::is_same_v<decltype(&T::WhenPaused), CallWithBool>; },
-    requires { requires std::is_same_v<decltype(&T::WhenFocused), CallWithBool>; },
-    requires { requires std::is_same_v<decltype(&T::WhenQuitting), Call>; },
-}
-;
-std::uint64_t traits = std::uint64_t{static_cast<std::uint32_t>(T::frameOrder)} << 32;
-for (std::size_t call = 0; call < std::size(inherited); ++call)
-    traits |= std::uint64_t{!inherited[call]} << call;
-return traits;
+    std::uint64_t traits = std::uint64_t{static_cast<std::uint32_t>(T::frameOrder)} << 32;
+    const auto mark = [&](ComponentCall call, bool isInherited) { traits |= std::uint64_t{!isInherited} << static_cast<int>(call); };
+    // A pointer to an override has another type and is not taken; an override that isn't public can't even be named here.
+    mark(ComponentCall::Created, requires { TakeInherited(&T::WhenCreated); });
+    mark(ComponentCall::Enabled, requires { TakeInherited(&T::WhenEnabled); });
+    mark(ComponentCall::Disabled, requires { TakeInherited(&T::WhenDisabled); });
+    mark(ComponentCall::Started, requires { TakeInherited(&T::WhenStarted); });
+    mark(ComponentCall::Frame, requires { TakeInherited(&T::EachFrame); });
+    mark(ComponentCall::FrameLate, requires { TakeInherited(&T::EachFrameLate); });
+    mark(ComponentCall::PhysicsStep, requires { TakeInherited(&T::EachPhysicsStep); });
+    mark(ComponentCall::Destroyed, requires { TakeInherited(&T::WhenDestroyed); });
+    mark(ComponentCall::Paused, requires { TakeInherited(&T::WhenPaused); });
+    mark(ComponentCall::Focused, requires { TakeInherited(&T::WhenFocused); });
+    mark(ComponentCall::Quitting, requires { TakeInherited(&T::WhenQuitting); });
+    return traits;
 }

@@ -96,7 +96,11 @@ Task<> Scene::RunLoad(std::shared_ptr<SceneOperation> operation, std::string nam
     operation->scene = &scene;
     operation->progress = 1;
     operation->done = true;
-    (*whenLoaded)(scene, mode);
+    try {
+        (*whenLoaded)(scene, mode);
+    } catch (...) { // The next load awaits this one, and would fail with it.
+        Log::Exception("A listener of Scene::whenLoaded");
+    }
 }
 
 std::shared_ptr<SceneOperation> Scene::Unload()

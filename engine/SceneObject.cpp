@@ -76,6 +76,11 @@ Component* SceneObject::GetComponent(const reflect::Type& type) const
     return found == components.end() ? nullptr : *found;
 }
 
+void SceneObject::ThrowNoComponent(const char* prettyFunction) const
+{
+    throw std::logic_error(fmt::format("\"{}\" has no {}.", GetName(), detail::TypeNameIn(prettyFunction)));
+}
+
 template<class Visitor>
 void SceneObject::VisitComponents(Visitor visitor)
 {
@@ -88,7 +93,9 @@ void SceneObject::VisitComponents(Visitor visitor)
 
 void SceneObject::UpdateActive(std::span<SceneObject* const> objects)
 {
-    std::vector<SceneObject*> changed;
+    // Kept, as objects are switched all the time. Calls nest: each one's objects follow those of the outer.
+    static std::vector<SceneObject*> changed;
+    const std::size_t first = changed.size();
     for (SceneObject* object : objects) {
         const Transform* parent = object->GetTransform().GetParent();
         const bool isOutside = parent ? !parent->GetSceneObject().active : !object->scene;
@@ -96,18 +103,20 @@ void SceneObject::UpdateActive(std::span<SceneObject* const> objects)
         if (shouldBeActive != object->active)
             object->MarkActive(shouldBeActive, changed);
     }
+    const std::size_t end = changed.size();
     // Each call may change anything, even what this change is about.
-    for (SceneObject* object : changed)
-        object->VisitComponents([&](Component& component) {
+    for (std::size_t i = first; i < end; ++i)
+        changed[i]->VisitComponents([object = changed[i]](Component& component) {
             if (object->active)
                 component.Create();
         });
-    for (SceneObject* object : changed)
-        object->VisitComponents([&](Component& component) {
+    for (std::size_t i = first; i < end; ++i)
+        changed[i]->VisitComponents([object = changed[i]](Component& component) {
             if (!object->active)
                 component.StopRoutines();
             component.UpdateRunning();
         });
+    changed.resize(first);
 }
 
 void SceneObject::MarkActive(bool newActive, std::vector<SceneObject*>& changed)

@@ -156,6 +156,13 @@ public:
     template<class T>
     ResultAwaiter<T> await_transform(const TaskSource<T>& source);
     CompletionAwaiter await_transform(const TaskSource<void>& source);
+    /// Anything that can give a TaskSource.
+    template<class T>
+        requires requires(const T& giver) { giver.GetTaskSource(); }
+    auto await_transform(const T& giver)
+    {
+        return await_transform(giver.GetTaskSource());
+    }
     template<class T>
     TaskAwaiter<T> await_transform(Task<T> callee)
     {

@@ -108,10 +108,21 @@ void Run(const FrameStep& step)
     }
 }
 
+/// A query that fails must not keep the player in the program.
+bool MayQuit()
+{
+    try {
+        return std::ranges::count(World::GetQuitQueries().AskAll(), false) == 0;
+    } catch (...) {
+        Log::Exception("A quit query");
+        return true;
+    }
+}
+
 void AnswerQuit()
 {
     const int requested = *std::exchange(requestedExit, std::nullopt);
-    if (std::ranges::count(World::GetQuitQueries().AskAll(), false) != 0)
+    if (!MayQuit())
         return;
     ComponentCalls::MakeForAll(ComponentCall::Quitting, &Component::WhenQuitting);
     grantedExit = requested;

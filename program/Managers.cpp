@@ -7,7 +7,23 @@
 #include "data/Settings.h"
 #include "flow/ZubApplication.h"
 #include "scripting/miniscript/MiniScriptManager.h"
+#include "server/LiveTweaksManager.h"
 #include "server/TweakLoader.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+/// Until there is a boot flow, which has an order for them.
+void LoadDataFiles()
+{
+    const auto provider = DataFileManager::Instance()->CreateDataFileProvider("Start");
+    TextManager::LoadData(*provider);
+    LiveTweaksManager::Instance()->LoadData(*provider);
+    provider->Finalize();
+}
+
+} // namespace
 
 void CreateManagers()
 {
@@ -16,6 +32,8 @@ void CreateManagers()
     EventManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
+    LiveTweaksManager::Create();
     if (!Settings::Get("serverAddresses").empty()) // The sample settings name no server.
         World::StartTask(TweakLoader::CacheTweakAsync("TweakG_WW500061.JSON"));
+    LoadDataFiles();
 }

@@ -28,7 +28,8 @@ void Camera::WhenDisabled()
 
 void Camera::Render()
 {
-    if (!Window::IsOpen())
+    const Rect pixels = GetPixelRect();
+    if (!Window::IsOpen() || pixels.width <= 0 || pixels.height <= 0)
         return;
     (*beforeCulling)(*this);
     (*beforeDrawing)(*this);
@@ -52,6 +53,7 @@ void Camera::DrawFrame()
         }
     }
     (*Overlay::drawing)();
+    RenderTexture::EndUnused();
 }
 
 Vector3 Camera::WorldToViewport(Vector3 world) const

@@ -37,7 +37,7 @@ public:
     Rect viewport{0, 0, 1, 1}; ///< the part of the target that it fills, from 0 to 1, y upwards
     Ref<RenderTexture> target; ///< the screen, if null
 
-    /// Draws now, if there is a window. Enabled cameras are drawn in each frame by themselves.
+    /// Draws now, if there is a window and the viewport isn't empty. Enabled cameras are drawn in each frame by themselves.
     void Render();
     /// The step "Draw" of the frame.
     static void DrawFrame();

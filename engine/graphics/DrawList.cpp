@@ -1,7 +1,5 @@
 #include "engine/graphics/DrawList.h"
 
-#include <epoxy/gl.h>
-
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/graphics/Camera.h"
@@ -69,12 +67,11 @@ CameraBlock DescribeView(const Camera& camera)
 
 void Clear(const Camera& camera)
 {
-    const bool colored = camera.clearFlags == Camera::ClearFlags::Skybox || camera.clearFlags == Camera::ClearFlags::SolidColor;
-    const Color color = camera.backgroundColor;
-    glClearColor(color.r, color.g, color.b, color.a);
-    glDepthMask(true);
-    if (camera.clearFlags != Camera::ClearFlags::Nothing)
-        glClear(GL_DEPTH_BUFFER_BIT | (colored ? GL_COLOR_BUFFER_BIT : 0));
+    using enum Camera::ClearFlags;
+    if (camera.clearFlags == Skybox || camera.clearFlags == SolidColor)
+        Drawing::Clear(camera.backgroundColor);
+    else if (camera.clearFlags == Depth)
+        Drawing::Clear(std::nullopt);
 }
 
 void Collect(const Camera& camera)
@@ -86,6 +83,7 @@ void Collect(const Camera& camera)
     for (Renderer* renderer : Renderer::GetEnabled()) {
         if (!(camera.cullingMask >> renderer->GetSceneObject().GetLayer() & 1))
             continue;
+        renderer->FaceCamera(camera);
         Mesh* mesh = renderer->GetMesh();
         const Bounds bounds = renderer->GetBounds();
         if (!mesh || !bounds.IsVisible(planes))
@@ -137,8 +135,7 @@ void MakeCalls()
 void DrawList::ClearScreen()
 {
     Drawing::SetTarget(nullptr, {0, 0, float(Screen::width), float(Screen::height)});
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    Drawing::Clear(Color::black);
 }
 
 void DrawList::Draw(const Camera& camera)

@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/ShaderProgram.h"
@@ -75,6 +76,16 @@ void Drawing::SetTarget(const RenderTexture* texture, Rect pixels)
     glEnable(GL_SCISSOR_TEST);
 }
 
+void Drawing::Clear(std::optional<Color> color)
+{
+    if (!Window::IsOpen())
+        return;
+    if (color)
+        glClearColor(color->r, color->g, color->b, color->a);
+    glDepthMask(true); // Else the distances would stay.
+    glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
+}
+
 void Drawing::SetView(const CameraBlock& camera)
 {
     if (!Window::IsOpen())
@@ -107,6 +118,28 @@ void Drawing::Quads(std::span<const Vertex> corners, const Material& material, s
     buffer.SetTriangles(corners, std::span(indices).first(count));
     const ShaderValues nothing;
     Triangles({&buffer, 0, count, &material, &nothing, {}}, pass);
+}
+
+void Drawing::Copy(Texture& source, const RenderTexture* target)
+{
+    static Ref<Material> material;
+    if (!material)
+        material = &World::CreateAsset<Material>(*Shader::Find("Copy"));
+    Copy(source, target, *material);
+}
+
+void Drawing::Copy(Texture& source, const RenderTexture* target, Material& material, std::size_t pass)
+{
+    if (!Window::IsOpen())
+        return;
+    const float width = float(target ? target->GetWidth() : Screen::width);
+    const float height = float(target ? target->GetHeight() : Screen::height);
+    SetTarget(target, {0, 0, width, height});
+    SetFlatView();
+    Clear(Color::clear);
+    material.SetTexture("_MainTex", &source);
+    const auto corner = [](float x, float y) { return Vertex{.position = {x, y, 0}, .uv = {x, y}}; };
+    Quads(std::array{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}, material, pass);
 }
 
 void Drawing::Triangles(const DrawCall& call, std::size_t pass)

@@ -6,6 +6,7 @@
 
 class Material;
 class RenderTexture;
+class Texture;
 class ShaderValues;
 struct CameraBlock;
 
@@ -26,12 +27,19 @@ class Drawing
 public:
     /// The pixels count from the lower left corner of the texture or, for null, of the screen.
     static void SetTarget(const RenderTexture* texture, Rect pixels);
+    /// Forgets how far away everything is and, if there is a colour, covers it.
+    static void Clear(std::optional<Color> color);
     static void SetView(const CameraBlock& camera);
     /// Coordinates from (0, 0) in the lower left corner of the target to (1, 1), whatever their z; no light and no fog.
     static void SetFlatView();
 
     /// Four corners each, in the order of their outline.
     static void Quads(std::span<const Vertex> corners, const Material& material, std::size_t pass = 0);
+
+    /// Fills the target, or the screen for null, with the texture.
+    static void Copy(Texture& source, const RenderTexture* target);
+    /// The same by way of a material, which gets the texture as "_MainTex": a step of an effect.
+    static void Copy(Texture& source, const RenderTexture* target, Material& material, std::size_t pass = 0);
 
     static void Triangles(const DrawCall& call, std::size_t pass);
 };

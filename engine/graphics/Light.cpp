@@ -19,9 +19,12 @@ void Light::WhenDisabled()
 
 const Light* Light::GetStrongest()
 {
-    const std::vector<Light*>& lights = enabledLights;
-    const auto strongest = std::ranges::max_element(lights, {}, &Light::intensity);
-    return strongest == lights.end() ? nullptr : *strongest;
+    const Light* strongest = nullptr;
+    for (const Light* light : *enabledLights) {
+        if (light->type == LightType::Directional && (!strongest || light->intensity > strongest->intensity))
+            strongest = light;
+    }
+    return strongest;
 }
 
 #include "engine/graphics/Light.described.h"

@@ -5,7 +5,10 @@
 #include "engine/GlobalState.h"
 #include "engine/Math.h"
 
-/// Sunlight: it comes from behind the scene object and shines along its forward direction, everywhere alike.
+/// What scenes may hold. Only directional ones shine so far.
+enum class LightType { Spot = 0, Directional = 1, Point = 2, Area = 3, Rectangle = 3, Disc = 4 };
+
+/// Directional light comes from behind the scene object and shines along its forward direction, everywhere alike.
 class Light final : public Component
 {
     REFLECTED_OBJECT(Light)
@@ -14,10 +17,11 @@ public:
     void WhenEnabled() override;
     void WhenDisabled() override;
 
+    LightType type = LightType::Directional;
     Color color = Color::white;
     float intensity = 1;
 
-    /// Surfaces are lit by one light, the strongest. Null if there is none.
+    /// Surfaces are lit by one directional light, the strongest. Null if there is none.
     static const Light* GetStrongest();
 };
 

@@ -4,6 +4,7 @@
 #include "engine/Component.h"
 #include "engine/graphics/ShaderValues.h"
 
+class Camera;
 class Material;
 class Mesh;
 
@@ -19,6 +20,8 @@ public:
 
     /// In the coordinates of the scene object; null while there is nothing to show.
     virtual Mesh* GetMesh() = 0;
+    /// Before each camera looks at the mesh. What always faces its viewer turns here.
+    virtual void FaceCamera(const Camera& /*camera*/) {}
     /// The smallest box along the axes of the world that holds the mesh.
     Bounds GetBounds();
 

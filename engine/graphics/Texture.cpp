@@ -2,6 +2,9 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/GlobalState.h"
+#include "engine/Time.h"
+#include "engine/World.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
@@ -37,19 +40,36 @@ Image ReadFramebuffer(unsigned framebuffer, int width, int height)
     return image;
 }
 
+/// A texture that can be borrowed.
+struct Spare {
+    Ref<RenderTexture> texture;
+    std::int32_t frame; ///< in which it was given back
+};
+Global<std::vector<Spare>> spares;
+constexpr std::int32_t framesUntilUnused = 60;
+
 } // namespace
 
-Texture::Texture(int width, int height, Format format, bool mipmaps) : width(width), height(height), format(format), mipmaps(mipmaps)
+Texture::Texture(int width, int height, Format format, bool mipmaps) : mipmaps(mipmaps)
 {
-    if (width <= 0 || height <= 0)
+    Resize(width, height, format);
+}
+
+void Texture::Resize(int newWidth, int newHeight, Format newFormat)
+{
+    if (newWidth <= 0 || newHeight <= 0)
         throw std::invalid_argument("A texture needs at least one pixel.");
+    width = newWidth;
+    height = newHeight;
+    format = newFormat;
     if (!Window::IsOpen())
         return;
     driverTexture = DriverObject::Make<&glGenTextures, &glDeleteTextures>();
     Bind();
     const int levels = mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1;
     glTexStorage2D(GL_TEXTURE_2D, levels, GetDriverFormat(format).storage, width, height);
-    SetFilter(Filter::Linear);
+    SetFilter(filter);
+    SetWrap(wrap);
     if (format == Format::Alpha) {
         const int whiteWithAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
         for (int channel = 0; channel < 4; ++channel)
@@ -62,8 +82,9 @@ void Texture::Bind() const
     glBindTexture(GL_TEXTURE_2D, driverTexture.Get());
 }
 
-void Texture::SetFilter(Filter filter)
+void Texture::SetFilter(Filter newFilter)
 {
+    filter = newFilter;
     if (!driverTexture)
         return;
     Bind();
@@ -72,8 +93,9 @@ void Texture::SetFilter(Filter filter)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps && filter == Filter::Linear ? GL_LINEAR_MIPMAP_LINEAR : plain);
 }
 
-void Texture::SetWrap(Wrap wrap)
+void Texture::SetWrap(Wrap newWrap)
 {
+    wrap = newWrap;
     if (!driverTexture)
         return;
     Bind();
@@ -88,6 +110,12 @@ Texture2D::Texture2D(int width, int height, Format format, bool mipmaps) : Textu
 
 Texture2D::Texture2D(const Image& image, bool mipmaps) : Texture(image.width, image.height, Format::Color, mipmaps)
 {
+    SetPixels(0, 0, width, height, image.pixels);
+}
+
+void Texture2D::SetImage(const Image& image)
+{
+    Resize(image.width, image.height, Format::Color);
     SetPixels(0, 0, width, height, image.pixels);
 }
 
@@ -118,6 +146,33 @@ RenderTexture::RenderTexture(int width, int height) : Texture(width, height, For
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.Get());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, driverTexture.Get(), 0);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depthBuffer.Get());
+}
+
+RenderTexture& RenderTexture::Borrow(int width, int height)
+{
+    const auto found = std::ranges::find_if(
+        *spares, [=](const Spare& spare) { return spare.texture && spare.texture->width == width && spare.texture->height == height; });
+    if (found == spares->end())
+        return World::CreateAsset<RenderTexture>(width, height);
+    RenderTexture& texture = *found->texture;
+    spares->erase(found);
+    return texture;
+}
+
+void RenderTexture::GiveBack()
+{
+    if (std::ranges::none_of(*spares, [this](const Spare& spare) { return spare.texture == this; }))
+        spares->push_back({this, Time::frameCount});
+}
+
+void RenderTexture::EndUnused()
+{
+    std::erase_if(*spares, [](const Spare& spare) {
+        const bool unused = Time::frameCount - spare.frame > framesUntilUnused;
+        if (unused)
+            World::Destroy(spare.texture);
+        return unused;
+    });
 }
 
 Image RenderTexture::ReadPixels() const

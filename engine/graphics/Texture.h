@@ -14,28 +14,33 @@ class Texture : public Object
     REFLECTED_OBJECT(Texture)
 
 public:
-    enum class Filter { Nearest, Linear }; ///< Linear at first
-    enum class Wrap { Repeat, Clamp };     ///< Repeat at first
+    enum class Filter { Nearest, Linear };
+    enum class Wrap { Repeat, Clamp };
     /// Colour with alpha; white with an alpha of its own; two numbers whose sense a shader knows.
     enum class Format { Color, Alpha, RedGreen };
 
     int GetWidth() const { return width; }
     int GetHeight() const { return height; }
-    void SetFilter(Filter filter);
-    void SetWrap(Wrap wrap);
+    Format GetFormat() const { return format; }
+    void SetFilter(Filter newFilter);
+    void SetWrap(Wrap newWrap);
 
     const DriverObject& GetDriverObject() const { return driverTexture; }
 
 protected:
     Texture(int width, int height, Format format, bool mipmaps);
 
+    /// In place of what it was. The driver keeps no pixels of that.
+    void Resize(int newWidth, int newHeight, Format newFormat);
     /// Makes it the texture that the driver's next calls are about.
     void Bind() const;
 
-    int width;
-    int height;
-    Format format;
-    bool mipmaps;
+    int width = 0;
+    int height = 0;
+    Format format = Format::Color;
+    const bool mipmaps;
+    Filter filter = Filter::Linear;
+    Wrap wrap = Wrap::Repeat;
     TRANSIENT DriverObject driverTexture;
 };
 
@@ -49,6 +54,8 @@ public:
     Texture2D(int width, int height, Format format, bool mipmaps = false);
     explicit Texture2D(const Image& image, bool mipmaps = false);
 
+    /// Shows another picture, of any size, wherever it is shown.
+    void SetImage(const Image& image);
     /// Replaces a part, given row by row from its lower left corner.
     void SetPixels(int x, int y, int partWidth, int partHeight, std::span<const std::uint8_t> pixels);
 };
@@ -60,6 +67,12 @@ class RenderTexture final : public Texture
 
 public:
     RenderTexture(int width, int height);
+
+    /// For the steps of an effect: one that was given back, or a new one. What it shows is left over from its last use.
+    static RenderTexture& Borrow(int width, int height);
+    void GiveBack();
+    /// Once a frame: ends those that nobody borrows any more.
+    static void EndUnused();
 
     /// Without a window all pixels are 0.
     Image ReadPixels() const;

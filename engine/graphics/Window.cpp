@@ -34,11 +34,29 @@ bool IsUnseen()
     return std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !std::getenv("SDL_VIDEODRIVER");
 }
 
-void ReadScreenSize()
+ScreenOrientation ToOrientation(SDL_DisplayOrientation orientation)
+{
+    switch (orientation) {
+    case SDL_ORIENTATION_PORTRAIT:
+        return ScreenOrientation::Portrait;
+    case SDL_ORIENTATION_PORTRAIT_FLIPPED:
+        return ScreenOrientation::PortraitUpsideDown;
+    case SDL_ORIENTATION_LANDSCAPE:
+        return ScreenOrientation::LandscapeLeft;
+    case SDL_ORIENTATION_LANDSCAPE_FLIPPED:
+        return ScreenOrientation::LandscapeRight;
+    default:
+        return ScreenOrientation::Unknown;
+    }
+}
+
+void ReadScreen()
 {
     SDL_GL_GetDrawableSize(window, &Screen::width, &Screen::height);
-    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &Screen::density, nullptr, nullptr) != 0)
+    const int display = SDL_GetWindowDisplayIndex(window);
+    if (SDL_GetDisplayDPI(display, &Screen::density, nullptr, nullptr) != 0)
         Screen::density = 0;
+    Screen::orientation = ToOrientation(SDL_GetDisplayOrientation(display));
 }
 
 void WaitForNextFrame()
@@ -56,6 +74,7 @@ void Window::Open(const char* title, int width, int height, Place place)
 {
     Close();
     const bool onScreen = place == Place::OnScreen;
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1"); // The other way round is how it begins.
     Require(SDL_VideoInit(onScreen ? nullptr : "offscreen") == 0, "There is no screen to open a window on.");
     SDL_ClearError(); // Left by drivers that it tried on its way.
     Require(!onScreen || !IsUnseen(), "There is no screen to open a window on.");
@@ -69,7 +88,7 @@ void Window::Open(const char* title, int width, int height, Place place)
     Require(context && epoxy_gl_version() >= 30, "The graphics driver offers no OpenGL ES 3.");
     SDL_GL_SetSwapInterval(onScreen ? 1 : 0);
     SDL_EventState(SDL_DROPFILE, SDL_DISABLE); // The text in such an event would have to be freed by whoever reads it.
-    ReadScreenSize();
+    ReadScreen();
     glClear(GL_COLOR_BUFFER_BIT); // Frames without a camera would show what this memory held before.
     nextFrame = {};
     ++session;
@@ -101,8 +120,8 @@ void Window::PollEvents()
     if (!IsOpen())
         return;
     for (SDL_Event event; SDL_PollEvent(&event);) {
-        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
-            ReadScreenSize();
+        if (event.type == SDL_DISPLAYEVENT || (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED))
+            ReadScreen();
         events.push_back(event);
     }
 }

@@ -109,7 +109,7 @@ bool Apply(const TypedText& typed)
 
 bool Apply(const Touch& event)
 {
-    state->touchSeen = true;
+    state->touchSeen |= event.fingerId != Touch::mouse;
     const auto known = std::ranges::find(state->touches, event.fingerId, &Touch::fingerId);
     if (known == state->touches.end()) {
         if (event.phase == TouchPhase::Began && !IsPressTaken(event.position))
@@ -135,7 +135,7 @@ Vector2 FromLowerLeft(int x, int y)
 
 Touch ToTouch(const SDL_TouchFingerEvent& finger, TouchPhase phase)
 {
-    return {.fingerId = static_cast<std::int32_t>(finger.fingerId),
+    return {.fingerId = finger.touchId == SDL_MOUSE_TOUCHID ? Touch::mouse : static_cast<std::int32_t>(finger.fingerId),
             .position = {finger.x * Screen::width, (1 - finger.y) * Screen::height},
             .phase = phase,
             .pressure = finger.pressure};
@@ -233,7 +233,10 @@ std::span<const Touch> Input::GetTouches()
 
 bool Input::IsTouchSupported()
 {
-    return state->touchSeen || SDL_GetNumTouchDevices() > 0;
+    for (int device = 0; device < SDL_GetNumTouchDevices(); ++device)
+        if (SDL_GetTouchDevice(device) != SDL_MOUSE_TOUCHID)
+            return true;
+    return state->touchSeen;
 }
 
 bool Input::WentDown(KeyCode key)

@@ -15,6 +15,9 @@ enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
 /// A finger on the screen. It is reported once with the phase Began, and once with Ended or Canceled.
 struct Touch {
+    /// The finger that stands for the left button of the mouse.
+    static constexpr std::int32_t mouse = 99;
+
     std::int32_t fingerId = 0;
     Vector2 position = {}; ///< in pixels from the lower left corner
     TouchPhase phase = TouchPhase::Began;
@@ -53,7 +56,8 @@ struct TypedText {
 /// Of a touch, the deltas are worked out.
 using InputEvent = std::variant<KeyChange, MouseMove, WheelTurn, TypedText, Touch>;
 
-/// The readings stay the same throughout a frame. Fingers and mouse are kept apart: a mouse doesn't touch.
+/// The readings stay the same throughout a frame. The mouse also touches while its left button is held, and the first finger also moves and
+/// presses the mouse, so that callers need to look at one of them only.
 class Input
 {
 public:
@@ -64,6 +68,7 @@ public:
     static void Update();
 
     static std::span<const Touch> GetTouches();
+    /// Whether there is a screen that feels fingers; the mouse alone doesn't count.
     static bool IsTouchSupported();
     static inline Global<bool> touchPressureSupported = false;
 

@@ -193,6 +193,7 @@ WebRequest::WebRequest(std::string address) : state(std::make_shared<Transfer>()
     state->Set(CURLOPT_FOLLOWLOCATION, 1L);
     state->Set(CURLOPT_MAXREDIRS, 10L);
     state->Set(CURLOPT_NOSIGNAL, 1L);
+    state->Set(CURLOPT_QUICK_EXIT, 1L); // Else one that ends while its server is looked up waits for that, and the frame with it.
     state->Set(CURLOPT_PRIVATE, state.get());
     state->Set(CURLOPT_ERRORBUFFER, state->errorDetail.data());
     state->Set(CURLOPT_WRITEFUNCTION, &Client::Receive);

@@ -51,6 +51,24 @@ TEST(CollectionsTest, IndicesWrap)
     EXPECT_THROW(GetRandom(empty), std::out_of_range);
 }
 
+TEST(CollectionsTest, ShufflingKeepsTheElements)
+{
+    Rand::RandClass random(1);
+    Ints list{0, 1, 2, 3, 4};
+    Shuffle(list, random);
+    EXPECT_EQ(list, (Ints{1, 4, 3, 2, 0})); // 4129298070 % 5, 429006762 % 4, 614385875 % 3, 1516833344 % 2
+    Ints one{7};
+    Shuffle(one);
+    EXPECT_EQ(one, Ints{7});
+}
+
+TEST(CollectionsTest, TextsBecomeAMap)
+{
+    EXPECT_EQ(ToMap(std::array{"a:b:c", "e:", "a:d"}, ':'), (Map<std::string, std::string>{{"a", "d"}, {"e", ""}}));
+    EXPECT_EQ(ToMap(std::array{"a:b:c"}, ':').at("a"), "b");
+    EXPECT_THROW(ToMap(std::array{"a"}, ':'), std::out_of_range);
+}
+
 TEST(CollectionsTest, RandomChoicesFollowTheirGenerator)
 {
     Rand::RandClass random(1);
@@ -66,7 +84,8 @@ TEST(CollectionsTest, ListsChange)
     Ints list;
     AddUnique(list, Ints{1, 1, 2});
     EXPECT_FALSE(AddUnique(list, 2));
-    EXPECT_TRUE(AddUnique(list, 3));
+    EXPECT_EQ(FindOrAdd(list, 2), 1);
+    EXPECT_EQ(FindOrAdd(list, 3), 2);
     EXPECT_EQ(list, (Ints{1, 2, 3}));
     EXPECT_EQ(FindIndex(list, 1, [](int value) { return value < 3; }), 1);
     EXPECT_EQ(FindIndex(list, 2, [](int value) { return value < 3; }), -1);
@@ -142,6 +161,7 @@ TEST(CollectionsTest, DynamicArraysEdit)
 
 TEST(CollectionsTest, WeakValuesAreSharedWhileInUse)
 {
+    World::Reset();
     WeakValueDictionary<int, std::string> dictionary;
     auto first = std::make_shared<std::string>("first");
     dictionary.Add(1, first);
@@ -157,7 +177,7 @@ TEST(CollectionsTest, WeakValuesAreSharedWhileInUse)
     for (int key = 2; key < 1000; ++key)
         dictionary.Add(key, std::make_shared<std::string>());
     EXPECT_LT(dictionary.GetCount(), 200); // Dead entries don't pile up.
-    dictionary.Cleanup();
+    EventManager::BroadcastEvent("OnSceneReady");
     EXPECT_EQ(dictionary.GetCount(), 1);
 }
 
@@ -167,6 +187,8 @@ TEST(CollectionsTest, EnumerationsHaveNames)
     EXPECT_EQ(EnumHelper::EnumNames(suit), (std::vector<std::string_view>{"Hearts", "Spades", "Joker"}));
     EXPECT_EQ(EnumHelper::EnumIntValues(suit), (Ints{1, 4, -1}));
     EXPECT_EQ(EnumHelper::EnumName(Suit::Joker), "Joker");
+    EXPECT_TRUE(EnumHelper::IsSet(7, 5));
+    EXPECT_FALSE(EnumHelper::IsSet(6, 5));
     EXPECT_THROW(EnumHelper::EnumName(suit, 2), std::out_of_range);
     EXPECT_EQ(EnumHelper::EnumValue<Suit>("Spades"), Suit::Spades);
     EXPECT_EQ(EnumHelper::EnumValue<Suit>("spades"), std::nullopt);

@@ -1,11 +1,78 @@
-#include <benchmark/benchmark.h>
 #include <random>
 
+#include <benchmark/benchmark.h>
+
+#include "core/DestroyDelayed.h"
+#include "core/EventManager.h"
 #include "core/Hashes.h"
+#include "core/ObjectPoolManager.h"
 #include "core/Rand.h"
+#include "core/ScratchList.h"
+#include "tests/engine/Allocations.h"
 
 namespace
 {
+
+/// Runs the operation a few times to warm up, and then fails if it allocates.
+template<class Operation>
+void MeasureWithoutAllocating(benchmark::State& state, Operation operation)
+{
+    for (int i = 0; i < 10; ++i)
+        operation();
+    std::size_t allocated = 0;
+    for (auto _ : state) {
+        const std::size_t before = CountAllocations();
+        operation();
+        allocated += CountAllocations() - before;
+    }
+    if (allocated != 0)
+        state.SkipWithError(fmt::format("{} allocations", allocated).c_str());
+}
+
+void BroadcastToTenListeners(benchmark::State& state)
+{
+    World::Reset();
+    int calls = 0;
+    for (int i = 0; i < 10; ++i)
+        EventManager::AddListener("OnSceneReady", Bind([&](Component*, EventArguments*) { ++calls; }));
+    MeasureWithoutAllocating(state, [] { EventManager::BroadcastEvent("OnSceneReady"); });
+    benchmark::DoNotOptimize(calls);
+}
+BENCHMARK(BroadcastToTenListeners);
+
+void BorrowScratchList(benchmark::State& state)
+{
+    MeasureWithoutAllocating(state, [] {
+        ScratchList<int> list;
+        list.push_back(1);
+        benchmark::DoNotOptimize(list.data());
+    });
+}
+BENCHMARK(BorrowScratchList);
+
+/// In each frame, with a component that has frame calls and hears of each use.
+void TakeAndReturnPooledObject(benchmark::State& state)
+{
+    World::Reset();
+    SceneObject& prefab = SceneObject::CreateTemplate("shell");
+    prefab.AddComponent<PoolObject>();
+    prefab.AddComponent<DestroyDelayed>().delay = 1;
+    Transform& parent = SceneObject::Create("parent").GetTransform();
+    MeasureWithoutAllocating(state, [&] {
+        SceneObject* const shell = ObjectPoolManager::Instantiate(&prefab, &parent);
+        World::Frame(0);
+        ObjectPoolManager::Destroy(shell);
+    });
+}
+BENCHMARK(TakeAndReturnPooledObject);
+
+/// Its share of the one above.
+void EmptyFrame(benchmark::State& state)
+{
+    World::Reset();
+    MeasureWithoutAllocating(state, [] { World::Frame(0); });
+}
+BENCHMARK(EmptyFrame);
 
 template<class Draw>
 void FillBuffer(benchmark::State& state, Draw draw)

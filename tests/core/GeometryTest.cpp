@@ -13,6 +13,27 @@ TEST(GeometryTest, PointsMeetTheWholeLineOfARay)
     EXPECT_EQ(DistanceToRay(ray, {1, 0, 9}), 0);
 }
 
+TEST(GeometryTest, RectanglesGrowAndMove)
+{
+    const Rect rect{10, 20, 100, 50};
+    EXPECT_EQ(ShrinkRect(rect, 5), (Rect{15, 25, 90, 40}));
+    EXPECT_EQ(ShrinkRect(rect, -2048, 0), (Rect{-2038, 20, 4196, 50}));
+    EXPECT_EQ(OffsetRect(rect, 1, -2), (Rect{11, 18, 100, 50}));
+    EXPECT_EQ(InflateRect(rect, 2), (Rect{-40, -5, 200, 100}));
+    EXPECT_EQ(InflateRect(rect, 1, 0.5f), (Rect{10, 32.5f, 100, 25}));
+}
+
+TEST(GeometryTest, BoxesAndPointsAreCompared)
+{
+    const Bounds box{{0, 0, 0}, {2, 2, 2}};
+    EXPECT_TRUE(ContainsBounds(box, box));
+    EXPECT_FALSE(ContainsBounds(box, {{1.5f, 0, 0}, {1, 1, 1}}));
+    const Vector2 points[] = {{1, 2}, {3, 4}};
+    EXPECT_TRUE(ArraysEqual(points, std::array{Vector2{1, 2}, Vector2{3, 4.000001f}}));
+    EXPECT_FALSE(ArraysEqual(points, std::array{Vector2{1, 2}, Vector2{3, 4.0001f}}));
+    EXPECT_FALSE(ArraysEqual(points, std::array{Vector2{1, 2}}));
+}
+
 TEST(GeometryTest, AnInversePoseLeadsBack)
 {
     const TransPosRot pose{{1, 2, 3}, Quaternion::Euler(0, 90, 0)};

@@ -89,6 +89,18 @@ TEST_F(SceneTest, ObjectsMaySurviveAndMove)
     EXPECT_EQ(&SceneObject::Create("new").GetScene()->GetRoots()[0]->GetSceneObject(), World::FindSceneObject("new"));
 }
 
+TEST_F(SceneTest, AListenerThatThrowsHoldsUpNoLoad)
+{
+    Scene::whenLoaded->Add(Bind([](Scene&, SceneLoadMode) { throw std::runtime_error("Thrown on purpose."); }));
+    const LogCapture log;
+    Scene::Load("yard", SceneLoadMode::Add);
+    const auto cellar = Scene::Load("cellar", SceneLoadMode::Add);
+    for (int frame = 0; frame < 10; ++frame)
+        World::Frame(0);
+    EXPECT_TRUE(cellar->GetScene());
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
+}
+
 TEST_F(SceneTest, AFailedLoadLeavesEverythingAsItWas)
 {
     SceneObject::Create("old");

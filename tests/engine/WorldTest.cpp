@@ -114,7 +114,7 @@ TEST_F(WorldTest, AnExceptionEndsOneCallAlone)
     Recorder& thrower = Record("a");
     Recorder& victim = Record("b");
     Record("c");
-    thrower.During("frame", [] { throw std::runtime_error("Thrown on purpose."); });
+    thrower.During("frame", [&] { thrower.GetSceneObject().RequireComponent<EarlyRecorder>(); });
     victim.During("frame", [&] {
         World::DestroyImmediate(&victim.GetSceneObject());
         victim.GetSceneObject();
@@ -123,7 +123,7 @@ TEST_F(WorldTest, AnExceptionEndsOneCallAlone)
     const LogCapture log;
     World::Frame(0);
     EXPECT_EQ(Recorder::TakeCalls(), "a:start b:start c:start a:frame b:frame b:disable b:destroy c:frame a:late c:late");
-    EXPECT_TRUE(log.Has("Recorder of \"a\": Thrown on purpose.", LogLevel::Error));
+    EXPECT_TRUE(log.Has("Recorder of \"a\": \"a\" has no EarlyRecorder.", LogLevel::Error));
     EXPECT_TRUE(log.Has("SceneObject", LogLevel::Error));
     EXPECT_EQ(log.Count(LogLevel::Error), 2);
 }
@@ -220,6 +220,24 @@ TEST_F(WorldTest, RoutinesEndWithTheirObject)
     EXPECT_EQ(counts[2], 4);
 }
 
+TEST_F(WorldTest, ADestroyedComponentStartsNoRoutine)
+{
+    int count = 0;
+    const LogCapture log;
+    for (const char* call : {"disable", "destroy", "frame"}) {
+        Recorder& recorder = Record("a");
+        recorder.During(call, [&] {
+            World::DestroyImmediate(&recorder);
+            recorder.StartRoutine(Count(count));
+        });
+        World::Frame(0);
+        World::DestroyImmediate(World::FindObject<Recorder>());
+        World::Frame(0);
+        World::Frame(0);
+        EXPECT_EQ(count, 0) << call;
+    }
+}
+
 TEST_F(WorldTest, QuittingAsksAndTellsEverybody)
 {
     Record("a");
@@ -244,6 +262,17 @@ TEST_F(WorldTest, QuittingAsksAndTellsEverybody)
     World::Frame(0);
     EXPECT_EQ(World::GetExitCode(), 3);
     EXPECT_EQ(Recorder::TakeCalls(), "a:frame a:late a:quit");
+}
+
+TEST_F(WorldTest, AQuitQueryThatFailsCannotKeepTheProgram)
+{
+    World::GetQuitQueries().Add(Bind([]() -> bool { throw std::runtime_error("Thrown on purpose."); }));
+    const LogCapture log;
+    World::Quit();
+    World::Frame(0);
+    EXPECT_TRUE(log.Has("Thrown on purpose.", LogLevel::Error));
+    EXPECT_EQ(World::GetExitCode(), 0);
+    World::Frame(0);
 }
 
 } // namespace

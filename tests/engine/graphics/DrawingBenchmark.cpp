@@ -1,6 +1,4 @@
 // What drawing costs outside the graphics driver: less than 1 ms for 2,000 elements of the interface, and no memory.
-#include <cstdlib>
-
 #include <benchmark/benchmark.h>
 #include <epoxy/gl.h>
 
@@ -10,25 +8,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Window.h"
-
-namespace
-{
-
-std::size_t allocations = 0;
-
-} // namespace
-
-void* operator new(std::size_t size)
-{
-    ++allocations;
-    if (void* memory = std::malloc(size))
-        return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept
-{
-    std::free(memory);
-}
+#include "tests/engine/Allocations.h"
 
 namespace
 {
@@ -63,15 +43,18 @@ private:
     std::vector<std::function<void()>> restores;
 };
 
-/// Each has a mesh of its own and all share one material, as images of one atlas do.
-void MakeQuads(int count)
+/// Each has a mesh of its own, and a material shared with others, as images of one atlas have. Where they take turns at two materials, none
+/// can be drawn together with the next.
+void MakeQuads(int count, int materialCount)
 {
     World::Reset();
     Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
     camera.orthographic = true;
     Transform& root = SceneObject::Create("Root").GetTransform();
     root.SetPosition({0, 0, 10});
-    Material& material = World::CreateAsset<Material>(*Shader::Find("Zub/GUI/Transparent"));
+    std::vector<Material*> materials;
+    for (int i = 0; i < materialCount; ++i)
+        materials.push_back(&World::CreateAsset<Material>(*Shader::Find("Zub/GUI/Transparent")));
     for (int i = 0; i < count; ++i) {
         Mesh& mesh = World::CreateAsset<Mesh>();
         mesh.MarkDynamic();
@@ -83,7 +66,7 @@ void MakeQuads(int count)
         SceneObject& object = SceneObject::Create("Quad", &root);
         object.GetTransform().SetLocalPosition({float(i % 10) - 5, float(i / 10 % 10) - 5, float(i % 7)});
         object.AddComponent<MeshFilter>().mesh = &mesh;
-        object.AddComponent<MeshRenderer>().SetMaterial(&material);
+        object.AddComponent<MeshRenderer>().SetMaterial(materials[i % materialCount]);
     }
 }
 
@@ -91,16 +74,16 @@ void FrameOfQuads(benchmark::State& state)
 {
     if (!Window::IsOpen())
         Window::Open("Benchmark", 640, 360, Window::Place::Offscreen);
-    MakeQuads(int(state.range(0)));
+    MakeQuads(int(state.range(0)), int(state.range(1)));
     World::Frame(0); // It compiles the shader.
     const SilentDriver silence;
     World::Frame(0);
-    const std::size_t before = allocations;
+    const std::size_t before = CountAllocations();
     for (auto _ : state)
         World::Frame(0);
-    if (allocations != before)
+    if (CountAllocations() != before)
         state.SkipWithError("A frame in which nothing changed took memory.");
 }
-BENCHMARK(FrameOfQuads)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameOfQuads)->ArgNames({"quads", "materials"})->Args({2000, 1})->Args({2000, 2})->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -268,6 +269,67 @@ TEST_F(DrawingTest, PictureInPicture)
     picture.SetTexture("_MainTex", &target);
     Show(MakeQuad(12, 6), picture, {0, 0, 0});
     ExpectFrame("engine/graphics/pictures/PictureInPicture.png");
+}
+
+/// A camera that draws into a texture for the moment; what it saw goes through a smaller one to the left half of the picture.
+TEST_F(DrawingTest, StepsOfAnEffect)
+{
+    Camera& camera = MakeFlatCamera();
+    Material& material = MakeMaterial("Zub/GUI/Transparent");
+    material.SetTexture("_MainTex", &MakeFourColors());
+    Show(MakeQuad(14, 8), material, {0, 0, 0});
+    RenderTexture* first = nullptr;
+    Camera::beforeDrawing->Add(Bind([&](Camera&) { camera.target = first = &RenderTexture::Borrow(width, height); }));
+    Camera::afterDrawing->Add(Bind([&](Camera&) {
+        RenderTexture& small = RenderTexture::Borrow(16, 8);
+        small.SetFilter(Texture::Filter::Nearest);
+        Drawing::Copy(*camera.target, &small);
+        camera.target->GiveBack();
+        camera.target = nullptr;
+        Material& tint = MakeMaterial("Zub/GUI/Transparent", {1, 1, 0, 1});
+        tint.SetTextureScale("_MainTex", {2, 1});
+        Drawing::Copy(small, nullptr, tint);
+        small.GiveBack();
+        small.GiveBack();
+    }));
+    ExpectFrame("engine/graphics/pictures/StepsOfAnEffect.png");
+
+    // Who gives back finds the same one again, as long as it is used from time to time.
+    RenderTexture& again = RenderTexture::Borrow(width, height);
+    EXPECT_EQ(&again, first);
+    EXPECT_NE(&again, &RenderTexture::Borrow(width, height));
+    again.GiveBack();
+    const Ref<RenderTexture> unused = &again;
+    World::DestroyImmediate(&camera);
+    for (int frame = 0; frame < 100; ++frame)
+        World::Frame(0);
+    EXPECT_FALSE(unused);
+}
+
+TEST_F(DrawingTest, Lines)
+{
+    Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    camera.GetTransform().SetPosition({0, 2, -10});
+    Material& material = MakeMaterial("Overlay");
+    material.SetTexture("_MainTex", &MakeFourColors());
+    const auto show = [&](LineRenderer::TextureMode mode, std::vector<Vector3> points) -> LineRenderer& {
+        LineRenderer& line = SceneObject::Create("Line").AddComponent<LineRenderer>();
+        line.SetMaterial(&material);
+        line.points = std::move(points);
+        line.textureMode = mode;
+        return line;
+    };
+    // Into the distance, as wide on the ground as it would be on a wall.
+    show(LineRenderer::TextureMode::Stretch, {{-4, 0, -5}, {-4, 0, 30}});
+    LineRenderer& arrow = show(LineRenderer::TextureMode::Tile, {{-1, 0, 0}, {1, 0, 0}, {1, 2, 0}});
+    arrow.pointsInWorld = false;
+    arrow.startWidth = 0;
+    arrow.GetTransform().SetPosition({0, 2, 0});
+    arrow.GetTransform().SetLocalScale({2, 2, 2});
+    LineRenderer& fading = show(LineRenderer::TextureMode::RepeatPerSegment, {{4, 6, 0}, {5, 0, 0}, {6, 4, 0}});
+    fading.colors.alphaKeys = {{0, 0}, {1, 0.5f}};
+    show(LineRenderer::TextureMode::DistributePerSegment, {{1, 1, 1}}); // One point, and so no line.
+    ExpectFrame("engine/graphics/pictures/Lines.png");
 }
 
 /// Tracers stand in the world of the camera that has just drawn; a fade covers the screen. Values of a renderer's own only change that one.

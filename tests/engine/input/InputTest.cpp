@@ -138,6 +138,19 @@ TEST_F(InputTest, TakesEventsOfTheWindow)
     Window::Close();
 }
 
+TEST_F(InputTest, TakesTheMouseForAFinger)
+{
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    SDL_Event click{.type = SDL_FINGERDOWN};
+    click.tfinger.touchId = SDL_MOUSE_TOUCHID; // So it comes beside the event of the mouse.
+    SDL_PushEvent(&click);
+    World::Frame(0.02f);
+    ASSERT_EQ(Input::GetTouches().size(), 1);
+    EXPECT_EQ(Input::GetTouches()[0].fingerId, Touch::mouse);
+    EXPECT_FALSE(Input::IsTouchSupported());
+    Window::Close();
+}
+
 TEST_F(InputTest, EditsText)
 {
     Clipboard::SetText("é!");

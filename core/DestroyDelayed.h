@@ -1,0 +1,28 @@
+// DestroyDelayed.h: an object that goes by itself after a while.
+#pragma once
+
+#include "core/ObjectPool.h"
+
+/// The time runs while the object is active. A pooled object goes back to its pool, and has the whole time again when it is next used.
+class DestroyDelayed : public Component, public IPoolRecycleable
+{
+    REFLECTED_OBJECT(DestroyDelayed)
+
+public:
+    float delay = 0;              ///< in seconds of game time
+    bool destroyOnTimeout = true; ///< otherwise the object is only deactivated
+
+    /// Begins anew with another delay.
+    void InitialiseDestroyDelayed(float newDelay);
+    void ForceTimeout();
+    /// Changes the time left.
+    void ForceTime(float time) { delayTimer = time; }
+
+    void WhenStarted() override;
+    void EachFrame() override;
+    void PoolObject_Start() override { InitialiseDestroyDelayed(delay); }
+
+private:
+    TRANSIENT bool initialised = false;
+    TRANSIENT float delayTimer = 0; ///< seconds left
+};

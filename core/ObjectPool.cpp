@@ -1,0 +1,157 @@
+#include "core/ObjectPool.h"
+
+#include "core/Helper.h"
+#include "core/ScratchList.h"
+
+namespace
+{
+
+bool IsIdle(const Ref<PoolObject>& pooled)
+{
+    return pooled->IsAvailable();
+}
+
+void InvokeInterface(const SceneObject& object, void (IPoolRecycleable::*call)())
+{
+    for (IPoolRecycleable* component : GetComponentsInChildren<IPoolRecycleable>(object, true)) {
+        try {
+            (component->*call)();
+        } catch (...) {
+            Log::Exception(fmt::format("A component of the pooled \"{}\"", object.GetName()));
+        }
+    }
+}
+
+} // namespace
+
+ObjectPool::ObjectPool(const SceneObject& prefab) : prefabObject(&prefab), debugName(prefab.GetName())
+{
+    const auto* settings = prefab.GetComponent<PoolObject>();
+    if (!settings)
+        throw std::invalid_argument(fmt::format("\"{}\" has no PoolObject and can't be pooled.", debugName));
+    poolCapacity = settings->maxInstances;
+    raisePoolEvents = settings->raisePoolEvents;
+}
+
+SceneObject* ObjectPool::Instantiate(Vector3 translation, Quaternion rotation, Transform* parent)
+{
+    return HandOut(translation, rotation, parent, true);
+}
+
+SceneObject* ObjectPool::InstantiateDisabled(Vector3 translation, Quaternion rotation, Transform* parent)
+{
+    return HandOut(translation, rotation, parent, false);
+}
+
+SceneObject* ObjectPool::HandOut(Vector3 translation, Quaternion rotation, Transform* parent, bool active)
+{
+    const PoolObject* pooled = Take();
+    if (!pooled)
+        return nullptr;
+    SceneObject& instance = pooled->GetSceneObject();
+    Transform& transform = instance.GetTransform();
+    transform.SetLocalPosition(translation);
+    transform.SetLocalRotation(rotation);
+    if (parent)
+        transform.SetParent(parent);
+    if (active)
+        instance.SetActive(true);
+    if (raisePoolEvents)
+        InvokeInterface(instance, &IPoolRecycleable::PoolObject_Start);
+    return &instance;
+}
+
+PoolObject* ObjectPool::Take()
+{
+    const auto instances = PoolInstances();
+    const auto idle = std::ranges::find(instances, true, IsIdle);
+    PoolObject* taken = nullptr;
+    if (idle != instances.end())
+        taken = *idle;
+    else if (static_cast<int>(instances.size()) < poolCapacity)
+        taken = InstantiateNewObject();
+    if (taken)
+        taken->isAvailable = false;
+    return taken;
+}
+
+PoolObject* ObjectPool::InstantiateNewObject()
+{
+    SceneObject* made = instantiateDelegate ? instantiateDelegate() : prefabObject ? &World::InstantiateInactive(*prefabObject) : nullptr;
+    if (!made)
+        return nullptr;
+    made->SetName(fmt::format("{}{}", made->GetName(), made->GetInstanceId()));
+    Zub::SceneManager::AddToPartition(*made, warmUpPartition);
+    auto& pooled = Helper::GetOrAddComponent<PoolObject>(*made);
+    pooled.objectPool = weak_from_this();
+    pooled.poolID = numPoolObjects++;
+    pooledObjects.emplace_back(&pooled);
+    return &pooled;
+}
+
+void ObjectPool::Destroy(SceneObject& instance, Transform* newParent)
+{
+    const Ref<PoolObject> pooled = instance.GetComponent<PoolObject>();
+    if (!pooled || pooled->isAvailable)
+        return;
+    instance.SetActive(false);
+    pooled->isAvailable = true;
+    if (raisePoolEvents)
+        InvokeInterface(instance, &IPoolRecycleable::PoolObject_OnDestroy);
+    if (!pooled || !pooled->isAvailable)
+        return; // One of its components destroyed it, or took it out again.
+    if (newParent)
+        instance.GetTransform().SetParent(newParent);
+    else
+        Zub::SceneManager::AddToPartition(instance, warmUpPartition);
+}
+
+void ObjectPool::WarmUp(int count)
+{
+    ScratchList<Ref<SceneObject>> taken;
+    while (static_cast<int>(taken.size()) < count) {
+        const PoolObject* pooled = Take();
+        if (!pooled)
+            break;
+        taken.emplace_back(&pooled->GetSceneObject());
+        InvokeInterface(pooled->GetSceneObject(), &IPoolRecycleable::PoolObject_Warmup);
+    }
+    for (const Ref<SceneObject>& instance : taken)
+        if (instance)
+            Destroy(*instance);
+}
+
+void ObjectPool::DestroyInstances()
+{
+    for (const Ref<PoolObject>& pooled : PoolInstances())
+        World::Destroy(&pooled->GetSceneObject());
+    pooledObjects.clear();
+}
+
+void ObjectPool::Release()
+{
+    for (const Ref<PoolObject>& pooled : PoolInstances())
+        pooled->objectPool.reset();
+    pooledObjects.clear();
+}
+
+std::span<const Ref<PoolObject>> ObjectPool::PoolInstances()
+{
+    std::erase(pooledObjects, nullptr); // Those that were destroyed.
+    return pooledObjects;
+}
+
+int ObjectPool::BusyCount()
+{
+    return static_cast<int>(std::ranges::count(PoolInstances(), false, IsIdle));
+}
+
+void ObjectPool::SetPoolSize(int size)
+{
+    if (size < poolCapacity)
+        Log::Error("[POOL] Can't reduce pool size! " + debugName);
+    else
+        poolCapacity = size;
+}
+
+#include "core/ObjectPool.described.h"

@@ -1,0 +1,164 @@
+#include "core/ObjectPoolManager.h"
+
+#include "core/DestroyDelayed.h"
+#include "tests/core/PooledProbe.h"
+
+namespace
+{
+
+class ObjectPoolTest : public testing::Test
+{
+protected:
+    ObjectPoolTest()
+    {
+        World::Reset();
+        prefab = &SceneObject::CreateTemplate("shell");
+        prefab->GetTransform().SetLocalPosition({1, 0, 0});
+        settings = &prefab->AddComponent<PoolObject>();
+        SceneObject::Create("inner", &prefab->GetTransform()).AddComponent<PooledProbe>();
+    }
+
+    /// What the components were told since the last time.
+    static std::string TakeLog() { return std::exchange(*PooledProbe::log, {}); }
+
+    SceneObject* prefab;
+    PoolObject* settings;
+};
+
+} // namespace
+
+TEST_F(ObjectPoolTest, AWarmUpMakesIdleInstances)
+{
+    ObjectPoolManager::WarmUpPool(*settings);
+    const auto pool = ObjectPoolManager::TryGetPool(*prefab);
+    ASSERT_EQ(pool->PoolInstances().size(), 8u);
+    EXPECT_FALSE(pool->IsBusy());
+    for (int i = 0; i < 8; ++i) {
+        const PoolObject& pooled = *pool->PoolInstances()[i];
+        const SceneObject& instance = pooled.GetSceneObject();
+        EXPECT_EQ(pooled.PoolID(), i);
+        EXPECT_EQ(instance.GetName(), fmt::format("shell(Clone){}", instance.GetInstanceId()));
+        EXPECT_FALSE(instance.IsActive());
+        EXPECT_EQ(instance.GetTransform().GetParent()->GetName(), "[0] Partition : WarmUpPool");
+    }
+    EXPECT_TRUE(TakeLog().starts_with("warm warm "));
+
+    // Those that are out stay so; and instances are no templates.
+    ObjectPoolManager::Instantiate(prefab);
+    settings->maxWarmUpInstances = 20;
+    ObjectPoolManager::WarmUpObjectPools(World::FindAllLoaded<PoolObject>());
+    EXPECT_EQ(pool->PoolInstances().size(), 16u);
+    EXPECT_EQ(pool->BusyCount(), 1);
+    EXPECT_EQ(World::FindAllLoaded<PoolObject>().size(), 17u);
+}
+
+TEST_F(ObjectPoolTest, InstancesGoOutAndComeBack)
+{
+    settings->maxInstances = 2;
+    SceneObject& parent = SceneObject::Create("parent");
+    parent.GetTransform().SetLocalPosition({0, 5, 0});
+    SceneObject* const first = ObjectPoolManager::Instantiate(prefab, &parent.GetTransform());
+    EXPECT_EQ(first->GetTransform().GetParent(), &parent.GetTransform());
+    EXPECT_EQ(first->GetTransform().GetPosition(), Vector3(1, 0, 0));
+    SceneObject* const second = ObjectPoolManager::InstantiateDisabled(prefab, {7, 8, 9}, {});
+    EXPECT_EQ(second->GetTransform().GetPosition(), Vector3(7, 8, 9));
+    EXPECT_FALSE(second->IsActive());
+    EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), nullptr);
+    EXPECT_EQ(TakeLog(), "start start inactive ");
+
+    EXPECT_TRUE(ObjectPoolManager::Destroy(first));
+    EXPECT_TRUE(ObjectPoolManager::Destroy(first));
+    EXPECT_EQ(TakeLog(), "end ");
+    EXPECT_EQ(ObjectPoolManager::GetPool(*prefab)->BusyCount(), 1);
+    EXPECT_FALSE(first->IsActive());
+    EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), first);
+    ObjectPoolManager::Destroy(first, &parent.GetTransform());
+    EXPECT_EQ(first->GetTransform().GetParent(), &parent.GetTransform());
+}
+
+TEST_F(ObjectPoolTest, DestroyedInstancesMakeRoom)
+{
+    settings->maxInstances = 2;
+    SceneObject& tank = SceneObject::Create("tank");
+    ObjectPoolManager::Instantiate(prefab, &tank.GetTransform());
+    SceneObject* const idle = ObjectPoolManager::Instantiate(prefab);
+    ObjectPoolManager::Destroy(idle);
+    World::DestroyImmediate(&tank);
+    World::DestroyImmediate(idle);
+    const auto pool = ObjectPoolManager::GetPool(*prefab);
+    EXPECT_EQ(pool->BusyCount(), 0);
+    EXPECT_EQ(ObjectPoolManager::Instantiate(prefab)->GetComponent<PoolObject>()->PoolID(), 2);
+    EXPECT_NE(ObjectPoolManager::Instantiate(prefab), nullptr);
+
+    ObjectPoolManager::EmptyPool(*prefab, false);
+    World::Frame(0.1f);
+    EXPECT_EQ(ObjectPoolManager::Instantiate(prefab)->GetComponent<PoolObject>()->PoolID(), 4);
+    EXPECT_EQ(pool->PoolInstances().size(), 1u);
+    ObjectPoolManager::EmptyPool(*prefab, true);
+    EXPECT_EQ(ObjectPoolManager::TryGetPool(*prefab), nullptr);
+}
+
+TEST_F(ObjectPoolTest, AComponentThatThrowsLosesNoInstance)
+{
+    settings->maxInstances = 1;
+    PooledProbe::throwing = true;
+    LogCapture log;
+    SceneObject* const instance = ObjectPoolManager::Instantiate(prefab);
+    EXPECT_TRUE(log.Has("shell", LogLevel::Error));
+    ObjectPoolManager::Destroy(instance);
+    EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), instance);
+}
+
+TEST_F(ObjectPoolTest, ObjectsWithoutAPoolAreDestroyed)
+{
+    const Ref<SceneObject> pooled = ObjectPoolManager::Instantiate(prefab);
+    const Ref<SceneObject> other = &SceneObject::Create("other");
+    ObjectPoolManager::ReleaseAllPools();
+    EXPECT_FALSE(ObjectPoolManager::Destroy(pooled));
+    EXPECT_FALSE(ObjectPoolManager::Destroy(other));
+    EXPECT_FALSE(ObjectPoolManager::Destroy(nullptr));
+    World::Frame(0.1f);
+    EXPECT_EQ(pooled, nullptr);
+    EXPECT_EQ(other, nullptr);
+    EXPECT_THROW(ObjectPoolManager::GetPool(SceneObject::CreateTemplate("plain")), std::invalid_argument);
+    EXPECT_EQ(ObjectPoolManager::Instantiate(nullptr), nullptr);
+}
+
+TEST_F(ObjectPoolTest, APoolCanGrowAndMakeItsInstancesInAnotherWay)
+{
+    const auto pool = ObjectPoolManager::GetPool(*prefab);
+    LogCapture log;
+    pool->SetPoolSize(10);
+    EXPECT_TRUE(log.Has("[POOL] Can't reduce pool size! shell", LogLevel::Error));
+    pool->SetPoolSize(17);
+    pool->warmUpPartition = PartitionID::Skins;
+    pool->SetInstantiateDelegate(Bind([] { return &SceneObject::Create("skin"); }));
+    pool->WarmUp(20);
+    ASSERT_EQ(pool->PoolInstances().size(), 17u);
+    const SceneObject& skin = pool->PoolInstances()[16]->GetSceneObject();
+    EXPECT_TRUE(skin.GetName().starts_with("skin"));
+    EXPECT_EQ(skin.GetTransform().GetParent()->GetName(), "[5] Partition : Skins");
+    EXPECT_FALSE(skin.IsActive());
+}
+
+TEST_F(ObjectPoolTest, DestroyDelayedEndsEachUseInTime)
+{
+    prefab->AddComponent<DestroyDelayed>().delay = 0.25f;
+    for (int use = 0; use < 2; ++use) {
+        const SceneObject* const instance = ObjectPoolManager::Instantiate(prefab);
+        World::Frame(0.125f);
+        EXPECT_TRUE(instance->IsActive());
+        World::Frame(0.125f);
+        EXPECT_FALSE(instance->IsActive());
+        EXPECT_EQ(ObjectPoolManager::GetPool(*prefab)->PoolInstances().size(), 1u);
+    }
+    const Ref<SceneObject> unpooled = &SceneObject::Create("unpooled");
+    unpooled->AddComponent<DestroyDelayed>().InitialiseDestroyDelayed(0.125f);
+    const Ref<SceneObject> hidden = &SceneObject::Create("hidden");
+    hidden->AddComponent<DestroyDelayed>().destroyOnTimeout = false;
+    World::Frame(0.125f);
+    EXPECT_EQ(unpooled, nullptr);
+    EXPECT_FALSE(hidden->IsActive());
+}
+
+#include "tests/core/PooledProbe.described.h"

@@ -1,0 +1,7 @@
+// Allocations.h: lets a benchmark see whether something takes memory.
+#pragma once
+
+#include <cstddef>
+
+/// How often the program has asked for memory so far.
+std::size_t CountAllocations();
