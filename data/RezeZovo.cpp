@@ -138,6 +138,21 @@ public:
         return *value;
     }
 
+    /// What stands between brackets, behind the first.
+    template<class ReadElement>
+    void ReadElements(char last, ReadElement readElement)
+    {
+        if (ReadIf(last))
+            return;
+        char next = ',';
+        while (next == ',') {
+            readElement();
+            next = ReadWithTrim();
+        }
+        if (next != last)
+            throw std::runtime_error(fmt::format("a comma or '{}' is expected", last));
+    }
+
     /// Digits alone: whatever follows them is left, and so are those behind a leading 0.
     void ReadInteger(const Type& type, void* value)
     {
@@ -145,15 +160,15 @@ public:
         position += sign == '-' || sign == '+';
         if (!IsDigit(Peek()) || (sign == '-' && !type.isSigned))
             FailReading("a whole number is expected");
-        std::uint64_t size = 0;
+        std::uint64_t magnitude = 0;
         if (*position == '0')
             ++position;
-        else if (const auto read = std::from_chars(position, end, size); read.ec == std::errc())
+        else if (const auto read = std::from_chars(position, end, magnitude); read.ec == std::errc())
             position = read.ptr;
         else
             FailReading("the number is too large or too small");
 
-        const auto number = static_cast<std::int64_t>(sign == '-' ? -size : size);
+        const auto number = static_cast<std::int64_t>(sign == '-' ? -magnitude : magnitude);
         const bool hasWrapped = type.isSigned && number != 0 && (number < 0) != (sign == '-');
         if (hasWrapped || !reflect::SetInteger(type, value, number))
             FailReading("the number is too large or too small");
@@ -186,8 +201,16 @@ public:
             ReadString(skipped);
             break;
         case '[':
+            Read();
+            ReadElements(']', [&] { SkipValue(depth + 1); });
+            break;
         case '{':
-            SkipElements(depth + 1);
+            Read();
+            ReadElements('}', [&] {
+                SkipValue(depth + 1);
+                if (ReadIf(':'))
+                    SkipValue(depth + 1);
+            });
             break;
         case 't':
         case 'T':
@@ -248,24 +271,6 @@ private:
         return true;
     }
 
-    void SkipElements(std::size_t depth)
-    {
-        const char last = Read() == '[' ? ']' : '}';
-        if (ReadIf(last))
-            return;
-        char next = ',';
-        while (next == ',') {
-            SkipValue(depth);
-            next = ReadWithTrim();
-            if (next == ':' && last == '}') {
-                SkipValue(depth);
-                next = ReadWithTrim();
-            }
-        }
-        if (next != last)
-            FailReading("a comma or the end is expected");
-    }
-
     const char* const begin;
     const char* position;
     const char* const end;
@@ -291,15 +296,7 @@ public:
     {
         if (!parser->ReadIf('['))
             return false;
-        if (parser->ReadIf(']'))
-            return true;
-        char next = ',';
-        while (next == ',') {
-            VisitOrSkip([&] { visit(*this); });
-            next = parser->ReadWithTrim();
-        }
-        if (next != ']')
-            FailReading("a comma or the end of the list is expected");
+        parser->ReadElements(']', [&] { VisitOrSkip([&] { visit(*this); }); });
         return true;
     }
 
@@ -309,15 +306,13 @@ public:
         if (!parser->ReadIf('{'))
             return false;
         std::string buffer;
-        char next = ',';
-        while (next == ',' && !parser->ReadIf('}')) {
+        parser->ReadElements('}', [&] {
+            if (parser->PeekWithTrim() == '}') // A comma may stand before the end.
+                return;
             const std::string_view name = parser->ReadString(buffer);
             parser->ReadSpecifyChar(':');
             VisitOrSkip([&] { visit(name, *this); });
-            next = parser->ReadWithTrim();
-        }
-        if (next != ',' && next != '}')
-            FailReading("a comma or the end of the object is expected");
+        });
         return true;
     }
 
@@ -381,22 +376,25 @@ private:
         if (!IsText())
             return parser->ReadInteger(type, value);
         std::string buffer;
-        std::string_view names = parser->ReadString(buffer);
+        const std::string_view names = parser->ReadString(buffer);
         std::int64_t sum = 0;
-        for (bool isLast = false; !isLast;) {
-            const std::size_t comma = names.find(',');
-            isLast = comma == names.npos;
-            std::string_view name = names.substr(0, comma);
-            name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
-            names.remove_prefix(isLast ? names.size() : comma + 1);
-            const reflect::Enumerator* enumerator = type.FindEnumerator(name);
-            const std::optional<std::int64_t> number = enumerator ? enumerator->value : FromText<std::int64_t>(name);
-            if (!number)
-                throw std::runtime_error(fmt::format("{} has no {}", type.name, name));
-            sum |= *number;
+        for (std::size_t begin = 0; begin <= names.size();) {
+            const std::size_t end = std::min(names.find(',', begin), names.size());
+            sum |= GetEnumerator(type, names.substr(begin, end - begin));
+            begin = end + 1;
         }
         if (!reflect::SetInteger(type, value, sum))
             FailReading("the number is too large or too small");
+    }
+
+    static std::int64_t GetEnumerator(const Type& type, std::string_view name)
+    {
+        name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
+        const reflect::Enumerator* enumerator = type.FindEnumerator(name);
+        const std::optional<std::int64_t> number = enumerator ? enumerator->value : FromText<std::int64_t>(name);
+        if (!number)
+            throw std::runtime_error(fmt::format("{} has no {}", type.name, name));
+        return *number;
     }
 
     /// Each key is any value.
@@ -407,11 +405,8 @@ private:
         if (parser->ReadIfNull())
             return;
         parser->ReadSpecifyChar('{');
-        if (parser->ReadIf('}'))
-            return;
         const std::shared_ptr<void> key = elements.key->Create();
-        char next = ',';
-        while (next == ',') {
+        parser->ReadElements('}', [&] {
             reader.Read(*this, *elements.key, key.get());
             parser->ReadSpecifyChar(':');
             const std::size_t size = elements.size(map);
@@ -419,10 +414,7 @@ private:
             if (elements.size(map) == size)
                 FailReading("the map has this key already");
             reader.Read(*this, *elements.value, element);
-            next = parser->ReadWithTrim();
-        }
-        if (next != '}')
-            FailReading("a comma or the end of the map is expected");
+        });
     }
 
     bool ReadClass(const Type& type, void* object)

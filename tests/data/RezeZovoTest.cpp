@@ -11,7 +11,7 @@ using namespace std::string_literals;
 namespace
 {
 
-enum class Weather { Sun, Rain = 5 };
+enum class Sky { Sun, Rain = 5 };
 
 struct Shape {
     REFLECTED(Shape)
@@ -57,13 +57,13 @@ struct Values {
     double precise = 0;
     bool flag = false;
     std::optional<std::string> text;
-    Weather weather = Weather::Sun;
+    Sky weather = Sky::Sun;
     Vector3 place;
     Rect area;
     Color32 paint;
     DateTime time;
     std::map<int, std::string> names;
-    Map<Weather, std::vector<int>> days;
+    Map<Sky, std::vector<int>> days;
     std::vector<std::vector<int>> grid;
 };
 
@@ -87,7 +87,7 @@ std::string ReadError(const std::string& json)
 
 } // namespace
 
-DESCRIBE_ENUMERATION("Weather", Weather, VALUE(Sun), VALUE(Rain))
+DESCRIBE_ENUMERATION("Sky", Sky, VALUE(Sun), VALUE(Rain))
 DESCRIBE(Shape){};
 DESCRIBE(Item){.fields = {FIELD(id)}};
 DESCRIBE(Weapon, Item){.fields = {FIELD(name), FIELD(part), FIELD(shapes), TRANSIENT_FIELD(uses)}};
@@ -118,13 +118,13 @@ TEST(RezeZovoTest, EveryKindOfValueHasItsForm)
     values.precise = 1 / 3.0;
     values.flag = true;
     values.text = "x\"y/z\\\b\t\n\f\r\x01é😀";
-    values.weather = Weather::Rain;
+    values.weather = Sky::Rain;
     values.place = {1, 0.5f, -2};
     values.area = {1, 2, 3, 4};
     values.paint = {0x12, 0x34, 0x56, 0x78};
     values.time = DateTime::Time(sys_days(2020y / 1 / 2) + 3h + 4min + 5s + 678ms);
     values.names = {{1, "a"}, {-2, ""}};
-    values.days = {{Weather::Rain, {1, 2}}, {Weather{7}, {}}};
+    values.days = {{Sky::Rain, {1, 2}}, {Sky{7}, {}}};
     values.grid = {{1, 2}, {}};
     const std::string text = R"({"tiny":-128,"small":255,"large":-9223372036854775808,"hash":18446744073709551615,"letter":65,)"
                              R"("real":1.234568E+08,"precise":0.333333333333333,"flag":true,"text":"x\"y\/z\\\b\t\n\f\r)"
@@ -177,8 +177,8 @@ TEST(RezeZovoTest, ScalarsAreReadLeniently)
     EXPECT_EQ(Read<int>("-2147483648"), std::numeric_limits<int>::min());
     EXPECT_EQ(Read<float>(" +1.50e1 "), 15);
     EXPECT_EQ(Read<double>("-Infinity"), -INFINITY);
-    EXPECT_EQ(Read<Weather>("\"Sun, 4,Rain\""), Weather::Rain);
-    EXPECT_EQ(Read<Weather>("5"), Weather::Rain);
+    EXPECT_EQ(Read<Sky>("\"Sun, 4,Rain\""), Sky::Rain);
+    EXPECT_EQ(Read<Sky>("5"), Sky::Rain);
     EXPECT_EQ(Read<Color32>("\"#78123456\""), (Color32{0x12, 0x34, 0x56, 0x78}));
     EXPECT_EQ(Read<Color32>("\"#123\""), Color32());
     EXPECT_EQ(Read<JsonValue>(R"({"a":[1,-2.5,"b",true,null]})"),
@@ -190,7 +190,7 @@ TEST(RezeZovoTest, ScalarsAreReadLeniently)
 
 TEST(RezeZovoTest, ErrorsNameThePlace)
 {
-    EXPECT_EQ(ReadError<std::vector<int>>("[1, 23 4]"), "a comma or the end of the list is expected. index = 8 text = \" 23 4]\"");
+    EXPECT_EQ(ReadError<std::vector<int>>("[1, 23 4]"), "a comma or ']' is expected. index = 8 text = \" 23 4]\"");
     EXPECT_EQ(ReadError<Weapon>(R"({"é😀" 1})"), "failed read char ':'. index = 8 text = \"😀\" 1}\"");
 
     const std::string deep(1'000'000, '[');
@@ -208,8 +208,8 @@ TEST(RezeZovoTest, ErrorsNameThePlace)
     EXPECT_THROW(Read<std::uint8_t>("256"), JsonError);
     EXPECT_THROW(Read<std::int64_t>("9223372036854775808"), JsonError);
     EXPECT_THROW(Read<std::int64_t>("-9223372036854775809"), JsonError);
-    EXPECT_THROW(Read<Weather>("null"), JsonError);
-    EXPECT_THROW(Read<Weather>("\"Snow\""), JsonError);
+    EXPECT_THROW(Read<Sky>("null"), JsonError);
+    EXPECT_THROW(Read<Sky>("\"Snow\""), JsonError);
     EXPECT_THROW(Read<Vector2>("[1,2,3]"), JsonError);
     EXPECT_THROW(Read<DateTime>("\"2020-02-30 00:00:00\""), JsonError);
     EXPECT_THROW(Read<DateTime>("\"2020-02-03 00:61:00\""), JsonError);
