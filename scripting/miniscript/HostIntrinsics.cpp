@@ -69,6 +69,7 @@ public:
         case Kind::Utf16String:
             return heap.NewString(ToUtf8(*static_cast<const std::u16string*>(data)));
         case Kind::Enum:
+        case Kind::Callback:
         case Kind::Other:
             return {};
         default:

@@ -14,6 +14,18 @@ constexpr std::int64_t StepsBetweenLooks = 1000;
 /// How much work with the script's data counts as a step, in the heap's units.
 constexpr std::size_t WorkInStep = 16;
 
+/// Is true while it lives.
+class FlagWhile
+{
+public:
+    explicit FlagWhile(bool& reference) : flag(reference) { flag = true; }
+    ~FlagWhile() { flag = false; }
+    FlagWhile(const FlagWhile&) = delete;
+
+private:
+    bool& flag;
+};
+
 bool IsJumpMade(ScriptOpcode opcode, ScriptValue condition)
 {
     switch (opcode) {
@@ -69,6 +81,8 @@ Interpreter::Interpreter(const ScriptRoutine& program, ScriptLimits limits)
 
 void Interpreter::Restart()
 {
+    if (isInSlice)
+        throw std::logic_error("A script can't restart itself.");
     stack.assign(code->temporaries, ScriptValue());
     frames.assign(1, {code.get(), globals, 0});
     implicitResult = {};
@@ -78,6 +92,9 @@ void Interpreter::Restart()
 
 void Interpreter::RunUntilDone(double seconds, bool returnEarly)
 {
+    if (isInSlice)
+        return;
+    const FlagWhile slice(isInSlice);
     const auto end =
         std::chrono::steady_clock::now() + std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
     stepsToClock = StepsBetweenLooks;

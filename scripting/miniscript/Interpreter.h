@@ -35,11 +35,12 @@ public:
 
     /// Returns when the program has ended, has yielded or has used up the time, which may take a single instruction more. With
     /// returnEarly also when an intrinsic function isn't finished; else that one is asked until the time is up.
-    /// What an intrinsic function throws, other than ScriptError, ends the program and is thrown on.
+    /// What an intrinsic function throws, other than ScriptError, ends the program and is thrown on. Within such a function it does
+    /// nothing.
     void RunUntilDone(double seconds = 60, bool returnEarly = true);
     bool IsRunning() const { return !frames.empty() && !isStopped; }
     void Stop() { isStopped = true; }
-    /// Begins again at the first line. Global variables stay.
+    /// Begins again at the first line. Global variables stay. Throws std::logic_error within an intrinsic function.
     void Restart();
 
     void SetGlobal(std::string_view name, const ScriptScalar& value) { globals->Set(heap.Constant(name), MakeValue(value)); }
@@ -103,7 +104,7 @@ private:
     TaskHandle awaited;                 ///< by the intrinsic function that isn't finished
     std::vector<ScriptValue> arguments; ///< of the call that is being made, with defaults
     ScriptValue implicitResult;
-    bool isWaiting = false, hasYielded = false, isStopped = false;
+    bool isInSlice = false, isWaiting = false, hasYielded = false, isStopped = false;
     std::int64_t stepsToClock = 0; ///< until the time is looked at again
     std::size_t steps = 0, errors = 0;
 };

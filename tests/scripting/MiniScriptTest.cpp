@@ -294,6 +294,16 @@ TEST(MiniScriptTest, TheHostAddsFunctions)
     EXPECT_EQ(program.output, "[\"who!\", \"what!\"]\n");
 }
 
+TEST(MiniScriptTest, AFunctionOfTheHostCantRunItsOwnScript)
+{
+    const IntrinsicRegistration goOn({"goOn", {}, [](IntrinsicCall& call) {
+                                          call.interpreter.RunUntilDone();
+                                          EXPECT_THROW(call.interpreter.Restart(), std::logic_error);
+                                          return ScriptValue();
+                                      }});
+    EXPECT_EQ(OutputOf("print 1\ngoOn\nprint 2"), "1\n2\n");
+}
+
 TEST(MiniScriptTest, AFunctionOfTheHostWaitsForATask)
 {
     World::Reset();
