@@ -76,6 +76,11 @@ Component* SceneObject::GetComponent(const reflect::Type& type) const
     return found == components.end() ? nullptr : *found;
 }
 
+void SceneObject::ThrowNoComponent(const char* prettyFunction) const
+{
+    throw std::logic_error(fmt::format("\"{}\" has no {}.", GetName(), detail::TypeNameIn(prettyFunction)));
+}
+
 template<class Visitor>
 void SceneObject::VisitComponents(Visitor visitor)
 {
