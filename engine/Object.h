@@ -57,6 +57,14 @@ inline detail::ObjectKey detail::KeyOf(const Object* object)
     return object ? object->key : ObjectKey{};
 }
 
+namespace detail
+{
+
+/// "Door" in "... [T = Door]", which is how the compiler names a function of a template.
+std::string_view TypeNameIn(const char* prettyFunction);
+
+} // namespace detail
+
 /// While it lives, the object's memory stays valid, even after the object was destroyed. Every kept callback holds one.
 class MemoryKeeper
 {

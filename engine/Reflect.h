@@ -311,9 +311,13 @@ void Copy(void* memory, const void* from)
 template<class T>
 void Assign(void* to, const void* from)
 {
-    T copy(*static_cast<const T*>(from));
-    static_cast<T*>(to)->~T();
-    ::new (to) T(std::move(copy));
+    if constexpr (std::is_same_v<T, std::string>) { // There are so many that speed counts.
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    } else {
+        T copy(*static_cast<const T*>(from));
+        static_cast<T*>(to)->~T();
+        ::new (to) T(std::move(copy));
+    }
 }
 template<class T>
 void Destroy(void* value)

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <simdjson.h>
 
+#include "data/RezeZovo.h"
 #include "engine/Json.h"
 
 namespace
@@ -80,6 +81,12 @@ static void ReadRecords(benchmark::State& state)
     Run(state, [](const std::string& text) { benchmark::DoNotOptimize(FromJson<OfferFile>(text)); });
 }
 BENCHMARK(ReadRecords)->Unit(benchmark::kMillisecond);
+
+static void ReadRecordsWithRezeZovo(benchmark::State& state)
+{
+    Run(state, [](const std::string& text) { benchmark::DoNotOptimize(RezeZovo::Deserialize<OfferFile>(text)); });
+}
+BENCHMARK(ReadRecordsWithRezeZovo)->Unit(benchmark::kMillisecond);
 
 static void ReadRecordsIntoTree(benchmark::State& state)
 {
