@@ -9,8 +9,8 @@
 enum class CompressionTypes;
 
 /// One stream, from its first byte on. Input and output keep their places while it lasts: what arrives is appended to the one, and
-/// what was unpacked stays in the other, for later data may repeat it. Both may be in one buffer: the input ends where the buffer
-/// does, 2 KB or more after the end of the output, and then the output never reaches what is still to be read.
+/// what was unpacked stays in the other, for later data may repeat it. Both may lie in one buffer, the input at its end, if the pack was
+/// made so that the output never reaches what is still to be read.
 class DecompressStream
 {
 public:

@@ -1,5 +1,7 @@
 #include "data/ZubJson.h"
 
+#include "data/RezeZovo.h"
+
 namespace
 {
 
@@ -50,6 +52,8 @@ std::string ZubJson::ToJson(const reflect::Type& type, const void* value, JsonLi
     switch (lib) {
     case JsonLib::MapperJson:
         return ::ToJson(type, value, {.basesLast = true});
+    case JsonLib::RezeZovo:
+        return RezeZovo::Serialize(type, value);
     case JsonLib::CompactJson:
     case JsonLib::VantorJson:
         return ::ToJson(type, value);
@@ -65,6 +69,9 @@ void ZubJson::ToObject(std::string_view json, const reflect::Type& type, void* v
     case JsonLib::MapperJson:
     case JsonLib::VantorJson:
         ReadJson(json, type, value);
+        break;
+    case JsonLib::RezeZovo:
+        RezeZovo::Deserialize(json, type, value);
         break;
     case JsonLib::CompactJson:
         ReadAsItIs(json, type, value);

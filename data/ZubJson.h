@@ -19,6 +19,7 @@ public:
     /// All know the same descriptions of classes.
     enum class JsonLib : std::int32_t {
         MapperJson = 0,  ///< for requests and replies: a class's own fields are written before those of its base
+        RezeZovo = 1,    ///< for files that stay on the device: see RezeZovo.h
         CompactJson = 2, ///< reads whatever the text has there: only into a JsonValue or one of its contents
         VantorJson = 3   ///< for data files: the fields of the base come first
     };

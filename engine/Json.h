@@ -20,11 +20,15 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// What is nested more deeply is neither read nor written. Enough for any real text, and not too much for the stack.
+inline constexpr std::size_t MaximumJsonDepth = 200;
+
 struct JsonReading {
     std::string file = {}; ///< named in errors
     /// For text that people write: a key that a class doesn't have is an error, and a list fills the fields of a class in their order,
     /// so that [0, 1, 0] is a Vector3.
     bool handWritten = false;
+    bool transientFields = false; ///< read, too, if the text has them
     /// Makes a Ref, given with its type, lead to the object that the JSON names. Without this function, references are left as they
     /// are.
     std::function<void(const JsonValue& json, const reflect::Type& type, void* reference)> readReference = {};
@@ -112,8 +116,7 @@ T FromJsonFile(const std::filesystem::path& path, JsonReading how = {})
 }
 
 struct JsonWriting {
-    bool enumeratorNames = false; ///< instead of numbers
-    bool basesLast = false;       ///< a class's own fields come before those of its base
+    bool basesLast = false; ///< a class's own fields come before those of its base
     std::function<JsonValue(Object& object)> nameObject = {};
 };
 

@@ -88,6 +88,18 @@ struct Vector4 {
     constexpr Vector4 operator/(float divisor) const { return {x / divisor, y / divisor, z / divisor, w / divisor}; }
 };
 
+/// Each part goes from 0 to 255.
+struct Color32 {
+    REFLECTED(Color32)
+
+    std::uint8_t r = 0;
+    std::uint8_t g = 0;
+    std::uint8_t b = 0;
+    std::uint8_t a = 0;
+
+    constexpr bool operator==(const Color32&) const = default;
+};
+
 /// Each part goes from 0 to 1; alpha 0 is invisible.
 struct Color {
     REFLECTED(Color)

@@ -72,12 +72,16 @@ void Object::operator delete(void* memory, std::size_t size)
         ::operator delete(memory);
 }
 
+std::string_view detail::TypeNameIn(const char* prettyFunction)
+{
+    const std::string_view function = prettyFunction;
+    const auto begin = function.find("T = ") + 4;
+    return function.substr(begin, function.find_first_of(";]", begin) - begin);
+}
+
 void detail::ThrowDeadReference(const char* prettyFunction)
 {
-    const std::string_view function = prettyFunction; // "... [T = Door]"
-    const auto begin = function.find("T = ") + 4;
-    const auto name = function.substr(begin, function.find_first_of(";]", begin) - begin);
-    throw std::logic_error(fmt::format("A {} was used that is missing or was destroyed.", name));
+    throw std::logic_error(fmt::format("A {} was used that is missing or was destroyed.", TypeNameIn(prettyFunction)));
 }
 
 const std::vector<Object*>& ObjectTable::GetAll()

@@ -57,6 +57,14 @@ inline detail::ObjectKey detail::KeyOf(const Object* object)
     return object ? object->key : ObjectKey{};
 }
 
+namespace detail
+{
+
+/// "Door" in "... [T = Door]", which is how the compiler names a function of a template.
+std::string_view TypeNameIn(const char* prettyFunction);
+
+} // namespace detail
+
 /// While it lives, the object's memory stays valid, even after the object was destroyed. Every kept callback holds one.
 class MemoryKeeper
 {
@@ -101,9 +109,9 @@ Ref<T>::Ref(T* target) : raw{const_cast<std::remove_const_t<T>*>(target), target
 {
 }
 
-/// The file that describes a class with a Ref<T> field must know all of T.
 template<class T>
 struct reflect::ValueTraits<Ref<T>> {
+    static_assert(requires { sizeof(T); }, "The .cpp file of a class with a Ref<T> field must include the header of T.");
     static constexpr Kind kind = Kind::Object;
     static constexpr Elements elements{
         .value = TypeOf<T>(),

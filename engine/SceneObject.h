@@ -50,6 +50,9 @@ public:
     template<class T>
     T* GetComponent() const;
     Component* GetComponent(const reflect::Type& type) const;
+    /// The same where there has to be one. Throws std::logic_error if there is none.
+    template<class T>
+    T& RequireComponent() const;
 
     /// In this object or below it, depth first and itself included. Inactive objects only count when asked for.
     template<class T>
@@ -83,6 +86,7 @@ private:
 
     /// Adds the component without calling it.
     Component& Attach(const reflect::Type& type);
+    [[noreturn]] void ThrowNoComponent(const char* prettyFunction) const;
     /// Brings IsActive up to date after these objects or something above them changed, and calls the components concerned.
     static void UpdateActive(std::span<SceneObject* const> objects);
     void MarkActive(bool newActive, std::vector<SceneObject*>& changed);
@@ -113,6 +117,14 @@ T* SceneObject::GetComponent() const
         if (T* found = CastTo<T>(component))
             return found;
     return nullptr;
+}
+
+template<class T>
+T& SceneObject::RequireComponent() const
+{
+    if (T* found = GetComponent<T>())
+        return *found;
+    ThrowNoComponent(__PRETTY_FUNCTION__);
 }
 
 template<class T>

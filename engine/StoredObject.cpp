@@ -115,11 +115,19 @@ void ReadFields(Object& object, const JsonValue& json, const JsonReading& how)
 {
     const reflect::Type& type = object.GetType();
     const auto logError = [&](std::string_view field, std::string_view problem) {
-        Log::Error(fmt::format("{}: {}: {}.{}: {}", how.file, object.GetName(), type.name, field, problem));
+        Log::Error(fmt::format("{}: {}: {}{}{}: {}", how.file, object.GetName(), type.name, field.empty() ? "" : ".", field, problem));
     };
     const auto* members = json.TryGet<JsonValue::Members>();
     if (!members)
         return logError("", "an object is expected");
+    if (type.hooks.fromJson) {
+        try {
+            type.hooks.fromJson(&object, json);
+        } catch (const std::exception& problem) {
+            logError("", problem.what());
+        }
+        return;
+    }
     for (const auto& [name, value] : *members) {
         const reflect::Field* field = type.FindField(name);
         if (!field || !field->serialized) {

@@ -30,6 +30,19 @@ void AppendCodePoint(std::string& text, char32_t codePoint)
         text += static_cast<char>(0x80 | (codePoint >> i * 6 & 0x3F));
 }
 
+void AppendUtf16Unit(std::string& text, char16_t unit)
+{
+    constexpr std::size_t halfSize = 3;
+    if (IsLowSurrogate(unit) && text.size() >= halfSize) {
+        std::size_t index = text.size() - halfSize;
+        if (const char32_t high = NextCodePoint(text, index); IsHighSurrogate(high)) {
+            text.resize(text.size() - halfSize);
+            return AppendCodePoint(text, 0x10000 + ((high - 0xD800) << 10) + (unit - 0xDC00));
+        }
+    }
+    AppendCodePoint(text, unit);
+}
+
 std::size_t Utf16Length(std::string_view text)
 {
     std::size_t length = 0;
@@ -49,11 +62,7 @@ std::string ToUtf8(std::u16string_view units)
 {
     std::string text;
     text.reserve(units.size());
-    for (std::size_t i = 0; i < units.size(); ++i) {
-        char32_t codePoint = units[i];
-        if (IsHighSurrogate(codePoint) && i + 1 < units.size() && IsLowSurrogate(units[i + 1]))
-            codePoint = 0x10000 + ((codePoint - 0xD800) << 10) + (units[++i] - 0xDC00);
-        AppendCodePoint(text, codePoint);
-    }
+    for (const char16_t unit : units)
+        AppendUtf16Unit(text, unit);
     return text;
 }

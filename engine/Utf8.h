@@ -21,6 +21,8 @@ constexpr bool IsLowSurrogate(char32_t unit)
 /// reads as ReplacementCharacter.
 char32_t NextCodePoint(std::string_view text, std::size_t& index);
 void AppendCodePoint(std::string& text, char32_t codePoint);
+/// The second half of a surrogate pair joins the first, if the text ends in that.
+void AppendUtf16Unit(std::string& text, char16_t unit);
 
 /// Calls visit(char16_t) for each unit.
 template<class Visit>

@@ -8,4 +8,4 @@ pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
     openssl
     sdl2)
 target_link_libraries(engine PUBLIC PkgConfig::engineLibraries)
-always_optimise(engine/Json.cpp engine/Map.cpp engine/Reflect.cpp)
+always_optimise(engine/Json.cpp engine/JsonWriter.cpp engine/Map.cpp engine/Reflect.cpp)

@@ -1,5 +1,4 @@
 #include <charconv>
-#include <cmath>
 #include <cstdio>
 
 #include <SDL_error.h>
@@ -12,11 +11,10 @@
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Image.h"
-#include "engine/graphics/Overlay.h"
-#include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 #include "engine/platform/Preferences.h"
@@ -76,16 +74,6 @@ Options ParseOptions(std::span<const char* const> arguments)
     return options;
 }
 
-/// Shows that frames go by, until there is a game to show.
-void DrawFrameCounter()
-{
-    const float size = float(Screen::height) / 20;
-    const float x = std::fmod(float(Time::time) * 0.2f, 1.f) * (Screen::width - size);
-    Overlay::Rectangle({0, 0, float(Screen::width), float(Screen::height)}, {0.1f, 0.15f, 0.2f, 1});
-    Overlay::Rectangle({x, Screen::height * 0.6f, size, size}, {1, 0.7f, 0.2f, 1});
-    Overlay::Text(fmt::format("Frame {}\n{:.1f} seconds", Time::frameCount, Time::time), {size, size}, {.size = int(size)});
-}
-
 void FindFiles()
 {
     const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath(nullptr, "tolvo"), SDL_free);
@@ -118,7 +106,7 @@ void Run(const Options& options)
     Core::createManagers = Bind(&CreateManagers);
     Core::Init();
     World::StartTask(MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini"));
-    Overlay::drawing->Add(Bind(&DrawFrameCounter));
+    Scene::Load("Range", SceneLoadMode::Replace);
 
     Time::StartClock();
     double lastFrame = 0;

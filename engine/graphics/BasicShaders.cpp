@@ -10,29 +10,29 @@ using enum BlendFactor;
 constexpr std::string_view litVertex = R"(
 out vec2 uv;
 out vec3 normal;
-out float distance;
+out vec3 fromCamera;
 
 void main()
 {
     vec4 world = ObjectToWorld * vec4(Position, 1);
     gl_Position = WorldToClip * world;
     uv = Uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    normal = mat3(ObjectToWorld) * Normal;
-    distance = length(world.xyz - CameraPosition.xyz);
+    normal = transpose(inverse(mat3(ObjectToWorld))) * Normal; // They stay upright on surfaces that are stretched.
+    fromCamera = world.xyz - CameraPosition.xyz;
 }
 )";
 
 constexpr std::string_view litFragment = R"(
 in vec2 uv;
 in vec3 normal;
-in float distance;
+in vec3 fromCamera;
 
 void main()
 {
     Result = texture(_MainTex, uv) * _Color;
     float facing = max(dot(normalize(normal), -LightDirection.xyz), 0.0);
     Result.rgb *= AmbientColor.rgb + LightColor.rgb * facing;
-    Result.rgb = mix(Result.rgb, FogColor.rgb, clamp((distance - FogRange.x) * FogRange.y, 0.0, 1.0));
+    Result.rgb = mix(Result.rgb, FogColor.rgb, clamp((length(fromCamera) - FogRange.x) * FogRange.y, 0.0, 1.0));
 }
 )";
 

@@ -1,5 +1,7 @@
 #include "engine/graphics/Material.h"
 
+#include "engine/Assets.h"
+#include "engine/Json.h"
 #include "engine/graphics/Texture.h"
 
 Material::Material(Shader& shader)
@@ -35,6 +37,42 @@ int Material::GetQueue() const
 {
     const Shader* current = shader;
     return queue.value_or(current ? current->GetDefinition().queue : 0);
+}
+
+void Material::FromJson(const JsonValue& json)
+{
+    const auto shaderName = json["shader"].As<std::string>();
+    SetShader(Shader::Find(shaderName));
+    if (!shader)
+        throw std::runtime_error(fmt::format("there is no shader \"{}\"", shaderName));
+    for (const auto& [key, value] : *json.TryGet<JsonValue::Members>()) {
+        if (key == "queue")
+            queue = value.As<int>();
+        else if (key == "keywords")
+            keywords = value.As<std::vector<std::string>>();
+        else if (key != "shader")
+            ReadProperty(key, value);
+    }
+}
+
+void Material::ReadProperty(const std::string& property, const JsonValue& json)
+{
+    const auto properties = shader->GetProperties();
+    const auto found = std::ranges::find(properties, property, [](const ShaderProperty& each) { return each.id.GetName(); });
+    if (found == properties.end())
+        throw std::runtime_error(fmt::format("the shader \"{}\" has no property {}", shader->GetName(), property));
+    switch (found->kind) {
+    case ShaderProperty::Kind::Texture:
+        SetTexture(found->id, Assets::Load<Texture>(json.As<std::string>()));
+        break;
+    case ShaderProperty::Kind::Float:
+        SetFloat(found->id, json.As<float>());
+        break;
+    default:
+        Vector4 value{0, 0, 0, 1}; // Colours may leave out that they are opaque.
+        json.Read(*reflect::TypeOf<Vector4>(), &value, {.handWritten = true});
+        SetVector(found->id, value);
+    }
 }
 
 #include "engine/graphics/Material.described.h"

@@ -5,6 +5,8 @@
 #include "engine/graphics/Shader.h"
 
 /// Setting a value that the shader has no property for is harmless: it waits for a shader that has.
+///
+///     {"class": "Material", "shader": "Lit", "_Color": [0.6, 0.4, 0.2], "_MainTex": "textures/Wood.png"}
 class Material final : public Object, public ShaderValues
 {
     REFLECTED_OBJECT(Material)
@@ -28,7 +30,12 @@ public:
     int GetQueue() const;
     void SetQueue(int newQueue) { queue = newQueue; }
 
+    /// For files, as above. There a property that the shader doesn't have is an error.
+    void FromJson(const JsonValue& json);
+
 private:
+    void ReadProperty(const std::string& property, const JsonValue& json);
+
     Ref<Shader> shader;
     std::vector<std::string> keywords;
     std::optional<int> queue;

@@ -160,10 +160,9 @@ void ShaderProgram::Use(const ShaderValues& own, const ShaderValues& material) c
         if (!value)
             value = Shader::globals->Find(uniform.property);
         if (uniform.type == GL_SAMPLER_2D) {
+            glActiveTexture(GL_TEXTURE0 + uniform.textureUnit); // Before the white one is made, which binds it, too.
             const Texture* texture = value ? value->texture.Get() : nullptr;
-            const unsigned number = (texture ? *texture : GetWhiteTexture()).GetDriverObject().Get();
-            glActiveTexture(GL_TEXTURE0 + uniform.textureUnit);
-            glBindTexture(GL_TEXTURE_2D, number);
+            glBindTexture(GL_TEXTURE_2D, (texture ? *texture : GetWhiteTexture()).GetDriverObject().Get());
             continue;
         }
         const Vector4 number = !value ? Vector4{} : uniform.isScaleOffset ? value->scaleOffset : value->number;

@@ -6,6 +6,7 @@
 #include <SDL.h>
 #include <epoxy/gl.h>
 
+#include "engine/Log.h"
 #include "engine/graphics/Screen.h"
 
 namespace
@@ -59,6 +60,22 @@ void ReadScreen()
     Screen::orientation = ToOrientation(SDL_GetDisplayOrientation(display));
 }
 
+/// OpenGL ignores calls that it can't follow, and would say nothing. For players it is quicker without this.
+void ReportWrongCalls()
+{
+#ifndef NDEBUG
+    if (!epoxy_has_gl_extension("GL_KHR_debug"))
+        return;
+    const auto report = [](GLenum, GLenum type, GLuint, GLenum, GLsizei, const char* message, const void*) {
+        if (type == GL_DEBUG_TYPE_ERROR_KHR)
+            Log::Error(fmt::format("OpenGL: {}", message));
+    };
+    glEnable(GL_DEBUG_OUTPUT_KHR);
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);
+    glDebugMessageCallbackKHR(report, nullptr);
+#endif
+}
+
 void WaitForNextFrame()
 {
     if (Screen::targetFrameRate <= 0)
@@ -86,6 +103,7 @@ void Window::Open(const char* title, int width, int height, Place place)
                               SDL_WINDOW_OPENGL | (onScreen ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_HIDDEN));
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     Require(context && epoxy_gl_version() >= 30, "The graphics driver offers no OpenGL ES 3.");
+    ReportWrongCalls();
     SDL_GL_SetSwapInterval(onScreen ? 1 : 0);
     SDL_EventState(SDL_DROPFILE, SDL_DISABLE); // The text in such an event would have to be freed by whoever reads it.
     ReadScreen();

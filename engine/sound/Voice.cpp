@@ -11,6 +11,8 @@
 struct Voice::Source {
     std::shared_ptr<ALuint> buffer;
     ALuint id = 0;
+    float lowPass = VoiceMix{}.lowPass;
+    float highPass = VoiceMix{}.highPass;
 
     ~Source() { alDeleteSources(1, &id); }
 
@@ -21,8 +23,12 @@ struct Voice::Source {
         return value;
     }
 
-    void Filter(float lowPass, float highPass) const
+    void Filter(float newLowPass, float newHighPass)
     {
+        if (newLowPass == lowPass && newHighPass == highPass)
+            return;
+        lowPass = newLowPass;
+        highPass = newHighPass;
         if (lowPass >= VoiceMix{}.lowPass && highPass <= 0) {
             alSourcei(id, AL_DIRECT_FILTER, AL_FILTER_NULL);
             return;

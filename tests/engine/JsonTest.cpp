@@ -56,7 +56,6 @@ TEST(JsonTest, EveryKindOfValueIsWrittenAndRead)
     EXPECT_EQ(values.triple[2], 3);
     EXPECT_EQ(values.effects.at(-3).seconds, 2);
     EXPECT_EQ(ToJson(values), text);
-    EXPECT_NE(ToJson(values, {.enumeratorNames = true}).find(R"("suit":"Spades")"), std::string::npos);
 
     const JsonValue tree = JsonValue::Parse(text);
     EXPECT_EQ(tree["suit"].As<Suit>(), Suit::Spades);

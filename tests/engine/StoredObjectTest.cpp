@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "tests/engine/Machine.h"
 #include "tests/support/TemporaryFolder.h"
@@ -103,6 +104,10 @@ TEST_F(StoredObjectTest, MistakesAreLoggedAndCostOnlyThemselves)
              "gone.json: There is no such file.",
          })
         EXPECT_TRUE(log.Has(problem, LogLevel::Error)) << problem;
+
+    Write("paint.json", R"({"class": "Material", "shader": "Lit", "_Colour": [1, 0, 0]})");
+    EXPECT_TRUE(Assets::Load<Material>("paint.json"));
+    EXPECT_TRUE(log.Has("paint.json: paint: Material: the shader \"Lit\" has no property _Colour", LogLevel::Error));
 
     Write("broken.json", "{\n\"name\": }");
     EXPECT_EQ(Assets::Load<SceneObject>("broken.json"), nullptr);

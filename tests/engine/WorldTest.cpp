@@ -114,7 +114,7 @@ TEST_F(WorldTest, AnExceptionEndsOneCallAlone)
     Recorder& thrower = Record("a");
     Recorder& victim = Record("b");
     Record("c");
-    thrower.During("frame", [] { throw std::runtime_error("Thrown on purpose."); });
+    thrower.During("frame", [&] { thrower.GetSceneObject().RequireComponent<EarlyRecorder>(); });
     victim.During("frame", [&] {
         World::DestroyImmediate(&victim.GetSceneObject());
         victim.GetSceneObject();
@@ -123,7 +123,7 @@ TEST_F(WorldTest, AnExceptionEndsOneCallAlone)
     const LogCapture log;
     World::Frame(0);
     EXPECT_EQ(Recorder::TakeCalls(), "a:start b:start c:start a:frame b:frame b:disable b:destroy c:frame a:late c:late");
-    EXPECT_TRUE(log.Has("Recorder of \"a\": Thrown on purpose.", LogLevel::Error));
+    EXPECT_TRUE(log.Has("Recorder of \"a\": \"a\" has no EarlyRecorder.", LogLevel::Error));
     EXPECT_TRUE(log.Has("SceneObject", LogLevel::Error));
     EXPECT_EQ(log.Count(LogLevel::Error), 2);
 }
@@ -223,6 +223,7 @@ TEST_F(WorldTest, RoutinesEndWithTheirObject)
 TEST_F(WorldTest, ADestroyedComponentStartsNoRoutine)
 {
     int count = 0;
+    const LogCapture log;
     for (const char* call : {"disable", "destroy", "frame"}) {
         Recorder& recorder = Record("a");
         recorder.During(call, [&] {
@@ -230,7 +231,6 @@ TEST_F(WorldTest, ADestroyedComponentStartsNoRoutine)
             recorder.StartRoutine(Count(count));
         });
         World::Frame(0);
-        const LogCapture log;
         World::DestroyImmediate(World::FindObject<Recorder>());
         World::Frame(0);
         World::Frame(0);

@@ -1,4 +1,8 @@
 #include "engine/Json.h"
+
+#include "data/DateTime.h"
+#include "data/RezeZovo.h"
+#include "engine/Math.h"
 #include "tests/fuzz/Fuzz.h"
 
 namespace
@@ -19,12 +23,15 @@ struct Node {
     Map<int, std::optional<double>> values;
     Set<std::string> names;
     JsonValue rest;
+    Vector2 place;
+    Color32 paint;
+    DateTime time;
 };
 
 } // namespace
 
 DESCRIBE(Node){.fields = {FIELD(number), FIELD(hash), FIELD(real), FIELD(text), FIELD(units), FIELD(flags), FIELD(pair), FIELD(children),
-                          FIELD(next), FIELD(values), FIELD(names), FIELD(rest)}};
+                          FIELD(next), FIELD(values), FIELD(names), FIELD(rest), FIELD(place), FIELD(paint), FIELD(time)}};
 
 /// What was read is written so that it reads back as the same.
 FUZZ(Json)
@@ -41,4 +48,16 @@ FUZZ(Json)
             std::abort();
     } catch (const JsonError&) {
     }
+}
+
+/// What was read can be written, and then read again.
+FUZZ(RezeZovo)
+{
+    std::string text;
+    try {
+        text = RezeZovo::Serialize(RezeZovo::Deserialize<Node>(input));
+    } catch (const JsonError&) {
+        return;
+    }
+    RezeZovo::Deserialize<Node>(text);
 }

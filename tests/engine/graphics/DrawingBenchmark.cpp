@@ -8,7 +8,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Window.h"
-#include "tests/support/Allocations.h"
+#include "tests/engine/Allocations.h"
 
 namespace
 {

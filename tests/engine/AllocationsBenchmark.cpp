@@ -1,4 +1,5 @@
-#include "tests/support/Allocations.h"
+// Counts for all benchmarks. The tests go without it, as their sanitizers do the allocating.
+#include "tests/engine/Allocations.h"
 
 #include <cstdlib>
 #include <new>

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 #include <simdjson.h>
 
+#include "data/RezeZovo.h"
 #include "engine/Json.h"
 
 namespace
@@ -80,6 +81,21 @@ static void ReadRecords(benchmark::State& state)
     Run(state, [](const std::string& text) { benchmark::DoNotOptimize(FromJson<OfferFile>(text)); });
 }
 BENCHMARK(ReadRecords)->Unit(benchmark::kMillisecond);
+
+static void ReadRecordsWithRezeZovo(benchmark::State& state)
+{
+    Run(state, [](const std::string& text) { benchmark::DoNotOptimize(RezeZovo::Deserialize<OfferFile>(text)); });
+}
+BENCHMARK(ReadRecordsWithRezeZovo)->Unit(benchmark::kMillisecond);
+
+template<auto write>
+static void WriteRecords(benchmark::State& state)
+{
+    const auto file = FromJson<OfferFile>(GetText());
+    Run(state, [&](const std::string&) { benchmark::DoNotOptimize(write(file)); });
+}
+BENCHMARK(WriteRecords<[](const OfferFile& file) { return ToJson(file); }>)->Name("WriteRecords")->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteRecords<RezeZovo::Serialize<OfferFile>>)->Name("WriteRecordsWithRezeZovo")->Unit(benchmark::kMillisecond);
 
 static void ReadRecordsIntoTree(benchmark::State& state)
 {

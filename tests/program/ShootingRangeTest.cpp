@@ -1,0 +1,72 @@
+#include "program/ShootingRange.h"
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+
+namespace
+{
+
+class ShootingRangeTest : public testing::Test
+{
+protected:
+    ShootingRangeTest()
+    {
+        World::Reset();
+        Files::packageFolder = "sample";
+        const auto load = Scene::Load("Range", SceneLoadMode::Replace);
+        while (!load->IsDone())
+            World::Frame(0);
+    }
+    ~ShootingRangeTest() override { Files::packageFolder.clear(); }
+
+    static void Wait(float seconds)
+    {
+        for (float time = 0; time < seconds; time += 0.1f)
+            World::Frame(0.1f);
+    }
+
+    static void ClickOn(Vector3 place)
+    {
+        const Vector3 point = Camera::GetMain()->WorldToScreen(place);
+        Input::Send(MouseMove{{point.x, point.y}, {}});
+        for (const bool down : {true, false}) {
+            Input::Send(KeyChange{KeyCode::Mouse0, down});
+            World::Frame(0);
+        }
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
+{
+    const Marksman* marksman = World::FindObject<Marksman>();
+    SceneObject* target = World::FindSceneObject("Right");
+    ASSERT_TRUE(marksman && target);
+    target->RequireComponent<PopUpTarget>().secondsDown = 1;
+    const Vector3 middle = target->GetTransform().GetPosition() + Vector3{0, 1.5f, 0};
+    ClickOn(middle);
+    EXPECT_EQ(marksman->GetScore(), 0);
+
+    Wait(2);
+    ClickOn(middle);
+    EXPECT_EQ(marksman->GetScore(), 1);
+    Wait(0.5f);
+    ClickOn(middle);
+    EXPECT_EQ(marksman->GetScore(), 1) << "It fell.";
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)
+{
+    Wait(30);
+    const auto balloons = World::FindAllLoaded<Balloon>();
+    EXPECT_GT(balloons.size(), 5);
+    EXPECT_LT(balloons.size(), 15);
+}
+
+} // namespace
