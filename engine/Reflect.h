@@ -700,13 +700,20 @@ constexpr Type ClassType(std::string_view name, const Members& members)
     return type;
 }
 
+/// What a method's result becomes as a Value. Object.h makes pointers to objects of the world a Ref.
+template<class Result>
+struct MethodResult {
+    using Type = std::decay_t<Result>;
+};
+
 template<auto function, class Signature = decltype(function)>
 struct MethodTraits;
 
 template<auto function, class Class, class Result, class... Arguments>
 struct MethodOf {
     static_assert(sizeof...(Arguments) <= MaximumParameters);
-    static constexpr const Type* resultType = TypeOf<std::decay_t<Result>>();
+    using ResultType = typename MethodResult<Result>::Type;
+    static constexpr const Type* resultType = TypeOf<ResultType>();
     static constexpr std::array<const Type*, sizeof...(Arguments)> parameterTypes{TypeOf<std::decay_t<Arguments>>()...};
 
     static Value Call(void* object, void* const* arguments)
@@ -721,7 +728,7 @@ struct MethodOf {
             (object->*function)(*static_cast<std::decay_t<Arguments>*>(arguments[index])...);
             return {};
         } else {
-            return Value((object->*function)(*static_cast<std::decay_t<Arguments>*>(arguments[index])...));
+            return Value(ResultType((object->*function)(*static_cast<std::decay_t<Arguments>*>(arguments[index])...)));
         }
     }
 };
