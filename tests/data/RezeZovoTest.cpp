@@ -139,6 +139,8 @@ TEST(RezeZovoTest, EveryKindOfValueHasItsForm)
     EXPECT_EQ(read.time, DateTime(sys_days(2020y / 1 / 2) + 3h + 4min + 5s));
 
     EXPECT_EQ(RezeZovo::Serialize(std::vector{0.1f, 0.00001f, -0.f, NAN, -INFINITY}), "[0.1,1E-05,0,NaN,-Infinity]");
+    constexpr double largest = std::numeric_limits<double>::max();
+    EXPECT_EQ(RezeZovo::Deserialize<double>(RezeZovo::Serialize(largest)), largest);
     EXPECT_EQ(RezeZovo::Serialize(std::optional<int>()), "null");
     EXPECT_EQ(RezeZovo::Serialize(DateTime()), "\"1970-01-01 00:00:00\"");
 }
@@ -165,8 +167,10 @@ TEST(RezeZovoTest, MembersMayComeInAnyOrderAndNumber)
     EXPECT_EQ(RezeZovo::Deserialize<Weapon>("").name, "none");
     EXPECT_EQ(RezeZovo::Deserialize<Weapon>(R"({"name":null})").name, "");
 
-    const auto values = Read<Values>(R"({"place":[1,2,3],"place":[4,5,6],"names":null})");
-    EXPECT_EQ(values.place, (Vector3{4, 5, 6}));
+    Item item;
+    item.id = 2;
+    RezeZovo::Deserialize("{}", *reflect::TypeOf<Item>(), &item);
+    EXPECT_EQ(item.id, 1) << "Each object is a new one.";
 }
 
 TEST(RezeZovoTest, ScalarsAreReadLeniently)
