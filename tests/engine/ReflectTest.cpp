@@ -51,6 +51,7 @@ TEST(ReflectTest, MembersAreUsedByName)
     EXPECT_THROW(reflect::SetMember(type, card.get(), "nothing", 7), std::invalid_argument);
     EXPECT_THROW(reflect::GetMember(type, card.get(), "opaque"), std::invalid_argument);
     EXPECT_THROW(type.FindMethod("Play")->Call(card.get()), std::invalid_argument);
+    EXPECT_THROW(type.FindMethod("Play")->Call(nullptr, arguments), std::invalid_argument);
     std::swap(arguments[0], arguments[1]);
     EXPECT_THROW(type.FindMethod("Play")->Call(card.get(), arguments), std::invalid_argument);
 }
