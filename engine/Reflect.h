@@ -74,7 +74,8 @@ struct Field {
     std::string_view name;
     const Type* type;
     std::uint32_t offset;
-    std::string_view key = {}; ///< the short name in files, if it has one
+    std::string_view key = {};    ///< the short name in files, if it has one
+    const Type* marker = nullptr; ///< what MARKED says, for code that looks for such fields
     bool serialized = true;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
@@ -754,6 +755,7 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
 
 /// Markers before a member, read by tools/describe.py.
 #define KEY(shortName)
+#define MARKED(Marker)
 #define TRANSIENT
 #define CALLABLE
 
