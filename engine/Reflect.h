@@ -347,6 +347,7 @@ bool AreBytesEqual(const void* a, const void* b)
 }
 inline void DoNothing(void*) {}
 
+/// Also for classes of libraries: those with a form of their own in files are of Kind::Class and have hooks for it (see DateTime).
 template<class T>
 struct ValueTraits {
     static constexpr Kind kind = std::is_enum_v<T> ? Kind::Enum : std::is_integral_v<T> ? Kind::Integer : Kind::Other;
@@ -578,6 +579,8 @@ struct ValueType {
                   .size = sizeof(T),
                   .alignment = alignof(T),
                   .lifetime = LifetimeOf<T>()};
+        if constexpr (requires { ValueTraits<T>::hooks; })
+            made.hooks = ValueTraits<T>::hooks;
         if constexpr (requires { ValueTraits<T>::elements; }) {
             made.elements = &ValueTraits<T>::elements;
             made.lifetime.equal = EqualityOf<T, ValueTraits<T>::kind, ValueTraits<T>::elements.visit != nullptr>();
