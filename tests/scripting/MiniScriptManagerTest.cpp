@@ -143,7 +143,7 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
         std::string_view path, arguments, output;
     } cases[] = {
         {"<E>Warehouse.first.label", "", "first"},
-        {"<E>Warehouse.neighbour.first.label", "", "first"},
+        {"<E>Warehouse.Neighbour.first.label", "", "first"},
         {"<E>Warehouse.isGuarded", "", "1"},
         {"<E>Warehouse.Level", "", "200"},
         {"<E>Warehouse.GetLevel()", "", "200"},
