@@ -4,18 +4,10 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 
-SceneObject& ObjectBuilder::Make(const StoredObject& stored, SceneObject* parent)
+SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 {
     SceneObject& object = MakeOne(stored);
-    if (parent)
-        object.GetTransform().SetParent(&parent->GetTransform(), false);
-    const auto [known, isNew] = objects.emplace(stored.id.empty() ? object.GetName() : stored.id, &object);
-    if (!isNew)
-        known->second = nullptr;
-    for (const auto& [className, json] : stored.components)
-        AddComponents(object, className, json);
-    for (const StoredObject& child : stored.children)
-        Make(child, &object);
+    Fill(object, stored);
     return object;
 }
 
@@ -31,6 +23,14 @@ SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
         object.SetName(stored.name);
     else if (!stored.original.empty() && !original)
         object.SetName(fmt::format("Missing {}", stored.original));
+    return object;
+}
+
+void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
+{
+    const auto [known, isNew] = objects.emplace(stored.id.empty() ? object.GetName() : stored.id, &object);
+    if (!isNew)
+        known->second = nullptr;
     object.SetActive(stored.active.value_or(object.IsActiveSelf()));
     object.SetTag(stored.tag.value_or(object.GetTag()));
     if (stored.layer && (*stored.layer < 0 || *stored.layer > 31))
@@ -43,7 +43,19 @@ SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
     if (stored.rotation)
         transform.SetLocalRotation(Quaternion::Euler(*stored.rotation));
     transform.SetLocalScale(stored.scale.value_or(transform.GetLocalScale()));
-    return object;
+
+    for (const auto& [className, json] : stored.components)
+        AddComponents(object, className, json);
+    std::vector<Transform*> present(transform.GetChildren().begin(), transform.GetChildren().end());
+    for (const StoredObject& child : stored.children) {
+        const auto same = std::ranges::find(present, child.name, [](const Transform* each) { return each->GetName(); });
+        if (same != present.end() && child.original.empty()) {
+            Fill((*same)->GetSceneObject(), child);
+            present.erase(same);
+        } else {
+            Make(child).GetTransform().SetParent(&transform, false);
+        }
+    }
 }
 
 void ObjectBuilder::AddComponents(SceneObject& object, const std::string& className, const JsonValue& json)

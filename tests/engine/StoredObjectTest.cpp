@@ -41,7 +41,8 @@ TEST_F(StoredObjectTest, TemplateWithReferences)
             {"name": "Arm", "active": false, "layer": 9, "tag": "Iron", "components": {"Part": {"owner": "machine", "size": 4}}},
             {"name": "Leg", "components": {"Part": {}}},
             {"name": "Leg", "id": "second", "components": {"Part": [{"size": 5}, {"size": 6}]}},
-            {"name": "third", "template": "leg.json", "components": {"Part": {"size": 8}}}
+            {"name": "third", "template": "leg.json", "components": {"Part": {"size": 8}},
+             "children": [{"name": "Hand", "tag": "Glass"}, {"name": "Ring"}]}
         ]})");
     Write("leg.json",
           R"({"components": {"Part": {"size": 7}}, "tag": "Wood", "children": [{"name": "Hand", "components": {"Part": {"size": 9}}}]})");
@@ -72,6 +73,9 @@ TEST_F(StoredObjectTest, TemplateWithReferences)
         sizes += std::to_string(part->size);
     EXPECT_EQ(sizes, "405689");
     EXPECT_EQ(children[3]->GetSceneObject().GetTag(), "Wood");
+    ASSERT_EQ(children[3]->GetChildren().size(), 2);
+    EXPECT_EQ(children[3]->GetChildren()[0]->GetSceneObject().GetTag(), "Glass");
+    EXPECT_EQ(children[3]->GetChildren()[1]->GetName(), "Ring");
 
     std::string parts;
     for (const Part* part : machine->parts)
