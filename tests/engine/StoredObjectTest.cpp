@@ -16,16 +16,11 @@ namespace
 class StoredObjectTest : public testing::Test
 {
 protected:
-    StoredObjectTest()
-    {
-        World::Reset();
-        Files::packageFolder = folder.path;
-    }
-    ~StoredObjectTest() override { Files::packageFolder.clear(); }
+    StoredObjectTest() { World::Reset(); }
 
     void Write(const char* file, std::string_view text) { Files::Replace(folder.path / file, text); }
 
-    TemporaryFolder folder;
+    TemporaryPackageFolder folder;
     LogCapture log;
 };
 
