@@ -33,10 +33,7 @@ void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
         known->second = nullptr;
     object.SetActive(stored.active.value_or(object.IsActiveSelf()));
     object.SetTag(stored.tag.value_or(object.GetTag()));
-    if (stored.layer && (*stored.layer < 0 || *stored.layer > 31))
-        LogError(object, fmt::format("There is no layer {}.", *stored.layer));
-    else
-        object.SetLayer(stored.layer.value_or(object.GetLayer()));
+    SetLayer(object, stored.layer);
 
     Transform& transform = object.GetTransform();
     transform.SetLocalPosition(stored.position.value_or(transform.GetLocalPosition()));
@@ -55,6 +52,18 @@ void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
         } else {
             Make(child).GetTransform().SetParent(&transform, false);
         }
+    }
+}
+
+void ObjectBuilder::SetLayer(SceneObject& object, const JsonValue& layer) const
+{
+    const reflect::Type* names = reflect::Type::Find("Layers");
+    int number = object.GetLayer();
+    try {
+        layer.Read(names ? *names : *reflect::TypeOf<int>(), &number);
+        object.SetLayer(number);
+    } catch (const std::exception& problem) {
+        LogError(object, problem.what());
     }
 }
 

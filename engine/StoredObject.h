@@ -19,7 +19,7 @@ struct StoredObject {
     std::string id = {};                       ///< for references, where several objects of the file have the same name
     KEY("template") std::string original = {}; ///< the path of another file in the package: this object is a copy of its template
     std::optional<bool> active = {};
-    std::optional<int> layer = {};
+    JsonValue layer = {}; ///< a number, or a name in the game's enumeration Layers
     std::optional<std::string> tag = {};
     std::optional<Vector3> position = {};
     std::optional<Vector3> rotation = {}; ///< in degrees: see Quaternion::Euler
@@ -54,6 +54,7 @@ private:
 
     SceneObject& MakeOne(const StoredObject& stored);
     void Fill(SceneObject& object, const StoredObject& stored);
+    void SetLayer(SceneObject& object, const JsonValue& layer) const;
     void AddComponents(SceneObject& object, const std::string& className, const JsonValue& json);
     void ReadReference(const JsonValue& json, const reflect::Type& type, void* reference) const;
     SceneObject* Find(std::string_view path) const;
