@@ -20,15 +20,10 @@ protected:
     MiniScriptManagerTest()
     {
         World::Reset();
-        Files::packageFolder = package.path;
         Settings::Load("sample/settings.json");
         DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
     }
-    ~MiniScriptManagerTest() override
-    {
-        World::Reset();
-        Files::packageFolder.clear();
-    }
+    ~MiniScriptManagerTest() override { World::Reset(); }
 
     void WriteFile(const std::string& name, std::string_view content) const
     {
@@ -67,7 +62,7 @@ protected:
         return output;
     }
 
-    const TemporaryFolder package;
+    const TemporaryPackageFolder package;
 };
 
 } // namespace
