@@ -728,11 +728,19 @@ struct MethodOf {
     static Value Expand(Class* object, [[maybe_unused]] void* const* arguments, std::index_sequence<index...>)
     {
         if constexpr (std::is_void_v<Result>) {
-            (object->*function)(*static_cast<std::decay_t<Arguments>*>(arguments[index])...);
+            Invoke(object, *static_cast<std::decay_t<Arguments>*>(arguments[index])...);
             return {};
         } else {
-            return Value(ResultType((object->*function)(*static_cast<std::decay_t<Arguments>*>(arguments[index])...)));
+            return Value(ResultType(Invoke(object, *static_cast<std::decay_t<Arguments>*>(arguments[index])...)));
         }
+    }
+
+    static Result Invoke([[maybe_unused]] Class* object, std::decay_t<Arguments>&... arguments)
+    {
+        if constexpr (std::is_void_v<Class>)
+            return function(arguments...);
+        else
+            return (object->*function)(arguments...);
     }
 };
 template<auto function, class C, class R, class... A>
@@ -740,6 +748,10 @@ struct MethodTraits<function, R (C::*)(A...)> : MethodOf<function, C, R, A...> {
 };
 template<auto function, class C, class R, class... A>
 struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A...> {
+};
+/// A static one.
+template<auto function, class R, class... A>
+struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
 };
 
 } // namespace reflect
