@@ -186,6 +186,20 @@ TEST_F(MiniScriptManagerTest, ScriptsKnowEnumerationsAndEvents)
     EXPECT_EQ(OutputOf("callHostMethod \"Jump\""), "callHostMethod failed to call method: Jump (line 1)\n");
 }
 
+TEST_F(MiniScriptManagerTest, StoredScriptsCallFunctionsByNumber)
+{
+    const Intrinsic::List all = Intrinsic::All();
+    const auto first = std::ranges::find_if(all, [](const auto& intrinsic) { return intrinsic && intrinsic->name == "processEvent"; });
+    WriteFile("numbers.mini", fmt::format(R"([
+        {{"o": 1, "l": {{"t": 8, "s": "enum"}}, "ra": {{"t": 3, "s": "Warehouse+State.Open"}}}},
+        {{"o": 26, "l": {{"t": 8, "s": "x"}}, "ra": {{"t": 2, "s": "{}"}}}}
+    ])",
+                                          first - all.begin() + 4));
+    const auto interpreter = Load("numbers.mini");
+    MiniScriptManager::Execute(*interpreter);
+    EXPECT_EQ(interpreter->FindVariable("x").AsNumber(), 7);
+}
+
 TEST_F(MiniScriptManagerTest, TheSampleScriptsRun)
 {
     Files::packageFolder = "sample";
