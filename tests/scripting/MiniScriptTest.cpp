@@ -192,8 +192,8 @@ TEST(MiniScriptTest, SourceThatIsWrongIsNotCompiled)
         std::string_view message;
     } cases[] = {
         {"x = 1\ny = = 2", 2, "'=' can't stand here"},
-        {"if 1 then\nprint 2", 2, "'end' is missing before the end of the script"},
-        {"while 1\nend if", 2, "'while' is missing before 'if'"},
+        {"if 1 then\nprint 2", 2, "'end if' is missing before the end of the script"},
+        {"while 1\nend if", 2, "'end while' is missing before 'end'"},
         {"end while", 1, "'end' can't stand here"},
         {"break", 1, "'break' can't stand here"},
         {"x = \"abc\n", 1, "A string has no end"},
