@@ -104,6 +104,7 @@ void Window::Open(const char* title, int width, int height, Place place)
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     Require(context && epoxy_gl_version() >= 30, "The graphics driver offers no OpenGL ES 3.");
     ReportWrongCalls();
+    SDL_StopTextInput(); // It begins at once, and input methods would take the game's keys for their own.
     SDL_GL_SetSwapInterval(onScreen ? 1 : 0);
     SDL_EventState(SDL_DROPFILE, SDL_DISABLE); // The text in such an event would have to be freed by whoever reads it.
     ReadScreen();
