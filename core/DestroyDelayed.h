@@ -10,6 +10,7 @@ class DestroyDelayed : public Component, public IPoolRecycleable
 
 public:
     float delay = 0;              ///< in seconds of game time
+    bool pooledObject = false;    ///< stored in content; the object's PoolObject decides
     bool destroyOnTimeout = true; ///< otherwise the object is only deactivated
 
     /// Begins anew with another delay.

@@ -11,10 +11,10 @@
 namespace Helper
 {
 
-// ---- Searches in an object and all below it, depth first, inactive ones included. Names are compared exactly. Without an object to
-// begin at, or without a match, the answer is null.
+// ---- Searches in an object and all below it, inactive ones included
 
-/// The first component that is a T, or implements it, on an object of that name.
+/// The first component that is a T, or implements it, on an object of exactly that name, depth first. Null if there is none,
+/// or no object to begin at.
 template<class T>
 T* FindInChildren(const SceneObject* root, std::string_view name)
 {
@@ -33,6 +33,7 @@ T* FindInChildren(const Component* root, std::string_view name)
 {
     return FindInChildren<T>(root ? &root->GetSceneObject() : nullptr, name);
 }
+/// The first object of that name.
 SceneObject* FindInChildren(const SceneObject* root, std::string_view name);
 SceneObject* FindInChildren(const Component* root, std::string_view name);
 

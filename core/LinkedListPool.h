@@ -5,14 +5,14 @@
 
 #include "core/EventManager.h"
 
-/// All lists of T share the spare nodes, until the next scene is ready.
+/// All lists of T share the spare nodes, which are freed whenever a scene is ready.
 template<class T>
 class LinkedListPool
 {
 public:
     using Node = typename std::list<T>::iterator;
 
-    /// Appends the value to the list.
+    /// Appends the value to the list, in a spare node if there is one.
     static Node Pop(std::list<T>& list, T value)
     {
         if (spare->empty())
@@ -21,7 +21,7 @@ public:
         list.splice(list.end(), *spare, spare->begin());
         return std::prev(list.end());
     }
-    /// Takes the node out of its list.
+    /// Takes the node out of its list and keeps it.
     static void Push(std::list<T>& list, Node node)
     {
         if (!std::exchange(*isListening, true))

@@ -7,6 +7,7 @@
 #include <ranges>
 #include <vector>
 
+/// An item learns when it is handed out and when it is back.
 class IPoolCollectionItem
 {
 public:

@@ -5,7 +5,7 @@
 //         return LoadText(layout).Then(Bind(this, [](Dialog& self, const std::string& text) { return self.Build(text); }));
 //     }
 //
-//     Load("offer").Done(Bind<&Dialog::Show>(this), Bind<&Dialog::Close>(this));
+//     Load("offer").Done(Bind<&Dialog::Show>(this), Bind<&Dialog::Fail>(this));
 //     SceneObject* offer = co_await Load("offer"); // In a task. A rejection is thrown as a Zub::PromiseRejection.
 #pragma once
 

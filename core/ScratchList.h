@@ -16,11 +16,12 @@
 namespace detail
 {
 
+/// The memory that is passed on, and its history.
 template<class T>
 struct ScratchPad : std::vector<T> {
     int acquisitions = 0;
     int resizes = 0;
-    std::size_t acquiredCapacity = 0;
+    std::size_t acquiredCapacity = 0; ///< at the last return
 };
 
 } // namespace detail

@@ -2,9 +2,7 @@
 //
 //     auto provider = DataFileManager::Instance()->CreateDataFileProvider("Shop");
 //     provider->RequestDataFile("Purchase.JSON", Bind(this, [](Shop& self, std::string text) { ... }));
-//     const std::shared_ptr<IDataFileRequest> request = provider->Finalize();
-//     co_await request;
-//     if (request->AckResponse())
+//     if (co_await provider->FinalizeAsync())
 //         co_return; // It failed.
 #pragma once
 
@@ -12,6 +10,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/ZubYieldInstruction.h"
 
@@ -40,19 +39,31 @@ public:
     /// The file holds a JSON array, which arrives as the member "data" of an object.
     virtual void RequestDataFile2(const std::string& filename, Receiver receiver) = 0;
     /// A member of a data pack, with word of whether the pack was on the device already. A group can have one member of each pack.
-    virtual void RequestDataFile(const std::string& filename, const std::string& wadFileName, MemberReceiver receiver) = 0;
+    void RequestDataFile(const std::string& filename, const std::string& wadFileName, MemberReceiver receiver)
+    {
+        RequestDataFile(filename, wadFileName, false, std::move(receiver));
+    }
+    /// A proxy only brings the pack onto the device: the content that arrives is empty.
+    virtual void RequestDataFile(const std::string& filename, const std::string& wadFileName, bool proxy, MemberReceiver receiver) = 0;
     /// Delivers the copy on the device before it returns, and belongs to no group.
     virtual void RequestCachedDataFile(const std::string& filename, const Receiver& receiver) = 0;
 
     /// Begins to load the group. All files are delivered before the request completes, also if the provider is gone by then.
     virtual std::shared_ptr<IDataFileRequest> Finalize() = 0;
+    /// The same for those who only wait. True if the group failed.
+    Task<bool> FinalizeAsync()
+    {
+        const std::shared_ptr<IDataFileRequest> request = Finalize();
+        co_await request;
+        co_return request->AckResponse();
+    }
 
     virtual const std::string& ProviderID() const = 0;
     /// Offers to change the text of a file before its delivery. Only providers of raw content take the offer.
     virtual void RegisterFileConditioner(const std::string& /*filename*/, const Conditioner& /*conditioner*/) {}
 };
 
-/// Delivers files one by one. A file that can't be had is nothing.
+/// Delivers files one by one, as bytes or UTF-8. A file that can't be had is nothing.
 class IDataFileProvider2
 {
 public:
@@ -61,5 +72,9 @@ public:
     virtual Task<std::optional<std::string>> RequestDataFileAsync(std::string filename) = 0;
     /// A JSON array arrives as the member "data" of an object.
     virtual Task<std::optional<std::string>> RequestDataFileAsync2(std::string filename) = 0;
+    /// A member of a data pack.
+    virtual Task<std::optional<std::string>> RequestWADDataFileAsync(std::string filename, std::string wadFileName) = 0;
+    /// Learns which copies on the device are still valid, for all those files at once. True if it failed.
+    virtual Task<bool> RequestHashes(std::vector<std::string> filenames) = 0;
     virtual void RegisterFileConditioner(const std::string& filename, const IDataFileProvider::Conditioner& conditioner) = 0;
 };

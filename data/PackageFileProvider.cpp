@@ -39,9 +39,11 @@ void PackageFileProvider::RequestDataFile2(const std::string& filename, Receiver
                    })});
 }
 
-void PackageFileProvider::RequestDataFile(const std::string& filename, const std::string& wadFileName, MemberReceiver receiver)
+void PackageFileProvider::RequestDataFile(const std::string& filename, const std::string& wadFileName, bool proxy, MemberReceiver receiver)
 {
-    Add(wadFileName, {filename, Bind([receiver = std::move(receiver)](std::string content) { receiver(std::move(content), true); })});
+    Add(wadFileName, {filename, Bind([receiver = std::move(receiver), proxy](std::string content) {
+                          receiver(proxy ? "" : std::move(content), true);
+                      })});
 }
 
 void PackageFileProvider::RequestCachedDataFile(const std::string& filename, const Receiver& receiver)

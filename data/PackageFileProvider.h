@@ -13,7 +13,7 @@ public:
 
     void RequestDataFile(const std::string& filename, Receiver receiver) override;
     void RequestDataFile2(const std::string& filename, Receiver receiver) override;
-    void RequestDataFile(const std::string& filename, const std::string& wadFileName, MemberReceiver receiver) override;
+    void RequestDataFile(const std::string& filename, const std::string& wadFileName, bool proxy, MemberReceiver receiver) override;
     void RequestCachedDataFile(const std::string& filename, const Receiver& receiver) override;
     /// The files are delivered in the next frame.
     std::shared_ptr<IDataFileRequest> Finalize() override;

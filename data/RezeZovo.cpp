@@ -1,5 +1,6 @@
 #include "data/RezeZovo.h"
 
+#include <bit>
 #include <charconv>
 #include <cstring>
 
@@ -52,6 +53,14 @@ constexpr int HexToInt(char digit)
 {
     const char letter = static_cast<char>(digit | 0x20);
     return IsDigit(digit) ? digit - '0' : letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : 0;
+}
+
+/// Sets the highest bit of the first of eight bytes that is the wanted one, and maybe of later ones.
+constexpr std::uint64_t FindByte(std::uint64_t bytes, unsigned char wanted)
+{
+    constexpr std::uint64_t ones = 0x0101010101010101;
+    const std::uint64_t difference = bytes ^ ones * wanted;
+    return (difference - ones) & ~difference & ones << 7;
 }
 
 /// A text and how far it has been read.
@@ -244,6 +253,15 @@ private:
     std::string_view ReadPart()
     {
         const char* partBegin = position;
+        while (end - position >= 8) {
+            std::uint64_t characters = 0;
+            std::memcpy(&characters, position, 8);
+            if (const std::uint64_t found = FindByte(characters, '"') | FindByte(characters, '\\')) {
+                position += std::countr_zero(found) / 8;
+                return {partBegin, position};
+            }
+            position += 8;
+        }
         while (position < end && *position != '"' && *position != '\\')
             ++position;
         return {partBegin, position};
@@ -495,11 +513,10 @@ private:
     {
         text += '"';
         for (const char character : string) {
-            const std::size_t escape = JsonEscapedCharacters.find(character);
-            if (escape != JsonEscapedCharacters.npos)
-                (text += '\\') += JsonEscapeLetters[escape];
-            else
-                text += character;
+            const char letter = JsonEscapes[static_cast<unsigned char>(character)];
+            if (letter)
+                text += '\\';
+            text += letter ? letter : character;
         }
         text += '"';
     }

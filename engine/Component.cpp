@@ -54,15 +54,13 @@ void Component::Create()
     ComponentCalls::Make(ComponentCall::Created, &Component::WhenCreated, *this);
 }
 
-bool Component::End()
+void Component::End()
 {
     StopRoutines();
-    const bool wasCreated = std::exchange(stage, Stage::Ended) == Stage::Created;
-    if (wasCreated) {
-        UpdateRunning();
-        ComponentCalls::Make(ComponentCall::Destroyed, &Component::WhenDestroyed, *this);
-    }
-    return wasCreated;
+    if (std::exchange(stage, Stage::Ended) != Stage::Created)
+        return;
+    UpdateRunning();
+    ComponentCalls::Make(ComponentCall::Destroyed, &Component::WhenDestroyed, *this);
 }
 
 void Component::UpdateRunning()

@@ -78,8 +78,8 @@ private:
     void Create();
     /// Null if none may start.
     TaskRunner* PrepareRoutine();
-    /// Disables it and says farewell. False if there was nothing to do.
-    bool End();
+    /// Disables it and says farewell.
+    void End();
     /// Calls WhenEnabled or WhenDisabled if it's time.
     void UpdateRunning();
 

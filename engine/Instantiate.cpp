@@ -71,6 +71,7 @@ public:
     /// Copies the object with all below it, outside every scene.
     SceneObject& Copy(const SceneObject& original)
     {
+        withReferences.clear();
         SceneObject& copy = CopyTree(original, nullptr);
         for (const auto& [object, plan] : withReferences)
             RedirectFields(*plan, object);
@@ -162,9 +163,10 @@ private:
     /// By the original's slot in the ObjectTable. Kept between the runs, as making it takes time.
     static inline std::vector<Copied> copies;
     static inline std::int64_t lastRun = 0;
+    /// Those of this run. Kept for its memory.
+    static inline std::vector<std::pair<Object*, const CopyPlan*>> withReferences;
 
     const std::int64_t run = ++lastRun;
-    std::vector<std::pair<Object*, const CopyPlan*>> withReferences;
 };
 
 SceneObject& World::InstantiateInactive(const SceneObject& original, Transform* parent)

@@ -234,9 +234,9 @@ void JsonWriter::WriteText(std::string_view string)
     text += '"';
     for (std::size_t i = 0; i < string.size();) {
         const char32_t codePoint = static_cast<signed char>(string[i]) >= 0 ? string[i++] : NextCodePoint(string, i);
-        const std::size_t escape = codePoint < 0x80 ? JsonEscapedCharacters.find(static_cast<char>(codePoint)) : std::string::npos;
-        if (escape < JsonEscapedCharacters.size() - 1) // The slash needs none.
-            (text += '\\') += JsonEscapeLetters[escape];
+        const char letter = codePoint < 0x80 ? JsonEscapes[codePoint] : '\0';
+        if (letter && letter != '/') // The slash needs none.
+            (text += '\\') += letter;
         else if (codePoint < ' ' || IsHighSurrogate(codePoint) || IsLowSurrogate(codePoint))
             text += fmt::format("\\u{:04x}", static_cast<std::uint32_t>(codePoint));
         else if (codePoint < 0x80)

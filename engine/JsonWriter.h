@@ -1,11 +1,21 @@
 // JsonWriter.h: the walk that writes described values as JSON. Another form of JSON is another writer derived from this one.
 #pragma once
 
+#include <array>
+
 #include "engine/Json.h"
 
 /// The characters that may follow a backslash, and what they stand for.
 inline constexpr std::string_view JsonEscapeLetters = "\"\\bfnrt/";
 inline constexpr std::string_view JsonEscapedCharacters = "\"\\\b\f\n\r\t/";
+
+/// The letter that stands for a character, or 0 if that needs none.
+inline constexpr auto JsonEscapes = [] {
+    std::array<char, 256> letters{};
+    for (std::size_t i = 0; i < JsonEscapeLetters.size(); ++i)
+        letters[static_cast<unsigned char>(JsonEscapedCharacters[i])] = JsonEscapeLetters[i];
+    return letters;
+}();
 
 class JsonWriter
 {

@@ -109,9 +109,9 @@ Ref<T>::Ref(T* target) : raw{const_cast<std::remove_const_t<T>*>(target), target
 {
 }
 
-/// The file that describes a class with a Ref<T> field must know all of T.
 template<class T>
 struct reflect::ValueTraits<Ref<T>> {
+    static_assert(requires { sizeof(T); }, "The .cpp file of a class with a Ref<T> field must include the header of T.");
     static constexpr Kind kind = Kind::Object;
     static constexpr Elements elements{
         .value = TypeOf<T>(),

@@ -240,6 +240,8 @@ bool Value::operator==(const Value& other) const
 
 Value Method::Call(void* object, std::span<Value> arguments) const
 {
+    if (!object)
+        throw std::invalid_argument(fmt::format("{} was called without an object.", name));
     if (arguments.size() != parameterTypes.size())
         throw std::invalid_argument(
             fmt::format("{} takes {} arguments and was called with {}.", name, parameterTypes.size(), arguments.size()));

@@ -74,7 +74,8 @@ struct Field {
     std::string_view name;
     const Type* type;
     std::uint32_t offset;
-    std::string_view key = {}; ///< the short name in files, if it has one
+    std::string_view key = {};    ///< the short name in files, if it has one
+    const Type* marker = nullptr; ///< what MARKED says, for code that looks for such fields
     bool serialized = true;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
@@ -311,9 +312,13 @@ void Copy(void* memory, const void* from)
 template<class T>
 void Assign(void* to, const void* from)
 {
-    T copy(*static_cast<const T*>(from));
-    static_cast<T*>(to)->~T();
-    ::new (to) T(std::move(copy));
+    if constexpr (std::is_same_v<T, std::string>) { // There are so many that speed counts.
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    } else {
+        T copy(*static_cast<const T*>(from));
+        static_cast<T*>(to)->~T();
+        ::new (to) T(std::move(copy));
+    }
 }
 template<class T>
 void Destroy(void* value)
@@ -747,6 +752,7 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
 
 /// Markers before a member, read by tools/describe.py.
 #define KEY(shortName)
+#define MARKED(Marker)
 #define TRANSIENT
 #define CALLABLE
 

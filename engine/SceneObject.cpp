@@ -136,16 +136,20 @@ void SceneObject::End()
 
     // What the components do in their last calls may bring more objects here.
     std::vector<SceneObject*> subtree;
-    for (bool calledAny = true; calledAny;) {
-        calledAny = false;
+    for (;;) {
+        bool foundMore = false;
         subtree.clear();
         VisitSubtree([&](SceneObject& object) {
-            object.ending = true;
+            foundMore |= !std::exchange(object.ending, true);
             subtree.push_back(&object);
         });
+        if (!foundMore)
+            break;
         UpdateActive({{this}});
         for (SceneObject* object : subtree)
-            object->VisitComponents([&](Component& component) { calledAny |= component.End(); });
+            object->VisitComponents([&](Component& component) { component.End(); });
+        if (!ObjectTable::IsLiving(*this)) // One of them ended an object above this one, and this with it.
+            return;
     }
 
     GetTransform().Detach();

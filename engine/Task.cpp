@@ -120,7 +120,7 @@ void TaskQueues::Update(TaskWait what)
             continue;
         if (what == TaskWait::Frame && task->KeepsWaiting())
             queue.push_back(std::move(task));
-        else
+        else if (task->IsRunning())
             Run(std::move(task));
     }
     current.clear();
@@ -181,7 +181,8 @@ void RunningTask::Resume()
         TaskPromiseBase& function = *innermost;
         if (!function.caller && mayGoOn) {
             try {
-                ended = ended || !mayGoOn();
+                if (!mayGoOn())
+                    ended = true;
             } catch (...) {
                 ended = true;
                 failure = std::current_exception();
@@ -256,10 +257,15 @@ bool RunningTask::KeepsWaiting()
         return true;
     if (!handle)
         return false;
+    auto asked = std::move(handle); // It may stop this task, which lets go of its handle.
     try {
-        return handle->KeepWaiting();
+        const bool keepsWaiting = asked->KeepWaiting();
+        if (keepsWaiting && !ended)
+            handle = std::move(asked);
+        return keepsWaiting;
     } catch (...) {
-        End(std::current_exception());
+        if (!ended)
+            End(std::current_exception());
         return true;
     }
 }

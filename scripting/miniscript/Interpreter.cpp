@@ -11,6 +11,8 @@ namespace
 
 /// Looking at the clock takes as long as a few steps.
 constexpr std::int64_t StepsBetweenLooks = 1000;
+/// Most instructions take no time, but one may walk through all of the script's data: so many bytes in all between two looks.
+constexpr std::int64_t BytesBetweenLooks = 16 << 20;
 /// How much work with the script's data counts as a step, in the heap's units.
 constexpr std::size_t WorkInStep = 16;
 
@@ -98,6 +100,7 @@ void Interpreter::RunUntilDone(double seconds, bool returnEarly)
     const auto end =
         std::chrono::steady_clock::now() + std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
     stepsToClock = StepsBetweenLooks;
+    bytesToClock = BytesBetweenLooks;
     hasYielded = isWaiting = false;
     while (IsRunning() && !hasYielded && !(isWaiting && returnEarly)) {
         isWaiting = false;
@@ -113,7 +116,8 @@ void Interpreter::RunUntilDone(double seconds, bool returnEarly)
             throw;
         }
         stepsToClock -= 1 + heap.TakeWork() / WorkInStep;
-        if (stepsToClock <= 0 && IsTimeUp(end))
+        bytesToClock -= static_cast<std::int64_t>(heap.GetUsed());
+        if ((stepsToClock <= 0 || bytesToClock <= 0) && IsTimeUp(end))
             return;
     }
 }
@@ -122,6 +126,7 @@ bool Interpreter::IsTimeUp(std::chrono::steady_clock::time_point end)
 {
     steps += static_cast<std::size_t>(StepsBetweenLooks - stepsToClock);
     stepsToClock = StepsBetweenLooks;
+    bytesToClock = BytesBetweenLooks;
     if (steps > limits.steps && IsRunning())
         HandleError(ScriptLimitError("The script runs too long without a wait"));
     return std::chrono::steady_clock::now() >= end;

@@ -105,6 +105,6 @@ private:
     std::vector<ScriptValue> arguments; ///< of the call that is being made, with defaults
     ScriptValue implicitResult;
     bool isInSlice = false, isWaiting = false, hasYielded = false, isStopped = false;
-    std::int64_t stepsToClock = 0; ///< until the time is looked at again
+    std::int64_t stepsToClock = 0, bytesToClock = 0; ///< until the time is looked at again
     std::size_t steps = 0, errors = 0;
 };

@@ -67,7 +67,10 @@ ScriptValue Character(IntrinsicCall& call)
 /// The number that a string spells, or 0.
 ScriptValue NumberIn(IntrinsicCall& call)
 {
+    constexpr std::size_t longest = 1000; // Whatever is longer is no number.
     const auto* const string = call.arguments[0].As<ScriptString>();
+    if (string && string->text.size() > longest)
+        return 0;
     return string ? FromText<double>(string->text).value_or(0) : call.Number(0);
 }
 

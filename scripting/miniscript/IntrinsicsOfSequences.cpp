@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 #include "core/NumberText.h"
 #include "core/StringHelper.h"
@@ -61,13 +62,20 @@ ScriptValue Indexes(IntrinsicCall& call)
     return list;
 }
 
+/// Where the part begins, or npos. Unlike std::string::find it takes no longer when almost all of the part is found everywhere.
+std::size_t Find(std::string_view text, std::string_view part, std::size_t from = 0)
+{
+    const void* const found = memmem(text.data() + from, text.size() - from, part.data(), part.size());
+    return found ? static_cast<const char*>(found) - text.data() : text.npos;
+}
+
 ScriptValue IndexInString(IntrinsicCall& call, const ScriptString& string, const ScriptString& part)
 {
     std::size_t begin = 0;
     if (!call.arguments[2].IsNull())
         begin = string.Slice(0, IndexIn(string.Length(), call.arguments[2]) + 1).size();
     call.heap.Spend(string.text.size() / 8);
-    const std::size_t found = string.text.find(part.text, begin);
+    const std::size_t found = Find(string.text, part.text, begin);
     if (found == string.text.npos)
         return {};
     return static_cast<double>(ScriptString::CountCharacters(std::string_view(string.text).substr(0, found)));
@@ -164,7 +172,7 @@ ScriptValue Remove(IntrinsicCall& call)
     if (const auto* string = call.arguments[0].As<ScriptString>()) {
         std::pmr::string text(string->text, &call.heap);
         const std::pmr::string& part = call.Get<ScriptString>(1).text;
-        if (const std::size_t found = text.find(part); found != text.npos)
+        if (const std::size_t found = Find(text, part); found != text.npos)
             text.erase(found, part.size());
         return call.heap.New<ScriptString>(std::move(text));
     }
@@ -180,7 +188,7 @@ ScriptValue ReplaceInString(IntrinsicCall& call, std::string_view rest)
         call.RefuseArgument(1);
     std::pmr::string text(&call.heap);
     for (std::size_t left = Maximum(call, 3); left > 0; --left) {
-        const std::size_t found = rest.find(old);
+        const std::size_t found = Find(rest, old);
         if (found == rest.npos)
             break;
         text.append(rest, 0, found).append(replacement);
@@ -276,7 +284,7 @@ ScriptValue Split(IntrinsicCall& call)
         return &ValuesIn(call);
     auto* const list = call.heap.New<ScriptList>(call.heap);
     std::string_view rest = string.text;
-    for (std::size_t end; list->values.size() + 1 < maximum && (end = rest.find(delimiter)) != rest.npos;) {
+    for (std::size_t end; list->values.size() + 1 < maximum && (end = Find(rest, delimiter)) != rest.npos;) {
         list->values.push_back(call.heap.NewString(rest.substr(0, end)));
         rest.remove_prefix(end + delimiter.size());
     }

@@ -45,7 +45,7 @@ public:
         }
         starts.push_back(static_cast<std::uint32_t>(code.instructions.size()));
         Emit({.opcode = ScriptOpcode::Return, .a = PlaceOfConstant({})});
-        code.sourceLines.push_back(starts.size() > 1 ? code.sourceLines.back() : 0);
+        code.sourceLines.push_back(code.sourceLines.empty() ? 0 : code.sourceLines.back());
         for (ScriptInstruction& instruction : code.instructions)
             if (IsJump(instruction.opcode))
                 instruction.number = starts[instruction.number];

@@ -34,6 +34,7 @@ public:
     /// Never freed; the same text gives the same string.
     ScriptString* Constant(std::string_view text);
 
+    std::size_t GetUsed() const { return used; }
     bool IsCollectionDue() const { return used >= nextCollection; }
     void Mark(ScriptValue value);
     /// Throws ScriptLimitError when hardly anything could be freed.

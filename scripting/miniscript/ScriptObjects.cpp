@@ -38,7 +38,7 @@ std::size_t ScriptString::OffsetOf(std::size_t character) const
         return text.size();
     if (character < knownCharacter)
         knownCharacter = knownOffset = 0;
-    static_cast<ScriptHeap*>(text.get_allocator().resource())->Spend((character - knownCharacter) / 16);
+    GetHeap().Spend((character - knownCharacter) / 16);
     for (; knownCharacter < character; ++knownCharacter)
         do
             ++knownOffset;
@@ -57,6 +57,17 @@ std::size_t ScriptString::Hash() const
     if (hash == 0)
         hash = std::hash<std::string_view>()(text);
     return hash;
+}
+
+bool ScriptString::operator==(const ScriptString& other) const
+{
+    return text.size() == other.text.size() && Hash() == other.Hash() && Compare(other) == 0;
+}
+
+int ScriptString::Compare(const ScriptString& other) const
+{
+    GetHeap().Spend(std::min(text.size(), other.text.size()) / 64);
+    return text.compare(other.text);
 }
 
 void ScriptList::MarkContent(ScriptHeap& heap)

@@ -23,11 +23,15 @@ public:
     /// The characters from one index up to another; both are within the length.
     std::string_view Slice(std::size_t from, std::size_t to) const;
     std::size_t Hash() const;
+    bool operator==(const ScriptString& other) const;
+    /// Less than, equal to or greater than 0.
+    int Compare(const ScriptString& other) const;
 
     const std::pmr::string text;
     const bool isEnciphered; ///< The text is then the enciphered form.
 
 private:
+    ScriptHeap& GetHeap() const { return static_cast<ScriptHeap&>(*text.get_allocator().resource()); }
     /// Where the character begins in the text.
     std::size_t OffsetOf(std::size_t character) const;
 

@@ -21,7 +21,7 @@ bool IsSameScalar(ScriptValue a, ScriptValue b)
     if (a.IsNumber() && b.IsNumber())
         return a.AsNumber() == b.AsNumber(); // 0 and -0.
     const ScriptString *textA = a.As<ScriptString>(), *textB = b.As<ScriptString>();
-    return textA && textB && textA->Hash() == textB->Hash() && textA->text == textB->text;
+    return textA && textB && *textA == *textB;
 }
 
 std::size_t HashOfScalar(ScriptValue value)
@@ -321,7 +321,7 @@ int Compare(ScriptValue a, ScriptValue b)
         return order < 0 ? -1 : order > 0;
     }
     const ScriptString *stringA = a.As<ScriptString>(), *stringB = b.As<ScriptString>();
-    return stringA && stringB ? stringA->text.compare(stringB->text) : static_cast<int>(a.GetType()) - static_cast<int>(b.GetType());
+    return stringA && stringB ? stringA->Compare(*stringB) : static_cast<int>(a.GetType()) - static_cast<int>(b.GetType());
 }
 
 ScriptValue Calculate(ScriptHeap& heap, ScriptOpcode opcode, ScriptValue a, ScriptValue b)

@@ -6,6 +6,7 @@
 #include "core/EventManager.h"
 #include "core/Hashes.h"
 #include "core/ObjectPoolManager.h"
+#include "core/PoolCollection.h"
 #include "core/Rand.h"
 #include "core/ScratchList.h"
 #include "tests/engine/Allocations.h"
@@ -49,6 +50,15 @@ void BorrowScratchList(benchmark::State& state)
     });
 }
 BENCHMARK(BorrowScratchList);
+
+struct PoolItem : PoolItemCollection<PoolItem> {
+};
+
+void TakeAndReturnPoolItem(benchmark::State& state)
+{
+    MeasureWithoutAllocating(state, [] { benchmark::DoNotOptimize(PoolItem::Create().get()); });
+}
+BENCHMARK(TakeAndReturnPoolItem);
 
 /// In each frame, with a component that has frame calls and hears of each use.
 void TakeAndReturnPooledObject(benchmark::State& state)

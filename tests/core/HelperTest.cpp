@@ -2,6 +2,7 @@
 
 #include "core/DelayedChildEnable.h"
 #include "core/EnableGameobject.h"
+#include "core/ScratchList.h"
 #include "core/State.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -46,6 +47,14 @@ TEST_F(HelperTest, FindsTheFirstOfThatNameAtOrBelowTheObject)
     EXPECT_EQ(Helper::FindInChildren<DelayedChildEnable>(root, "door"), door->GetComponent<DelayedChildEnable>());
     EXPECT_EQ(Helper::FindInChildren<EnableGameobject>(root, "hidden"), nullptr);
     EXPECT_EQ(Helper::FindAllInChildren<Transform>(root, "door"), (std::vector{&hiddenDoor->GetTransform(), &door->GetTransform()}));
+}
+
+TEST_F(HelperTest, ScratchListsTakeComponents)
+{
+    const ScratchList<Component*> own = GetComponents<Component>(*hiddenDoor);
+    EXPECT_TRUE(std::ranges::equal(own, hiddenDoor->GetComponents()));
+    EXPECT_EQ(GetComponentsInChildren<Transform>(*root).size(), 2u);
+    EXPECT_EQ(GetComponentsInChildren<Transform>(*root, true).size(), 4u);
 }
 
 TEST_F(HelperTest, FindsLoadedObjectsWhereverTheyAre)

@@ -31,12 +31,12 @@ protected:
     /// Whether the group failed.
     bool Load()
     {
-        const auto request = provider->Finalize();
+        const auto failed = World::StartTask(provider->FinalizeAsync());
         provider.reset();
         EXPECT_EQ(received, "");
         World::Frame(0.1f);
-        EXPECT_FALSE(request->KeepWaiting());
-        return request->AckResponse();
+        World::Frame(0.1f);
+        return *failed.GetResult();
     }
 
     const TemporaryFolder package;
@@ -50,6 +50,8 @@ public:
     explicit NamedProvider(std::string name) : name(std::move(name)) {}
     Task<std::optional<std::string>> RequestDataFileAsync(std::string) override { co_return name; }
     Task<std::optional<std::string>> RequestDataFileAsync2(std::string) override { co_return name; }
+    Task<std::optional<std::string>> RequestWADDataFileAsync(std::string, std::string) override { co_return name; }
+    Task<bool> RequestHashes(std::vector<std::string>) override { co_return false; }
     void RegisterFileConditioner(const std::string&, const IDataFileProvider::Conditioner&) override {}
 
     const std::string name;
@@ -69,12 +71,13 @@ TEST_F(DataFileManagerTest, DeliversAGroupOfFilesInItsOrder)
     Files::Replace(package.path / "secret.json", "secret");
     provider->RequestDataFile2("Shop/Prices.JSON", Receive());
     provider->RequestDataFile("Missions/sc_1.json", "sc_1_5.wad", ReceiveMember());
+    provider->RequestDataFile("Missions/sc_1.json", "sc_2_5.wad", true, ReceiveMember());
     const LogCapture log;
     provider->RequestDataFile("missing", Receive());
     provider->RequestDataFile2("also missing", Receive());
     provider->RequestDataFile("../secret.json", Receive());
     EXPECT_FALSE(Load());
-    EXPECT_EQ(received, "<{\n\t\"data\":\n[1, 2]\n}><cached:{}><><><>");
+    EXPECT_EQ(received, "<{\n\t\"data\":\n[1, 2]\n}><cached:{}><cached:><><><>");
     EXPECT_EQ(log.Count(LogLevel::Warning), 3);
 }
 

@@ -88,6 +88,15 @@ static void ReadRecordsWithRezeZovo(benchmark::State& state)
 }
 BENCHMARK(ReadRecordsWithRezeZovo)->Unit(benchmark::kMillisecond);
 
+template<auto write>
+static void WriteRecords(benchmark::State& state)
+{
+    const auto file = FromJson<OfferFile>(GetText());
+    Run(state, [&](const std::string&) { benchmark::DoNotOptimize(write(file)); });
+}
+BENCHMARK(WriteRecords<[](const OfferFile& file) { return ToJson(file); }>)->Name("WriteRecords")->Unit(benchmark::kMillisecond);
+BENCHMARK(WriteRecords<RezeZovo::Serialize<OfferFile>>)->Name("WriteRecordsWithRezeZovo")->Unit(benchmark::kMillisecond);
+
 static void ReadRecordsIntoTree(benchmark::State& state)
 {
     Run(state, [](const std::string& text) { benchmark::DoNotOptimize(JsonValue::Parse(text)); });

@@ -23,6 +23,9 @@ private:
     virtual const reflect::Type& GetActualType() const { return reflectedType; }
 };
 
+struct Secret {
+};
+
 template<class T, int size>
 class Numbered : public Record
 {
@@ -65,7 +68,7 @@ public:
 
 private:
     int health = 10, armour = 1;
-    TRANSIENT float cooldown = 0;
+    TRANSIENT MARKED(cards::Secret) float cooldown = 0;
     TRANSIENT std::shared_ptr<struct NeverDefined> opaque;
 };
 

@@ -28,6 +28,8 @@ TEST(ReflectTest, ClassesAreDescribedCompletely)
     }
     EXPECT_EQ(stored, (std::vector<std::string_view>{"id", "effects", "suits", "linked", "next", "health", "armour"}));
     EXPECT_EQ(reflect::TypeOf<Card>()->FindField("i")->name, "id");
+    EXPECT_EQ(reflect::TypeOf<Card>()->FindField("cooldown")->marker, reflect::TypeOf<cards::Secret>());
+    EXPECT_EQ(reflect::TypeOf<Card>()->FindField("armour")->marker, nullptr);
     EXPECT_TRUE(reflect::TypeOf<Card>()->IsA(*reflect::TypeOf<cards::Record>()));
     EXPECT_FALSE(reflect::TypeOf<cards::Record>()->IsA(*reflect::TypeOf<Card>()));
 }
@@ -51,6 +53,7 @@ TEST(ReflectTest, MembersAreUsedByName)
     EXPECT_THROW(reflect::SetMember(type, card.get(), "nothing", 7), std::invalid_argument);
     EXPECT_THROW(reflect::GetMember(type, card.get(), "opaque"), std::invalid_argument);
     EXPECT_THROW(type.FindMethod("Play")->Call(card.get()), std::invalid_argument);
+    EXPECT_THROW(type.FindMethod("Play")->Call(nullptr, arguments), std::invalid_argument);
     std::swap(arguments[0], arguments[1]);
     EXPECT_THROW(type.FindMethod("Play")->Call(card.get(), arguments), std::invalid_argument);
 }

@@ -339,3 +339,42 @@ TEST_F(TaskTest, ASourceWakesAllThatAwaitIt)
     failing.Fail(std::make_exception_ptr(std::runtime_error("!")));
     EXPECT_EQ(log, "a1c1d1e!");
 }
+
+// Whom the runner asks whether a task may go on can end that task, as game code does by destroying its host.
+TEST_F(TaskTest, MayBeStoppedWhileItIsAskedAbout)
+{
+    class Trap : public WaitHandle
+    {
+    public:
+        Trap(TaskHandle& task, bool wait) : task(task), wait(wait) {}
+        bool KeepWaiting() const override
+        {
+            const Guest guest;
+            const bool answer = wait;
+            task.Stop();
+            return answer && wait;
+        }
+        TaskHandle& task;
+        bool wait;
+    };
+    const auto pass = [](std::string& log, std::shared_ptr<Trap> trap) -> Task<> {
+        co_await std::move(trap);
+        log += "never";
+    };
+    for (const bool wait : {true, false}) {
+        TaskHandle task;
+        task = runner->Start(pass(log, std::make_shared<Trap>(task, wait)));
+        Frame();
+        EXPECT_FALSE(task.IsRunning());
+        Frame();
+    }
+
+    TaskHandle task;
+    const auto count = [](std::string& log) -> Task<> {
+        for (;; log += "step")
+            co_await NextFrame{};
+    };
+    task = runner->Start(count(log), nullptr, Bind([&] { return task.Stop(), true; }));
+    Frame();
+    EXPECT_EQ(log, "|||||");
+}

@@ -54,6 +54,8 @@ TEST_F(MiniScriptSerializerTest, AStoredScriptRuns)
         {}
     ])";
     EXPECT_EQ(OutputOf(MiniScriptSerializer::DeserializeScript(json)), "[7.5, null, 3]\n");
+    for (const std::string_view empty : {"[]", "[{}]"})
+        EXPECT_EQ(OutputOf(MiniScriptSerializer::DeserializeScript(empty)), "");
 }
 
 TEST_F(MiniScriptSerializerTest, ACompiledScriptSurvivesItsFile)

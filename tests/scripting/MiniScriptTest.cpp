@@ -232,6 +232,9 @@ TEST(MiniScriptTest, NoScriptCrashesOrHangs)
         {"x = [1]\nfor i in range(1, 40)\nx = [x, x]\nend for\nprint x", "ERROR The script needs too much memory (line 5)"},
         // Garbage in circles, eight times as much as a script may have.
         {"for i in range(1, 10000)\nx = [i, range(1, 400)]\nx.push x\nend for\nprint x[0]", "10000"},
+        // A single step that would take for ever.
+        {"a = \"a\" * 500000\nb = a + \"\"\nx = [a, b] * 50000\nx.sort", "ERROR The script does too much at once (line 4)"},
+        {"x = \"a\" * 500000\nprint x.indexOf(\"a\" * 250000 + \"b\")", "null"},
         // A long chain of lists is followed, compared and freed without a deep stack.
         {"x = []\ny = []\nfor i in range(1, 10000)\nx = [x]\ny = [y]\nend for\nprint x == y", "1"},
     });

@@ -1,0 +1,25 @@
+// CacheableDownloadHandler.h: downloads that stay on the device, so that the server sends them again only when they have changed.
+//
+//     WebRequest request(address);
+//     CacheableDownloadHandler::SetCacheable(request);
+//     request.Send(); // And once it is done:
+//     std::optional<std::string> body = CacheableDownloadHandler::GetData(request);
+#pragma once
+
+#include <optional>
+#include <string>
+
+class WebRequest;
+
+class CacheableDownloadHandler
+{
+public:
+    /// Tells the server which version is here already.
+    static void SetCacheable(WebRequest& request);
+    /// The body that came, which is kept from now on, or the one that is here if it's still the same. Nothing after any other answer.
+    /// Throws std::logic_error while the request is not done.
+    static std::optional<std::string> GetData(const WebRequest& request);
+
+    /// The server's name for the version that is here; it may be empty. Nothing if there is none.
+    static std::optional<std::string> GetETag(const std::string& address);
+};

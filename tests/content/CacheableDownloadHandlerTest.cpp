@@ -1,0 +1,57 @@
+#include "content/CacheableDownloadHandler.h"
+
+#include "engine/World.h"
+#include "engine/web/WebRequest.h"
+#include "tests/support/LoopbackServer.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+std::optional<std::string> Download(const std::string& address)
+{
+    WebRequest request(address);
+    CacheableDownloadHandler::SetCacheable(request);
+    request.SetTimeout(10);
+    request.Send();
+    EXPECT_THROW(CacheableDownloadHandler::GetData(request), std::logic_error);
+    while (!request.IsDone()) {
+        World::Frame(0.001f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return CacheableDownloadHandler::GetData(request);
+}
+
+} // namespace
+
+TEST(CacheableDownloadHandlerTest, KeepsABodyUntilTheServerHasAnother)
+{
+    World::Reset();
+    const TemporaryPersistentFolder folder;
+    std::atomic<int> version = 1;
+    std::atomic<int> bodiesSent = 0;
+    const LoopbackServer server([&](const WebServerRequest& request, LoopbackConnection& connection) {
+        const std::string tag = fmt::format("\"v{}\"", version.load());
+        const auto known = request.headers.find("if-none-match");
+        if (version == 3) {
+            connection.Write("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone");
+        } else if (known != request.headers.end() && known->second == tag) {
+            connection.Write("HTTP/1.1 304 Not Modified\r\n\r\n");
+        } else {
+            ++bodiesSent;
+            connection.Write(fmt::format("HTTP/1.1 200 OK\r\nETag: {}\r\nContent-Length: 5\r\n\r\nbody{}", tag, version.load()));
+        }
+    });
+    const std::string address = "http://" + server.GetHost() + "/assetaddr.json";
+    EXPECT_EQ(Download(address), "body1");
+    EXPECT_EQ(Download(address), "body1");
+    EXPECT_EQ(bodiesSent, 1);
+    version = 2;
+    EXPECT_EQ(Download(address), "body2");
+    EXPECT_EQ(Download(address), "body2");
+    EXPECT_EQ(bodiesSent, 2);
+    version = 3;
+    EXPECT_EQ(Download(address), std::nullopt);
+    EXPECT_EQ(CacheableDownloadHandler::GetETag(address), "\"v2\"");
+    EXPECT_EQ(CacheableDownloadHandler::GetETag(address + "?"), std::nullopt);
+}
