@@ -3,6 +3,7 @@
 #include <openssl/evp.h>
 
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/web/WebRequest.h"
 
 namespace
@@ -15,10 +16,10 @@ std::filesystem::path GetCachePath(const std::string& address, std::string_view 
     unsigned int size = 0;
     if (!EVP_Digest(address.data(), address.size(), digest, &size, EVP_sha1(), nullptr))
         throw std::runtime_error("SHA-1 is not available.");
-    unsigned char name[2 * EVP_MAX_MD_SIZE];
-    const int length = EVP_EncodeBlock(name, digest, static_cast<int>(size));
+    unsigned char encoded[2 * EVP_MAX_MD_SIZE];
+    std::string name(encoded, encoded + EVP_EncodeBlock(encoded, digest, static_cast<int>(size)));
     std::ranges::replace(name, '/', '_');
-    return Files::persistentFolder / "Cache" / std::string(name, name + length).append(ending);
+    return Files::persistentFolder / "Cache" / name.append(ending);
 }
 
 std::filesystem::path GetDataPath(const std::string& address)
@@ -29,6 +30,14 @@ std::filesystem::path GetDataPath(const std::string& address)
 std::filesystem::path GetETagPath(const std::string& address)
 {
     return GetCachePath(address, "_E");
+}
+
+void Store(const WebRequest& request)
+{
+    // The tag comes last: should the program end in between, it must not stand beside another version.
+    std::filesystem::remove(GetETagPath(request.GetAddress()));
+    Files::Replace(GetDataPath(request.GetAddress()), request.GetBody());
+    Files::Replace(GetETagPath(request.GetAddress()), request.GetResponseHeader("ETag").value_or(""));
 }
 
 } // namespace
@@ -50,10 +59,11 @@ std::optional<std::string> CacheableDownloadHandler::GetData(const WebRequest& r
         return Files::Read(GetDataPath(address));
     if (request.GetResponseCode() != 200)
         return {};
-    // The tag comes last: should the program end in between, it must not stand beside another version.
-    std::filesystem::remove(GetETagPath(address));
-    Files::Replace(GetDataPath(address), request.GetBody());
-    Files::Replace(GetETagPath(address), request.GetResponseHeader("ETag").value_or(""));
+    try {
+        Store(request);
+    } catch (const std::filesystem::filesystem_error& error) {
+        Log::Warning(error.what()); // What came is good even if the disk is full.
+    }
     return request.GetBody();
 }
 

@@ -16,8 +16,8 @@ class CacheableDownloadHandler
 public:
     /// Tells the server which version is here already.
     static void SetCacheable(WebRequest& request);
-    /// The body that came, which is kept from now on, or the one that is here if it's still the same. Nothing after any other answer.
-    /// Throws std::logic_error while the request is not done.
+    /// The body that came, which is kept from now on if the disk has room, or the one that is here if it's still the same. Nothing after
+    /// any other answer. Throws std::logic_error while the request is not done.
     static std::optional<std::string> GetData(const WebRequest& request);
 
     /// The server's name for the version that is here; it may be empty. Nothing if there is none.

@@ -19,12 +19,13 @@ public:
         ZSTD_inBuffer in{input.data(), input.size(), inputPosition};
         ZSTD_outBuffer out{output.data(), FindEnd(output, amount), outputPosition};
         const std::size_t result = ZSTD_decompressStream(context.get(), &out, &in);
-        // The library takes many calls in vain for an error.
-        const bool waiting = in.pos == inputPosition && out.pos == outputPosition && (in.pos == in.size || out.pos == out.size);
+        // The library takes many calls in vain for an error, and the first for the beginning of another frame.
+        if (in.pos == inputPosition && out.pos == outputPosition && (in.pos == in.size || out.pos == out.size))
+            return true;
         inputPosition = in.pos;
         outputPosition = out.pos;
         ended = result == 0 && in.pos == in.size; // Another frame may follow.
-        if (waiting || !ZSTD_isError(result))
+        if (!ZSTD_isError(result))
             return true;
         Log::Error(fmt::format("Zstandard: {}", ZSTD_getErrorName(result)));
         return false;

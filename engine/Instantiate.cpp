@@ -101,12 +101,12 @@ private:
 
     void CopyFields(const reflect::Type& type, const Object& original, Object& copy)
     {
-        const std::uint32_t slot = detail::KeyOf(&original).slot;
+        auto* from = const_cast<Object*>(&original); // Only because fields are read through a void*.
+        const auto [slot, id] = detail::KeyOf(&original);
         if (copies.size() <= slot)
             copies.resize(ObjectTable::GetAll().size());
-        copies[slot] = {run, &copy};
+        copies[slot] = {run, id, from, &copy};
 
-        auto* from = const_cast<Object*>(&original); // Only because fields are read through a void*.
         const CopyPlan& plan = PlanFor(type);
         for (const CopyPlan::Range& range : plan.bytes)
             std::memcpy(At(&copy, range.offset), At(from, range.offset), range.size);
@@ -130,12 +130,14 @@ private:
     void Redirect(detail::RawRef& reference) const
     {
         const auto [slot, id] = reference.key;
-        if (id == 0 || slot >= copies.size() || copies[slot].run != run || detail::livingIds[slot] != id)
+        if (slot >= copies.size())
+            return;
+        const Copied& copied = copies[slot];
+        if (copied.run != run || copied.id != id)
             return;
         // The reference may be to an interface, which lies somewhere within the object.
-        const auto place = static_cast<std::byte*>(reference.target) - reinterpret_cast<std::byte*>(ObjectTable::GetAll()[slot]);
-        Object* copy = copies[slot].copy;
-        reference = {At(copy, static_cast<std::uint32_t>(place)), detail::KeyOf(copy)};
+        const auto place = static_cast<std::byte*>(reference.target) - reinterpret_cast<std::byte*>(copied.original);
+        reference = {At(copied.copy, static_cast<std::uint32_t>(place)), detail::KeyOf(copied.copy)};
     }
 
     void RedirectWithin(const reflect::Type& type, void* value) const
@@ -158,6 +160,8 @@ private:
 
     struct Copied {
         std::int64_t run = 0; ///< another run's copies don't count
+        std::int32_t id = 0;  ///< the original's
+        Object* original = nullptr;
         Object* copy = nullptr;
     };
     /// By the original's slot in the ObjectTable. Kept between the runs, as making it takes time.

@@ -242,6 +242,24 @@ void ReadJson(std::string_view text, const Type& type, void* value, const JsonRe
     Parse(text, how, [&](JsonReader<TextValue>& reader, TextValue json) { reader.Read(json, type, value); });
 }
 
+JsonValue::JsonValue() noexcept = default;
+JsonValue::JsonValue(const JsonValue&) = default;
+JsonValue::JsonValue(JsonValue&&) noexcept = default;
+JsonValue& JsonValue::operator=(const JsonValue&) = default;
+JsonValue& JsonValue::operator=(JsonValue&&) noexcept = default;
+JsonValue::~JsonValue() = default;
+JsonValue::JsonValue(bool value) : content(value) {}
+JsonValue::JsonValue(double value) : content(value) {}
+JsonValue::JsonValue(std::string value) : content(std::move(value)) {}
+JsonValue::JsonValue(List value) : content(std::move(value)) {}
+JsonValue::JsonValue(Members value) : content(std::move(value)) {}
+bool JsonValue::operator==(const JsonValue&) const = default;
+
+void JsonValue::SetInteger(std::int64_t value)
+{
+    content = value;
+}
+
 void JsonValue::Read(const Type& type, void* value, const JsonReading& how) const
 {
     JsonReader<TreeValue> reader(how);

@@ -43,16 +43,23 @@ public:
     using List = std::vector<JsonValue>;
     using Members = Map<std::string, JsonValue>;
 
-    JsonValue() = default;
-    JsonValue(std::nullptr_t) {}
-    JsonValue(bool value) : content(value) {}
-    JsonValue(std::integral auto value) : content(static_cast<std::int64_t>(value)) {}
-    JsonValue(double value) : content(value) {}
-    JsonValue(std::string value) : content(std::move(value)) {}
-    JsonValue(std::string_view value) : content(std::string(value)) {}
-    JsonValue(const char* value) : content(std::string(value)) {}
-    JsonValue(List value) : content(std::move(value)) {}
-    JsonValue(Members value) : content(std::move(value)) {}
+    // Much of this class stands in Json.cpp because a std::variant takes long to compile.
+    JsonValue() noexcept;
+    JsonValue(const JsonValue&);
+    JsonValue(JsonValue&&) noexcept;
+    JsonValue& operator=(const JsonValue&);
+    JsonValue& operator=(JsonValue&&) noexcept;
+    ~JsonValue();
+
+    JsonValue(std::nullptr_t) : JsonValue() {}
+    JsonValue(bool value);
+    JsonValue(std::integral auto value) { SetInteger(static_cast<std::int64_t>(value)); }
+    JsonValue(double value);
+    JsonValue(std::string value);
+    JsonValue(std::string_view value) : JsonValue(std::string(value)) {}
+    JsonValue(const char* value) : JsonValue(std::string(value)) {}
+    JsonValue(List value);
+    JsonValue(Members value);
 
     static JsonValue Parse(std::string_view text, std::string file = {});
     std::string ToText() const;
@@ -83,12 +90,14 @@ public:
     const JsonValue& operator[](std::string_view key) const;
     const JsonValue& operator[](std::size_t index) const;
 
-    bool operator==(const JsonValue&) const = default;
+    bool operator==(const JsonValue&) const;
 
-    void FromJson(const JsonValue& json) { content = json.content; }
-    void ToJson(JsonValue& json) const { json.content = content; }
+    void FromJson(const JsonValue& json) { *this = json; }
+    void ToJson(JsonValue& json) const { json = *this; }
 
 private:
+    void SetInteger(std::int64_t value);
+
     TRANSIENT std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Members> content;
 };
 

@@ -130,3 +130,9 @@ struct reflect::ValueTraits<Ref<T>> {
             },
     };
 };
+
+template<class T>
+    requires std::is_base_of_v<Object, T>
+struct reflect::MethodResult<T*> {
+    using Type = Ref<T>;
+};

@@ -347,6 +347,7 @@ bool AreBytesEqual(const void* a, const void* b)
 }
 inline void DoNothing(void*) {}
 
+/// Also for classes of libraries: those with a form of their own in files are of Kind::Class and have hooks for it (see DateTime).
 template<class T>
 struct ValueTraits {
     static constexpr Kind kind = std::is_enum_v<T> ? Kind::Enum : std::is_integral_v<T> ? Kind::Integer : Kind::Other;
@@ -578,6 +579,8 @@ struct ValueType {
                   .size = sizeof(T),
                   .alignment = alignof(T),
                   .lifetime = LifetimeOf<T>()};
+        if constexpr (requires { ValueTraits<T>::hooks; })
+            made.hooks = ValueTraits<T>::hooks;
         if constexpr (requires { ValueTraits<T>::elements; }) {
             made.elements = &ValueTraits<T>::elements;
             made.lifetime.equal = EqualityOf<T, ValueTraits<T>::kind, ValueTraits<T>::elements.visit != nullptr>();
@@ -700,13 +703,20 @@ constexpr Type ClassType(std::string_view name, const Members& members)
     return type;
 }
 
+/// What a method's result becomes as a Value. Object.h makes pointers to objects of the world a Ref.
+template<class Result>
+struct MethodResult {
+    using Type = std::decay_t<Result>;
+};
+
 template<auto function, class Signature = decltype(function)>
 struct MethodTraits;
 
 template<auto function, class Class, class Result, class... Arguments>
 struct MethodOf {
     static_assert(sizeof...(Arguments) <= MaximumParameters);
-    static constexpr const Type* resultType = TypeOf<std::decay_t<Result>>();
+    using ResultType = typename MethodResult<Result>::Type;
+    static constexpr const Type* resultType = TypeOf<ResultType>();
     static constexpr std::array<const Type*, sizeof...(Arguments)> parameterTypes{TypeOf<std::decay_t<Arguments>>()...};
 
     static Value Call(void* object, void* const* arguments)
@@ -718,11 +728,19 @@ struct MethodOf {
     static Value Expand(Class* object, [[maybe_unused]] void* const* arguments, std::index_sequence<index...>)
     {
         if constexpr (std::is_void_v<Result>) {
-            (object->*function)(*static_cast<std::decay_t<Arguments>*>(arguments[index])...);
+            Invoke(object, *static_cast<std::decay_t<Arguments>*>(arguments[index])...);
             return {};
         } else {
-            return Value((object->*function)(*static_cast<std::decay_t<Arguments>*>(arguments[index])...));
+            return Value(ResultType(Invoke(object, *static_cast<std::decay_t<Arguments>*>(arguments[index])...)));
         }
+    }
+
+    static Result Invoke([[maybe_unused]] Class* object, std::decay_t<Arguments>&... arguments)
+    {
+        if constexpr (std::is_void_v<Class>)
+            return function(arguments...);
+        else
+            return (object->*function)(arguments...);
     }
 };
 template<auto function, class C, class R, class... A>
@@ -730,6 +748,10 @@ struct MethodTraits<function, R (C::*)(A...)> : MethodOf<function, C, R, A...> {
 };
 template<auto function, class C, class R, class... A>
 struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A...> {
+};
+/// A static one.
+template<auto function, class R, class... A>
+struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
 };
 
 } // namespace reflect

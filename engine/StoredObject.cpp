@@ -4,18 +4,10 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 
-SceneObject& ObjectBuilder::Make(const StoredObject& stored, SceneObject* parent)
+SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 {
     SceneObject& object = MakeOne(stored);
-    if (parent)
-        object.GetTransform().SetParent(&parent->GetTransform(), false);
-    const auto [known, isNew] = objects.emplace(stored.id.empty() ? object.GetName() : stored.id, &object);
-    if (!isNew)
-        known->second = nullptr;
-    for (const auto& [className, json] : stored.components)
-        AddComponents(object, className, json);
-    for (const StoredObject& child : stored.children)
-        Make(child, &object);
+    Fill(object, stored);
     return object;
 }
 
@@ -31,19 +23,48 @@ SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
         object.SetName(stored.name);
     else if (!stored.original.empty() && !original)
         object.SetName(fmt::format("Missing {}", stored.original));
+    return object;
+}
+
+void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
+{
+    const auto [known, isNew] = objects.emplace(stored.id.empty() ? object.GetName() : stored.id, &object);
+    if (!isNew)
+        known->second = nullptr;
     object.SetActive(stored.active.value_or(object.IsActiveSelf()));
     object.SetTag(stored.tag.value_or(object.GetTag()));
-    if (stored.layer && (*stored.layer < 0 || *stored.layer > 31))
-        LogError(object, fmt::format("There is no layer {}.", *stored.layer));
-    else
-        object.SetLayer(stored.layer.value_or(object.GetLayer()));
+    SetLayer(object, stored.layer);
 
     Transform& transform = object.GetTransform();
     transform.SetLocalPosition(stored.position.value_or(transform.GetLocalPosition()));
     if (stored.rotation)
         transform.SetLocalRotation(Quaternion::Euler(*stored.rotation));
     transform.SetLocalScale(stored.scale.value_or(transform.GetLocalScale()));
-    return object;
+
+    for (const auto& [className, json] : stored.components)
+        AddComponents(object, className, json);
+    std::vector<Transform*> present(transform.GetChildren().begin(), transform.GetChildren().end());
+    for (const StoredObject& child : stored.children) {
+        const auto same = std::ranges::find(present, child.name, [](const Transform* each) { return each->GetName(); });
+        if (same != present.end() && child.original.empty()) {
+            Fill((*same)->GetSceneObject(), child);
+            present.erase(same);
+        } else {
+            Make(child).GetTransform().SetParent(&transform, false);
+        }
+    }
+}
+
+void ObjectBuilder::SetLayer(SceneObject& object, const JsonValue& layer) const
+{
+    const reflect::Type* names = reflect::Type::Find("Layers");
+    int number = object.GetLayer();
+    try {
+        layer.Read(names ? *names : *reflect::TypeOf<int>(), &number);
+        object.SetLayer(number);
+    } catch (const std::exception& problem) {
+        LogError(object, problem.what());
+    }
 }
 
 void ObjectBuilder::AddComponents(SceneObject& object, const std::string& className, const JsonValue& json)

@@ -19,7 +19,7 @@ struct StoredObject {
     std::string id = {};                       ///< for references, where several objects of the file have the same name
     KEY("template") std::string original = {}; ///< the path of another file in the package: this object is a copy of its template
     std::optional<bool> active = {};
-    std::optional<int> layer = {};
+    JsonValue layer = {}; ///< a number, or a name in the game's enumeration Layers
     std::optional<std::string> tag = {};
     std::optional<Vector3> position = {};
     std::optional<Vector3> rotation = {}; ///< in degrees: see Quaternion::Euler
@@ -27,6 +27,7 @@ struct StoredObject {
     /// Fields by class, or a list of such for several of one class. What the original has already gets these fields.
     /// A reference is the id, the name or a path below one ("Gate/Bell") of an object in this file, or the path of an asset's file.
     Map<std::string, JsonValue> components = {};
+    /// One that has the name of a child of the original changes that child, unless it is a copy of a template itself.
     std::vector<StoredObject> children = {};
 };
 
@@ -41,7 +42,7 @@ public:
     explicit ObjectBuilder(std::string file) : file(std::move(file)) {}
 
     /// Makes an object with all below it, whose components have no values yet. Keep what is stored until ReadFields.
-    SceneObject& Make(const StoredObject& stored, SceneObject* parent = nullptr);
+    SceneObject& Make(const StoredObject& stored);
     /// Once all objects are there, so that references may lead anywhere.
     void ReadFields();
 
@@ -52,6 +53,8 @@ private:
     };
 
     SceneObject& MakeOne(const StoredObject& stored);
+    void Fill(SceneObject& object, const StoredObject& stored);
+    void SetLayer(SceneObject& object, const JsonValue& layer) const;
     void AddComponents(SceneObject& object, const std::string& className, const JsonValue& json);
     void ReadReference(const JsonValue& json, const reflect::Type& type, void* reference) const;
     SceneObject* Find(std::string_view path) const;

@@ -1,6 +1,7 @@
 #include "engine/Time.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace
 {
@@ -19,9 +20,17 @@ double Time::RealtimeSinceStart()
 std::int64_t Time::UnixMilliseconds()
 {
     using namespace std::chrono;
-    constexpr milliseconds beginOf2020 = sys_days(year(2020) / 1 / 1).time_since_epoch();
     return start ? duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count()
-                 : beginOf2020.count() + std::llround(unscaledTime * 1000);
+                 : unixStart + std::llround(unscaledTime * 1000);
+}
+
+std::int64_t Time::UptimeMilliseconds()
+{
+    if (!start)
+        return std::llround(unscaledTime * 1000);
+    timespec uptime; // std::chrono has no clock that goes on while the device sleeps.
+    clock_gettime(CLOCK_BOOTTIME, &uptime);
+    return uptime.tv_sec * 1000 + uptime.tv_nsec / 1'000'000;
 }
 
 void Time::StartClock()
@@ -37,5 +46,6 @@ void Time::Reset()
     fixedStep = 0.02f;
     maximumDelta = 1 / 3.f;
     frameCount = 0;
+    unixStart = 1'577'836'800'000;
     start.reset();
 }

@@ -17,8 +17,12 @@ struct Time {
 
     /// Real time since the start, read now. Without StartClock, as in tests, it stands still during a frame.
     static double RealtimeSinceStart();
-    /// What the device's clock shows now, in milliseconds since 1970, UTC. Without StartClock the program began with the year 2020.
+    /// What the device's clock shows now, in milliseconds since 1970, UTC. Its owner can set it.
     static std::int64_t UnixMilliseconds();
+    /// How long ago the device was switched on, in milliseconds, also those in which it slept. Nobody can set it.
+    static std::int64_t UptimeMilliseconds();
+    /// Without StartClock, as in tests, the device's clock showed this when the program began: the first moment of 2020.
+    static inline std::int64_t unixStart = 1'577'836'800'000;
     static void StartClock();
 
     /// Puts everything back to how the program begins.

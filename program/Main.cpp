@@ -97,6 +97,7 @@ void LoadSounds()
 
 void Run(const Options& options)
 {
+    Time::StartClock();
     FindFiles();
     if (!options.headless || !options.screenshot.empty())
         Window::Open("Tolvo", 1280, 720, options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
@@ -108,8 +109,7 @@ void Run(const Options& options)
     World::StartTask(MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini"));
     Scene::Load("Range", SceneLoadMode::Replace);
 
-    Time::StartClock();
-    double lastFrame = 0;
+    double lastFrame = Time::RealtimeSinceStart();
     while (!World::GetExitCode()) {
         const double now = Time::RealtimeSinceStart();
         World::Frame(options.headless ? 1 / 60.f : float(now - lastFrame));

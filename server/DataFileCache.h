@@ -12,6 +12,6 @@ public:
     /// The content is the packed file, a frame of LZ4Ash. Throws std::filesystem::filesystem_error if it can't be written.
     static void SaveDataFile(std::string_view name, std::string_view packed);
 
-    /// What was saved, or nothing if there is no such copy or it is damaged.
+    /// What was saved, or nothing if there is no such copy. A damaged one is nothing, too, as far as DecryptAes can tell.
     static std::optional<std::string> LoadDataFile(std::string_view name);
 };

@@ -5,19 +5,20 @@
 namespace
 {
 
-DateTime GetDeviceTime()
+DateTime::duration GetUptime()
 {
-    return DateTime(std::chrono::milliseconds(Time::UnixMilliseconds()));
+    return std::chrono::milliseconds(Time::UptimeMilliseconds());
 }
 
 } // namespace
 
 DateTime ServerClock::GetServerTime()
 {
-    return GetDeviceTime() + *aheadOfDevice;
+    const std::optional<DateTime>& start = *deviceStart;
+    return start ? *start + GetUptime() : DateTime(std::chrono::milliseconds(Time::UnixMilliseconds()));
 }
 
 void ServerClock::SetServerTime(DateTime time)
 {
-    aheadOfDevice = time - GetDeviceTime();
+    deviceStart = time - GetUptime();
 }

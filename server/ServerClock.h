@@ -1,10 +1,12 @@
 // ServerClock.h: the time of the game, by which events, timers and offers begin and end.
 #pragma once
 
+#include <optional>
+
 #include "core/UnixTime.h"
 #include "engine/GlobalState.h"
 
-/// The server's clock: what it last told, plus what the device's clock has moved on since then.
+/// The server's clock: what it last told, plus the time that has passed since then. Setting the device's clock doesn't change it.
 class ServerClock
 {
 public:
@@ -13,5 +15,5 @@ public:
     static void SetServerTime(DateTime time);
 
 private:
-    static inline Global<DateTime::duration> aheadOfDevice{};
+    static inline Global<std::optional<DateTime>> deviceStart; ///< when the device was switched on, by the server's clock
 };

@@ -8,6 +8,9 @@ using namespace std::chrono;
 
 ServerTime ServerTime::FromSeconds(std::int64_t unixSeconds)
 {
+    constexpr sys_seconds end = sys_days(year(10'000) / 1 / 1);
+    if (unixSeconds < UnixTimeSeconds(ServerTime().time) || unixSeconds >= UnixTimeSeconds(end))
+        throw std::invalid_argument(fmt::format("{} seconds lead out of the calendar", unixSeconds));
     return unixSeconds == 0 ? ServerTime() : ServerTime(DateTime(seconds(unixSeconds)));
 }
 
@@ -44,7 +47,13 @@ void ServerTime::FromJson(const JsonValue& json)
 
 void ServerTime::ToJson(JsonValue& json) const
 {
-    json = *this == ServerTime() ? "" : std::to_string(nanoseconds(time.time_since_epoch()).count());
+    const auto milliseconds = time.time_since_epoch();
+    if (*this == ServerTime())
+        json = "";
+    else if (abs(milliseconds) <= floor<DateTime::duration>(nanoseconds::max()))
+        json = std::to_string(nanoseconds(milliseconds).count());
+    else
+        json = UnixTimeSeconds(time); // Such as the end of what never ends, in the year 9999.
 }
 
 std::optional<ServerTime> SafeExtractServerTime(std::string_view day, std::int32_t hour, char delimiter, bool formatDMY)

@@ -19,7 +19,7 @@ public:
 
     ServerTime() = default;
     explicit ServerTime(DateTime time) : time(time) {}
-    /// Since 1970; 0 is the earliest moment.
+    /// Since 1970; 0 is the earliest moment. Throws std::invalid_argument for years that have more than four digits, or none.
     static ServerTime FromSeconds(std::int64_t seconds);
     /// As the server writes times: the nanoseconds since 1970 in decimal digits. "" and "Empty" are the earliest moment, other texts
     /// throw std::invalid_argument.

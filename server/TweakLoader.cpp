@@ -1,5 +1,7 @@
 #include "server/TweakLoader.h"
 
+#include <filesystem>
+
 #include "data/Base85.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
@@ -39,5 +41,10 @@ Task<> TweakLoader::CacheTweakAsync(std::string tweakfile)
         Log::Info("[SDATA] Using cached tweak");
         co_return; // Which aborts the request.
     }
-    DataFileCache::SaveDataFile(tweakfile, ReadTweak(request.GetBody()));
+    const std::string tweak = ReadTweak(request.GetBody());
+    try {
+        DataFileCache::SaveDataFile(tweakfile, tweak);
+    } catch (const std::filesystem::filesystem_error& error) {
+        Log::Error(fmt::format("[SDATA] Using cached tweak: {}", error.what()));
+    }
 }

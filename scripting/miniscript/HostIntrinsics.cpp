@@ -149,7 +149,8 @@ private:
     reflect::Value held; ///< what the last method returned, in which data may lie
 };
 
-/// "MissionManager.current.GetScore": a singleton and members of it. Reads whatever reflection describes and calls what is CALLABLE.
+/// "MissionManager.current.GetScore": a singleton and members of it. Reads all fields, also private ones, and calls what is CALLABLE.
+/// A TRANSIENT field that refers to something leads nowhere: a CALLABLE getter does.
 ScriptValue ReadHostValue(IntrinsicCall& call)
 {
     const std::string path = MiniScriptSerializer::EValStrict(call.arguments[0]);

@@ -23,9 +23,8 @@ Task<std::shared_ptr<const ScriptRoutine>> ReadScript(std::string path)
                                                                          : DataFileManager::Instance()->CreateDataFileProvider(path);
     const auto text = std::make_shared<std::string>(); // It may arrive when this task was stopped.
     provider->RequestDataFile("Common/Script/0/" + path + ".json", Bind([text](std::string content) { *text = std::move(content); }));
-    const std::shared_ptr<IDataFileRequest> request = provider->Finalize();
-    co_await request;
-    if (request->AckResponse() || text->empty())
+    const bool hasFailed = co_await provider->FinalizeAsync();
+    if (hasFailed || text->empty())
         co_return nullptr;
     co_return std::make_shared<const ScriptRoutine>(MiniScriptSerializer::DeserializeScript(*text));
 }

@@ -1,5 +1,6 @@
 #include "content/CacheableDownloadHandler.h"
 
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/web/WebRequest.h"
 #include "tests/support/LoopbackServer.h"
@@ -54,4 +55,11 @@ TEST(CacheableDownloadHandlerTest, KeepsABodyUntilTheServerHasAnother)
     EXPECT_EQ(Download(address), std::nullopt);
     EXPECT_EQ(CacheableDownloadHandler::GetETag(address), "\"v2\"");
     EXPECT_EQ(CacheableDownloadHandler::GetETag(address + "?"), std::nullopt);
+
+    version = 4;
+    const LogCapture log;
+    std::filesystem::remove_all(folder.path / "Cache");
+    Files::Replace(folder.path / "Cache", "in the way, as a full disk would be");
+    EXPECT_EQ(Download(address), "body4");
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1);
 }

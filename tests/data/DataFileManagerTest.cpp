@@ -12,11 +12,9 @@ protected:
     DataFileManagerTest()
     {
         World::Reset();
-        Files::packageFolder = package.path;
         DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
         provider = DataFileManager::Instance()->CreateDataFileProvider("Shop");
     }
-    ~DataFileManagerTest() override { Files::packageFolder.clear(); }
 
     /// Writes down what arrives.
     IDataFileProvider::Receiver Receive()
@@ -39,7 +37,7 @@ protected:
         return *failed.GetResult();
     }
 
-    const TemporaryFolder package;
+    const TemporaryPackageFolder package;
     std::unique_ptr<IDataFileProvider> provider;
     std::string received;
 };

@@ -10,12 +10,7 @@ namespace
 class DataFileServicesTest : public testing::Test
 {
 protected:
-    DataFileServicesTest()
-    {
-        World::Reset();
-        Files::packageFolder = package.path;
-    }
-    ~DataFileServicesTest() override { Files::packageFolder.clear(); }
+    DataFileServicesTest() { World::Reset(); }
 
     TaskHandle Deploy(const std::string& manifest)
     {
@@ -27,7 +22,7 @@ protected:
         return task;
     }
 
-    const TemporaryFolder package;
+    const TemporaryPackageFolder package;
     const TemporaryPersistentFolder persistent;
 };
 

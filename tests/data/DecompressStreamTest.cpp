@@ -39,6 +39,7 @@ TEST(DecompressStreamTest, UnpacksWhatHasArrived)
         EXPECT_EQ(output, text);
         EXPECT_EQ(stream->GetInputPosition(), packed.size());
         EXPECT_EQ(stream->GetOutputPosition(), text.size());
+        EXPECT_EQ(stream->HasEnded(), type != CompressionTypes::LZ4Str);
     }
     EXPECT_EQ(DecompressStream::Create(CompressionTypes::ZSTD), nullptr);
 }

@@ -1,9 +1,8 @@
 #include "data/RezeZovo.h"
 
-#include "data/DateTime.h"
+#include "core/UnixTime.h"
 #include "engine/Json.h"
 #include "engine/Math.h"
-#include "engine/Ref.h"
 
 using namespace std::chrono;
 using namespace std::string_literals;
@@ -122,7 +121,7 @@ TEST(RezeZovoTest, EveryKindOfValueHasItsForm)
     values.place = {1, 0.5f, -2};
     values.area = {1, 2, 3, 4};
     values.paint = {0x12, 0x34, 0x56, 0x78};
-    values.time = DateTime::Time(sys_days(2020y / 1 / 2) + 3h + 4min + 5s + 678ms);
+    values.time = DateTime(sys_days(2020y / 1 / 2) + 3h + 4min + 5s + 678ms);
     values.names = {{1, "a"}, {-2, ""}};
     values.days = {{Sky::Rain, {1, 2}}, {Sky{7}, {}}};
     values.grid = {{1, 2}, {}};
@@ -137,11 +136,13 @@ TEST(RezeZovoTest, EveryKindOfValueHasItsForm)
     EXPECT_EQ(RezeZovo::Serialize(read), text);
     EXPECT_EQ(read.text, values.text);
     EXPECT_EQ(read.real, 1.234568e8f);
-    EXPECT_EQ(read.time, DateTime::Time(sys_days(2020y / 1 / 2) + 3h + 4min + 5s));
+    EXPECT_EQ(read.time, DateTime(sys_days(2020y / 1 / 2) + 3h + 4min + 5s));
 
     EXPECT_EQ(RezeZovo::Serialize(std::vector{0.1f, 0.00001f, -0.f, NAN, -INFINITY}), "[0.1,1E-05,0,NaN,-Infinity]");
+    constexpr double largest = std::numeric_limits<double>::max();
+    EXPECT_EQ(RezeZovo::Deserialize<double>(RezeZovo::Serialize(largest)), largest);
     EXPECT_EQ(RezeZovo::Serialize(std::optional<int>()), "null");
-    EXPECT_EQ(RezeZovo::Serialize(DateTime()), "\"0001-01-01 00:00:00\"");
+    EXPECT_EQ(RezeZovo::Serialize(DateTime()), "\"1970-01-01 00:00:00\"");
 }
 
 TEST(RezeZovoTest, ObjectsAreWrittenAsWhatTheyAreAndReadAsWhatIsAskedFor)
@@ -166,8 +167,10 @@ TEST(RezeZovoTest, MembersMayComeInAnyOrderAndNumber)
     EXPECT_EQ(RezeZovo::Deserialize<Weapon>("").name, "none");
     EXPECT_EQ(RezeZovo::Deserialize<Weapon>(R"({"name":null})").name, "");
 
-    const auto values = Read<Values>(R"({"place":[1,2,3],"place":[4,5,6],"names":null})");
-    EXPECT_EQ(values.place, (Vector3{4, 5, 6}));
+    Item item;
+    item.id = 2;
+    RezeZovo::Deserialize("{}", *reflect::TypeOf<Item>(), &item);
+    EXPECT_EQ(item.id, 1) << "Each object is a new one.";
 }
 
 TEST(RezeZovoTest, ScalarsAreReadLeniently)

@@ -27,9 +27,10 @@ TEST(ZubJsonTest, EachFormHasItsOwnOrderOfFields)
 {
     const Purchase purchase{{"a"}, 7, 2.5f};
     EXPECT_EQ(ZubJson::ToJson(purchase, MapperJson), R"({"price":7,"factor":2.5,"n":"a"})");
+    EXPECT_EQ(ZubJson::ToJson(purchase, RezeZovo), R"({"price":7,"factor":2.5,"n":"a"})");
     EXPECT_EQ(ZubJson::ToJson(purchase, VantorJson), R"({"n":"a","price":7,"factor":2.5})");
     EXPECT_EQ(ZubJson::ToJson(purchase, ZubJson::JsonLib{4}), "");
-    for (const auto lib : {MapperJson, VantorJson}) {
+    for (const auto lib : {MapperJson, RezeZovo, VantorJson}) {
         const auto read = ZubJson::ToObject<Purchase>(R"({"n": "b", "other": [{}], "factor": 3})", lib);
         EXPECT_EQ(read.n, "b");
         EXPECT_EQ(read.price, 5);

@@ -47,6 +47,7 @@ public:
         bool operator==(const Effect&) const = default;
     };
 
+    CALLABLE static int Twice(int number) { return 2 * number; }
     CALLABLE int GetHealth() const { return health; }
     CALLABLE void SetHealth(int value) { health = std::max(value, 0); }
     // clang-format off: a declaration may take several lines.

@@ -48,6 +48,7 @@ TEST(ReflectTest, MembersAreUsedByName)
     std::array arguments{Value(2), Value(std::string("Ann")), Value(Suit::Spades)};
     EXPECT_EQ(type.FindMethod("Play")->Call(card.get(), arguments).As<std::string>(), "Ann on spades");
     EXPECT_EQ(reflect::GetMember(type, card.get(), "cooldown"), Value(2.f));
+    EXPECT_EQ(type.FindMethod("Twice")->Call(card.get(), std::span(arguments).first(1)), Value(4));
 
     EXPECT_THROW(reflect::SetMember(type, card.get(), "id", 7.f), std::invalid_argument);
     EXPECT_THROW(reflect::SetMember(type, card.get(), "nothing", 7), std::invalid_argument);

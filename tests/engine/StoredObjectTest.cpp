@@ -16,16 +16,11 @@ namespace
 class StoredObjectTest : public testing::Test
 {
 protected:
-    StoredObjectTest()
-    {
-        World::Reset();
-        Files::packageFolder = folder.path;
-    }
-    ~StoredObjectTest() override { Files::packageFolder.clear(); }
+    StoredObjectTest() { World::Reset(); }
 
     void Write(const char* file, std::string_view text) { Files::Replace(folder.path / file, text); }
 
-    TemporaryFolder folder;
+    TemporaryPackageFolder folder;
     LogCapture log;
 };
 
@@ -38,10 +33,11 @@ TEST_F(StoredObjectTest, TemplateWithReferences)
                         "joint": {"below": [{"part": "Arm", "strength": 3}]}, "neighbour": "other.json", "enabled": false}
         },
         "children": [
-            {"name": "Arm", "active": false, "layer": 9, "tag": "Iron", "components": {"Part": {"owner": "machine", "size": 4}}},
+            {"name": "Arm", "active": false, "layer": "Weapon", "tag": "Iron", "components": {"Part": {"owner": "machine", "size": 4}}},
             {"name": "Leg", "components": {"Part": {}}},
             {"name": "Leg", "id": "second", "components": {"Part": [{"size": 5}, {"size": 6}]}},
-            {"name": "third", "template": "leg.json", "components": {"Part": {"size": 8}}}
+            {"name": "third", "template": "leg.json", "components": {"Part": {"size": 8}},
+             "children": [{"name": "Hand", "tag": "Glass"}, {"name": "Ring"}]}
         ]})");
     Write("leg.json",
           R"({"components": {"Part": {"size": 7}}, "tag": "Wood", "children": [{"name": "Hand", "components": {"Part": {"size": 9}}}]})");
@@ -64,7 +60,7 @@ TEST_F(StoredObjectTest, TemplateWithReferences)
     const auto children = object->GetTransform().GetChildren();
     SceneObject& arm = children[0]->GetSceneObject();
     EXPECT_FALSE(arm.IsActiveSelf());
-    EXPECT_EQ(arm.GetLayer(), 9);
+    EXPECT_EQ(arm.GetLayer(), 11);
     EXPECT_EQ(arm.GetTag(), "Iron");
     EXPECT_EQ(arm.GetComponent<Part>()->owner->GetOwnerName(), "machine");
     std::string sizes;
@@ -72,6 +68,9 @@ TEST_F(StoredObjectTest, TemplateWithReferences)
         sizes += std::to_string(part->size);
     EXPECT_EQ(sizes, "405689");
     EXPECT_EQ(children[3]->GetSceneObject().GetTag(), "Wood");
+    ASSERT_EQ(children[3]->GetChildren().size(), 2);
+    EXPECT_EQ(children[3]->GetChildren()[0]->GetSceneObject().GetTag(), "Glass");
+    EXPECT_EQ(children[3]->GetChildren()[1]->GetName(), "Ring");
 
     std::string parts;
     for (const Part* part : machine->parts)
@@ -87,13 +86,14 @@ TEST_F(StoredObjectTest, MistakesAreLoggedAndCostOnlyThemselves)
     Write("a.json", R"({"layer": 40, "components": {
             "Machine": {"spede": 1, "speed": "fast", "neighbour": "Nobody", "self": "gone.json", "parts": ["Twin"], "motto": "Onwards"},
             "Mashine": {}, "Part": {"owner": "Bare"}},
-        "children": [{"name": "Twin"}, {"name": "Twin"}, {"name": "Bare"}, {"template": "a.json"}, {"template": "gone.json"}]})");
+        "children": [{"name": "Twin", "layer": "Twins"}, {"name": "Twin"}, {"name": "Bare"}, {"template": "a.json"}, {"template": "gone.json"}]})");
     auto* object = Assets::Load<SceneObject>("a.json");
     ASSERT_TRUE(object);
     EXPECT_EQ(object->GetComponent<Machine>()->motto, "Onwards");
     EXPECT_EQ(object->GetTransform().GetChildren()[4]->GetName(), "Missing gone.json");
     for (const char* problem : {
              "a.json: a: There is no layer 40.",
+             "a.json: Twin: Layers has no Twins",
              "a.json: a: Machine.spede: there is no such field",
              "a.json: a: Machine.speed: ",
              "a.json: a: Machine.neighbour: there is no object Nobody",

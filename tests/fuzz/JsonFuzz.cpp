@@ -1,6 +1,6 @@
 #include "engine/Json.h"
 
-#include "data/DateTime.h"
+#include "core/UnixTime.h"
 #include "data/RezeZovo.h"
 #include "engine/Math.h"
 #include "tests/fuzz/Fuzz.h"

@@ -50,6 +50,7 @@ TEST(ExpressionTest, ResultsAreThoseOfTheGamesLanguage)
         {"0&&1||1", 0, "|| binds tighter than &&"},
         {"1 0", 10, "spaces don't part operands"},
         {"1,000", 1000, ""},
+        {"7/2", 3.5, "whole numbers divide like all others"},
         {"5/0", Infinity, "no error"},
         {"16777217", 16777216, "all values are floats"},
         {"(1)(2)", 2, "the last of two operands counts"},

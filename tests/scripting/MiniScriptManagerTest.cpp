@@ -20,15 +20,10 @@ protected:
     MiniScriptManagerTest()
     {
         World::Reset();
-        Files::packageFolder = package.path;
         Settings::Load("sample/settings.json");
         DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
     }
-    ~MiniScriptManagerTest() override
-    {
-        World::Reset();
-        Files::packageFolder.clear();
-    }
+    ~MiniScriptManagerTest() override { World::Reset(); }
 
     void WriteFile(const std::string& name, std::string_view content) const
     {
@@ -67,7 +62,7 @@ protected:
         return output;
     }
 
-    const TemporaryFolder package;
+    const TemporaryPackageFolder package;
 };
 
 } // namespace
@@ -143,7 +138,7 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
         std::string_view path, arguments, output;
     } cases[] = {
         {"<E>Warehouse.first.label", "", "first"},
-        {"<E>Warehouse.neighbour.first.label", "", "first"},
+        {"<E>Warehouse.Neighbour.first.label", "", "first"},
         {"<E>Warehouse.isGuarded", "", "1"},
         {"<E>Warehouse.Level", "", "200"},
         {"<E>Warehouse.GetLevel()", "", "200"},
@@ -189,6 +184,20 @@ TEST_F(MiniScriptManagerTest, ScriptsKnowEnumerationsAndEvents)
                        "eventName = \"none\"\nprocessEvent\nprint \"after\""),
               "hello 5\nA null can't be called (line 8)\n");
     EXPECT_EQ(OutputOf("callHostMethod \"Jump\""), "callHostMethod failed to call method: Jump (line 1)\n");
+}
+
+TEST_F(MiniScriptManagerTest, StoredScriptsCallFunctionsByNumber)
+{
+    const Intrinsic::List all = Intrinsic::All();
+    const auto first = std::ranges::find_if(all, [](const auto& intrinsic) { return intrinsic && intrinsic->name == "processEvent"; });
+    WriteFile("numbers.mini", fmt::format(R"([
+        {{"o": 1, "l": {{"t": 8, "s": "enum"}}, "ra": {{"t": 3, "s": "Warehouse+State.Open"}}}},
+        {{"o": 26, "l": {{"t": 8, "s": "x"}}, "ra": {{"t": 2, "s": "{}"}}}}
+    ])",
+                                          first - all.begin() + 4));
+    const auto interpreter = Load("numbers.mini");
+    MiniScriptManager::Execute(*interpreter);
+    EXPECT_EQ(interpreter->FindVariable("x").AsNumber(), 7);
 }
 
 TEST_F(MiniScriptManagerTest, TheSampleScriptsRun)

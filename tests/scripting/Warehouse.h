@@ -21,11 +21,12 @@ public:
     CALLABLE std::uint8_t GetLevel() const { return 200; }
     CALLABLE float Scale(float factor, std::uint8_t percent) const { return factor * percent / 100; }
     CALLABLE std::shared_ptr<Crate> MakeCrate() const { return std::make_shared<Crate>(Crate{"made"}); }
+    CALLABLE Warehouse* GetNeighbour() const { return neighbour; }
     CALLABLE void Burn() { throw std::runtime_error("fire"); }
 
     std::shared_ptr<Crate> first = std::make_shared<Crate>(Crate{"first"});
     std::shared_ptr<Crate> none;
-    Ref<Warehouse> neighbour;
+    TRANSIENT Ref<Warehouse> neighbour;
     std::optional<int> rent;
     std::vector<int> prices;
     Vector3 place;

@@ -17,10 +17,8 @@ protected:
     LiveTweaksTest()
     {
         World::Reset();
-        Files::packageFolder = package.path;
         currentMenuMode = MenuModes::map;
     }
-    ~LiveTweaksTest() override { Files::packageFolder.clear(); }
 
     static LiveTweaksManager& Tweaks() { return *LiveTweaksManager::Instance(); }
 
@@ -43,7 +41,7 @@ protected:
         World::Frame(0);
     }
 
-    const TemporaryFolder package;
+    const TemporaryPackageFolder package;
 };
 
 /// From 10:00 on 1 March to 10:00 on the 3rd.

@@ -1,6 +1,7 @@
 #include "server/ServerTime.h"
 
 #include "engine/Json.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include "server/ServerClock.h"
 
@@ -23,6 +24,8 @@ TEST(ServerTimeTest, TheClockGoesOnFromWhatTheServerToldLast)
     ServerClock::SetServerTime(At("2024-3-1", 10));
     World::Frame(90);
     EXPECT_EQ(ServerClock::GetServerTime(), At("2024-3-1", 10, 1) + seconds(30));
+    Time::unixStart += 3'600'000;
+    EXPECT_EQ(ServerClock::GetServerTime(), At("2024-3-1", 10, 1) + seconds(30)) << "The player has set the device's clock.";
 
     const ServerTime start(At("2024-3-1", 10));
     const ServerTime end(At("2024-3-1", 11));
@@ -41,7 +44,11 @@ TEST(ServerTimeTest, ReadsWhatTheServerWrites)
     EXPECT_EQ(times, (std::vector{summer, summer, ServerTime(), ServerTime(), ServerTime(), ServerTime()}));
     EXPECT_EQ(ServerTime().Time(), At("1-1-1", 0));
     EXPECT_EQ(FromJson<std::vector<ServerTime>>(ToJson(times)), times);
+    const std::vector farAway{ServerTime(At("1-1-2", 0)), ServerTime(At("9999-12-31", 23))};
+    EXPECT_EQ(FromJson<std::vector<ServerTime>>(ToJson(farAway)), farAway) << "too far for nanoseconds";
     EXPECT_THROW(ServerTime::FromText("14 July"), std::invalid_argument);
+    for (const std::int64_t wrong : {std::numeric_limits<std::int64_t>::max(), std::int64_t(1'500'000'000'000), std::int64_t(-1) << 40})
+        EXPECT_THROW(ServerTime::FromSeconds(wrong), std::invalid_argument) << wrong;
 }
 
 TEST(ServerTimeTest, ReadsDays)

@@ -74,6 +74,15 @@ TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheServerCannotBeReached)
     EXPECT_EQ(DataFileCache::LoadDataFile(file), "from an earlier start");
 }
 
+TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheNewOneCannotBeWritten)
+{
+    std::filesystem::create_directory(folder.path / "Tweak_7.JSON.new"); // It is in the way, as a full disk would be.
+    answer = HttpAnswer("200 OK", SealReply(fmt::format(R"([{{"S": ["x", "{}"]}}])", Base85V2::Encode("the newest"))));
+    EXPECT_EQ(Load().GetError(), nullptr);
+    EXPECT_TRUE(log.Has("Tweak_7.JSON", LogLevel::Error));
+    EXPECT_EQ(DataFileCache::LoadDataFile(file), "from an earlier start");
+}
+
 TEST_F(TweakLoaderTest, AReplyWithoutAFileIsAnError)
 {
     for (const char* lines : {"[]", "[{}]", R"([{"S": ["x"]}])", R"([{"S": ["x", 5]}])", R"([{"S": ["x", "no Base85!"]}])"}) {

@@ -24,13 +24,16 @@ public:
     std::filesystem::path path;
 };
 
-/// One that takes the place of the program's persistent folder meanwhile.
-class TemporaryPersistentFolder : public TemporaryFolder
+/// One that takes the place of a folder of the program meanwhile.
+template<std::filesystem::path& replaced>
+class TemporaryInPlaceOf : public TemporaryFolder
 {
 public:
-    TemporaryPersistentFolder() : earlier(std::exchange(Files::persistentFolder, path)) {}
-    ~TemporaryPersistentFolder() { Files::persistentFolder = earlier; }
+    TemporaryInPlaceOf() : earlier(std::exchange(replaced, path)) {}
+    ~TemporaryInPlaceOf() { replaced = earlier; }
 
 private:
     std::filesystem::path earlier;
 };
+using TemporaryPersistentFolder = TemporaryInPlaceOf<Files::persistentFolder>;
+using TemporaryPackageFolder = TemporaryInPlaceOf<Files::packageFolder>;

@@ -22,7 +22,8 @@ LocalizedNumberFormatter MakeFormatter(const icu::Locale& locale, int decimals)
     return icu::number::NumberFormatter::withLocale(locale)
         .precision(Precision::fixedFraction(decimals))
         .roundingMode(UNUM_ROUND_HALFUP)
-        .grouping(UNUM_GROUPING_ON_ALIGNED);
+        .grouping(UNUM_GROUPING_ON_ALIGNED)
+        .sign(UNUM_SIGN_NEGATIVE); // None for -0.
 }
 
 /// Those of the current culture, which are made when it changes.

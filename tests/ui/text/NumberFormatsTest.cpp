@@ -24,8 +24,14 @@ TEST(NumberFormatsTest, FollowsTheCulture)
 TEST(NumberFormatsTest, RoundsTheDigitsThatAFloatShows)
 {
     World::Reset();
-    for (const auto& [number, text] :
-         {std::pair(0.25f, "0.3"), {-0.25f, "-0.3"}, {1.15f, "1.2"}, {0.04f, "0"}, {10, "10"}, {2.5f, "2.5"}, {2e7f, "20,000,000"}})
+    for (const auto& [number, text] : {std::pair(0.25f, "0.3"),
+                                       {-0.25f, "-0.3"},
+                                       {1.15f, "1.2"},
+                                       {0.04f, "0"},
+                                       {-0.04f, "0"},
+                                       {10, "10"},
+                                       {2.5f, "2.5"},
+                                       {2e7f, "20,000,000"}})
         EXPECT_EQ(FormatFPNumber1DP(number, true), text) << number;
     EXPECT_EQ(FormatFPNumber1DP(2, false), "2.0");
 }
