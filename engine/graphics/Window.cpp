@@ -91,7 +91,7 @@ void Window::Open(const char* title, int width, int height, Place place)
 {
     Close();
     const bool onScreen = place == Place::OnScreen;
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1"); // The other way round is how it begins.
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1"); // It turns fingers into the mouse anyway.
     Require(SDL_VideoInit(onScreen ? nullptr : "offscreen") == 0, "There is no screen to open a window on.");
     SDL_ClearError(); // Left by drivers that it tried on its way.
     Require(!onScreen || !IsUnseen(), "There is no screen to open a window on.");
