@@ -411,7 +411,7 @@ private:
         const reflect::Enumerator* enumerator = type.FindEnumerator(name);
         const std::optional<std::int64_t> number = enumerator ? enumerator->value : FromText<std::int64_t>(name);
         if (!number)
-            throw std::runtime_error(fmt::format("{} has no {}", type.name, name));
+            throw std::runtime_error(fmt::format("{} has no {:.100}", type.name, name));
         return *number;
     }
 

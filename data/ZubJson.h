@@ -27,11 +27,9 @@ public:
     /// The form of a data file that is a list.
     template<class T>
     struct ListWrapper {
-        using ReflectedSelf = ListWrapper;
-        static const reflect::Type reflectedType;
-        static const reflect::Members reflectedMembers;
-
         std::vector<T> data;
+
+        REFLECTED_TEMPLATE(ListWrapper, FIELD(data))
     };
 
     template<class T>
@@ -69,9 +67,3 @@ public:
     /// In lines, with tabs, for people to read. Brackets and commas in strings are taken for others, so the result may be no JSON.
     static std::string Layout(std::string json);
 };
-
-template<class T>
-constinit const reflect::Members ZubJson::ListWrapper<T>::reflectedMembers{.fields = {FIELD(data)}};
-template<class T>
-constinit const reflect::Type ZubJson::ListWrapper<T>::reflectedType =
-    reflect::ClassType<ListWrapper<T>>("ZubJson+ListWrapper", reflectedMembers);

@@ -92,11 +92,14 @@ public:
         simdjson::ondemand::object object;
         if (json.get_object().get(object) != simdjson::SUCCESS)
             return false;
+        std::string buffer;
         for (auto member : object) {
-            // The key must stay valid as long as the document, and is quicker to read where it stands.
+            // The key must stay valid as long as the document. Without its escapes it is shorter, and takes its own place.
             const char* begin = member.key().value().raw();
-            const char* end = FindSpecial(begin);
-            visit(*end == '"' ? std::string_view(begin, end) : member.unescaped_key().value(), TextValue(member.value()));
+            const std::string_view key = Unescape(begin, buffer);
+            if (key.data() != begin)
+                std::memcpy(const_cast<char*>(begin), key.data(), key.size());
+            visit(std::string_view(begin, key.size()), TextValue(member.value()));
         }
         return true;
     }
@@ -230,7 +233,9 @@ void Parse(std::string_view text, const JsonReading& how, Read read)
             static_cast<void>(document.current_location().get(place)); // Fails at the end, where the place is already.
         }
     }
-    const auto line = 1 + std::count(padded.c_str(), place, '\n');
+    // Counted in the text itself, because keys may have lost their escapes.
+    const auto offset = static_cast<std::size_t>(std::max<std::ptrdiff_t>(place - padded.data() - 1, 0));
+    const auto line = 1 + std::ranges::count(text.substr(0, offset), '\n');
     const std::string path = reader.GetPath();
     throw JsonError(fmt::format("{}:{}: {}{}{}", how.file.empty() ? "JSON" : how.file, line, path, path.empty() ? "" : ": ", reason));
 }

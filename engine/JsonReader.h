@@ -27,7 +27,7 @@ public:
 
     const reflect::Field* Find(std::string_view name)
     {
-        if (next < fields.size() && (fields[next]->name == name || fields[next]->key == name))
+        if (next < fields.size() && (fields[next]->name == name || (fields[next]->key == name && !name.empty())))
             return fields[next++];
         const reflect::Field* field = type.FindField(name);
         if (field)
@@ -75,7 +75,7 @@ public:
             ReadInteger(json, type, value);
             break;
         case Kind::Float:
-            *static_cast<float*>(value) = static_cast<float>(ReadReal(json));
+            *static_cast<float*>(value) = ReadFloat(json);
             break;
         case Kind::Double:
             *static_cast<double*>(value) = ReadReal(json);
@@ -143,7 +143,7 @@ public:
         std::string text;
         for (const Step& step : path) {
             if (step.key.data())
-                text.append(text.empty() ? "" : ".").append(step.key);
+                text += fmt::format("{}{:.100}", text.empty() ? "" : ".", step.key);
             else
                 text += fmt::format("[{}]", step.index);
         }
@@ -215,6 +215,15 @@ private:
 
     static double ReadReal(Json& json) { return Expect(json.GetDouble(), "a number is expected"); }
 
+    static float ReadFloat(Json& json)
+    {
+        const double real = ReadReal(json);
+        const auto rounded = static_cast<float>(real);
+        if (std::isinf(rounded) && !std::isinf(real))
+            FailReading("the number is too large or too small");
+        return rounded;
+    }
+
     static void ReadInteger(Json& json, const Type& type, void* value)
     {
         if (type.size == sizeof(std::uint64_t) && !type.isSigned) {
@@ -237,7 +246,7 @@ private:
     {
         const reflect::Enumerator* enumerator = type.FindEnumerator(name);
         if (!enumerator)
-            throw std::runtime_error(fmt::format("{} has no {}", type.name, name));
+            throw std::runtime_error(fmt::format("{} has no {:.100}", type.name, name));
         reflect::SetInteger(type, value, enumerator->value);
     }
 

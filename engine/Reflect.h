@@ -444,8 +444,9 @@ struct ListTraits {
     static void* Add(void* list, const void*) { return &static_cast<Container*>(list)->emplace_back(); }
     static void Visit(void* list, void* context, void (*visitor)(void*, const void*, void*))
     {
-        for (auto& value : *static_cast<Container*>(list))
-            visitor(context, nullptr, &value);
+        auto* value = static_cast<Container*>(list)->data(); // Iterators would take longer to compile.
+        for (std::size_t left = static_cast<Container*>(list)->size(); left > 0; --left)
+            visitor(context, nullptr, value++);
     }
     static constexpr Elements elements{
         .value = TypeOf<typename Container::value_type>(),
@@ -771,6 +772,13 @@ struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
     {                                                                                                                                      \
         return reflectedType;                                                                                                              \
     }
+
+/// In a class template, behind its fields, which tools/describe.py can't describe: REFLECTED_TEMPLATE(Cell, FIELD(value), FIELD(time))
+#define REFLECTED_TEMPLATE(Class, ...)                                                                                                     \
+    friend struct reflect::Access;                                                                                                         \
+    using ReflectedSelf = Class;                                                                                                           \
+    static constexpr reflect::Members reflectedMembers{.fields = {__VA_ARGS__}};                                                           \
+    static constexpr reflect::Type reflectedType = reflect::ClassType<Class>(#Class, reflectedMembers);
 
 /// Markers before a member, read by tools/describe.py.
 #define KEY(shortName)

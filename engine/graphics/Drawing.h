@@ -6,8 +6,8 @@
 
 class Material;
 class RenderTexture;
-class Texture;
 class ShaderValues;
+class Texture;
 struct CameraBlock;
 
 /// Triangles of a buffer, with all that decides how they look.

@@ -102,6 +102,8 @@ public:
     /// What every shader can read beside the properties of its material.
     static inline Global<ShaderValues> globals;
     static void SetGlobalKeyword(std::string_view keyword, bool on);
+    /// Scenes and screens set how much detail surfaces may show. No shader offers less than the full amount yet.
+    static inline Global<int> maximumDetail = 800;
 
 private:
     TRANSIENT const ShaderDefinition* definition;

@@ -156,6 +156,8 @@ RenderTexture& RenderTexture::Borrow(int width, int height)
         return World::CreateAsset<RenderTexture>(width, height);
     RenderTexture& texture = *found->texture;
     spares->erase(found);
+    texture.SetFilter(Filter::Linear);
+    texture.SetWrap(Wrap::Clamp);
     return texture;
 }
 

@@ -30,7 +30,7 @@ public:
 protected:
     Texture(int width, int height, Format format, bool mipmaps);
 
-    /// In place of what it was. The driver keeps no pixels of that.
+    /// The pixels it had are lost.
     void Resize(int newWidth, int newHeight, Format newFormat);
     /// Makes it the texture that the driver's next calls are about.
     void Bind() const;

@@ -91,7 +91,7 @@ void Window::Open(const char* title, int width, int height, Place place)
 {
     Close();
     const bool onScreen = place == Place::OnScreen;
-    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1"); // The other way round is how it begins.
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1"); // It turns fingers into the mouse anyway.
     Require(SDL_VideoInit(onScreen ? nullptr : "offscreen") == 0, "There is no screen to open a window on.");
     SDL_ClearError(); // Left by drivers that it tried on its way.
     Require(!onScreen || !IsUnseen(), "There is no screen to open a window on.");
@@ -104,6 +104,7 @@ void Window::Open(const char* title, int width, int height, Place place)
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     Require(context && epoxy_gl_version() >= 30, "The graphics driver offers no OpenGL ES 3.");
     ReportWrongCalls();
+    SDL_StopTextInput(); // It begins at once, and input methods would take the game's keys for their own.
     SDL_GL_SetSwapInterval(onScreen ? 1 : 0);
     SDL_EventState(SDL_DROPFILE, SDL_DISABLE); // The text in such an event would have to be freed by whoever reads it.
     ReadScreen();

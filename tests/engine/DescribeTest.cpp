@@ -32,7 +32,12 @@ TEST(DescribeTest, MistakesNameFileAndLine)
     } const cases[] = {
         {"struct Card {\n    REFLECTED(Crad)\n};\n", "", "Card.h:2: error: this does not stand in a class Crad\n"},
         {"template<class T>\nstruct Card {\n    REFLECTED(Card)\n};\n", "",
-         "Card.h:3: error: a template can't be reflected, only the classes that derive from it\n"},
+         "Card.h:3: error: a template needs REFLECTED_TEMPLATE, which names its fields\n"},
+        {"struct Card { REFLECTED(Card)\n    int cost;\n};\n", "", "Card.h:1: error: REFLECTED needs a line of its own\n"},
+        {"struct Card {\n    REFLECTED(Card)\n    KEY(\"c\") int cost, rank;\n};\n", "",
+         "Card.h:3: error: two fields of Card go by \"c\"\n"},
+        {"struct Card {\n    REFLECTED(Card)\n    ::Suit suit;\n};\n", "",
+         "Card.h:3: error: a field can't begin with alignas or :: here, because ctags doesn't see it\n"},
         {"struct Card {\n    REFLECTED(Card)\n};\n\nstruct Joker : Card {\n};\n", "",
          "Card.h:5: error: Joker derives from Card, which is REFLECTED, and must be so itself\n"},
         {"struct Card {\n    REFLECTED(Card)\n    int cost;\n    TRANSIENT static int made;\n};\n", "",

@@ -57,6 +57,9 @@ TEST(JsonTest, EveryKindOfValueIsWrittenAndRead)
     EXPECT_EQ(values.effects.at(-3).seconds, 2);
     EXPECT_EQ(ToJson(values), text);
 
+    constexpr float largest = std::numeric_limits<float>::max();
+    EXPECT_EQ(FromJson<float>(ToJson(largest)), largest);
+
     const JsonValue tree = JsonValue::Parse(text);
     EXPECT_EQ(tree["suit"].As<Suit>(), Suit::Spades);
     EXPECT_EQ(tree["effects"].As<decltype(Values::effects)>(), values.effects);
@@ -64,6 +67,13 @@ TEST(JsonTest, EveryKindOfValueIsWrittenAndRead)
     const std::string longText(1000, 'a');
     EXPECT_EQ(JsonValue(longText).As<std::string>(), longText);
     EXPECT_THROW(tree.As<Values>(), JsonError) << "Whole numbers of a tree have a sign, so the hash lost its last digits.";
+}
+
+TEST(JsonTest, AnyTextMayBeAKey)
+{
+    const std::string text = R"({"":1,"\ud83d":2,"a\n\"é😀":3})";
+    EXPECT_EQ(ToJson(FromJson<Map<std::string, int>>(text)), text);
+    EXPECT_EQ(FromJson<Card::Effect>(R"({"": 5, "kind": "burn"})").kind, "burn") << "No field has an empty name.";
 }
 
 TEST(JsonTest, OnlyWhatTheTextHasIsChanged)
@@ -116,6 +126,8 @@ TEST(JsonTest, ErrorsNameThePlace)
         {"{\"id\": 1\n\"armour\": 2}", "a.json:2: "},
         {"{\n\"text\": \"\xFF\"}", "a.json:2: "},
         {"{\n\"text\": \"x,\n\"id\": 1}", "a.json:2: "},
+        {"{\n\"\\n\": 1,\n\"id\": \"\"}", "a.json:3: id: a whole number is expected"},
+        {R"({"armour": 5, "effects": [{"seconds": -1e39}]})", "a.json:1: effects[0].seconds: the number is too large or too small"},
         {"{\"next\": " + deep, "a.json:1: "},
     };
     for (const auto& [text, message] : cases) {

@@ -84,8 +84,9 @@ protected:
     static Texture2D& MakeFourColors()
     {
         const Image image{2, 2, {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255}};
-        Texture2D& texture = World::CreateAsset<Texture2D>(image);
+        Texture2D& texture = World::CreateAsset<Texture2D>(1, 1, Texture::Format::Alpha);
         texture.SetFilter(Texture::Filter::Nearest);
+        texture.SetImage(image);
         return texture;
     }
 };
@@ -227,6 +228,9 @@ TEST_F(DrawingTest, Level)
     RenderSettings::fogEnd = 25.f;
     Light& sun = SceneObject::Create("Sun").AddComponent<Light>();
     sun.GetTransform().SetRotation(Quaternion::Euler(50, 30, 0));
+    Light& torch = SceneObject::Create("Torch").AddComponent<Light>();
+    torch.type = LightType::Spot;
+    torch.intensity = 5;
 
     Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
     camera.GetTransform().SetPosition({0, 3, -8});
