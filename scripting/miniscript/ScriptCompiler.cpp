@@ -572,6 +572,8 @@ private:
                 if (!Next().Is(")"))
                     Expect(",");
             }
+        } else if (Next().kind != Kind::EndOfLine) {
+            Fail(); // Such as a name: "function jump" is "jump = function" here.
         }
         CompileBlock();
         ExpectEndOf("function");

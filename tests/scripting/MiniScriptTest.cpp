@@ -200,6 +200,7 @@ TEST(MiniScriptTest, SourceThatIsWrongIsRefused)
         {"x = \"abc\n", 1, "A string has no end"},
         {"f = function(a=b)\nend function", 1, "'b' can't stand here"},
         {"x = 3 4", 1, "'4' can't stand here"},
+        {"function jump(x)\nend function", 1, "'jump' can't stand here"},
         {"x = 3\nlocals = x", 2, "locals can't be set"},
         {"f = function\nreturn 1\nend function\ng = function(a, a)\nend function", 5, "Two parameters are called a"},
         {"x = #", 1, "A script can't contain '#' here"},
