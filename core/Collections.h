@@ -79,6 +79,13 @@ void AddUnique(List& list, const Values& values)
     for (const auto& value : values)
         AddUnique(list, value);
 }
+/// AddUnique(names, {"a", "b"}), which otherwise would be one std::string from one pointer to the other.
+template<class List>
+void AddUnique(List& list, std::initializer_list<typename List::value_type> values)
+{
+    for (const auto& value : values)
+        AddUnique(list, value);
+}
 
 /// The index of the value, which is appended if the list does not have it yet.
 template<class List>

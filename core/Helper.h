@@ -1,4 +1,5 @@
-// Helper.h: finding scene objects by name, and changing whole branches of them.
+// Helper.h: finding scene objects by name, and changing whole branches of them. What concerns a single object is in the engine, such as
+// World::InstantiateInactive and Transform::IsChildOf.
 #pragma once
 
 #include <string_view>

@@ -110,7 +110,7 @@ void DwoStream::Error(std::string_view message) const
 std::optional<std::string> DwoStreamReader::ReadLine()
 {
     ++lineNum;
-    if (stream.peek() == std::char_traits<char>::eof())
+    if (stream.eof() || stream.peek() == std::char_traits<char>::eof())
         return {};
     std::string line;
     std::getline(stream, line);

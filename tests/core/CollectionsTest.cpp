@@ -90,6 +90,10 @@ TEST(CollectionsTest, ListsChange)
     EXPECT_EQ(FindIndex(list, 1, [](int value) { return value < 3; }), 1);
     EXPECT_EQ(FindIndex(list, 2, [](int value) { return value < 3; }), -1);
 
+    std::vector<std::string> names{"b"};
+    AddUnique(names, {"a", "b"});
+    EXPECT_EQ(names, (std::vector<std::string>{"b", "a"}));
+
     RemoveReplaceLast(list, 1);
     RemoveReplaceLast(list, 7);
     EXPECT_EQ(list, (Ints{3, 2}));

@@ -66,4 +66,9 @@ TEST(UtilsTest, TextFilesTellTheLineOfAnError)
         EXPECT_EQ(problem.what(), fmt::format("File: {}\nLine: 2\n\nThe list is short.", (folder.path / "list").string()));
     }
     EXPECT_THROW(Utils::DwoStreamReader("no file"), std::ios_base::failure);
+
+    std::ofstream(folder.path / "open end") << "first\r\n\nthird";
+    Utils::DwoStreamReader openEnd(folder.path / "open end");
+    for (const std::optional<std::string>& line : {std::optional<std::string>("first"), {""}, {"third"}, {}, {}})
+        EXPECT_EQ(openEnd.ReadLine(), line);
 }
