@@ -98,7 +98,7 @@ TEST(CollectionsTest, ListsChange)
     RemoveReplaceLast(list, 7);
     EXPECT_EQ(list, (Ints{3, 2}));
     EXPECT_TRUE(ContainsAny("abc", {"x", "bc"}));
-    EXPECT_FALSE(ContainsAny("abc", {}));
+    EXPECT_FALSE(ContainsAny("abc", {"x", "ac"}));
 }
 
 TEST(CollectionsTest, DefinitionsAreFoundByKey)
@@ -137,17 +137,20 @@ TEST(CollectionsTest, DynamicArraysGrowBySteps)
 TEST(CollectionsTest, DynamicArraysEdit)
 {
     DynamicArray<std::string> array(2);
-    for (const char* text : {"b", "c", "d"})
+    for (const char* text : {"b", "d"})
         array.Add(text);
     array.Insert("a", 0);
+    array.Insert("c", 2);
     array.AddRange(array);
     EXPECT_EQ(ToVector(array), (std::vector<std::string>{"a", "b", "c", "d", "a", "b", "c", "d"}));
     array.RemoveAt(1);
     array.RemoveAtReplaceWithLast(0);
+    EXPECT_EQ(ToVector(array), (std::vector<std::string>{"d", "c", "d", "a", "b", "c"}));
     array.RemoveRange(4, 2);
     EXPECT_EQ(ToVector(array), (std::vector<std::string>{"d", "c", "d", "a"}));
     EXPECT_EQ(array[4], ""); // Removed elements leave nothing alive.
 
+    array.RemoveAtReplaceWithLast(4);
     array.RemoveAt(4);
     array.RemoveAt(-1);
     array.RemoveRange(3, 2);

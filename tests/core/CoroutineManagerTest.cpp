@@ -42,9 +42,9 @@ TEST_F(CoroutineManagerTest, AnOwnerIsBusyWhileItsTasksRun)
     manager.StartManagedCoroutine(Count(1));
     manager.StartManagedCoroutine("map", Count(2));
     EXPECT_EQ(tasks.RunningCoroutines(), 2);
+    EXPECT_EQ(manager.RunningCoroutines("map"), 1);
     World::Frame(0.1f);
     EXPECT_EQ(tasks.RunningCoroutines(), 1);
-    EXPECT_EQ(manager.RunningCoroutines("map"), 1);
     World::Frame(0.1f);
     EXPECT_EQ(tasks.RunningCoroutines(), 0);
     EXPECT_EQ(steps, 3);
@@ -88,6 +88,7 @@ TEST_F(CoroutineManagerTest, ATaskThatFailsLeavesItsOwnerFree)
 
 TEST_F(CoroutineManagerTest, TasksWaitForHandles)
 {
+    EXPECT_FALSE(ZubYieldInstructionOf<int>("idle").KeepWaiting());
     const auto handle = std::make_shared<ZubYieldInstructionOf<int>>("load", true);
     EXPECT_EQ(handle->ToString(), "YI : YieldInstructionParam : load");
     int result = 0;

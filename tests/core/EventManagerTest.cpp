@@ -29,6 +29,7 @@ TEST_F(EventManagerTest, ListenersAreCalledInOrderAndAsOftenAsAdded)
     EventManager::BroadcastEvent("Go");
     EXPECT_EQ(log, "aba");
     EventManager::RemoveListener("go", a);
+    EventManager::RemoveListener("Go", a);
     EventManager::BroadcastEvent("go");
     EXPECT_EQ(log, "abaab");
 }

@@ -48,7 +48,7 @@ TEST(GeometryTest, ColoursHaveHues)
         Color colour;
         ColourHSV hsv;
     } const cases[] = {
-        {{1, 0, 0, 0.5f}, {0, 1, 1, 0.5f}}, {{0.25f, 0.5f, 0.25f, 1}, {120, 0.5f, 0.5f, 1}},
+        {{1, 0, 0, 0.5f}, {0, 1, 1, 0.5f}}, {{0.25f, 0.5f, 0.375f, 1}, {150, 0.5f, 0.5f, 1}},
         {{0.5f, 0, 1, 1}, {270, 1, 1, 1}},  {{0.3f, 0.3f, 0.3f, 1}, {-1, 0, 0.3f, 1}},
         {{2, 2, 2, 1}, {-1, 0, 2, 1}},      {{0, 0, 0, 1}, {-1, 0, 0, 1}},
     };
@@ -64,6 +64,7 @@ TEST(GeometryTest, HuesBlendTheShortWay)
 {
     EXPECT_EQ(ColourHSV::Lerp(Color{1, 0, 0, 0}, Color{0, 1, 0, 1}, 0.5f), (Color{1, 1, 0, 0.5f}));
     EXPECT_EQ(ColourHSV::Lerp(ColourHSV{350, 1, 1}, ColourHSV{10, 1, 1}, 0.5f).h, 360);
+    EXPECT_EQ(ColourHSV::Lerp(ColourHSV{10, 1, 1}, ColourHSV{350, 1, 1}, 0.75f).h, 355);
     EXPECT_EQ(ColourHSV::Lerp(ColourHSV{-1, 0, 1}, ColourHSV{200, 1, 1}, 0.25f).h, 200);
     const ColourHSV fromBlack = ColourHSV::Lerp(ColourHSV{-1, 0, 0}, ColourHSV{200, 0.5f, 1}, 0.25f);
     EXPECT_EQ((std::array{fromBlack.h, fromBlack.s, fromBlack.v}), (std::array{200.f, 0.5f, 0.25f}));
@@ -74,6 +75,7 @@ TEST(GeometryTest, OutlinesOfMeshes)
     const std::vector<std::int32_t> square{0, 1, 2, 2, 1, 3};
     const std::vector<Edge> boundary = SortEdges(FindBoundary(GetEdges(square)));
     EXPECT_EQ(boundary, (std::vector<Edge>{{0, 1, 0}, {1, 3, 3}, {3, 2, 3}, {2, 0, 0}}));
+    EXPECT_EQ(SortEdges({{0, 1}, {2, 0}, {1, 2}}), (std::vector<Edge>{{0, 1}, {1, 2}, {2, 0}}));
     EXPECT_EQ(FindCorners(std::vector<std::int32_t>{0, 1, 2, 2, 1, 3, 1, 4, 3}), (std::vector<std::int32_t>{0, 2, 3, 4}));
 }
 
@@ -85,11 +87,13 @@ TEST(GeometryTest, MeshesAreRefined)
     EXPECT_EQ(SubDivideMeshByArea(vertices, indices, 3), 1);
     EXPECT_EQ(indices, (std::vector<std::int32_t>{0, 1, 3, 1, 2, 3, 2, 0, 3}));
     EXPECT_TRUE(IsNear(vertices[3], {4 / 3.f, 4 / 3.f, 0}));
+    EXPECT_EQ(SubDivideMeshByArea(vertices, indices, 0.5f), 3 + 9);
 
     vertices = corners;
     indices = {0, 1, 2};
     EXPECT_EQ(SubDivideMeshByEdgeLength(vertices, indices, 5), 1);
     EXPECT_EQ(indices, (std::vector<std::int32_t>{1, 3, 0, 3, 2, 0}));
+    EXPECT_EQ(vertices.at(3), Vector3(2, 2, 0));
     EXPECT_THROW(SubDivideMeshByArea(vertices, indices, 0), std::invalid_argument);
 
     const std::vector<Vector3> close{{0, 0, 0}, {0.05f, 0, 0}, {1, 0, 0}, {0.12f, 0, 0}};

@@ -51,14 +51,14 @@ TEST_F(GyroManagerTest, TurnsFromTheCentre)
     GyroManager& gyro = *GyroManager::Instance();
     gyro.Enable();
     EXPECT_FALSE(gyro.Attitude(180, false)); // Nothing was measured yet.
-    for (const auto mode : {GyroManager::ViewMode::Normal, GyroManager::ViewMode::Inverted}) {
-        gyro.SetViewMode(mode);
+    for (const bool isInverted : {false, true}) {
+        gyro.SetViewMode(isInverted ? GyroManager::ViewMode::Inverted : GyroManager::ViewMode::Normal);
         Turn({0, 50, 0});
         EXPECT_LT(Length(Read()), 0.001f);
         EXPECT_LT(Length(Read()), 0.001f); // It stays there while the device does.
         Turn({0, 70, 0});
-        EXPECT_NEAR(std::abs(Read().y), 20, 0.001f);
-        EXPECT_NEAR(std::abs(Read(10).y), 10, 0.001f);
+        EXPECT_NEAR(Read().y, isInverted ? -20 : 20, 0.001f);
+        EXPECT_NEAR(Read(10).y, isInverted ? -10 : 10, 0.001f);
     }
 }
 

@@ -67,6 +67,7 @@ TEST_F(ObjectPoolTest, InstancesGoOutAndComeBack)
     EXPECT_EQ(TakeLog(), "start start inactive ");
 
     EXPECT_TRUE(ObjectPoolManager::Destroy(first));
+    EXPECT_NE(first->GetTransform().GetParent(), &parent.GetTransform()); // With which it could end.
     EXPECT_TRUE(ObjectPoolManager::Destroy(first));
     EXPECT_EQ(TakeLog(), "end ");
     EXPECT_EQ(ObjectPoolManager::GetPool(*prefab)->BusyCount(), 1);
@@ -173,10 +174,13 @@ TEST_F(ObjectPoolTest, DestroyDelayedEndsEachUseInTime)
     }
     const Ref<SceneObject> unpooled = &SceneObject::Create("unpooled");
     unpooled->AddComponent<DestroyDelayed>().InitialiseDestroyDelayed(0.125f);
+    const Ref<SceneObject> later = &SceneObject::Create("later");
+    later->AddComponent<DestroyDelayed>().delay = 0.25f;
     const Ref<SceneObject> hidden = &SceneObject::Create("hidden");
     hidden->AddComponent<DestroyDelayed>().destroyOnTimeout = false;
     World::Frame(0.125f);
     EXPECT_EQ(unpooled, nullptr);
+    EXPECT_NE(later, nullptr);
     EXPECT_FALSE(hidden->IsActive());
 }
 

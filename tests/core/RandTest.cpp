@@ -62,6 +62,7 @@ TEST(RandTest, NormalValuesComeInPairs)
     generator.SetSeed(1);
     EXPECT_FLOAT_EQ(generator.RandomFloatNormal(10, 2), 7.283049f);
     EXPECT_EQ(generator.Random32(), 4129298070);
+    EXPECT_NE(generator.RandomFloatNormal(10, 2), generator.RandomFloatNormal(10, 2));
 }
 
 TEST(RandTest, SharedGeneratorsBeginEachRunAlike)

@@ -7,6 +7,7 @@ TEST(ScalarMathTest, AnglesAreBroughtIntoRange)
     EXPECT_FLOAT_EQ(Math::MakeAnglePolar(-1), Math::TWOPI - 1);
     EXPECT_EQ(Math::MakeAnglePolar(-Math::TWOPI), Math::TWOPI);
     EXPECT_FLOAT_EQ(Math::MakeAngleBiPolar(4), 4 - Math::TWOPI);
+    EXPECT_FLOAT_EQ(Math::MakeAngleBiPolar(-4), Math::TWOPI - 4);
     EXPECT_EQ(Math::MakeAngleBiPolar(Math::PI), -Math::PI);
     EXPECT_EQ(Math::MakeAngleBiPolar(-Math::PI), -Math::PI);
     EXPECT_NEAR(Math::AngleDiff(0.1f, Math::TWOPI - 0.1f), -0.2f, 1e-6f);

@@ -97,11 +97,13 @@ TEST_F(SingletonsTest, SingletonsSurviveSceneLoads)
 {
     Scene::Provide("other", Bind([] { return std::vector<SceneObject*>(); }));
     Clock* const clock = Clock::Instance();
+    const Ref<SceneObject> partition = Zub::SceneManager::GetPartition(PartitionID::Spawned);
     const auto load = Scene::Load("other", SceneLoadMode::Replace);
     for (int frame = 0; frame < 10 && !load->IsDone(); ++frame)
         World::Frame(0.1f);
     EXPECT_TRUE(load->IsDone());
     EXPECT_EQ(Clock::NullableInstance(), clock);
+    EXPECT_NE(partition, nullptr);
 }
 
 TEST_F(SingletonsTest, QuittingSwitchesSingletonsOffInReverseAndMakesNoMore)
@@ -120,6 +122,7 @@ TEST_F(SingletonsTest, TheCoreStartsOnce)
 {
     Core::createManagers = Bind([] { Clock::Create(); });
     Core::Init();
+    ASSERT_TRUE(Clock::ValidInstance());
     World::DestroyImmediate(&Clock::Instance()->GetSceneObject());
     Core::Init();
     EXPECT_TRUE(Core::IsInitialised());
