@@ -80,7 +80,7 @@ public:
     template<class T>
     T As(const JsonReading& how = {}) const
     {
-        T value{};
+        auto value = T();
         Read(*reflect::TypeOf<T>(), &value, how);
         return value;
     }
@@ -108,7 +108,7 @@ void ReadJson(std::string_view text, const reflect::Type& type, void* value, con
 template<class T>
 T FromJson(std::string_view text, const JsonReading& how = {})
 {
-    T value{};
+    auto value = T();
     ReadJson(text, *reflect::TypeOf<T>(), &value, how);
     return value;
 }
@@ -119,7 +119,7 @@ void ReadJsonFile(const std::filesystem::path& path, const reflect::Type& type, 
 template<class T>
 T FromJsonFile(const std::filesystem::path& path, JsonReading how = {})
 {
-    T value{};
+    auto value = T();
     ReadJsonFile(path, *reflect::TypeOf<T>(), &value, std::move(how));
     return value;
 }
