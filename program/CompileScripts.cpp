@@ -3,6 +3,7 @@
 
 #include "data/Settings.h"
 #include "engine/Files.h"
+#include "scripting/miniscript/Interpreter.h"
 #include "scripting/miniscript/MiniScriptSerializer.h"
 #include "scripting/miniscript/ScriptCompiler.h"
 
@@ -18,6 +19,7 @@ bool Compile(const std::filesystem::path& source, const std::filesystem::path& f
 {
     try {
         const auto script = CompileScript(Files::Read(source).value());
+        const Interpreter check(*script); // It refuses what the game couldn't load.
         Files::Replace(folder / source.filename().concat(".json"), MiniScriptSerializer::SerializeScript(*script));
         return true;
     } catch (const ScriptError& error) {

@@ -109,7 +109,7 @@ std::vector<Token> Split(std::string_view text)
         if (!inOperand)
             tokens.emplace_back();
         const std::string_view name = NameAt(text, i);
-        if (!inOperand)
+        if (tokens.back().number.find_first_not_of("\t\r\n") == std::string::npos)
             tokens.back().name = name;
         else if (!name.empty() && tokens.back().name.empty())
             throw std::invalid_argument(fmt::format("Not a number: '{}{}'", tokens.back().number, name));

@@ -44,10 +44,15 @@ Task<std::shared_ptr<Interpreter>> MiniScriptManager::LoadMiniScriptAsync(std::s
     if (const auto* loaded = useCache ? loadedScriptMap.TryGet(scriptPath) : nullptr)
         co_return *loaded;
     const Ref<MiniScriptManager> self = this;
-    const auto script = co_await ReadScript(scriptPath);
-    if (!script)
-        co_return nullptr;
-    auto interpreter = std::make_shared<Interpreter>(*script);
+    std::shared_ptr<Interpreter> interpreter;
+    try {
+        const auto script = co_await ReadScript(scriptPath);
+        if (!script)
+            co_return nullptr;
+        interpreter = std::make_shared<Interpreter>(*script);
+    } catch (const ScriptError& error) {
+        throw ScriptError(fmt::format("[MINI] {}: {} (line {})", scriptPath, error.what(), error.line), error.line);
+    }
     interpreter->errorOutput = Bind([scriptPath](const std::string& text) { Log::Error(fmt::format("[MINI] {}: {}", scriptPath, text)); });
     if (self)
         loadedScriptMap[scriptPath] = interpreter;

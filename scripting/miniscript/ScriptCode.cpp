@@ -40,7 +40,12 @@ public:
         for (const ScriptLine& line : routine.lines) {
             starts.push_back(static_cast<std::uint32_t>(code.instructions.size()));
             usedScratch = 0;
-            LoadLine(line, routine.lines.size());
+            try {
+                LoadLine(line, routine.lines.size());
+            } catch (ScriptError& error) {
+                error.line = error.line > 0 ? error.line : line.sourceLine;
+                throw;
+            }
             code.sourceLines.resize(code.instructions.size(), line.sourceLine);
         }
         starts.push_back(static_cast<std::uint32_t>(code.instructions.size()));
@@ -60,7 +65,7 @@ private:
         if (line.opcode == ScriptOpcode::None)
             return;
         if (line.opcode > ScriptOpcode::LastStored)
-            throw ScriptError(fmt::format("There is no operation {}", static_cast<int>(line.opcode)), line.sourceLine);
+            throw ScriptError(fmt::format("There is no operation {}", static_cast<int>(line.opcode)));
         if (IsJump(line.opcode)) {
             instruction.number = CountIn(line.a, lineCount);
             instruction.a = Read(line.b);
@@ -103,7 +108,7 @@ private:
                 return PlaceOfVariable(result.text);
             [[fallthrough]];
         default:
-            throw ScriptError("This can't be set");
+            throw ScriptError(fmt::format("{} can't be set", DescribeOperand(result)));
         }
     }
 

@@ -307,8 +307,9 @@ private:
 
     void ExpectEndOf(std::string_view block)
     {
-        Expect("end");
-        Expect(block);
+        if (!Next().Is("end") || !tokens[position + 1].Is(block))
+            throw ScriptError(fmt::format("'end {}' is missing before {}", block, Describe(Next())), Next().line);
+        position += 2;
     }
 
     bool EndsStatement() const { return Next().kind == Kind::EndOfLine || Next().Is("else"); }
@@ -571,6 +572,8 @@ private:
                 if (!Next().Is(")"))
                     Expect(",");
             }
+        } else if (Next().kind != Kind::EndOfLine) {
+            Fail(); // Such as a name: "function jump" is "jump = function" here.
         }
         CompileBlock();
         ExpectEndOf("function");

@@ -31,7 +31,11 @@ bool IsInIdentifier(char character)
 class Lexer
 {
 public:
-    explicit Lexer(std::string_view source) : rest(source) {}
+    explicit Lexer(std::string_view source) : rest(source)
+    {
+        if (rest.starts_with("\xEF\xBB\xBF")) // Some editors mark UTF-8 so.
+            rest.remove_prefix(3);
+    }
 
     std::vector<ScriptToken> Cut()
     {

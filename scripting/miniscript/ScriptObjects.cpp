@@ -145,22 +145,25 @@ ScriptMap::Entry ScriptMap::At(std::size_t place) const
 {
     if (removed == 0 && !holdsVariables)
         return entries[place];
-    static_cast<ScriptHeap*>(entries.get_allocator().resource())->Spend(entries.size() / 8);
+    GetHeap().Spend(entries.size() / 8);
     return *std::ranges::find_if(entries, [&place](const Entry& entry) { return !entry.value.IsUnset() && place-- == 0; });
 }
 
 void ScriptMap::PutInto(std::pmr::vector<std::uint32_t>& numbers, std::size_t index) const
 {
-    std::size_t i = HashOfKey(entries[index].key);
+    const std::size_t home = HashOfKey(entries[index].key);
+    std::size_t i = home;
     while (numbers[i & (numbers.size() - 1)] != 0)
         ++i;
     numbers[i & (numbers.size() - 1)] = static_cast<std::uint32_t>(index + 1);
+    GetHeap().Spend(i - home); // Many, if a script finds keys of the same hash.
 }
 
 void ScriptMap::Pack()
 {
     const std::size_t count = entries.size() - removed;
     std::pmr::vector<std::uint32_t> numbers(count > FewEntries ? std::bit_ceil(count * 4) : 0, entries.get_allocator().resource());
+    buckets.clear(); // What follows may throw, and they don't fit any more.
     std::erase_if(entries, [](const Entry& entry) { return entry.key.IsUnset(); });
     removed = 0;
     for (std::size_t i = 0; !numbers.empty() && i < entries.size(); ++i)

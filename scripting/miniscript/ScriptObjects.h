@@ -94,6 +94,7 @@ public:
     std::pmr::vector<Entry> entries;
 
 private:
+    ScriptHeap& GetHeap() const { return static_cast<ScriptHeap&>(*entries.get_allocator().resource()); }
     void MarkContent(ScriptHeap& heap) override;
     /// The number of the key's entry, or of the entries if there is none.
     std::size_t IndexOf(ScriptValue key) const;

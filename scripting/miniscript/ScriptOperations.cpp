@@ -30,7 +30,7 @@ std::size_t HashOfScalar(ScriptValue value)
         return std::hash<double>()(value.AsNumber());
     if (const auto* string = value.As<ScriptString>())
         return string->Hash();
-    return value.Is(ScriptType::List) ? 1 : std::hash<const void*>()(value.IsObject() ? value.AsObject() : nullptr);
+    return std::hash<const void*>()(value.IsObject() ? value.AsObject() : nullptr);
 }
 
 /// Compares lists and maps with all that they hold. A pair that is being compared already counts as equal: if it is not, then the
@@ -307,10 +307,12 @@ bool IsSameKey(ScriptValue a, ScriptValue b)
 
 std::size_t HashOfKey(ScriptValue key)
 {
-    std::size_t hash = HashOfScalar(key);
-    if (const auto* list = key.As<ScriptList>())
-        for (std::size_t i = 0; i < std::min<std::size_t>(list->values.size(), 16); ++i)
-            hash = hash * 31 + HashOfScalar(list->values[i]);
+    const auto* const list = key.As<ScriptList>();
+    if (!list)
+        return HashOfScalar(key);
+    std::size_t hash = 1;
+    for (const ScriptValue value : list->values)
+        hash = hash * 31 + HashOfScalar(value);
     return hash;
 }
 

@@ -48,6 +48,10 @@ public:
 protected:
     explicit NamedVariableType(std::string name) : NamedVariableBase(std::move(name), *reflect::TypeOf<T>()) {}
 
+    /// The listeners get a copy of the name: one of them may end the variable.
+    void TellListeners(T newValue, T oldValue) const { changed(std::string(GetName()), std::move(newValue), std::move(oldValue)); }
+
+private:
     Event<void(const std::string&, T, T)> changed;
 };
 
@@ -64,7 +68,7 @@ public:
         if (newValue == value)
             return;
         const T oldValue = std::exchange(value, newValue);
-        this->changed(this->GetName(), std::move(newValue), oldValue);
+        this->TellListeners(std::move(newValue), oldValue);
     }
 
 private:
@@ -91,7 +95,7 @@ public:
         if (!setter || newValue == oldValue)
             return;
         setter(std::move(newValue));
-        this->changed(this->GetName(), GetValue(), oldValue);
+        this->TellListeners(GetValue(), oldValue);
     }
 
 private:

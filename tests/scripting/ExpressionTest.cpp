@@ -49,6 +49,7 @@ TEST(ExpressionTest, ResultsAreThoseOfTheGamesLanguage)
         {"0||0", 0, ""},
         {"0&&1||1", 0, "|| binds tighter than &&"},
         {"1 0", 10, "spaces don't part operands"},
+        {"\n\tlevel >=\n\t3\n", 1, "other white space may stand around operands"},
         {"1,000", 1000, ""},
         {"7/2", 3.5, "whole numbers divide like all others"},
         {"5/0", Infinity, "no error"},

@@ -129,6 +129,11 @@ TEST_F(MiniScriptManagerTest, DevelopersUseTheScriptsOfThePackage)
     EXPECT_EQ(stored->FindVariable("x").AsNumber(), 1);
     EXPECT_EQ(source->FindVariable("x").AsNumber(), 2);
     EXPECT_EQ(Load("b.mini"), nullptr);
+
+    Files::Replace(package.path / "scripts/wrong.mini", "x = 2\nif x then");
+    const LogCapture log;
+    EXPECT_EQ(Load("wrong.mini"), nullptr);
+    EXPECT_TRUE(log.Has("[MINI] wrong.mini: 'end if' is missing before the end of the script (line 2)"));
 }
 
 TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)

@@ -89,6 +89,7 @@ TEST(MiniScriptTest, StatementsControlTheFlow)
         {"x = 1; x *= 5; x -= 2 // a comment\nprint x", "3"},
         {"x = [1,\n  2 +\n  3,\n]\nprint x", "[1, 5]"},
         {"print 1\nreturn\nprint 2", "1"},
+        {"\xEF\xBB\xBFx = 1\r\nif x then\r\n\tprint x\r\nend if\r\n", "1"}, // As some editors save it.
         {"print (1 + 2) * 3", "9"},
         {"print -1", "-1"},
     });
@@ -180,7 +181,7 @@ TEST(MiniScriptTest, AnErrorTellsItsLineAndLeavesTheFunction)
     });
 }
 
-TEST(MiniScriptTest, SourceThatIsWrongIsNotCompiled)
+TEST(MiniScriptTest, SourceThatIsWrongIsRefused)
 {
     const std::string deep(100'000, '(');
     std::string deepBlocks;
@@ -192,13 +193,16 @@ TEST(MiniScriptTest, SourceThatIsWrongIsNotCompiled)
         std::string_view message;
     } cases[] = {
         {"x = 1\ny = = 2", 2, "'=' can't stand here"},
-        {"if 1 then\nprint 2", 2, "'end' is missing before the end of the script"},
-        {"while 1\nend if", 2, "'while' is missing before 'if'"},
+        {"if 1 then\nprint 2", 2, "'end if' is missing before the end of the script"},
+        {"while 1\nend if", 2, "'end while' is missing before 'end'"},
         {"end while", 1, "'end' can't stand here"},
         {"break", 1, "'break' can't stand here"},
         {"x = \"abc\n", 1, "A string has no end"},
         {"f = function(a=b)\nend function", 1, "'b' can't stand here"},
         {"x = 3 4", 1, "'4' can't stand here"},
+        {"function jump(x)\nend function", 1, "'jump' can't stand here"},
+        {"x = 3\nlocals = x", 2, "locals can't be set"},
+        {"f = function\nreturn 1\nend function\ng = function(a, a)\nend function", 5, "Two parameters are called a"},
         {"x = #", 1, "A script can't contain '#' here"},
         {"1 + 2 = 3", 1, "'=' can't stand here"},
         {deep, 1, "Too much lies within each other"},
@@ -207,7 +211,7 @@ TEST(MiniScriptTest, SourceThatIsWrongIsNotCompiled)
     };
     for (const auto& [source, line, message] : cases) {
         try {
-            CompileScript(source);
+            const Interpreter program(*CompileScript(source));
             ADD_FAILURE() << source.substr(0, 50);
         } catch (const ScriptError& error) {
             EXPECT_EQ(error.what(), message);

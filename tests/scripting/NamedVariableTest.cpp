@@ -40,6 +40,18 @@ TEST(NamedVariableTest, ListenersHearOfChanges)
     EXPECT_EQ(nothing.GetValue(), 0);
 }
 
+TEST(NamedVariableTest, AListenerMayEndTheVariable)
+{
+    const std::string name = "how much is left of the shield";
+    auto variable = std::make_unique<NamedVariable<int>>(name, 1);
+    Listener listener;
+    variable->RegisterChangedNotification(Bind([&](const std::string&, int, int) { variable.reset(); }));
+    variable->RegisterChangedNotification(Bind<&Listener::Hear>(&listener));
+    variable->SetValue(2);
+    EXPECT_EQ(listener.changes, (std::vector<Change>{{name, 2, 1}}));
+    EXPECT_EQ(NamedVariableManager::Get<NamedVariable<int>>(name), nullptr);
+}
+
 TEST(NamedVariableTest, TheFirstOfATypeHasTheName)
 {
     auto first = std::make_unique<NamedVariable<int>>("speed", 1);
