@@ -77,7 +77,7 @@ void SetLayer(SceneObject& object, int layer, int excludeLayer, bool includeChil
 Task<> Step(float seconds, Callback<void(float)> step)
 {
     for (float progress = 0; progress < 1;) {
-        progress = std::min(progress + Time::delta / seconds, 1.f);
+        progress = std::min(1.f, progress + Time::delta / seconds); // In this order 0 / 0 counts as the end.
         step(progress * progress * (3 - 2 * progress));
         co_await NextFrame{};
     }

@@ -45,7 +45,7 @@ SceneObject* ObjectPool::InstantiateDisabled(Vector3 translation, Quaternion rot
 
 SceneObject* ObjectPool::HandOut(Vector3 translation, Quaternion rotation, Transform* parent, bool active)
 {
-    const PoolObject* pooled = Take();
+    const Ref<PoolObject> pooled = Take();
     if (!pooled)
         return nullptr;
     SceneObject& instance = pooled->GetSceneObject();
@@ -56,9 +56,10 @@ SceneObject* ObjectPool::HandOut(Vector3 translation, Quaternion rotation, Trans
         transform.SetParent(parent);
     if (active)
         instance.SetActive(true);
-    if (raisePoolEvents)
+    const auto isOut = [&] { return pooled && !pooled->isAvailable; }; // Its components may have ended it, or given it back.
+    if (raisePoolEvents && isOut())
         InvokeInterface(instance, &IPoolRecycleable::PoolObject_Start);
-    return &instance;
+    return isOut() ? &instance : nullptr;
 }
 
 PoolObject* ObjectPool::Take()
@@ -95,6 +96,8 @@ void ObjectPool::Destroy(SceneObject& instance, Transform* newParent)
     if (!pooled || pooled->isAvailable)
         return;
     instance.SetActive(false);
+    if (!pooled || pooled->isAvailable)
+        return; // One of its components ended it, or gave it back itself.
     pooled->isAvailable = true;
     if (raisePoolEvents)
         InvokeInterface(instance, &IPoolRecycleable::PoolObject_OnDestroy);

@@ -52,8 +52,8 @@ public:
     /// Throws std::invalid_argument if the template has no PoolObject.
     explicit ObjectPool(const SceneObject& prefab);
 
-    /// Null if all are out. The place counts from where the instance waited, which usually is the origin of the world; it stays there
-    /// when it then goes below the parent.
+    /// Null if all are out, or if its own components end the instance at once. The place counts from where the instance waited, which
+    /// usually is the origin of the world; it stays there when it then goes below the parent.
     SceneObject* Instantiate(Vector3 translation, Quaternion rotation, Transform* parent = nullptr);
     /// The same, but the caller activates it.
     SceneObject* InstantiateDisabled(Vector3 translation, Quaternion rotation, Transform* parent = nullptr);

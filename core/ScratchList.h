@@ -51,7 +51,12 @@ public:
         this->insert(this->end(), std::ranges::begin(source), std::ranges::end(source));
     }
     ScratchList(ScratchList&&) noexcept = default;
-    ScratchList& operator=(ScratchList&&) noexcept = default;
+    /// The other list leaves the memory that this one had.
+    ScratchList& operator=(ScratchList&& other) noexcept
+    {
+        std::swap(static_cast<Pad&>(*this), static_cast<Pad&>(other));
+        return *this;
+    }
     ~ScratchList()
     {
         if (this->capacity() == 0)

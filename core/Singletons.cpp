@@ -75,7 +75,7 @@ MonoSingletonBase* SingletonGlobals::FindSingleton(std::string_view fullName)
 
 MonoSingletonBase* SingletonGlobals::Make(const reflect::Type& type, bool isExplicit, void (*setInstance)(MonoSingletonBase&))
 {
-    if (appQuitting)
+    if (appQuitting || World::IsResetting())
         return nullptr;
     SceneObject& parent = GetRoot();
     const int index = (*createIndex)++;

@@ -69,7 +69,7 @@ private:
     friend class MonoSingletonAuto;
     friend class SingletonRoot;
 
-    /// Null while the program quits. The instance is known before its WhenCreated is called, which may ask for it.
+    /// Null while the program quits or the world is reset. The instance is known before its WhenCreated is called, which may ask for it.
     static MonoSingletonBase* Make(const reflect::Type& type, bool isExplicit, void (*setInstance)(MonoSingletonBase&));
     static void ForgetAll();
     static std::vector<MonoSingletonBase*> GetAll(std::string_view weightKey);
@@ -80,7 +80,7 @@ template<class T>
 class MonoSingletonAuto : public MonoSingletonBase
 {
 public:
-    /// Null only while the program quits.
+    /// Null only while the program quits or the world is reset, as destructors may find.
     static T* Instance()
     {
         if (T* living = NullableInstance())

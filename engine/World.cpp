@@ -21,6 +21,7 @@ namespace
 constexpr int mostPhysicsSteps = 50;
 
 bool isInFrame = false;
+bool isResetting = false;
 float physicsTimeLeft = 0;
 std::vector<Ref<Object>> toDestroy;
 std::optional<int> requestedExit;
@@ -176,6 +177,7 @@ void World::Reset()
     if (isInFrame)
         throw std::logic_error("The world can't be reset within a frame.");
     GetTasks().StopAll();
+    isResetting = true;
     ComponentCalls::Reset();
     toDestroy.clear();
     requestedExit = grantedExit = std::nullopt;
@@ -188,6 +190,12 @@ void World::Reset()
     physicsTimeLeft = 0;
     Time::Reset();
     GetFrameLoop() = MakeFrameLoop();
+    isResetting = false;
+}
+
+bool World::IsResetting()
+{
+    return isResetting;
 }
 
 void World::Quit(int exitCode)

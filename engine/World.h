@@ -45,6 +45,8 @@ public:
     /// Destroys all objects without calling their components, stops all tasks and gives every Global its initial value: each test
     /// begins so.
     static void Reset();
+    /// Whether objects end because of Reset: what their destructors made now would outlive it.
+    static bool IsResetting();
 
     // ---- The program as a whole
 

@@ -106,6 +106,11 @@ TEST_F(HelperTest, StepsAreSlowAtBothEnds)
     for (int frame = 0; frame < 6; ++frame)
         World::Frame(0.25f);
     EXPECT_EQ(steps, (std::vector{0.f, 0.15625f, 0.5f, 0.84375f, 1.f}));
+
+    steps.clear();
+    World::Reset(); // No time has passed yet.
+    World::StartTask(Helper::Step(0, Bind([&](float progress) { steps.push_back(progress); })));
+    EXPECT_EQ(steps, std::vector{1.f});
 }
 
 TEST_F(HelperTest, EnableGameobjectSwitchesItsTargetOff)

@@ -109,6 +109,25 @@ TEST_F(ObjectPoolTest, AComponentThatThrowsLosesNoInstance)
     EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), instance);
 }
 
+TEST_F(ObjectPoolTest, InstancesMayEndThemselvesWhileTheyAreSwitched)
+{
+    const auto pool = ObjectPoolManager::GetPool(*prefab);
+    const auto giveBack = Bind([&] { pool->Destroy(pool->PoolInstances()[0]->GetSceneObject()); });
+    const auto destroy = Bind([&] { World::DestroyImmediate(&pool->PoolInstances()[0]->GetSceneObject()); });
+    for (const Callback<void()>& end : {Callback<void()>(giveBack), Callback<void()>(destroy)}) {
+        PooledProbe::whenEnabled = end;
+        EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), nullptr);
+        EXPECT_EQ(TakeLog().find("start"), std::string::npos);
+        PooledProbe::whenEnabled = nullptr;
+
+        PooledProbe::whenDisabled = end;
+        ObjectPoolManager::Destroy(ObjectPoolManager::Instantiate(prefab));
+        EXPECT_EQ(TakeLog(), end == Callback<void()>(giveBack) ? "start end " : "start ");
+        PooledProbe::whenDisabled = nullptr;
+        EXPECT_FALSE(pool->IsBusy());
+    }
+}
+
 TEST_F(ObjectPoolTest, ObjectsWithoutAPoolAreDestroyed)
 {
     const Ref<SceneObject> pooled = ObjectPoolManager::Instantiate(prefab);

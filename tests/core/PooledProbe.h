@@ -8,6 +8,8 @@ class PooledProbe : public Component, public IPoolRecycleable
     REFLECTED_OBJECT(PooledProbe)
 
 public:
+    void WhenEnabled() override { Call(*whenEnabled); }
+    void WhenDisabled() override { Call(*whenDisabled); }
     void PoolObject_Warmup() override { *log += "warm "; }
     void PoolObject_Start() override
     {
@@ -19,4 +21,13 @@ public:
 
     static inline Global<std::string> log;
     static inline Global<bool> throwing = false;
+    static inline Global<Callback<void()>> whenEnabled;
+    static inline Global<Callback<void()>> whenDisabled;
+
+private:
+    static void Call(const Callback<void()>& callback)
+    {
+        if (callback)
+            callback();
+    }
 };

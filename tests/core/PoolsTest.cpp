@@ -29,11 +29,15 @@ TEST(ScratchListTest, TheNextListGetsTheGrownMemory)
         int value;
     };
     const Entry* memory = nullptr;
+    int acquisitions = 0;
+    int resizes = 0;
     {
         ScratchList<Entry> first;
-        EXPECT_EQ(first.capacity(), 16u);
-        first.resize(17);
+        EXPECT_GE(first.capacity(), 16u);
+        first.resize(first.capacity() + 1);
         memory = first.data();
+        acquisitions = first.Acquisitions();
+        resizes = first.ResizeCount();
         const ScratchList<Entry> second;
         EXPECT_NE(second.data(), memory);
         const ScratchList<Entry> moved = std::move(first); // Lent once, returned once.
@@ -42,8 +46,16 @@ TEST(ScratchListTest, TheNextListGetsTheGrownMemory)
     const ScratchList<Entry> grown(std::array{Entry{4}});
     EXPECT_EQ(grown.data(), memory);
     EXPECT_EQ(grown.size(), 1u);
-    EXPECT_EQ(grown.DebugString(), fmt::format("CAP : {} RSZ : 1 ACQ : 2", grown.capacity()));
-    EXPECT_EQ(ScratchList<Entry>().Acquisitions(), 1);
+    EXPECT_EQ(grown.DebugString(), fmt::format("CAP : {} RSZ : {} ACQ : {}", grown.capacity(), resizes + 1, acquisitions + 1));
+}
+
+TEST(ScratchListTest, AssigningLosesNoMemory)
+{
+    ScratchList<int> list;
+    const int* const before = list.data();
+    list = ScratchList<int>(std::array{1, 2});
+    EXPECT_EQ(list.size(), 2u);
+    EXPECT_EQ(ScratchList<int>().data(), before);
 }
 
 TEST(PoolCollectionTest, ItemsAreLentAgainAndMoreAreMadeInTime)

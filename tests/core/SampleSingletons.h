@@ -35,4 +35,7 @@ public:
 class Door : public MonoSingleton<Door>
 {
     REFLECTED_OBJECT(Door)
+
+public:
+    ~Door() override { Bell::Instance(); }
 };

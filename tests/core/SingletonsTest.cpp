@@ -85,6 +85,14 @@ TEST_F(SingletonsTest, TheEndOfTheRootEndsThemAll)
     EXPECT_NE(Clock::Instance(), nullptr);
 }
 
+TEST_F(SingletonsTest, DestructorsMakeNoneThatOutliveAReset)
+{
+    SceneObject::Create("door").AddComponent<Door>();
+    World::Reset();
+    EXPECT_TRUE(World::FindAllLoaded<SceneObject>().empty());
+    EXPECT_NE(Bell::Instance(), nullptr);
+}
+
 TEST_F(SingletonsTest, SingletonsSurviveSceneLoads)
 {
     Scene::Provide("other", Bind([] { return std::vector<SceneObject*>(); }));
