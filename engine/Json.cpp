@@ -266,9 +266,12 @@ JsonValue::JsonValue(List value) : content(std::move(value)) {}
 JsonValue::JsonValue(Members value) : content(std::move(value)) {}
 bool JsonValue::operator==(const JsonValue&) const = default;
 
-void JsonValue::SetInteger(std::int64_t value)
+void JsonValue::SetInteger(std::int64_t value, bool isPositive)
 {
-    content = value;
+    if (isPositive && value < 0)
+        content = static_cast<double>(static_cast<std::uint64_t>(value));
+    else
+        content = value;
 }
 
 void JsonValue::Read(const Type& type, void* value, const JsonReading& how) const

@@ -53,7 +53,8 @@ public:
 
     JsonValue(std::nullptr_t) : JsonValue() {}
     JsonValue(bool value);
-    JsonValue(std::integral auto value) { SetInteger(static_cast<std::int64_t>(value)); }
+    /// One that is too large for a std::int64_t becomes a double, as it does in Parse.
+    JsonValue(std::integral auto value) { SetInteger(static_cast<std::int64_t>(value), value > 0); }
     JsonValue(double value);
     JsonValue(std::string value);
     JsonValue(std::string_view value) : JsonValue(std::string(value)) {}
@@ -96,7 +97,7 @@ public:
     void ToJson(JsonValue& json) const { json = *this; }
 
 private:
-    void SetInteger(std::int64_t value);
+    void SetInteger(std::int64_t value, bool isPositive);
 
     TRANSIENT std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Members> content;
 };

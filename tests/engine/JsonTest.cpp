@@ -163,6 +163,7 @@ TEST(JsonTest, TreesHoldAnyText)
     EXPECT_TRUE(tree["none"][3]["neither"].IsNull());
     EXPECT_EQ(tree, JsonValue::Parse(text));
     EXPECT_EQ(JsonValue::Parse(" 12 "), JsonValue(12));
+    EXPECT_EQ(JsonValue::Parse("18446744073709551615"), JsonValue(~0ull));
     EXPECT_THROW(tree["z"].As<Card>(), JsonError);
     EXPECT_EQ(JsonValue(INFINITY).ToText(), "null");
 }
