@@ -24,7 +24,7 @@ void Deserialize(std::string_view jsonText, const reflect::Type& type, void* val
 template<class T>
 T Deserialize(std::string_view jsonText)
 {
-    T value{};
+    auto value = T();
     Deserialize(jsonText, *reflect::TypeOf<T>(), &value);
     return value;
 }

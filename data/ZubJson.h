@@ -43,7 +43,7 @@ public:
     template<class T>
     static T ToObject(std::string_view json, JsonLib lib)
     {
-        T value{};
+        auto value = T();
         ToObject(json, *reflect::TypeOf<T>(), &value, lib);
         return value;
     }

@@ -54,6 +54,15 @@ std::string_view Unescape(const char* begin, std::string& buffer)
     return buffer;
 }
 
+/// The same for a string that nobody reads again: the result, which is never longer, takes its place.
+std::string_view UnescapeInPlace(const char* begin)
+{
+    std::string buffer;
+    const std::string_view text = Unescape(begin, buffer);
+    std::memmove(const_cast<char*>(begin), text.data(), text.size());
+    return {begin, text.size()};
+}
+
 /// A value in a text, which can be read once and from front to back.
 class TextValue
 {
@@ -92,14 +101,11 @@ public:
         simdjson::ondemand::object object;
         if (json.get_object().get(object) != simdjson::SUCCESS)
             return false;
-        std::string buffer;
         for (auto member : object) {
-            // The key must stay valid as long as the document. Without its escapes it is shorter, and takes its own place.
+            // The key must stay valid as long as the document, and is quicker to read where it stands.
             const char* begin = member.key().value().raw();
-            const std::string_view key = Unescape(begin, buffer);
-            if (key.data() != begin)
-                std::memcpy(const_cast<char*>(begin), key.data(), key.size());
-            visit(std::string_view(begin, key.size()), TextValue(member.value()));
+            const char* end = FindSpecial(begin);
+            visit(*end == '"' ? std::string_view(begin, end) : UnescapeInPlace(begin), TextValue(member.value()));
         }
         return true;
     }
@@ -260,9 +266,12 @@ JsonValue::JsonValue(List value) : content(std::move(value)) {}
 JsonValue::JsonValue(Members value) : content(std::move(value)) {}
 bool JsonValue::operator==(const JsonValue&) const = default;
 
-void JsonValue::SetInteger(std::int64_t value)
+void JsonValue::SetInteger(std::int64_t value, bool isPositive)
 {
-    content = value;
+    if (isPositive && value < 0)
+        content = static_cast<double>(static_cast<std::uint64_t>(value));
+    else
+        content = value;
 }
 
 void JsonValue::Read(const Type& type, void* value, const JsonReading& how) const

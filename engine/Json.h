@@ -53,7 +53,8 @@ public:
 
     JsonValue(std::nullptr_t) : JsonValue() {}
     JsonValue(bool value);
-    JsonValue(std::integral auto value) { SetInteger(static_cast<std::int64_t>(value)); }
+    /// One that is too large for a std::int64_t becomes a double, as it does in Parse.
+    JsonValue(std::integral auto value) { SetInteger(static_cast<std::int64_t>(value), value > 0); }
     JsonValue(double value);
     JsonValue(std::string value);
     JsonValue(std::string_view value) : JsonValue(std::string(value)) {}
@@ -80,7 +81,7 @@ public:
     template<class T>
     T As(const JsonReading& how = {}) const
     {
-        T value{};
+        auto value = T();
         Read(*reflect::TypeOf<T>(), &value, how);
         return value;
     }
@@ -96,7 +97,7 @@ public:
     void ToJson(JsonValue& json) const { json = *this; }
 
 private:
-    void SetInteger(std::int64_t value);
+    void SetInteger(std::int64_t value, bool isPositive);
 
     TRANSIENT std::variant<std::monostate, bool, std::int64_t, double, std::string, List, Members> content;
 };
@@ -108,7 +109,7 @@ void ReadJson(std::string_view text, const reflect::Type& type, void* value, con
 template<class T>
 T FromJson(std::string_view text, const JsonReading& how = {})
 {
-    T value{};
+    auto value = T();
     ReadJson(text, *reflect::TypeOf<T>(), &value, how);
     return value;
 }
@@ -119,7 +120,7 @@ void ReadJsonFile(const std::filesystem::path& path, const reflect::Type& type, 
 template<class T>
 T FromJsonFile(const std::filesystem::path& path, JsonReading how = {})
 {
-    T value{};
+    auto value = T();
     ReadJsonFile(path, *reflect::TypeOf<T>(), &value, std::move(how));
     return value;
 }

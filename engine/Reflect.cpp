@@ -5,8 +5,20 @@
 
 #include <fmt/core.h>
 
+#include "engine/Map.h"
+
 namespace reflect
 {
+
+template struct ValueType<std::string>;
+template struct ValueType<std::vector<bool>>;
+template struct ValueType<std::vector<std::int32_t>>;
+template struct ValueType<std::vector<std::int64_t>>;
+template struct ValueType<std::vector<float>>;
+template struct ValueType<std::vector<std::string>>;
+template struct ValueType<std::optional<std::string>>;
+template struct ValueType<::Map<std::string, std::int32_t>>;
+template struct ValueType<::Map<std::string, std::string>>;
 
 struct ClassIndex {
     std::vector<const Field*> fields;

@@ -595,6 +595,17 @@ struct ValueType {
 template<class T>
 constexpr Type ValueType<T>::type = MakeType();
 
+// Nearly every file needs these, so Reflect.cpp compiles them for all.
+extern template struct ValueType<std::string>;
+extern template struct ValueType<std::vector<bool>>;
+extern template struct ValueType<std::vector<std::int32_t>>;
+extern template struct ValueType<std::vector<std::int64_t>>;
+extern template struct ValueType<std::vector<float>>;
+extern template struct ValueType<std::vector<std::string>>;
+extern template struct ValueType<std::optional<std::string>>;
+extern template struct ValueType<::Map<std::string, std::int32_t>>;
+extern template struct ValueType<::Map<std::string, std::string>>;
+
 /// A container or reference that is only used while the program runs: describing its elements would be wasted.
 template<class T>
 struct OpaqueType {
@@ -683,6 +694,8 @@ constexpr const Type* BaseTypeOf()
     constexpr const Type* base = Access::NearestClassType<Base>();
     static_assert(!base || std::is_polymorphic_v<T> == std::is_polymorphic_v<Base>,
                   "The REFLECTED base needs a virtual function, too, or it does not lie at the object's beginning.");
+    static_assert(base || __is_empty(Base) || (__is_polymorphic(Base) && sizeof(Base) == sizeof(void*)) || Access::HooksOf<T>().fromJson,
+                  "The base has fields, which would not be stored: make it REFLECTED, too.");
     return base;
 }
 

@@ -16,7 +16,8 @@ namespace
 struct Mark {
     REFLECTED(Mark)
 
-    std::int64_t number = 0;
+    explicit Mark(std::int64_t number = 0) : number(number) {}
+    std::int64_t number;
 
     void FromJson(const JsonValue& json)
     {
@@ -99,6 +100,7 @@ TEST(JsonTest, ClassesMayHaveAFormAndACallOfTheirOwn)
     const auto offers = FromJson<std::vector<Offer>>(R"([{"mark": "#12", "prices": {"Spades": 1, "0": 2}}, {"mark": 13}])");
     EXPECT_EQ(offers[0].total, 3);
     EXPECT_EQ(offers[1].mark.number, 13);
+    EXPECT_EQ(FromJson<Offer>("{}").mark.number, 0) << "Fields may have explicit constructors.";
     EXPECT_EQ(ToJson(offers), R"([{"mark":"#12","prices":{"5":1,"0":2}},{"mark":"#13","prices":{}}])");
 }
 
@@ -161,6 +163,7 @@ TEST(JsonTest, TreesHoldAnyText)
     EXPECT_TRUE(tree["none"][3]["neither"].IsNull());
     EXPECT_EQ(tree, JsonValue::Parse(text));
     EXPECT_EQ(JsonValue::Parse(" 12 "), JsonValue(12));
+    EXPECT_EQ(JsonValue::Parse("18446744073709551615"), JsonValue(~0ull));
     EXPECT_THROW(tree["z"].As<Card>(), JsonError);
     EXPECT_EQ(JsonValue(INFINITY).ToText(), "null");
 }

@@ -1,5 +1,6 @@
 #include "engine/Reflect.h"
 
+#include "engine/Object.h"
 #include "tests/engine/Cards.h"
 #include "tests/support/ForgottenFields.h"
 
@@ -32,6 +33,32 @@ TEST(ReflectTest, ClassesAreDescribedCompletely)
     EXPECT_EQ(reflect::TypeOf<Card>()->FindField("armour")->marker, nullptr);
     EXPECT_TRUE(reflect::TypeOf<Card>()->IsA(*reflect::TypeOf<cards::Record>()));
     EXPECT_FALSE(reflect::TypeOf<cards::Record>()->IsA(*reflect::TypeOf<Card>()));
+}
+
+/// What no field covers can only be what alignment leaves over, or the table of virtual functions at the beginning.
+TEST(ReflectTest, RecordsLoseNoField)
+{
+    for (const reflect::Type* type : reflect::Type::GetAll()) {
+        if (type->kind != reflect::Kind::Class || type->IsA(*reflect::TypeOf<Object>()))
+            continue;
+        std::map<std::size_t, const reflect::Type*> places;
+        for (const reflect::Field& field : type->members->fields)
+            places[field.offset] = field.type;
+        std::size_t end = type->base ? type->base->size : 0;
+        const auto checkGap = [&](std::size_t next, std::size_t alignment) {
+            const std::size_t leftOver = end == 0 ? sizeof(void*) : alignment - 1;
+            EXPECT_LE(next, end + leftOver) << type->name << " holds something between the bytes " << end << " and " << next;
+        };
+        for (const auto& [offset, fieldType] : places) {
+            checkGap(offset, fieldType->alignment);
+            end = std::max(end, offset + fieldType->size);
+        }
+        checkGap(type->size, type->alignment);
+
+        std::set<std::string_view> keys;
+        for (const reflect::Field* field : type->AllFields())
+            EXPECT_TRUE(keys.insert(field->key.empty() ? field->name : field->key).second) << type->name << " has two " << field->name;
+    }
 }
 
 TEST(ReflectTest, MembersAreUsedByName)
