@@ -11,6 +11,11 @@ bool IsIdle(const Ref<PoolObject>& pooled)
     return pooled->IsAvailable();
 }
 
+bool CanBeTaken(const Ref<PoolObject>& pooled)
+{
+    return IsIdle(pooled) && !pooled->GetSceneObject().IsBeingDestroyed();
+}
+
 void InvokeInterface(const SceneObject& object, void (IPoolRecycleable::*call)())
 {
     for (IPoolRecycleable* component : GetComponentsInChildren<IPoolRecycleable>(object, true)) {
@@ -65,7 +70,7 @@ SceneObject* ObjectPool::HandOut(Vector3 translation, Quaternion rotation, Trans
 PoolObject* ObjectPool::Take()
 {
     const auto instances = PoolInstances();
-    const auto idle = std::ranges::find(instances, true, IsIdle);
+    const auto idle = std::ranges::find_if(instances, CanBeTaken);
     PoolObject* taken = nullptr;
     if (idle != instances.end())
         taken = *idle;
@@ -103,6 +108,8 @@ void ObjectPool::Destroy(SceneObject& instance, Transform* newParent)
         InvokeInterface(instance, &IPoolRecycleable::PoolObject_OnDestroy);
     if (!pooled || !pooled->isAvailable)
         return; // One of its components destroyed it, or took it out again.
+    if (instance.IsBeingDestroyed())
+        return; // It ends together with what is above it.
     if (newParent)
         instance.GetTransform().SetParent(newParent);
     else

@@ -71,12 +71,14 @@ std::shared_ptr<IDataFileRequest> PackageFileProvider::Finalize()
 Task<> PackageFileProvider::Deliver(Map<std::string, File> files, std::shared_ptr<PackageFileRequest> request)
 {
     co_await NextFrame{};
-    try {
-        for (const auto& [key, file] : files)
+    for (const auto& [key, file] : files) {
+        try {
             file.deliver(Read(file.name));
-    } catch (...) {
-        Log::Exception(request->ToString());
-        request->hasFailed = true;
+        } catch (...) {
+            Log::Exception(fmt::format("{}: {}", request->ToString(), file.name));
+            request->hasFailed = true;
+            break;
+        }
     }
     request->ClearWaiting();
 }

@@ -23,6 +23,8 @@ public:
     /// Active itself and below active ancestors only, in a scene.
     bool IsActive() const { return active; }
     void SetActive(bool newActive);
+    /// During the last calls of its components, when it can neither be moved nor become active again.
+    bool IsBeingDestroyed() const { return ending; }
 
     int GetLayer() const { return layer; }
     /// Throws std::out_of_range for a layer that doesn't exist.
@@ -104,7 +106,7 @@ private:
     TRANSIENT std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
     TRANSIENT bool hasRoutines = false;
     TRANSIENT bool active = false;
-    TRANSIENT bool ending = false; ///< it can't become active again
+    TRANSIENT bool ending = false;
     TRANSIENT Ref<Transform> transform;
     TRANSIENT std::vector<Component*> components;
     TRANSIENT Ref<Scene> scene; ///< only of a root

@@ -129,6 +129,27 @@ TEST_F(ObjectPoolTest, InstancesMayEndThemselvesWhileTheyAreSwitched)
     }
 }
 
+TEST_F(ObjectPoolTest, AnOwnerMayGiveBackWhatEndsWithIt)
+{
+    settings->maxInstances = 2;
+    SceneObject& owner = SceneObject::Create("owner");
+    owner.AddComponent<PooledProbe>();
+    SceneObject* const instance = ObjectPoolManager::Instantiate(prefab, &owner.GetTransform());
+    SceneObject* next = nullptr;
+    PooledProbe::whenDisabled = Bind([&] {
+        PooledProbe::whenDisabled = nullptr;
+        ObjectPoolManager::Destroy(instance);
+        next = ObjectPoolManager::Instantiate(prefab);
+    });
+    const LogCapture log;
+    World::DestroyImmediate(&owner);
+    EXPECT_EQ(TakeLog(), "start end start ");
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+    ASSERT_TRUE(next);
+    EXPECT_NE(next, instance);
+    EXPECT_TRUE(next->IsActive());
+}
+
 TEST_F(ObjectPoolTest, ObjectsWithoutAPoolAreDestroyed)
 {
     const Ref<SceneObject> pooled = ObjectPoolManager::Instantiate(prefab);

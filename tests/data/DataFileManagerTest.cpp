@@ -92,10 +92,9 @@ TEST_F(DataFileManagerTest, AReceiverThatThrowsFailsTheGroup)
 {
     const LogCapture log;
     Files::Replace(package.path / "data/a", "A");
-    provider->RequestDataFile("a", Bind([](const std::string&) { throw std::runtime_error("this is no JSON"); }));
+    provider->RequestDataFile("Prices.JSON", Bind([](const std::string&) { throw std::runtime_error("this is no JSON"); }));
     EXPECT_TRUE(Load());
-    EXPECT_TRUE(log.Has("DataFileRequest Shop", LogLevel::Error));
-    EXPECT_TRUE(log.Has("this is no JSON", LogLevel::Error));
+    EXPECT_TRUE(log.Has("DataFileRequest Shop: Prices.JSON: this is no JSON", LogLevel::Error));
 }
 
 TEST_F(DataFileManagerTest, RefusesWhatAGroupCannotHave)

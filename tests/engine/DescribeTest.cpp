@@ -12,6 +12,7 @@ std::string Describe(const std::string& header, const std::string& source = {})
 {
     const TemporaryFolder folder;
     Files::Replace(folder.path / "Card.h", header);
+    Files::Replace(folder.path / "other/Record.h", "struct Record {\n    REFLECTED(Record)\n};\n");
     if (!source.empty())
         Files::Replace(folder.path / "Card.cpp", source);
     const std::string command = fmt::format("tool=$PWD/tools/describe.py; cd {} && $tool out module * 2>&1", folder.path.string());
@@ -40,6 +41,8 @@ TEST(DescribeTest, MistakesNameFileAndLine)
          "Card.h:3: error: a field can't begin with alignas or :: here, because ctags doesn't see it\n"},
         {"struct Card {\n    REFLECTED(Card)\n};\n\nstruct Joker : Card {\n};\n", "",
          "Card.h:5: error: Joker derives from Card, which is REFLECTED, and must be so itself\n"},
+        {"#include \"other/Record.h\"\nstruct Card : Record {\n    TRANSIENT int cost;\n};\n", "",
+         "Card.h:2: error: Card derives from Record, which is REFLECTED, and must be so itself\n"},
         {"struct Card {\n    REFLECTED(Card)\n    int cost;\n    TRANSIENT static int made;\n};\n", "",
          "Card.h:4: error: this marks nothing that can be described\n"},
         {"struct Card {\n    REFLECTED(Card)\n};\n", "int x;\n",
