@@ -200,17 +200,6 @@ Vector4 Matrix4x4::operator*(Vector4 v) const
             m[2] * v.x + m[6] * v.y + m[10] * v.z + m[14] * v.w, m[3] * v.x + m[7] * v.y + m[11] * v.z + m[15] * v.w};
 }
 
-Vector3 Matrix4x4::TransformPoint(Vector3 point) const
-{
-    return TransformDirection(point) + GetPosition();
-}
-
-Vector3 Matrix4x4::TransformDirection(Vector3 direction) const
-{
-    const Vector4 result = *this * Vector4{direction.x, direction.y, direction.z, 0};
-    return {result.x, result.y, result.z};
-}
-
 Vector3 Matrix4x4::ProjectPoint(Vector3 point) const
 {
     const Vector4 result = *this * Vector4{point.x, point.y, point.z, 1};
@@ -227,7 +216,13 @@ Vector3 Matrix4x4::GetScale() const
 {
     const float* m = elements.data();
     const Vector3 x{m[0], m[1], m[2]}, y{m[4], m[5], m[6]}, z{m[8], m[9], m[10]};
-    return {std::copysign(Length(x), Dot(x, Cross(y, z))), Length(y), Length(z)};
+    return {IsMirrored() ? -Length(x) : Length(x), Length(y), Length(z)};
+}
+
+bool Matrix4x4::IsMirrored() const
+{
+    const float* m = elements.data();
+    return Dot({m[0], m[1], m[2]}, Cross({m[4], m[5], m[6]}, {m[8], m[9], m[10]})) < 0;
 }
 
 Matrix4x4 Inverse(const Matrix4x4& a)
@@ -307,6 +302,18 @@ Vector3 Absolute(Vector3 a)
 }
 
 } // namespace
+
+Bounds Bounds::Around(std::span<const Vector3> points)
+{
+    if (points.empty())
+        return {};
+    Vector3 minimum = points.front(), maximum = minimum;
+    for (const Vector3 point : points) {
+        minimum = Minimum(minimum, point);
+        maximum = Maximum(maximum, point);
+    }
+    return FromCorners(minimum, maximum);
+}
 
 void Bounds::Encapsulate(const Bounds& other)
 {

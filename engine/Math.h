@@ -6,6 +6,7 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
+#include <span>
 
 #include "engine/Reflect.h"
 
@@ -354,8 +355,13 @@ struct Matrix4x4 {
     Vector4 operator*(Vector4 v) const;
 
     /// For matrices that move, turn and scale. ProjectPoint also divides by the fourth row, as projections need.
-    Vector3 TransformPoint(Vector3 point) const;
-    Vector3 TransformDirection(Vector3 direction) const;
+    Vector3 TransformPoint(Vector3 point) const { return TransformDirection(point) + GetPosition(); }
+    Vector3 TransformDirection(Vector3 direction) const
+    {
+        const auto [x, y, z] = direction;
+        const float* m = elements.data();
+        return {m[0] * x + m[4] * y + m[8] * z, m[1] * x + m[5] * y + m[9] * z, m[2] * x + m[6] * y + m[10] * z};
+    }
     Vector3 ProjectPoint(Vector3 point) const;
 
     Vector3 GetPosition() const { return {(*this)(0, 3), (*this)(1, 3), (*this)(2, 3)}; }
@@ -363,6 +369,7 @@ struct Matrix4x4 {
     Quaternion GetRotation() const;
     /// The lengths of the columns, the first negative if the matrix mirrors.
     Vector3 GetScale() const;
+    bool IsMirrored() const;
 };
 /// All zeros if there is none.
 Matrix4x4 Inverse(const Matrix4x4& a);
@@ -431,6 +438,8 @@ struct Bounds {
     Vector3 center;
     Vector3 extents; ///< half the size
 
+    /// The smallest box that holds all points.
+    static Bounds Around(std::span<const Vector3> points);
     static constexpr Bounds FromCorners(Vector3 minimum, Vector3 maximum) { return {(minimum + maximum) / 2, (maximum - minimum) / 2}; }
 
     constexpr Vector3 GetMinimum() const { return center - extents; }

@@ -17,7 +17,10 @@ void main()
     vec4 world = ObjectToWorld * vec4(Position, 1);
     gl_Position = WorldToClip * world;
     uv = Uv * _MainTex_ST.xy + _MainTex_ST.zw;
-    normal = transpose(inverse(mat3(ObjectToWorld))) * Normal; // They stay upright on surfaces that are stretched.
+    // Normals stay upright on surfaces that are stretched, mirrored or flat.
+    mat3 axes = mat3(ObjectToWorld);
+    normal = mat3(cross(axes[1], axes[2]), cross(axes[2], axes[0]), cross(axes[0], axes[1])) * Normal;
+    normal *= determinant(axes) < 0.0 ? -1.0 : 1.0;
     fromCamera = world.xyz - CameraPosition.xyz;
 }
 )";

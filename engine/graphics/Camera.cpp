@@ -5,6 +5,7 @@
 #include "engine/Transform.h"
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/Overlay.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
@@ -54,6 +55,7 @@ void Camera::DrawFrame()
     }
     (*Overlay::drawing)();
     RenderTexture::EndUnused();
+    Renderer::EndUnusedMaterials();
 }
 
 Vector3 Camera::WorldToViewport(Vector3 world) const

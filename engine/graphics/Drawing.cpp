@@ -45,13 +45,13 @@ void Switch(unsigned capability, bool on)
     on ? glEnable(capability) : glDisable(capability);
 }
 
-void SetState(const ShaderPass& pass, const Material& material)
+void SetState(const ShaderPass& pass, const Material& material, bool isMirrored)
 {
     Switch(GL_DEPTH_TEST, pass.testsDepth);
     glDepthFunc(GL_LEQUAL);
     glDepthMask(pass.writesDepth);
     Switch(GL_CULL_FACE, !pass.showsBackFaces);
-    glFrontFace(GL_CW);
+    glFrontFace(isMirrored ? GL_CCW : GL_CW);
 
     static const PropertyId sourceProperty("_SrcBlend"), destinationProperty("_DstBlend");
     const bool byMaterial = material.HasProperty(sourceProperty) && material.HasProperty(destinationProperty);
@@ -154,6 +154,6 @@ void Drawing::Triangles(const DrawCall& call, std::size_t pass)
         return;
     program->Use(*call.ownValues, material);
     program->SetObjectToWorld(call.objectToWorld);
-    SetState(definition.passes[pass], material);
+    SetState(definition.passes[pass], material, call.objectToWorld.IsMirrored());
     call.buffer->Draw(call.firstIndex, call.indexCount);
 }

@@ -50,6 +50,7 @@ void LineRenderer::FaceCamera(const Camera& camera)
     vertexColors.clear();
     triangles.clear();
     const Matrix4x4 toLocal = Inverse(toWorld);
+    const float firstSide = toWorld.IsMirrored() ? -1 : 1;
     float metres = 0;
     for (std::size_t i = 0; length > 0 && i < path.size(); ++i) {
         const std::size_t last = i > 0 ? i - 1 : 0, next = std::min(i + 1, path.size() - 1);
@@ -57,7 +58,7 @@ void LineRenderer::FaceCamera(const Camera& camera)
         const Vector3 view = camera.orthographic ? camera.GetTransform().GetForward() : path[i] - camera.GetTransform().GetPosition();
         const Vector3 aside = Normalize(Cross(view, path[next] - path[last])) * (Lerp(startWidth, endWidth, metres / length) / 2);
         const float u = GetTexturePlace(textureMode, metres, length, i, path.size());
-        for (const float side : {1.f, -1.f}) {
+        for (const float side : {firstSide, -firstSide}) {
             vertices.push_back(toLocal.TransformPoint(path[i] + aside * side));
             uvs.push_back({u, side > 0 ? 1.f : 0.f});
             vertexColors.push_back(colors.Evaluate(metres / length));

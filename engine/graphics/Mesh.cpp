@@ -40,9 +40,7 @@ void Mesh::Check() const
     if (checked)
         return;
     checked = true;
-    bounds = vertices.empty() ? Bounds{} : Bounds{vertices.front(), {}};
-    for (const Vector3 vertex : vertices)
-        bounds.Encapsulate(vertex);
+    bounds = Bounds::Around(vertices);
     sound = std::ranges::all_of(parts, [&](const std::vector<int>& triangles) {
         return std::ranges::all_of(triangles, [&](int index) { return index >= 0 && std::size_t(index) < vertices.size(); });
     });
@@ -76,8 +74,12 @@ void Mesh::Append(std::size_t part, const Matrix4x4& matrix, std::vector<Vertex>
 {
     const auto first = std::uint32_t(stream.size());
     AppendVertices(matrix, stream);
-    for (const int index : parts[part])
-        indices.push_back(first + index);
+    const std::vector<int>& triangles = parts[part];
+    const int second = matrix.IsMirrored() ? 2 : 1; // Else a mirrored triangle would show its back.
+    for (std::size_t i = 0; i < triangles.size(); i += 3) {
+        for (const int corner : {0, second, 3 - second})
+            indices.push_back(first + triangles[i + corner]);
+    }
 }
 
 void Mesh::AppendVertices(const Matrix4x4& matrix, std::vector<Vertex>& stream) const

@@ -10,6 +10,8 @@ namespace
 {
 
 Global<std::vector<Renderer*>> enabledRenderers;
+/// Of renderers that were destroyed. Others may show them.
+Global<std::vector<Ref<Material>>> leftMaterials;
 
 } // namespace
 
@@ -25,19 +27,24 @@ void Renderer::WhenDisabled()
 
 void Renderer::WhenDestroyed()
 {
-    if (ownMaterials.empty())
+    leftMaterials->insert(leftMaterials->end(), ownMaterials.begin(), ownMaterials.end());
+}
+
+void Renderer::EndUnusedMaterials()
+{
+    if (leftMaterials->empty())
         return;
-    const std::vector<Renderer*> renderers = World::FindAllLoaded<Renderer>();
-    for (Material* material : ownMaterials) {
+    std::set<Material*> unused(leftMaterials->begin(), leftMaterials->end());
+    leftMaterials->clear();
+    for (Renderer* renderer : World::FindAllLoaded<Renderer>()) {
         // A copy of the scene object shows the same material, and inherits it.
-        const auto heir = std::ranges::find_if(renderers, [&](const Renderer* other) {
-            return other != this && std::find(other->materials.begin(), other->materials.end(), material) != other->materials.end();
-        });
-        if (heir == renderers.end())
-            World::Destroy(material);
-        else
-            (*heir)->ownMaterials.push_back(material);
+        for (Material* material : renderer->materials) {
+            if (unused.erase(material))
+                renderer->ownMaterials.push_back(material);
+        }
     }
+    for (Material* material : unused)
+        World::Destroy(material);
 }
 
 Bounds Renderer::GetBounds()

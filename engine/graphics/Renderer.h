@@ -43,6 +43,8 @@ public:
     bool receivesShadows = true;
 
     static std::span<Renderer* const> GetEnabled();
+    /// Once a frame: ends the materials of renderers that were destroyed.
+    static void EndUnusedMaterials();
 
 private:
     TRANSIENT std::vector<Ref<Material>> ownMaterials;

@@ -275,6 +275,25 @@ TEST_F(DrawingTest, PictureInPicture)
     ExpectFrame("engine/graphics/pictures/PictureInPicture.png");
 }
 
+TEST_F(DrawingTest, MirroredAndFlatObjectsLookAsBrightAsOthers)
+{
+    MakeFlatCamera();
+    SceneObject::Create("Sun").AddComponent<Light>();
+    Mesh& front = MakeBox(4);
+    front.SetTriangles(std::vector(front.GetTriangles().last(6).begin(), front.GetTriangles().end()));
+    MeshRenderer& renderer = Show(front, MakeMaterial("Lit"), {0, 0, 0});
+    const auto expectSquare = [&](Vector3 scale) {
+        renderer.GetTransform().SetLocalScale(scale);
+        World::Frame(0);
+        const Image screen = RenderTexture::ReadScreen();
+        EXPECT_EQ(screen.pixels[(height / 2 * width + width / 2) * 4], 255) << scale.x << ", " << scale.y << ", " << scale.z;
+    };
+    for (const Vector3 scale : {Vector3{1, 1, 1}, {-1, 1, 1}, {-1, -1, 1}, {1, 1, 0}})
+        expectSquare(scale);
+    front.MarkDynamic();
+    expectSquare({-1, 1, 1});
+}
+
 /// A camera that draws into a texture for the moment; what it saw goes through a smaller one to the left half of the picture.
 TEST_F(DrawingTest, StepsOfAnEffect)
 {
