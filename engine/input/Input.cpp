@@ -76,7 +76,7 @@ bool IsKeyTaken(KeyCode key)
 bool Apply(const KeyChange& change)
 {
     const std::size_t key = IndexOf(change.key);
-    if (key >= state->held.size() || state->held[key] == change.down)
+    if (change.key == KeyCode::None || key >= state->held.size() || state->held[key] == change.down)
         return true; // The keyboard repeats keys that are held.
     if (state->wentDown[key] || state->wentUp[key])
         return false;
@@ -160,6 +160,9 @@ void Translate(const SDL_Event& event)
     switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
+        // The key that ended a text isn't known to be held.
+        if (event.key.repeat && !TextEntry::GetCurrent())
+            break;
         const SDL_Scancode code = event.key.keysym.scancode; // It has the numbers of KeyCode.
         Input::Send(KeyChange{code == SDL_SCANCODE_AC_BACK ? KeyCode::Escape : static_cast<KeyCode>(code), event.type == SDL_KEYDOWN});
         break;

@@ -71,6 +71,17 @@ struct Layout {
     std::vector<Rect> buttons;
 };
 
+/// The keyboard belongs to the box on top.
+void TakeKeyboard()
+{
+    if (TextEntry* other = TextEntry::GetCurrent())
+        other->End(TextEntry::Status::LostFocus);
+    if (!boxes->back().box.editable)
+        return;
+    std::shared_ptr<TextEntry>& entry = boxes->back().entry;
+    entry = std::make_shared<TextEntry>(entry ? entry->GetText() : "");
+}
+
 void Draw()
 {
     const OpenBox& top = boxes->back();
@@ -101,8 +112,7 @@ void MessageBox::Show(MessageBox box)
     if (boxes->empty())
         Overlay::drawing->Add(Bind(&Draw));
     boxes->push_back({.box = std::move(box)});
-    if (boxes->back().box.editable)
-        boxes->back().entry = std::make_shared<TextEntry>("");
+    TakeKeyboard();
 }
 
 const MessageBox* MessageBox::GetTop()
@@ -140,6 +150,8 @@ void MessageBox::Update()
     boxes->pop_back();
     if (boxes->empty())
         Overlay::drawing->Remove(Bind(&Draw));
+    else
+        TakeKeyboard();
     if (answered.box.answered)
         answered.box.answered(answered.answer, entry ? entry->GetText() : "");
 }

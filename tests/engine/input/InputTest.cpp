@@ -58,6 +58,9 @@ TEST_F(InputTest, FindsKeysByName)
     EXPECT_EQ(Input::FindKey("Mouse6"), KeyCode::Mouse6);
     EXPECT_EQ(Input::FindKey("Mouse"), KeyCode::None);
     EXPECT_FALSE(Input::IsHeld(static_cast<KeyCode>(-1)));
+    Press(KeyCode::None); // So windows report keys that nobody knows.
+    Input::Update();
+    EXPECT_FALSE(Input::WentDown(KeyCode::None));
 }
 
 TEST_F(InputTest, FollowsFingers)
@@ -135,6 +138,21 @@ TEST_F(InputTest, TakesEventsOfTheWindow)
     EXPECT_TRUE(Input::WentDown(KeyCode::Escape));
     ASSERT_EQ(Input::GetTouches().size(), 1);
     EXPECT_EQ(Input::GetTouches()[0].position, Vector2(160, 135));
+    Window::Close();
+}
+
+TEST_F(InputTest, HidesTheKeyThatEndedATextWhileItIsHeld)
+{
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    const TextEntry entry("");
+    SDL_Event key{.type = SDL_KEYDOWN};
+    key.key.keysym.scancode = SDL_SCANCODE_RETURN;
+    for (key.key.repeat = 0; key.key.repeat < 3; ++key.key.repeat) {
+        SDL_PushEvent(&key);
+        World::Frame(0.02f);
+        EXPECT_EQ(entry.GetStatus(), TextEntry::Status::Done);
+        EXPECT_FALSE(Input::WentDown(KeyCode::Return));
+    }
     Window::Close();
 }
 

@@ -85,10 +85,20 @@ TEST_F(PlatformTest, ShowsMessageBoxesInFrontOfTheGame)
     EXPECT_EQ(answers, "0 2 ");
 
     show("name?", {"OK", "Cancel"}, true);
-    Input::Send(TypedText{"Ann"});
+    Input::Send(TypedText{"An"});
+    World::Frame(0.1f);
+    show("upper", {"OK"});
+    Input::Send(TypedText{"x"}); // For nobody, as is the key.
     Input::Send(KeyChange{KeyCode::Return, true});
     World::Frame(0.1f);
-    EXPECT_EQ(answers, "0 2 0Ann ");
+    MessageBox::Answer(0);
+    World::Frame(0.1f);
+    EXPECT_EQ(answers, "0 2 0 ");
+
+    Input::Send(TypedText{"n"});
+    Input::Send(KeyChange{KeyCode::Return, true});
+    World::Frame(0.1f);
+    EXPECT_EQ(answers, "0 2 0 0Ann ");
     EXPECT_FALSE(Input::WentDown(KeyCode::Return));
     EXPECT_EQ(TextEntry::GetCurrent(), nullptr);
 }
