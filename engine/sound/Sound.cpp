@@ -75,7 +75,7 @@ struct Playing {
     void Stop(float fadeTime)
     {
         stopped = true;
-        fade.Go(0, fadeTime);
+        fade.Go(0, voice.HasBegun() ? fadeTime : 0);
     }
     bool IsActive() const { return !stopped && !voice.IsOver(); }
     bool IsDone() const { return (stopped && fade == 0) || (voice.IsOver() && !voice.IsHeard()); }
@@ -303,4 +303,5 @@ void Sound::Update()
 {
     mixer->UpdateChannels(Time::unscaledDelta);
     mixer->UpdatePlaying(Time::unscaledDelta);
+    Voice::FadeEnded(Time::unscaledDelta);
 }

@@ -5,12 +5,15 @@
 #include <alc.h>
 #include <efx.h>
 
+#include "engine/GlobalState.h"
+#include "engine/World.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioOutput.h"
 
 struct Voice::Source {
     std::shared_ptr<ALuint> buffer;
     ALuint id = 0;
+    float silentFor = 0; ///< in seconds
     float lowPass = VoiceMix{}.lowPass;
     float highPass = VoiceMix{}.highPass;
 
@@ -21,6 +24,20 @@ struct Voice::Source {
         ALint value = 0;
         alGetSourcei(id, property, &value);
         return value;
+    }
+
+    /// A wave that is cut off clicks, so this comes first. Returns whether the device has had the time to fade it away.
+    bool Silence(float seconds)
+    {
+        alSourcef(id, AL_GAIN, 0);
+        return std::exchange(silentFor, silentFor + seconds) >= 0.05f;
+    }
+
+    /// Of voices that ended while they were heard. Never destructed, as voices may end after main().
+    static std::vector<std::shared_ptr<Source>>& GetEnded()
+    {
+        static auto& ended = *new Global<std::vector<std::shared_ptr<Source>>>;
+        return ended;
     }
 
     void Filter(float newLowPass, float newHighPass)
@@ -49,7 +66,7 @@ Voice::Voice(AudioClip& clip, bool looping, float startTime) : length(clip.GetLe
     if (AudioOutput::IsOpen()) {
         source = std::make_unique<Source>();
         alGenSources(1, &source->id);
-        if (alGetError() != AL_NO_ERROR) { // The device plays a limited number at once.
+        if (source->id == 0) { // The device plays a limited number at once.
             source = nullptr;
         } else {
             source->buffer = clip.GetBuffer();
@@ -60,7 +77,16 @@ Voice::Voice(AudioClip& clip, bool looping, float startTime) : length(clip.GetLe
     SetTime(startTime);
 }
 
-Voice::~Voice() = default;
+Voice::~Voice()
+{
+    if (IsHeard() && !World::IsResetting())
+        Source::GetEnded().push_back(std::move(source));
+}
+
+void Voice::FadeEnded(float seconds)
+{
+    std::erase_if(Source::GetEnded(), [=](const auto& source) { return source->Silence(seconds); });
+}
 
 void Voice::Update(const VoiceMix& mix, float seconds)
 {
@@ -71,7 +97,6 @@ void Voice::Update(const VoiceMix& mix, float seconds)
     if (!source)
         return;
 
-    alSourcef(source->id, AL_GAIN, mix.volume);
     alSourcef(source->id, AL_PITCH, mix.pitch);
     source->Filter(mix.lowPass, mix.highPass);
     const Vector3 position = mix.position.value_or(Vector3{});
@@ -80,9 +105,18 @@ void Voice::Update(const VoiceMix& mix, float seconds)
     alSourcef(source->id, AL_MAX_DISTANCE, mix.range);
 
     const ALint state = source->Get(AL_SOURCE_STATE);
-    if (mix.paused && state == AL_PLAYING)
-        alSourcePause(source->id);
-    else if (!mix.paused && (state == AL_INITIAL || state == AL_PAUSED))
+    if (mix.paused) {
+        if (source->Silence(seconds) && state == AL_PLAYING)
+            alSourcePause(source->id);
+        return;
+    }
+    source->silentFor = 0;
+    alSourcef(source->id, AL_GAIN, mix.volume);
+    if (state == AL_PLAYING)
+        return;
+    if (IsOver())
+        source = nullptr; // Others need it.
+    else if (state != AL_STOPPED)
         alSourcePlay(source->id);
 }
 

@@ -37,6 +37,11 @@ public:
     bool IsOver() const { return !looping && time >= length; }
     /// The device is a little behind the clock. A voice that ends while it is heard is cut off.
     bool IsHeard() const;
+    /// Whether it has had its first frame.
+    bool HasBegun() const { return !fresh; }
+
+    /// Once a frame: those that ended while they were heard fade away.
+    static void FadeEnded(float seconds);
 
 private:
     struct Source;

@@ -234,6 +234,20 @@ protected:
         AudioOutput::Close();
     }
 
+    /// The largest step from one sample to the next, in some frames of a sixtieth of a second.
+    float FindLargestStep()
+    {
+        std::vector<float> rendered(SamplesPerSecond / 60 * 2);
+        float largest = 0;
+        for (int frame = 0; frame < 10; ++frame) {
+            World::Frame(1 / 60.f);
+            alcRenderSamplesSOFT(device, rendered.data(), SamplesPerSecond / 60);
+            for (std::size_t i = 0; i < rendered.size(); i += 2)
+                largest = std::max(largest, std::abs(rendered[i] - std::exchange(lastSample, rendered[i])));
+        }
+        return largest;
+    }
+
     /// The mean loudness on the left and on the right in the next tenth of a second.
     std::pair<float, float> Listen()
     {
@@ -247,7 +261,53 @@ protected:
     }
 
     ALCdevice* device;
+    float lastSample = 0;
 };
+
+TEST_F(AudibleSoundTest, NeverClicks)
+{
+    auto& source = SceneObject::Create("Speaker").AddComponent<AudioSource>();
+    source.clip = &MakeTone(10);
+    source.Play();
+    FindLargestStep();
+    const float smooth = FindLargestStep();
+    EXPECT_GT(smooth, 0);
+    source.Stop();
+    EXPECT_LE(FindLargestStep(), smooth * 1.1f);
+    EXPECT_EQ(FindLargestStep(), 0);
+
+    for (void (*end)() : {+[] { Sound::Stop("Music/Title"); }, +[] { Sound::SetPaused("Music/Title", true); }, +[] { LoadBank(); }}) {
+        Sound::SetPaused("Music/Title", false);
+        Sound::Play("Music/Title");
+        EXPECT_LE(FindLargestStep(), smooth * 1.1f);
+        end();
+        EXPECT_LE(FindLargestStep(), smooth * 1.1f);
+        EXPECT_EQ(FindLargestStep(), 0);
+    }
+
+    // One that is stopped at once is never heard.
+    Sound::Play("Hud/Select");
+    Sound::Stop("Hud/Select");
+    EXPECT_EQ(FindLargestStep(), 0);
+}
+
+/// The device has a few hundred sources.
+TEST_F(AudibleSoundTest, LeavesTheDeviceToOthersWhenItIsOver)
+{
+    AudioClip& clip = MakeTone(0.1f);
+    for (int i = 0; i < 1000; ++i) {
+        auto& source = SceneObject::Create("Speaker").AddComponent<AudioSource>();
+        source.clip = &clip;
+        source.Play();
+    }
+    Listen();
+    Listen();
+    Listen();
+    EXPECT_EQ(Listen().first, 0);
+    Sound::Play("Music/Title");
+    Listen();
+    EXPECT_GT(Listen().first, 0);
+}
 
 TEST_F(AudibleSoundTest, IsAsLoudAsItsGroupsPresetsAndFiltersMakeIt)
 {
