@@ -11,6 +11,9 @@ namespace
 /// How long one frame may go on while more data is waiting.
 constexpr std::chrono::milliseconds FrameBudget{4};
 
+/// Further requests wait for their turn: a system lets a program open a few hundred files and connections.
+constexpr long MostConnections = 64;
+
 template<auto Function>
 struct Release {
     void operator()(auto* resource) const { Function(resource); }
@@ -121,6 +124,7 @@ struct WebRequest::Client {
         return client;
     }
 
+    Client() { curl_multi_setopt(multi.get(), CURLMOPT_MAX_TOTAL_CONNECTIONS, MostConnections); }
     ~Client()
     {
         for (const auto& transfer : running)
@@ -174,11 +178,11 @@ struct WebRequest::Client {
                 transfer->Fail(exception.what());
             }
         }
-        std::erase_if(running, [this](const auto& transfer) {
-            if (transfer->done)
-                curl_multi_remove_handle(multi.get(), transfer->easy.get());
-            return transfer->done;
-        });
+        const auto firstDone = std::ranges::stable_partition(running, [](const auto& transfer) { return !transfer->done; }).begin();
+        const std::vector done(std::move_iterator(firstDone), std::move_iterator(running.end()));
+        running.erase(firstDone, running.end()); // Only now may handlers end, and start other requests.
+        for (const auto& transfer : done)
+            curl_multi_remove_handle(multi.get(), transfer->easy.get());
     }
 };
 

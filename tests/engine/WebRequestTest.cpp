@@ -235,6 +235,47 @@ TEST_F(WebRequestTest, HandsTheBodyToItsHandler)
     }
 }
 
+/// Each open connection is a file for the system, which lets a program have a thousand or fewer.
+TEST_F(WebRequestTest, SendsManyRequestsWithFewConnections)
+{
+    LoopbackServer server(Say("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"));
+    std::vector<std::unique_ptr<WebRequest>> requests;
+    for (int i = 0; i < 500; ++i) {
+        requests.push_back(std::make_unique<WebRequest>("http://" + server.GetHost()));
+        requests.back()->Send();
+    }
+    std::ptrdiff_t mostFiles = 0;
+    UpdateUntil([&] {
+        mostFiles = std::max(mostFiles, std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}));
+        return std::ranges::all_of(requests, [](const auto& request) { return request->IsDone(); });
+    });
+    EXPECT_LT(mostFiles, 200);
+    EXPECT_TRUE(std::ranges::none_of(requests, [](const auto& request) { return request->IsNetworkError(); }));
+}
+
+TEST_F(WebRequestTest, LetsHandlersSendRequestsWhenTheyEnd)
+{
+    LoopbackServer server(Say("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"));
+    struct Chain : RecordingHandler {
+        Chain(std::vector<std::unique_ptr<WebRequest>>& next, std::string address) : next(next), address(std::move(address)) {}
+        ~Chain() override
+        {
+            for (int i = 0; i < 10; ++i) {
+                next.push_back(std::make_unique<WebRequest>(address));
+                next.back()->Send();
+            }
+        }
+        std::vector<std::unique_ptr<WebRequest>>& next;
+        std::string address;
+    };
+    std::vector<std::unique_ptr<WebRequest>> next;
+    auto first = std::make_unique<WebRequest>("http://" + server.GetHost());
+    first->SetDownloadHandler(std::make_shared<Chain>(next, first->GetAddress()));
+    first->Send();
+    first.reset();
+    UpdateUntil([&] { return next.size() == 10 && next.back()->IsDone(); });
+}
+
 TEST_F(WebRequestTest, ReadsFiles)
 {
     const std::string path = testing::TempDir() + "/a b%20#?ä.txt";

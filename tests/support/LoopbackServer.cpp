@@ -73,7 +73,7 @@ LoopbackServer::LoopbackServer(Serve serve) : serve(std::move(serve)), listener(
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    if (bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0 || listen(listener, 8) != 0)
+    if (bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0 || listen(listener, 100) != 0)
         throw std::runtime_error("The test's server can't listen");
     thread = std::jthread([this] { Run(); });
 }
