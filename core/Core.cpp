@@ -11,3 +11,10 @@ void Core::Init()
         (*createManagers)();
     coreInitializeComplete = true;
 }
+
+Task<> Core::UnloadUnusedAssets()
+{
+    (*unloadingUnusedAssets)();
+    co_await EndOfFrame{}; // Destroyed objects go then, and may release more.
+    co_await EndOfFrame{};
+}

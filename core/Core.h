@@ -1,8 +1,9 @@
-// Core.h: starts the program's services, once.
+// Core.h: starts the program's services, once, and has them clean up.
 #pragma once
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Task.h"
 
 class Core
 {
@@ -13,6 +14,11 @@ public:
     /// Later calls do nothing.
     static void Init();
     static bool IsInitialised() { return coreInitializeComplete; }
+
+    /// Who loads assets and counts their users listens, and destroys those that have none.
+    static inline Global<Event<void()>> unloadingUnusedAssets;
+    /// Ends when the unused assets are gone, with all that only they held. Between missions and menus there is time for it.
+    static Task<> UnloadUnusedAssets();
 
 private:
     static inline Global<bool> coreInitializeComplete = false;

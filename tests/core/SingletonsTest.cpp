@@ -129,6 +129,23 @@ TEST_F(SingletonsTest, TheCoreStartsOnce)
     EXPECT_FALSE(Clock::ValidInstance());
 }
 
+TEST_F(SingletonsTest, UnusedAssetsAreGoneWhenUnloadingEnds)
+{
+    const Ref<SceneObject> unused = &SceneObject::Create("menu of a session that has ended");
+    Core::unloadingUnusedAssets->Add(Bind([unused] { World::Destroy(unused); }));
+    bool wasGone = false;
+    const auto unload = [](Ref<SceneObject> unused, bool* wasGone) -> Task<> {
+        co_await Core::UnloadUnusedAssets();
+        *wasGone = !unused;
+    };
+    const TaskHandle task = World::StartTask(unload(unused, &wasGone));
+    EXPECT_TRUE(unused);
+    World::Frame(0.1f);
+    World::Frame(0.1f);
+    EXPECT_FALSE(task.IsRunning());
+    EXPECT_TRUE(wasGone);
+}
+
 TEST_F(SingletonsTest, PartitionsKeepWhatIsMadeWhilePlaying)
 {
     SceneObject& tank = SceneObject::Create("tank");
