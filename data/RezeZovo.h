@@ -1,7 +1,8 @@
 // RezeZovo.h: the form of JSON in which the game keeps its own files on the device.
 //
 // Enumerations are written by name, vectors and colours as lists, and the keys of a map as its values are: {1:"a"}. Real numbers are
-// rounded to 7 digits, or 15. A comma may stand before a }, and whatever follows the first value is ignored.
+// rounded to 7 digits, or 15. A comma may stand before a }, and whatever follows the first value is ignored. What couldn't be made again
+// is left out: callbacks, references to objects of the world, and pointers to abstract classes.
 #pragma once
 
 #include <string>

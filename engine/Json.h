@@ -104,6 +104,8 @@ private:
 
 /// Fills a value. Keys that a class doesn't have are skipped; fields without a key keep what they hold. Null empties texts,
 /// containers and shared pointers, and leaves the rest. Enumerations are read by number or by name.
+/// What a std::shared_ptr leads to becomes exactly the class that the pointer names; a class of its own around the pointer can choose
+/// another one in its FromJson.
 void ReadJson(std::string_view text, const reflect::Type& type, void* value, const JsonReading& how = {});
 
 template<class T>

@@ -122,7 +122,7 @@ const Type* Type::Find(std::string_view fullName)
 std::shared_ptr<void> Type::Create() const
 {
     if (!lifetime.construct)
-        throw std::invalid_argument(fmt::format("{} can't be made without arguments.", NameOf(this)));
+        throw std::invalid_argument(fmt::format("{} can't be made: it is abstract, or its constructor needs arguments.", NameOf(this)));
     const std::align_val_t memoryAlignment{alignment};
     const auto free = [memoryAlignment](void* memory) { ::operator delete(memory, memoryAlignment); };
     std::unique_ptr<void, decltype(free)> memory(::operator new(size, memoryAlignment), free);
