@@ -34,6 +34,7 @@ void Lz4PackFrame(benchmark::State& state)
 {
     const std::string& data = SomeData();
     std::string buffer;
+    LZ4Ash::Pack(data, buffer); // Only the first call allocates.
     for (auto _ : state)
         benchmark::DoNotOptimize(LZ4Ash::Pack(data, buffer));
     state.SetBytesProcessed(state.iterations() * data.size());
@@ -54,6 +55,7 @@ void Lz4UnpackFrame(benchmark::State& state)
 {
     std::string buffer, data;
     const std::string_view frame = LZ4Ash::Pack(SomeData(), buffer);
+    LZ4Ash::Unpack(frame, data);
     for (auto _ : state)
         LZ4Ash::Unpack(frame, data);
     state.SetBytesProcessed(state.iterations() * data.size());
