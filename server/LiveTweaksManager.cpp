@@ -56,6 +56,7 @@ void LiveTweaksManager::Load(const std::string& json)
 {
     cache = {};
     items.clear();
+    isNew = true;
     if (json.empty())
         return;
     for (const JsonValue& tweak : ZubJson::ToListWrapped<JsonValue>(json)) {
@@ -87,6 +88,7 @@ void LiveTweaksManager::EachFrame()
     const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime());
     if (std::exchange(lastCacheSecond, second) == second)
         return;
+    cacheVersion += std::exchange(isNew, false); // Tweaks that the new file lacks have ended.
     for (std::size_t type = 1; type < cache.size(); ++type)
         if (NeedsType(currentMenuMode, static_cast<ItemType>(type)))
             ValidateCachedEntry(static_cast<ItemType>(type));

@@ -51,6 +51,7 @@ private:
 
     TRANSIENT std::vector<LiveTweakItem> items;
     TRANSIENT std::array<CacheEntry, 18> cache; ///< one for each type
+    TRANSIENT bool isNew = false;               ///< loaded since the last check
     TRANSIENT std::int64_t cacheVersion = 0;
     TRANSIENT std::int64_t lastCacheSecond = -1;
 };

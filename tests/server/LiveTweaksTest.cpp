@@ -108,6 +108,18 @@ TEST_F(LiveTweaksTest, TheFirstOfATypeHoldsItsPlaceUntilItEnds)
     EXPECT_EQ(Tweaks().GetActiveFreeChestMult(), 0.25f);
 }
 
+TEST_F(LiveTweaksTest, ScreensLearnThatANewFileLacksATweak)
+{
+    ASSERT_TRUE(Load("[" + Tweak("NoPvPEnergyCost", "1", "48") + "]"));
+    GoTo(1, 10);
+    EXPECT_TRUE(Tweaks().GetActiveNoEnergyCost_PvP());
+    const std::int64_t version = Tweaks().GetCacheVersion();
+    ASSERT_TRUE(Load("[]"));
+    GoTo(1, 10, 1);
+    EXPECT_FALSE(Tweaks().GetActiveNoEnergyCost_PvP());
+    EXPECT_GT(Tweaks().GetCacheVersion(), version);
+}
+
 TEST_F(LiveTweaksTest, EachMenuModeRefreshesWhatItNeeds)
 {
     std::string file = "[";
