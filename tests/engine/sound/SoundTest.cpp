@@ -276,6 +276,13 @@ TEST_F(AudibleSoundTest, NeverClicks)
     EXPECT_LE(FindLargestStep(), smooth * 1.1f);
     EXPECT_EQ(FindLargestStep(), 0);
 
+    // The time of a slow frame passed before the sound was stopped.
+    source.Play();
+    FindLargestStep();
+    source.Stop();
+    World::Frame(0.2f);
+    EXPECT_LE(FindLargestStep(), smooth * 1.1f);
+
     for (void (*end)() : {+[] { Sound::Stop("Music/Title"); }, +[] { Sound::SetPaused("Music/Title", true); }, +[] { LoadBank(); }}) {
         Sound::SetPaused("Music/Title", false);
         Sound::Play("Music/Title");
