@@ -111,7 +111,8 @@ void Voice::Update(const VoiceMix& mix, float seconds)
             alSourcePause(source->id);
         return;
     }
-    source->silentFor.reset();
+    if (std::exchange(source->silentFor, std::nullopt))
+        SetTime(time); // The device went on for a moment, in silence.
     alSourcef(source->id, AL_GAIN, mix.volume);
     if (state == AL_PLAYING)
         return;

@@ -298,6 +298,18 @@ TEST_F(AudibleSoundTest, NeverClicks)
     EXPECT_EQ(FindLargestStep(), 0);
 }
 
+TEST_F(AudibleSoundTest, GoesOnAfterAPauseWhereItWas)
+{
+    Sound::Play("Foley/Step");
+    for (int pause = 0; pause < 10; ++pause) {
+        EXPECT_GT(FindLargestStep(), 0) << pause;
+        Sound::SetPaused("Foley/Step", true);
+        FindLargestStep();
+        Sound::SetPaused("Foley/Step", false);
+    }
+    EXPECT_GT(FindLargestStep(), 0);
+}
+
 /// The device has a few hundred sources.
 TEST_F(AudibleSoundTest, LeavesTheDeviceToOthersWhenItIsOver)
 {
