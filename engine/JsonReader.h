@@ -312,7 +312,8 @@ private:
     static void ReadKey(std::string_view text, const Type& type, void* key)
     {
         std::int64_t number = 0;
-        const bool isNumber = std::from_chars(text.begin(), text.end(), number).ptr == text.end() && !text.empty();
+        const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
+        const bool isNumber = error == std::errc() && end == text.end();
         if (type.hooks.fromJson)
             type.hooks.fromJson(key, text);
         else if (type.kind == Kind::Enum && !isNumber)

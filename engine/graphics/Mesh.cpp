@@ -99,8 +99,13 @@ void Mesh::AppendVertices(const Matrix4x4& matrix, std::vector<Vertex>& stream) 
     for (std::size_t i = 0; i < added.size(); ++i)
         added[i].position = matrix.TransformPoint(vertices[i]);
     if (normals.size() == added.size()) {
+        // They stay upright on surfaces that are stretched, mirrored or flat, as in the shaders.
+        const Vector3 x = matrix.TransformDirection({1, 0, 0}), y = matrix.TransformDirection({0, 1, 0}),
+                      z = matrix.TransformDirection({0, 0, 1});
+        const float sign = matrix.IsMirrored() ? -1 : 1;
+        const Vector3 alongX = Cross(y, z) * sign, alongY = Cross(z, x) * sign, alongZ = Cross(x, y) * sign;
         for (std::size_t i = 0; i < added.size(); ++i)
-            added[i].normal = matrix.TransformDirection(normals[i]);
+            added[i].normal = alongX * normals[i].x + alongY * normals[i].y + alongZ * normals[i].z;
     }
 }
 

@@ -160,10 +160,10 @@ void Translate(const SDL_Event& event)
     switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: {
-        // The key that ended a text isn't known to be held.
-        if (event.key.repeat && !TextEntry::GetCurrent())
-            break;
         const SDL_Scancode code = event.key.keysym.scancode; // It has the numbers of KeyCode.
+        // The key that ended a text isn't known to be held. It must reach neither the game nor the next text, where only deleting repeats.
+        if (event.key.repeat && !(TextEntry::GetCurrent() && code == SDL_SCANCODE_BACKSPACE))
+            break;
         Input::Send(KeyChange{code == SDL_SCANCODE_AC_BACK ? KeyCode::Escape : static_cast<KeyCode>(code), event.type == SDL_KEYDOWN});
         break;
     }

@@ -13,7 +13,7 @@
 struct Voice::Source {
     std::shared_ptr<ALuint> buffer;
     ALuint id = 0;
-    float silentFor = 0; ///< in seconds
+    std::optional<float> silentFor; ///< in seconds; null while it is heard
     float lowPass = VoiceMix{}.lowPass;
     float highPass = VoiceMix{}.highPass;
 
@@ -30,7 +30,8 @@ struct Voice::Source {
     bool Silence(float seconds)
     {
         alSourcef(id, AL_GAIN, 0);
-        return std::exchange(silentFor, silentFor + seconds) >= 0.05f;
+        silentFor = silentFor ? *silentFor + seconds : 0; // The first of these times passed before.
+        return silentFor >= 0.05f;
     }
 
     /// Of voices that ended while they were heard. Never destructed, as voices may end after main().
@@ -110,7 +111,8 @@ void Voice::Update(const VoiceMix& mix, float seconds)
             alSourcePause(source->id);
         return;
     }
-    source->silentFor = 0;
+    if (std::exchange(source->silentFor, std::nullopt))
+        SetTime(time); // The device went on for a moment, in silence.
     alSourcef(source->id, AL_GAIN, mix.volume);
     if (state == AL_PLAYING)
         return;

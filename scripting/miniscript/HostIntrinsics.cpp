@@ -24,7 +24,7 @@ std::vector<std::string_view> SplitAtPoints(std::string_view text)
 class HostValue
 {
 public:
-    HostValue(const reflect::Type& type, void* data) : type(&type), data(data) {}
+    HostValue(ScriptHeap& heap, const reflect::Type& type, void* data) : heap(heap), type(&type), data(data) {}
 
     /// Goes on to the field, the property, or the result of the method. False if there is none, or if the method takes another number
     /// of arguments.
@@ -50,7 +50,7 @@ public:
     }
 
     /// Objects are 1, and so are containers. Plain structures and enumerations are null.
-    ScriptValue ToScript(ScriptHeap& heap)
+    ScriptValue ToScript()
     {
         const bool isReference = Follow();
         if (!data)
@@ -117,13 +117,13 @@ private:
         for (std::size_t i = 0; i < method.parameterTypes.size(); ++i) {
             values[i] = method.parameterTypes[i]->Create();
             addresses[i] = values[i].get();
-            SetArgument(*method.parameterTypes[i], addresses[i], arguments[i]);
+            SetArgument(heap, *method.parameterTypes[i], addresses[i], arguments[i]);
         }
         return method.call(data, addresses.data());
     }
 
     /// Parameters of types that scripts don't have keep their default value.
-    static void SetArgument(const reflect::Type& type, void* parameter, ScriptValue value)
+    static void SetArgument(ScriptHeap& heap, const reflect::Type& type, void* parameter, ScriptValue value)
     {
         const double number = value.IsNumber() ? value.AsNumber() : 0;
         if (type.kind == Kind::Bool)
@@ -134,8 +134,8 @@ private:
             *static_cast<float*>(parameter) = static_cast<float>(number);
         else if (type.kind == Kind::Double)
             *static_cast<double*>(parameter) = number;
-        else if (const auto* text = value.As<ScriptString>(); text && type.kind == Kind::String)
-            *static_cast<std::string*>(parameter) = text->text;
+        else if (type.kind == Kind::String)
+            *static_cast<std::string*>(parameter) = TextOf(heap, value)->text;
     }
 
     double IntegerToScript() const
@@ -144,6 +144,7 @@ private:
         return type->isSigned ? static_cast<double>(number) : static_cast<double>(static_cast<std::uint64_t>(number));
     }
 
+    ScriptHeap& heap;
     const reflect::Type* type;
     void* data;
     reflect::Value held; ///< what the last method returned, in which data may lie
@@ -163,11 +164,11 @@ ScriptValue ReadHostValue(IntrinsicCall& call)
 
     std::vector<ScriptValue> arguments(call.arguments.begin() + 1, call.arguments.end());
     std::erase_if(arguments, [](ScriptValue argument) { return argument.IsNull(); });
-    HostValue value(root->GetType(), root);
+    HostValue value(call.heap, root->GetType(), root);
     for (std::size_t i = 1; i < parts.size(); ++i)
         if (!value.Enter(parts[i].substr(0, parts[i].find('(')), arguments))
             return {};
-    return value.ToScript(call.heap);
+    return value.ToScript();
 }
 
 /// The number of "Suit.Hearts" or "Card+Suit.Hearts"; -1 if there is none.

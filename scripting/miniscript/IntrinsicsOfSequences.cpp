@@ -40,6 +40,11 @@ ScriptList& ValuesIn(IntrinsicCall& call)
     return list;
 }
 
+ScriptValue Hash(IntrinsicCall& call)
+{
+    return static_cast<double>(HashOfKey(call.heap, call.arguments[0]) >> 32);
+}
+
 ScriptValue HasIndex(IntrinsicCall& call)
 {
     if (const auto* map = call.arguments[0].As<ScriptMap>())
@@ -92,7 +97,7 @@ ScriptValue IndexOf(IntrinsicCall& call)
         for (const auto& [key, held] : map->entries) {
             if (isBehind && !held.IsUnset() && AreEqual(call.heap, held, value))
                 return key;
-            isBehind |= IsSameKey(key, after);
+            isBehind |= IsSameKey(call.heap, key, after);
         }
         return {};
     }
@@ -323,7 +328,7 @@ std::vector<Intrinsic> IntrinsicsOfSequences()
     return {
         {"code", {{"self"}}, CodePoint, string},
         {"hasIndex", {{"self"}, {"index"}}, HasIndex, any},
-        {"hash", {{"obj"}}, [](IntrinsicCall& call) -> ScriptValue { return static_cast<double>(HashOfKey(call.arguments[0]) >> 32); }},
+        {"hash", {{"obj"}}, Hash},
         {"indexes", {{"self"}}, Indexes, any},
         {"indexOf", {{"self"}, {"value"}, {"after"}}, IndexOf, any},
         {"insert", {{"self"}, {"index"}, {"value"}}, Insert, stringOrList},

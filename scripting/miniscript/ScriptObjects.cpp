@@ -86,12 +86,12 @@ std::size_t ScriptMap::Size() const
 std::size_t ScriptMap::IndexOf(ScriptValue key) const
 {
     if (buckets.empty())
-        return std::ranges::find_if(entries, [key](const Entry& entry) { return IsSameKey(entry.key, key); }) - entries.begin();
-    for (std::size_t i = HashOfKey(key);; ++i) {
+        return std::ranges::find_if(entries, [&](const Entry& entry) { return IsSameKey(GetHeap(), entry.key, key); }) - entries.begin();
+    for (std::size_t i = HashOfKey(GetHeap(), key);; ++i) {
         const std::size_t number = buckets[i & (buckets.size() - 1)];
         if (number == 0)
             return entries.size();
-        if (IsSameKey(entries[number - 1].key, key))
+        if (IsSameKey(GetHeap(), entries[number - 1].key, key))
             return number - 1;
     }
 }
@@ -151,7 +151,7 @@ ScriptMap::Entry ScriptMap::At(std::size_t place) const
 
 void ScriptMap::PutInto(std::pmr::vector<std::uint32_t>& numbers, std::size_t index) const
 {
-    const std::size_t home = HashOfKey(entries[index].key);
+    const std::size_t home = HashOfKey(GetHeap(), entries[index].key);
     std::size_t i = home;
     while (numbers[i & (numbers.size() - 1)] != 0)
         ++i;

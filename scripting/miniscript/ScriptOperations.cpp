@@ -65,7 +65,8 @@ private:
 
     bool CompareContents(ScriptValue a, ScriptValue b)
     {
-        if (const ScriptList *listA = a.As<ScriptList>(), *listB = b.As<ScriptList>(); listA && listB) {
+        const ScriptList *listA = a.As<ScriptList>(), *listB = b.As<ScriptList>();
+        if (listA && listB) {
             if (listA->values.size() != listB->values.size())
                 return false;
             for (std::size_t i = 0; i < listA->values.size(); ++i)
@@ -299,17 +300,23 @@ bool AreEqual(ScriptHeap& heap, ScriptValue a, ScriptValue b)
     return IsSameScalar(a, b) || (a.IsObject() && b.IsObject() && DeepComparison(heap).AreEqual(a, b));
 }
 
-bool IsSameKey(ScriptValue a, ScriptValue b)
+bool IsSameKey(ScriptHeap& heap, ScriptValue a, ScriptValue b)
 {
+    if (IsSameScalar(a, b))
+        return true;
     const ScriptList *listA = a.As<ScriptList>(), *listB = b.As<ScriptList>();
-    return IsSameScalar(a, b) || (listA && listB && std::ranges::equal(listA->values, listB->values, IsSameScalar));
+    if (!listA || !listB || listA->values.size() != listB->values.size())
+        return false;
+    heap.Spend(listA->values.size() / 2);
+    return std::ranges::equal(listA->values, listB->values, IsSameScalar);
 }
 
-std::size_t HashOfKey(ScriptValue key)
+std::size_t HashOfKey(ScriptHeap& heap, ScriptValue key)
 {
     const auto* const list = key.As<ScriptList>();
     if (!list)
         return HashOfScalar(key);
+    heap.Spend(list->values.size() / 2);
     std::size_t hash = 1;
     for (const ScriptValue value : list->values)
         hash = hash * 31 + HashOfScalar(value);

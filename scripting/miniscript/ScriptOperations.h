@@ -15,8 +15,8 @@ double Truth(ScriptValue value);
 /// Lists and maps are equal when what they hold is, and may hold themselves.
 bool AreEqual(ScriptHeap& heap, ScriptValue a, ScriptValue b);
 /// Whether they are one key of a map. Two lists are when their numbers and strings are equal, and all else in them is the same object.
-bool IsSameKey(ScriptValue a, ScriptValue b);
-std::size_t HashOfKey(ScriptValue key);
+bool IsSameKey(ScriptHeap& heap, ScriptValue a, ScriptValue b);
+std::size_t HashOfKey(ScriptHeap& heap, ScriptValue key);
 /// Less than, equal to or greater than 0. Values of different kinds have an order, too, so that any list can be sorted.
 int Compare(ScriptValue a, ScriptValue b);
 

@@ -91,7 +91,7 @@ TEST_F(DataFileManagerTest, DeliversACachedFileAtOnce)
 TEST_F(DataFileManagerTest, AReceiverThatThrowsFailsTheGroup)
 {
     const LogCapture log;
-    Files::Replace(package.path / "data/a", "A");
+    Files::Replace(package.path / "data/Prices.JSON", "A");
     provider->RequestDataFile("Prices.JSON", Bind([](const std::string&) { throw std::runtime_error("this is no JSON"); }));
     EXPECT_TRUE(Load());
     EXPECT_TRUE(log.Has("DataFileRequest Shop: Prices.JSON: this is no JSON", LogLevel::Error));

@@ -142,6 +142,7 @@ TEST(JsonTest, ErrorsNameThePlace)
     }
     EXPECT_THROW(JsonValue::Parse(deep + std::string(deep.size(), ']')), JsonError);
     EXPECT_THROW(JsonValue::Parse(R"({"a": tru})"), JsonError);
+    EXPECT_THROW((FromJson<Map<int, int>>(R"({"99999999999999999999": 1})")), JsonError);
 }
 
 TEST(JsonTest, ObjectsThatContainThemselvesAreNotWritten)

@@ -151,6 +151,7 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
         {"<E>Warehouse.Scale", ", null, 3, 50", "1.5"},
         {"<E>Warehouse.MakeCrate().label", "", "made"},
         {"<E>Warehouse.MakeCrate.Describe", ", \"a \", 1", "a made!"},
+        {"<E>Warehouse.MakeCrate.Describe", ", 7, 0", "7made"},
         {"<E>Warehouse.first", "", "1"},
         {"<E>Warehouse.prices", "", "1"},
         // Nothing is there.

@@ -239,6 +239,10 @@ TEST(MiniScriptTest, NoScriptCrashesOrHangs)
         // A single step that would take for ever.
         {"a = \"a\" * 500000\nb = a + \"\"\nx = [a, b] * 50000\nx.sort", "ERROR The script does too much at once (line 4)"},
         {"x = \"a\" * 500000\nprint x.indexOf(\"a\" * 250000 + \"b\")", "null"},
+        // One list is many keys, and then grows.
+        {"x = [0]\nm = {1:1, 2:2, 3:3, 4:4, 5:5, 6:6, 7:7, 8:8, 9:9}\nfor i in range(1, 8000)\nx[0] = i\nm[x] = i\nend for\n"
+         "for i in range(1, 100000)\nx.push i\nend for\nm += {}",
+         "ERROR The script does too much at once (line 10)"},
         // A long chain of lists is followed, compared and freed without a deep stack.
         {"x = []\ny = []\nfor i in range(1, 10000)\nx = [x]\ny = [y]\nend for\nprint x == y", "1"},
     });

@@ -292,6 +292,7 @@ TEST_F(DrawingTest, MirroredAndFlatObjectsLookAsBrightAsOthers)
         expectSquare(scale);
     front.MarkDynamic();
     expectSquare({-1, 1, 1});
+    expectSquare({1, 1, 0});
 }
 
 /// A camera that draws into a texture for the moment; what it saw goes through a smaller one to the left half of the picture.

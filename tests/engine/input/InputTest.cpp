@@ -153,6 +153,10 @@ TEST_F(InputTest, HidesTheKeyThatEndedATextWhileItIsHeld)
         EXPECT_EQ(entry.GetStatus(), TextEntry::Status::Done);
         EXPECT_FALSE(Input::WentDown(KeyCode::Return));
     }
+    const TextEntry next("");
+    SDL_PushEvent(&key);
+    World::Frame(0.02f);
+    EXPECT_EQ(next.GetStatus(), TextEntry::Status::Visible);
     Window::Close();
 }
 

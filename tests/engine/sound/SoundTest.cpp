@@ -276,6 +276,13 @@ TEST_F(AudibleSoundTest, NeverClicks)
     EXPECT_LE(FindLargestStep(), smooth * 1.1f);
     EXPECT_EQ(FindLargestStep(), 0);
 
+    // The time of a slow frame passed before the sound was stopped.
+    source.Play();
+    FindLargestStep();
+    source.Stop();
+    World::Frame(0.2f);
+    EXPECT_LE(FindLargestStep(), smooth * 1.1f);
+
     for (void (*end)() : {+[] { Sound::Stop("Music/Title"); }, +[] { Sound::SetPaused("Music/Title", true); }, +[] { LoadBank(); }}) {
         Sound::SetPaused("Music/Title", false);
         Sound::Play("Music/Title");
@@ -289,6 +296,18 @@ TEST_F(AudibleSoundTest, NeverClicks)
     Sound::Play("Hud/Select");
     Sound::Stop("Hud/Select");
     EXPECT_EQ(FindLargestStep(), 0);
+}
+
+TEST_F(AudibleSoundTest, GoesOnAfterAPauseWhereItWas)
+{
+    Sound::Play("Foley/Step");
+    for (int pause = 0; pause < 10; ++pause) {
+        EXPECT_GT(FindLargestStep(), 0) << pause;
+        Sound::SetPaused("Foley/Step", true);
+        FindLargestStep();
+        Sound::SetPaused("Foley/Step", false);
+    }
+    EXPECT_GT(FindLargestStep(), 0);
 }
 
 /// The device has a few hundred sources.
