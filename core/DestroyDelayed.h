@@ -24,6 +24,6 @@ public:
     void PoolObject_Start() override { InitialiseDestroyDelayed(delay); }
 
 private:
-    TRANSIENT bool initialised = false;
-    TRANSIENT float delayTimer = 0; ///< seconds left
+    bool initialised = false;
+    float delayTimer = 0; ///< seconds left
 };

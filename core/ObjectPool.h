@@ -40,9 +40,9 @@ public:
 private:
     friend class ObjectPool;
 
-    TRANSIENT std::weak_ptr<ObjectPool> objectPool;
-    TRANSIENT bool isAvailable = false;
-    TRANSIENT int poolID = 0;
+    std::weak_ptr<ObjectPool> objectPool;
+    bool isAvailable = false;
+    int poolID = 0;
 };
 
 /// All instances of one template. Those that somebody destroys leave by themselves, and make room for new ones.

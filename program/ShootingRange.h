@@ -58,8 +58,8 @@ private:
     void Tip(float degrees);
     void SetAngle(float degrees);
 
-    TRANSIENT bool standing = false;
-    TRANSIENT float angle = 90;
+    bool standing = false;
+    float angle = 90;
 };
 
 /// Rises, and ends at some height or when it is hit.
@@ -110,5 +110,5 @@ public:
 private:
     void DrawScore();
 
-    TRANSIENT int score = 0;
+    int score = 0;
 };

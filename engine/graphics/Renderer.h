@@ -47,5 +47,5 @@ public:
     static void EndUnusedMaterials();
 
 private:
-    TRANSIENT std::vector<Ref<Material>> ownMaterials;
+    std::vector<Ref<Material>> ownMaterials;
 };

@@ -41,7 +41,7 @@ protected:
     const bool mipmaps;
     Filter filter = Filter::Linear;
     Wrap wrap = Wrap::Repeat;
-    TRANSIENT DriverObject driverTexture;
+    DriverObject driverTexture;
 };
 
 /// A texture whose pixels come from the program.
@@ -82,6 +82,6 @@ public:
     const DriverObject& GetFramebuffer() const { return framebuffer; }
 
 private:
-    TRANSIENT DriverObject depthBuffer;
-    TRANSIENT DriverObject framebuffer;
+    DriverObject depthBuffer;
+    DriverObject framebuffer;
 };
