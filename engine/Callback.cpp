@@ -10,6 +10,12 @@ std::shared_ptr<void> detail::KeepMemory(CallbackData* data)
     return std::shared_ptr<CallbackData>(data);
 }
 
+std::shared_ptr<void> detail::RequireMemory(std::shared_ptr<void> memory)
+{
+    return memory ? std::move(memory)
+                  : throw std::logic_error("A callback or task was made of an object that no std::shared_ptr holds, or not yet.");
+}
+
 void detail::CallbackList::Add(AnyCallback callback)
 {
     Change().push_back(std::move(callback));

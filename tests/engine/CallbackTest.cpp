@@ -35,6 +35,18 @@ struct Plain : std::enable_shared_from_this<Plain> {
     int count = 0;
 };
 
+/// Its memory ends whenever its owner wants.
+struct Loose {
+    void Count() {}
+};
+struct LooseSounding final : Sounding {
+    void Sound(const std::string&) override {}
+};
+
+template<class T>
+concept CanBeBound = requires(T* receiver) { Bind<&T::Count>(receiver); } || requires(T* receiver) { Bind(receiver, [](T&) {}); };
+static_assert(CanBeBound<Plain> && !CanBeBound<Loose>);
+
 int calls = 0;
 void CountCall()
 {
@@ -97,6 +109,14 @@ TEST(CallbackTest, KeepsTheMemoryOfItsReceiver)
     EXPECT_EQ(memory.lock()->count, 1);
     count = nullptr;
     EXPECT_TRUE(memory.expired());
+}
+
+TEST(CallbackTest, RefusesAReceiverThatNothingKeeps)
+{
+    Plain onStack;
+    EXPECT_THROW(Bind<&Plain::Count>(&onStack), std::logic_error);
+    LooseSounding loose;
+    EXPECT_THROW(Bind(static_cast<Sounding*>(&loose), [](Sounding&) {}), std::logic_error);
 }
 
 TEST(CallbackTest, MayReplaceItselfWhileItRuns)

@@ -13,8 +13,8 @@ public:
     explicit TestProgram(std::string_view source, ScriptLimits limits = {.memory = 4 << 20, .steps = 1'000'000})
         : interpreter(*CompileScript(source), limits)
     {
-        interpreter.standardOutput = Bind(this, [](TestProgram& self, const std::string& text) { self.output += text + "\n"; });
-        interpreter.errorOutput = Bind(this, [](TestProgram& self, const std::string& text) { self.output += "ERROR " + text + "\n"; });
+        interpreter.standardOutput = Bind([this](const std::string& text) { output += text + "\n"; });
+        interpreter.errorOutput = Bind([this](const std::string& text) { output += "ERROR " + text + "\n"; });
     }
 
     Interpreter interpreter;
@@ -267,7 +267,7 @@ TEST(MiniScriptTest, AProgramRunsInSlices)
     EXPECT_FALSE(endless.interpreter.IsRunning());
 
     TestProgram patient("print 1\nyield\nprint 2\nwait 1.5\nprint name\n5 + 1");
-    patient.interpreter.implicitOutput = Bind(&patient, [](TestProgram& self, const std::string& text) { self.output += "= " + text; });
+    patient.interpreter.implicitOutput = Bind([&](const std::string& text) { patient.output += "= " + text; });
     patient.interpreter.SetGlobal("name", "Ann");
     patient.interpreter.RunUntilDone();
     EXPECT_EQ(patient.output, "1\n");
