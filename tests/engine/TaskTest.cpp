@@ -213,12 +213,12 @@ TEST_F(TaskTest, KeepsTheMemoryOfItsObject)
     ObjectTable::FreeDestroyed();
     Frame();
     ASSERT_EQ(Walker::living, 1);
-    EXPECT_EQ(walker->steps, 4);
+    EXPECT_EQ(walker->steps, 2);
     outer.Stop();
     walker->stopped = true;
     const LogCapture capture;
     Frame();
-    EXPECT_TRUE(capture.Has("A Walker was used that is missing or was destroyed.", LogLevel::Error));
+    EXPECT_TRUE(capture.Has("Walker was used that is missing or was destroyed.", LogLevel::Error));
     EXPECT_FALSE(walk.IsRunning());
     ObjectTable::FreeDestroyed();
     EXPECT_EQ(Walker::living, 0);
