@@ -1,5 +1,12 @@
 #include "engine/Callback.h"
 
+#include "engine/Log.h"
+
+void detail::LogListenerError(std::string_view event)
+{
+    Log::Exception(fmt::format("A listener of {}", event));
+}
+
 std::shared_ptr<void> detail::KeepMemory(Object* object)
 {
     return object ? std::make_shared<MemoryKeeper>(*object) : nullptr;

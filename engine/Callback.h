@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -47,6 +48,8 @@ private:
 struct CallbackData {
     virtual ~CallbackData() = default;
 };
+
+void LogListenerError(std::string_view event);
 
 std::shared_ptr<void> KeepMemory(Object* object);
 std::shared_ptr<void> KeepMemory(CallbackData* data);
@@ -244,6 +247,20 @@ public:
             for (std::size_t i = 0; current && i < current->size(); ++i)
                 answer = Listener::Call((*current)[i], arguments...);
             return answer;
+        }
+    }
+
+    /// Calls all for somebody who isn't concerned with what happens there: an exception is logged, with the name of the event, and
+    /// ends that listener's call alone.
+    void Broadcast(std::string_view name, Arguments... arguments) const
+    {
+        const auto current = listeners.Get();
+        for (std::size_t i = 0; current && i < current->size(); ++i) {
+            try {
+                Listener::Call((*current)[i], arguments...);
+            } catch (...) {
+                detail::LogListenerError(name);
+            }
         }
     }
 
