@@ -226,8 +226,11 @@ void World::SetFocused(bool focused)
 
 void World::Destroy(Object* object)
 {
-    if (object)
-        toDestroy.emplace_back(object);
+    if (!object)
+        return;
+    toDestroy.emplace_back(object);
+    if (auto* sceneObject = CastTo<SceneObject>(object))
+        sceneObject->condemned = true;
 }
 
 void World::DestroyImmediate(Object* object)
