@@ -187,6 +187,7 @@ void World::Reset()
     ObjectTable::FreeDestroyed();
     GlobalState::ResetAll();
     ObjectTable::FreeDestroyed(); // Those that callbacks in class-wide state had kept.
+    ObjectTable::LogKept();
     physicsTimeLeft = 0;
     Time::Reset();
     GetFrameLoop() = MakeFrameLoop();
