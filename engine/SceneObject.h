@@ -25,6 +25,8 @@ public:
     void SetActive(bool newActive);
     /// During the last calls of its components, when it can neither be moved nor become active again.
     bool IsBeingDestroyed() const { return ending; }
+    /// Whether World::Destroy was called for it, or for something above it: it still works, but ends with this frame.
+    bool IsCondemned() const;
 
     int GetLayer() const { return layer; }
     /// Throws std::out_of_range for a layer that doesn't exist.
@@ -106,6 +108,7 @@ private:
     std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
     bool hasRoutines = false;
     bool active = false;
+    bool condemned = false;
     bool ending = false;
     Ref<Transform> transform;
     std::vector<Component*> components;
