@@ -9,6 +9,7 @@
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/LiveTweaksManager.h"
 #include "server/TweakLoader.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -30,6 +31,7 @@ void CreateManagers()
     ZubApplication::Create();
     Zub::SceneManager::Create();
     EventManager::Create();
+    UIManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
     LiveTweaksManager::Create();
