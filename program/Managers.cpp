@@ -9,6 +9,7 @@
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/LiveTweaksManager.h"
 #include "server/TweakLoader.h"
+#include "timeline/TimeManager.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -27,6 +28,7 @@ void LoadDataFiles()
 
 void CreateManagers()
 {
+    TimeManager::Create();
     ZubApplication::Create();
     Zub::SceneManager::Create();
     EventManager::Create();

@@ -15,11 +15,11 @@ std::string Describe(const std::string& header, const std::string& source = {})
     Files::Replace(folder.path / "other/Record.h", "struct Record {\n    REFLECTED(Record)\n};\n");
     if (!source.empty())
         Files::Replace(folder.path / "Card.cpp", source);
-    const std::string command = fmt::format("tool=$PWD/tools/describe.py; cd {} && $tool out module * 2>&1", folder.path.string());
+    const std::string command = fmt::format("tool=$PWD/tools/describe.py; cd {} && $tool out module 1 * 2>&1", folder.path.string());
     std::unique_ptr<FILE, int (*)(FILE*)> pipe(popen(command.c_str(), "r"), &pclose);
     std::string output(1000, '\0');
     output.resize(std::fread(output.data(), 1, output.size(), pipe.get()));
-    return output.empty() ? *Files::Read(folder.path / "out/module/Headers.described.cpp") : output;
+    return output.empty() ? *Files::Read(folder.path / "out/module/Headers1.described.cpp") : output;
 }
 
 } // namespace

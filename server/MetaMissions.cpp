@@ -1,0 +1,10 @@
+#include "server/MetaMissions.h"
+
+#include <fmt/core.h>
+
+std::string MetaUserStageData::ToString() const
+{
+    return fmt::format("o : {} s : {} w : {} l : {} q : {} a : {}", objectives, starts, wins, losses, quits, startsBeforeWin);
+}
+
+#include "server/MetaMissions.described.h"

@@ -1,0 +1,69 @@
+// TimelineAnimation.h: what a timeline does to each of its objects, as an author has drawn it.
+#pragma once
+
+#include <memory>
+
+#include "engine/AnimationCurve.h"
+#include "engine/Component.h"
+
+class TimelineThread;
+
+/// A curve that several may share: whoever wants another one replaces it.
+struct TimelineAnimationCurve {
+    REFLECTED(TimelineAnimationCurve)
+
+    std::shared_ptr<AnimationCurve> curve;
+    std::int32_t hashcode = 0; ///< of the keys; 0 if not computed yet
+
+    std::span<const Keyframe> GetKeys() const { return curve ? curve->keys : std::span<const Keyframe>(); }
+    std::int32_t GetHashCode();
+    static std::int32_t GenerateHashCode(const AnimationCurve& curve);
+};
+
+/// One animated value, with a curve for each of its numbers.
+struct TimelineAnimationProperty {
+    REFLECTED(TimelineAnimationProperty)
+
+    enum class PropertyReflectedTypes : std::uint8_t {
+        NonDefined,
+        MaterialColor,
+        MaterialVector,
+        MaterialFloat,
+        MaterialRange,
+        MaterialTexEnv
+    };
+    enum class CurveTypes : std::uint8_t { AnimCurve, EasingFunction };
+
+    std::string propertyName;      ///< a path of members, as in "Transform.localPosition"
+    Ref<Component> propertyObject; ///< where the path begins, if not at the thread's object
+    std::vector<TimelineAnimationCurve> curves;
+    std::int32_t curvePropertyValue = 0; ///< the kind of easing, for CurveTypes::EasingFunction
+    PropertyReflectedTypes propertyReflectedType = PropertyReflectedTypes::NonDefined;
+    CurveTypes curveType = CurveTypes::AnimCurve;
+
+    /// A copy for another thread, whose object has components of the same types.
+    TimelineAnimationProperty DeepClone(const TimelineThread& thread) const;
+
+    // The nearest key before or behind the time, if it is nearer than the one that is given. They tell whether there is one.
+    bool FindPrevKeyframe(float time, float& nearestKeyFrame) const;
+    bool FindNextKeyframe(float time, float& nearestKeyFrame) const;
+};
+
+/// The thread is active from startTime until just before endTime, in seconds of the timeline.
+struct TimelineThreadAnimation {
+    REFLECTED(TimelineThreadAnimation)
+
+    Ref<TimelineThread> threadComponent;
+    std::int32_t threadID = 0; ///< different for each thread of a timeline
+    float startTime = 0;
+    float endTime = 30;
+    bool isHidden = false; ///< never active
+    std::vector<TimelineAnimationProperty> animationProperties;
+
+    bool IsActiveAt(float time) const { return !isHidden && startTime <= time && time < endTime; }
+    TimelineThreadAnimation DeepClone(TimelineThread& thread) const;
+
+    // They move the time to the key, and tell whether there is one.
+    bool FindPrevKeyframe(float& localTime) const;
+    bool FindNextKeyframe(float& localTime) const;
+};
