@@ -140,6 +140,8 @@ struct Elements {
     void (*clear)(void* container) = nullptr;
     /// Adds a default value (in a map: under the key; in a set: the key itself) and returns its address. Null for a std::array.
     void* (*add)(void* container, const void* key) = nullptr;
+    /// Takes back what was added last: in a map that with this key. Only lists and maps that can grow have it.
+    void (*takeBack)(void* container, const void* key) = nullptr;
     /// The elements of a set must not be changed.
     void (*visit)(void* container, void* context, void (*visitor)(void* context, const void* key, void* value)) = nullptr;
 
@@ -445,6 +447,7 @@ template<class Container>
 struct ListTraits {
     static constexpr Kind kind = Kind::List;
     static void* Add(void* list, const void*) { return &static_cast<Container*>(list)->emplace_back(); }
+    static void TakeBack(void* list, const void*) { static_cast<Container*>(list)->pop_back(); }
     static void Visit(void* list, void* context, void (*visitor)(void*, const void*, void*))
     {
         auto* value = static_cast<Container*>(list)->data(); // Iterators would take longer to compile.
@@ -456,6 +459,7 @@ struct ListTraits {
         .size = SizeOf<Container>,
         .clear = Clear<Container>,
         .add = Add,
+        .takeBack = TakeBack,
         .visit = Visit,
     };
 };
@@ -508,6 +512,7 @@ struct MapTraits {
     using Key = typename Container::key_type;
     static constexpr Kind kind = Kind::Map;
     static void* Add(void* map, const void* key) { return &(*static_cast<Container*>(map))[*static_cast<const Key*>(key)]; }
+    static void TakeBack(void* map, const void* key) { static_cast<Container*>(map)->erase(*static_cast<const Key*>(key)); }
     static void Visit(void* map, void* context, void (*visitor)(void*, const void*, void*))
     {
         for (auto& [key, value] : *static_cast<Container*>(map))
@@ -519,6 +524,7 @@ struct MapTraits {
         .size = SizeOf<Container>,
         .clear = Clear<Container>,
         .add = Add,
+        .takeBack = TakeBack,
         .visit = Visit,
     };
 };

@@ -10,6 +10,7 @@
 #include "server/LiveTweaksManager.h"
 #include "server/TweakLoader.h"
 #include "timeline/TimeManager.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -32,6 +33,7 @@ void CreateManagers()
     ZubApplication::Create();
     Zub::SceneManager::Create();
     EventManager::Create();
+    UIManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
     LiveTweaksManager::Create();
