@@ -44,7 +44,7 @@ bool RequestHandle::AckResponse()
     if (responseError)
         Log::Error(
             fmt::format("[RH] {} {}", requestID, reflect::TypeOf<ResponseStatus>()->FindEnumerator(std::int64_t(responseState))->name));
-    (*acknowledged)(*this);
+    acknowledged->Broadcast("RequestHandle::acknowledged", *this);
     return responseError;
 }
 
