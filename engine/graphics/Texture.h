@@ -41,7 +41,7 @@ protected:
     const bool mipmaps;
     Filter filter = Filter::Linear;
     Wrap wrap = Wrap::Repeat;
-    DriverObject driverTexture;
+    TRANSIENT DriverObject driverTexture;
 };
 
 /// A texture whose pixels come from the program.
