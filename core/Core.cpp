@@ -14,7 +14,7 @@ void Core::Init()
 
 Task<> Core::UnloadUnusedAssets()
 {
-    (*unloadingUnusedAssets)();
+    unloadingUnusedAssets->Broadcast("Core::unloadingUnusedAssets");
     co_await EndOfFrame{}; // Destroyed objects go then, and may release more.
     co_await EndOfFrame{};
 }

@@ -24,7 +24,7 @@ void EventSet::BroadcastEvent(std::string_view eventID, Component* source, Event
     if (found == eventSet.end())
         return;
     const auto listeners = found->second; // The call may remove the last listener, and the entry with it.
-    listeners(source, arguments);
+    listeners.Broadcast(eventID, source, arguments);
 }
 
 } // namespace Zub

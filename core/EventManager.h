@@ -26,7 +26,7 @@ public:
     void AddListener(std::string_view eventID, EventDelegate listener);
     /// Removes the one that was added last.
     void RemoveListener(std::string_view eventID, const EventDelegate& listener);
-    /// Calls the listeners in the order in which they were added. What one throws ends the call and reaches the sender.
+    /// Calls the listeners in the order in which they were added. What one throws is logged, and the others are called.
     void BroadcastEvent(std::string_view eventID, Component* source = nullptr, EventArguments* arguments = nullptr) const;
     bool HasListeners(std::string_view eventID) const { return eventSet.contains(eventID); }
 

@@ -15,7 +15,7 @@ void FlowAnalytics::LogAnalyticsEvent(std::string_view type, std::string_view da
     FlowEvent event{.type = std::string(type), .data = std::string(data), .time = FormatTime(time), .filter = details.filter};
     if (details.seconds)
         event.period = FormatTime(*details.seconds);
-    (*logged)(event);
+    logged->Broadcast("FlowAnalytics::logged", event);
     WriteEcho(event);
 }
 

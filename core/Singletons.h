@@ -59,6 +59,9 @@ public:
     /// The registered singletons that are a T or implement it. With a key, by their weight for it, equals in order of registration.
     template<class T>
     static std::vector<T*> FilterSingletons(std::string_view weightKey = {});
+    /// Calls the function with each of these that still lives when its turn comes. What one throws is logged, and the others are called.
+    template<class T, class Function>
+    static void Broadcast(Function function, std::string_view weightKey = {});
     /// The first singleton of exactly this class, or null.
     static MonoSingletonBase* FindSingleton(const reflect::Type& type);
     /// The same by the class's full name, as in "Zub.SceneManager".
@@ -130,6 +133,12 @@ template<class T>
 class MonoSingleton : public MonoSingletonBase
 {
 public:
+    MonoSingleton()
+    {
+        std::erase(*made, nullptr); // Those that were destroyed.
+        made->emplace_back(this);
+    }
+
     /// Null if no scene has one: an active one, or else an inactive one below another object.
     static T* Instance()
     {
@@ -147,15 +156,19 @@ public:
 private:
     static T* Find()
     {
-        if (T* active = World::FindObject<T>())
-            return active;
-        for (T* loaded : World::FindAllLoaded<T>())
-            if (loaded->GetTransform().GetParent())
-                return loaded;
-        return nullptr;
+        T* inactive = nullptr;
+        for (MonoSingleton* each : *made) {
+            if (each && each->GetSceneObject().IsActive())
+                return static_cast<T*>(each);
+            if (each && !inactive && each->GetTransform().GetParent())
+                inactive = static_cast<T*>(each);
+        }
+        return inactive;
     }
 
     static inline Global<Ref<T>> instance;
+    /// All there are, the oldest first: many ask in each frame, even while there is none.
+    static inline Global<std::vector<Ref<MonoSingleton>>> made;
 };
 
 /// Stands in an object made from a template, whose maker binds it.
@@ -190,4 +203,21 @@ std::vector<T*> SingletonGlobals::FilterSingletons(std::string_view weightKey)
         if (T* match = CastTo<T>(singleton))
             found.push_back(match);
     return found;
+}
+
+template<class T, class Function>
+void SingletonGlobals::Broadcast(Function function, std::string_view weightKey)
+{
+    const auto all = GetAll(weightKey);
+    for (const Ref<MonoSingletonBase>& singleton : std::vector<Ref<MonoSingletonBase>>(all.begin(), all.end())) {
+        T* listener = CastTo<T>(singleton);
+        if (!listener)
+            continue;
+        const reflect::Type& type = singleton->GetType();
+        try {
+            function(*listener);
+        } catch (...) {
+            Log::Exception(type.name);
+        }
+    }
 }

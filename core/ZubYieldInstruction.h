@@ -18,7 +18,7 @@ public:
     bool KeepWaiting() const override { return asyncOpWaiting; }
 
     /// For messages: the kind of handle and its id.
-    std::string ToString() const { return std::string(LogPrefix()) + " : " + iid; }
+    virtual std::string ToString() const { return std::string(LogPrefix()) + " : " + iid; }
 
     float progress = 0; ///< for the callers of operations that tell it
 

@@ -33,12 +33,12 @@ std::unique_ptr<IDataFileProvider> DataFileManager::CreateDataFileProvider(std::
     return dataFileProviderFactory(id);
 }
 
-std::unique_ptr<IDataFileProvider2> DataFileManager::CreateDataFileProvider2() const
+std::shared_ptr<IDataFileProvider2> DataFileManager::CreateDataFileProvider2() const
 {
     return CreateDataFileProvider2(dataFileProviderFactory2Map.empty() ? "" : dataFileProviderFactory2Map.begin()->first);
 }
 
-std::unique_ptr<IDataFileProvider2> DataFileManager::CreateDataFileProvider2(std::string_view context, std::string_view meta) const
+std::shared_ptr<IDataFileProvider2> DataFileManager::CreateDataFileProvider2(std::string_view context, std::string_view meta) const
 {
     const DataFileProviderFactory2* factory = dataFileProviderFactory2Map.TryGet(context);
     if (!factory)

@@ -7,7 +7,7 @@
 
 /// Makes the provider for a group of files. The group's id is for messages.
 using DataFileProviderFactory = Callback<std::unique_ptr<IDataFileProvider>(std::string_view id)>;
-using DataFileProviderFactory2 = Callback<std::unique_ptr<IDataFileProvider2>(std::string_view context, std::string_view meta)>;
+using DataFileProviderFactory2 = Callback<std::shared_ptr<IDataFileProvider2>(std::string_view context, std::string_view meta)>;
 
 class DataFileManager : public MonoSingletonAuto<DataFileManager>
 {
@@ -22,8 +22,8 @@ public:
     /// Throws std::logic_error if no factory is registered. Without an id the frame's number is taken.
     std::unique_ptr<IDataFileProvider> CreateDataFileProvider() const;
     std::unique_ptr<IDataFileProvider> CreateDataFileProvider(std::string_view id) const;
-    std::unique_ptr<IDataFileProvider2> CreateDataFileProvider2() const;
-    std::unique_ptr<IDataFileProvider2> CreateDataFileProvider2(std::string_view context, std::string_view meta = {}) const;
+    std::shared_ptr<IDataFileProvider2> CreateDataFileProvider2() const;
+    std::shared_ptr<IDataFileProvider2> CreateDataFileProvider2(std::string_view context, std::string_view meta = {}) const;
 
     /// Makes a JSON array the member "data" of an object.
     static std::string TopTailJsonData(std::string_view json);

@@ -51,20 +51,22 @@ public:
     /// Begins to load the group. All files are delivered before the request completes, also if the provider is gone by then.
     virtual std::shared_ptr<IDataFileRequest> Finalize() = 0;
     /// The same for those who only wait. True if the group failed.
-    Task<bool> FinalizeAsync()
-    {
-        const std::shared_ptr<IDataFileRequest> request = Finalize();
-        co_await request;
-        co_return request->AckResponse();
-    }
+    Task<bool> FinalizeAsync() { return Await(Finalize()); }
 
     virtual const std::string& ProviderID() const = 0;
     /// Offers to change the text of a file before its delivery. Only providers of raw content take the offer.
     virtual void RegisterFileConditioner(const std::string& /*filename*/, const Conditioner& /*conditioner*/) {}
+
+private:
+    static Task<bool> Await(std::shared_ptr<IDataFileRequest> request)
+    {
+        co_await request;
+        co_return request->AckResponse();
+    }
 };
 
 /// Delivers files one by one, as bytes or UTF-8. A file that can't be had is nothing.
-class IDataFileProvider2
+class IDataFileProvider2 : public std::enable_shared_from_this<IDataFileProvider2>
 {
 public:
     virtual ~IDataFileProvider2() = default;

@@ -1,5 +1,12 @@
 #include "engine/Callback.h"
 
+#include "engine/Log.h"
+
+void detail::LogListenerError(std::string_view event)
+{
+    Log::Exception(fmt::format("A listener of {}", event));
+}
+
 std::shared_ptr<void> detail::KeepMemory(Object* object)
 {
     return object ? std::make_shared<MemoryKeeper>(*object) : nullptr;
@@ -8,6 +15,12 @@ std::shared_ptr<void> detail::KeepMemory(Object* object)
 std::shared_ptr<void> detail::KeepMemory(CallbackData* data)
 {
     return std::shared_ptr<CallbackData>(data);
+}
+
+std::shared_ptr<void> detail::RequireMemory(std::shared_ptr<void> memory)
+{
+    return memory ? std::move(memory)
+                  : throw std::logic_error("A callback or task was made of an object that no std::shared_ptr holds, or not yet.");
 }
 
 void detail::CallbackList::Add(AnyCallback callback)

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <memory>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -48,20 +49,27 @@ struct CallbackData {
     virtual ~CallbackData() = default;
 };
 
+void LogListenerError(std::string_view event);
+
 std::shared_ptr<void> KeepMemory(Object* object);
 std::shared_ptr<void> KeepMemory(CallbackData* data);
+/// Throws std::logic_error if there is none.
+std::shared_ptr<void> RequireMemory(std::shared_ptr<void> memory);
 
+/// Whose memory a callback or a task can keep: an object of the world, a plain object that a std::shared_ptr holds and that derives from
+/// std::enable_shared_from_this, or an interface of an object of the world.
 template<class T>
+concept Receiver = std::is_base_of_v<Object, T> || std::is_polymorphic_v<T> || requires(T& plain) { plain.weak_from_this(); };
+
+template<Receiver T>
 std::shared_ptr<void> KeepMemoryOf(T* receiver)
 {
     if constexpr (std::is_base_of_v<Object, T>)
         return KeepMemory(receiver);
     else if constexpr (requires { receiver->weak_from_this(); })
-        return receiver->weak_from_this().lock();
-    else if constexpr (std::is_polymorphic_v<T>)
-        return KeepMemory(dynamic_cast<Object*>(receiver)); // An interface.
+        return RequireMemory(receiver->weak_from_this().lock());
     else
-        return nullptr;
+        return RequireMemory(KeepMemory(dynamic_cast<Object*>(receiver)));
 }
 
 template<class Target, class Operation>
@@ -121,7 +129,7 @@ struct FunctionOnReceiver {
 
 } // namespace detail
 
-template<auto operation, class T>
+template<auto operation, detail::Receiver T>
 detail::OperationBinding<operation> Bind(T* receiver)
 {
     decltype(detail::TargetOf(operation))* target = receiver;
@@ -139,7 +147,7 @@ detail::FunctionBinding<Function> Bind(Function function)
     }
 }
 
-template<class T, class Function>
+template<detail::Receiver T, class Function>
 auto Bind(T* receiver, Function function)
 {
     return Bind(detail::FunctionOnReceiver<T, Function>{receiver, detail::KeepMemoryOf(receiver), std::move(function)});
@@ -239,6 +247,20 @@ public:
             for (std::size_t i = 0; current && i < current->size(); ++i)
                 answer = Listener::Call((*current)[i], arguments...);
             return answer;
+        }
+    }
+
+    /// Calls all for somebody who isn't concerned with what happens there: an exception is logged, with the name of the event, and
+    /// ends that listener's call alone.
+    void Broadcast(std::string_view name, Arguments... arguments) const
+    {
+        const auto current = listeners.Get();
+        for (std::size_t i = 0; current && i < current->size(); ++i) {
+            try {
+                Listener::Call((*current)[i], arguments...);
+            } catch (...) {
+                detail::LogListenerError(name);
+            }
         }
     }
 

@@ -96,11 +96,7 @@ Task<> Scene::RunLoad(std::shared_ptr<SceneOperation> operation, std::string nam
     operation->scene = &scene;
     operation->progress = 1;
     operation->done = true;
-    try {
-        (*whenLoaded)(scene, mode);
-    } catch (...) { // The next load awaits this one, and would fail with it.
-        Log::Exception("A listener of Scene::whenLoaded");
-    }
+    whenLoaded->Broadcast("Scene::whenLoaded", scene, mode);
 }
 
 std::shared_ptr<SceneOperation> Scene::Unload()

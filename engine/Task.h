@@ -1,6 +1,6 @@
 // Task.h: functions that run across frames, on the main thread.
 //
-//     Task<int> Door::Open(float delay) // Parameters by value: the function outlives the call.
+//     Task<int> Door::Open(float delay) // Parameters by value: the function outlives the call. It keeps the door's memory.
 //     {
 //         co_await Seconds{delay};
 //         while (IsBlocked())
@@ -13,6 +13,7 @@
 #include <exception>
 #include <memory>
 #include <optional>
+#include <ranges>
 #include <source_location>
 #include <string_view>
 #include <utility>
@@ -189,7 +190,7 @@ template<class T>
 class TaskPromise : public TaskPromiseBase
 {
 public:
-    TaskPromise() : TaskPromiseBase(std::coroutine_handle<TaskPromise>::from_promise(*this)) {}
+    TaskPromise() : TaskPromise(std::coroutine_handle<TaskPromise>::from_promise(*this)) {}
     Task<T> get_return_object(std::source_location place = std::source_location::current())
     {
         kind = place.function_name();
@@ -199,6 +200,9 @@ public:
 
     std::optional<T>* result = &ownResult; ///< a started task's result outlives the function
 
+protected:
+    using TaskPromiseBase::TaskPromiseBase;
+
 private:
     std::optional<T> ownResult;
 };
@@ -207,12 +211,72 @@ template<>
 class TaskPromise<void> : public TaskPromiseBase
 {
 public:
-    TaskPromise() : TaskPromiseBase(std::coroutine_handle<TaskPromise>::from_promise(*this)) {}
+    TaskPromise() : TaskPromise(std::coroutine_handle<TaskPromise>::from_promise(*this)) {}
     Task<void> get_return_object(std::source_location place = std::source_location::current());
     void return_void() const noexcept {}
+
+protected:
+    using TaskPromiseBase::TaskPromiseBase;
+};
+
+/// Of a member function. Like a callback, it keeps the memory of its object: one that goes on after the object was destroyed finds
+/// the object's references null, so that their use throws.
+template<class T>
+class MemberTaskPromise : public TaskPromise<T>
+{
+public:
+    template<class Class, class... Parameters>
+    explicit MemberTaskPromise(Class& object, Parameters&...)
+        : TaskPromise<T>(std::coroutine_handle<MemberTaskPromise>::from_promise(*this)),
+          memory(KeepMemoryOf(const_cast<std::remove_const_t<Class>*>(&object)))
+    {
+    }
+
+private:
+    std::shared_ptr<void> memory;
+};
+
+/// Whether a parameter can't lead to something that ended with the caller.
+template<class T>
+constexpr bool outlivesCall =
+    !std::is_reference_v<T> && !std::ranges::borrowed_range<T> && (!std::is_pointer_v<T> || std::is_function_v<std::remove_pointer_t<T>>);
+
+template<class T>
+consteval bool IsLambda()
+{
+    constexpr std::string_view function = __PRETTY_FUNCTION__;
+    return function.find("(lambda at ") != function.npos && function.ends_with(")]"); // "... [T = Range::(lambda at Range.cpp:5:9)]"
+}
+
+template<class... Parameters>
+struct TaskParameters {
+    static_assert((outlivesCall<Parameters> && ...),
+                  "A task outlives its call: take Ref<T>, texts and lists, not pointers, references or views.");
+};
+
+/// What the compiler asks about a function that is a task, by the types of its parameters.
+template<class T, class... Parameters>
+struct TaskTraits : TaskParameters<Parameters...> {
+    using promise_type = TaskPromise<T>;
+};
+/// A member function: the object comes first.
+template<class T, class Class, class... Parameters>
+struct TaskTraits<T, Class&, Parameters...> : TaskParameters<Parameters...> {
+    static_assert(Receiver<Class>, "Nothing keeps the memory of this object, or parameter, while the task waits. See detail::Receiver.");
+    using promise_type = MemberTaskPromise<T>;
+};
+/// A lambda is free to refer to variables of the test that runs the task.
+template<class T, class Class, class... Parameters>
+    requires(IsLambda<std::remove_const_t<Class>>())
+struct TaskTraits<T, Class&, Parameters...> {
+    using promise_type = TaskPromise<T>;
 };
 
 } // namespace detail
+
+template<class T, class... Parameters>
+struct std::coroutine_traits<Task<T>, Parameters...> : detail::TaskTraits<T, Parameters...> {
+};
 
 /// What a function returns that runs across frames. It begins when it is awaited or given to a TaskRunner; a Task that is dropped
 /// never runs. Awaiting a function and its callees takes no stack, however deep they go.
@@ -220,16 +284,16 @@ template<class T>
 class [[nodiscard]] Task : public detail::TaskBase
 {
 public:
-    using promise_type = detail::TaskPromise<T>;
     using Handle = std::conditional_t<std::is_void_v<T>, TaskHandle, ResultHandle<T>>; ///< what one gets for starting it
 
 private:
-    friend promise_type;
+    using Promise = detail::TaskPromise<T>;
+    friend Promise;
     friend class detail::TaskAwaiter<T>;
     friend class TaskRunner;
 
-    explicit Task(promise_type& promise) : TaskBase(&promise) {}
-    promise_type& GetPromise() const { return static_cast<promise_type&>(this->GetAnyPromise()); }
+    explicit Task(Promise& promise) : TaskBase(&promise) {}
+    Promise& GetPromise() const { return static_cast<Promise&>(this->GetAnyPromise()); }
 };
 
 /// A started task, to ask about, to stop or to await. Dropping the handle leaves the task running.

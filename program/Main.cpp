@@ -28,6 +28,7 @@ namespace
 {
 
 constexpr const char* help = R"(Usage: ./play [OPTION]...
+  --scene NAME        shows sample/scenes/NAME.json in place of the shooting range
   --headless          needs no screen; time passes as if each frame took 1/60 second
   --frames N          ends after that many frames
   --screenshot FILE   writes the last frame as a PNG file
@@ -35,6 +36,7 @@ constexpr const char* help = R"(Usage: ./play [OPTION]...
 )";
 
 struct Options {
+    std::string scene = "Range";
     bool headless = false;
     int frames = 0; ///< 0 for no end
     std::string screenshot;
@@ -60,7 +62,9 @@ Options ParseOptions(std::span<const char* const> arguments)
                 throw std::invalid_argument(fmt::format("{} needs a value.", name));
             return arguments[i];
         };
-        if (name == "--headless")
+        if (name == "--scene")
+            options.scene = value();
+        else if (name == "--headless")
             options.headless = true;
         else if (name == "--frames")
             options.frames = ParseCount(value());
@@ -95,6 +99,14 @@ void LoadSounds()
         Sound::Load(*bank);
 }
 
+Task<> ShowScene(std::string name)
+{
+    const auto load = Scene::Load(std::move(name), SceneLoadMode::Replace);
+    co_await load;
+    if (!load->GetScene())
+        World::Quit(1); // The log tells why.
+}
+
 void Run(const Options& options)
 {
     Time::StartClock();
@@ -107,7 +119,7 @@ void Run(const Options& options)
     Core::createManagers = Bind(&CreateManagers);
     Core::Init();
     World::StartTask(MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini"));
-    Scene::Load("Range", SceneLoadMode::Replace);
+    World::StartTask(ShowScene(options.scene));
 
     double lastFrame = Time::RealtimeSinceStart();
     while (!World::GetExitCode()) {

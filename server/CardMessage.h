@@ -9,6 +9,8 @@
 /// The arguments of a request. What each position means is up to the type of the message. A member that isn't set differs from an
 /// empty one.
 struct CardMessage {
+    REFLECTED(CardMessage)
+
     using Texts = std::vector<std::string>;
     using Numbers = std::vector<std::int32_t>;
     using Ids = std::vector<MetaID>;

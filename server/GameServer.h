@@ -6,8 +6,8 @@
 
 #include "engine/GlobalState.h"
 
-/// The setting "serverAddresses" lists the addresses, each with a slash at its end. Runs take them in turn, unless the server says
-/// which is next.
+/// The setting "serverAddresses" lists the addresses, each with a slash at its end: https, but on this machine http will do. Runs take them
+/// in turn, unless the server says which is next.
 class GameServer
 {
 public:

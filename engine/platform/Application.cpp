@@ -42,7 +42,7 @@ void Application::Update()
         if (event.type == SDL_QUIT)
             World::Quit();
         else if (event.type == SDL_APP_LOWMEMORY)
-            (*lowMemory)();
+            lowMemory->Broadcast("Application::lowMemory");
         else if (event.type == SDL_WINDOWEVENT)
             Translate(event.window);
     }

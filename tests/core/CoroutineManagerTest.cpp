@@ -18,10 +18,12 @@ protected:
 
     Task<> Count(int frames)
     {
-        while (frames-- > 0) {
-            ++steps;
-            co_await NextFrame{};
-        }
+        return [](int& steps, int frames) -> Task<> {
+            while (frames-- > 0) {
+                ++steps;
+                co_await NextFrame{};
+            }
+        }(steps, frames);
     }
 
     SceneObject* owner;

@@ -50,12 +50,15 @@ TEST_F(EventManagerTest, ChangesDuringABroadcastCountFromTheNext)
     EXPECT_EQ(log, "12");
 }
 
-TEST_F(EventManagerTest, AListenerThatThrowsEndsTheBroadcast)
+TEST_F(EventManagerTest, AListenerThatThrowsCostsOnlyItself)
 {
-    EventManager::AddListener("go", Bind([](Component*, EventArguments*) { throw std::runtime_error("no"); }));
+    const LogCapture capture;
     EventManager::AddListener("go", Log("a"));
-    EXPECT_THROW(EventManager::BroadcastEvent("go"), std::runtime_error);
-    EXPECT_EQ(log, "");
+    EventManager::AddListener("go", Bind([](Component*, EventArguments*) { throw std::runtime_error("no"); }));
+    EventManager::AddListener("go", Log("b"));
+    EventManager::BroadcastEvent("go");
+    EXPECT_EQ(log, "ab");
+    EXPECT_TRUE(capture.Has("A listener of go: no", LogLevel::Error));
 }
 
 TEST_F(EventManagerTest, EventsBringThemselves)

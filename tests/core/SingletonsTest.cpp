@@ -46,6 +46,24 @@ TEST_F(SingletonsTest, BroadcastsFindListenersInOrderOfRegistrationOrWeight)
     EXPECT_EQ(SingletonGlobals::FilterSingletons<MonoSingletonBase>().size(), 3u);
 }
 
+TEST_F(SingletonsTest, ABroadcastGoesOnAfterAnExceptionAndLeavesOutTheDead)
+{
+    Clock::Create();
+    Bell::Create();
+    EventManager::Create();
+    const LogCapture log;
+    std::vector<std::string_view> called;
+    SingletonGlobals::Broadcast<MonoSingletonBase>(
+        [&](MonoSingletonBase& singleton) {
+            called.push_back(singleton.GetType().name);
+            World::DestroyImmediate(Clock::NullableInstance());
+            throw std::runtime_error("no");
+        },
+        "ring");
+    EXPECT_EQ(called, (std::vector<std::string_view>{"Bell", "EventManager"}));
+    EXPECT_TRUE(log.Has("Bell: no", LogLevel::Error));
+}
+
 TEST_F(SingletonsTest, SceneSingletonsAreLookedUp)
 {
     EXPECT_EQ(Door::Instance(), nullptr);

@@ -55,7 +55,7 @@ public:
     const std::string name;
 };
 
-std::string NameOf(const std::unique_ptr<IDataFileProvider2>& provider)
+std::string NameOf(const std::shared_ptr<IDataFileProvider2>& provider)
 {
     return dynamic_cast<NamedProvider&>(*provider).name;
 }
@@ -111,8 +111,8 @@ TEST_F(DataFileManagerTest, TheFirstContextNeedsNoName)
 {
     DataFileManager& manager = *DataFileManager::Instance();
     EXPECT_THROW(manager.CreateDataFileProvider2(), std::logic_error);
-    const auto makeProvider = [](std::string_view context, std::string_view meta) -> std::unique_ptr<IDataFileProvider2> {
-        return std::make_unique<NamedProvider>(fmt::format("{}:{}", context, meta));
+    const auto makeProvider = [](std::string_view context, std::string_view meta) -> std::shared_ptr<IDataFileProvider2> {
+        return std::make_shared<NamedProvider>(fmt::format("{}:{}", context, meta));
     };
     manager.RegisterProviderFactory("server", Bind(makeProvider));
     manager.RegisterProviderFactory("disk", Bind(makeProvider));

@@ -5,7 +5,7 @@
 namespace
 {
 
-struct Counter {
+struct Counter : Object {
     void Add(int number) { total += number; }
     std::int64_t total = 0;
 };

@@ -1,6 +1,8 @@
 #include "engine/Callback.h"
 
+#include "engine/Log.h"
 #include "engine/ObjectTable.h"
+#include "engine/World.h"
 
 namespace
 {
@@ -34,6 +36,18 @@ struct Plain : std::enable_shared_from_this<Plain> {
     void Count() { ++count; }
     int count = 0;
 };
+
+/// Its memory ends whenever its owner wants.
+struct Loose {
+    void Count() {}
+};
+struct LooseSounding final : Sounding {
+    void Sound(const std::string&) override {}
+};
+
+template<class T>
+concept CanBeBound = requires(T* receiver) { Bind<&T::Count>(receiver); } || requires(T* receiver) { Bind(receiver, [](T&) {}); };
+static_assert(CanBeBound<Plain> && !CanBeBound<Loose>);
 
 int calls = 0;
 void CountCall()
@@ -97,6 +111,35 @@ TEST(CallbackTest, KeepsTheMemoryOfItsReceiver)
     EXPECT_EQ(memory.lock()->count, 1);
     count = nullptr;
     EXPECT_TRUE(memory.expired());
+}
+
+TEST(CallbackTest, RefusesAReceiverThatNothingKeeps)
+{
+    Plain onStack;
+    EXPECT_THROW(Bind<&Plain::Count>(&onStack), std::logic_error);
+    LooseSounding loose;
+    EXPECT_THROW(Bind(static_cast<Sounding*>(&loose), [](Sounding&) {}), std::logic_error);
+}
+
+/// In a list, where nobody can clear them for it.
+class Hoarder : public Object
+{
+public:
+    void Call() {}
+
+    std::vector<Callback<void()>> callbacks{Bind<&Hoarder::Call>(this)};
+};
+
+TEST(CallbackTest, AResetTellsWhoKeepsItself)
+{
+    World::Reset();
+    auto& hoarder = World::CreateAsset<Hoarder>();
+    const LogCapture log;
+    World::Reset();
+    EXPECT_TRUE(log.Has("1 objects of the class Object", LogLevel::Warning));
+    hoarder.callbacks.clear();
+    World::Reset();
+    EXPECT_EQ(log.lines.size(), 1);
 }
 
 TEST(CallbackTest, MayReplaceItselfWhileItRuns)

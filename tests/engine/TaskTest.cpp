@@ -1,6 +1,7 @@
 #include "engine/Task.h"
 
 #include "engine/Log.h"
+#include "engine/ObjectTable.h"
 #include "engine/Time.h"
 
 namespace
@@ -63,6 +64,44 @@ Task<> Fail(std::string message)
     co_await NextFrame{};
     throw std::runtime_error(message);
 }
+
+/// Counts its steps until it is told to stop.
+class Walker : public Object
+{
+public:
+    Walker() { ++living; }
+    ~Walker() override { --living; }
+
+    Task<int> Walk(std::string greeting)
+    {
+        greeted = std::move(greeting);
+        for (; !stopped; ++steps)
+            co_await NextFrame{};
+        co_return friendly->steps; // Once destroyed, it finds no friend.
+    }
+
+    std::string greeted;
+    int steps = 0;
+    bool stopped = false;
+    Ref<Walker> friendly = this;
+    static inline int living = 0;
+};
+
+struct PlainWalker : std::enable_shared_from_this<PlainWalker> {
+    Task<int> Walk() const
+    {
+        co_await NextFrame{};
+        co_return steps;
+    }
+    int steps = 3;
+};
+
+// What a task may take.
+static_assert(detail::outlivesCall<std::string> && detail::outlivesCall<Ref<Walker>> && detail::outlivesCall<std::vector<int>> &&
+              detail::outlivesCall<void (*)(int&)>);
+static_assert(!detail::outlivesCall<const std::string&> && !detail::outlivesCall<std::string&&> &&
+              !detail::outlivesCall<std::string_view> && !detail::outlivesCall<std::span<int>> && !detail::outlivesCall<Walker*> &&
+              !detail::outlivesCall<const char*>);
 
 /// Calls itself until depth is 0, then waits for a frame.
 Task<int> Recurse(int depth)
@@ -163,6 +202,35 @@ TEST_F(TaskTest, AnExceptionGoesToWhomeverAwaitsOrIntoTheLog)
     runner->Start([](std::shared_ptr<Door> door) -> Task<> { co_await door; }(door));
     Frame();
     EXPECT_TRUE(capture.Has("stuck"));
+}
+
+TEST_F(TaskTest, KeepsTheMemoryOfItsObject)
+{
+    auto* walker = new Walker;
+    const auto walk = runner->Start(walker->Walk(std::string(50, 'x')));
+    const auto outer = runner->Start([](Task<int> inner) -> Task<int> { co_return co_await std::move(inner); }(walker->Walk("y")));
+    ObjectTable::End(*walker);
+    ObjectTable::FreeDestroyed();
+    Frame();
+    ASSERT_EQ(Walker::living, 1);
+    EXPECT_EQ(walker->steps, 2);
+    outer.Stop();
+    walker->stopped = true;
+    const LogCapture capture;
+    Frame();
+    EXPECT_TRUE(capture.Has("Walker was used that is missing or was destroyed.", LogLevel::Error));
+    EXPECT_FALSE(walk.IsRunning());
+    ObjectTable::FreeDestroyed();
+    EXPECT_EQ(Walker::living, 0);
+
+    auto plain = std::make_shared<PlainWalker>();
+    const std::weak_ptr<PlainWalker> memory = plain;
+    const auto plainWalk = runner->Start(std::exchange(plain, nullptr)->Walk());
+    Frame();
+    ASSERT_TRUE(plainWalk.GetResult());
+    EXPECT_EQ(*plainWalk.GetResult(), 3);
+    EXPECT_TRUE(memory.expired());
+    EXPECT_THROW(runner->Start(PlainWalker().Walk()), std::logic_error);
 }
 
 TEST_F(TaskTest, DeepCallsUseNoStack)

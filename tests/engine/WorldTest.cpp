@@ -187,13 +187,12 @@ TEST_F(WorldTest, Searches)
     EXPECT_EQ(World::FindSceneObject("below"), nullptr);
 }
 
-Task<> Count(int& count)
-{
+const auto Count = [](int& count) -> Task<> {
     for (;;) {
         ++count;
         co_await NextFrame{};
     }
-}
+};
 
 TEST_F(WorldTest, RoutinesEndWithTheirObject)
 {

@@ -46,7 +46,7 @@ TEST_F(MainTest, NeedsNoGraphicsForHeadlessFrames)
 
 TEST_F(MainTest, RefusesWrongOptions)
 {
-    for (const char* options : {"--frames", "--frames x", "--frames 0", "--wrong"})
+    for (const char* options : {"--frames", "--frames x", "--frames 0", "--wrong", "--scene", "--headless --scene Missing"})
         EXPECT_EQ(Run("", options), 1) << options;
 }
 

@@ -1,11 +1,12 @@
-#include "program/ShootingRange.h"
-
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "program/range/Balloons.h"
+#include "program/range/Marksman.h"
+#include "program/range/PopUpTarget.h"
 
 namespace
 {
@@ -67,6 +68,9 @@ TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)
     const auto balloons = World::FindAllLoaded<Balloon>();
     EXPECT_GT(balloons.size(), 5);
     EXPECT_LT(balloons.size(), 15);
+
+    SceneObject::Create("empty").AddComponent<Dispenser>();
+    Wait(2); // It goes on, though there is nothing to dispense.
 }
 
 } // namespace

@@ -9,7 +9,7 @@ struct Change {
     bool operator==(const Change&) const = default;
 };
 
-struct Listener {
+struct Listener : Object {
     void Hear(const std::string& name, int newValue, int oldValue) { changes.push_back({name, newValue, oldValue}); }
     int Double(const std::string&, int value) { return value * 2; }
     int AddFive(const std::string&, int value) { return value + 5; }

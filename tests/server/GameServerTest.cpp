@@ -59,3 +59,13 @@ TEST_F(GameServerTest, MakesTheBestOfADamagedChoice)
     SetAddresses("");
     EXPECT_THROW(Run(), std::runtime_error);
 }
+
+TEST_F(GameServerTest, SendsNothingInTheClearThatOthersCouldRead)
+{
+    for (const char* address : {"http://a/", "ftp://a/", "http://localhost.a/", "http://127.0.0.1:80@a/", "a"}) {
+        SetAddresses(std::string("https://b/ ") + address);
+        EXPECT_THROW(Run(), std::runtime_error) << address;
+    }
+    SetAddresses("http://127.0.0.1:8080/");
+    EXPECT_NO_THROW(Run());
+}

@@ -1,0 +1,36 @@
+// Balloons.h: balloons that rise, and where they come from.
+#pragma once
+
+#include "engine/Component.h"
+#include "program/range/Hittable.h"
+
+/// Rises, and ends at some height or when it is hit.
+class Balloon : public Component, public Hittable
+{
+    REFLECTED_OBJECT(Balloon)
+
+public:
+    float height = 12; ///< in metres
+    float secondsToRise = 8;
+
+    void WhenStarted() override;
+    bool Hit() override;
+
+private:
+    void End();
+};
+
+/// Makes copies of its templates where it stands, one after the other.
+class Dispenser : public Component
+{
+    REFLECTED_OBJECT(Dispenser)
+
+public:
+    std::vector<Ref<SceneObject>> originals;
+    float secondsBetween = 1.5f;
+
+    void WhenStarted() override;
+
+private:
+    Task<> Dispense();
+};

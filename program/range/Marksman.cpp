@@ -1,0 +1,50 @@
+#include "program/range/Marksman.h"
+
+#include "engine/SceneObject.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Overlay.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "program/range/Hittable.h"
+
+void Marksman::WhenEnabled()
+{
+    Overlay::drawing->Add(Bind<&Marksman::DrawScore>(this));
+}
+
+void Marksman::WhenDisabled()
+{
+    Overlay::drawing->Remove(Bind<&Marksman::DrawScore>(this));
+}
+
+void Marksman::EachFrame()
+{
+    if (Input::WentDown(KeyCode::Mouse0)) {
+        const Vector2 pointer = Input::GetMousePosition();
+        Shoot(GetSceneObject().RequireComponent<Camera>().ScreenToRay(pointer));
+    }
+}
+
+void Marksman::Shoot(const Ray& line)
+{
+    Renderer* first = nullptr;
+    float distance = std::numeric_limits<float>::max();
+    for (Renderer* renderer : Renderer::GetEnabled()) {
+        const std::optional<float> hit = renderer->GetBounds().Intersect(line);
+        if (hit && *hit < distance) {
+            distance = *hit;
+            first = renderer;
+        }
+    }
+    if (Hittable* target = first ? first->GetSceneObject().GetComponentInParent<Hittable>() : nullptr)
+        score += target->Hit();
+}
+
+void Marksman::DrawScore()
+{
+    const int size = Screen::height / 20;
+    Overlay::Text(fmt::format("Click on what moves: {}", score), {float(size), float(size)}, {.size = size});
+}
+
+#include "program/range/Marksman.described.h"

@@ -1,0 +1,26 @@
+// PopUpTarget.h: a target that stands only for a while.
+#pragma once
+
+#include "engine/Component.h"
+#include "program/range/Hittable.h"
+
+/// Lies flat, stands up for a while, and falls again: earlier if it is hit.
+class PopUpTarget : public Component, public Hittable
+{
+    REFLECTED_OBJECT(PopUpTarget)
+
+public:
+    float secondsDown = 2;
+    float secondsUp = 4;
+
+    void WhenStarted() override;
+    bool Hit() override;
+
+private:
+    Task<> StandUpAndFall();
+    void Tip(float degrees);
+    void SetAngle(float degrees);
+
+    TRANSIENT bool standing = false;
+    TRANSIENT float angle = 90;
+};

@@ -1,0 +1,68 @@
+#include "server/RequestHandle.h"
+
+#include "engine/Log.h"
+#include "server/ServerDataManager.h"
+
+RequestHandle::RequestHandle(std::string id, Listener listener)
+    : IDataFileRequest("RH"), requestID(std::move(id)), listener(std::move(listener))
+{
+    SetWaiting();
+}
+
+void RequestHandle::ResponseHandler(bool error)
+{
+    if (const auto* server = ServerDataManager::Instance()) {
+        responseErrorType = server->GetErrorType();
+        responseErrorString = server->GetErrorString();
+    }
+    responseError = error;
+    responseState = responseErrorType == ServerErrorType::GracefulFail ? ResponseStatus::graceful
+                    : !error                                           ? ResponseStatus::success
+                    : responseErrorType == ServerErrorType::Flush      ? ResponseStatus::flush
+                                                                       : ResponseStatus::error;
+    Finish();
+}
+
+void RequestHandle::Complete()
+{
+    responseError = false;
+    Finish();
+}
+
+void RequestHandle::Finish()
+{
+    ClearWaiting();
+    if (listener)
+        listener(*this);
+}
+
+bool RequestHandle::AckResponse()
+{
+    if (!ResponseComplete())
+        Log::Error("[RH] OMG - ack-ing incomplete request : " + requestID);
+    ackedResponse = true;
+    if (responseError)
+        Log::Error(
+            fmt::format("[RH] {} {}", requestID, reflect::TypeOf<ResponseStatus>()->FindEnumerator(std::int64_t(responseState))->name));
+    acknowledged->Broadcast("RequestHandle::acknowledged", *this);
+    return responseError;
+}
+
+std::string RequestHandle::ToString() const
+{
+    return fmt::format("{} : {} : ACK :{}", IDataFileRequest::ToString(), requestID, ackedResponse ? "True" : "False");
+}
+
+std::shared_ptr<RequestHandle> SendRequest(const std::string& type, CardMessage message, RequestHandle::Listener listener,
+                                           const ReplyHandling& handling)
+{
+    auto handle = std::make_shared<RequestHandle>(type, std::move(listener));
+    const auto complete = [handle, succeeded = handling.succeeded](bool error) {
+        if (!error && succeeded)
+            succeeded();
+        handle->ResponseHandler(error);
+    };
+    const auto add = type.ends_with('Q') ? &ServerDataManager::AddMessageQuick : &ServerDataManager::AddMessage;
+    (ServerDataManager::Instance()->*add)(type, std::move(message), Bind(complete), handling.line);
+    return handle;
+}

@@ -1,0 +1,86 @@
+// RequestHandle.h: a request to the game server that is on its way, to wait for.
+//
+//     const auto rename = RequestProfileRename(name);
+//     co_await rename;
+//     if (rename->AckResponse())
+//         co_return; // It failed. The player is told, where that is due.
+#pragma once
+
+#include "data/DataFileProvider.h"
+#include "server/CardMessage.h"
+#include "server/ServerErrors.h"
+
+enum class ResponseStatus : std::int32_t {
+    unknown = 0, ///< not complete, or complete without the server
+    success = 1,
+    error = 2,
+    graceful = 3, ///< the server declined, which is no error
+    flush = 4     ///< never sent, since an earlier request had failed for good: that one has told the player
+};
+
+class RequestHandle : public IDataFileRequest, public std::enable_shared_from_this<RequestHandle>
+{
+public:
+    using Listener = Callback<void(RequestHandle& handle)>;
+
+    /// It is waiting from the beginning. The id is the type of the message; the listener is called when the request is complete.
+    explicit RequestHandle(std::string id, Listener listener = {});
+
+    /// Completes it with the outcome of the last reply.
+    void ResponseHandler(bool error);
+    /// Completes it with success, of which the server knows nothing.
+    void Complete();
+    /// To be given to the queue.
+    Callback<void(bool error)> ServerResponseDelegate() { return Bind<&RequestHandle::ResponseHandler>(this); }
+
+    /// To be called once it is complete. True if it failed.
+    bool AckResponse() override;
+    /// Who shows errors to the player listens to this.
+    static inline Global<Event<void(RequestHandle& handle)>> acknowledged;
+
+    const std::string& RequestID() const { return requestID; }
+    bool ResponseComplete() const { return !KeepWaiting(); }
+    bool ResponseAcked() const { return ackedResponse; }
+    ResponseStatus ResponseState() const { return responseState; }
+    bool ResponseError() const { return responseError; }
+    bool ResponseFail() const { return responseState == ResponseStatus::graceful; }
+    ServerErrorType ErrorType() const { return responseErrorType; }
+    const std::string& ResponseErrorString() const { return responseErrorString; }
+
+    /// For the log.
+    std::string ToString() const override;
+
+protected:
+    std::string_view LogPrefix() const override { return "RH"; }
+
+private:
+    void Finish();
+
+    std::string requestID;
+    Listener listener;
+    ResponseStatus responseState = ResponseStatus::unknown;
+    bool responseError = false;
+    bool ackedResponse = false;
+    ServerErrorType responseErrorType = ServerErrorType::None;
+    std::string responseErrorString;
+};
+
+/// Brings a result, which the request's own lines fill in before it completes.
+template<class T>
+class RequestHandleOf : public RequestHandle
+{
+public:
+    using RequestHandle::RequestHandle;
+
+    T returnParam{};
+};
+
+/// What a request does with its reply, before its handle completes.
+struct ReplyHandling {
+    Callback<void(const JsonValue& line)> line = {}; ///< for each line of the kind ResponseGeneric; see ReadRecord
+    Callback<void()> succeeded = {};
+};
+
+/// Queues a request. Those whose type ends in "Q" are quick: see ServerDataManager.
+std::shared_ptr<RequestHandle> SendRequest(const std::string& type, CardMessage message = {}, RequestHandle::Listener listener = {},
+                                           const ReplyHandling& handling = {});

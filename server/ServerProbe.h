@@ -1,0 +1,39 @@
+// ServerProbe.h: asks every half minute whether the game server can be reached, and what time it is there.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
+enum class MetaConnectivity : std::int32_t {
+    Undefined = 0, ///< not known yet
+    Unreachable = 1,
+    Wrong = 2, ///< something else answers, such as the sign-in page of a hotel's network
+    OK = 3
+};
+
+class ServerProbe
+{
+public:
+    ServerProbe();
+    ~ServerProbe();
+
+    /// Each frame.
+    void Update();
+    MetaConnectivity GetConnectivity() const { return connectivity; }
+
+    /// Forgets what it knows, and asks again in the next frame.
+    void RetryConnectivity();
+    /// The next answer that takes less than that many seconds sets the clock. Usually that does only the quickest so far, which tells
+    /// the time best.
+    void RetryTimeSync(std::int32_t seconds) { bestTime = seconds; }
+
+private:
+    void Receive(double roundTrip);
+
+    std::unique_ptr<class WebRequest> request; ///< null between two questions
+    MetaConnectivity connectivity;
+    double nextStart;
+    double start = 0;
+    double bestTime;
+};
