@@ -10,7 +10,7 @@ namespace
 using ClampModes = TimeModifier::ClampModes;
 using EndAction = TimelineRange::EndAction;
 
-class RandomTimeline
+class RandomTimeline : public std::enable_shared_from_this<RandomTimeline>
 {
 public:
     explicit RandomTimeline(std::uint64_t seed) : random(seed), length(random.RandomFloat(0.5f, 8)), timeline(MakeTimeline(length))
@@ -19,6 +19,10 @@ public:
         for (int count = random.RandomInt(1, 12); count > 0 || threads.empty(); --count)
             AddRandomThread();
         timeline.GetTimeModifierComponent().clampMode = static_cast<ClampModes>(random.RandomInt(4));
+    }
+
+    void Start()
+    {
         if (random.RandomInt(2))
             timeline.eventCallback.Add(Bind<&RandomTimeline::AnswerEvent>(this));
         if (random.RandomInt(4) == 0)
@@ -141,11 +145,12 @@ TEST(RandomTimelinesTest, ActivateExactlyTheThreadsWhoseSpanHoldsTheTime)
 {
     for (int seed = 1; seed <= 200 && !testing::Test::HasFailure(); ++seed) {
         World::Reset();
-        RandomTimeline timeline(seed);
+        const auto timeline = std::make_shared<RandomTimeline>(seed);
+        timeline->Start();
         for (int step = 0; step < 200 && !testing::Test::HasFailure(); ++step) {
-            const std::string done = timeline.Step();
+            const std::string done = timeline->Step();
             SCOPED_TRACE(fmt::format("Seed {}, step {}: {}", seed, step, done));
-            timeline.ExpectActiveThreads();
+            timeline->ExpectActiveThreads();
         }
     }
     World::Reset();

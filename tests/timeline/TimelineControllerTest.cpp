@@ -12,13 +12,16 @@ using JumpType = TimelineJump::JumpType;
 using OnEndActionType = TimelineController::OnEndActionType;
 
 /// What a timeline tells its listeners, as text.
-class Diary
+class Diary : public std::enable_shared_from_this<Diary>
 {
 public:
-    explicit Diary(TimelineController& timeline) : timeline(timeline)
+    explicit Diary(TimelineController& timeline) : timeline(timeline) {}
+    static std::shared_ptr<Diary> Begin(TimelineController& timeline)
     {
-        timeline.eventCallback.Add(Bind<&Diary::WriteEvent>(this));
-        timeline.rangeCallback.Add(Bind<&Diary::WriteRange>(this));
+        const auto diary = std::make_shared<Diary>(timeline);
+        timeline.eventCallback.Add(Bind<&Diary::WriteEvent>(diary.get()));
+        timeline.rangeCallback.Add(Bind<&Diary::WriteRange>(diary.get()));
+        return diary;
     }
 
     std::string Read() { return std::exchange(text, {}); }
@@ -71,19 +74,19 @@ TEST_F(TimelineControllerTest, TellsWhatHappensInItsOrder)
     for (const auto& [name, start, end] : {std::tuple("late", 1.f, 2.f), std::tuple("early", 0.f, 1.f), std::tuple("short", 1.01f, 1.02f)})
         AddEvent(AddThread(timeline, start, end, name),
                  {EventTypes::OnEnable, EventTypes::OnDisable, EventTypes::OnStartTime, EventTypes::OnEndTime});
-    Diary diary(timeline);
+    const auto diary = Diary::Begin(timeline);
     Start(timeline);
-    EXPECT_EQ(diary.Read(), "early start. early on. ");
+    EXPECT_EQ(diary->Read(), "early start. early on. ");
     Run(6);
-    EXPECT_EQ(diary.Read(), "");
+    EXPECT_EQ(diary->Read(), "");
     Run(4);
-    EXPECT_EQ(diary.Read(), "late start. early end. early off. late on. short start. short end. ");
+    EXPECT_EQ(diary->Read(), "late start. early end. early off. late on. short start. short end. ");
     timeline.SetTime(3);
     Run(1);
-    EXPECT_EQ(diary.Read(), "late off. ");
+    EXPECT_EQ(diary->Read(), "late off. ");
     timeline.GetTimeModifierComponent().SetTimeScale(-1);
     Run(28);
-    EXPECT_EQ(diary.Read(), "late end. late on. short end. short start. early end. late start. late off. early on. early start. ");
+    EXPECT_EQ(diary->Read(), "late end. late on. short end. short start. early end. late start. late off. early on. early start. ");
 }
 
 TEST_F(TimelineControllerTest, LosesNoEventWhereALoopBegins)
@@ -91,13 +94,13 @@ TEST_F(TimelineControllerTest, LosesNoEventWhereALoopBegins)
     TimelineController& timeline = MakeTimeline(4);
     AddRange(timeline, "loop", 1, 2, EndAction::Loop);
     AddEvent(AddThread(timeline, 1.01f, 1.5f, "event"), {EventTypes::OnStartTime});
-    Diary diary(timeline);
+    const auto diary = Diary::Begin(timeline);
     timeline.PlayRange("loop");
     Start(timeline);
     int heard = 0;
     for (int i = 0; i < 99; ++i) {
         World::Frame(0.1f);
-        heard += !diary.Read().empty();
+        heard += !diary->Read().empty();
     }
     EXPECT_EQ(heard, 10);
 }
@@ -110,10 +113,10 @@ TEST_F(TimelineControllerTest, JumpsAsOftenAsItShould)
     AddEvent(AddThread(timeline, 1.5f, 1.6f, "section"), {EventTypes::OnStartTime});
     AddEvent(AddThread(timeline, 4, 4.5f, "skipped"), {EventTypes::OnStartTime});
     AddEvent(AddThread(timeline, 6, 7, "rest"), {EventTypes::OnStartTime});
-    Diary diary(timeline);
+    const auto diary = Diary::Begin(timeline);
     Start(timeline);
     Run(60);
-    EXPECT_EQ(diary.Read(), "section start. section start. section start. rest start. ");
+    EXPECT_EQ(diary->Read(), "section start. section start. section start. rest start. ");
 }
 
 TEST_F(TimelineControllerTest, PlaysRangesByTheirEndActions)
@@ -154,16 +157,16 @@ TEST_F(TimelineControllerTest, LetsListenersDecideWhatFollowsARange)
     TimelineController& timeline = MakeTimeline(4);
     AddRange(timeline, "one", 1, 2, EndAction::Continue);
     AddRange(timeline, "two", 3, 4, EndAction::Loop);
-    Diary diary(timeline);
+    const auto diary = Diary::Begin(timeline);
     timeline.PlayRange("one");
     Start(timeline);
-    diary.rangeAfterCompletion = "two";
+    diary->rangeAfterCompletion = "two";
     Run(9);
-    EXPECT_EQ(diary.Read(), "one complete. ");
+    EXPECT_EQ(diary->Read(), "one complete. ");
     ASSERT_TRUE(timeline.GetActiveRange());
     EXPECT_EQ(timeline.GetActiveRange()->identifier, "two");
     timeline.SetTime(0.5f);
-    EXPECT_EQ(diary.Read(), "two complete. ");
+    EXPECT_EQ(diary->Read(), "two complete. ");
     EXPECT_FALSE(timeline.GetActiveRange());
 }
 
@@ -172,18 +175,18 @@ TEST_F(TimelineControllerTest, WaitsForAListenerButNotForOneThatIsGone)
     TimelineController& timeline = MakeTimeline(4);
     AddEvent(AddThread(timeline, 0, 1, "event"), {EventTypes::OnEndTime});
     for (const bool isListenerGone : {false, true}) {
-        Diary diary(timeline);
+        const auto diary = Diary::Begin(timeline);
         timeline.GetSceneObject().SetActive(false);
         timeline.SetTime(0);
         Start(timeline);
-        diary.answer = TimelineEventCallbackData::ReturnType::Pause;
+        diary->answer = TimelineEventCallbackData::ReturnType::Pause;
         Run(12);
         EXPECT_EQ(timeline.GetTime(), 1);
         EXPECT_TRUE(timeline.IsEndPaused());
         if (isListenerGone)
             timeline.eventCallback.Clear();
         else
-            diary.answer = TimelineEventCallbackData::ReturnType::Continue;
+            diary->answer = TimelineEventCallbackData::ReturnType::Continue;
         Run(4);
         EXPECT_GT(timeline.GetTime(), 1);
         timeline.eventCallback.Clear();
