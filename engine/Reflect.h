@@ -6,9 +6,11 @@
 //       int cost = 0;                              FIELD(cost),
 //       KEY("r") std::vector<int> ranks;           FIELD(ranks, .key = "r"),
 //       TRANSIENT float cooldown = 0;              TRANSIENT_FIELD(cooldown),
-//       CALLABLE int Play(int times);          },
-//   };                                         .methods = { METHOD(Play) },
-//                                          };
+//       CALLABLE int Play(int times);              TRANSIENT_FIELD(hand, .isPublic = false),
+//   private:                                       FIELD(armour, .isPublic = false),
+//       Hand* hand = nullptr;                  },
+//       STORED int armour = 0;                 .methods = { METHOD(Play) },
+//   };                                     };
 //   enum class Suit { Hearts, Spades };    DESCRIBE_ENUMERATION("Suit", Suit, VALUE(Hearts), VALUE(Spades))
 #pragma once
 
@@ -76,7 +78,8 @@ struct Field {
     std::uint32_t offset;
     std::string_view key = {};    ///< the short name in files, if it has one
     const Type* marker = nullptr; ///< what MARKED says, for code that looks for such fields
-    bool serialized = true;
+    bool isPublic = true;
+    bool serialized = true; ///< saved and copied
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
@@ -803,6 +806,7 @@ struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
 #define KEY(shortName)
 #define MARKED(Marker)
 #define TRANSIENT
+#define STORED
 #define CALLABLE
 
 /// Begins the description of a class, given with its namespaces and followed by its bases.
