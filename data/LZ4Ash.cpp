@@ -25,7 +25,7 @@ std::string_view LZ4Ash::Pack(std::string_view data, std::string& buffer)
     return std::string_view(buffer).substr(0, headerSize + size);
 }
 
-bool LZ4Ash::Unpack(std::string_view frame, std::size_t most, std::string& data)
+bool LZ4Ash::Unpack(std::string_view frame, std::string& data, std::size_t most)
 {
     if (frame.size() <= headerSize || frame.size() > MaxInputSize)
         return false;

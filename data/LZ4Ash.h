@@ -16,5 +16,5 @@ public:
     static std::string_view Pack(std::string_view data, std::string& buffer);
 
     /// False for anything but a whole frame of 1 to `most` bytes; the content of `data` is then open.
-    static bool Unpack(std::string_view frame, std::size_t most, std::string& data);
+    static bool Unpack(std::string_view frame, std::string& data, std::size_t most = MaxInputSize);
 };

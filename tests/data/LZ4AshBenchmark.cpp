@@ -55,9 +55,9 @@ void Lz4UnpackFrame(benchmark::State& state)
 {
     std::string buffer, data;
     const std::string_view frame = LZ4Ash::Pack(SomeData(), buffer);
-    LZ4Ash::Unpack(frame, SomeData().size(), data);
+    LZ4Ash::Unpack(frame, data);
     for (auto _ : state)
-        LZ4Ash::Unpack(frame, SomeData().size(), data);
+        LZ4Ash::Unpack(frame, data);
     state.SetBytesProcessed(state.iterations() * data.size());
 }
 BENCHMARK(Lz4UnpackFrame)->Unit(benchmark::kMillisecond);

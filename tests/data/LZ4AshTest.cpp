@@ -14,9 +14,9 @@ const std::string text = "to be or not to be or not to be or not to be, that is 
 TEST(LZ4AshTest, UnpacksWholeFramesOnly)
 {
     std::string data;
-    ASSERT_TRUE(LZ4Ash::Unpack(frame, text.size(), data));
+    ASSERT_TRUE(LZ4Ash::Unpack(frame, data, text.size()));
     EXPECT_EQ(data, text);
-    EXPECT_FALSE(LZ4Ash::Unpack(frame, text.size() - 1, data));
+    EXPECT_FALSE(LZ4Ash::Unpack(frame, data, text.size() - 1));
 
     const std::pair<std::string, std::string> cases[] = {
         {"", "nothing"},
@@ -29,14 +29,14 @@ TEST(LZ4AshTest, UnpacksWholeFramesOnly)
         {"\x0A\0\0\0\x11x\x05\0\x40last"s, "a match from before the beginning"},
     };
     for (const auto& [damaged, reason] : cases)
-        EXPECT_FALSE(LZ4Ash::Unpack(damaged, LZ4Ash::MaxInputSize, data)) << reason;
+        EXPECT_FALSE(LZ4Ash::Unpack(damaged, data)) << reason;
 }
 
 TEST(LZ4AshTest, PacksWhatItUnpacks)
 {
     std::string buffer, unpacked;
     for (const std::string& data : {std::string(100'000, 'a'), text, "x"s}) { // The buffers are longer than needed from the second on.
-        ASSERT_TRUE(LZ4Ash::Unpack(LZ4Ash::Pack(data, buffer), data.size(), unpacked));
+        ASSERT_TRUE(LZ4Ash::Unpack(LZ4Ash::Pack(data, buffer), unpacked));
         EXPECT_EQ(unpacked, data);
     }
     EXPECT_EQ(LZ4Ash::Pack("", buffer), "\0\0\0\0\0"s);
