@@ -80,6 +80,7 @@ public:
     /// How many there were: 0 or 1.
     std::size_t erase(std::string_view key);
     void clear();
+    void shrink_to_fit();
 
     /// Whether both have the same members, in any order.
     bool operator==(const JsonMembers& other) const;

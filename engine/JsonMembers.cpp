@@ -85,6 +85,11 @@ void JsonMembers::clear()
     places = nullptr;
 }
 
+void JsonMembers::shrink_to_fit()
+{
+    members.shrink_to_fit();
+}
+
 bool JsonMembers::operator==(const JsonMembers& other) const
 {
     return size() == other.size() && std::ranges::all_of(members, [&](const JsonMember& member) {

@@ -181,11 +181,14 @@ private:
         if (const auto value = json.GetDouble())
             return *value;
         JsonValue::List list;
-        if (ForEachElement(json, [&](Json element) { list.push_back(MakeTree(element)); }))
+        if (ForEachElement(json, [&](Json element) { list.push_back(MakeTree(element)); })) {
+            list.shrink_to_fit();
             return list;
+        }
         JsonValue::Members object;
         if (!ForEachMember(json, [&](std::string_view key, Json member) { object[key] = MakeTree(member); }))
             FailReading("a value is expected");
+        object.shrink_to_fit();
         return object;
     }
 
