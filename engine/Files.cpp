@@ -65,8 +65,10 @@ void Write(const std::filesystem::path& path, std::string_view content, bool flu
 /// Returns the folder in which the file is.
 std::filesystem::path WriteAndRename(const std::filesystem::path& path, std::string_view content, bool flush)
 {
-    if (path.filename().string().starts_with(Files::unfinishedPrefix))
-        throw std::invalid_argument(fmt::format("{}: this name is kept for unfinished files", path.string()));
+    if (path.filename().string().starts_with(Files::unfinishedPrefix)) {
+        errno = EINVAL;
+        Fail("can't write under a name for unfinished files", path);
+    }
     std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
     std::filesystem::create_directories(folder);
 

@@ -167,8 +167,11 @@ struct WebRequest::Client {
     static int CheckHost(void* context, char*, char*, int, int)
     {
         auto& transfer = *static_cast<Transfer*>(context);
-        const std::string host = GetHost(transfer.Get<const char*>(CURLINFO_EFFECTIVE_URL));
-        if (!transfer.sendsBody || strcasecmp(host.c_str(), GetHost(transfer.address.c_str()).c_str()) == 0)
+        const auto isSameHost = [&] {
+            const std::string host = GetHost(transfer.Get<const char*>(CURLINFO_EFFECTIVE_URL));
+            return strcasecmp(host.c_str(), GetHost(transfer.address.c_str()).c_str()) == 0;
+        };
+        if (!transfer.sendsBody || isSameHost())
             return CURL_PREREQFUNC_OK;
         transfer.Fail("The server redirects to another host");
         return CURL_PREREQFUNC_ABORT;

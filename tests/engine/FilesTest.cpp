@@ -36,7 +36,7 @@ TEST(FilesTest, UnfinishedFilesTakeNoOthersNameAndAreDeletedAtTheStart)
 {
     const TemporaryFolder folder;
     const std::filesystem::path left = folder.path / "a" / fmt::format("{}7-1", Files::unfinishedPrefix);
-    EXPECT_THROW(Files::Replace(left, "x"), std::invalid_argument);
+    EXPECT_THROW(Files::Replace(left, "x"), std::filesystem::filesystem_error);
     Files::ReplaceInCache(folder.path / "a" / "b", "whole");
     Files::Flush(folder.path);
     std::ofstream(left) << "ha";
