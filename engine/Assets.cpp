@@ -93,13 +93,8 @@ void Assets::ReadReference(const JsonValue& json, const reflect::Type& type, voi
 
 void Assets::SetReference(const reflect::Type& type, void* reference, Object* object)
 {
-    if (type.elements->setObject(reference, object))
-        return;
-    if (const auto* sceneObject = CastTo<SceneObject>(object))
-        for (Component* component : sceneObject->GetComponents())
-            if (type.elements->setObject(reference, component))
-                return;
-    throw std::runtime_error(fmt::format("{} is nothing that this field can refer to", object->GetName()));
+    if (!reflect::SetReference(type, reference, object))
+        throw std::runtime_error(fmt::format("{} is nothing that this field can refer to", object->GetName()));
 }
 
 void Assets::LogOtherClass(const std::string& path, const Object& asset)
