@@ -407,6 +407,20 @@ struct Rect {
     }
 };
 
+/// Whole units inwards from, or around, each side of a rectangle.
+struct RectOffset {
+    REFLECTED(RectOffset)
+
+    std::int32_t left = 0;
+    std::int32_t right = 0;
+    std::int32_t top = 0;
+    std::int32_t bottom = 0;
+
+    constexpr std::int32_t GetHorizontal() const { return left + right; }
+    constexpr std::int32_t GetVertical() const { return top + bottom; }
+    constexpr bool operator==(const RectOffset&) const = default;
+};
+
 struct Ray {
     REFLECTED(Ray)
 
