@@ -18,14 +18,18 @@ void DestroyDelayed::ForceTimeout()
         GetSceneObject().SetActive(false);
 }
 
-void DestroyDelayed::WhenStarted()
+/// A pool may keep its events to itself, and so can't be relied on to tell.
+void DestroyDelayed::WhenEnabled()
 {
-    if (!initialised)
-        InitialiseDestroyDelayed(delay);
+    const auto* pooled = GetSceneObject().GetComponent<PoolObject>();
+    if (pooled && std::exchange(use, pooled->UseCount()) != pooled->UseCount())
+        initialised = false;
 }
 
 void DestroyDelayed::EachFrame()
 {
+    if (!initialised)
+        InitialiseDestroyDelayed(delay);
     delayTimer -= Time::delta;
     if (delayTimer <= 0)
         ForceTimeout();

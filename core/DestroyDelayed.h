@@ -4,7 +4,7 @@
 #include "core/ObjectPool.h"
 
 /// The time runs while the object is active. A pooled object goes back to its pool, and has the whole time again when it is next used.
-class DestroyDelayed : public Component, public IPoolRecycleable
+class DestroyDelayed : public Component
 {
     REFLECTED_OBJECT(DestroyDelayed)
 
@@ -19,11 +19,11 @@ public:
     /// Changes the time left.
     void ForceTime(float time) { delayTimer = time; }
 
-    void WhenStarted() override;
+    void WhenEnabled() override;
     void EachFrame() override;
-    void PoolObject_Start() override { InitialiseDestroyDelayed(delay); }
 
 private:
-    TRANSIENT bool initialised = false;
-    TRANSIENT float delayTimer = 0; ///< seconds left
+    bool initialised = false;
+    float delayTimer = 0; ///< seconds left
+    int use = 0;          ///< of the pooled object, to which the timer belongs
 };

@@ -11,11 +11,6 @@ bool IsIdle(const Ref<PoolObject>& pooled)
     return pooled->IsAvailable();
 }
 
-bool CanBeTaken(const Ref<PoolObject>& pooled)
-{
-    return IsIdle(pooled) && !pooled->GetSceneObject().IsBeingDestroyed();
-}
-
 void InvokeInterface(const SceneObject& object, void (IPoolRecycleable::*call)())
 {
     for (IPoolRecycleable* component : GetComponentsInChildren<IPoolRecycleable>(object, true)) {
@@ -28,6 +23,12 @@ void InvokeInterface(const SceneObject& object, void (IPoolRecycleable::*call)()
 }
 
 } // namespace
+
+void PoolObject::LetGo()
+{
+    if (const std::shared_ptr<ObjectPool> pool = GetObjectPool())
+        pool->hasGaps = true;
+}
 
 ObjectPool::ObjectPool(const SceneObject& prefab) : prefabObject(&prefab), debugName(prefab.GetName())
 {
@@ -69,16 +70,26 @@ SceneObject* ObjectPool::HandOut(Vector3 translation, Quaternion rotation, Trans
 
 PoolObject* ObjectPool::Take()
 {
-    const auto instances = PoolInstances();
-    const auto idle = std::ranges::find_if(instances, CanBeTaken);
-    PoolObject* taken = nullptr;
-    if (idle != instances.end())
-        taken = *idle;
-    else if (static_cast<int>(instances.size()) < poolCapacity)
+    PoolObject* taken = TakeIdle();
+    if (!taken && static_cast<int>(PoolInstances().size()) < poolCapacity)
         taken = InstantiateNewObject();
-    if (taken)
+    if (taken) {
         taken->isAvailable = false;
+        ++taken->useCount;
+    }
     return taken;
+}
+
+PoolObject* ObjectPool::TakeIdle()
+{
+    while (!idle.empty()) {
+        std::ranges::pop_heap(idle, std::greater(), &Idle::poolID);
+        PoolObject* instance = idle.back().instance;
+        idle.pop_back();
+        if (instance && !instance->GetSceneObject().IsBeingDestroyed() && !instance->GetSceneObject().IsCondemned())
+            return instance;
+    }
+    return nullptr;
 }
 
 PoolObject* ObjectPool::InstantiateNewObject()
@@ -104,6 +115,8 @@ void ObjectPool::Destroy(SceneObject& instance, Transform* newParent)
     if (!pooled || pooled->isAvailable)
         return; // One of its components ended it, or gave it back itself.
     pooled->isAvailable = true;
+    idle.push_back({pooled->poolID, pooled});
+    std::ranges::push_heap(idle, std::greater(), &Idle::poolID);
     if (raisePoolEvents)
         InvokeInterface(instance, &IPoolRecycleable::PoolObject_OnDestroy);
     if (!pooled || !pooled->isAvailable)
@@ -136,6 +149,7 @@ void ObjectPool::DestroyInstances()
     for (const Ref<PoolObject>& pooled : PoolInstances())
         World::Destroy(&pooled->GetSceneObject());
     pooledObjects.clear();
+    idle.clear();
 }
 
 void ObjectPool::Release()
@@ -143,11 +157,13 @@ void ObjectPool::Release()
     for (const Ref<PoolObject>& pooled : PoolInstances())
         pooled->objectPool.reset();
     pooledObjects.clear();
+    idle.clear();
 }
 
 std::span<const Ref<PoolObject>> ObjectPool::PoolInstances()
 {
-    std::erase(pooledObjects, nullptr); // Those that were destroyed.
+    if (std::exchange(hasGaps, false))
+        std::erase(pooledObjects, nullptr);
     return pooledObjects;
 }
 

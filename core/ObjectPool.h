@@ -36,13 +36,18 @@ public:
     bool IsAvailable() const { return isAvailable; }
     /// Counts the instances of a pool from 0.
     int PoolID() const { return poolID; }
+    /// How often it was taken from the pool.
+    int UseCount() const { return useCount; }
 
 private:
     friend class ObjectPool;
 
-    TRANSIENT std::weak_ptr<ObjectPool> objectPool;
-    TRANSIENT bool isAvailable = false;
-    TRANSIENT int poolID = 0;
+    void LetGo() override;
+
+    std::weak_ptr<ObjectPool> objectPool;
+    bool isAvailable = false;
+    int poolID = 0;
+    int useCount = 0;
 };
 
 /// All instances of one template. Those that somebody destroys leave by themselves, and make room for new ones.
@@ -82,12 +87,23 @@ public:
     PartitionID warmUpPartition = PartitionID::WarmUpPool; ///< where instances wait
 
 private:
-    /// One that waits, or a new one.
+    friend class PoolObject;
+
+    /// An instance that waits. Those that were destroyed since then are found out when their turn comes.
+    struct Idle {
+        int poolID;
+        Ref<PoolObject> instance;
+    };
+
+    /// The oldest one that waits, or a new one.
     PoolObject* Take();
+    PoolObject* TakeIdle();
     PoolObject* InstantiateNewObject();
     SceneObject* HandOut(Vector3 translation, Quaternion rotation, Transform* parent, bool active);
 
     std::vector<Ref<PoolObject>> pooledObjects;
+    bool hasGaps = false;   ///< some of them were destroyed
+    std::vector<Idle> idle; ///< a heap with the lowest poolID first
     Ref<const SceneObject> prefabObject;
     int poolCapacity;
     bool raisePoolEvents;

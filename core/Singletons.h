@@ -133,6 +133,12 @@ template<class T>
 class MonoSingleton : public MonoSingletonBase
 {
 public:
+    MonoSingleton()
+    {
+        std::erase(*made, nullptr); // Those that were destroyed.
+        made->emplace_back(this);
+    }
+
     /// Null if no scene has one: an active one, or else an inactive one below another object.
     static T* Instance()
     {
@@ -150,15 +156,19 @@ public:
 private:
     static T* Find()
     {
-        if (T* active = World::FindObject<T>())
-            return active;
-        for (T* loaded : World::FindAllLoaded<T>())
-            if (loaded->GetTransform().GetParent())
-                return loaded;
-        return nullptr;
+        T* inactive = nullptr;
+        for (MonoSingleton* each : *made) {
+            if (each && each->GetSceneObject().IsActive())
+                return static_cast<T*>(each);
+            if (each && !inactive && each->GetTransform().GetParent())
+                inactive = static_cast<T*>(each);
+        }
+        return inactive;
     }
 
     static inline Global<Ref<T>> instance;
+    /// All there are, the oldest first: many ask in each frame, even while there is none.
+    static inline Global<std::vector<Ref<MonoSingleton>>> made;
 };
 
 /// Stands in an object made from a template, whose maker binds it.

@@ -13,7 +13,8 @@ namespace
 {
 
 Global<std::unordered_map<std::string, Ref<Object>>> assets;
-Global<std::vector<std::string>> loading; ///< a file that is being read, and those that it refers to
+Global<std::unordered_set<std::string>> missing; ///< looked for once, and told once
+Global<std::vector<std::string>> loading;        ///< a file that is being read, and those that it refers to
 
 void ReadJsonAsset(const std::string& path, const std::string& name, const std::string& text)
 {
@@ -61,11 +62,14 @@ Object* Assets::LoadAny(const std::string& path)
 {
     if (const auto known = assets->find(path); known != assets->end() && known->second)
         return known->second;
+    if (missing->contains(path))
+        return nullptr;
     loading->push_back(path);
     try {
         ReadAsset(path);
     } catch (...) {
         Log::Exception(path);
+        missing->insert(path);
     }
     loading->pop_back();
     return (*assets)[path];

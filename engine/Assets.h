@@ -10,7 +10,7 @@ class Assets
 {
 public:
     /// The object in that file, which all who ask share. Null, with an error in the log, if the file is missing, damaged or something
-    /// else than a T.
+    /// else than a T. A file that is missing or damaged is looked for only once.
     template<class T>
     static T* Load(const std::string& path)
     {

@@ -23,12 +23,21 @@ public:
 /// What is nested more deeply is neither read nor written. Enough for any real text, and not too much for the stack.
 inline constexpr std::size_t MaximumJsonDepth = 200;
 
+/// What was wrong in a text of which the rest was read.
+struct JsonFaults {
+    std::vector<std::string> leftOut; ///< "data[3].cost: a whole number is expected"
+    Set<std::string> unknownKeys;     ///< "Offer.colour"
+};
+
 struct JsonReading {
     std::string file = {}; ///< named in errors
     /// For text that people write: a key that a class doesn't have is an error, and a list fills the fields of a class in their order,
     /// so that [0, 1, 0] is a Vector3.
     bool handWritten = false;
     bool transientFields = false; ///< read, too, if the text has them
+    /// If given, a record that can't be read is noted here and left out of the list or map that it stands in. Only classes are: the
+    /// place of a number in its list may mean something, so a bad one costs the record around the list.
+    JsonFaults* faults = nullptr;
     /// Makes a Ref, given with its type, lead to the object that the JSON names. Without this function, references are left as they
     /// are.
     std::function<void(const JsonValue& json, const reflect::Type& type, void* reference)> readReference = {};

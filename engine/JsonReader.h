@@ -264,6 +264,23 @@ private:
             FailReading("a list is expected");
     }
 
+    /// Reads what is added to a list or map, and takes it back if it is a record that must be left out.
+    void ReadAdded(Json json, const reflect::Elements& elements, void* container, const void* key)
+    {
+        void* const element = elements.add(container, key);
+        const bool isRecord = elements.value->kind == Kind::Class || elements.value->kind == Kind::Reference;
+        if (!how.faults || !isRecord)
+            return Read(json, *elements.value, element);
+        const std::size_t depth = path.size();
+        try {
+            Read(json, *elements.value, element);
+        } catch (const std::exception& error) {
+            how.faults->leftOut.push_back(fmt::format("{}: {}", GetPath(), error.what()));
+            path.resize(depth);
+            elements.takeBack(container, key);
+        }
+    }
+
     void ReadList(Json& json, const Type& type, void* list)
     {
         const reflect::Elements& elements = *type.elements;
@@ -271,7 +288,7 @@ private:
             elements.clear(list);
         const auto readElement = [&](Json element) {
             if (elements.add)
-                Read(element, *elements.value, elements.add(list, nullptr));
+                ReadAdded(element, elements, list, nullptr);
             else if (const std::size_t index = path.back().index; index < elements.size(list)) // A std::array: its elements are there.
                 Read(element, *elements.value, static_cast<std::byte*>(list) + index * elements.value->size);
         };
@@ -299,11 +316,11 @@ private:
         const auto readMember = [&](std::string_view name, Json member) {
             if (elements.key->kind == Kind::String) {
                 const std::string key(name);
-                return Read(member, *elements.value, elements.add(map, &key));
+                return ReadAdded(member, elements, map, &key);
             }
             const std::shared_ptr<void> key = elements.key->Create();
             ReadKey(name, *elements.key, key.get());
-            Read(member, *elements.value, elements.add(map, key.get()));
+            ReadAdded(member, elements, map, key.get());
         };
         if (!ForEachMember(json, readMember))
             FailReading("an object is expected");
@@ -333,6 +350,8 @@ private:
                 Read(member, *field->type, field->In(object));
             else if (how.handWritten)
                 throw std::runtime_error(fmt::format("{} has no such field", type.name));
+            else if (how.faults && !field)
+                how.faults->unknownKeys.insert(fmt::format("{}.{:.100}", type.name, name));
         };
         const auto readElement = [&](Json element) {
             const std::size_t index = path.back().index;

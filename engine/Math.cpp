@@ -1,5 +1,7 @@
 #include "engine/Math.h"
 
+#include <cstring>
+
 float SignedAngleBetween(Vector3 a, Vector3 b, Vector3 axis)
 {
     return std::copysign(AngleBetween(a, b), Dot(axis, Cross(a, b)));
@@ -143,12 +145,45 @@ Quaternion RotateTowards(Quaternion from, Quaternion target, float maximumDegree
 
 // ---- Matrix4x4
 
+namespace
+{
+
+struct Axes {
+    Vector3 x;
+    Vector3 y;
+    Vector3 z;
+};
+
+/// Where the three axes lead after a turn that follows the scale.
+Axes TurnAxes(Quaternion q, Vector3 scale)
+{
+    const float x2 = q.x * 2, y2 = q.y * 2, z2 = q.z * 2;
+    const float xx = q.x * x2, yy = q.y * y2, zz = q.z * z2, xy = q.x * y2, xz = q.x * z2, yz = q.y * z2;
+    const float wx = q.w * x2, wy = q.w * y2, wz = q.w * z2;
+    return {Vector3{1 - (yy + zz), xy + wz, xz - wy} * scale.x, Vector3{xy - wz, 1 - (xx + zz), yz + wx} * scale.y,
+            Vector3{xz + wy, yz - wx, 1 - (xx + yy)} * scale.z};
+}
+
+} // namespace
+
 Matrix4x4 Matrix4x4::FromPose(Vector3 position, Quaternion rotation, Vector3 scale)
 {
-    const Vector3 x = rotation * Vector3::right * scale.x;
-    const Vector3 y = rotation * Vector3::up * scale.y;
-    const Vector3 z = rotation * Vector3::forward * scale.z;
+    const auto [x, y, z] = TurnAxes(rotation, scale);
     return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, position.x, position.y, position.z, 1}};
+}
+
+Matrix4x4 Matrix4x4::TransformPose(Vector3 position, Quaternion rotation, Vector3 scale) const
+{
+    // Columns of four floats, which the processor reads, computes and writes at once.
+    using Column = float __attribute__((ext_vector_type(4)));
+    std::array<Column, 4> columns;
+    std::memcpy(columns.data(), elements.data(), sizeof(columns));
+    const auto turn = [&](Vector3 v) { return columns[0] * v.x + columns[1] * v.y + columns[2] * v.z; };
+    const auto [x, y, z] = TurnAxes(rotation, scale);
+    columns = {turn(x), turn(y), turn(z), turn(position) + columns[3]};
+    Matrix4x4 product;
+    std::memcpy(product.elements.data(), columns.data(), sizeof(columns));
+    return product;
 }
 
 Matrix4x4 Matrix4x4::Perspective(float verticalDegrees, float aspect, float near, float far)

@@ -363,6 +363,8 @@ struct Matrix4x4 {
         return {m[0] * x + m[4] * y + m[8] * z, m[1] * x + m[5] * y + m[9] * z, m[2] * x + m[6] * y + m[10] * z};
     }
     Vector3 ProjectPoint(Vector3 point) const;
+    /// The same as *this * FromPose(position, rotation, scale), but quicker.
+    Matrix4x4 TransformPose(Vector3 position, Quaternion rotation, Vector3 scale) const;
 
     Vector3 GetPosition() const { return {(*this)(0, 3), (*this)(1, 3), (*this)(2, 3)}; }
     /// That of the second and third column; scale does not matter.
@@ -403,6 +405,20 @@ struct Rect {
     {
         return other.x + other.width > x && other.x < x + width && other.y + other.height > y && other.y < y + height;
     }
+};
+
+/// Whole units inwards from, or around, each side of a rectangle.
+struct RectOffset {
+    REFLECTED(RectOffset)
+
+    std::int32_t left = 0;
+    std::int32_t right = 0;
+    std::int32_t top = 0;
+    std::int32_t bottom = 0;
+
+    constexpr std::int32_t GetHorizontal() const { return left + right; }
+    constexpr std::int32_t GetVertical() const { return top + bottom; }
+    constexpr bool operator==(const RectOffset&) const = default;
 };
 
 struct Ray {

@@ -1,3 +1,4 @@
+#include "engine/Log.h"
 #include "engine/ObjectTable.h"
 
 namespace
@@ -8,7 +9,8 @@ struct Table {
     std::vector<std::int32_t> ids; ///< 0 for a free slot
     std::vector<std::uint32_t> freeSlots;
     std::int32_t lastId = 0;
-    std::vector<Object*> destroyed; ///< to be freed
+    std::vector<Object*> destroyed;       ///< to be freed
+    std::map<std::string_view, int> kept; ///< how many of each class are destroyed, but their memory has keepers
 };
 
 /// Never destructed: objects and callbacks in static variables end after main().
@@ -144,9 +146,17 @@ void ObjectTable::FreeDestroyed()
             delete object;
         } else {
             object->awaitsKeepers = true;
+            ++GetTable().kept[object->GetType().name];
             ClearCallbacks(*object);
         }
     }
+}
+
+void ObjectTable::LogKept()
+{
+    for (const auto& [name, count] : std::exchange(GetTable().kept, {}))
+        if (count > 0)
+            Log::Warning(fmt::format("{} objects of the class {} are destroyed, but callbacks keep their memory: their own?", count, name));
 }
 
 MemoryKeeper::MemoryKeeper(Object& object) : object(&object)
@@ -165,6 +175,7 @@ MemoryKeeper::~MemoryKeeper()
     // The object may be running the very call that drops its last keeper, so its memory waits for the next FreeDestroyed.
     if (object && --object->keepers == 0 && object->awaitsKeepers) {
         object->awaitsKeepers = false;
+        --GetTable().kept[object->GetType().name];
         GetTable().destroyed.push_back(object);
     }
 }

@@ -1,8 +1,11 @@
 // Object.h: the base of everything that the world owns.
 #pragma once
 
+#include <array>
+#include <cstddef>
 #include <cstdint>
 #include <string>
+#include <typeinfo>
 #include <utility>
 
 #include "engine/Ref.h"
@@ -85,14 +88,41 @@ private:
     Object* object;
 };
 
-/// A dynamic_cast that is quick for described classes. Null stays null.
+namespace detail
+{
+
+/// A dynamic_cast that remembers for each class where the interface lies in its objects. Of classes that share a place in the table,
+/// the last one has it.
+template<class T>
+T* CastToInterface(Object& object)
+{
+    struct Place {
+        const std::type_info* type = nullptr;
+        std::ptrdiff_t offset = 0;
+    };
+    constexpr std::ptrdiff_t isMissing = -1;
+    constinit static std::array<Place, 128> places{};
+
+    const std::type_info& type = typeid(object);
+    Place& place = places[reinterpret_cast<std::uintptr_t>(&type) / alignof(std::type_info) % places.size()];
+    auto* const begin = reinterpret_cast<std::byte*>(&object);
+    if (place.type != &type) {
+        const auto* found = reinterpret_cast<const std::byte*>(dynamic_cast<T*>(&object));
+        place = {&type, found ? found - begin : isMissing};
+    }
+    return place.offset == isMissing ? nullptr : reinterpret_cast<T*>(begin + place.offset);
+}
+
+} // namespace detail
+
+/// A quick dynamic_cast. Null stays null.
 template<class T>
 T* CastTo(Object* object)
 {
     if constexpr (reflect::Access::ClassType<T>() != nullptr)
         return object && object->GetType().IsA(*reflect::TypeOf<T>()) ? static_cast<T*>(object) : nullptr;
     else
-        return dynamic_cast<T*>(object);
+        return object ? detail::CastToInterface<T>(*object) : nullptr;
 }
 
 template<class T>

@@ -23,6 +23,9 @@ public:
     /// Frees destroyed objects, except those that a MemoryKeeper holds: these lose their callbacks, so that two objects which hold
     /// callbacks to each other don't keep each other for ever, and are freed after their last keeper has gone.
     static void FreeDestroyed();
+    /// Logs the classes of destroyed objects that callbacks keep since the last time. After a reset these mostly are objects that hold
+    /// callbacks to themselves in a place that can't be cleared for them, and so are never freed.
+    static void LogKept();
 
 private:
     friend class Object;

@@ -47,6 +47,12 @@ Scene* SceneObject::GetScene() const
     return root->GetSceneObject().scene;
 }
 
+bool SceneObject::IsCondemned() const
+{
+    const Transform* parent = GetTransform().GetParent();
+    return condemned || (parent && parent->GetSceneObject().IsCondemned());
+}
+
 Component& SceneObject::AddComponent(const reflect::Type& type)
 {
     if (!type.IsA(*reflect::TypeOf<Component>()) || &type == reflect::TypeOf<Transform>())

@@ -10,6 +10,15 @@ namespace
 
 bool hierarchyIsCounted = false;
 
+/// One of the siblings. It is sought from both ends, since it mostly is the newest or the oldest of many.
+std::vector<Transform*>::iterator FindAmong(std::vector<Transform*>& siblings, const Transform* transform)
+{
+    auto front = siblings.begin(), back = siblings.end();
+    while (*front != transform && *--back != transform)
+        ++front;
+    return *front == transform ? front : back;
+}
+
 } // namespace
 
 void Transform::SetLocalPosition(Vector3 position)
@@ -73,9 +82,8 @@ Vector3 Transform::GetForward() const
 const Matrix4x4& Transform::GetLocalToWorld() const
 {
     if (moved) {
-        localToWorld = Matrix4x4::FromPose(localPosition, localRotation, localScale);
-        if (parent)
-            localToWorld = parent->GetLocalToWorld() * localToWorld;
+        localToWorld = parent ? parent->GetLocalToWorld().TransformPose(localPosition, localRotation, localScale)
+                              : Matrix4x4::FromPose(localPosition, localRotation, localScale);
         moved = false;
     }
     return localToWorld;
@@ -166,7 +174,7 @@ std::vector<Transform*>* Transform::GetSiblings() const
 void Transform::Detach()
 {
     if (std::vector<Transform*>* siblings = GetSiblings())
-        siblings->erase(std::ranges::find(*siblings, this));
+        siblings->erase(FindAmong(*siblings, this));
     parent = nullptr;
     GetSceneObject().scene = nullptr;
 }
@@ -182,7 +190,7 @@ void Transform::SetSiblingIndex(int index)
     std::vector<Transform*>* siblings = GetSiblings();
     if (!siblings)
         return;
-    siblings->erase(std::ranges::find(*siblings, this));
+    siblings->erase(FindAmong(*siblings, this));
     siblings->insert(siblings->begin() + std::clamp(index, 0, static_cast<int>(siblings->size())), this);
     hierarchyIsCounted = false;
 }

@@ -187,6 +187,7 @@ void World::Reset()
     ObjectTable::FreeDestroyed();
     GlobalState::ResetAll();
     ObjectTable::FreeDestroyed(); // Those that callbacks in class-wide state had kept.
+    ObjectTable::LogKept();
     physicsTimeLeft = 0;
     Time::Reset();
     GetFrameLoop() = MakeFrameLoop();
@@ -226,8 +227,11 @@ void World::SetFocused(bool focused)
 
 void World::Destroy(Object* object)
 {
-    if (object)
-        toDestroy.emplace_back(object);
+    if (!object)
+        return;
+    toDestroy.emplace_back(object);
+    if (auto* sceneObject = CastTo<SceneObject>(object))
+        sceneObject->condemned = true;
 }
 
 void World::DestroyImmediate(Object* object)

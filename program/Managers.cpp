@@ -6,10 +6,11 @@
 #include "data/PackageFileProvider.h"
 #include "data/Settings.h"
 #include "flow/ZubApplication.h"
+#include "program/ServerLine.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/LiveTweaksManager.h"
-#include "server/TweakLoader.h"
 #include "timeline/TimeManager.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -32,10 +33,11 @@ void CreateManagers()
     ZubApplication::Create();
     Zub::SceneManager::Create();
     EventManager::Create();
+    UIManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
     LiveTweaksManager::Create();
     if (!Settings::Get("serverAddresses").empty()) // The sample settings name no server.
-        World::StartTask(TweakLoader::CacheTweakAsync("TweakG_WW500061.JSON"));
+        World::StartTask(OpenServerLine());
     LoadDataFiles();
 }

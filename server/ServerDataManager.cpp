@@ -1,6 +1,6 @@
 #include "server/ServerDataManager.h"
 
-#include "data/ZubJson.h"
+#include "engine/Json.h"
 #include "engine/Time.h"
 #include "engine/web/WebRequest.h"
 #include "server/BootTweaks.h"
@@ -95,13 +95,13 @@ void ServerDataManager::Initialise()
 
 void ServerDataManager::SetSender(std::string id, std::string random)
 {
-    senderId = std::move(id);
-    senderRandom = std::move(random);
+    header.p = std::move(id);
+    header.k = std::move(random);
 }
 
 void ServerDataManager::SetMsgNonce(std::int32_t value)
 {
-    sndMsgNonce = value;
+    header.n = value;
     recMsgNonce = value;
 }
 
@@ -131,23 +131,12 @@ void ServerDataManager::SendNext()
         Fail(std::move(request), isPortal ? ServerErrorType::Portal : ServerErrorType::NoConnection);
         return;
     }
-    auto web = ServerTransport::MakeRequest(request.type, WriteMessage(request));
+    constexpr std::int64_t tenthOfASecond = 100;
+    header.r = request.retry;
+    header.t = UnixTimeMilliseconds(ServerClock::GetServerTime()) / tenthOfASecond;
+    auto web = ServerTransport::MakeRequest(request.type, WriteRequest(request.message, header));
     web->Send();
     exchange = std::make_shared<Exchange>(std::move(request), std::move(web));
-}
-
-std::string ServerDataManager::WriteMessage(const MetaRequest& request) const
-{
-    const CardMessage& message = request.message;
-    std::string text = "{";
-    if (message.s || message.i || message.u) {
-        text = ZubJson::ToJson(message, ZubJson::JsonLib::MapperJson);
-        text.back() = ',';
-    }
-    const auto toText = [](const std::string& value) { return ZubJson::ToJson(value, ZubJson::JsonLib::MapperJson); };
-    constexpr std::int64_t tenthOfASecond = 100;
-    return text + fmt::format(R"("n":{},"p":{},"k":{},"r":{},"t":{}}})", sndMsgNonce, toText(senderId), toText(senderRandom), request.retry,
-                              UnixTimeMilliseconds(ServerClock::GetServerTime()) / tenthOfASecond);
 }
 
 void ServerDataManager::Receive()
@@ -232,7 +221,7 @@ void ServerDataManager::Complete(const MetaRequest& request, bool error)
 
 void ServerDataManager::HandleReply(const MetaRequest& request, const MetaResponse& reply)
 {
-    const std::int32_t sent = sndMsgNonce++;
+    const std::int32_t sent = header.n++;
     const std::optional<std::int32_t> received = recMsgNonce;
     bool error = false;
     try {
@@ -249,7 +238,7 @@ void ServerDataManager::HandleReply(const MetaRequest& request, const MetaRespon
     if (isDeclined)
         ClearServerError();
     if (isDeclined || request.quick) { // The server didn't count it.
-        sndMsgNonce = sent;
+        header.n = sent;
         recMsgNonce = received;
     }
 }

@@ -74,7 +74,6 @@ private:
     /// True if the line makes the request fail.
     bool HandleLine(const MetaRequest& request, const JsonValue& line);
     bool HandleResponseError(const std::string& text);
-    std::string WriteMessage(const MetaRequest& request) const;
 
     TRANSIENT std::deque<MetaRequest> requestQueue;
     TRANSIENT std::shared_ptr<Exchange> exchange; ///< null while nothing is on its way
@@ -85,9 +84,7 @@ private:
     TRANSIENT std::string serverErrorMessage;
     TRANSIENT Callback<void(ServerErrorType type)> networkErrorDel;
 
-    TRANSIENT std::string senderId = "NewUser";
-    TRANSIENT std::string senderRandom;
-    TRANSIENT std::int32_t sndMsgNonce = 0;            ///< of the next request
-    TRANSIENT std::optional<std::int32_t> recMsgNonce; ///< of the last reply; nothing before the login
+    TRANSIENT CardMessageHeader header{.p = "NewUser"}; ///< of the next request
+    TRANSIENT std::optional<std::int32_t> recMsgNonce;  ///< of the last reply; nothing before the login
     TRANSIENT LineHandler otherLines;
 };

@@ -4,6 +4,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Lines.h"
 #include "engine/graphics/Overlay.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Screen.h"
@@ -36,6 +37,7 @@ void Camera::Render()
     (*beforeDrawing)(*this);
     DrawList::Draw(*this);
     (*afterDrawing)(*this);
+    Lines::Show(*this);
 }
 
 void Camera::DrawFrame()
@@ -53,9 +55,10 @@ void Camera::DrawFrame()
             Log::Exception("A camera"); // The others still draw.
         }
     }
+    Lines::Forget();
     (*Overlay::drawing)();
     RenderTexture::EndUnused();
-    Renderer::EndUnusedMaterials();
+    Renderer::TidyUp();
 }
 
 Vector3 Camera::WorldToViewport(Vector3 world) const

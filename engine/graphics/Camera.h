@@ -34,6 +34,12 @@ public:
     /// Takes the place of the six above. From a view along -z to depths from -1 to 1.
     TRANSIENT std::optional<Matrix4x4> customProjection;
 
+    /// How it is told which of two transparent things lies behind the other: by the distance of their middles from the camera, or how far
+    /// they lie along the view or along an axis. By default as the projection has it.
+    enum class SortMode { Default = 0, Perspective = 1, Orthographic = 2, CustomAxis = 3 };
+    SortMode sortMode = SortMode::Default;
+    Vector3 sortAxis = Vector3::forward; ///< in the world
+
     Rect viewport{0, 0, 1, 1}; ///< the part of the target that it fills, from 0 to 1, y upwards
     Ref<RenderTexture> target; ///< the screen, if null
 

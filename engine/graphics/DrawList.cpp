@@ -18,7 +18,7 @@ namespace
 struct Item {
     int queue;
     int sortingOrder;
-    float distance; ///< of the middle from the camera, along the view; negative where far things go first
+    float distance; ///< of the middle from the camera; negative where far things go first
     int hierarchyOrder;
     std::size_t part;
 
@@ -74,12 +74,37 @@ void Clear(const Camera& camera)
         Drawing::Clear(std::nullopt);
 }
 
+/// Along which distances count. Nothing if they count in all directions.
+std::optional<Vector3> GetSortAxis(const Camera& camera)
+{
+    using enum Camera::SortMode;
+    if (camera.sortMode == CustomAxis)
+        return camera.sortAxis;
+    const bool isAlongView = camera.sortMode == Orthographic || (camera.sortMode == Default && camera.orthographic);
+    return isAlongView ? std::optional(camera.GetTransform().GetForward()) : std::nullopt;
+}
+
+/// The distances of transparent things in one plane differ by rounding errors if it is turned: among them the hierarchy decides.
+void SortWithinPlanes(float tolerance)
+{
+    auto first = std::ranges::upper_bound(items, lastOpaqueQueue, {}, &Item::queue);
+    while (first != items.end()) {
+        const Item plane = *first;
+        const auto end = std::find_if(first, items.end(), [&](const Item& item) {
+            return item.queue != plane.queue || item.sortingOrder != plane.sortingOrder || item.distance > plane.distance + tolerance;
+        });
+        std::for_each(first, end, [&](Item& item) { item.distance = plane.distance; });
+        std::sort(first, end);
+        first = end;
+    }
+}
+
 void Collect(const Camera& camera)
 {
     items.clear();
     const std::array<Plane, 6> planes = camera.GetPlanes();
     const Vector3 position = camera.GetTransform().GetPosition();
-    const Vector3 forward = camera.GetTransform().GetForward();
+    const std::optional<Vector3> axis = GetSortAxis(camera);
     for (Renderer* renderer : Renderer::GetEnabled()) {
         if (!(camera.cullingMask >> renderer->GetSceneObject().GetLayer() & 1))
             continue;
@@ -88,7 +113,8 @@ void Collect(const Camera& camera)
         const Bounds bounds = renderer->GetBounds();
         if (!mesh || !bounds.IsVisible(planes))
             continue;
-        const float distance = Dot(bounds.center - position, forward);
+        const Vector3 offset = bounds.center - position;
+        const float distance = axis ? Dot(offset, *axis) : Length(offset);
         for (std::size_t part = 0; part < renderer->materials.size(); ++part) {
             Material* material = renderer->materials[part];
             if (!material || !mesh->CanDraw(part))
@@ -100,6 +126,7 @@ void Collect(const Camera& camera)
     }
     // Their order is complete, so this is as stable as a stable sort, which would allocate memory each time.
     std::sort(items.begin(), items.end());
+    SortWithinPlanes(camera.farClip * 1e-6f);
 }
 
 /// Whether an item can be drawn by the call before it. Only dynamic meshes go into the stream.

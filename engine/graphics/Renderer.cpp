@@ -9,7 +9,12 @@
 namespace
 {
 
-Global<std::vector<Renderer*>> enabledRenderers;
+/// Each knows its place, so that it leaves at once; the gaps are closed before the next use.
+struct EnabledRenderers {
+    std::vector<Renderer*> list;
+    bool hasGaps = false;
+};
+Global<EnabledRenderers> enabledRenderers;
 /// Of renderers that were destroyed. Others may show them.
 Global<std::vector<Ref<Material>>> leftMaterials;
 
@@ -17,12 +22,14 @@ Global<std::vector<Ref<Material>>> leftMaterials;
 
 void Renderer::WhenEnabled()
 {
-    enabledRenderers->push_back(this);
+    place = enabledRenderers->list.size();
+    enabledRenderers->list.push_back(this);
 }
 
 void Renderer::WhenDisabled()
 {
-    std::erase(*enabledRenderers, this);
+    enabledRenderers->list[place] = nullptr;
+    enabledRenderers->hasGaps = true;
 }
 
 void Renderer::WhenDestroyed()
@@ -30,8 +37,9 @@ void Renderer::WhenDestroyed()
     leftMaterials->insert(leftMaterials->end(), ownMaterials.begin(), ownMaterials.end());
 }
 
-void Renderer::EndUnusedMaterials()
+void Renderer::TidyUp()
 {
+    GetEnabled();
     if (leftMaterials->empty())
         return;
     std::set<Material*> unused(leftMaterials->begin(), leftMaterials->end());
@@ -76,7 +84,12 @@ Material* Renderer::GetOwnMaterial(std::size_t part)
 
 std::span<Renderer* const> Renderer::GetEnabled()
 {
-    return *enabledRenderers;
+    if (std::exchange(enabledRenderers->hasGaps, false)) {
+        std::erase(enabledRenderers->list, nullptr);
+        for (std::size_t i = 0; i < enabledRenderers->list.size(); ++i)
+            enabledRenderers->list[i]->place = i;
+    }
+    return enabledRenderers->list;
 }
 
 #include "engine/graphics/Renderer.described.h"

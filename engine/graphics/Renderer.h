@@ -42,10 +42,12 @@ public:
     bool castsShadows = true;
     bool receivesShadows = true;
 
+    /// In the order in which they were enabled. Only until one is enabled or disabled.
     static std::span<Renderer* const> GetEnabled();
-    /// Once a frame: ends the materials of renderers that were destroyed.
-    static void EndUnusedMaterials();
+    /// Once a frame: forgets renderers that were disabled, and ends the materials of those that were destroyed.
+    static void TidyUp();
 
 private:
-    TRANSIENT std::vector<Ref<Material>> ownMaterials;
+    std::vector<Ref<Material>> ownMaterials;
+    std::size_t place = 0; ///< among the enabled ones
 };

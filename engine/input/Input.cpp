@@ -27,6 +27,7 @@ struct State {
     Vector2 mousePosition;
     Vector2 mouseMotion;
     float wheel = 0;
+    bool pointerLocked = false;
 };
 Global<State> state;
 
@@ -183,7 +184,9 @@ void Translate(const SDL_Event& event)
         Input::Send(WheelTurn{event.wheel.preciseY});
         break;
     case SDL_FINGERDOWN:
-        Input::Send(ToTouch(event.tfinger, TouchPhase::Began));
+        // The place of a locked pointer is hidden, and nothing that lies there is meant.
+        if (event.tfinger.touchId != SDL_MOUSE_TOUCHID || !state->pointerLocked)
+            Input::Send(ToTouch(event.tfinger, TouchPhase::Began));
         break;
     case SDL_FINGERMOTION:
         Input::Send(ToTouch(event.tfinger, TouchPhase::Moved));
@@ -287,6 +290,7 @@ float Input::GetAxis(std::string_view name)
 
 void Input::SetPointer(bool visible, bool locked)
 {
+    state->pointerLocked = locked;
     if (!Window::IsOpen())
         return;
     SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);

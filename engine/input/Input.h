@@ -82,7 +82,7 @@ public:
     /// "Mouse X" and "Mouse Y" are 1 for ten pixels, "Mouse ScrollWheel" for ten notches; "Horizontal" and "Vertical" are -1, 0 or 1 by
     /// the arrow keys or WASD. Throws std::invalid_argument for other names.
     static float GetAxis(std::string_view name);
-    /// A locked pointer stays in the window and only its motion counts.
+    /// A locked pointer stays in the window and only its motion counts: it touches nothing.
     static void SetPointer(bool visible, bool locked);
 
     static inline Global<Vector3> acceleration;

@@ -315,7 +315,9 @@ ScriptValue CodePoint(IntrinsicCall& call)
 template<std::string (*convert)(std::string_view)>
 ScriptValue ChangeCase(IntrinsicCall& call)
 {
-    return call.heap.NewString(convert(call.Get<ScriptString>(0).text));
+    const std::pmr::string& text = call.Get<ScriptString>(0).text;
+    call.heap.Spend(text.size() * 2);
+    return call.heap.NewString(convert(text));
 }
 
 } // namespace

@@ -194,7 +194,7 @@ public:
 
     void Write(ScriptValue value)
     {
-        heap.Spend(1);
+        heap.Spend(value.IsNumber() ? 30 : 1);
         if (const auto* string = value.As<ScriptString>())
             WriteQuoted(string->text);
         else if (value.Is(ScriptType::List) || value.Is(ScriptType::Map))
@@ -212,6 +212,7 @@ private:
 
     void WriteQuoted(std::string_view string)
     {
+        heap.Spend(string.size());
         text += '"';
         for (const char character : string)
             text.append(character == '"' ? 2 : 1, character);

@@ -9,6 +9,8 @@
 #include "core/PoolCollection.h"
 #include "core/Rand.h"
 #include "core/ScratchList.h"
+#include "core/Singletons.h"
+#include "engine/ObjectTable.h"
 #include "tests/engine/Allocations.h"
 
 namespace
@@ -83,6 +85,55 @@ void EmptyFrame(benchmark::State& state)
     MeasureWithoutAllocating(state, [] { World::Frame(0); });
 }
 BENCHMARK(EmptyFrame);
+
+/// A thousand small objects at a time, from a pool: no slower than without one.
+void TakeAndReturnManyPooledObjects(benchmark::State& state)
+{
+    World::Reset();
+    SceneObject& prefab = SceneObject::CreateTemplate("shell");
+    prefab.AddComponent<PoolObject>().maxInstances = 1000;
+    std::vector<SceneObject*> shells(1000);
+    for (auto _ : state) {
+        for (SceneObject*& shell : shells)
+            shell = ObjectPoolManager::Instantiate(&prefab);
+        for (SceneObject* shell : shells)
+            ObjectPoolManager::Destroy(shell);
+    }
+}
+BENCHMARK(TakeAndReturnManyPooledObjects);
+
+void MakeAndDestroyManyObjects(benchmark::State& state)
+{
+    World::Reset();
+    SceneObject& prefab = SceneObject::CreateTemplate("shell");
+    prefab.AddComponent<PoolObject>();
+    std::vector<SceneObject*> shells(1000);
+    for (auto _ : state) {
+        for (SceneObject*& shell : shells)
+            shell = &World::Instantiate(prefab);
+        for (SceneObject* shell : shells)
+            World::DestroyImmediate(shell);
+        ObjectTable::FreeDestroyed();
+    }
+}
+BENCHMARK(MakeAndDestroyManyObjects);
+
+class Referee : public MonoSingleton<Referee>
+{
+    REFLECTED_OBJECT(Referee)
+};
+DESCRIBE(Referee, MonoSingletonBase){};
+
+/// Takes nanoseconds, however many objects there are.
+void AskForAMissingSingleton(benchmark::State& state)
+{
+    World::Reset();
+    for (int i = 0; i < 5000; ++i)
+        SceneObject::Create("object");
+    for (auto _ : state)
+        benchmark::DoNotOptimize(Referee::Instance());
+}
+BENCHMARK(AskForAMissingSingleton);
 
 template<class Draw>
 void FillBuffer(benchmark::State& state, Draw draw)

@@ -99,6 +99,21 @@ TEST_F(ObjectPoolTest, DestroyedInstancesMakeRoom)
     EXPECT_EQ(ObjectPoolManager::TryGetPool(*prefab), nullptr);
 }
 
+TEST_F(ObjectPoolTest, TheOldestThatStaysIsHandedOut)
+{
+    SceneObject* instances[4];
+    for (SceneObject*& instance : instances)
+        instance = ObjectPoolManager::Instantiate(prefab);
+    for (const int given : {2, 0, 3, 1})
+        ObjectPoolManager::Destroy(instances[given]);
+    World::Destroy(instances[0]);
+    World::Destroy(instances[1]);
+    EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), instances[2]) << "The others end with this frame.";
+    World::Frame(0);
+    EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), instances[3]);
+    EXPECT_EQ(ObjectPoolManager::GetPool(*prefab)->PoolInstances().size(), 2u);
+}
+
 TEST_F(ObjectPoolTest, AComponentThatThrowsLosesNoInstance)
 {
     settings->maxInstances = 1;
@@ -185,7 +200,13 @@ TEST_F(ObjectPoolTest, APoolCanGrowAndMakeItsInstancesInAnotherWay)
 TEST_F(ObjectPoolTest, DestroyDelayedEndsEachUseInTime)
 {
     prefab->AddComponent<DestroyDelayed>().delay = 0.25f;
-    for (int use = 0; use < 2; ++use) {
+    settings->raisePoolEvents = false;
+    for (int use = 0; use < 3; ++use) {
+        if (use == 1) { // One that came back early has all its time again.
+            SceneObject* const early = ObjectPoolManager::Instantiate(prefab);
+            World::Frame(0.125f);
+            ObjectPoolManager::Destroy(early);
+        }
         const SceneObject* const instance = ObjectPoolManager::Instantiate(prefab);
         World::Frame(0.125f);
         EXPECT_TRUE(instance->IsActive());

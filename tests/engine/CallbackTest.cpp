@@ -1,6 +1,8 @@
 #include "engine/Callback.h"
 
+#include "engine/Log.h"
 #include "engine/ObjectTable.h"
+#include "engine/World.h"
 
 namespace
 {
@@ -119,6 +121,27 @@ TEST(CallbackTest, RefusesAReceiverThatNothingKeeps)
     EXPECT_THROW(Bind<&Plain::Count>(&onStack), std::logic_error);
     LooseSounding loose;
     EXPECT_THROW(Bind(static_cast<Sounding*>(&loose), [](Sounding&) {}), std::logic_error);
+}
+
+/// In a list, where nobody can clear them for it.
+class Hoarder : public Object
+{
+public:
+    void Call() {}
+
+    std::vector<Callback<void()>> callbacks{Bind<&Hoarder::Call>(this)};
+};
+
+TEST(CallbackTest, AResetTellsWhoKeepsItself)
+{
+    World::Reset();
+    auto& hoarder = World::CreateAsset<Hoarder>();
+    const LogCapture log;
+    World::Reset();
+    EXPECT_TRUE(log.Has("1 objects of the class Object", LogLevel::Warning));
+    hoarder.callbacks.clear();
+    World::Reset();
+    EXPECT_EQ(log.lines.size(), 1);
 }
 
 TEST(CallbackTest, MayReplaceItselfWhileItRuns)

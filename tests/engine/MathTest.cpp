@@ -88,6 +88,11 @@ TEST(MathTest, MatricesPlaceThings)
     ExpectNear(pose.GetRotation().GetEuler(), {0, 90, 0});
     ExpectNear(pose.GetScale(), {1, 2, 3});
 
+    const Matrix4x4 inner = Matrix4x4::FromPose({1, 2, 3}, Quaternion::Euler(10, 20, 30), {2, 1, 0.5f});
+    const Matrix4x4 quick = pose.TransformPose({1, 2, 3}, Quaternion::Euler(10, 20, 30), {2, 1, 0.5f});
+    for (int i = 0; i < 16; ++i)
+        EXPECT_NEAR(quick.elements[i], (pose * inner).elements[i], 1e-5f) << i;
+
     const Matrix4x4 general{{2, 0, 1, 3, 1, 5, 0, 1, 0, 2, 4, 1, 3, 1, 1, 2}};
     const Matrix4x4 product = general * Inverse(general);
     for (int i = 0; i < 16; ++i)

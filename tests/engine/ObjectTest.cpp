@@ -1,4 +1,5 @@
 #include "engine/ObjectTable.h"
+#include "engine/Task.h"
 
 namespace
 {
@@ -19,6 +20,13 @@ public:
 
 private:
     int& freed;
+};
+
+class Gong : public Object, public WaitHandle, public Interface
+{
+public:
+    bool KeepWaiting() const override { return false; }
+    void Ring() override {}
 };
 
 } // namespace
@@ -46,6 +54,20 @@ TEST(ObjectTest, ReferenceReadsAsNullOnceTheObjectEnded)
     EXPECT_EQ(freed, 0);
     ObjectTable::FreeDestroyed();
     EXPECT_EQ(freed, 1);
+}
+
+TEST(ObjectTest, CastsFindTheInterfaceInEachClass)
+{
+    int freed = 0;
+    Bell bell(freed);
+    Gong gong;
+    for (int round = 0; round < 2; ++round) { // The second time it is known where to look.
+        EXPECT_EQ(CastTo<Interface>(&bell), &bell);
+        EXPECT_EQ(CastTo<Interface>(&gong), &gong);
+        EXPECT_EQ(CastTo<WaitHandle>(&bell), nullptr);
+        EXPECT_EQ(CastTo<WaitHandle>(&gong), &gong);
+    }
+    EXPECT_EQ(CastTo<Interface>(nullptr), nullptr);
 }
 
 TEST(ObjectTest, KeptMemoryIsFreedAfterTheLastKeeper)

@@ -115,4 +115,81 @@ void AllocateTheSame(benchmark::State& state)
 }
 BENCHMARK(AllocateTheSame);
 
+/// The root of many moves, and all places in the world are read.
+void MoveNestedTransforms(benchmark::State& state)
+{
+    World::Reset();
+    std::vector<Transform*> transforms{&SceneObject::Create("root").GetTransform()};
+    while (transforms.size() < 2000) {
+        transforms.push_back(&SceneObject::Create("below", transforms[transforms.size() / 4]).GetTransform());
+        transforms.back()->SetLocalPosition({1, 2, 3});
+        transforms.back()->SetLocalRotation(Quaternion::Euler(10, 20, 30));
+    }
+    for (auto _ : state) {
+        transforms[0]->SetLocalPosition(transforms[0]->GetLocalPosition() + Vector3::up);
+        for (const Transform* transform : transforms)
+            benchmark::DoNotOptimize(transform->GetPosition());
+    }
+}
+BENCHMARK(MoveNestedTransforms);
+
+/// MoveNestedTransforms takes at most four times as long.
+void MultiplyMatrices(benchmark::State& state)
+{
+    std::vector<Matrix4x4> matrices(2000, Matrix4x4::FromPose({1, 2, 3}, Quaternion::Euler(10, 20, 30)));
+    for (auto _ : state)
+        for (std::size_t i = 1; i < matrices.size(); ++i)
+            benchmark::DoNotOptimize(matrices[i / 4] * matrices[i]);
+}
+BENCHMARK(MultiplyMatrices);
+
+class Dimmable
+{
+public:
+    virtual ~Dimmable() = default;
+};
+class Lamp : public Component, public Dimmable
+{
+    REFLECTED_OBJECT(Lamp)
+};
+DESCRIBE(Lamp, Component, Dimmable){};
+
+/// At most twice as long for the interface as for the class.
+template<class T>
+void FindComponents(benchmark::State& state)
+{
+    World::Reset();
+    SceneObject& root = SceneObject::Create("root");
+    for (int i = 0; i < 1000; ++i) {
+        SceneObject& object = SceneObject::Create("object", &root.GetTransform());
+        object.AddComponent<IdleComponent>();
+        object.AddComponent<Lamp>();
+    }
+    std::vector<T*> found;
+    for (auto _ : state)
+        root.GetComponentsInChildren(found);
+}
+BENCHMARK(FindComponents<Lamp>);
+BENCHMARK(FindComponents<Dimmable>);
+
+/// The oldest first, the newest first: of 8000, each takes at most four times as long as of 1000.
+void DestroySiblings(benchmark::State& state)
+{
+    World::Reset();
+    std::vector<SceneObject*> objects(state.range(0));
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (SceneObject*& object : objects)
+            object = &SceneObject::Create("object");
+        if (state.range(1))
+            std::ranges::reverse(objects);
+        state.ResumeTiming();
+        for (SceneObject* object : objects)
+            World::DestroyImmediate(object);
+        ObjectTable::FreeDestroyed();
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(DestroySiblings)->ArgsProduct({{1000, 8000}, {false, true}});
+
 } // namespace

@@ -238,6 +238,7 @@ TEST(MiniScriptTest, NoScriptCrashesOrHangs)
         {"for i in range(1, 10000)\nx = [i, range(1, 400)]\nx.push x\nend for\nprint x[0]", "10000"},
         // A single step that would take for ever.
         {"a = \"a\" * 500000\nb = a + \"\"\nx = [a, b] * 50000\nx.sort", "ERROR The script does too much at once (line 4)"},
+        {"x = [[0] * 30000] * 20\nprint str(x)", "ERROR The script does too much at once (line 2)"},
         {"x = \"a\" * 500000\nprint x.indexOf(\"a\" * 250000 + \"b\")", "null"},
         // One list is many keys, and then grows.
         {"x = [0]\nm = {1:1, 2:2, 3:3, 4:4, 5:5, 6:6, 7:7, 8:8, 9:9}\nfor i in range(1, 8000)\nx[0] = i\nm[x] = i\nend for\n"
@@ -246,6 +247,13 @@ TEST(MiniScriptTest, NoScriptCrashesOrHangs)
         // A long chain of lists is followed, compared and freed without a deep stack.
         {"x = []\ny = []\nfor i in range(1, 10000)\nx = [x]\ny = [y]\nend for\nprint x == y", "1"},
     });
+}
+
+TEST(MiniScriptTest, LongTextsCostTime)
+{
+    TestProgram program("x = \"a\" * 8000000\nprint x.upper", {});
+    program.interpreter.RunUntilDone(10);
+    EXPECT_EQ(program.output, "ERROR The script does too much at once (line 2)\n");
 }
 
 TEST(MiniScriptTest, AProgramThatFailsOnAndOnIsStopped)

@@ -5,6 +5,7 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/Lines.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -118,6 +119,38 @@ TEST_F(DrawingTest, Order)
         red.GetMaterial()->SetQueue(3001);
     });
     ExpectFrame("engine/graphics/pictures/Order.png");
+}
+
+TEST_F(DrawingTest, SortModes)
+{
+    Camera& camera = MakeFlatCamera();
+    camera.orthographic = false;
+    const auto expectOnTop = [&](Camera::SortMode mode, Vector3 axis, const char* color) {
+        camera.sortMode = mode;
+        camera.sortAxis = axis;
+        World::Frame(0);
+        const std::uint8_t* middle = &RenderTexture::ReadScreen().pixels[(height / 2 * width + width / 2) * 4];
+        EXPECT_EQ(std::string_view(middle[0] > 128 ? "red" : middle[1] > 128 ? "green" : "blue"), color) << int(mode) << ' ' << axis.z;
+    };
+    // Red is the nearer one along the view, but its middle lies further away.
+    MeshRenderer& red = Show(MakeQuad(12), MakeMaterial("Zub/GUI/TransparentSolid", {1, 0, 0, 1}), {5, 0, 0});
+    MeshRenderer& green = Show(MakeQuad(), MakeMaterial("Zub/GUI/TransparentSolid", {0, 1, 0, 1}), {0, 0, 1});
+    expectOnTop(Camera::SortMode::Default, {}, "green");
+    expectOnTop(Camera::SortMode::Perspective, {}, "green");
+    expectOnTop(Camera::SortMode::Orthographic, {}, "red");
+    expectOnTop(Camera::SortMode::CustomAxis, Vector3::forward, "red");
+    expectOnTop(Camera::SortMode::CustomAxis, -Vector3::forward, "green");
+
+    // In one plane the hierarchy decides, however the plane is turned.
+    World::DestroyImmediate(&green);
+    red.GetTransform().SetPosition({0, 0, 100});
+    Transform& plane = SceneObject::Create("Plane").GetTransform();
+    plane.SetRotation(Quaternion::Euler(13, 31, 7));
+    for (int i = 20; i >= 0; --i) {
+        const Color color = i > 0 ? Color{1, 0, 0, 1} : Color{0, 0, 1, 1};
+        Show(MakeQuad(9, 9), MakeMaterial("Zub/GUI/TransparentSolid", color), {i * 0.17f - 2, 1 - i * 0.13f, 0}, &plane);
+    }
+    expectOnTop(Camera::SortMode::CustomAxis, plane.GetForward(), "blue");
 }
 
 TEST_F(DrawingTest, InterfaceElements)
@@ -354,6 +387,25 @@ TEST_F(DrawingTest, Lines)
     fading.colors.alphaKeys = {{0, 0}, {1, 0.5f}};
     show(LineRenderer::TextureMode::DistributePerSegment, {{1, 1, 1}}); // One point, and so no line.
     ExpectFrame("engine/graphics/pictures/Lines.png");
+}
+
+TEST_F(DrawingTest, LinesForOnePicture)
+{
+    Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    camera.GetTransform().SetPosition({0, 2, -10});
+    Camera& map = MakeFlatCamera();
+    map.viewport = {0.75f, 0, 0.25f, 0.25f};
+    map.depth = 1;
+    Show(MakeQuad(), MakeMaterial("Zub/GUI/TransparentSolid", {0, 0, 1, 1}), {0, 0, -1});
+    const Vector3 corners[] = {{-4, -3, 0}, {4, -3, 0}, {4, 3, 0}, {-4, 3, 0}};
+    for (int i = 0; i < 4; ++i)
+        Lines::Draw(corners[i], corners[(i + 1) % 4], {1, 1, 0, 1});
+    Lines::Draw({1, 0, -50}, {1, 0, 50}, {1, 0, 0, 1}); // From behind the camera.
+    Lines::Draw({1, 0, -50}, {2, 0, -20}, Color::white);
+    ExpectFrame("engine/graphics/pictures/LinesForOnePicture.png");
+    World::DestroyImmediate(&map);
+    World::Frame(0);
+    EXPECT_EQ(RenderTexture::ReadScreen().pixels[0], 0) << "They are gone.";
 }
 
 /// Tracers stand in the world of the camera that has just drawn; a fade covers the screen. Values of a renderer's own only change that one.

@@ -138,6 +138,14 @@ TEST_F(InputTest, TakesEventsOfTheWindow)
     EXPECT_TRUE(Input::WentDown(KeyCode::Escape));
     ASSERT_EQ(Input::GetTouches().size(), 1);
     EXPECT_EQ(Input::GetTouches()[0].position, Vector2(160, 135));
+
+    finger.tfinger.touchId = SDL_MOUSE_TOUCHID;
+    for (const bool isLocked : {true, false}) {
+        Input::SetPointer(!isLocked, isLocked);
+        SDL_PushEvent(&finger);
+        World::Frame(0.02f);
+        EXPECT_EQ(Input::GetTouches().size(), isLocked ? 1 : 2);
+    }
     Window::Close();
 }
 

@@ -1,0 +1,42 @@
+// UIControl.h: the base of elements that can be touched.
+#pragma once
+
+#include "ui/framework/element/UISingleChildElement.h"
+
+class UICollisionPlane;
+
+/// Touches reach it through its root, which calls the operations below. Their positions are in scaled units from the control's upper
+/// left corner, y downwards.
+class UIControl : public UISingleChildElement
+{
+    REFLECTED_OBJECT(UIControl)
+
+public:
+    enum class StateType : std::int8_t { Normal, Disabled, Focus, Pressed };
+
+    UIControl() : UISingleChildElement(true) {}
+
+    CALLABLE int GetTabIndex() const { return tabIndex; }
+    CALLABLE void SetTabIndex(int value) { Change(tabIndex, value, UIProperty::TabIndex); }
+    StateType GetState() const { return state; }
+    void SetState(StateType value) { state = value; }
+
+    /// The touch went down on it.
+    virtual void OnClick(Vector2 position);
+    /// In each frame in which the touch is held.
+    virtual void OnDrag(Vector2 position);
+    /// The touch ended on it.
+    virtual void OnRelease(Vector2 position);
+    /// The touch ended elsewhere, or a scroll viewer took it over.
+    virtual void OnLeave(Vector2 position);
+    /// Whether a scroll viewer behind it may take the touch over.
+    virtual bool CanRaycastThrough() const { return true; }
+    virtual bool HandlesScrolling() const { return false; }
+
+protected:
+    int tabIndex = 0;
+
+private:
+    TRANSIENT StateType state = StateType::Normal;
+    TRANSIENT Ref<UICollisionPlane> planeCollider;
+};

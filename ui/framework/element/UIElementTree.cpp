@@ -1,0 +1,163 @@
+// Whom an element belongs to, and what happens to it when that changes.
+
+#include "engine/World.h"
+#include "engine/graphics/Renderer.h"
+#include "ui/framework/element/UIElement.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/framework/view/UICollisionPlane.h"
+
+void UIElement::WhenEnabled()
+{
+    WriteFlag(CoreFlags::ActiveInHierarchy, true);
+    OnZIndexChanged();
+    InvalidateMeasure();
+    if (root && root->IsDeactivated())
+        return;
+    previousClipStatus = UIClipper::ClipStatus::Invalid;
+    ResetPrevPosition();
+    RefreshParentChildRelationships();
+    if (UIElement* above = parent) {
+        WriteFlag(CoreFlags::NeverMeasured, above->ReadFlag(CoreFlags::NeverMeasured));
+        WriteFlag(CoreFlags::NeverArranged, above->ReadFlag(CoreFlags::NeverArranged));
+        if (!above->HasChild(this)) {
+            above->RefreshChildren();
+            above->InvalidateMeasure();
+        }
+    }
+    InvalidateMeasure();
+    InvalidateArrange();
+    if (root && root->GetIs3DUI())
+        scaledZIndex = root->GetZIndexScale() * GetZIndex() * UIManager::GetDefinitionScalar();
+    InvalidateRender();
+    ApplyRotation();
+    ApplyScale();
+}
+
+void UIElement::WhenDisabled()
+{
+    if (root && !root->IsDeactivated()) {
+        LeaveQueue(Pass::Measure);
+        LeaveQueue(Pass::Arrange);
+    }
+    WriteFlag(CoreFlags::ActiveInHierarchy, false);
+}
+
+void UIElement::WhenDestroyed()
+{
+    LeaveQueue(Pass::Measure);
+    LeaveQueue(Pass::Arrange);
+    if (parent)
+        parent->InvalidateMeasure();
+    parent = nullptr;
+    root = nullptr;
+}
+
+void UIElement::RefreshParentChildRelationships()
+{
+    const UIRoot* oldRoot = root;
+    RefreshParent();
+    if (root != oldRoot) {
+        LeaveQueue(Pass::Measure);
+        LeaveQueue(Pass::Arrange);
+    }
+    RefreshChildren();
+}
+
+void UIElement::RefreshParent()
+{
+    WriteFlag(CoreFlags::MeasureDirty, true);
+    const Transform* above = GetTransform().GetParent();
+    for (parent = nullptr; above && !parent; above = parent ? above : above->GetParent())
+        parent = above->GetSceneObject().GetComponent<UIElement>();
+    root = parent ? parent->root : nullptr;
+    for (; above && !root; above = above->GetParent()) {
+        auto* found = above->GetSceneObject().GetComponent<UIRoot>();
+        if (found && (!found->GetPassthrough() || !found->parent))
+            root = found;
+    }
+    if (!root)
+        root = const_cast<UIRoot*>(AsRoot());
+}
+
+void UIElement::AddChild(UIElement* child)
+{
+    if (!child)
+        return;
+    VisitElements(child->GetSceneObject(), [](UIElement& element) { element.RefreshParentChildRelationships(); });
+    child->ResetPrevPosition();
+    child->TraverseApplyLayer();
+    child->InvalidateMeasure();
+    child->InvalidateRender();
+    InvalidateMeasure();
+}
+
+void UIElement::RemoveChild(UIElement* child)
+{
+    if (!child)
+        return;
+    SceneObject& object = child->GetSceneObject();
+    object.SetActive(object.IsActive());
+    object.GetTransform().SetParent(nullptr);
+    VisitElements(object, [](UIElement& element) { element.RefreshParentChildRelationships(); });
+    InvalidateMeasure();
+}
+
+void UIElement::DestroyChild(UIElement* child)
+{
+    if (!child)
+        return;
+    RemoveChild(child);
+    World::Destroy(&child->GetSceneObject());
+}
+
+void UIElement::ReOrderChildren(std::span<const int> /*order*/)
+{
+    InvalidateMeasure();
+}
+
+void UIElement::TraverseApplyLayer()
+{
+    if (!root || root->GetLayer() == root->GetPreviousLayer())
+        return;
+    GetSceneObject().VisitSubtree([&](SceneObject& object) {
+        if (object.GetLayer() == root->GetPreviousLayer())
+            object.SetLayer(root->GetLayer());
+    });
+}
+
+// ---- Visibility
+
+bool UIElement::GetIsVisibleInHierarchy() const
+{
+    for (const UIElement* element = this; element; element = element->parent)
+        if (element->visibility != VisibilityType::Visible)
+            return false;
+    return true;
+}
+
+void UIElement::OnVisibilityChanged()
+{
+    if (visibility != VisibilityType::Visible || GetIsVisibleInHierarchy())
+        OnVisibilityChangedRecursive(visibility == VisibilityType::Visible);
+    if (parent)
+        parent->OnChildDesiredSizeChanged(*this);
+    Invalidate(InvalidateFlags::Render | InvalidateFlags::ParentMeasure);
+}
+
+void UIElement::OnVisibilityChangedRecursive(bool visible)
+{
+    if (visible && visibility != VisibilityType::Visible)
+        return;
+    if (visible) {
+        InvalidateMesh();
+        InvalidateRender();
+    }
+    VisitChildren([&](UIElement& child) { child.OnVisibilityChangedRecursive(visible); });
+    VisibilityChanged(visible);
+    if (HasMesh())
+        if (auto* renderer = GetSceneObject().GetComponent<Renderer>())
+            renderer->SetEnabled(visible);
+    if (auto* plane = GetSceneObject().GetComponent<UICollisionPlane>())
+        plane->SetEnabled(visible);
+}

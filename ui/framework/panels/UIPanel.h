@@ -1,0 +1,37 @@
+// UIPanel.h: the base of elements that lay out a list of children.
+#pragma once
+
+#include "ui/framework/element/UIElement.h"
+
+/// Derived panels say how, in MeasureOverride and ArrangeOverride. The children are the elements on the objects directly below its own.
+class UIPanel : public UIElement
+{
+    REFLECTED_OBJECT(UIPanel)
+
+public:
+    bool GetClipContents() const override { return clipContents; }
+    void SetClipContents(bool value) override { Change(clipContents, value, UIProperty::ClipContents); }
+    UIClipper::ClipMethod GetClipMethod() const override { return clipMethod; }
+    void SetClipMethod(UIClipper::ClipMethod value) override { Change(clipMethod, value, UIProperty::ClipMethod); }
+
+    std::span<const Ref<UIElement>> GetChildren() const override { return children; }
+    bool HasChild(const UIElement* element) const override;
+    void AddChild(UIElement* child) override;
+    /// An index that doesn't exist appends it.
+    void InsertChild(int index, UIElement* child);
+    void RemoveChild(UIElement* child) override;
+    void DestroyChildElements();
+    void ReOrderChildren(std::span<const int> order) override;
+    void InvalidateRenderRecursive() override;
+
+protected:
+    void RenderOverride() override;
+    void OnChildDesiredSizeChanged(UIElement& child) override;
+    /// Keeps the order of those that are still there, and appends new ones.
+    void RefreshChildren() override;
+
+    /// In the order of layout and drawing, which may differ from that of the objects.
+    std::vector<Ref<UIElement>> children;
+    bool clipContents = false;
+    UIClipper::ClipMethod clipMethod = UIClipper::ClipMethod::Simple;
+};

@@ -1,0 +1,108 @@
+#include "ui/framework/root/UIManager.h"
+
+#include "engine/Time.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Screen.h"
+#include "ui/framework/root/UIRoot.h"
+
+void UIManager::WhenCreated()
+{
+    CalculateDefinition();
+    UIPropertyHandlersBase::SubscribeAll();
+}
+
+void UIManager::EachFrame()
+{
+    if (*screenSize != std::array{Screen::width, Screen::height})
+        CalculateDefinition();
+    UIRoot::ProcessInputs();
+    DestroyUnusedMeshComponents();
+}
+
+void UIManager::CalculateDefinition()
+{
+    screenSize = {Screen::width, Screen::height};
+    const int shorterSide = std::min(Screen::width, Screen::height);
+    definitionScalar = shorterSide > 1.5f * referenceSize.height && !forceLowDefinition ? 2 : 1;
+    using Flags = UIElement::InvalidateFlags;
+    for (const Ref<UIRoot>& root : UIRoot::GetActiveRoots())
+        root->InvalidateRecursive(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh);
+}
+
+Size UIManager::GetAspectCorrectReferenceSize()
+{
+    const float aspect = float(Screen::width) / Screen::height;
+    const float referenceAspect = referenceSize.width / referenceSize.height;
+    const Size size = aspect >= referenceAspect ? Size{referenceSize.height * aspect, referenceSize.height}
+                                                : Size{referenceSize.width, referenceSize.width / aspect};
+    return size * definitionScalar;
+}
+
+float UIManager::GetDeltaTime()
+{
+    return timeSystemIsScaled ? Time::delta : Time::unscaledDelta;
+}
+
+float UIManager::GetSmoothDeltaTime()
+{
+    return timeSystemIsScaled ? Time::smoothDelta : Time::unscaledDelta;
+}
+
+void UIManager::PopBlockControlEvents()
+{
+    if (blockCount > 0)
+        --*blockCount;
+    else
+        Log::Error("[ERROR] BlockControlEventsUnderflow!");
+}
+
+// ---- Mesh components
+
+template<class T>
+T& UIManager::Obtain(UIElement& element)
+{
+    CancelMeshComponentDestruction(element);
+    SceneObject& object = element.GetSceneObject();
+    T* component = object.GetComponent<T>();
+    return component ? *component : object.AddComponent<T>();
+}
+
+MeshFilter& UIManager::ObtainMeshFilter(UIElement& element)
+{
+    return Obtain<MeshFilter>(element);
+}
+
+MeshRenderer& UIManager::ObtainMeshRenderer(UIElement& element)
+{
+    auto& renderer = Obtain<MeshRenderer>(element);
+    renderer.SetEnabled(true);
+    return renderer;
+}
+
+void UIManager::ReleaseMeshInfo(UIElement& element, bool immediate)
+{
+    element.meshReleased = ++*releaseCount;
+    if (!immediate) {
+        released->push_back({&element, element.meshReleased, Time::frameCount + 6});
+        return;
+    }
+    World::DestroyImmediate(element.GetSceneObject().GetComponent<MeshRenderer>());
+    World::DestroyImmediate(element.GetSceneObject().GetComponent<MeshFilter>());
+}
+
+void UIManager::CancelMeshComponentDestruction(UIElement& element)
+{
+    element.meshReleased = 0;
+}
+
+void UIManager::DestroyUnusedMeshComponents()
+{
+    const auto isDue = [](const Released& each) { return each.frame <= Time::frameCount; };
+    const auto firstWaiting = std::ranges::find_if_not(*released, isDue);
+    for (auto each = released->begin(); each != firstWaiting; ++each)
+        if (each->element && each->element->meshReleased == each->number)
+            ReleaseMeshInfo(*each->element, true);
+    released->erase(released->begin(), firstWaiting);
+}
+
+#include "ui/framework/root/UIManager.described.h"

@@ -1,0 +1,238 @@
+// UIRoot.h: the top of one tree of elements: a screen, a dialog, the HUD, a marker in the world.
+#pragma once
+
+#include "ui/framework/element/UIDecorator.h"
+
+class Camera;
+class UIBinding;
+class UICamera;
+struct UIRaycastHit;
+
+/// Late in each frame, before everything else that is late, it lays out and renders what changed in its tree.
+class UIRoot final : public UIDecorator
+{
+    REFLECTED_OBJECT(UIRoot)
+
+public:
+    enum class DisplayModeType { Orthographic, Perspective };
+
+    /// The layer on which all objects of the tree are.
+    CALLABLE int GetLayer() const { return layer; }
+    CALLABLE void SetLayer(int value) { Change(layer, value, UIProperty::Layer); }
+    CALLABLE DisplayModeType GetDisplayMode() const { return displayMode; }
+    CALLABLE void SetDisplayMode(DisplayModeType value);
+    /// The name of the skin that it's drawn with.
+    CALLABLE std::string GetSkin() const { return skin; }
+    CALLABLE void SetSkin(const std::string& value) { Change(skin, value, UIProperty::Skin); }
+    /// It stands before all other roots and takes every touch.
+    CALLABLE bool GetModal() const { return modal; }
+    CALLABLE void SetModal(bool value) { Change(modal, value, UIProperty::Modal); }
+    /// It is no root at all, but a decorator in the tree around it.
+    CALLABLE bool GetPassthrough() const { return passthrough; }
+    CALLABLE void SetPassthrough(bool value) { Change(passthrough, value, UIProperty::Passthrough); }
+    /// In metres, in perspective.
+    CALLABLE float GetWorldWidth() const { return worldWidth; }
+    CALLABLE void SetWorldWidth(float value) { Change(worldWidth, value, UIProperty::WorldWidth); }
+    CALLABLE float GetWorldHeight() const { return worldHeight; }
+    CALLABLE void SetWorldHeight(float value) { Change(worldHeight, value, UIProperty::WorldHeight); }
+    /// How far apart the z-indices are, in 3D.
+    CALLABLE float GetZIndexScale() const { return zindexScale; }
+    CALLABLE void SetZIndexScale(float value) { Change(zindexScale, value, UIProperty::ZIndexScale); }
+    /// It stands in the world rather than flat on the screen.
+    CALLABLE bool GetIs3DUI() const { return is3DUI; }
+    CALLABLE void SetIs3DUI(bool value) { Change(is3DUI, value, UIProperty::Is3DUI); }
+    /// The camera that is only this tree's, or null.
+    CALLABLE Camera* GetCameraUI() const { return cameraUI; }
+    CALLABLE void SetCameraUI(Camera* value);
+    /// Kept for who asks.
+    CALLABLE float GetMinimumSize() const { return minimumSize; }
+    CALLABLE void SetMinimumSize(float value) { Change(minimumSize, value, UIProperty::MinimumSize); }
+    /// How far a touch must move before a scroll viewer may take it over, in layout units.
+    CALLABLE float GetScrollTolerance() const { return scrollTolerance; }
+    CALLABLE void SetScrollTolerance(float value) { Change(scrollTolerance, value, UIProperty::ScrollTolerance); }
+    /// Whether it's laid out as soon as it's enabled.
+    CALLABLE bool GetUpdateOnEnable() const { return updateOnEnable; }
+    CALLABLE void SetUpdateOnEnable(bool value) { Change(updateOnEnable, value, UIProperty::UpdateOnEnable); }
+    /// Whether the camera's viewport is kept on the screen.
+    CALLABLE bool GetViewportClipAdjust() const { return viewportClipAdjust; }
+    CALLABLE void SetViewportClipAdjust(bool value) { Change(viewportClipAdjust, value, UIProperty::ViewportClipAdjust); }
+    CALLABLE bool GetPreserveCameraZ() const { return preserveCameraZ; }
+    CALLABLE void SetPreserveCameraZ(bool value) { Change(preserveCameraZ, value, UIProperty::PreserveCameraZ); }
+    /// Whether modal roots ignore it when they place themselves before all others.
+    CALLABLE bool GetExcludeFromModalDepth() const { return excludeFromModalDepth; }
+    CALLABLE void SetExcludeFromModalDepth(bool value) { Change(excludeFromModalDepth, value, UIProperty::ExcludeFromModalDepth); }
+    CALLABLE bool GetAllowMultiTouch() const { return allowMultiTouch; }
+    CALLABLE void SetAllowMultiTouch(bool value) { Change(allowMultiTouch, value, UIProperty::AllowMultiTouch); }
+
+    // ---- Layout
+
+    /// Measures, arranges and renders what is waiting for it.
+    void UpdateUI();
+    /// The same, whether or not something changed.
+    void ForceUpdate() override;
+    void ForceCleanup() override;
+    void ResetAllEvents() override;
+    /// Something changed, so that the next frame lays it out.
+    void RequireUpdate() { requiresUpdate = true; }
+
+    /// Switches a whole screen off and on. Its elements stay where they are in the queues.
+    void Activate(bool setActiveState = true);
+    void Deactivate(bool setActiveState = true);
+    bool IsDeactivated() const { return deactivated; }
+
+    /// Enabled and not passthrough, in the order in which they were enabled.
+    static std::span<const Ref<UIRoot>> GetActiveRoots() { return *activeUIRoots; }
+    /// A bit for each layer of an active root.
+    static int CalculateRootLayers();
+
+    /// Its own, or else the main one; null if there is neither.
+    Camera* GetActiveCamera() const;
+    /// What is moved to place its own camera; null without one.
+    Transform* GetCameraTransform() const;
+    /// Where the point (1, 1, 0) of the world is on the screen, y downwards, and one divided by both. All 1 in perspective.
+    Vector4 GetWorldToScreenScaler() const { return worldToScreenScaler; }
+    int GetPreviousLayer() const { return previousLayer; }
+
+    // ---- Elements by the names that UIBinding components give them
+
+    void RegisterBinding(UIBinding& binding);
+    void DeregisterBinding(UIBinding& binding);
+    std::vector<UIElement*> GetBinding(std::string_view id) const;
+    UIElement* GetFirstBinding(std::string_view id) const;
+    template<class T>
+    std::vector<T*> GetBinding(std::string_view id) const
+    {
+        std::vector<T*> found;
+        for (UIElement* element : GetBinding(id))
+            if (T* match = element->GetSceneObject().GetComponent<T>())
+                found.push_back(match);
+        return found;
+    }
+    template<class T>
+    T* GetFirstBinding(std::string_view id) const
+    {
+        const std::vector<T*> found = GetBinding<T>(id);
+        return found.empty() ? nullptr : found.front();
+    }
+
+    // ---- Touches. What follows is defined in UIRootTouch.cpp.
+
+    /// Takes the position of the touch, in scaled units from the element's upper left corner, y downwards.
+    using TouchEventHandler = Callback<void(Vector2 position)>;
+
+    /// Adds those handlers that are given. An element's handler isn't added twice. Dead elements are ignored.
+    void InstallTouchEventsForElement(UIElement* element, const TouchEventHandler& onClick, const TouchEventHandler& onRelease,
+                                      const TouchEventHandler& onLeave, const TouchEventHandler& onDrag);
+    void RemoveTouchEventsForElement(UIElement* element, const TouchEventHandler& onClick, const TouchEventHandler& onRelease,
+                                     const TouchEventHandler& onLeave, const TouchEventHandler& onDrag);
+    void AddClickEvent(UIElement* element, const TouchEventHandler& handler);
+    void AddReleaseEvent(UIElement* element, const TouchEventHandler& handler);
+    void AddLeaveEvent(UIElement* element, const TouchEventHandler& handler);
+    void AddDragEvent(UIElement* element, const TouchEventHandler& handler);
+    void RemoveClickEvent(UIElement* element, const TouchEventHandler& handler);
+    void RemoveReleaseEvent(UIElement* element, const TouchEventHandler& handler);
+    void RemoveLeaveEvent(UIElement* element, const TouchEventHandler& handler);
+    void RemoveDragEvent(UIElement* element, const TouchEventHandler& handler);
+    void SendClickEvent(UIElement* element, Vector2 position);
+    void SendReleaseEvent(UIElement* element, Vector2 position);
+    void SendLeaveEvent(UIElement* element, Vector2 position);
+    void SendDragEvent(UIElement* element, Vector2 position);
+
+    /// Gives the touches of this frame to the roots. UIManager calls it before anything else in the frame moves.
+    static void ProcessInputs();
+    /// Appends what this frame's touches hit in this tree.
+    void CollectRaycastHits(std::vector<UIRaycastHit>& hits);
+
+    static bool HasInputControl();
+    /// The element that holds a touch, or null.
+    UIElement* GetInputControl() const { return inputControl; }
+    /// The next element gets the touch that another one holds.
+    void SwitchInputControl(UIElement* newInputControl);
+    void ClearInput();
+    bool GetBlockInput() const { return blockInput; }
+    void SetBlockInput(bool block) { blockInput = block; }
+
+    /// While there are any, only they and what is below them can be touched.
+    static std::span<const Ref<UIElement>> GetAllowedElements();
+    static void SetAllowedElements(std::vector<Ref<UIElement>> allowed);
+
+    static bool IsModalActive();
+    static std::vector<UIRoot*> GetActiveModalRoots();
+    static UIRoot* GetTopActiveModalRoot();
+
+    bool UIElementBelongsToUs(const UIElement* element) const;
+    static bool IsPointInsideClippedControl(Vector2 uiPoint, UIElement* control);
+    static bool IsPointInsideControl(Vector2 point, const UIElement* control);
+    static Vector2 ConvertWorldPointToControlPoint(const UIElement& control, Vector3 worldPoint);
+    UIElement* GetClosestElementFromPoint(Vector2 uiPoint, const UIElement* ignoredElement) const;
+
+    /// A touch outside the content of this modal root began, or ended.
+    TRANSIENT Event<void(UIRoot&)> onModalCancelClickEvent;
+    TRANSIENT Event<void(UIRoot&)> onModalCancelReleaseEvent;
+
+    /// After input and UIManager, before everything else that is late: so viewports and followers find finished rectangles.
+    static constexpr int frameOrder = -1000;
+    void WhenCreated() override;
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+    void WhenDestroyed() override;
+    void EachFrameLate() override;
+
+protected:
+    void RefreshParent() override;
+
+    int layer = 0;
+    DisplayModeType displayMode = DisplayModeType::Orthographic;
+    std::string skin;
+    float worldWidth = 0;
+    float worldHeight = 0;
+    Ref<Camera> cameraUI;
+    bool modal = false;
+    bool passthrough = false;
+    float minimumSize = 640;
+    float scrollTolerance = 25;
+    bool updateOnEnable = false;
+    bool excludeFromModalDepth = false;
+    bool viewportClipAdjust = false;
+    bool preserveCameraZ = false;
+    bool allowMultiTouch = false;
+    float zindexScale = 1;
+    bool is3DUI = false;
+
+private:
+    friend class UIElement; // For the queues.
+
+    void ScaleUI();
+    void CalculateModalZIndex();
+    void PlaceCamera(Camera& camera);
+    void KeepViewportOnScreen();
+    void PlaceModalPlane();
+    /// Measures or arranges what waits, and what that adds to the queue.
+    void Drain(Pass pass);
+
+    /// Nobody holds a touch here any more.
+    void LetGoOfTouches();
+
+    static const UIPropertyHandlers<UIRoot> propertyHandlers;
+    static inline Global<std::vector<Ref<UIRoot>>> activeUIRoots;
+
+    /// The elements waiting for a pass, the longest waiting first, by UIElement::Pass.
+    TRANSIENT std::array<std::list<Ref<UIElement>>, 2> queues;
+    TRANSIENT bool requiresUpdate = true;
+    TRANSIENT bool deactivated = false;
+    TRANSIENT int previousLayer = -1;
+    TRANSIENT DisplayModeType originalDisplayMode = DisplayModeType::Orthographic;
+    TRANSIENT Vector4 worldToScreenScaler{1, 1, 1, 1};
+    TRANSIENT std::vector<Ref<UIBinding>> bindings;
+    TRANSIENT Vector3 cameraPosition; ///< of its own camera, without what KeepViewportOnScreen adds
+    TRANSIENT Rect viewportOnScreen;  ///< the last one that it made
+    TRANSIENT Vector2 viewportShift;  ///< by how much, as parts of the screen
+
+    // Of touches.
+    TRANSIENT bool processInput = false;
+    TRANSIENT bool blockInput = false;
+    TRANSIENT Ref<UIElement> inputControl;
+    TRANSIENT Plane inputPlane;
+    TRANSIENT Vector3 inputInitialPosition;
+    TRANSIENT Vector3 inputInitialHitPoint;
+};
