@@ -165,6 +165,8 @@ std::shared_ptr<void> Type::Create() const
 {
     if (!lifetime.construct)
         throw std::invalid_argument(fmt::format("{} can't be made: it is abstract, or its constructor needs arguments.", NameOf(this)));
+    if (makeShared) // Otherwise the object wouldn't know who holds it.
+        return makeShared();
     const std::align_val_t memoryAlignment{alignment};
     const auto free = [memoryAlignment](void* memory) { ::operator delete(memory, memoryAlignment); };
     std::unique_ptr<void, decltype(free)> memory(::operator new(size, memoryAlignment), free);

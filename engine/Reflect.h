@@ -196,7 +196,8 @@ struct Type {
     const Members* members = nullptr;
     mutable std::initializer_list<Enumerator> enumerators = {}; ///< these and an enumeration's name are there when main() begins
     Hooks hooks = {};
-    std::uint64_t traits = 0; ///< what a family of classes tells of each member: made by its static T::TraitsOf<T>()
+    std::shared_ptr<void> (*makeShared)() = nullptr; ///< only in classes that derive from std::enable_shared_from_this
+    std::uint64_t traits = 0;                        ///< what a family of classes tells of each member: made by its static T::TraitsOf<T>()
     mutable const struct ClassIndex* index = nullptr;  ///< made by the first look-up
     mutable const struct CopyPlan* copyPlan = nullptr; ///< made by the first World::Instantiate
 
@@ -731,7 +732,8 @@ constexpr const Type* BaseTypeOf()
     constexpr const Type* base = Access::NearestClassType<Base>();
     static_assert(!base || std::is_polymorphic_v<T> == std::is_polymorphic_v<Base>,
                   "The REFLECTED base needs a virtual function, too, or it does not lie at the object's beginning.");
-    static_assert(base || __is_empty(Base) || (__is_polymorphic(Base) && sizeof(Base) == sizeof(void*)) || Access::HooksOf<T>().fromJson,
+    static_assert(base || __is_empty(Base) || __is_same(Base, std::enable_shared_from_this<T>) ||
+                      (__is_polymorphic(Base) && sizeof(Base) == sizeof(void*)) || Access::HooksOf<T>().fromJson,
                   "The base has fields, which would not be stored: make it REFLECTED, too.");
     return base;
 }
@@ -749,6 +751,14 @@ constexpr Type ClassType(std::string_view name, const Members& members)
     type.lifetime.equal = EqualityOf<T, Kind::Class, false>();
     if constexpr (sizeof...(Bases) != 0)
         type.base = BaseTypeOf<T, Bases...>();
+    if constexpr (requires(T& object) { object.weak_from_this(); }) {
+        type.makeShared = []() -> std::shared_ptr<void> {
+            if constexpr (__is_constructible(T))
+                return std::make_shared<T>();
+            else
+                return nullptr;
+        };
+    }
     if constexpr (requires { T::template TraitsOf<T>(); })
         type.traits = T::template TraitsOf<T>();
     return type;

@@ -37,7 +37,8 @@ TEST(ReflectTest, ClassesAreDescribedCompletely)
     EXPECT_FALSE(reflect::TypeOf<cards::Record>()->IsA(*reflect::TypeOf<Card>()));
 }
 
-/// What no field covers can only be what alignment leaves over, or the table of virtual functions at the beginning.
+/// What no field covers can only be what alignment leaves over, or the table of virtual functions and the pointer to oneself
+/// at the beginning.
 TEST(ReflectTest, RecordsLoseNoField)
 {
     for (const reflect::Type* type : reflect::Type::GetAll()) {
@@ -47,8 +48,9 @@ TEST(ReflectTest, RecordsLoseNoField)
         for (const reflect::Field& field : type->members->fields)
             places[field.offset] = field.type;
         std::size_t end = type->base ? type->base->size : 0;
+        const std::size_t first = sizeof(void*) + (type->makeShared ? sizeof(std::weak_ptr<void>) : 0);
         const auto checkGap = [&](std::size_t next, std::size_t alignment) {
-            const std::size_t leftOver = end == 0 ? sizeof(void*) : alignment - 1;
+            const std::size_t leftOver = end == 0 ? first : alignment - 1;
             EXPECT_LE(next, end + leftOver) << type->name << " holds something between the bytes " << end << " and " << next;
         };
         for (const auto& [offset, fieldType] : places) {
