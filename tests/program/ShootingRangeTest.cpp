@@ -4,6 +4,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/sound/Sound.h"
 #include "program/range/Balloons.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
@@ -71,6 +72,24 @@ TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)
 
     SceneObject::Create("empty").AddComponent<Dispenser>();
     Wait(2); // It goes on, though there is nothing to dispense.
+}
+
+TEST_F(ShootingRangeTest, TimelinesMoveWindmillAndGate)
+{
+    const Transform& sails = World::FindSceneObject("Windmill/Sails")->GetTransform();
+    const Transform& grille = World::FindSceneObject("Gate/Grille")->GetTransform();
+    for (int round = 0; round < 2; ++round) {
+        const Quaternion before = sails.GetRotation();
+        Wait(3.5f);
+        EXPECT_GT(AngleBetween(sails.GetRotation(), before), 90);
+        EXPECT_EQ(grille.GetLocalPosition().y, 2);
+        EXPECT_FALSE(Sound::IsActive("Range/Gate"));
+        Wait(1.2f);
+        EXPECT_LT(grille.GetLocalPosition().y, 0.5f);
+        EXPECT_TRUE(Sound::IsActive("Range/Gate"));
+        Wait(3.3f);
+    }
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
 }
 
 } // namespace
