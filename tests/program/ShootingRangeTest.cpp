@@ -1,3 +1,4 @@
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -5,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/sound/Sound.h"
+#include "engine/sound/SoundBank.h"
 #include "program/range/Balloons.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
@@ -76,16 +78,19 @@ TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)
 
 TEST_F(ShootingRangeTest, TimelinesMoveWindmillAndGate)
 {
-    const Transform& sails = World::FindSceneObject("Windmill/Sails")->GetTransform();
-    const Transform& grille = World::FindSceneObject("Gate/Grille")->GetTransform();
+    Sound::Load(*Assets::Load<SoundBank>("sounds/Sounds.json"));
+    World::Frame(0);
+    const SceneObject* sails = World::FindSceneObject("Windmill/Sails");
+    const SceneObject* grille = World::FindSceneObject("Gate/Grille");
+    ASSERT_TRUE(sails && grille);
     for (int round = 0; round < 2; ++round) {
-        const Quaternion before = sails.GetRotation();
+        const Quaternion before = sails->GetTransform().GetRotation();
         Wait(3.5f);
-        EXPECT_GT(AngleBetween(sails.GetRotation(), before), 90);
-        EXPECT_EQ(grille.GetLocalPosition().y, 2);
+        EXPECT_GT(AngleBetween(sails->GetTransform().GetRotation(), before), 90);
+        EXPECT_EQ(grille->GetTransform().GetLocalPosition().y, 2);
         EXPECT_FALSE(Sound::IsActive("Range/Gate"));
         Wait(1.2f);
-        EXPECT_LT(grille.GetLocalPosition().y, 0.5f);
+        EXPECT_LT(grille->GetTransform().GetLocalPosition().y, 0.5f);
         EXPECT_TRUE(Sound::IsActive("Range/Gate"));
         Wait(3.3f);
     }
