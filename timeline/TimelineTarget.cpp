@@ -49,17 +49,16 @@ Place GoOn(const Place& from, std::string_view name)
     if (const auto* object = from.As<SceneObject>())
         if (Object* component = FindComponent(*object, name))
             return component;
-    if (const reflect::Property* property = from.type->FindProperty(name)) {
-        const reflect::Value value = property->get(from.holder);
-        return property->type->kind == reflect::Kind::Object ? property->type->elements->getObject(value.Data()) : nullptr;
-    }
-    if (const reflect::Field* field = from.type->FindField(name)) {
-        void* value = field->In(from.holder);
-        if (field->type->kind == reflect::Kind::Class)
-            return {from.owner, value, *field->type};
-        return field->type->kind == reflect::Kind::Object ? field->type->elements->getObject(value) : nullptr;
-    }
-    return nullptr;
+    const reflect::Member member = from.type->FindMember(name);
+    if (!member)
+        return nullptr;
+    const reflect::Type& type = member.GetType();
+    if (type.kind == reflect::Kind::Class && !member.property)
+        return {from.owner, member.field->In(from.holder), type};
+    if (type.kind != reflect::Kind::Object)
+        return nullptr;
+    const reflect::Value reference = member.Get(from.holder);
+    return type.elements->getObject(reference.Data());
 }
 
 } // namespace
@@ -92,9 +91,8 @@ void TimelineTarget::FindMember(const reflect::Type& type, std::string_view name
     const bool isEulerAngles = &type == reflect::TypeOf<Transform>() && StringHelper::EqualsIgnoreCase(name, "localEulerAngles");
     if (isEulerAngles)
         name = "localRotation";
-    property = type.FindProperty(name);
-    field = type.FindField(name);
-    if (!property && !field)
+    member = type.FindMember(name);
+    if (!member || (member.property && !member.property->set))
         return;
 
     struct Animatable {
@@ -108,7 +106,7 @@ void TimelineTarget::FindMember(const reflect::Type& type, std::string_view name
         {reflect::TypeOf<Vector4>(), Form::Numbers, 2}, // What is stored was made with z and w standing still.
         {reflect::TypeOf<Quaternion>(), Form::Rotation, 4}, {reflect::TypeOf<Color>(), Form::Numbers, 4},
         {reflect::TypeOf<Rect>(), Form::Corners, 4}};
-    const auto found = std::ranges::find(all, property ? property->type : field->type, &Animatable::type);
+    const auto found = std::ranges::find(all, &member.GetType(), &Animatable::type);
     if (found == std::end(all))
         return;
     form = isEulerAngles ? Form::EulerAngles : found->form;
@@ -128,22 +126,23 @@ template<class T>
 T TimelineTarget::Load() const
 {
     T value{};
-    if (property) {
-        const reflect::Value got = property->get(holder);
-        std::memcpy(&value, got.Data(), property->type->size);
+    if (member.property) {
+        const reflect::Value got = member.property->get(holder, nullptr);
+        std::memcpy(&value, got.Data(), member.GetType().size);
     } else {
-        std::memcpy(&value, field->In(holder), field->type->size);
+        std::memcpy(&value, member.field->In(holder), member.GetType().size);
     }
     return value;
 }
 
 template<class T>
-void TimelineTarget::Save(const T& value) const
+void TimelineTarget::Save(T value) const
 {
-    if (property)
-        property->set(holder, &value);
+    void* const argument = &value;
+    if (member.property)
+        member.property->set(holder, &argument);
     else
-        std::memcpy(field->In(holder), &value, field->type->size);
+        std::memcpy(member.field->In(holder), &value, member.GetType().size);
 }
 
 TimelineTarget::Numbers TimelineTarget::Read()

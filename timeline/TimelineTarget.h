@@ -41,12 +41,11 @@ private:
     template<class T>
     T Load() const;
     template<class T>
-    void Save(const T& value) const;
+    void Save(T value) const;
 
     Ref<Object> owner;      ///< null without a target
     void* holder = nullptr; ///< the owner, or a struct in it
-    const reflect::Property* property = nullptr;
-    const reflect::Field* field = nullptr; ///< if it is no property
+    reflect::Member member;
     std::optional<PropertyId> materialValue;
     Form form = Form::Numbers;
     std::uint8_t size = 0;

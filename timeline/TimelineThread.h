@@ -52,11 +52,11 @@ private:
     void UpdateIsActiveInHierarchy();
     void AnimateComponents();
 
-    TRANSIENT Ref<TimelineController> controllerObject;
-    TRANSIENT std::int32_t animationIndex = -1; ///< in the timeline's threadAnimations, which only grow
-    TRANSIENT bool isLocalActive = false;
-    TRANSIENT bool isActiveInHierarchy = false;
+    Ref<TimelineController> controllerObject;
+    std::int32_t animationIndex = -1; ///< in the timeline's threadAnimations, which only grow
+    bool isLocalActive = false;
+    bool isActiveInHierarchy = false;
     // While it is active in the scene, what stands beside it.
-    TRANSIENT Ref<AudioSource> audioSource;
-    TRANSIENT Ref<TimelineObjectReference> objectReference;
+    Ref<AudioSource> audioSource;
+    Ref<TimelineObjectReference> objectReference;
 };

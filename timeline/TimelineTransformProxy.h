@@ -19,5 +19,5 @@ public:
     void EachFrameLate() override;
 
 private:
-    TRANSIENT Ref<Transform> targetTransform;
+    Ref<Transform> targetTransform;
 };

@@ -20,5 +20,5 @@ public:
 private:
     Task<> StandUpAndFall();
 
-    TRANSIENT bool standing = false;
+    bool standing = false;
 };

@@ -49,6 +49,7 @@ public:
 
     CALLABLE static int Twice(int number) { return 2 * number; }
     CALLABLE int GetHealth() const { return health; }
+    CALLABLE bool IsAlive() const { return health > 0; }
     CALLABLE void SetHealth(int value) { health = std::max(value, 0); }
     // clang-format off: a declaration may take several lines.
     CALLABLE std::string Play(int times,
@@ -68,9 +69,9 @@ public:
     std::shared_ptr<Record> next;
 
 private:
-    int health = 10, armour = 1;
-    TRANSIENT MARKED(cards::Secret) float cooldown = 0;
-    TRANSIENT std::shared_ptr<struct NeverDefined> opaque;
+    STORED int health = 10, armour = 1;
+    MARKED(cards::Secret) float cooldown = 0;
+    std::shared_ptr<struct NeverDefined> opaque;
 };
 
 /// Every kind of value.
