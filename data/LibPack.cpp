@@ -83,7 +83,7 @@ bool LibPack::Decompress(std::string_view packed, CompressionTypes type, std::si
     case CompressionTypes::LZMA2:
         return Decompress(packed, *DecompressStream::Create(CompressionTypes::LZMA2Str), most, data);
     case CompressionTypes::LZ4:
-        return LZ4Ash::Unpack(packed, data) && data.size() <= most;
+        return LZ4Ash::Unpack(packed, data, most);
     default:
         return false;
     }
