@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "engine/Map.h"
 
 namespace

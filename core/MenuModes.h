@@ -4,8 +4,10 @@
 #include <cstdint>
 
 #include "engine/GlobalState.h"
+#include "engine/Reflect.h"
 
 /// Scripts and data files name them like this.
+KNOWN_AS("MenuController+MenuModes")
 enum class MenuModes : std::int32_t {
     any = -2,
     undefined = -1, ///< there are no menus yet

@@ -1,6 +1,6 @@
 #include "core/UnixTime.h"
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "engine/Json.h"
 
 using namespace std::chrono;

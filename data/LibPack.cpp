@@ -42,25 +42,6 @@ void PackLz4Stream(std::string_view data, std::string& packed)
     }
 }
 
-/// Begins with the room that usual data needs and makes more only for what really comes.
-bool Unpack(CompressionTypes streamType, std::string_view packed, std::size_t most, std::string& data)
-{
-    const std::unique_ptr<DecompressStream> stream = DecompressStream::Create(streamType);
-    data.resize(std::min(most, 16 * packed.size()));
-    while (!stream->HasEnded()) {
-        const std::size_t consumed = stream->GetInputPosition(), written = stream->GetOutputPosition();
-        if (!stream->Decompress(packed, data, data.size()))
-            return false;
-        if (stream->HasEnded() || stream->GetInputPosition() > consumed || stream->GetOutputPosition() > written)
-            continue;
-        if (written < data.size() || written == most)
-            return false;                             // The pack is cut off, or holds too much.
-        data.resize(std::min(most, 4 * data.size())); // It may move: neither type looks back into it.
-    }
-    data.resize(stream->GetOutputPosition());
-    return true;
-}
-
 } // namespace
 
 bool LibPack::Compress(std::string_view data, CompressionTypes type, std::string& packed)
@@ -98,12 +79,33 @@ bool LibPack::Decompress(std::string_view packed, CompressionTypes type, std::si
         data = packed.substr(headerSize, ReadUint32(packed.data()));
         return true;
     case CompressionTypes::ZSTD:
-        return Unpack(CompressionTypes::ZSTDStr, packed, most, data);
+        return Decompress(packed, *DecompressStream::Create(CompressionTypes::ZSTDStr), most, data);
     case CompressionTypes::LZMA2:
-        return Unpack(CompressionTypes::LZMA2Str, packed, most, data);
+        return Decompress(packed, *DecompressStream::Create(CompressionTypes::LZMA2Str), most, data);
     case CompressionTypes::LZ4:
-        return LZ4Ash::Unpack(packed, data) && data.size() <= most;
+        return LZ4Ash::Unpack(packed, data, most);
     default:
         return false;
     }
+}
+
+bool LibPack::Decompress(std::string_view packed, DecompressStream& stream, std::size_t most, std::string& data)
+{
+    if (packed.empty())
+        return false;
+    stream.DecompressInit();
+    // Begins with the room that usual data needs and makes more only for what really comes.
+    data.resize(std::min(most, 16 * packed.size()));
+    while (!stream.HasEnded()) {
+        const std::size_t consumed = stream.GetInputPosition(), written = stream.GetOutputPosition();
+        if (!stream.Decompress(packed, data, data.size()))
+            return false;
+        if (stream.HasEnded() || stream.GetInputPosition() > consumed || stream.GetOutputPosition() > written)
+            continue;
+        if (written < data.size() || written == most)
+            return false;                             // The pack is cut off, or holds too much.
+        data.resize(std::min(most, 4 * data.size())); // It may move: neither type looks back into it.
+    }
+    data.resize(stream.GetOutputPosition());
+    return true;
 }

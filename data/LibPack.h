@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+class DecompressStream;
+
 /// The numbers stand in the headers of content packs.
 enum class CompressionTypes {
     None = 0,     ///< four bytes with the length, the lowest first, then the data
@@ -27,4 +29,6 @@ public:
     /// From None, ZSTD, LZMA2 or LZ4. False for the other types, for damaged data and for more than `most` bytes of it. `most` may
     /// come from outside: no more memory is taken than the packed data bears out.
     static bool Decompress(std::string_view packed, CompressionTypes type, std::size_t most, std::string& data);
+    /// The same by a stream that the caller keeps: to make one for each of many small packs would take most of the time.
+    static bool Decompress(std::string_view packed, DecompressStream& stream, std::size_t most, std::string& data);
 };

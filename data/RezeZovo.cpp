@@ -4,7 +4,7 @@
 #include <charconv>
 #include <cstring>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "engine/JsonReader.h"
 #include "engine/JsonWriter.h"
 #include "engine/Math.h"

@@ -26,6 +26,7 @@ void ReadAsItIs(std::string_view text, const reflect::Type& type, void* value)
     Take<JsonValue::List>(json, type, value);
     Take<std::string>(json, type, value);
     Take<std::int64_t>(json, type, value);
+    Take<std::uint64_t>(json, type, value);
     Take<double>(json, type, value);
     Take<bool>(json, type, value);
 }

@@ -30,8 +30,8 @@ void ReadJsonAsset(const std::string& path, const std::string& name, const std::
         return;
     }
     const reflect::Type* type = reflect::Type::Find(className.As<std::string>());
-    if (!type || !type->IsA(*reflect::TypeOf<Object>()))
-        throw std::runtime_error(fmt::format("There is no class {}.", className.As<std::string>()));
+    if (!type || !type->IsA(*reflect::TypeOf<Object>()) || type->IsA(*reflect::TypeOf<Component>()))
+        throw std::runtime_error(fmt::format("There is no class {} of assets.", className.As<std::string>()));
     Object& asset = ObjectTable::Make(*type);
     asset.SetName(name);
     (*assets)[path] = &asset;
@@ -93,13 +93,8 @@ void Assets::ReadReference(const JsonValue& json, const reflect::Type& type, voi
 
 void Assets::SetReference(const reflect::Type& type, void* reference, Object* object)
 {
-    if (type.elements->setObject(reference, object))
-        return;
-    if (const auto* sceneObject = CastTo<SceneObject>(object))
-        for (Component* component : sceneObject->GetComponents())
-            if (type.elements->setObject(reference, component))
-                return;
-    throw std::runtime_error(fmt::format("{} is nothing that this field can refer to", object->GetName()));
+    if (!reflect::SetReference(type, reference, object))
+        throw std::runtime_error(fmt::format("{} is nothing that this field can refer to", object->GetName()));
 }
 
 void Assets::LogOtherClass(const std::string& path, const Object& asset)

@@ -44,10 +44,10 @@ public:
     const std::string& GetName() const override;
     void SetName(std::string newName) override;
     SceneObject& GetSceneObject() const { return *sceneObject; }
-    Transform& GetTransform() const;
+    CALLABLE Transform& GetTransform() const;
 
-    bool IsEnabled() const { return enabled; }
-    void SetEnabled(bool enable);
+    CALLABLE bool IsEnabled() const { return enabled; }
+    CALLABLE void SetEnabled(bool enable);
     bool IsActiveAndEnabled() const;
 
     /// Runs the task up to its first wait, then on in each frame. It stops for good when the scene object is deactivated or the

@@ -176,14 +176,19 @@ private:
             return *value;
         if (const auto value = json.GetInteger())
             return *value;
+        if (const auto value = json.GetUnsigned())
+            return *value;
         if (const auto value = json.GetDouble())
             return *value;
         JsonValue::List list;
-        if (ForEachElement(json, [&](Json element) { list.push_back(MakeTree(element)); }))
+        if (ForEachElement(json, [&](Json element) { list.push_back(MakeTree(element)); })) {
+            list.shrink_to_fit();
             return list;
+        }
         JsonValue::Members object;
         if (!ForEachMember(json, [&](std::string_view key, Json member) { object[key] = MakeTree(member); }))
             FailReading("a value is expected");
+        object.shrink_to_fit();
         return object;
     }
 
@@ -328,15 +333,43 @@ private:
 
     static void ReadKey(std::string_view text, const Type& type, void* key)
     {
-        std::int64_t number = 0;
-        const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-        const bool isNumber = error == std::errc() && end == text.end();
         if (type.hooks.fromJson)
-            type.hooks.fromJson(key, text);
-        else if (type.kind == Kind::Enum && !isNumber)
-            ReadEnumerator(text, type, key);
-        else if ((type.kind != Kind::Integer && type.kind != Kind::Enum) || !isNumber || !reflect::SetInteger(type, key, number))
+            return type.hooks.fromJson(key, text);
+        switch (type.kind) {
+        case Kind::Utf16String:
+            *static_cast<std::u16string*>(key) = ToUtf16(text);
+            return;
+        case Kind::Bool:
+            *static_cast<bool*>(key) = text == "true";
+            return text == "true" || text == "false" ? void() : FailReading("the key does not fit");
+        case Kind::Float:
+            *static_cast<float*>(key) = ReadNumberKey<float>(text);
+            return;
+        case Kind::Double:
+            *static_cast<double*>(key) = ReadNumberKey<double>(text);
+            return;
+        case Kind::Enum:
+            if (!text.empty() && text.front() != '-' && !(text.front() >= '0' && text.front() <= '9'))
+                return ReadEnumerator(text, type, key);
+            [[fallthrough]];
+        case Kind::Integer: {
+            const bool isLarge = type.size == sizeof(std::uint64_t) && !type.isSigned;
+            const auto number = isLarge ? static_cast<std::int64_t>(ReadNumberKey<std::uint64_t>(text)) : ReadNumberKey<std::int64_t>(text);
+            return reflect::SetInteger(type, key, number) ? void() : FailReading("the key does not fit");
+        }
+        default:
             FailReading("the key does not fit");
+        }
+    }
+
+    template<class T>
+    static T ReadNumberKey(std::string_view text)
+    {
+        T number{};
+        const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
+        if (error != std::errc() || end != text.end())
+            FailReading("the key does not fit");
+        return number;
     }
 
     void ReadClass(Json& json, const Type& type, void* object)

@@ -29,8 +29,8 @@ public:
     const reflect::Type& GetType() const { return GetActualType(); }
 
     /// A component goes by the name of its scene object.
-    virtual const std::string& GetName() const { return name; }
-    virtual void SetName(std::string newName) { name = std::move(newName); }
+    CALLABLE virtual const std::string& GetName() const { return name; }
+    CALLABLE virtual void SetName(std::string newName) { name = std::move(newName); }
 
     /// Not 0, and never given twice in a run. Not to be stored: the next run gives others.
     std::int32_t GetInstanceId() const { return key.id; }
@@ -163,6 +163,15 @@ struct reflect::ValueTraits<Ref<T>> {
 
 template<class T>
     requires std::is_base_of_v<Object, T>
-struct reflect::MethodResult<T*> {
-    using Type = Ref<T>;
+struct reflect::Held<T*> {
+    using Type = Ref<std::remove_const_t<T>>;
+    static T* Pass(const Type& held) { return held; }
+    static Type Take(T* result) { return const_cast<std::remove_const_t<T>*>(result); }
+};
+template<class T>
+    requires std::is_base_of_v<Object, T>
+struct reflect::Held<T&> : Held<T*> {
+    using typename Held<T*>::Type;
+    static T& Pass(const Type& held) { return *held; }
+    static Type Take(T& result) { return Held<T*>::Take(&result); }
 };

@@ -20,10 +20,38 @@ template struct ValueType<std::optional<std::string>>;
 template struct ValueType<::Map<std::string, std::int32_t>>;
 template struct ValueType<::Map<std::string, std::string>>;
 
+namespace
+{
+
+constexpr char ToLower(char letter)
+{
+    return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + ('a' - 'A')) : letter;
+}
+
+struct HashInAnyCase {
+    std::size_t operator()(std::string_view name) const
+    {
+        std::size_t hash = name.size();
+        for (const char letter : name)
+            hash = hash * 31 + static_cast<unsigned char>(ToLower(letter));
+        return hash;
+    }
+};
+
+struct EqualInAnyCase {
+    bool operator()(std::string_view a, std::string_view b) const { return std::ranges::equal(a, b, {}, ToLower, ToLower); }
+};
+
+template<class T>
+using MapInAnyCase = std::unordered_map<std::string_view, const T*, HashInAnyCase, EqualInAnyCase>;
+
+} // namespace
+
 struct ClassIndex {
     std::vector<const Field*> fields;
     std::unordered_map<std::string_view, const Field*> fieldByName;
-    std::unordered_map<std::string_view, const Property*> propertyByName;
+    MapInAnyCase<Field> fieldInAnyCase;
+    MapInAnyCase<Property> propertyByName;
     std::unordered_map<std::string_view, const Method*> methodByName;
 };
 
@@ -42,6 +70,9 @@ const ClassIndex& IndexOf(const Type& type)
         for (const Field& field : type.members->fields) {
             index->fields.push_back(&field);
             index->fieldByName[field.name] = &field;
+            index->fieldInAnyCase[field.name] = &field;
+            if (field.isPublic)
+                index->propertyByName.erase(field.name);
             if (!field.key.empty())
                 index->fieldByName[field.key] = &field;
         }
@@ -53,8 +84,8 @@ const ClassIndex& IndexOf(const Type& type)
     return *(type.index = index.release()); // Types live as long as the program, and so do their indexes.
 }
 
-template<class T>
-const T* FindIn(const std::unordered_map<std::string_view, const T*>& members, std::string_view name)
+template<class Map>
+typename Map::mapped_type FindIn(const Map& members, std::string_view name)
 {
     const auto found = members.find(name);
     return found == members.end() ? nullptr : found->second;
@@ -73,9 +104,20 @@ std::string_view NameOf(const Type* type)
     return kinds[static_cast<std::size_t>(type->kind)];
 }
 
-[[noreturn]] void ThrowNoMember(const Type& type, std::string_view name)
+Member RequireMember(const Type& type, std::string_view name)
 {
+    if (const Member member = type.FindMember(name))
+        return member;
     throw std::invalid_argument(fmt::format("{} has no member {}.", type.name, name));
+}
+
+/// For the member of that name.
+Value ConvertFor(std::string_view member, const Value& value, const Type& wanted)
+{
+    Value converted = Convert(value, wanted);
+    if (!converted.GetType())
+        throw std::invalid_argument(fmt::format("{} takes {} and was given {}.", member, NameOf(&wanted), NameOf(value.GetType())));
+    return converted;
 }
 
 template<class Signed>
@@ -123,6 +165,8 @@ std::shared_ptr<void> Type::Create() const
 {
     if (!lifetime.construct)
         throw std::invalid_argument(fmt::format("{} can't be made: it is abstract, or its constructor needs arguments.", NameOf(this)));
+    if (makeShared) // Otherwise the object wouldn't know who holds it.
+        return makeShared();
     const std::align_val_t memoryAlignment{alignment};
     const auto free = [memoryAlignment](void* memory) { ::operator delete(memory, memoryAlignment); };
     std::unique_ptr<void, decltype(free)> memory(::operator new(size, memoryAlignment), free);
@@ -141,6 +185,12 @@ const Field* Type::FindField(std::string_view nameOrKey) const
 const Property* Type::FindProperty(std::string_view memberName) const
 {
     return FindIn(IndexOf(*this).propertyByName, memberName);
+}
+
+Member Type::FindMember(std::string_view memberName) const
+{
+    const Field* exact = FindField(memberName);
+    return {FindProperty(memberName), exact ? exact : FindIn(IndexOf(*this).fieldInAnyCase, memberName)};
 }
 
 const Method* Type::FindMethod(std::string_view memberName) const
@@ -223,6 +273,16 @@ Value Value::CopyOf(const Type& type, const void* data)
     return value;
 }
 
+Value Value::DefaultOf(const Type& type)
+{
+    if (!type.lifetime.construct)
+        throw std::invalid_argument(fmt::format("A {} can't be made without arguments.", NameOf(&type)));
+    Value value;
+    value.type = &type;
+    type.lifetime.construct(value.Allocate());
+    return value;
+}
+
 void* Value::Allocate()
 {
     if (!IsInside())
@@ -260,36 +320,41 @@ Value Method::Call(void* object, std::span<Value> arguments) const
     std::array<void*, MaximumParameters> addresses;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         if (arguments[i].GetType() != parameterTypes[i])
-            throw std::invalid_argument(
-                fmt::format("{} takes {} and was called with {}.", name, NameOf(parameterTypes[i]), NameOf(arguments[i].GetType())));
+            arguments[i] = ConvertFor(name, arguments[i], *parameterTypes[i]);
         addresses[i] = arguments[i].Data();
     }
     return call(object, addresses.data());
 }
 
+Value Member::Get(void* object) const
+{
+    return property ? property->get(object, nullptr) : Value::CopyOf(*field->type, field->In(object));
+}
+
+void Member::Set(void* object, const Value& value) const
+{
+    if (property && property->set) {
+        Value converted = ConvertFor(property->name, value, *property->type);
+        void* const argument = converted.Data();
+        property->set(object, &argument);
+    } else if (field && field->type->lifetime.assign) {
+        if (value.GetType() == field->type)
+            field->type->lifetime.assign(field->In(object), value.Data());
+        else
+            field->type->lifetime.assign(field->In(object), ConvertFor(field->name, value, *field->type).Data());
+    } else {
+        throw std::invalid_argument(fmt::format("{} can't be set.", property ? property->name : field->name));
+    }
+}
+
 Value GetMember(const Type& type, void* object, std::string_view name)
 {
-    if (const Field* field = type.FindField(name))
-        return Value::CopyOf(*field->type, field->In(object));
-    if (const Property* property = type.FindProperty(name))
-        return property->get(object);
-    ThrowNoMember(type, name);
+    return RequireMember(type, name).Get(object);
 }
 
 void SetMember(const Type& type, void* object, std::string_view name, const Value& value)
 {
-    const Field* field = type.FindField(name);
-    const Property* property = field ? nullptr : type.FindProperty(name);
-    if (!field && !property)
-        ThrowNoMember(type, name);
-    const Type* memberType = field ? field->type : property->type;
-    if (value.GetType() != memberType || (field && !memberType->lifetime.assign))
-        throw std::invalid_argument(
-            fmt::format("{} of {} is {} and was given {}.", name, type.name, NameOf(memberType), NameOf(value.GetType())));
-    if (field)
-        memberType->lifetime.assign(field->In(object), value.Data());
-    else
-        property->set(object, value.Data());
+    RequireMember(type, name).Set(object, value);
 }
 
 } // namespace reflect

@@ -85,12 +85,12 @@ struct Field {
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
 };
 
-/// A getter and a setter that together look like a field.
+/// A getter, and a setter if it has one, that look like a field.
 struct Property {
     std::string_view name;
     const Type* type;
-    Value (*get)(void* object);
-    void (*set)(void* object, const void* value);
+    Value (*get)(void* object, void* const* noArguments);
+    Value (*set)(void* object, void* const* value) = nullptr;
 };
 
 inline constexpr std::size_t MaximumParameters = 8;
@@ -101,8 +101,22 @@ struct Method {
     std::span<const Type* const> parameterTypes;
     Value (*call)(void* object, void* const* arguments);
 
-    /// Calls the method on an object of its class. Each argument must have exactly the parameter's type.
+    /// Calls the method on an object of its class. Arguments of other types are converted in place. Throws std::invalid_argument if
+    /// they don't fit.
     Value Call(void* object, std::span<Value> arguments = {}) const;
+};
+
+/// What a name stands for in a class: a property, a field or both. Found once, it can be used on all objects of the class.
+struct Member {
+    const Property* property = nullptr;
+    const Field* field = nullptr;
+
+    explicit operator bool() const { return property || field; }
+    const Type& GetType() const { return property ? *property->type : *field->type; }
+    /// By the getter, if there is one.
+    Value Get(void* object) const;
+    /// By the setter, if there is one. Throws std::invalid_argument if the value can't be converted, or if the member can't be set.
+    void Set(void* object, const Value& value) const;
 };
 
 struct Enumerator {
@@ -182,7 +196,8 @@ struct Type {
     const Members* members = nullptr;
     mutable std::initializer_list<Enumerator> enumerators = {}; ///< these and an enumeration's name are there when main() begins
     Hooks hooks = {};
-    std::uint64_t traits = 0; ///< what a family of classes tells of each member: made by its static T::TraitsOf<T>()
+    std::shared_ptr<void> (*makeShared)() = nullptr; ///< only in classes that derive from std::enable_shared_from_this
+    std::uint64_t traits = 0;                        ///< what a family of classes tells of each member: made by its static T::TraitsOf<T>()
     mutable const struct ClassIndex* index = nullptr;  ///< made by the first look-up
     mutable const struct CopyPlan* copyPlan = nullptr; ///< made by the first World::Instantiate
 
@@ -203,10 +218,12 @@ struct Type {
         return type;
     }
 
-    /// Members are looked up in the class and its bases; null if there is none.
+    /// Members are looked up in the class and its bases; null if there is none. Files name fields exactly.
     const Field* FindField(std::string_view nameOrKey) const;
-    const Property* FindProperty(std::string_view memberName) const;
     const Method* FindMethod(std::string_view memberName) const;
+    /// What stored data names may be written "localPosition" or "LocalPosition": the case of letters only counts between two fields.
+    const Property* FindProperty(std::string_view memberName) const;
+    Member FindMember(std::string_view memberName) const;
     /// The fields of the bases come first, each class's in order of declaration.
     std::span<const Field* const> AllFields() const;
 
@@ -219,6 +236,10 @@ struct Type {
 std::int64_t GetInteger(const Type& type, const void* value);
 /// Fails, and changes nothing, if the number does not fit.
 bool SetInteger(const Type& type, void* value, std::int64_t number);
+
+/// Makes a Ref, given with its type, lead to the object or, if this is a scene object, to its first component that fits. Fails, and
+/// leaves the reference null, if none does.
+bool SetReference(const Type& type, void* reference, ::Object* object);
 
 /// Puts a described type into the table behind Type::Find before main() begins.
 struct Registration {
@@ -253,6 +274,7 @@ public:
     ~Value() { Reset(); }
 
     static Value CopyOf(const Type& type, const void* data);
+    static Value DefaultOf(const Type& type);
 
     /// Null if there is no value.
     const Type* GetType() const { return type; }
@@ -295,7 +317,14 @@ private:
     };
 };
 
-/// Reads or writes a field or property by name. Throws std::invalid_argument if there is none, or if it has another type.
+/// The same in another type, or nothing if it can't be expressed in that one:
+/// - Between numbers, bools and enumerations by their number. Real ones become whole by rounding, a half to the even neighbour; what is
+///   out of range fails. An enumeration never becomes another one.
+/// - To text and back as engine/NumberText.h does it, enumerations by name. Other values, such as vectors, only become text.
+/// - References lead to the same object if it is of the class wanted. A scene object also stands for its first component of that class.
+Value Convert(const Value& value, const Type& wanted);
+
+/// Reads or writes what FindMember finds. Throws std::invalid_argument if there is nothing, or if the value can't be converted.
 Value GetMember(const Type& type, void* object, std::string_view name);
 void SetMember(const Type& type, void* object, std::string_view name, const Value& value);
 
@@ -703,7 +732,8 @@ constexpr const Type* BaseTypeOf()
     constexpr const Type* base = Access::NearestClassType<Base>();
     static_assert(!base || std::is_polymorphic_v<T> == std::is_polymorphic_v<Base>,
                   "The REFLECTED base needs a virtual function, too, or it does not lie at the object's beginning.");
-    static_assert(base || __is_empty(Base) || (__is_polymorphic(Base) && sizeof(Base) == sizeof(void*)) || Access::HooksOf<T>().fromJson,
+    static_assert(base || __is_empty(Base) || __is_same(Base, std::enable_shared_from_this<T>) ||
+                      (__is_polymorphic(Base) && sizeof(Base) == sizeof(void*)) || Access::HooksOf<T>().fromJson,
                   "The base has fields, which would not be stored: make it REFLECTED, too.");
     return base;
 }
@@ -721,15 +751,29 @@ constexpr Type ClassType(std::string_view name, const Members& members)
     type.lifetime.equal = EqualityOf<T, Kind::Class, false>();
     if constexpr (sizeof...(Bases) != 0)
         type.base = BaseTypeOf<T, Bases...>();
+    if constexpr (requires(T& object) { object.weak_from_this(); }) {
+        type.makeShared = []() -> std::shared_ptr<void> {
+            if constexpr (__is_constructible(T))
+                return std::make_shared<T>();
+            else
+                return nullptr;
+        };
+    }
     if constexpr (requires { T::template TraitsOf<T>(); })
         type.traits = T::template TraitsOf<T>();
     return type;
 }
 
-/// What a method's result becomes as a Value. Object.h makes pointers to objects of the world a Ref.
-template<class Result>
-struct MethodResult {
-    using Type = std::decay_t<Result>;
+/// How a method's parameter or result is held in a Value. Object.h makes pointers and references to objects of the world a Ref.
+template<class T>
+struct Held {
+    using Type = std::decay_t<T>;
+    static Type& Pass(Type& held) { return held; }
+    static Type Take(T&& result) { return std::forward<T>(result); }
+};
+template<>
+struct Held<void> {
+    using Type = void;
 };
 
 template<auto function, class Signature = decltype(function)>
@@ -738,9 +782,8 @@ struct MethodTraits;
 template<auto function, class Class, class Result, class... Arguments>
 struct MethodOf {
     static_assert(sizeof...(Arguments) <= MaximumParameters);
-    using ResultType = typename MethodResult<Result>::Type;
-    static constexpr const Type* resultType = TypeOf<ResultType>();
-    static constexpr std::array<const Type*, sizeof...(Arguments)> parameterTypes{TypeOf<std::decay_t<Arguments>>()...};
+    static constexpr const Type* resultType = TypeOf<typename Held<Result>::Type>();
+    static constexpr std::array<const Type*, sizeof...(Arguments)> parameterTypes{TypeOf<typename Held<Arguments>::Type>()...};
 
     static Value Call(void* object, void* const* arguments)
     {
@@ -751,19 +794,19 @@ struct MethodOf {
     static Value Expand(Class* object, [[maybe_unused]] void* const* arguments, std::index_sequence<index...>)
     {
         if constexpr (std::is_void_v<Result>) {
-            Invoke(object, *static_cast<std::decay_t<Arguments>*>(arguments[index])...);
+            Invoke(object, *static_cast<typename Held<Arguments>::Type*>(arguments[index])...);
             return {};
         } else {
-            return Value(ResultType(Invoke(object, *static_cast<std::decay_t<Arguments>*>(arguments[index])...)));
+            return Value(Held<Result>::Take(Invoke(object, *static_cast<typename Held<Arguments>::Type*>(arguments[index])...)));
         }
     }
 
-    static Result Invoke([[maybe_unused]] Class* object, std::decay_t<Arguments>&... arguments)
+    static Result Invoke([[maybe_unused]] Class* object, typename Held<Arguments>::Type&... arguments)
     {
         if constexpr (std::is_void_v<Class>)
-            return function(arguments...);
+            return function(Held<Arguments>::Pass(arguments)...);
         else
-            return (object->*function)(arguments...);
+            return (object->*function)(Held<Arguments>::Pass(arguments)...);
     }
 };
 template<auto function, class C, class R, class... A>
@@ -776,6 +819,18 @@ struct MethodTraits<function, R (C::*)(A...) const> : MethodOf<function, C, R, A
 template<auto function, class R, class... A>
 struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
 };
+
+template<auto getter>
+constexpr Property DescribeProperty(std::string_view name)
+{
+    return {name, MethodTraits<getter>::resultType, MethodTraits<getter>::Call};
+}
+template<auto getter, auto setter>
+constexpr Property DescribeProperty(std::string_view name)
+{
+    static_assert(MethodTraits<setter>::parameterTypes[0] == MethodTraits<getter>::resultType, "The setter takes another type.");
+    return {name, MethodTraits<getter>::resultType, MethodTraits<getter>::Call, MethodTraits<setter>::Call};
+}
 
 } // namespace reflect
 
@@ -808,6 +863,7 @@ struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
 #define TRANSIENT
 #define STORED
 #define CALLABLE
+#define KNOWN_AS(fullName)
 
 /// Begins the description of a class, given with its namespaces and followed by its bases.
 #define DESCRIBE(Class, ...) DESCRIBE_AS(#Class, Class __VA_OPT__(, ) __VA_ARGS__)
@@ -839,16 +895,8 @@ struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
         .call = reflect::MethodTraits<&ReflectedSelf::function>::Call                                                                      \
     }
 
-#define PROPERTY(name, getter, setter)                                                                                                     \
-    reflect::Property                                                                                                                      \
-    {                                                                                                                                      \
-        #name, reflect::TypeOf<std::decay_t<decltype(std::declval<ReflectedSelf&>().getter())>>(),                                         \
-            [](void* object) { return reflect::Value(static_cast<ReflectedSelf*>(object)->getter()); },                                    \
-            [](void* object, const void* value) {                                                                                          \
-                using T = std::decay_t<decltype(std::declval<ReflectedSelf&>().getter())>;                                                 \
-                static_cast<ReflectedSelf*>(object)->setter(*static_cast<const T*>(value));                                                \
-            }                                                                                                                              \
-    }
+/// PROPERTY(Health, GetHealth, SetHealth), or without the setter.
+#define PROPERTY(name, getter, ...) reflect::DescribeProperty<&ReflectedSelf::getter __VA_OPT__(, &ReflectedSelf::) __VA_ARGS__>(#name)
 
 /// DESCRIBE_ENUMERATION("Card+Suit", Card::Suit, VALUE(Hearts), VALUE(Spades)), outside all namespaces.
 #define DESCRIBE_ENUMERATION(fullName, Enum, ...)                                                                                          \

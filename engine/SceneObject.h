@@ -17,22 +17,22 @@ public:
     /// An object outside every scene, to be copied by Instantiate. Its components are never called.
     static SceneObject& CreateTemplate(std::string name);
 
-    Transform& GetTransform() const { return *transform; }
+    CALLABLE Transform& GetTransform() const { return *transform; }
 
     bool IsActiveSelf() const { return activeSelf; }
     /// Active itself and below active ancestors only, in a scene.
     bool IsActive() const { return active; }
-    void SetActive(bool newActive);
+    CALLABLE void SetActive(bool newActive);
     /// During the last calls of its components, when it can neither be moved nor become active again.
     bool IsBeingDestroyed() const { return ending; }
     /// Whether World::Destroy was called for it, or for something above it: it still works, but ends with this frame.
     bool IsCondemned() const;
 
-    int GetLayer() const { return layer; }
+    CALLABLE int GetLayer() const { return layer; }
     /// Throws std::out_of_range for a layer that doesn't exist.
-    void SetLayer(int newLayer);
-    const std::string& GetTag() const { return tag; }
-    void SetTag(std::string newTag) { tag = std::move(newTag); }
+    CALLABLE void SetLayer(int newLayer);
+    CALLABLE const std::string& GetTag() const { return tag; }
+    CALLABLE void SetTag(std::string newTag) { tag = std::move(newTag); }
 
     /// Null for a template.
     Scene* GetScene() const;
@@ -85,6 +85,9 @@ private:
     friend class Scene;
     friend class Transform;
     friend class World;
+
+    /// So that by name, "active" is what SetActive was given.
+    CALLABLE bool GetActive() const { return activeSelf; }
 
     explicit SceneObject(std::string name, std::size_t componentCount = 1);
 

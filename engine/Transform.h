@@ -14,19 +14,19 @@ class Transform final : public Component
     REFLECTED_OBJECT(Transform)
 
 public:
-    Vector3 GetLocalPosition() const { return localPosition; }
-    Quaternion GetLocalRotation() const { return localRotation; }
-    Vector3 GetLocalScale() const { return localScale; }
-    void SetLocalPosition(Vector3 position);
-    void SetLocalRotation(Quaternion rotation);
-    void SetLocalScale(Vector3 scale);
+    CALLABLE Vector3 GetLocalPosition() const { return localPosition; }
+    CALLABLE Quaternion GetLocalRotation() const { return localRotation; }
+    CALLABLE Vector3 GetLocalScale() const { return localScale; }
+    CALLABLE void SetLocalPosition(Vector3 position);
+    CALLABLE void SetLocalRotation(Quaternion rotation);
+    CALLABLE void SetLocalScale(Vector3 scale);
 
-    Vector3 GetPosition() const;
-    Quaternion GetRotation() const;
+    CALLABLE Vector3 GetPosition() const;
+    CALLABLE Quaternion GetRotation() const;
     /// Exact only where nothing is rotated below an uneven scale.
     Vector3 GetWorldScale() const;
-    void SetPosition(Vector3 position);
-    void SetRotation(Quaternion rotation);
+    CALLABLE void SetPosition(Vector3 position);
+    CALLABLE void SetRotation(Quaternion rotation);
 
     Vector3 GetRight() const;
     Vector3 GetUp() const;

@@ -3,7 +3,7 @@
 #include <regex>
 #include <sstream>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "data/Settings.h"
 #include "engine/Files.h"
 #include "engine/Log.h"

@@ -1,6 +1,6 @@
 #include "server/LiveTweakTexts.h"
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 

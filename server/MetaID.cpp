@@ -1,6 +1,6 @@
 #include "server/MetaID.h"
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "data/Base85.h"
 #include "engine/Json.h"
 

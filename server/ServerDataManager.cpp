@@ -124,19 +124,18 @@ bool ServerDataManager::SafeToSend() const
 
 void ServerDataManager::SendNext()
 {
-    MetaRequest request = std::move(requestQueue.front());
-    requestQueue.pop_front();
     if (GetConnectivity() != MetaConnectivity::OK) {
-        const bool isPortal = GetConnectivity() == MetaConnectivity::Wrong;
-        Fail(std::move(request), isPortal ? ServerErrorType::Portal : ServerErrorType::NoConnection);
+        Hold(GetConnectivity() == MetaConnectivity::Wrong ? ServerErrorType::Portal : ServerErrorType::NoConnection);
         return;
     }
     constexpr std::int64_t tenthOfASecond = 100;
+    MetaRequest& request = requestQueue.front();
     header.r = request.retry;
     header.t = UnixTimeMilliseconds(ServerClock::GetServerTime()) / tenthOfASecond;
     auto web = ServerTransport::MakeRequest(request.type, WriteRequest(request.message, header));
     web->Send();
     exchange = std::make_shared<Exchange>(std::move(request), std::move(web));
+    requestQueue.pop_front();
 }
 
 void ServerDataManager::Receive()
@@ -163,14 +162,14 @@ void ServerDataManager::Receive()
         HandleReply(ended->request, *reply);
     } else {
         Log::Error(fmt::format("[SR] /{} : {}", ended->request.type, problem)); // Not its address, which has the message in it.
-        Fail(std::move(ended->request), ServerErrorType::NetworkError);
+        ++ended->request.retry;
+        requestQueue.push_front(std::move(ended->request));
+        Hold(ServerErrorType::NetworkError);
     }
 }
 
-void ServerDataManager::Fail(MetaRequest request, ServerErrorType type)
+void ServerDataManager::Hold(ServerErrorType type)
 {
-    ++request.retry;
-    requestQueue.push_front(std::move(request));
     isHeld = true;
     if (networkErrorDel)
         networkErrorDel(type);
@@ -188,7 +187,7 @@ void ServerDataManager::RetryLastRequest()
 
 bool ServerDataManager::FailLastRequest()
 {
-    if (requestQueue.empty())
+    if (!isHeld || requestQueue.empty())
         return false;
     const MetaRequest request = std::move(requestQueue.front());
     requestQueue.pop_front();

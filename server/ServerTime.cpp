@@ -1,6 +1,6 @@
 #include "server/ServerTime.h"
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "engine/Json.h"
 #include "server/ServerClock.h"
 

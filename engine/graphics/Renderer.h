@@ -27,8 +27,8 @@ public:
 
     /// One for each part of the mesh; a part without one isn't drawn. Others may show the same materials.
     std::vector<Ref<Material>> materials;
-    Material* GetMaterial() const;
-    void SetMaterial(Material* material);
+    CALLABLE Material* GetMaterial() const;
+    CALLABLE void SetMaterial(Material* material);
     /// A material that is only this renderer's: when first asked for, a copy replaces the one shown. It ends with the
     /// last renderer that shows it.
     Material* GetOwnMaterial(std::size_t part = 0);
@@ -39,8 +39,8 @@ public:
     /// Within a queue, lower ones are drawn first, wherever they stand.
     int sortingOrder = 0;
     /// Kept for who asks: there are no shadows yet.
-    bool castsShadows = true;
-    bool receivesShadows = true;
+    KEY("castShadows") bool castsShadows = true;
+    KEY("receiveShadows") bool receivesShadows = true;
 
     /// In the order in which they were enabled. Only until one is enabled or disabled.
     static std::span<Renderer* const> GetEnabled();

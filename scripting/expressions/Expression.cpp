@@ -7,7 +7,7 @@
 
 #include <fmt/core.h>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 
 namespace
 {

@@ -1,5 +1,5 @@
 // What scripts can do with the game as a whole. Functions that reach a single feature stand in the folder of that feature.
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "core/Singletons.h"
 #include "engine/Utf8.h"
 #include "scripting/miniscript/Interpreter.h"
@@ -37,11 +37,9 @@ public:
             data = field->In(data);
             type = field->type;
         } else if (const reflect::Property* property = type->FindProperty(name)) {
-            Hold(property->get(data));
+            Hold(property->get(data, nullptr));
         } else {
-            const reflect::Method* method = type->FindMethod(name);
-            if (!method)
-                method = type->FindMethod(fmt::format("Get{}", name));
+            const reflect::Method* const method = type->FindMethod(name);
             if (!method || (!method->parameterTypes.empty() && method->parameterTypes.size() != arguments.size()))
                 return false;
             Hold(Call(*method, arguments));

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "engine/World.h"
 #include "scripting/miniscript/Interpreter.h"
 #include "scripting/miniscript/ScriptOperations.h"

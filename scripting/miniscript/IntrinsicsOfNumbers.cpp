@@ -1,7 +1,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "engine/Utf8.h"
 #include "scripting/miniscript/Interpreter.h"
 #include "scripting/miniscript/ScriptOperations.h"

@@ -2,7 +2,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "core/StringHelper.h"
 #include "engine/Utf8.h"
 #include "scripting/miniscript/Interpreter.h"

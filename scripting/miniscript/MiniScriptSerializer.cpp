@@ -1,7 +1,7 @@
 #include "scripting/miniscript/MiniScriptSerializer.h"
 
 #include "core/EnumHelper.h"
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "data/Base85.h"
 #include "data/ProjectKeys.h"
 #include "engine/Json.h"

@@ -4,7 +4,7 @@
 
 #include <fmt/core.h>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "scripting/miniscript/ScriptValue.h"
 
 namespace

@@ -6,7 +6,7 @@
 
 #include <fmt/core.h>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "scripting/miniscript/Intrinsic.h"
 #include "scripting/miniscript/ScriptCode.h"
 

@@ -33,9 +33,11 @@ public:
 };
 
 struct Plain : std::enable_shared_from_this<Plain> {
+    REFLECTED(Plain)
     void Count() { ++count; }
     int count = 0;
 };
+DESCRIBE(Plain, std::enable_shared_from_this<Plain>){.fields = {FIELD(count)}};
 
 /// Its memory ends whenever its owner wants.
 struct Loose {
@@ -103,7 +105,7 @@ TEST(CallbackTest, KeepsTheMemoryOfItsReceiver)
     ObjectTable::FreeDestroyed();
     EXPECT_EQ(log, "a1a2a3~a");
 
-    auto plain = std::make_shared<Plain>();
+    auto plain = std::static_pointer_cast<Plain>(reflect::TypeOf<Plain>()->Create());
     const std::weak_ptr<Plain> memory = plain;
     Callback<void()> count = Bind<&Plain::Count>(plain.get());
     plain = nullptr;

@@ -49,6 +49,7 @@ public:
 
     CALLABLE static int Twice(int number) { return 2 * number; }
     CALLABLE int GetHealth() const { return health; }
+    CALLABLE bool IsAlive() const { return health > 0; }
     CALLABLE void SetHealth(int value) { health = std::max(value, 0); }
     // clang-format off: a declaration may take several lines.
     CALLABLE std::string Play(int times,

@@ -29,6 +29,11 @@ class Machine : public Component, public PartOwner
 
 public:
     std::string GetOwnerName() const override { return GetName(); }
+    CALLABLE Transform& Follow(SceneObject* target)
+    {
+        self = target;
+        return self->GetTransform();
+    }
 
     float speed = 1;
     std::string motto;

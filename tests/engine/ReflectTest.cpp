@@ -37,7 +37,8 @@ TEST(ReflectTest, ClassesAreDescribedCompletely)
     EXPECT_FALSE(reflect::TypeOf<cards::Record>()->IsA(*reflect::TypeOf<Card>()));
 }
 
-/// What no field covers can only be what alignment leaves over, or the table of virtual functions at the beginning.
+/// What no field covers can only be what alignment leaves over, or the table of virtual functions and the pointer to oneself
+/// at the beginning.
 TEST(ReflectTest, RecordsLoseNoField)
 {
     for (const reflect::Type* type : reflect::Type::GetAll()) {
@@ -47,8 +48,9 @@ TEST(ReflectTest, RecordsLoseNoField)
         for (const reflect::Field& field : type->members->fields)
             places[field.offset] = field.type;
         std::size_t end = type->base ? type->base->size : 0;
+        const std::size_t first = sizeof(void*) + (type->makeShared ? sizeof(std::weak_ptr<void>) : 0);
         const auto checkGap = [&](std::size_t next, std::size_t alignment) {
-            const std::size_t leftOver = end == 0 ? sizeof(void*) : alignment - 1;
+            const std::size_t leftOver = end == 0 ? first : alignment - 1;
             EXPECT_LE(next, end + leftOver) << type->name << " holds something between the bytes " << end << " and " << next;
         };
         for (const auto& [offset, fieldType] : places) {
@@ -68,18 +70,21 @@ TEST(ReflectTest, MembersAreUsedByName)
     const reflect::Type& type = *reflect::Type::Find("cards.Card");
     const auto card = type.Create();
 
-    reflect::SetMember(type, card.get(), "id", 7);
+    reflect::SetMember(type, card.get(), "ID", 7.2f);
     EXPECT_EQ(static_cast<cards::Record*>(card.get())->id, 7);
-    reflect::SetMember(type, card.get(), "Health", -5);
-    EXPECT_EQ(reflect::GetMember(type, card.get(), "health"), Value(0));
+    EXPECT_EQ(reflect::GetMember(type, card.get(), "alive"), Value(true));
+    reflect::SetMember(type, card.get(), "health", -5); // The setter allows nothing below 0.
+    EXPECT_EQ(reflect::GetMember(type, card.get(), "Health"), Value(0));
     EXPECT_EQ(reflect::GetMember(type, card.get(), "effects").As<std::vector<Card::Effect>>().front().seconds, 2);
 
     std::array arguments{Value(2), Value(std::string("Ann")), Value(Suit::Spades)};
     EXPECT_EQ(type.FindMethod("Play")->Call(card.get(), arguments).As<std::string>(), "Ann on spades");
     EXPECT_EQ(reflect::GetMember(type, card.get(), "cooldown"), Value(2.f));
+    arguments[0] = 2.5f;
     EXPECT_EQ(type.FindMethod("Twice")->Call(card.get(), std::span(arguments).first(1)), Value(4));
 
-    EXPECT_THROW(reflect::SetMember(type, card.get(), "id", 7.f), std::invalid_argument);
+    EXPECT_THROW(reflect::SetMember(type, card.get(), "id", std::string("seven")), std::invalid_argument);
+    EXPECT_THROW(reflect::SetMember(type, card.get(), "alive", true), std::invalid_argument);
     EXPECT_THROW(reflect::SetMember(type, card.get(), "nothing", 7), std::invalid_argument);
     EXPECT_THROW(reflect::GetMember(type, card.get(), "opaque"), std::invalid_argument);
     EXPECT_THROW(type.FindMethod("Play")->Call(card.get()), std::invalid_argument);

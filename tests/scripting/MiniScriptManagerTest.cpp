@@ -183,9 +183,10 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
 
 TEST_F(MiniScriptManagerTest, ScriptsKnowEnumerationsAndEvents)
 {
-    EXPECT_EQ(OutputOf("for name in [\"Warehouse+State.Open\", \"Warehouse+State.open\", \"State.Open\", \"Open\", \"Open.\", \"\", 7]\n"
+    EXPECT_EQ(OutputOf("for name in [\"Warehouse+State.Open\", \"Warehouse+State.open\", \"MenuController+MenuModes.map\", \"State.Open\", "
+                       "\"Open\", \"Open.\", \"\", 7]\n"
                        "print enumValue(name)\nend for"),
-              "7\n-1\n-1\n-1\n-1\n-1\n-1\n");
+              "7\n-1\n10\n-1\n-1\n-1\n-1\n-1\n");
     EXPECT_EQ(OutputOf("greet = function(id)\nprint \"hello \" + id\nend function\neventID = 5\neventName = \"greet\"\nprocessEvent\n"
                        "eventName = \"none\"\nprocessEvent\nprint \"after\""),
               "hello 5\nA null can't be called (line 8)\n");

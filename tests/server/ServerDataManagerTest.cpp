@@ -8,7 +8,7 @@
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
 #include "server/MessageSeal.h"
-#include "server/MetaUTF8String.h"
+#include "server/MetaProfiles.h"
 #include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "server/ServerTime.h"
@@ -177,6 +177,21 @@ TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
     EXPECT_EQ(Read(requests[1]), std::string(R"(BQ {"n":8,)") + rest);
     EXPECT_EQ(Read(requests[2]), std::string(R"(C {"n":8,)") + rest);
     EXPECT_EQ(Read(requests[3]), std::string(R"(D {"s":null,"i":[],"u":null,"n":8,)") + rest);
+}
+
+TEST_F(ServerDataManagerTest, FillsFieldsBeforeTheRequestCompletes)
+{
+    struct Profile : std::enable_shared_from_this<Profile> {
+        std::optional<MetaTransferCode> code = MetaTransferCode{.code = "old"};
+    };
+    const auto profile = std::make_shared<Profile>();
+    replies = {Reply(R"([{"CID": 6, "D": "{\"Code\": \"new\"}"}])")};
+    std::string found;
+    const auto request = SendRequest("A", {}, Bind([&](RequestHandle&) { found += profile->code->code; }),
+                                     {.line = ReplyInto<&Profile::code>(profile.get()).line, .succeeded = Bind([&] { found = "then "; })});
+    EXPECT_FALSE(profile->code);
+    Await(*request);
+    EXPECT_EQ(found, "then new");
 }
 
 TEST_F(ServerDataManagerTest, SendsAgainWhatDidNotArrive)

@@ -2,7 +2,7 @@
 
 #include <unicode/numberformatter.h>
 
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 #include "ui/text/TextManager.h"
 
 using icu::number::LocalizedNumberFormatter;

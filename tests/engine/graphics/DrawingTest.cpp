@@ -129,7 +129,8 @@ TEST_F(DrawingTest, SortModes)
         camera.sortMode = mode;
         camera.sortAxis = axis;
         World::Frame(0);
-        const std::uint8_t* middle = &RenderTexture::ReadScreen().pixels[(height / 2 * width + width / 2) * 4];
+        const Image screen = RenderTexture::ReadScreen();
+        const std::uint8_t* middle = &screen.pixels[(height / 2 * width + width / 2) * 4];
         EXPECT_EQ(std::string_view(middle[0] > 128 ? "red" : middle[1] > 128 ? "green" : "blue"), color) << int(mode) << ' ' << axis.z;
     };
     // Red is the nearer one along the view, but its middle lies further away.

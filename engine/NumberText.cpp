@@ -1,4 +1,4 @@
-#include "core/NumberText.h"
+#include "engine/NumberText.h"
 
 #include <charconv>
 #include <limits>
