@@ -9,35 +9,54 @@
 namespace
 {
 
-/// Where the body is and, with another ending, its tag.
+std::string Digest(std::string_view data, const EVP_MD* method)
+{
+    std::string digest(EVP_MAX_MD_SIZE, '\0');
+    unsigned int size = 0;
+    if (!EVP_Digest(data.data(), data.size(), reinterpret_cast<unsigned char*>(digest.data()), &size, method, nullptr))
+        throw std::runtime_error("The hash is not available.");
+    return digest.substr(0, size);
+}
+
+/// Where the body is and, with another ending, what belongs to it.
 std::filesystem::path GetCachePath(const std::string& address, std::string_view ending)
 {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned int size = 0;
-    if (!EVP_Digest(address.data(), address.size(), digest, &size, EVP_sha1(), nullptr))
-        throw std::runtime_error("SHA-1 is not available.");
+    const std::string digest = Digest(address, EVP_sha1());
     unsigned char encoded[2 * EVP_MAX_MD_SIZE];
-    std::string name(encoded, encoded + EVP_EncodeBlock(encoded, digest, static_cast<int>(size)));
+    std::string name(encoded, encoded + EVP_EncodeBlock(encoded, reinterpret_cast<const unsigned char*>(digest.data()),
+                                                        static_cast<int>(digest.size())));
     std::ranges::replace(name, '/', '_');
     return Files::persistentFolder / "Cache" / name.append(ending);
 }
 
-std::filesystem::path GetDataPath(const std::string& address)
+struct Copy {
+    std::string tag;
+    std::string body;
+};
+
+/// Length and hash of the body, by which the two files find out whether they are whole and belong together.
+std::string Seal(std::string_view body)
 {
-    return GetCachePath(address, "_D");
+    return fmt::format("{:016x}", body.size()) + Digest(body, EVP_sha256());
 }
 
-std::filesystem::path GetETagPath(const std::string& address)
+std::optional<Copy> ReadCopy(const std::string& address)
 {
-    return GetCachePath(address, "_E");
+    const std::optional<std::string> sealAndTag = Files::Read(GetCachePath(address, "_E"));
+    std::optional<std::string> body = sealAndTag ? Files::Read(GetCachePath(address, "_D")) : std::nullopt;
+    if (!body)
+        return {};
+    const std::string seal = Seal(*body);
+    if (!sealAndTag->starts_with(seal))
+        return {};
+    return Copy{sealAndTag->substr(seal.size()), *std::move(body)};
 }
 
 void Store(const WebRequest& request)
 {
-    // The tag comes last: should the program end in between, it must not stand beside another version.
-    std::filesystem::remove(GetETagPath(request.GetAddress()));
-    Files::Replace(GetDataPath(request.GetAddress()), request.GetBody());
-    Files::Replace(GetETagPath(request.GetAddress()), request.GetResponseHeader("ETag").value_or(""));
+    Files::ReplaceInCache(GetCachePath(request.GetAddress(), "_D"), request.GetBody());
+    Files::ReplaceInCache(GetCachePath(request.GetAddress(), "_E"),
+                          Seal(request.GetBody()) + request.GetResponseHeader("ETag").value_or(""));
 }
 
 } // namespace
@@ -55,8 +74,10 @@ std::optional<std::string> CacheableDownloadHandler::GetData(const WebRequest& r
         throw std::logic_error("Downloading is not completed. " + address);
     if (request.IsNetworkError())
         return {};
-    if (request.GetResponseCode() == 304)
-        return Files::Read(GetDataPath(address));
+    if (request.GetResponseCode() == 304) {
+        std::optional<Copy> copy = ReadCopy(address);
+        return copy ? std::optional(std::move(copy->body)) : std::nullopt;
+    }
     if (request.GetResponseCode() != 200)
         return {};
     try {
@@ -69,5 +90,6 @@ std::optional<std::string> CacheableDownloadHandler::GetData(const WebRequest& r
 
 std::optional<std::string> CacheableDownloadHandler::GetETag(const std::string& address)
 {
-    return std::filesystem::exists(GetDataPath(address)) ? Files::Read(GetETagPath(address)) : std::nullopt;
+    std::optional<Copy> copy = ReadCopy(address);
+    return copy ? std::optional(std::move(copy->tag)) : std::nullopt;
 }

@@ -27,7 +27,7 @@ private:
         std::string context;
     };
 
-    TRANSIENT std::vector<Managed> managed; ///< in order of start; those that have ended leave with the next start
+    std::vector<Managed> managed; ///< in order of start; those that have ended leave with the next start
 };
 
 /// Something that is busy while its tasks run.

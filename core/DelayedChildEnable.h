@@ -15,6 +15,6 @@ public:
     void EachFrame() override;
 
 private:
-    TRANSIENT float deltaTime = 0; ///< since the children were last switched on, in seconds
-    TRANSIENT std::vector<Ref<SceneObject>> children;
+    float deltaTime = 0; ///< since the children were last switched on, in seconds
+    std::vector<Ref<SceneObject>> children;
 };

@@ -23,7 +23,7 @@ public:
     void EachFrame() override;
 
 private:
-    TRANSIENT bool initialised = false;
-    TRANSIENT float delayTimer = 0; ///< seconds left
-    TRANSIENT int use = 0;          ///< of the pooled object, to which the timer belongs
+    bool initialised = false;
+    float delayTimer = 0; ///< seconds left
+    int use = 0;          ///< of the pooled object, to which the timer belongs
 };

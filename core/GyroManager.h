@@ -33,10 +33,10 @@ public:
     std::optional<Quaternion> Attitude(float angleLimit, bool lockRoll);
 
 private:
-    TRANSIENT int refCount = 0;
-    TRANSIENT ViewMode viewMode = ViewMode::Normal;
-    TRANSIENT bool recenter = true;
-    TRANSIENT Quaternion centeredRotation;
+    int refCount = 0;
+    ViewMode viewMode = ViewMode::Normal;
+    bool recenter = true;
+    Quaternion centeredRotation;
 };
 
 } // namespace Zub

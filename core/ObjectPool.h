@@ -44,10 +44,10 @@ private:
 
     void LetGo() override;
 
-    TRANSIENT std::weak_ptr<ObjectPool> objectPool;
-    TRANSIENT bool isAvailable = false;
-    TRANSIENT int poolID = 0;
-    TRANSIENT int useCount = 0;
+    std::weak_ptr<ObjectPool> objectPool;
+    bool isAvailable = false;
+    int poolID = 0;
+    int useCount = 0;
 };
 
 /// All instances of one template. Those that somebody destroys leave by themselves, and make room for new ones.

@@ -37,8 +37,8 @@ private:
         bool persists;
     };
 
-    TRANSIENT std::vector<Partition> partitions; ///< by PartitionID
-    TRANSIENT std::vector<std::string> registeredScenes;
+    std::vector<Partition> partitions; ///< by PartitionID
+    std::vector<std::string> registeredScenes;
 };
 
 } // namespace Zub

@@ -32,6 +32,6 @@ public:
     static void TopTailRawJsonData(std::string& json);
 
 private:
-    TRANSIENT DataFileProviderFactory dataFileProviderFactory;
-    TRANSIENT Map<std::string, DataFileProviderFactory2> dataFileProviderFactory2Map;
+    DataFileProviderFactory dataFileProviderFactory;
+    Map<std::string, DataFileProviderFactory2> dataFileProviderFactory2Map;
 };

@@ -20,7 +20,7 @@ class IDataFileRequest : public ZubYieldInstruction
 public:
     using ZubYieldInstruction::ZubYieldInstruction;
 
-    /// To be called once it is complete. True if the group failed; some of its files were then perhaps not delivered.
+    /// To be called once it is complete. True if a file could not be had or its receiver threw; the others were still delivered.
     virtual bool AckResponse() = 0;
 };
 

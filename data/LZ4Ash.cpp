@@ -25,13 +25,13 @@ std::string_view LZ4Ash::Pack(std::string_view data, std::string& buffer)
     return std::string_view(buffer).substr(0, headerSize + size);
 }
 
-bool LZ4Ash::Unpack(std::string_view frame, std::string& data)
+bool LZ4Ash::Unpack(std::string_view frame, std::string& data, std::size_t most)
 {
     if (frame.size() <= headerSize || frame.size() > MaxInputSize)
         return false;
     const std::size_t length = ReadUint32(frame.data());
     frame.remove_prefix(headerSize);
-    if (length == 0 || length > std::min<std::size_t>(MaxInputSize, largestRatio * frame.size()))
+    if (length == 0 || length > std::min({most, std::size_t{MaxInputSize}, largestRatio * frame.size()}))
         return false;
     data.resize(length);
     const int written = LZ4_decompress_safe(frame.data(), data.data(), static_cast<int>(frame.size()), static_cast<int>(length));

@@ -15,6 +15,6 @@ public:
     /// than MaxInputSize bytes.
     static std::string_view Pack(std::string_view data, std::string& buffer);
 
-    /// False for anything but a whole frame of at least one byte; the content of `data` is then open.
-    static bool Unpack(std::string_view frame, std::string& data);
+    /// False for anything but a whole frame of 1 to `most` bytes; the content of `data` is then open.
+    static bool Unpack(std::string_view frame, std::string& data, std::size_t most = MaxInputSize);
 };

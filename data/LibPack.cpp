@@ -102,7 +102,7 @@ bool LibPack::Decompress(std::string_view packed, CompressionTypes type, std::si
     case CompressionTypes::LZMA2:
         return Unpack(CompressionTypes::LZMA2Str, packed, most, data);
     case CompressionTypes::LZ4:
-        return LZ4Ash::Unpack(packed, data) && data.size() <= most;
+        return LZ4Ash::Unpack(packed, data, most);
     default:
         return false;
     }

@@ -47,7 +47,8 @@ std::filesystem::path LocalStorageManager::FullPath(std::string_view filename, s
 
 bool LocalStorageManager::FileExists(std::string_view filename, std::string_view folder) const
 {
-    return std::filesystem::is_regular_file(FullPath(filename, folder));
+    std::error_code error; // A name may be too long for any file.
+    return std::filesystem::is_regular_file(FullPath(filename, folder), error);
 }
 
 std::optional<std::string> LocalStorageManager::ReadFile(std::string_view filename, std::string_view folder) const

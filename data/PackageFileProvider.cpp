@@ -76,8 +76,7 @@ Task<> PackageFileProvider::Deliver(Map<std::string, File> files, std::shared_pt
             file.deliver(Read(file.name));
         } catch (...) {
             Log::Exception(fmt::format("{}: {}", request->ToString(), file.name));
-            request->hasFailed = true;
-            break;
+            request->hasFailed = true; // The other files may still be in order.
         }
     }
     request->ClearWaiting();

@@ -1,6 +1,7 @@
 #include "data/ZubJson.h"
 
 #include "data/RezeZovo.h"
+#include "engine/Log.h"
 
 namespace
 {
@@ -25,6 +26,7 @@ void ReadAsItIs(std::string_view text, const reflect::Type& type, void* value)
     Take<JsonValue::List>(json, type, value);
     Take<std::string>(json, type, value);
     Take<std::int64_t>(json, type, value);
+    Take<std::uint64_t>(json, type, value);
     Take<double>(json, type, value);
     Take<bool>(json, type, value);
 }
@@ -77,6 +79,21 @@ void ZubJson::ToObject(std::string_view json, const reflect::Type& type, void* v
         ReadAsItIs(json, type, value);
         break;
     }
+}
+
+void ZubJson::ReadRecords(std::string_view json, std::string_view file, const reflect::Type& type, void* list,
+                          std::vector<std::string>* leftOut)
+{
+    if (json.empty())
+        return;
+    JsonFaults faults;
+    ReadJson(json, type, list, {.file = std::string(file), .faults = &faults});
+    for (const std::string& key : faults.unknownKeys)
+        Log::Warning(fmt::format("{}: the key {} is unknown.", file, key));
+    for (const std::string& record : faults.leftOut)
+        Log::Warning(fmt::format("{}: a record is left out: {}", file, record));
+    if (leftOut)
+        *leftOut = std::move(faults.leftOut);
 }
 
 std::string ZubJson::Layout(std::string json)

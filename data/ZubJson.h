@@ -1,6 +1,6 @@
 // ZubJson.h: described values as JSON text and back, in the forms that the game's files, servers and stores use.
 //
-//     const auto offers = ZubJson::ToListWrapped<Offer>(text);
+//     const auto offers = ZubJson::ToRecords<Offer>(text, "Offers.JSON");
 //     const std::string request = ZubJson::ToJson(message, ZubJson::JsonLib::MapperJson);
 #pragma once
 
@@ -64,6 +64,22 @@ public:
         return ToObject<std::vector<T>, ListWrapper<T>>(json, JsonLib::VantorJson);
     }
 
+    /// The records of a data file, whose list is the field `data`; none for an empty text, which a missing file gives. A newer server may
+    /// know more than this game: keys that T doesn't have are skipped, and a record that can't be read, however deep it lies, is left out
+    /// of its list. Each is logged under the file's name. Where half a list is worse than none, look at what was left out. Throws only if
+    /// the text is no JSON, or no such object.
+    template<class T>
+    static std::vector<T> ToRecords(std::string_view json, std::string_view file, std::vector<std::string>* leftOut = nullptr)
+    {
+        ListWrapper<T> list;
+        ReadRecords(json, file, *reflect::TypeOf<ListWrapper<T>>(), &list, leftOut);
+        return std::move(list.data);
+    }
+
     /// In lines, with tabs, for people to read. Brackets and commas in strings are taken for others, so the result may be no JSON.
     static std::string Layout(std::string json);
+
+private:
+    static void ReadRecords(std::string_view json, std::string_view file, const reflect::Type& type, void* list,
+                            std::vector<std::string>* leftOut);
 };

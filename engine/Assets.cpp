@@ -30,8 +30,8 @@ void ReadJsonAsset(const std::string& path, const std::string& name, const std::
         return;
     }
     const reflect::Type* type = reflect::Type::Find(className.As<std::string>());
-    if (!type || !type->IsA(*reflect::TypeOf<Object>()))
-        throw std::runtime_error(fmt::format("There is no class {}.", className.As<std::string>()));
+    if (!type || !type->IsA(*reflect::TypeOf<Object>()) || type->IsA(*reflect::TypeOf<Component>()))
+        throw std::runtime_error(fmt::format("There is no class {} of assets.", className.As<std::string>()));
     Object& asset = ObjectTable::Make(*type);
     asset.SetName(name);
     (*assets)[path] = &asset;

@@ -83,14 +83,14 @@ private:
     /// Calls WhenEnabled or WhenDisabled if it's time.
     void UpdateRunning();
 
-    bool enabled = true;
-    TRANSIENT Stage stage = Stage::Made;
-    TRANSIENT bool running = false; ///< between WhenEnabled and WhenDisabled
-    TRANSIENT bool started = false;
-    TRANSIENT bool hasRoutines = false;              ///< or had some
-    TRANSIENT std::array<std::uint32_t, 3> places{}; ///< in the lists of ComponentCalls
-    TRANSIENT Ref<SceneObject> sceneObject;
-    TRANSIENT std::uint64_t traits = 0; ///< its type's, at hand
+    STORED bool enabled = true;
+    Stage stage = Stage::Made;
+    bool running = false; ///< between WhenEnabled and WhenDisabled
+    bool started = false;
+    bool hasRoutines = false;              ///< or had some
+    std::array<std::uint32_t, 3> places{}; ///< in the lists of ComponentCalls
+    Ref<SceneObject> sceneObject;
+    std::uint64_t traits = 0; ///< its type's, at hand
 };
 
 enum class ComponentCall : std::uint8_t {

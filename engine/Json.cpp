@@ -134,12 +134,14 @@ public:
     std::optional<std::uint64_t> GetUnsigned() const
     {
         const auto* number = json.TryGet<std::int64_t>();
-        return number && *number >= 0 ? std::optional<std::uint64_t>(*number) : std::nullopt;
+        return number && *number >= 0 ? std::optional<std::uint64_t>(*number) : Get<std::uint64_t>();
     }
     std::optional<double> GetDouble() const
     {
-        const auto* number = json.TryGet<std::int64_t>();
-        return number ? static_cast<double>(*number) : Get<double>();
+        if (const auto* number = json.TryGet<std::int64_t>())
+            return static_cast<double>(*number);
+        const auto* large = json.TryGet<std::uint64_t>();
+        return large ? static_cast<double>(*large) : Get<double>();
     }
     std::optional<std::string_view> GetText(std::string&) const
     {
@@ -269,7 +271,7 @@ bool JsonValue::operator==(const JsonValue&) const = default;
 void JsonValue::SetInteger(std::int64_t value, bool isPositive)
 {
     if (isPositive && value < 0)
-        content = static_cast<double>(static_cast<std::uint64_t>(value));
+        content = static_cast<std::uint64_t>(value);
     else
         content = value;
 }

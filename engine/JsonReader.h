@@ -176,14 +176,19 @@ private:
             return *value;
         if (const auto value = json.GetInteger())
             return *value;
+        if (const auto value = json.GetUnsigned())
+            return *value;
         if (const auto value = json.GetDouble())
             return *value;
         JsonValue::List list;
-        if (ForEachElement(json, [&](Json element) { list.push_back(MakeTree(element)); }))
+        if (ForEachElement(json, [&](Json element) { list.push_back(MakeTree(element)); })) {
+            list.shrink_to_fit();
             return list;
+        }
         JsonValue::Members object;
         if (!ForEachMember(json, [&](std::string_view key, Json member) { object[key] = MakeTree(member); }))
             FailReading("a value is expected");
+        object.shrink_to_fit();
         return object;
     }
 
@@ -264,6 +269,23 @@ private:
             FailReading("a list is expected");
     }
 
+    /// Reads what is added to a list or map, and takes it back if it is a record that must be left out.
+    void ReadAdded(Json json, const reflect::Elements& elements, void* container, const void* key)
+    {
+        void* const element = elements.add(container, key);
+        const bool isRecord = elements.value->kind == Kind::Class || elements.value->kind == Kind::Reference;
+        if (!how.faults || !isRecord)
+            return Read(json, *elements.value, element);
+        const std::size_t depth = path.size();
+        try {
+            Read(json, *elements.value, element);
+        } catch (const std::exception& error) {
+            how.faults->leftOut.push_back(fmt::format("{}: {}", GetPath(), error.what()));
+            path.resize(depth);
+            elements.takeBack(container, key);
+        }
+    }
+
     void ReadList(Json& json, const Type& type, void* list)
     {
         const reflect::Elements& elements = *type.elements;
@@ -271,7 +293,7 @@ private:
             elements.clear(list);
         const auto readElement = [&](Json element) {
             if (elements.add)
-                Read(element, *elements.value, elements.add(list, nullptr));
+                ReadAdded(element, elements, list, nullptr);
             else if (const std::size_t index = path.back().index; index < elements.size(list)) // A std::array: its elements are there.
                 Read(element, *elements.value, static_cast<std::byte*>(list) + index * elements.value->size);
         };
@@ -299,11 +321,11 @@ private:
         const auto readMember = [&](std::string_view name, Json member) {
             if (elements.key->kind == Kind::String) {
                 const std::string key(name);
-                return Read(member, *elements.value, elements.add(map, &key));
+                return ReadAdded(member, elements, map, &key);
             }
             const std::shared_ptr<void> key = elements.key->Create();
             ReadKey(name, *elements.key, key.get());
-            Read(member, *elements.value, elements.add(map, key.get()));
+            ReadAdded(member, elements, map, key.get());
         };
         if (!ForEachMember(json, readMember))
             FailReading("an object is expected");
@@ -311,15 +333,43 @@ private:
 
     static void ReadKey(std::string_view text, const Type& type, void* key)
     {
-        std::int64_t number = 0;
-        const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-        const bool isNumber = error == std::errc() && end == text.end();
         if (type.hooks.fromJson)
-            type.hooks.fromJson(key, text);
-        else if (type.kind == Kind::Enum && !isNumber)
-            ReadEnumerator(text, type, key);
-        else if ((type.kind != Kind::Integer && type.kind != Kind::Enum) || !isNumber || !reflect::SetInteger(type, key, number))
+            return type.hooks.fromJson(key, text);
+        switch (type.kind) {
+        case Kind::Utf16String:
+            *static_cast<std::u16string*>(key) = ToUtf16(text);
+            return;
+        case Kind::Bool:
+            *static_cast<bool*>(key) = text == "true";
+            return text == "true" || text == "false" ? void() : FailReading("the key does not fit");
+        case Kind::Float:
+            *static_cast<float*>(key) = ReadNumberKey<float>(text);
+            return;
+        case Kind::Double:
+            *static_cast<double*>(key) = ReadNumberKey<double>(text);
+            return;
+        case Kind::Enum:
+            if (!text.empty() && text.front() != '-' && !(text.front() >= '0' && text.front() <= '9'))
+                return ReadEnumerator(text, type, key);
+            [[fallthrough]];
+        case Kind::Integer: {
+            const bool isLarge = type.size == sizeof(std::uint64_t) && !type.isSigned;
+            const auto number = isLarge ? static_cast<std::int64_t>(ReadNumberKey<std::uint64_t>(text)) : ReadNumberKey<std::int64_t>(text);
+            return reflect::SetInteger(type, key, number) ? void() : FailReading("the key does not fit");
+        }
+        default:
             FailReading("the key does not fit");
+        }
+    }
+
+    template<class T>
+    static T ReadNumberKey(std::string_view text)
+    {
+        T number{};
+        const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
+        if (error != std::errc() || end != text.end())
+            FailReading("the key does not fit");
+        return number;
     }
 
     void ReadClass(Json& json, const Type& type, void* object)
@@ -333,6 +383,8 @@ private:
                 Read(member, *field->type, field->In(object));
             else if (how.handWritten)
                 throw std::runtime_error(fmt::format("{} has no such field", type.name));
+            else if (how.faults && !field)
+                how.faults->unknownKeys.insert(fmt::format("{}.{:.100}", type.name, name));
         };
         const auto readElement = [&](Json element) {
             const std::size_t index = path.back().index;

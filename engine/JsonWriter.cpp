@@ -96,6 +96,8 @@ void JsonWriter::Write(const JsonValue& json)
         WriteBool(*value);
     else if (const auto* number = json.TryGet<std::int64_t>())
         WriteNumber(*number);
+    else if (const auto* large = json.TryGet<std::uint64_t>())
+        WriteNumber(*large);
     else if (const auto* real = json.TryGet<double>())
         WriteReal(*real);
     else if (const auto* string = json.TryGet<std::string>())
@@ -174,8 +176,15 @@ bool JsonWriter::CanWrite(const Type& type) const
 
 void JsonWriter::WriteKey(const Type& type, const void* key)
 {
+    if (type.kind > Kind::Utf16String && !type.hooks.toJson)
+        throw JsonError("Only numbers and texts can be keys in JSON.");
     const std::size_t begin = text.size();
-    Write(type, key);
+    if (type.kind == Kind::Float)
+        WriteNumber(*static_cast<const float*>(key)); // Where an infinite value would become null, a key stays what it is.
+    else if (type.kind == Kind::Double)
+        WriteNumber(*static_cast<const double*>(key));
+    else
+        Write(type, key);
     if (text[begin] != '"') {
         text.insert(begin, 1, '"');
         text += '"';

@@ -6,9 +6,11 @@
 //       int cost = 0;                              FIELD(cost),
 //       KEY("r") std::vector<int> ranks;           FIELD(ranks, .key = "r"),
 //       TRANSIENT float cooldown = 0;              TRANSIENT_FIELD(cooldown),
-//       CALLABLE int Play(int times);          },
-//   };                                         .methods = { METHOD(Play) },
-//                                          };
+//       CALLABLE int Play(int times);              TRANSIENT_FIELD(hand, .isPublic = false),
+//   private:                                       FIELD(armour, .isPublic = false),
+//       Hand* hand = nullptr;                  },
+//       STORED int armour = 0;                 .methods = { METHOD(Play) },
+//   };                                     };
 //   enum class Suit { Hearts, Spades };    DESCRIBE_ENUMERATION("Suit", Suit, VALUE(Hearts), VALUE(Spades))
 #pragma once
 
@@ -76,7 +78,8 @@ struct Field {
     std::uint32_t offset;
     std::string_view key = {};    ///< the short name in files, if it has one
     const Type* marker = nullptr; ///< what MARKED says, for code that looks for such fields
-    bool serialized = true;
+    bool isPublic = true;
+    bool serialized = true; ///< saved and copied
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + offset; }
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + offset; }
@@ -137,6 +140,8 @@ struct Elements {
     void (*clear)(void* container) = nullptr;
     /// Adds a default value (in a map: under the key; in a set: the key itself) and returns its address. Null for a std::array.
     void* (*add)(void* container, const void* key) = nullptr;
+    /// Takes back what was added last: in a map that with this key. Only lists and maps that can grow have it.
+    void (*takeBack)(void* container, const void* key) = nullptr;
     /// The elements of a set must not be changed.
     void (*visit)(void* container, void* context, void (*visitor)(void* context, const void* key, void* value)) = nullptr;
 
@@ -442,6 +447,7 @@ template<class Container>
 struct ListTraits {
     static constexpr Kind kind = Kind::List;
     static void* Add(void* list, const void*) { return &static_cast<Container*>(list)->emplace_back(); }
+    static void TakeBack(void* list, const void*) { static_cast<Container*>(list)->pop_back(); }
     static void Visit(void* list, void* context, void (*visitor)(void*, const void*, void*))
     {
         auto* value = static_cast<Container*>(list)->data(); // Iterators would take longer to compile.
@@ -453,6 +459,7 @@ struct ListTraits {
         .size = SizeOf<Container>,
         .clear = Clear<Container>,
         .add = Add,
+        .takeBack = TakeBack,
         .visit = Visit,
     };
 };
@@ -505,6 +512,7 @@ struct MapTraits {
     using Key = typename Container::key_type;
     static constexpr Kind kind = Kind::Map;
     static void* Add(void* map, const void* key) { return &(*static_cast<Container*>(map))[*static_cast<const Key*>(key)]; }
+    static void TakeBack(void* map, const void* key) { static_cast<Container*>(map)->erase(*static_cast<const Key*>(key)); }
     static void Visit(void* map, void* context, void (*visitor)(void*, const void*, void*))
     {
         for (auto& [key, value] : *static_cast<Container*>(map))
@@ -516,6 +524,7 @@ struct MapTraits {
         .size = SizeOf<Container>,
         .clear = Clear<Container>,
         .add = Add,
+        .takeBack = TakeBack,
         .visit = Visit,
     };
 };
@@ -797,6 +806,7 @@ struct MethodTraits<function, R (*)(A...)> : MethodOf<function, void, R, A...> {
 #define KEY(shortName)
 #define MARKED(Marker)
 #define TRANSIENT
+#define STORED
 #define CALLABLE
 
 /// Begins the description of a class, given with its namespaces and followed by its bases.

@@ -79,5 +79,5 @@ private:
     void End();
     void LetGo() override;
 
-    TRANSIENT std::vector<Transform*> roots;
+    std::vector<Transform*> roots;
 };

@@ -102,17 +102,17 @@ private:
     void End(Component& component);
     void LetGo() override { components.clear(); }
 
-    bool activeSelf = true;
-    std::int32_t layer = 0;
-    std::string tag;
-    TRANSIENT std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
-    TRANSIENT bool hasRoutines = false;
-    TRANSIENT bool active = false;
-    TRANSIENT bool condemned = false;
-    TRANSIENT bool ending = false;
-    TRANSIENT Ref<Transform> transform;
-    TRANSIENT std::vector<Component*> components;
-    TRANSIENT Ref<Scene> scene; ///< only of a root
+    STORED bool activeSelf = true;
+    STORED std::int32_t layer = 0;
+    STORED std::string tag;
+    std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
+    bool hasRoutines = false;
+    bool active = false;
+    bool condemned = false;
+    bool ending = false;
+    Ref<Transform> transform;
+    std::vector<Component*> components;
+    Ref<Scene> scene; ///< only of a root
 };
 
 template<class T>

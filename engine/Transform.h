@@ -68,12 +68,12 @@ private:
     static void CountThrough(std::span<Transform* const> transforms, int& count);
     void LetGo() override;
 
-    Vector3 localPosition;
-    Quaternion localRotation;
-    Vector3 localScale{1, 1, 1};
-    TRANSIENT Transform* parent = nullptr;
-    TRANSIENT std::vector<Transform*> children;
-    TRANSIENT mutable Matrix4x4 localToWorld;
-    TRANSIENT int hierarchyOrder = 0;
-    TRANSIENT mutable bool moved = true; ///< localToWorld is out of date, and so are those below
+    STORED Vector3 localPosition;
+    STORED Quaternion localRotation;
+    STORED Vector3 localScale{1, 1, 1};
+    Transform* parent = nullptr;
+    std::vector<Transform*> children;
+    mutable Matrix4x4 localToWorld;
+    int hierarchyOrder = 0;
+    mutable bool moved = true; ///< localToWorld is out of date, and so are those below
 };

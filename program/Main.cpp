@@ -84,6 +84,7 @@ void FindFiles()
     if (!folder)
         throw std::runtime_error(fmt::format("There is no folder to write to: {}", SDL_GetError()));
     Files::persistentFolder = folder.get();
+    Files::DeleteUnfinished(Files::persistentFolder);
     Files::packageFolder = "sample";
     Settings::Load(Files::packageFolder / "settings.json");
     try {

@@ -6,9 +6,9 @@
 #include "data/PackageFileProvider.h"
 #include "data/Settings.h"
 #include "flow/ZubApplication.h"
+#include "program/ServerLine.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/LiveTweaksManager.h"
-#include "server/TweakLoader.h"
 #include "timeline/TimeManager.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
@@ -38,6 +38,6 @@ void CreateManagers()
     MiniScriptManager::Create();
     LiveTweaksManager::Create();
     if (!Settings::Get("serverAddresses").empty()) // The sample settings name no server.
-        World::StartTask(TweakLoader::CacheTweakAsync("TweakG_WW500061.JSON"));
+        World::StartTask(OpenServerLine());
     LoadDataFiles();
 }

@@ -35,9 +35,9 @@ struct BootTweak {
     KEY("RlogThreshold") float rlogThreshold = 0;
     KEY("RlogMem") bool rlogMem = false;
 
-    std::int32_t requestTimeout = 0; ///< for requests to the game server, in seconds
-    std::int32_t errTimeAnd = 0;     ///< how long the server will be away, in seconds; 0 if it is there
-    std::string errUrlAnd;           ///< where players can read about that
+    std::int32_t requestTimeout = 10; ///< for requests to the game server, in seconds
+    std::int32_t errTimeAnd = 0;      ///< how long the server will be away, in seconds; 0 if it is there
+    std::string errUrlAnd;            ///< where players can read about that
 
     std::vector<std::string> gdprCountries;     ///< codes of the regions where players are asked for their consent, or "*" for all
     std::vector<std::string> gdprPrivacyURLMap; ///< "GB|https://..." for a region, "|https://..." for all others

@@ -20,6 +20,20 @@ struct CardMessage {
     std::optional<Ids> u = {};
 };
 
+/// What stands in every request beside its arguments.
+struct CardMessageHeader {
+    REFLECTED(CardMessageHeader)
+
+    std::int32_t n = 0; ///< the number of the request: see ServerDataManager
+    std::string p;      ///< the sender: a session, or else a profile, or else "NewUser"
+    std::string k;      ///< the number of the sender's boot
+    std::int32_t r = 0; ///< how often the request was sent before
+    std::int64_t t = 0; ///< by the server's clock, in tenths of a second since 1970
+};
+
+/// As JSON. The arguments come first, or not at all if none is set.
+std::string WriteRequest(const CardMessage& message, const CardMessageHeader& header);
+
 /// The kind of a line, its member "CID". Most lines have their record in the member "D", as a text that holds JSON.
 enum class MetaMessageResponseID : std::int32_t {
     ResponseFinished = 0,

@@ -34,17 +34,6 @@ bool NeedsType(MenuModes mode, LiveTweakItem::ItemType type)
     }
 }
 
-/// A newer server may know more than this game: the rest of the tweak still applies.
-void ReportUnknownKeys(const JsonValue& tweak)
-{
-    const auto* members = tweak.TryGet<JsonValue::Members>();
-    if (!members)
-        return;
-    for (const auto& [key, value] : *members)
-        if (!reflect::TypeOf<SSLiveTweakInfo>()->FindField(key))
-            Log::Warning(fmt::format("{}: the key {} is unknown.", fileName, key));
-}
-
 } // namespace
 
 void LiveTweaksManager::LoadData(IDataFileProvider& provider)
@@ -57,14 +46,11 @@ void LiveTweaksManager::Load(const std::string& json)
     cache = {};
     items.clear();
     isNew = true;
-    if (json.empty())
-        return;
-    for (const JsonValue& tweak : ZubJson::ToListWrapped<JsonValue>(json)) {
-        ReportUnknownKeys(tweak);
+    for (const auto& tweak : ZubJson::ToRecords<SSLiveTweakInfo>(json, fileName)) {
         try {
-            items.emplace_back(tweak.As<SSLiveTweakInfo>());
-        } catch (const std::exception& error) {
-            Log::Warning(fmt::format("{}: {} is left out: {}", fileName, tweak.ToText(), error.what()));
+            items.emplace_back(tweak);
+        } catch (const std::invalid_argument& error) {
+            Log::Warning(fmt::format("{}: {} is left out: {}", fileName, ToJson(tweak), error.what()));
         }
     }
 }

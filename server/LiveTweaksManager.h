@@ -49,9 +49,9 @@ private:
     void Load(const std::string& json);
     void ValidateCachedEntry(ItemType type);
 
-    TRANSIENT std::vector<LiveTweakItem> items;
-    TRANSIENT std::array<CacheEntry, 18> cache; ///< one for each type
-    TRANSIENT bool isNew = false;               ///< loaded since the last check
-    TRANSIENT std::int64_t cacheVersion = 0;
-    TRANSIENT std::int64_t lastCacheSecond = -1;
+    std::vector<LiveTweakItem> items;
+    std::array<CacheEntry, 18> cache; ///< one for each type
+    bool isNew = false;               ///< loaded since the last check
+    std::int64_t cacheVersion = 0;
+    std::int64_t lastCacheSecond = -1;
 };

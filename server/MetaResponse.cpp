@@ -3,6 +3,9 @@
 #include "data/LZ4Ash.h"
 #include "server/MessageSeal.h"
 
+/// The longest replies have a few megabytes.
+constexpr std::size_t longestText = 256 << 20;
+
 MetaResponse::MetaResponse(std::string_view body)
 {
     if (body.empty())
@@ -12,7 +15,7 @@ MetaResponse::MetaResponse(std::string_view body)
     if (!packed)
         throw std::runtime_error("Bad response");
     std::string text;
-    if (!LZ4Ash::Unpack(*packed, text))
+    if (!LZ4Ash::Unpack(*packed, text, longestText))
         throw std::runtime_error("The response can't be unpacked");
     // It is ASCII, in which players' texts are encoded. Another byte is a fault that need not cost the rest.
     std::ranges::replace_if(text, [](char c) { return static_cast<signed char>(c) < 0; }, '?');

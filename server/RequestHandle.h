@@ -81,6 +81,15 @@ struct ReplyHandling {
     Callback<void()> succeeded = {};
 };
 
+/// Clears a field of the owner, a std::optional<T>, and fills it with the record of the reply: ReplyInto<&ProfileManager::pvpSearch>(this)
+template<auto field, class Owner>
+ReplyHandling ReplyInto(Owner* owner)
+{
+    using Record = typename std::remove_reference_t<decltype(owner->*field)>::value_type;
+    (owner->*field).reset();
+    return {.line = Bind(owner, [](Owner& self, const JsonValue& line) { self.*field = ReadRecord<Record>(line); })};
+}
+
 /// Queues a request. Those whose type ends in "Q" are quick: see ServerDataManager.
 std::shared_ptr<RequestHandle> SendRequest(const std::string& type, CardMessage message = {}, RequestHandle::Listener listener = {},
                                            const ReplyHandling& handling = {});

@@ -1,6 +1,6 @@
 #include "server/ServerDataManager.h"
 
-#include "data/ZubJson.h"
+#include "engine/Json.h"
 #include "engine/Time.h"
 #include "engine/web/WebRequest.h"
 #include "server/BootTweaks.h"
@@ -95,13 +95,13 @@ void ServerDataManager::Initialise()
 
 void ServerDataManager::SetSender(std::string id, std::string random)
 {
-    senderId = std::move(id);
-    senderRandom = std::move(random);
+    header.p = std::move(id);
+    header.k = std::move(random);
 }
 
 void ServerDataManager::SetMsgNonce(std::int32_t value)
 {
-    sndMsgNonce = value;
+    header.n = value;
     recMsgNonce = value;
 }
 
@@ -124,30 +124,18 @@ bool ServerDataManager::SafeToSend() const
 
 void ServerDataManager::SendNext()
 {
-    MetaRequest request = std::move(requestQueue.front());
-    requestQueue.pop_front();
     if (GetConnectivity() != MetaConnectivity::OK) {
-        const bool isPortal = GetConnectivity() == MetaConnectivity::Wrong;
-        Fail(std::move(request), isPortal ? ServerErrorType::Portal : ServerErrorType::NoConnection);
+        Hold(GetConnectivity() == MetaConnectivity::Wrong ? ServerErrorType::Portal : ServerErrorType::NoConnection);
         return;
     }
-    auto web = ServerTransport::MakeRequest(request.type, WriteMessage(request));
+    constexpr std::int64_t tenthOfASecond = 100;
+    MetaRequest& request = requestQueue.front();
+    header.r = request.retry;
+    header.t = UnixTimeMilliseconds(ServerClock::GetServerTime()) / tenthOfASecond;
+    auto web = ServerTransport::MakeRequest(request.type, WriteRequest(request.message, header));
     web->Send();
     exchange = std::make_shared<Exchange>(std::move(request), std::move(web));
-}
-
-std::string ServerDataManager::WriteMessage(const MetaRequest& request) const
-{
-    const CardMessage& message = request.message;
-    std::string text = "{";
-    if (message.s || message.i || message.u) {
-        text = ZubJson::ToJson(message, ZubJson::JsonLib::MapperJson);
-        text.back() = ',';
-    }
-    const auto toText = [](const std::string& value) { return ZubJson::ToJson(value, ZubJson::JsonLib::MapperJson); };
-    constexpr std::int64_t tenthOfASecond = 100;
-    return text + fmt::format(R"("n":{},"p":{},"k":{},"r":{},"t":{}}})", sndMsgNonce, toText(senderId), toText(senderRandom), request.retry,
-                              UnixTimeMilliseconds(ServerClock::GetServerTime()) / tenthOfASecond);
+    requestQueue.pop_front();
 }
 
 void ServerDataManager::Receive()
@@ -174,14 +162,14 @@ void ServerDataManager::Receive()
         HandleReply(ended->request, *reply);
     } else {
         Log::Error(fmt::format("[SR] /{} : {}", ended->request.type, problem)); // Not its address, which has the message in it.
-        Fail(std::move(ended->request), ServerErrorType::NetworkError);
+        ++ended->request.retry;
+        requestQueue.push_front(std::move(ended->request));
+        Hold(ServerErrorType::NetworkError);
     }
 }
 
-void ServerDataManager::Fail(MetaRequest request, ServerErrorType type)
+void ServerDataManager::Hold(ServerErrorType type)
 {
-    ++request.retry;
-    requestQueue.push_front(std::move(request));
     isHeld = true;
     if (networkErrorDel)
         networkErrorDel(type);
@@ -199,7 +187,7 @@ void ServerDataManager::RetryLastRequest()
 
 bool ServerDataManager::FailLastRequest()
 {
-    if (requestQueue.empty())
+    if (!isHeld || requestQueue.empty())
         return false;
     const MetaRequest request = std::move(requestQueue.front());
     requestQueue.pop_front();
@@ -232,7 +220,7 @@ void ServerDataManager::Complete(const MetaRequest& request, bool error)
 
 void ServerDataManager::HandleReply(const MetaRequest& request, const MetaResponse& reply)
 {
-    const std::int32_t sent = sndMsgNonce++;
+    const std::int32_t sent = header.n++;
     const std::optional<std::int32_t> received = recMsgNonce;
     bool error = false;
     try {
@@ -249,7 +237,7 @@ void ServerDataManager::HandleReply(const MetaRequest& request, const MetaRespon
     if (isDeclined)
         ClearServerError();
     if (isDeclined || request.quick) { // The server didn't count it.
-        sndMsgNonce = sent;
+        header.n = sent;
         recMsgNonce = received;
     }
 }

@@ -69,25 +69,23 @@ private:
     void FlushNext();
     static void Complete(const MetaRequest& request, bool error);
     void Receive();
-    void Fail(MetaRequest request, ServerErrorType type);
+    /// Waits for a decision about the first request.
+    void Hold(ServerErrorType type);
     void HandleReply(const MetaRequest& request, const struct MetaResponse& reply);
     /// True if the line makes the request fail.
     bool HandleLine(const MetaRequest& request, const JsonValue& line);
     bool HandleResponseError(const std::string& text);
-    std::string WriteMessage(const MetaRequest& request) const;
 
-    TRANSIENT std::deque<MetaRequest> requestQueue;
-    TRANSIENT std::shared_ptr<Exchange> exchange; ///< null while nothing is on its way
-    TRANSIENT bool isHeld = false;                ///< the first request has failed, and somebody must decide
-    TRANSIENT ServerProbe probe;
+    std::deque<MetaRequest> requestQueue;
+    std::shared_ptr<Exchange> exchange; ///< null while nothing is on its way
+    bool isHeld = false;                ///< the first request has failed, and somebody must decide
+    ServerProbe probe;
 
-    TRANSIENT ServerErrorType serverErrorType = ServerErrorType::None;
-    TRANSIENT std::string serverErrorMessage;
-    TRANSIENT Callback<void(ServerErrorType type)> networkErrorDel;
+    ServerErrorType serverErrorType = ServerErrorType::None;
+    std::string serverErrorMessage;
+    Callback<void(ServerErrorType type)> networkErrorDel;
 
-    TRANSIENT std::string senderId = "NewUser";
-    TRANSIENT std::string senderRandom;
-    TRANSIENT std::int32_t sndMsgNonce = 0;            ///< of the next request
-    TRANSIENT std::optional<std::int32_t> recMsgNonce; ///< of the last reply; nothing before the login
-    TRANSIENT LineHandler otherLines;
+    CardMessageHeader header{.p = "NewUser"}; ///< of the next request
+    std::optional<std::int32_t> recMsgNonce;  ///< of the last reply; nothing before the login
+    LineHandler otherLines;
 };

@@ -79,6 +79,12 @@ void TimeModifier::SetLocalTime(float newLocalTime)
     CalculateValues();
 }
 
+void TimeModifier::SetHeld(bool hold)
+{
+    isHeld = hold;
+    isOutdated = true;
+}
+
 void TimeModifier::Copy(const TimeModifier& other)
 {
     timeScale = other.timeScale;
@@ -112,14 +118,15 @@ void TimeModifier::CalculateValues()
     calculatedFrame = frame;
     isOutdated = false;
 
-    if (inheritMethod == InheritMethods::Managed) {
+    const InheritMethods method = isHeld ? InheritMethods::Managed : inheritMethod;
+    if (method == InheritMethods::Managed) {
         holdsTime = true;
         deltaTime = 0;
     }
     // Changed settings count at once, but a frame moves the time only once.
-    if (TimeModifier* parent = inheritMethod == InheritMethods::Local ? nullptr : FindParent()) {
+    if (TimeModifier* parent = method == InheritMethods::Local ? nullptr : FindParent()) {
         parent->CalculateValues();
-        if (inheritMethod == InheritMethods::FromParent) {
+        if (method == InheritMethods::FromParent) {
             localTime = parent->time;
             deltaTime = DecodeDeltaTime(parent->deltaTime, deltaTimeMode);
         } else {
@@ -133,7 +140,7 @@ void TimeModifier::CalculateValues()
             if (isNewFrame)
                 localTime += deltaTime;
         }
-        if (inheritMethod != InheritMethods::Local)
+        if (method != InheritMethods::Local)
             foundParent = TimeManager::RootTimeModifier();
     }
 

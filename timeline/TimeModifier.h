@@ -79,6 +79,7 @@ public:
     CALLABLE float GetTimeScale() const { return timeScale; }
     CALLABLE void SetTimeScale(float scale);
     void SetTimeScaleRandom(float range);
+    ClampModes GetClampMode() const { return clampMode; }
     void SetClampMode(ClampModes mode);
     InheritMethods GetInheritMethod() const { return inheritMethod; }
     void SetInheritMethod(InheritMethods method);
@@ -88,6 +89,8 @@ public:
 
     /// From 0, where the window starts. The time stays there for the next frame.
     void SetLocalTime(float newLocalTime);
+    /// While it is held, only SetLocalTime moves it.
+    void SetHeld(bool hold);
     UpdateMethods GetUpdateMethod() const { return updateMethod; }
     void SetUpdateMethod(UpdateMethods method) { updateMethod = method; }
 
@@ -113,6 +116,7 @@ private:
     TimeModifier* FindParent();
 
     TRANSIENT UpdateMethods updateMethod = UpdateMethods::Update;
+    TRANSIENT bool isHeld = false;
     TRANSIENT bool holdsTime = true;  ///< the next calculation without a parent doesn't move it
     TRANSIENT bool isOutdated = true; ///< it must be calculated again, even in the same frame
     TRANSIENT std::int32_t calculatedFrame = -1;

@@ -46,8 +46,10 @@ void TimelineThread::SetThreadID(std::int32_t id)
 
 void TimelineThread::SetIsHidden(bool isHidden)
 {
-    if (TimelineThreadAnimation* animation = GetThreadAnimation())
+    if (TimelineThreadAnimation* animation = GetThreadAnimation()) {
         animation->isHidden = isHidden;
+        controllerObject->UpdateThreads();
+    }
 }
 
 bool TimelineThread::Animate(float timelineTime)

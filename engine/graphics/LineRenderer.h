@@ -25,5 +25,5 @@ public:
     void WhenDestroyed() override;
 
 private:
-    TRANSIENT Ref<Mesh> mesh;
+    Ref<Mesh> mesh;
 };

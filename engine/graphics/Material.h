@@ -36,7 +36,7 @@ public:
 private:
     void ReadProperty(const std::string& property, const JsonValue& json);
 
-    Ref<Shader> shader;
-    std::vector<std::string> keywords;
-    std::optional<int> queue;
+    STORED Ref<Shader> shader;
+    STORED std::vector<std::string> keywords;
+    STORED std::optional<int> queue;
 };

@@ -42,10 +42,11 @@ void Mesh::Check() const
     checked = true;
     bounds = Bounds::Around(vertices);
     sound = std::ranges::all_of(parts, [&](const std::vector<int>& triangles) {
-        return std::ranges::all_of(triangles, [&](int index) { return index >= 0 && std::size_t(index) < vertices.size(); });
+        return triangles.size() % 3 == 0 &&
+               std::ranges::all_of(triangles, [&](int index) { return index >= 0 && std::size_t(index) < vertices.size(); });
     });
     if (!sound)
-        Log::Error(fmt::format("The mesh \"{}\" has triangles without vertices and isn't drawn.", GetName()));
+        Log::Error(fmt::format("The mesh \"{}\" has triangles without three vertices and isn't drawn.", GetName()));
 }
 
 const VertexBuffer& Mesh::GetBuffer()

@@ -57,18 +57,18 @@ private:
     void Check() const;
     void AppendVertices(const Matrix4x4& matrix, std::vector<Vertex>& stream) const;
 
-    std::vector<Vector3> vertices;
-    std::vector<Vector3> normals;
-    std::vector<Vector4> tangents;
-    std::vector<Color> colors;
-    std::vector<Vector2> uvs;
-    std::vector<Vector2> uvs2;
-    std::vector<std::vector<int>> parts{1};
-    bool dynamic = false;
+    STORED std::vector<Vector3> vertices;
+    STORED std::vector<Vector3> normals;
+    STORED std::vector<Vector4> tangents;
+    STORED std::vector<Color> colors;
+    STORED std::vector<Vector2> uvs;
+    STORED std::vector<Vector2> uvs2;
+    STORED std::vector<std::vector<int>> parts{1};
+    STORED bool dynamic = false;
 
-    TRANSIENT mutable bool checked = false;
-    TRANSIENT mutable bool sound = false;
-    TRANSIENT mutable Bounds bounds;
-    TRANSIENT VertexBuffer buffer;
-    TRANSIENT bool uploaded = false;
+    mutable bool checked = false;
+    mutable bool sound = false;
+    mutable Bounds bounds;
+    VertexBuffer buffer;
+    bool uploaded = false;
 };

@@ -20,5 +20,5 @@ public:
     Mesh* GetMesh() override;
 
 private:
-    TRANSIENT Ref<MeshFilter> filter;
+    Ref<MeshFilter> filter;
 };

@@ -48,6 +48,6 @@ public:
     static void TidyUp();
 
 private:
-    TRANSIENT std::vector<Ref<Material>> ownMaterials;
-    TRANSIENT std::size_t place = 0; ///< among the enabled ones
+    std::vector<Ref<Material>> ownMaterials;
+    std::size_t place = 0; ///< among the enabled ones
 };

@@ -106,5 +106,5 @@ public:
     static inline Global<int> maximumDetail = 800;
 
 private:
-    TRANSIENT const ShaderDefinition* definition;
+    const ShaderDefinition* definition;
 };

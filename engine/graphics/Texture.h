@@ -82,6 +82,6 @@ public:
     const DriverObject& GetFramebuffer() const { return framebuffer; }
 
 private:
-    TRANSIENT DriverObject depthBuffer;
-    TRANSIENT DriverObject framebuffer;
+    DriverObject depthBuffer;
+    DriverObject framebuffer;
 };

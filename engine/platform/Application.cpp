@@ -5,16 +5,30 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/graphics/Window.h"
+#include "engine/platform/Preferences.h"
 
 namespace
 {
+
+/// Most devices end a program that the player has left without a word.
+void Pause()
+{
+    World::SetPaused(true);
+    try {
+        Preferences::Save();
+    } catch (...) {
+        Log::Exception("Preferences");
+    }
+}
 
 void Translate(const SDL_WindowEvent& event)
 {
     switch (event.event) {
     case SDL_WINDOWEVENT_MINIMIZED:
+        Pause();
+        break;
     case SDL_WINDOWEVENT_RESTORED:
-        World::SetPaused(event.event == SDL_WINDOWEVENT_MINIMIZED);
+        World::SetPaused(false);
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
     case SDL_WINDOWEVENT_FOCUS_LOST:
@@ -23,12 +37,42 @@ void Translate(const SDL_WindowEvent& event)
     }
 }
 
+bool IsWebAddress(std::string_view address)
+{
+    return std::ranges::any_of(std::array{"https://", "http://"}, [&](std::string_view scheme) {
+        return address.size() > scheme.size() && SDL_strncasecmp(address.data(), scheme.data(), scheme.size()) == 0;
+    });
+}
+
+/// As a part of an address.
+std::string Escape(std::string_view text)
+{
+    std::string escaped;
+    for (const unsigned char c : text)
+        escaped += SDL_isalnum(c) || c == '@' || c == '.' ? std::string(1, static_cast<char>(c)) : fmt::format("%{:02X}", c);
+    return escaped;
+}
+
+bool Open(const std::string& address)
+{
+    Log::Info(fmt::format("Opening {}", address));
+    return Window::IsOpen() && SDL_OpenURL(address.c_str()) == 0;
+}
+
 } // namespace
 
 bool Application::OpenAddress(const std::string& address)
 {
-    Log::Info(fmt::format("Opening {}", address));
-    return Window::IsOpen() && SDL_OpenURL(address.c_str()) == 0;
+    if (!IsWebAddress(address)) {
+        Log::Warning(fmt::format("This is no web address: {}", address));
+        return false;
+    }
+    return Open(address);
+}
+
+bool Application::WriteMail(std::string_view recipient, std::string_view subject, std::string_view text)
+{
+    return Open(fmt::format("mailto:{}?subject={}&body={}", Escape(recipient), Escape(subject), Escape(text)));
 }
 
 void Application::KeepAwake(bool awake)

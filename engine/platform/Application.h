@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
@@ -12,8 +13,11 @@ public:
     /// The system is running out of memory.
     static inline Global<Event<void()>> lowMemory;
 
-    /// Shows a web page in the player's browser. False if there is none.
+    /// Shows a web page in the player's browser. False if there is none, and for anything but "https://" and "http://", since addresses
+    /// come from outside and the system would start other programs, too.
     static bool OpenAddress(const std::string& address);
+    /// Begins an e-mail, which the player may change and send. False if there is no program for it.
+    static bool WriteMail(std::string_view recipient, std::string_view subject, std::string_view text);
     /// Keeps the screen from going dark while nobody touches it.
     static void KeepAwake(bool awake);
 

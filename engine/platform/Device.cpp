@@ -6,7 +6,9 @@
 
 #include <SDL_locale.h>
 #include <SDL_stdinc.h>
+#include <ifaddrs.h>
 #include <malloc.h>
+#include <net/if.h>
 #include <openssl/sha.h>
 
 namespace
@@ -93,6 +95,22 @@ std::string Device::GetLanguage()
 std::string Device::GetCountry()
 {
     return GetLocalePart(&SDL_Locale::country);
+}
+
+Network Device::GetNetwork()
+{
+    if (*pretendedNetwork)
+        return **pretendedNetwork;
+    ifaddrs* first = nullptr;
+    if (getifaddrs(&first) != 0)
+        return Network::Local;
+    const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> all(first, freeifaddrs);
+    for (const ifaddrs* each = first; each; each = each->ifa_next) {
+        const bool isConnected = (each->ifa_flags & IFF_RUNNING) && !(each->ifa_flags & IFF_LOOPBACK);
+        if (isConnected && each->ifa_addr && (each->ifa_addr->sa_family == AF_INET || each->ifa_addr->sa_family == AF_INET6))
+            return Network::Local;
+    }
+    return Network::None;
 }
 
 int Device::GetProcessorCount()

@@ -2,7 +2,10 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
+
+#include "engine/GlobalState.h"
 
 /// All in bytes; 0 where the system doesn't tell.
 struct MemoryStatistics {
@@ -12,6 +15,12 @@ struct MemoryStatistics {
     std::int64_t resident = 0;  ///< the program's share of the memory
     std::int64_t reserved = 0;  ///< the addresses it has asked for
     std::int64_t allocated = 0; ///< what its objects take
+};
+
+enum class Network {
+    None,
+    Mobile, ///< the player may pay for each megabyte
+    Local   ///< wireless or by cable
 };
 
 /// Texts are empty where the system doesn't tell.
@@ -27,6 +36,11 @@ public:
     /// Two letters each, such as "en" and "GB".
     static std::string GetLanguage();
     static std::string GetCountry();
+
+    /// A network need not lead to the server: only a request tells that.
+    static Network GetNetwork();
+    /// What GetNetwork gives in place of the truth, for tests.
+    static inline Global<std::optional<Network>> pretendedNetwork;
 
     static int GetProcessorCount();
     /// In megahertz, the highest; 0 where the system doesn't tell.

@@ -1,18 +1,58 @@
 #include "engine/platform/Preferences.h"
 
+#include <mutex>
+
 #include "engine/Files.h"
 #include "engine/GlobalState.h"
+#include "engine/InBackground.h"
 #include "engine/Json.h"
+#include "engine/World.h"
 
 namespace
 {
 
+constexpr double saveDelay = 3;
+
+/// Changes are counted from the start of the program on.
 struct State {
     std::filesystem::path file; ///< empty for those that stay in memory
     JsonValue::Members values;
-    bool changed = false;
+    std::int64_t lastChange = 0;
+    std::int64_t lastSaved = 0; ///< the last change that is on the disk
+    bool willSave = false;
 };
 Global<State> state;
+
+/// From two threads: the older values never replace the newer ones.
+void Write(const std::filesystem::path& file, const std::string& text, std::int64_t lastChange)
+{
+    static std::mutex mutex;
+    static std::int64_t lastWritten = 0;
+    const std::lock_guard lock(mutex);
+    if (lastChange <= lastWritten)
+        return;
+    Files::Replace(file, text);
+    lastWritten = lastChange;
+}
+
+Task<> SaveSoon()
+{
+    co_await RealSeconds{saveDelay};
+    state->willSave = false;
+    const std::int64_t change = state->lastChange;
+    if (change <= state->lastSaved)
+        co_return;
+    co_await InBackground([file = state->file, text = JsonValue(state->values).ToText(), change] { Write(file, text, change); });
+    state->lastSaved = std::max(state->lastSaved, change);
+}
+
+void NoteChange()
+{
+    static std::int64_t changes = 0;
+    state->lastChange = ++changes;
+    if (!state->file.empty() && !std::exchange(state->willSave, true))
+        World::StartTask(SaveSoon());
+}
 
 template<class T>
 const T* Find(std::string_view key)
@@ -24,7 +64,7 @@ const T* Find(std::string_view key)
 void Store(std::string_view key, JsonValue value)
 {
     state->values[key] = std::move(value);
-    state->changed = true;
+    NoteChange();
 }
 
 std::filesystem::path SetAside(const std::filesystem::path& file)
@@ -55,10 +95,10 @@ void Preferences::Load(const std::filesystem::path& file)
 
 void Preferences::Save()
 {
-    if (state->file.empty() || !state->changed)
+    if (state->file.empty() || state->lastChange <= state->lastSaved)
         return;
-    Files::Replace(state->file, JsonValue(state->values).ToText());
-    state->changed = false;
+    Write(state->file, JsonValue(state->values).ToText(), state->lastChange);
+    state->lastSaved = state->lastChange;
 }
 
 std::int32_t Preferences::GetInt(std::string_view key, std::int32_t fallback)
@@ -104,11 +144,11 @@ bool Preferences::Has(std::string_view key)
 void Preferences::Delete(std::string_view key)
 {
     if (state->values.erase(key))
-        state->changed = true;
+        NoteChange();
 }
 
 void Preferences::DeleteAll()
 {
     state->values.clear();
-    state->changed = true;
+    NoteChange();
 }

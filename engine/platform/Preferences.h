@@ -21,7 +21,8 @@ public:
     /// Reads the file, in which Save will keep them. Without it they begin empty and stay in memory. A damaged file is renamed, so that
     /// nothing is lost; then this throws DamagedPreferences, and they begin empty, too.
     static void Load(const std::filesystem::path& file);
-    /// To be called whenever a crash must not take the latest changes along. The program does it at its end.
+    /// For a change that must be on the disk now. Otherwise that happens some seconds later, when the player leaves the program, and at
+    /// its end.
     static void Save();
 
     static std::int32_t GetInt(std::string_view key, std::int32_t fallback = 0);

@@ -26,8 +26,8 @@ public:
     std::shared_ptr<std::uint32_t> GetBuffer();
 
 private:
-    TRANSIENT std::vector<std::int16_t> samples;
-    TRANSIENT int channels = 1;
-    TRANSIENT int samplesPerSecond = 44100;
-    TRANSIENT std::shared_ptr<std::uint32_t> buffer;
+    std::vector<std::int16_t> samples;
+    int channels = 1;
+    int samplesPerSecond = 44100;
+    std::shared_ptr<std::uint32_t> buffer;
 };

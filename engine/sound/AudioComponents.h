@@ -47,8 +47,8 @@ public:
     float range = 0; ///< in metres; 0 is heard everywhere
 
 private:
-    TRANSIENT float startTime = 0;
-    TRANSIENT std::unique_ptr<Voice> voice;
+    float startTime = 0;
+    std::unique_ptr<Voice> voice;
 };
 
 /// Plays a sound while it is enabled.

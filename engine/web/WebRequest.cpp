@@ -14,6 +14,12 @@ constexpr std::chrono::milliseconds FrameBudget{4};
 /// Further requests wait for their turn: a system lets a program open a few hundred files and connections.
 constexpr long MostConnections = 64;
 
+/// Who expects more writes it to a file, by a handler.
+constexpr std::int64_t LongestBody = 64 << 20;
+
+/// A server that sends nothing for so many seconds has lost the connection.
+constexpr long Patience = 60;
+
 template<auto Function>
 struct Release {
     void operator()(auto* resource) const { Function(resource); }
@@ -35,6 +41,16 @@ std::string EscapePath(std::string_view path)
     return escaped;
 }
 
+std::string GetHost(const char* address)
+{
+    const std::unique_ptr<CURLU, Release<curl_url_cleanup>> parts(curl_url());
+    char* host = nullptr;
+    if (curl_url_set(parts.get(), CURLUPART_URL, address, CURLU_GUESS_SCHEME) == CURLUE_OK)
+        curl_url_get(parts.get(), CURLUPART_HOST, &host, 0);
+    const std::unique_ptr<char, Release<curl_free>> owned(host);
+    return host ? host : "";
+}
+
 } // namespace
 
 /// What the request and its running transfer share, so that either may end first.
@@ -45,6 +61,7 @@ struct WebRequest::Transfer {
     std::unique_ptr<CURL, Release<curl_easy_cleanup>> easy{curl_easy_init()}; // It uses the two above.
     std::shared_ptr<DownloadHandler> handler;
 
+    bool sendsBody = false;
     bool started = false;
     bool done = false;
     bool networkError = false;
@@ -83,11 +100,13 @@ struct WebRequest::Transfer {
 
     bool Receive(std::string_view piece)
     {
+        const auto length = Get<curl_off_t>(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T); // -1 while nobody knows.
         if (!handler || GetResponseCode() >= 400) {
+            if (length > LongestBody || std::ssize(body) + std::ssize(piece) > LongestBody)
+                throw std::length_error("The answer is too long");
             body += piece;
             return true;
         }
-        const auto length = Get<curl_off_t>(CURLINFO_CONTENT_LENGTH_DOWNLOAD_T);
         if (!std::exchange(lengthTold, true) && length >= 0)
             handler->ReceiveContentLength(length);
         return handler->ReceiveData(piece);
@@ -144,6 +163,20 @@ struct WebRequest::Client {
         return CURL_WRITEFUNC_ERROR;
     }
 
+    /// Before each request, also those to which a server redirects. What a player sends is only for the server that was asked.
+    static int CheckHost(void* context, char*, char*, int, int)
+    {
+        auto& transfer = *static_cast<Transfer*>(context);
+        const auto isSameHost = [&] {
+            const std::string host = GetHost(transfer.Get<const char*>(CURLINFO_EFFECTIVE_URL));
+            return strcasecmp(host.c_str(), GetHost(transfer.address.c_str()).c_str()) == 0;
+        };
+        if (!transfer.sendsBody || isSameHost())
+            return CURL_PREREQFUNC_OK;
+        transfer.Fail("The server redirects to another host");
+        return CURL_PREREQFUNC_ABORT;
+    }
+
     void Start()
     {
         for (const auto& transfer : running)
@@ -193,9 +226,14 @@ WebRequest::WebRequest(std::string address) : state(std::make_shared<Transfer>()
     const std::string path = isFile ? EscapePath(std::string_view(state->address).substr(FileScheme.size())) : "";
     state->Set(CURLOPT_URL, isFile ? (std::string(FileScheme) + path).c_str() : state->address.c_str());
     state->Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
-    state->Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https"); // A server must not make the program read its own files.
+    // A server must not make the program read its own files, nor say openly what was asked in secret.
+    state->Set(CURLOPT_REDIR_PROTOCOLS_STR, strncasecmp(state->address.c_str(), "https:", 6) == 0 ? "https" : "http,https");
     state->Set(CURLOPT_FOLLOWLOCATION, 1L);
     state->Set(CURLOPT_MAXREDIRS, 10L);
+    state->Set(CURLOPT_PREREQFUNCTION, &Client::CheckHost);
+    state->Set(CURLOPT_PREREQDATA, state.get());
+    state->Set(CURLOPT_LOW_SPEED_LIMIT, 1L); // In bytes a second.
+    state->Set(CURLOPT_LOW_SPEED_TIME, Patience);
     state->Set(CURLOPT_NOSIGNAL, 1L);
     state->Set(CURLOPT_QUICK_EXIT, 1L); // Else one that ends while its server is looked up waits for that, and the frame with it.
     state->Set(CURLOPT_PRIVATE, state.get());
@@ -225,6 +263,7 @@ void WebRequest::SetTimeout(float seconds)
 
 void WebRequest::SetBody(const std::string& body, std::string_view contentType)
 {
+    state->sendsBody = true;
     state->Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
     state->Set(CURLOPT_COPYPOSTFIELDS, body.data());
     AddHeader("Content-Type", contentType);
@@ -232,6 +271,7 @@ void WebRequest::SetBody(const std::string& body, std::string_view contentType)
 
 void WebRequest::SetForm(std::span<const FormField> fields)
 {
+    state->sendsBody = true;
     state->form.reset(curl_mime_init(state->easy.get()));
     for (const FormField& field : fields) {
         curl_mimepart* part = curl_mime_addpart(state->form.get());

@@ -32,7 +32,8 @@ struct FormField {
     std::string contentType = {}; ///< empty leaves it to the server
 };
 
-/// Set it up, Send it, then look at IsDone each frame or await it. Letting go of it aborts it. Certificates are always checked.
+/// Set it up, Send it, then look at IsDone each frame or await it. Letting go of it aborts it. Certificates are always checked. Redirects
+/// are followed, but not from "https:" to anything else, and with a body not to another host.
 class WebRequest final : public WaitHandle
 {
 public:
@@ -44,7 +45,7 @@ public:
 
     /// Throws std::invalid_argument for line breaks, which could add further headers.
     void AddHeader(std::string_view name, std::string_view value);
-    /// For the whole exchange, from Send on; without one it may last for ever.
+    /// For the whole exchange, from Send on. Without one it may last for ever, as long as something comes or goes once a minute.
     void SetTimeout(float seconds);
     /// Makes it a POST.
     void SetBody(const std::string& body, std::string_view contentType);
@@ -52,7 +53,7 @@ public:
     void SetForm(std::span<const FormField> fields);
     /// For other methods than GET and POST.
     void SetMethod(const std::string& method);
-    /// Without a handler the request collects the body itself.
+    /// Without a handler the request collects the body itself; one of more than 64 MB is then a network error.
     void SetDownloadHandler(std::shared_ptr<DownloadHandler> handler);
 
     void Send();

@@ -22,5 +22,5 @@ public:
 private:
     void DrawScore();
 
-    TRANSIENT int score = 0;
+    int score = 0;
 };

@@ -21,6 +21,6 @@ private:
     void Tip(float degrees);
     void SetAngle(float degrees);
 
-    TRANSIENT bool standing = false;
-    TRANSIENT float angle = 90;
+    bool standing = false;
+    float angle = 90;
 };

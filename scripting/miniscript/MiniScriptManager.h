@@ -29,5 +29,5 @@ public:
     static void Execute(Interpreter& interpreter, const ScriptGlobals& globals = {});
 
 private:
-    TRANSIENT Map<std::string, std::shared_ptr<Interpreter>> loadedScriptMap;
+    Map<std::string, std::shared_ptr<Interpreter>> loadedScriptMap;
 };

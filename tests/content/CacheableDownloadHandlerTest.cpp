@@ -51,6 +51,11 @@ TEST(CacheableDownloadHandlerTest, KeepsABodyUntilTheServerHasAnother)
     EXPECT_EQ(Download(address), "body2");
     EXPECT_EQ(Download(address), "body2");
     EXPECT_EQ(bodiesSent, 2);
+    for (const auto& file : std::filesystem::directory_iterator(folder.path / "Cache"))
+        if (file.path().string().ends_with("_D"))
+            Files::Replace(file.path(), "body1");
+    EXPECT_EQ(Download(address), "body2") << "A body that is not the tag's counts as none.";
+    EXPECT_EQ(bodiesSent, 3);
     version = 3;
     EXPECT_EQ(Download(address), std::nullopt);
     EXPECT_EQ(CacheableDownloadHandler::GetETag(address), "\"v2\"");

@@ -88,12 +88,15 @@ TEST_F(DataFileManagerTest, DeliversACachedFileAtOnce)
     EXPECT_EQ(received, "");
 }
 
-TEST_F(DataFileManagerTest, AReceiverThatThrowsFailsTheGroup)
+TEST_F(DataFileManagerTest, AReceiverThatThrowsFailsTheGroupButStopsNoOtherFile)
 {
     const LogCapture log;
     Files::Replace(package.path / "data/Prices.JSON", "A");
     provider->RequestDataFile("Prices.JSON", Bind([](const std::string&) { throw std::runtime_error("this is no JSON"); }));
+    Files::Replace(package.path / "data/Offers.JSON", "B");
+    provider->RequestDataFile("Offers.JSON", Receive());
     EXPECT_TRUE(Load());
+    EXPECT_EQ(received, "<B>");
     EXPECT_TRUE(log.Has("DataFileRequest Shop: Prices.JSON: this is no JSON", LogLevel::Error));
 }
 

@@ -14,8 +14,9 @@ const std::string text = "to be or not to be or not to be or not to be, that is 
 TEST(LZ4AshTest, UnpacksWholeFramesOnly)
 {
     std::string data;
-    ASSERT_TRUE(LZ4Ash::Unpack(frame, data));
+    ASSERT_TRUE(LZ4Ash::Unpack(frame, data, text.size()));
     EXPECT_EQ(data, text);
+    EXPECT_FALSE(LZ4Ash::Unpack(frame, data, text.size() - 1));
 
     const std::pair<std::string, std::string> cases[] = {
         {"", "nothing"},

@@ -52,6 +52,7 @@ TEST_F(LocalStorageManagerTest, KeepsPlainFilesAndPictures)
     EXPECT_FALSE(storage.FileExists(address, "temporary"));
     EXPECT_EQ(storage.ReadFile(address, "temporary"), std::nullopt);
     EXPECT_EQ(storage.ReadTexture(address, "temporary"), nullptr);
+    EXPECT_FALSE(storage.FileExists(std::string(300, 'a'), "temporary"));
 
     const std::string picture = Image{3, 1, std::vector<std::uint8_t>(12)}.EncodePng();
     storage.WriteFile(address, "temporary", picture);

@@ -1,5 +1,7 @@
 #include "data/ZubJson.h"
 
+#include "engine/Log.h"
+
 using enum ZubJson::JsonLib;
 
 namespace
@@ -18,10 +20,20 @@ struct Purchase : Message {
     float factor = 1;
 };
 
+struct Shop {
+    REFLECTED(Shop)
+
+    std::int32_t level = 0;
+    std::vector<Purchase> purchases;
+    Map<std::string, std::shared_ptr<Shop>> branches;
+    std::vector<std::int32_t> steps;
+};
+
 } // namespace
 
 DESCRIBE(Message){.fields = {FIELD(n)}};
 DESCRIBE(Purchase, Message){.fields = {FIELD(price), FIELD(factor)}};
+DESCRIBE(Shop){.fields = {FIELD(level), FIELD(purchases), FIELD(branches), FIELD(steps)}};
 
 TEST(ZubJsonTest, EachFormHasItsOwnOrderOfFields)
 {
@@ -60,6 +72,33 @@ TEST(ZubJsonTest, ListsOfDataFilesComeOutOfTheirObject)
     EXPECT_TRUE(ZubJson::ToListWrapped<Purchase>("{}").empty());
     EXPECT_THROW(ZubJson::ToListWrapped<Purchase>(""), JsonError);
     EXPECT_THROW(ZubJson::ToListWrapped<Purchase>("null"), JsonError);
+}
+
+TEST(ZubJsonTest, ABadRecordCostsOnlyItself)
+{
+    const LogCapture log;
+    std::vector<std::string> leftOut;
+    const auto shops = ZubJson::ToRecords<Shop>(R"({"data": [
+        {"level": 1, "colour": [{"a": 1}], "purchases": [{"price": 1}, {"price": "2", "factor": [1]}, 7, {"price": 3, "n": "c"}]},
+        {"level": 2, "steps": [1, "2", 3], "purchases": []},
+        {"colour": 5, "branches": {"a": {"level": {"b": []}}, "b": {"purchases": [{"price": 99999999999}]}, "c": {"level": 5}}},
+        {"level": 4}]})",
+                                                "Shops.JSON", &leftOut);
+    EXPECT_EQ(ToJson(shops),
+              R"([{"level":1,"purchases":[{"n":"","price":1,"factor":1.0},{"n":"c","price":3,"factor":1.0}],"branches":{},"steps":[]},)"
+              R"({"level":0,"purchases":[],"branches":{"b":{"level":0,"purchases":[],"branches":{},"steps":[]},)"
+              R"("c":{"level":5,"purchases":[],"branches":{},"steps":[]}},"steps":[]},)"
+              R"({"level":4,"purchases":[],"branches":{},"steps":[]}])");
+    EXPECT_EQ(leftOut, (std::vector<std::string>{
+                           "data[0].purchases[1].price: a whole number is expected", "data[0].purchases[2]: an object is expected",
+                           "data[1].steps[1]: a whole number is expected", "data[2].branches.a.level: a whole number is expected",
+                           "data[2].branches.b.purchases[0].price: the number is too large or too small"}));
+    EXPECT_EQ(log.Count(LogLevel::Warning), 6) << "An unknown key is told once.";
+    EXPECT_TRUE(log.Has("Shops.JSON: the key Shop.colour is unknown."));
+
+    EXPECT_TRUE(ZubJson::ToRecords<Shop>("", "Shops.JSON").empty());
+    EXPECT_THROW(ZubJson::ToRecords<Shop>(R"({"data": [{"level": 1}, {"level": 2])", "Shops.JSON"), JsonError);
+    EXPECT_THROW(ZubJson::ToRecords<Shop>("[]", "Shops.JSON"), JsonError);
 }
 
 TEST(ZubJsonTest, LayoutBreaksAndIndentsLines)

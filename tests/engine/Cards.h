@@ -68,9 +68,9 @@ public:
     std::shared_ptr<Record> next;
 
 private:
-    int health = 10, armour = 1;
-    TRANSIENT MARKED(cards::Secret) float cooldown = 0;
-    TRANSIENT std::shared_ptr<struct NeverDefined> opaque;
+    STORED int health = 10, armour = 1;
+    MARKED(cards::Secret) float cooldown = 0;
+    std::shared_ptr<struct NeverDefined> opaque;
 };
 
 /// Every kind of value.

@@ -1,6 +1,7 @@
 #include "engine/Files.h"
 
 #include <csignal>
+#include <fstream>
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -20,17 +21,30 @@ TEST(FilesTest, ReadsWhatWasReplaced)
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(path.parent_path()), {}), 1) << "something was left beside the file";
 }
 
-TEST(FilesTest, FailuresThrowAndKeepTheFile)
+TEST(FilesTest, FailuresThrowAndLeaveNothing)
 {
     const TemporaryFolder folder;
-    Files::Replace(folder.path / "a", "old");
-    std::filesystem::create_directory(folder.path / "a.new");
-
+    std::filesystem::create_directory(folder.path / "a");
     EXPECT_THROW(Files::Replace(folder.path / "a", "new"), std::filesystem::filesystem_error);
-    EXPECT_EQ(Files::Read(folder.path / "a"), "old");
-    EXPECT_THROW(Files::Replace(folder.path, "new"), std::filesystem::filesystem_error);
-    EXPECT_FALSE(std::filesystem::exists(folder.path.string() + ".new")) << "something was left beside the file";
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 1) << "something was left beside the folder";
+    EXPECT_THROW(Files::Replace(folder.path / std::string(300, 'a'), "new"), std::filesystem::filesystem_error);
+    EXPECT_EQ(Files::Read(folder.path / std::string(300, 'a')), std::nullopt);
     EXPECT_THROW(Files::Read(folder.path), std::filesystem::filesystem_error) << "a folder is no file";
+}
+
+TEST(FilesTest, UnfinishedFilesTakeNoOthersNameAndAreDeletedAtTheStart)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path left = folder.path / "a" / fmt::format("{}7-1", Files::unfinishedPrefix);
+    EXPECT_THROW(Files::Replace(left, "x"), std::filesystem::filesystem_error);
+    Files::ReplaceInCache(folder.path / "a" / "b", "whole");
+    Files::Flush(folder.path);
+    std::ofstream(left) << "ha";
+
+    Files::DeleteUnfinished(folder.path);
+    Files::DeleteUnfinished(folder.path / "none");
+    EXPECT_FALSE(std::filesystem::exists(left));
+    EXPECT_EQ(Files::Read(folder.path / "a" / "b"), "whole");
 }
 
 TEST(FilesTest, AKilledWriterLeavesAWholeFile)

@@ -67,7 +67,7 @@ TEST(JsonTest, EveryKindOfValueIsWrittenAndRead)
     EXPECT_EQ(tree["text"].As<std::string>(), values.text);
     const std::string longText(1000, 'a');
     EXPECT_EQ(JsonValue(longText).As<std::string>(), longText);
-    EXPECT_THROW(tree.As<Values>(), JsonError) << "Whole numbers of a tree have a sign, so the hash lost its last digits.";
+    EXPECT_EQ(ToJson(tree.As<Values>()), text);
 }
 
 TEST(JsonTest, AnyTextMayBeAKey)
@@ -75,6 +75,54 @@ TEST(JsonTest, AnyTextMayBeAKey)
     const std::string text = R"({"":1,"\ud83d":2,"a\n\"é😀":3})";
     EXPECT_EQ(ToJson(FromJson<Map<std::string, int>>(text)), text);
     EXPECT_EQ(FromJson<Card::Effect>(R"({"": 5, "kind": "burn"})").kind, "burn") << "No field has an empty name.";
+}
+
+/// Writes the map and reads it back.
+template<class T>
+std::string Exchange(const T& map)
+{
+    const std::string text = ToJson(map);
+    EXPECT_EQ(FromJson<T>(text), map) << text;
+    EXPECT_EQ(JsonValue::Parse(text).As<T>(), map) << text;
+    return text;
+}
+
+TEST(JsonTest, KeysAreReadAsTheyAreWritten)
+{
+    EXPECT_EQ(Exchange(Map<std::uint64_t, int>{{~0ull, 1}, {0, 2}}), R"({"18446744073709551615":1,"0":2})");
+    EXPECT_EQ(Exchange(Map<bool, int>{{true, 1}, {false, 2}}), R"({"true":1,"false":2})");
+    EXPECT_EQ(Exchange(Map<double, int>{{0.1, 1}, {-INFINITY, 2}, {1e300, 3}}), R"({"0.1":1,"-inf":2,"1e+300":3})");
+    EXPECT_EQ(Exchange(Map<float, int>{{0.1f, 1}}), R"({"0.1":1})");
+    EXPECT_EQ(Exchange(std::map<std::u16string, int>{{u"\"é😀", 1}}), R"({"\"é😀":1})");
+    EXPECT_THROW((FromJson<Map<std::uint64_t, int>>(R"({"-1": 5})")), JsonError);
+    EXPECT_THROW((FromJson<Map<std::uint32_t, int>>(R"({"4294967296": 5})")), JsonError);
+    EXPECT_THROW((FromJson<Map<bool, int>>(R"({"yes": 5})")), JsonError);
+    EXPECT_THROW(ToJson(std::map<std::vector<int>, int>{{{1}, 1}}), JsonError);
+}
+
+TEST(JsonTest, ObjectsOfAnySizeKeepTheirMembersInOrder)
+{
+    JsonValue::Members members;
+    std::string text = "{";
+    for (int i = 0; i < 1000; ++i) {
+        members[std::to_string(i * 7 % 1000)] = i;
+        text += fmt::format("\"{}\":{},", i * 7 % 1000, i);
+    }
+    text.back() = '}';
+    EXPECT_EQ(JsonValue(members).ToText(), text);
+    const JsonValue read = JsonValue::Parse(text);
+    EXPECT_EQ(read, JsonValue(members));
+    EXPECT_EQ(read["7"], JsonValue(1));
+
+    for (int i = 20; i < 1000; ++i)
+        EXPECT_EQ(members.erase(std::to_string(i)), 1u);
+    EXPECT_EQ(members.erase("20"), 0u);
+    members["3"] = 5;
+    EXPECT_EQ(members.size(), 20u);
+    EXPECT_EQ(*members.TryGet("3"), JsonValue(5));
+    EXPECT_EQ(members.TryGet("20"), nullptr);
+    EXPECT_NE(read, JsonValue(members));
+    EXPECT_EQ(JsonValue::Parse(R"({"a": 1, "b": 2, "a": 3})").ToText(), R"({"a":3,"b":2})");
 }
 
 TEST(JsonTest, OnlyWhatTheTextHasIsChanged)
@@ -165,6 +213,7 @@ TEST(JsonTest, TreesHoldAnyText)
     EXPECT_EQ(tree, JsonValue::Parse(text));
     EXPECT_EQ(JsonValue::Parse(" 12 "), JsonValue(12));
     EXPECT_EQ(JsonValue::Parse("18446744073709551615"), JsonValue(~0ull));
+    EXPECT_EQ(JsonValue(~0ull).ToText(), "18446744073709551615");
     EXPECT_THROW(tree["z"].As<Card>(), JsonError);
     EXPECT_EQ(JsonValue(INFINITY).ToText(), "null");
 }

@@ -31,6 +31,8 @@ TEST(ReflectTest, ClassesAreDescribedCompletely)
     EXPECT_EQ(reflect::TypeOf<Card>()->FindField("i")->name, "id");
     EXPECT_EQ(reflect::TypeOf<Card>()->FindField("cooldown")->marker, reflect::TypeOf<cards::Secret>());
     EXPECT_EQ(reflect::TypeOf<Card>()->FindField("armour")->marker, nullptr);
+    EXPECT_FALSE(reflect::TypeOf<Card>()->FindField("armour")->isPublic);
+    EXPECT_TRUE(reflect::TypeOf<Card>()->FindField("effects")->isPublic);
     EXPECT_TRUE(reflect::TypeOf<Card>()->IsA(*reflect::TypeOf<cards::Record>()));
     EXPECT_FALSE(reflect::TypeOf<cards::Record>()->IsA(*reflect::TypeOf<Card>()));
 }

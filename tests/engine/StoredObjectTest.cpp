@@ -109,6 +109,11 @@ TEST_F(StoredObjectTest, MistakesAreLoggedAndCostOnlyThemselves)
     EXPECT_TRUE(Assets::Load<Material>("paint.json"));
     EXPECT_TRUE(log.Has("paint.json: paint: Material: the shader \"Lit\" has no property _Colour", LogLevel::Error));
 
+    Write("machine.json", R"({"class": "Machine"})");
+    EXPECT_EQ(Assets::Load<Machine>("machine.json"), nullptr);
+    EXPECT_TRUE(log.Has("machine.json: There is no class Machine of assets.", LogLevel::Error));
+    World::FindObject<Machine>();
+
     Write("broken.json", "{\n\"name\": }");
     EXPECT_EQ(Assets::Load<SceneObject>("broken.json"), nullptr);
     EXPECT_TRUE(log.Has("broken.json:2", LogLevel::Error));

@@ -146,6 +146,7 @@ TEST_F(WebRequestTest, TellsNetworkErrorsFromErrorStatuses)
         {"HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\nContent-Length: 0\r\n\r\n", true, false, ""},
         {"\x01\x02 no web server at all", true, false, ""},
         {"", true, false, ""},
+        {"HTTP/1.1 200 OK\r\nContent-Length: 67108865\r\n\r\nmore than 64 MB", true, false, ""},
     };
     for (const auto& [answer, networkError, httpError, body] : cases) {
         SCOPED_TRACE(answer);
@@ -162,6 +163,34 @@ TEST_F(WebRequestTest, TellsNetworkErrorsFromErrorStatuses)
         Exchange(request);
         EXPECT_TRUE(request.IsNetworkError()) << address;
     }
+}
+
+TEST_F(WebRequestTest, SendsNoBodyToAnotherHost)
+{
+    std::atomic<int> requests = 0;
+    LoopbackServer server([&](const WebServerRequest& request, LoopbackConnection& connection) {
+        ++requests;
+        std::string host = request.headers.at("host");
+        if (request.line.find("/away") != std::string::npos)
+            host.replace(0, host.find(':'), "localhost");
+        if (request.line.find("/end") == std::string::npos)
+            connection.Write(fmt::format("HTTP/1.1 307 Moved\r\nLocation: http://{}/end\r\nContent-Length: 0\r\n\r\n", host));
+        else
+            connection.Write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+    });
+    const auto send = [&](const char* path, bool withBody) {
+        WebRequest request("http://" + server.GetHost() + path);
+        if (withBody)
+            request.SetBody("secret", "text/plain");
+        requests = 0;
+        Exchange(request);
+        return request.GetError();
+    };
+    EXPECT_EQ(send("/here", true), "");
+    EXPECT_EQ(send("/away", false), "");
+    EXPECT_EQ(requests, 2);
+    EXPECT_EQ(send("/away", true), "The server redirects to another host");
+    EXPECT_EQ(requests, 1);
 }
 
 TEST_F(WebRequestTest, EndsSlowAnswersByTimeoutAbortAndDestruction)

@@ -15,7 +15,7 @@ FUZZ(Base85)
 FUZZ(LZ4Ash)
 {
     std::string data;
-    LZ4Ash::Unpack(input, data);
+    LZ4Ash::Unpack(input, data, 64 << 20);
 }
 
 FUZZ(LibPack)

@@ -42,11 +42,14 @@ FUZZ(Json)
             std::abort();
     } catch (const JsonError&) {
     }
-    try {
-        const std::string text = ToJson(FromJson<Node>(input));
-        if (ToJson(FromJson<Node>(text)) != text)
-            std::abort();
-    } catch (const JsonError&) {
+    JsonFaults faults;
+    for (const JsonReading& how : {JsonReading{}, JsonReading{.faults = &faults}}) {
+        try {
+            const std::string text = ToJson(FromJson<Node>(input, how));
+            if (ToJson(FromJson<Node>(text)) != text)
+                std::abort();
+        } catch (const JsonError&) {
+        }
     }
 }
 

@@ -1,6 +1,11 @@
+#include "data/Settings.h"
 #include "engine/Json.h"
+#include "server/CardMessage.h"
 #include "server/LiveTweakItem.h"
+#include "server/MetaProfiles.h"
+#include "server/MetaResponse.h"
 #include "tests/fuzz/Fuzz.h"
+#include "tests/support/ServerReply.h"
 
 FUZZ(LiveTweak)
 {
@@ -11,4 +16,28 @@ FUZZ(LiveTweak)
     } catch (const JsonError&) {
     } catch (const std::invalid_argument&) {
     }
+}
+
+/// The input is the text of a reply.
+FUZZ(ServerReply)
+{
+    static const bool hasKeys = (Settings::Load("sample/settings.json"), true);
+    const auto read = [](auto reader) {
+        try {
+            reader();
+        } catch (const std::exception&) { // The queue catches them, too.
+        }
+    };
+    read([&] {
+        for (const JsonValue& line : MetaResponse(SealReply(hasKeys ? input : "")).data) {
+            read([&] { line["Str"].As<MetaUTF8String>(); });
+            read([&] { line.As<CardMessageResponseGeneric>(); });
+            read([&] { ReadRecord<MetaProfilePeek>(line).UnpackCards(); });
+            read([&] {
+                const MetaCard card = ReadRecord<MetaCard>(line).Unwrap();
+                card.ProductionValue(10, 100);
+                card.TimeTillUpgrade();
+            });
+        }
+    });
 }

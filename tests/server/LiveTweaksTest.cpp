@@ -159,7 +159,7 @@ TEST_F(LiveTweaksTest, EachMenuModeRefreshesWhatItNeeds)
 
 TEST_F(LiveTweaksTest, LeavesOutWhatIsWrongInTheFile)
 {
-    const std::string good = Tweak("ClanPointMult", "2", "48", R"(, "Colour": "red")");
+    const std::string good = R"({"Colour": "red", )" + Tweak("ClanPointMult", "2", "48").substr(1);
     struct Case {
         const char* what;
         const char* wrong;

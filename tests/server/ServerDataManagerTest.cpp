@@ -8,8 +8,10 @@
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
 #include "server/MessageSeal.h"
-#include "server/MetaUTF8String.h"
+#include "server/MetaProfiles.h"
 #include "server/RequestHandle.h"
+#include "server/ServerClock.h"
+#include "server/ServerTime.h"
 #include "tests/support/LoopbackServer.h"
 #include "tests/support/ServerReply.h"
 #include "tests/support/TemporaryFolder.h"
@@ -68,25 +70,41 @@ protected:
 
     static ServerDataManager& Server() { return *ServerDataManager::Instance(); }
 
-    /// Until it is complete, or for ten seconds.
-    void Await(const RequestHandle& handle, float secondsInFrame = 0)
+    /// Frames pass until it is so, but for ten seconds at most.
+    template<class Condition>
+    static void AwaitThat(Condition isSo, float secondsInFrame = 0)
     {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (handle.KeepWaiting() && std::chrono::steady_clock::now() < end) {
+        while (!isSo() && std::chrono::steady_clock::now() < end) {
             World::Frame(secondsInFrame);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        EXPECT_FALSE(handle.KeepWaiting());
+        EXPECT_TRUE(isSo());
+    }
+    static void Await(const RequestHandle& handle, float secondsInFrame = 0)
+    {
+        AwaitThat([&] { return !handle.KeepWaiting(); }, secondsInFrame);
+    }
+    static MetaConnectivity Probe(float secondsInFrame = 0)
+    {
+        Server().Initialise();
+        AwaitThat([] { return Server().GetConnectivity() != MetaConnectivity::Undefined; }, secondsInFrame);
+        return Server().GetConnectivity();
     }
 
     const TemporaryPersistentFolder folder;
     const LogCapture log;
-    std::string probeAnswer = "ItIsMeHere|15778368000"; ///< the first moment of 2020
-    std::vector<WebServerRequest> requests;             ///< without those of the probe
-    std::deque<std::string> replies;                    ///< whole HTTP answers, in their order
+    std::string probeAnswer = HttpAnswer("200 OK", "ItIsMeHere|15778368000"); ///< the first moment of 2020
+    std::atomic<bool> answersProbes = true;                                   ///< or else later
+    std::atomic<int> probes = 0;
+    std::vector<WebServerRequest> requests; ///< without those of the probe
+    std::deque<std::string> replies;        ///< whole HTTP answers, in their order
     LoopbackServer web{[this](const WebServerRequest& request, LoopbackConnection& connection) {
         if (request.line.starts_with("GET /TC2/?P=")) {
-            connection.Write(HttpAnswer("200 OK", probeAnswer));
+            while (!answersProbes && !connection.WaitForClose(1)) {
+            }
+            ++probes;
+            connection.Write(probeAnswer);
             return;
         }
         requests.push_back(request);
@@ -161,6 +179,21 @@ TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
     EXPECT_EQ(Read(requests[3]), std::string(R"(D {"s":null,"i":[],"u":null,"n":8,)") + rest);
 }
 
+TEST_F(ServerDataManagerTest, FillsFieldsBeforeTheRequestCompletes)
+{
+    struct Profile : std::enable_shared_from_this<Profile> {
+        std::optional<MetaTransferCode> code = MetaTransferCode{.code = "old"};
+    };
+    const auto profile = std::make_shared<Profile>();
+    replies = {Reply(R"([{"CID": 6, "D": "{\"Code\": \"new\"}"}])")};
+    std::string found;
+    const auto request = SendRequest("A", {}, Bind([&](RequestHandle&) { found += profile->code->code; }),
+                                     {.line = ReplyInto<&Profile::code>(profile.get()).line, .succeeded = Bind([&] { found = "then "; })});
+    EXPECT_FALSE(profile->code);
+    Await(*request);
+    EXPECT_EQ(found, "then new");
+}
+
 TEST_F(ServerDataManagerTest, SendsAgainWhatDidNotArrive)
 {
     std::vector<ServerErrorType> failures;
@@ -226,13 +259,10 @@ TEST_F(ServerDataManagerTest, TellsWhyTheServerCannotBeReached)
 {
     std::vector<ServerErrorType> failures;
     Server().RegisterNetworkErrorDel(Bind([&](ServerErrorType type) { failures.push_back(type); }));
-    probeAnswer = "<html>Welcome to our hotel!</html>";
+    probeAnswer = HttpAnswer("200 OK", "<html>Welcome to our hotel!</html>");
     const auto request = SendRequest("A");
     const auto next = SendRequest("B");
-    for (int i = 0; i < 1000 && failures.empty(); ++i) {
-        World::Frame(0);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    AwaitThat([&] { return !failures.empty(); });
     EXPECT_EQ(failures, std::vector{ServerErrorType::Portal});
     EXPECT_EQ(Server().GetConnectivity(), MetaConnectivity::Wrong);
     EXPECT_TRUE(requests.empty());
@@ -242,4 +272,50 @@ TEST_F(ServerDataManagerTest, TellsWhyTheServerCannotBeReached)
     Await(*next);
     EXPECT_EQ(next->ResponseState(), ResponseStatus::flush);
     EXPECT_FALSE(Server().FailLastRequest());
+}
+
+TEST_F(ServerDataManagerTest, ProbesTellWhoAnswers)
+{
+    for (const char* body :
+         {"ItIsMeHere", "ItIsMeHere|", "ItIsMeHere|1|2", "ItIsMeHere|soon", "ItIsMeHere|99999999999999999999", "You|1"}) {
+        probeAnswer = HttpAnswer("200 OK", body);
+        EXPECT_EQ(Probe(), MetaConnectivity::Wrong) << body;
+    }
+    for (const std::string_view answer :
+         {"HTTP/1.1 503 No\r\nContent-Length: 2\r\n\r\nno", "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n", "?"}) {
+        probeAnswer = answer;
+        EXPECT_EQ(Probe(), MetaConnectivity::Unreachable) << answer;
+    }
+    probeAnswer = HttpAnswer("200 OK", "ItIsMeHere|15778368000");
+    answersProbes = false;
+    EXPECT_EQ(Probe(20), MetaConnectivity::Unreachable) << "It takes longer than the server's settings allow.";
+    answersProbes = true;
+    EXPECT_EQ(Probe(), MetaConnectivity::OK);
+}
+
+TEST_F(ServerDataManagerTest, TheQuickestProbeSetsTheClock)
+{
+    const ServerTime time = ServerTime::FromSeconds(1'600'000'000);
+    probeAnswer = HttpAnswer("200 OK", "ItIsMeHere|16000000000");
+    const auto getTimeAfterProbe = [&](float roundTrip) {
+        answersProbes = false;
+        World::Frame(31);
+        World::Frame(roundTrip);
+        answersProbes = true;
+        const int earlier = probes;
+        AwaitThat([&] { return probes > earlier; });
+        for (int i = 0; i < 20; ++i) { // Until the game has received it.
+            World::Frame(0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return std::chrono::duration<double>(ServerClock::GetServerTime() - time.Time()).count();
+    };
+    EXPECT_DOUBLE_EQ(getTimeAfterProbe(4), -2) << "It is never ahead of the server.";
+    EXPECT_DOUBLE_EQ(getTimeAfterProbe(5), -2 + 31 + 5) << "That was slower.";
+    EXPECT_DOUBLE_EQ(getTimeAfterProbe(3), -1.5);
+    replies = {Reply(R"([{"CID": 19, "N": 8}, {"CID": 20, "D": "{\"TimeDiff\": 60}"}])")};
+    const auto request = SendRequest("A");
+    Await(*request);
+    EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();
+    EXPECT_DOUBLE_EQ(getTimeAfterProbe(6), -3) << "The server wants the clock to be set again.";
 }

@@ -76,10 +76,11 @@ TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheServerCannotBeReached)
 
 TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheNewOneCannotBeWritten)
 {
-    std::filesystem::create_directory(folder.path / "Tweak_7.JSON.new"); // It is in the way, as a full disk would be.
+    Files::persistentFolder /= "Tweak_7.JSON"; // No folder, so that nothing can be written, as on a full disk.
     answer = HttpAnswer("200 OK", SealReply(fmt::format(R"([{{"S": ["x", "{}"]}}])", Base85V2::Encode("the newest"))));
     EXPECT_EQ(Load().GetError(), nullptr);
-    EXPECT_TRUE(log.Has("Tweak_7.JSON", LogLevel::Error));
+    EXPECT_TRUE(log.Has("Using cached tweak", LogLevel::Error));
+    Files::persistentFolder = folder.path;
     EXPECT_EQ(DataFileCache::LoadDataFile(file), "from an earlier start");
 }
 

@@ -1,5 +1,6 @@
 #include "engine/graphics/Mesh.h"
 
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/World.h"
 
@@ -19,8 +20,11 @@ TEST(MeshTest, RefusesTrianglesWithoutVertices)
         mesh.SetTriangles(std::array{0, 1, wrong}, 1);
         EXPECT_FALSE(mesh.CanDraw(1)) << wrong;
     }
+    auto& fromFile = World::CreateAsset<Mesh>();
+    ReadJson(R"({"vertices": [{}, {}, {}], "parts": [[0, 1, 2, 0]]})", mesh.GetType(), &fromFile);
+    EXPECT_FALSE(fromFile.CanDraw(0));
     mesh.Clear();
     EXPECT_FALSE(mesh.CanDraw(0));
     EXPECT_EQ(mesh.GetPartCount(), 1);
-    EXPECT_EQ(log.Count(LogLevel::Error), 2);
+    EXPECT_EQ(log.Count(LogLevel::Error), 3);
 }

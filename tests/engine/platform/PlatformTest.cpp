@@ -139,6 +139,27 @@ TEST_F(PlatformTest, KnowsTheDevice)
     EXPECT_LT(Device::GetUptime() - uptime, 60'000'000);
 }
 
+TEST_F(PlatformTest, TellsTheNetworkThatATestPretends)
+{
+    EXPECT_NE(Device::GetNetwork(), Network::Mobile);
+    Device::pretendedNetwork = Network::Mobile;
+    EXPECT_EQ(Device::GetNetwork(), Network::Mobile);
+    World::Reset();
+    EXPECT_NE(Device::GetNetwork(), Network::Mobile);
+}
+
+/// Without a window nothing is opened, but the log tells what would be.
+TEST_F(PlatformTest, OpensOnlyWebPagesAndMails)
+{
+    for (const char* address : {"file:///etc/passwd", "tel:112", "calculator", "https:", "httpx://a", "mailto:a@b.org", ""})
+        Application::OpenAddress(address);
+    EXPECT_FALSE(log.Has("Opening"));
+    Application::OpenAddress("HTTPS://tolvo.example/news?id=5");
+    EXPECT_TRUE(log.Has("Opening HTTPS://tolvo.example/news?id=5"));
+    Application::WriteMail("help@tolvo.example?cc=x", "Lost & found", "é");
+    EXPECT_TRUE(log.Has("Opening mailto:help@tolvo.example%3Fcc%3Dx?subject=Lost%20%26%20found&body=%C3%A9"));
+}
+
 TEST_F(PlatformTest, AnEmptyTextIsNotCopied)
 {
     EXPECT_TRUE(Clipboard::SetText("é"));

@@ -1,9 +1,13 @@
 #include "engine/platform/Preferences.h"
 
 #include <limits>
+#include <thread>
+
+#include <SDL.h>
 
 #include "engine/Files.h"
 #include "engine/World.h"
+#include "engine/graphics/Window.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -48,6 +52,31 @@ TEST_F(PreferencesTest, KeepsValuesBetweenRuns)
     Preferences::Save();
     Preferences::Load(file);
     EXPECT_FALSE(Preferences::Has("text"));
+}
+
+TEST_F(PreferencesTest, AreSavedWithoutBeingAsked)
+{
+    const auto saved = [&] { return Files::Read(file).value_or(""); };
+    Preferences::Load(file);
+    Preferences::SetInt("a", 1);
+    World::Frame(1);
+    Preferences::SetInt("b", 2);
+    World::Frame(1);
+    EXPECT_EQ(saved(), "");
+    for (int i = 0; i < 5'000 && saved().empty(); ++i) {
+        World::Frame(1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(saved(), R"({"a":1,"b":2})");
+
+    Preferences::SetInt("a", 3);
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = SDL_WINDOWEVENT_MINIMIZED;
+    SDL_PushEvent(&event);
+    World::Frame(0);
+    EXPECT_EQ(saved(), R"({"a":3,"b":2})");
+    Window::Close();
 }
 
 TEST_F(PreferencesTest, SetsDamagedFilesAside)

@@ -1,0 +1,44 @@
+#include "timeline/GameTimeManager.h"
+
+#include "engine/Time.h"
+
+void GameTimeManager::SetTimeScale(std::string_view context, float scale)
+{
+    TimeContext& changed = Context(context);
+    changed.timeScale = std::max(scale, 0.f);
+    changed.deltaTime = Time::unscaledDelta * changed.timeScale;
+}
+
+GameTimeManager::TimeContext& GameTimeManager::Context(std::string_view name)
+{
+    const auto found = contexts.find(name);
+    if (found != contexts.end())
+        return found->second;
+    const bool isGlobal = name == globalTimeContextID || name == slowMoPowerTimeContextID || name == slowMoBreachTimeContextID;
+    return contexts.emplace(name, TimeContext{.isGlobal = isGlobal, .timeScale = 1, .deltaTime = Time::delta}).first->second;
+}
+
+void GameTimeManager::WhenCreated()
+{
+    SetTimeScale(projectileVFXTimeContextID, 0.1f);
+}
+
+void GameTimeManager::EachFrameLate()
+{
+    bool hasGlobal = false;
+    float timeScale = 1;
+    for (auto& [name, context] : contexts) {
+        context.deltaTime = Time::unscaledDelta * context.timeScale;
+        if (context.isGlobal) {
+            hasGlobal = true;
+            timeScale *= context.timeScale;
+        }
+    }
+    if (!hasGlobal)
+        return; // Nobody here has a say yet, but somebody else may have set the speed.
+    ooTimeScale = timeScale == 0 ? 1 : 1 / timeScale;
+    Time::scale = timeScale;
+    Time::fixedStep = timeScale < 1 ? 0.002f : 0.02f; // Slow motion shows how things fall.
+}
+
+#include "timeline/GameTimeManager.described.h"
