@@ -52,6 +52,6 @@ private:
 
     TimeContext& Context(std::string_view name);
 
-    TRANSIENT std::map<std::string, TimeContext, std::less<>> contexts;
-    TRANSIENT float ooTimeScale = 1;
+    std::map<std::string, TimeContext, std::less<>> contexts;
+    float ooTimeScale = 1;
 };

@@ -115,19 +115,19 @@ private:
     void DoUpdate();
     TimeModifier* FindParent();
 
-    TRANSIENT UpdateMethods updateMethod = UpdateMethods::Update;
-    TRANSIENT bool isHeld = false;
-    TRANSIENT bool holdsTime = true;  ///< the next calculation without a parent doesn't move it
-    TRANSIENT bool isOutdated = true; ///< it must be calculated again, even in the same frame
-    TRANSIENT std::int32_t calculatedFrame = -1;
-    TRANSIENT std::int32_t updatePlace = -1; ///< see UpdateList
-    TRANSIENT float scaleOffset = 0;         ///< the random part of the scale
-    TRANSIENT float delayLeft = 0;
-    TRANSIENT double localTime = 0; ///< a float would stutter after some hours
-    TRANSIENT float time = 0;
-    TRANSIENT float deltaTime = 0;
-    TRANSIENT std::int32_t increments = 0;
-    TRANSIENT Ref<TimeModifier> foundParent;
+    UpdateMethods updateMethod = UpdateMethods::Update;
+    bool isHeld = false;
+    bool holdsTime = true;  ///< the next calculation without a parent doesn't move it
+    bool isOutdated = true; ///< it must be calculated again, even in the same frame
+    std::int32_t calculatedFrame = -1;
+    std::int32_t updatePlace = -1; ///< see UpdateList
+    float scaleOffset = 0;         ///< the random part of the scale
+    float delayLeft = 0;
+    double localTime = 0; ///< a float would stutter after some hours
+    float time = 0;
+    float deltaTime = 0;
+    std::int32_t increments = 0;
+    Ref<TimeModifier> foundParent;
 };
 
 /// The time of one object, for whoever asks in each frame: it remembers where the modifier was found.

@@ -188,7 +188,7 @@ bool TimelineController::ProcessTimeJump(std::int32_t track)
     const std::int32_t update = updateCount;
     if (!jumpCallback.IsEmpty() && IsJumpRefused(track))
         return updateCount != update || IsMoved();
-    const TimelineJump* jump = tracks[track].jump;
+    const Ref<TimelineJump> jump = tracks[track].jump;
     std::int32_t& repeatCount = tracks[track].repeatCount;
     if (repeatCount == 0) {
         repeatCount = -1; // The next time it begins anew.

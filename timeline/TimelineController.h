@@ -206,28 +206,28 @@ private:
     /// Tells the listeners. None is active then, unless one of them has played another.
     void CompleteActiveRange();
 
-    TRANSIENT Ref<TimeModifier> timeModifier;
-    TRANSIENT std::int32_t updatePlace = -1; ///< see UpdateList
-    TRANSIENT std::int32_t updateCount = 0;  ///< changes when an update begins, and when the timeline is enabled or disabled
-    TRANSIENT bool isPlaying = false;        ///< while it is enabled
-    TRANSIENT bool areThreadsChanged = false;
+    Ref<TimeModifier> timeModifier;
+    std::int32_t updatePlace = -1; ///< see UpdateList
+    std::int32_t updateCount = 0;  ///< changes when an update begins, and when the timeline is enabled or disabled
+    bool isPlaying = false;        ///< while it is enabled
+    bool areThreadsChanged = false;
 
-    TRANSIENT bool isBuilt = false; ///< the next four, from threadAnimations
-    TRANSIENT std::vector<Track> tracks;
-    TRANSIENT std::vector<Command> commands; ///< by time
-    TRANSIENT std::vector<std::int32_t> jumps;
-    TRANSIENT std::vector<TimelineRangeEntry> ranges;
+    bool isBuilt = false; ///< the next four, from threadAnimations
+    std::vector<Track> tracks;
+    std::vector<Command> commands; ///< by time
+    std::vector<std::int32_t> jumps;
+    std::vector<TimelineRangeEntry> ranges;
 
-    TRANSIENT std::vector<std::int32_t> activeTracks; ///< -1 for those that have just ended
-    TRANSIENT std::int32_t cursor = 0;                ///< the next command when the time goes on
-    TRANSIENT float prevTime = -1;                    ///< up to where commands were carried out
-    TRANSIENT std::int32_t prevIncrements = 0;
+    std::vector<std::int32_t> activeTracks; ///< -1 for those that have just ended
+    std::int32_t cursor = 0;                ///< the next command when the time goes on
+    float prevTime = -1;                    ///< up to where commands were carried out
+    std::int32_t prevIncrements = 0;
 
-    TRANSIENT Hold hold = Hold::None;
-    TRANSIENT std::int32_t holdTrack = -1; ///< whose event or jump it is
-    TRANSIENT TimelineEvent::EventTypes holdEvent = TimelineEvent::EventTypes::OnEnable;
+    Hold hold = Hold::None;
+    std::int32_t holdTrack = -1; ///< whose event or jump it is
+    TimelineEvent::EventTypes holdEvent = TimelineEvent::EventTypes::OnEnable;
 
-    TRANSIENT std::shared_ptr<TimelineRangeEntry> activeRange;
-    TRANSIENT bool isRangeComplete = false; ///< the listeners know it
-    TRANSIENT Ref<TimelineRange> defaultRange;
+    std::shared_ptr<TimelineRangeEntry> activeRange;
+    bool isRangeComplete = false; ///< the listeners know it
+    Ref<TimelineRange> defaultRange;
 };

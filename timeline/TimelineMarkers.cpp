@@ -20,6 +20,9 @@ void TimelineRange::AssignUniqueIdentifier()
 {
     auto& thread = GetSceneObject().RequireComponent<TimelineThread>();
     identifier = fmt::format("[rg:{}]", thread.threadID);
+    TimelineController* timeline = thread.GetTimelineController();
+    if (TimelineRangeEntry* entry = timeline ? timeline->GetTimelineRangeEntry(*this) : nullptr)
+        entry->identifier = identifier;
 }
 
 Component* TimelineEvent::GetEventDataComponent() const

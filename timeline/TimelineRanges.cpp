@@ -32,13 +32,14 @@ void TimelineController::PlayRange(float rangeStart, float rangeEnd, EndAction e
 
 void TimelineController::PlayRange(const TimelineRangeEntry& range, EndAction endAction, bool forceUpdate)
 {
-    activeRange = std::make_shared<TimelineRangeEntry>(range);
-    activeRange->startTime = std::max(range.startTime, startTime);
-    activeRange->endAction = endAction;
+    const auto played = std::make_shared<TimelineRangeEntry>(range);
+    played->startTime = std::max(played->startTime, startTime);
+    played->endAction = endAction;
+    activeRange = played;
     isRangeComplete = false;
-    float time = activeRange->startTime;
-    if (range.rangeFlags == RangeFlags::RandomStartTime)
-        time = std::min(Rand::RandomFastFloat(time, range.endTime), JustBefore(range.endTime));
+    float time = played->startTime;
+    if (played->rangeFlags == RangeFlags::RandomStartTime)
+        time = std::min(Rand::RandomFastFloat(time, played->endTime), JustBefore(played->endTime));
     SetLocalTime(time);
     if (forceUpdate)
         DoUpdate();
