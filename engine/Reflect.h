@@ -166,6 +166,7 @@ struct Elements {
     /// Only for Kind::Reference. The new object must be of the type value or of one derived from it.
     Pointee (*getPointee)(const void* reference) = nullptr;
     void (*setPointee)(void* reference, std::shared_ptr<void> object) = nullptr;
+    bool isConst = false; ///< a std::shared_ptr<const T>, through which the object isn't changed
 
     /// visit(key, value) for each element.
     template<class Visit>
@@ -584,20 +585,21 @@ struct ValueTraits<std::optional<T>> {
 
 template<class T>
 struct ValueTraits<std::shared_ptr<T>> {
+    using Target = std::remove_const_t<T>;
     static constexpr Kind kind = Kind::Reference;
     static Pointee Get(const void* reference)
     {
-        T* object = static_cast<const std::shared_ptr<T>*>(reference)->get();
+        auto* object = const_cast<Target*>(static_cast<const std::shared_ptr<T>*>(reference)->get());
         if constexpr (requires { object->GetType(); })
             return object ? Pointee{&object->GetType(), object} : Pointee{};
         else
-            return object ? Pointee{TypeOf<T>(), object} : Pointee{};
+            return object ? Pointee{TypeOf<Target>(), object} : Pointee{};
     }
     static void Set(void* reference, std::shared_ptr<void> object)
     {
         *static_cast<std::shared_ptr<T>*>(reference) = std::static_pointer_cast<T>(std::move(object));
     }
-    static constexpr Elements elements{.value = TypeOf<T>(), .getPointee = Get, .setPointee = Set};
+    static constexpr Elements elements{.value = TypeOf<Target>(), .getPointee = Get, .setPointee = Set, .isConst = std::is_const_v<T>};
 };
 
 template<class T>

@@ -19,8 +19,12 @@ struct Node {
     std::shared_ptr<Node> next;
     std::vector<std::shared_ptr<Node>> others;
     Callback<void()> onChanged;
+    std::set<std::shared_ptr<Node>> friends;
+    Map<std::shared_ptr<Node>, int> distances;
+    std::shared_ptr<Node> lastVisitor;
 };
-DESCRIBE(Node){.fields = {FIELD(name), FIELD(next), FIELD(others), FIELD(onChanged)}};
+DESCRIBE(Node){
+    .fields = {FIELD(name), FIELD(next), FIELD(others), FIELD(onChanged), FIELD(friends), FIELD(distances), TRANSIENT_FIELD(lastVisitor)}};
 
 void DoNothing() {}
 
@@ -209,6 +213,9 @@ TEST(CollectionsTest, CopiesOfObjectsKeepTheirLinks)
     first->next = second;
     first->others = {second, nullptr, first};
     first->onChanged = Bind(&DoNothing);
+    first->friends = {second};
+    first->distances = {{second, 5}};
+    first->lastVisitor = second;
 
     const std::shared_ptr<Node> copy = CopyObj(first);
     EXPECT_NE(copy, first);
@@ -217,6 +224,9 @@ TEST(CollectionsTest, CopiesOfObjectsKeepTheirLinks)
     EXPECT_EQ(copy->next->name, "second");
     EXPECT_EQ(copy->next->next, copy);
     EXPECT_EQ(copy->others, (std::vector<std::shared_ptr<Node>>{copy->next, nullptr, copy}));
+    EXPECT_EQ(copy->friends, (std::set{copy->next}));
+    EXPECT_EQ(copy->distances, (Map<std::shared_ptr<Node>, int>{{copy->next, 5}}));
+    EXPECT_EQ(copy->lastVisitor, nullptr);
     EXPECT_FALSE(copy->onChanged);
     EXPECT_TRUE(first->onChanged);
     EXPECT_EQ(CopyObj(std::shared_ptr<Node>()), nullptr);

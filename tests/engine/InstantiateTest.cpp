@@ -24,7 +24,10 @@ TEST(InstantiateTest, CopiesFieldsAndRedirectsReferences)
     machine.neighbour = &outside;
     machine.parts = {nullptr, &part};
     machine.joint.below = {{}, {.part = &part, .strength = 3}};
-    machine.shared = std::make_shared<int>(4);
+    machine.spare = std::make_shared<Joint>(Joint{.part = &part, .strength = 4, .bends = 2});
+    machine.spare->counterpart = machine.joint.below[1].counterpart = machine.spare;
+    machine.joint.below[1].bends = 2;
+    machine.pattern = machine.spare;
     machine.runs = 9;
     machine.onRun.Add(Bind([] {}));
 
@@ -42,7 +45,6 @@ TEST(InstantiateTest, CopiesFieldsAndRedirectsReferences)
     EXPECT_EQ(copy.motto, "Onwards");
     EXPECT_EQ(copy.runs, 0);
     EXPECT_TRUE(copy.onRun.IsEmpty());
-    EXPECT_EQ(copy.shared, machine.shared);
     EXPECT_EQ(copy.neighbour, &outside);
     EXPECT_EQ(copy.self, &copy.GetSceneObject());
     Part* copiedPart = partCopy.GetComponent<Part>();
@@ -51,6 +53,17 @@ TEST(InstantiateTest, CopiesFieldsAndRedirectsReferences)
     EXPECT_EQ(copy.parts, (std::vector<Ref<Part>>{nullptr, copiedPart}));
     EXPECT_EQ(copy.joint.below.at(1).part, copiedPart);
     EXPECT_EQ(copy.joint.below.at(1).strength, 3);
+
+    // What can be changed is not shared, and what belongs to the run begins anew, however deep it lies.
+    EXPECT_EQ(copy.joint.below[1].bends, -1);
+    EXPECT_NE(copy.spare, machine.spare);
+    EXPECT_EQ(copy.spare->strength, 4);
+    EXPECT_EQ(copy.spare->bends, -1);
+    EXPECT_EQ(copy.spare->part, copiedPart);
+    EXPECT_EQ(copy.spare->counterpart, copy.spare);
+    EXPECT_EQ(copy.joint.below[1].counterpart, copy.spare);
+    EXPECT_EQ(copy.pattern, machine.pattern);
+    machine.spare->counterpart = copy.spare->counterpart = nullptr; // Or they would keep themselves.
 }
 
 TEST(InstantiateTest, CallsComeOnceTheCopyIsActive)

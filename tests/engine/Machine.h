@@ -21,6 +21,8 @@ struct Joint {
     Ref<Part> part;
     float strength = 1;
     std::vector<Joint> below = {};
+    std::shared_ptr<Joint> counterpart = {};
+    TRANSIENT int bends = -1;
 };
 
 class Machine : public Component, public PartOwner
@@ -41,7 +43,8 @@ public:
     Ref<Machine> neighbour;
     std::vector<Ref<Part>> parts;
     Joint joint;
-    std::shared_ptr<int> shared;
+    std::shared_ptr<Joint> spare;
+    std::shared_ptr<const Joint> pattern;
     TRANSIENT int runs = 0;
     Event<void()> onRun;
 };

@@ -117,6 +117,9 @@ TEST_F(StoredObjectTest, MistakesAreLoggedAndCostOnlyThemselves)
     Write("broken.json", "{\n\"name\": }");
     EXPECT_EQ(Assets::Load<SceneObject>("broken.json"), nullptr);
     EXPECT_TRUE(log.Has("broken.json:2", LogLevel::Error));
+    const std::size_t told = log.lines.size();
+    EXPECT_EQ(Assets::Load<SceneObject>("broken.json"), nullptr);
+    EXPECT_EQ(log.lines.size(), told) << "It is looked for once.";
 }
 
 TEST_F(StoredObjectTest, SceneFileAndOtherAssets)

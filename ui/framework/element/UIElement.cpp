@@ -185,7 +185,10 @@ void UIElement::Invalidate(InvalidateFlags flags)
 void UIElement::InvalidateMeasure()
 {
     WriteFlag(CoreFlags::MeasureDirty, true);
-    if (root && !ReadFlag(CoreFlags::NeverMeasured)) {
+    if (!ReadFlag(CoreFlags::ActiveInHierarchy)) {
+        if (parent) // It takes space there all the same.
+            parent->InvalidateMeasure();
+    } else if (root && !ReadFlag(CoreFlags::NeverMeasured)) {
         Queue(Pass::Measure);
         root->RequireUpdate();
     }
@@ -200,17 +203,26 @@ void UIElement::InvalidateArrange()
     }
 }
 
+void UIElement::MarkAbove()
+{
+    for (UIElement* above = parent; above && !above->ReadFlag(CoreFlags::DirtyBelow); above = above->parent)
+        above->WriteFlag(CoreFlags::DirtyBelow, true);
+}
+
 void UIElement::InvalidateRender()
 {
     WriteFlag(CoreFlags::RenderDirty, true);
+    MarkAbove();
     if (root)
         root->RequireUpdate();
 }
 
 void UIElement::InvalidateMesh()
 {
-    if (HasMesh())
+    if (HasMesh()) {
         WriteFlag(CoreFlags::MeshDirty, true);
+        MarkAbove();
+    }
     if (root)
         root->RequireUpdate();
 }

@@ -48,7 +48,8 @@ public:
         MeshDirty = 0x8,
         NeverMeasured = 0x10, ///< its parent will, so it needn't wait for it by itself
         NeverArranged = 0x20,
-        ActiveInHierarchy = 0x40 ///< enabled, on an active object
+        ActiveInHierarchy = 0x40, ///< enabled, on an active object
+        DirtyBelow = 0x80         ///< something that it contains has to be rendered
     };
     enum class InvalidateFlags : std::uint32_t {
         Measure = 0x1,
@@ -177,7 +178,7 @@ public:
             if (UIElement* child = GetChildren()[i])
                 visit(*child);
     }
-    virtual bool HasChild(const UIElement* /*element*/) const { return false; }
+    bool HasChild(const UIElement* element) const { return element && element->lister == this; }
 
     /// A new element on an object of its own, in the parent if there is one.
     template<class T>
@@ -287,6 +288,12 @@ protected:
     virtual void VisibilityChanged(bool /*visible*/) {}
     /// Finds parent and root.
     virtual void RefreshParent();
+    /// To be called for each child that comes into the list: it leaves that of another element.
+    void TakeOver(UIElement& child);
+    /// Takes the child out of the list again.
+    void LetGoOf(UIElement& child);
+    /// The part of it that the class does.
+    virtual void Unlist(UIElement& /*child*/) {}
     /// Brings its list in line with the hierarchy. Also called for each child that is enabled before the list has it.
     virtual void RefreshChildren() {}
 
@@ -351,6 +358,8 @@ private:
     /// Where in the space the element's render size begins.
     Vector2 ComputeAlignmentOffset(Size space) const;
 
+    /// Lets Render find it. Those above a marked element are marked, too, unless something between them is hidden.
+    void MarkAbove();
     /// Appends it to the root's queue, unless it waits already.
     void Queue(Pass pass);
     void LeaveQueue(Pass pass);
@@ -384,6 +393,7 @@ private:
 
     TRANSIENT Ref<UIElement> parent;
     TRANSIENT Ref<UIRoot> root;
+    TRANSIENT Ref<UIElement> lister;                  ///< whose list of children it stands in
     TRANSIENT std::array<QueueEntry, 2> queueEntries; ///< by Pass
     TRANSIENT std::uint32_t coreFlags =
         static_cast<std::uint32_t>(CoreFlags::NeverMeasured) | static_cast<std::uint32_t>(CoreFlags::NeverArranged);

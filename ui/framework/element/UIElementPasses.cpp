@@ -187,15 +187,18 @@ void UIElement::Render()
     if (visibility != VisibilityType::Visible || !ReadFlag(CoreFlags::ActiveInHierarchy))
         return;
     using enum UIClipper::ClipStatus;
+    bool rendersChildren = ReadFlag(CoreFlags::DirtyBelow);
     if (ReadFlag(CoreFlags::RenderDirty)) {
         PlaceObject();
         activeClipStatus = UIClipper::NeedsClipping() ? UIClipper::CalculateClipStatus(*this, UIClipper::GetClipPolygon()) : None;
-        if (activeClipStatus != Total || previousClipStatus != Total)
-            Guard(*this, [&] { RenderOverride(); });
+        rendersChildren = activeClipStatus != Total || previousClipStatus != Total;
     } else {
         activeClipStatus = previousClipStatus;
-        if (activeClipStatus != Total)
-            Guard(*this, [&] { RenderOverride(); });
+        rendersChildren = rendersChildren && activeClipStatus != Total;
+    }
+    if (rendersChildren) {
+        WriteFlag(CoreFlags::DirtyBelow, false);
+        Guard(*this, [&] { RenderOverride(); });
     }
     if (!ReadFlag(CoreFlags::RenderDirty) && !ReadFlag(CoreFlags::MeshDirty))
         return;

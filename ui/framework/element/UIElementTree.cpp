@@ -55,8 +55,14 @@ void UIElement::WhenDestroyed()
 
 void UIElement::RefreshParentChildRelationships()
 {
+    const UIElement* oldParent = parent;
     const UIRoot* oldRoot = root;
     RefreshParent();
+    // A root among the children of another tree has no parent there.
+    if (lister && lister != parent && (parent || !GetTransform().IsChildOf(&lister->GetTransform())))
+        lister->LetGoOf(*this);
+    if (parent != oldParent)
+        MarkAbove();
     if (root != oldRoot) {
         LeaveQueue(Pass::Measure);
         LeaveQueue(Pass::Arrange);
@@ -80,6 +86,22 @@ void UIElement::RefreshParent()
         root = const_cast<UIRoot*>(AsRoot());
 }
 
+void UIElement::TakeOver(UIElement& child)
+{
+    if (child.lister && child.lister != this)
+        child.lister->LetGoOf(child);
+    child.lister = this;
+}
+
+void UIElement::LetGoOf(UIElement& child)
+{
+    if (!HasChild(&child))
+        return;
+    child.lister = nullptr;
+    Unlist(child);
+    InvalidateMeasure();
+}
+
 void UIElement::AddChild(UIElement* child)
 {
     if (!child)
@@ -96,6 +118,7 @@ void UIElement::RemoveChild(UIElement* child)
 {
     if (!child)
         return;
+    LetGoOf(*child);
     SceneObject& object = child->GetSceneObject();
     object.SetActive(object.IsActive());
     object.GetTransform().SetParent(nullptr);

@@ -18,7 +18,10 @@ public:
 
     void Add(int property, Listener listener) { events.at(property).Add(std::move(listener)); }
     void Remove(int property, const Listener& listener) { events.at(property).Remove(listener); }
-    void Call(UIProperty property, UIElement& sender) const { events[static_cast<std::size_t>(property)](sender); }
+    void Call(UIProperty property, UIElement& sender) const
+    {
+        events[static_cast<std::size_t>(property)].Broadcast("PropertyChanged", sender);
+    }
 
 private:
     std::array<Event<void(UIElement&)>, 200> events;

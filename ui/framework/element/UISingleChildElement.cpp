@@ -2,18 +2,33 @@
 
 #include "engine/World.h"
 
+void UISingleChildElement::SetChild(UIElement* element)
+{
+    if (child[0] && child[0] != element)
+        LetGoOf(*child[0]);
+    child[0] = element;
+    if (element)
+        TakeOver(*element);
+}
+
+void UISingleChildElement::Unlist(UIElement& oldChild)
+{
+    if (child[0] == &oldChild)
+        child[0] = nullptr;
+}
+
 void UISingleChildElement::RefreshChild(bool includeInactive)
 {
     UIElement* first = nullptr;
     for (const Transform* below : GetTransform().GetChildren()) {
         const SceneObject& object = below->GetSceneObject();
         UIElement* element = includeInactive || object.IsActiveSelf() ? object.GetComponent<UIElement>() : nullptr;
-        if (element && element == child[0])
-            return;
-        if (!first)
+        if (!first || (element && element == child[0]))
             first = element;
+        if (element && element == child[0])
+            break;
     }
-    child[0] = first;
+    SetChild(first);
 }
 
 void UISingleChildElement::AddChild(UIElement* newChild)
@@ -22,16 +37,9 @@ void UISingleChildElement::AddChild(UIElement* newChild)
         if (child[0] && child[0] != newChild)
             World::Destroy(&child[0]->GetSceneObject());
         newChild->GetTransform().SetParent(&GetTransform(), false);
-        child[0] = newChild;
+        SetChild(newChild);
     }
     UIElement::AddChild(newChild);
-}
-
-void UISingleChildElement::RemoveChild(UIElement* oldChild)
-{
-    if (HasChild(oldChild))
-        child[0] = nullptr;
-    UIElement::RemoveChild(oldChild);
 }
 
 void UISingleChildElement::InvalidateRenderRecursive()

@@ -11,7 +11,7 @@ class UISingleChildElement : public UIElement
 public:
     CALLABLE UIElement* GetChild() const { return child[0]; }
     /// Raises nothing, and moves no object: see AddChild.
-    CALLABLE void SetChild(UIElement* element) { child[0] = element; }
+    CALLABLE void SetChild(UIElement* element);
 
     bool GetClipContents() const override { return clipContents; }
     void SetClipContents(bool value) override { Change(clipContents, value, UIProperty::ClipContents); }
@@ -19,10 +19,8 @@ public:
     void SetClipMethod(UIClipper::ClipMethod value) override { Change(clipMethod, value, UIProperty::ClipMethod); }
 
     std::span<const Ref<UIElement>> GetChildren() const override { return child; }
-    bool HasChild(const UIElement* element) const override { return element && child[0] == element; }
     /// The object of the child that was there is destroyed.
     void AddChild(UIElement* newChild) override;
-    void RemoveChild(UIElement* oldChild) override;
     void InvalidateRenderRecursive() override;
 
 protected:
@@ -31,6 +29,7 @@ protected:
     Size MeasureOverride(Size available) override;
     Size ArrangeOverride(Size size) override;
     void RenderOverride() override;
+    void Unlist(UIElement& oldChild) override;
     /// Keeps the child while it is one. Otherwise the first takes its place.
     void RefreshChildren() override { RefreshChild(false); }
     void RefreshChild(bool includeInactive);

@@ -1,10 +1,5 @@
 #include "ui/framework/panels/UIPanel.h"
 
-bool UIPanel::HasChild(const UIElement* element) const
-{
-    return element && std::ranges::find(children, element) != children.end();
-}
-
 void UIPanel::AddChild(UIElement* child)
 {
     InsertChild(-1, child);
@@ -14,16 +9,17 @@ void UIPanel::InsertChild(int index, UIElement* child)
 {
     if (child) {
         child->GetTransform().SetParent(&GetTransform(), false);
+        std::erase(children, child); // If that enabled it, it is in the list.
         const bool exists = index >= 0 && index < int(children.size());
         children.insert(exists ? children.begin() + index : children.end(), child);
+        TakeOver(*child);
     }
     UIElement::AddChild(child);
 }
 
-void UIPanel::RemoveChild(UIElement* child)
+void UIPanel::Unlist(UIElement& child)
 {
-    std::erase(children, child);
-    UIElement::RemoveChild(child);
+    std::erase(children, &child);
 }
 
 void UIPanel::ReOrderChildren(std::span<const int> order)
@@ -49,9 +45,16 @@ void UIPanel::OnChildDesiredSizeChanged(UIElement& child)
 
 void UIPanel::RefreshChildren()
 {
-    for (const Transform* below : GetTransform().GetChildren())
-        if (auto* element = below->GetSceneObject().GetComponent<UIElement>(); element && !HasChild(element))
+    std::erase(children, nullptr);
+    for (std::size_t i = 0; i < children.size(); ++i)
+        TakeOver(*children[i]);
+    for (const Transform* below : GetTransform().GetChildren()) {
+        auto* element = below->GetSceneObject().GetComponent<UIElement>();
+        if (element && !HasChild(element)) {
+            TakeOver(*element);
             children.push_back(element);
+        }
+    }
 }
 
 #include "ui/framework/panels/UIPanel.described.h"

@@ -15,11 +15,9 @@ public:
     void SetClipMethod(UIClipper::ClipMethod value) override { Change(clipMethod, value, UIProperty::ClipMethod); }
 
     std::span<const Ref<UIElement>> GetChildren() const override { return children; }
-    bool HasChild(const UIElement* element) const override;
     void AddChild(UIElement* child) override;
     /// An index that doesn't exist appends it.
     void InsertChild(int index, UIElement* child);
-    void RemoveChild(UIElement* child) override;
     void DestroyChildElements();
     void ReOrderChildren(std::span<const int> order) override;
     void InvalidateRenderRecursive() override;
@@ -27,6 +25,7 @@ public:
 protected:
     void RenderOverride() override;
     void OnChildDesiredSizeChanged(UIElement& child) override;
+    void Unlist(UIElement& child) override;
     /// Keeps the order of those that are still there, and appends new ones.
     void RefreshChildren() override;
 

@@ -279,6 +279,9 @@ void UIRoot::PlaceCamera(Camera& camera)
     const Size size = UIManager::GetAspectCorrectReferenceSize();
     const Vector2 pivot = GetPivot();
     camera.orthographic = displayMode == DisplayModeType::Orthographic;
+    // In a turned tree it's the z-index that counts, not which element happens to be nearer.
+    camera.sortMode = camera.orthographic ? Camera::SortMode::Orthographic : Camera::SortMode::CustomAxis;
+    camera.sortAxis = GetTransform().GetForward();
     if (camera.orthographic) {
         camera.orthographicSize = size.height / 2;
         camera.aspect = size.width / size.height;

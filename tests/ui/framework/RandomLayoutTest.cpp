@@ -1,0 +1,181 @@
+#include <random>
+
+#include "engine/World.h"
+#include "tests/ui/framework/Probe.h"
+#include "ui/framework/panels/UIPanel.h"
+
+namespace
+{
+
+/// One below the other.
+class Column final : public UIPanel
+{
+    REFLECTED_OBJECT(Column)
+
+protected:
+    Size MeasureOverride(Size available) override
+    {
+        Size size;
+        VisitChildren([&](UIElement& child) {
+            child.Measure({available.width, INFINITY});
+            size = {std::max(size.width, child.GetDesiredSize().width), size.height + child.GetDesiredSize().height};
+        });
+        return size;
+    }
+    Size ArrangeOverride(Size size) override
+    {
+        float y = 0;
+        VisitChildren([&](UIElement& child) {
+            child.Arrange({0, y, size.width, child.GetDesiredSize().height});
+            y += child.GetDesiredSize().height;
+        });
+        return size;
+    }
+};
+DESCRIBE(Column, UIPanel){};
+
+/// Makes a tree and changes it at random.
+class Gardener
+{
+public:
+    Gardener(UIElement& root, unsigned seed) : random(seed)
+    {
+        for (const reflect::Type* type : {reflect::TypeOf<Column>(), reflect::TypeOf<UIDecorator>()})
+            panels.push_back(type);
+        elements.push_back(&Make(*panels.front(), root));
+        for (int i = 0; i < 30; ++i)
+            Add();
+    }
+
+    void ChangeSomething()
+    {
+        std::erase_if(elements, [](const Ref<UIElement>& each) { return !each; });
+        UIElement& element = Pick();
+        switch (Draw(14)) {
+        case 0:
+            Add();
+            break;
+        case 1:
+            element.SetWidth(Draw(3) ? float(Draw(200)) : NAN);
+            break;
+        case 2:
+            element.SetHeight(Draw(3) ? float(Draw(200)) : NAN);
+            break;
+        case 3:
+            element.SetMargin({Draw(20), Draw(20), Draw(20), Draw(20)});
+            break;
+        case 4:
+            element.SetHorizontalAlignment(UIElement::HorizontalAlignmentType(Draw(4)));
+            break;
+        case 5:
+            element.SetVerticalAlignment(UIElement::VerticalAlignmentType(Draw(4)));
+            break;
+        case 6:
+            element.SetVisibility(UIElement::VisibilityType(Draw(3)));
+            break;
+        case 7:
+            element.SetMaxWidth(float(50 + Draw(300)));
+            break;
+        case 8:
+            element.SetPivot({float(Draw(3)) / 2, float(Draw(3)) / 2});
+            break;
+        case 9:
+            element.SetOffset({float(Draw(9)), 0});
+            break;
+        case 10:
+            element.GetSceneObject().SetActive(Draw(4) != 0);
+            break;
+        case 11:
+            Reorder(element);
+            break;
+        case 12:
+            Move(element);
+            break;
+        default:
+            Remove(element);
+            break;
+        }
+    }
+
+private:
+    int Draw(int count) { return int(random() % unsigned(count)); }
+    UIElement& Pick() { return *elements[std::size_t(Draw(int(elements.size())))]; }
+
+    UIElement& Make(const reflect::Type& type, UIElement& parent)
+    {
+        SceneObject& object = SceneObject::Create(std::string(type.name), Draw(2) ? &parent.GetTransform() : nullptr);
+        auto& element = static_cast<UIElement&>(object.AddComponent(type));
+        if (!object.GetTransform().GetParent())
+            parent.AddChild(&element);
+        return element;
+    }
+    void Add()
+    {
+        UIElement& parent = Pick();
+        if (!CastTo<UIPanel>(&parent) && (!CastTo<UIDecorator>(&parent) || CastTo<UIDecorator>(&parent)->GetChild()))
+            return;
+        UIElement& made = Make(Draw(2) ? *panels[std::size_t(Draw(int(panels.size())))] : *reflect::TypeOf<Probe>(), parent);
+        if (auto* probe = CastTo<Probe>(&made))
+            probe->content = {float(Draw(100)), float(Draw(100))};
+        elements.push_back(&made);
+    }
+    void Reorder(UIElement& element)
+    {
+        std::vector<int> order(element.GetChildren().size());
+        std::iota(order.begin(), order.end(), 0);
+        std::ranges::shuffle(order, random);
+        element.ReOrderChildren(order);
+    }
+    void Move(UIElement& element)
+    {
+        UIElement& target = Pick();
+        if (&element != elements.front() && CastTo<UIPanel>(&target) && !target.GetTransform().IsChildOf(&element.GetTransform()))
+            target.AddChild(&element);
+    }
+    void Remove(UIElement& element)
+    {
+        if (&element == elements.front())
+            return;
+        if (element.GetParent() && Draw(2)) // One made below an inactive object has none yet.
+            element.GetParent()->DestroyChild(&element);
+        else
+            World::DestroyImmediate(&element.GetSceneObject());
+    }
+
+    std::mt19937 random;
+    std::vector<const reflect::Type*> panels;
+    std::vector<Ref<UIElement>> elements;
+};
+
+/// Where everything that can be seen is.
+std::string Describe(const UIElement& element)
+{
+    if (!element.GetSceneObject().IsActive() || element.GetVisibility() != UIElement::VisibilityType::Visible)
+        return "-";
+    const Vector3 place = element.GetTransform().GetLocalPosition();
+    const Size size = element.GetRenderSize();
+    std::string text = fmt::format("{}({:.2f} {:.2f} {:.2f} {:.2f}", element.GetName(), place.x, place.y, size.width, size.height);
+    element.VisitChildren([&](const UIElement& child) { text += " " + Describe(child); });
+    return text + ")";
+}
+
+} // namespace
+
+TEST(RandomLayoutTest, LayingEverythingOutAnewMovesNothing)
+{
+    for (unsigned seed = 0; seed < 40; ++seed) {
+        SCOPED_TRACE(seed);
+        const Interface ui;
+        Gardener gardener(*ui.root, seed);
+        for (int frame = 0; frame < 50; ++frame) {
+            SCOPED_TRACE(frame);
+            gardener.ChangeSomething();
+            World::Frame(0.1f);
+            const std::string before = Describe(*ui.root);
+            using enum UIElement::InvalidateFlags;
+            ui.root->InvalidateRecursive(Measure | Arrange | Render);
+            World::Frame(0.1f);
+            ASSERT_EQ(Describe(*ui.root), before);
+        }
+    }
+}
