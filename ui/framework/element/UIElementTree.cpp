@@ -3,14 +3,12 @@
 #include "engine/World.h"
 #include "engine/graphics/Renderer.h"
 #include "ui/framework/element/UIElement.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/framework/view/UICollisionPlane.h"
 
 void UIElement::WhenEnabled()
 {
     WriteFlag(CoreFlags::ActiveInHierarchy, true);
-    OnZIndexChanged();
     InvalidateMeasure();
     if (root && root->IsDeactivated())
         return;
@@ -27,8 +25,6 @@ void UIElement::WhenEnabled()
     }
     InvalidateMeasure();
     InvalidateArrange();
-    if (root && root->GetIs3DUI())
-        scaledZIndex = root->GetZIndexScale() * GetZIndex() * UIManager::GetDefinitionScalar();
     InvalidateRender();
     ApplyRotation();
     ApplyScale();
