@@ -70,10 +70,9 @@ void UIElement::RefreshParent()
 {
     WriteFlag(CoreFlags::MeasureDirty, true);
     const Transform* above = GetTransform().GetParent();
-    for (parent = nullptr; above && !parent; above = parent ? above : above->GetParent())
-        parent = above->GetSceneObject().GetComponent<UIElement>();
+    parent = above ? above->GetSceneObject().GetComponentInParent<UIElement>(true) : nullptr;
     root = parent ? parent->root : nullptr;
-    for (; above && !root; above = above->GetParent()) {
+    for (above = parent ? &parent->GetTransform() : nullptr; above && !root; above = above->GetParent()) {
         auto* found = above->GetSceneObject().GetComponent<UIRoot>();
         if (found && (!found->GetPassthrough() || !found->parent))
             root = found;
