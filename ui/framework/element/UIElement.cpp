@@ -23,7 +23,7 @@ const UIPropertyHandlers<UIElement> UIElement::propertyHandlers{
     {UIProperty::HorizontalAlignment, [](UIElement& element) { element.Invalidate(Flags::Arrange | Flags::Render | Flags::Mesh); }},
     {UIProperty::VerticalAlignment, [](UIElement& element) { element.Invalidate(Flags::Arrange | Flags::Render | Flags::Mesh); }},
     {UIProperty::Dock, [](UIElement& element) { element.Invalidate(Flags::Mesh | Flags::ParentMeasure); }},
-    {UIProperty::ZIndex, [](UIElement& element) { element.OnZIndexChanged(); }},
+    {UIProperty::ZIndex, [](UIElement& element) { element.InvalidateRender(); }},
     {UIProperty::Width, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
     {UIProperty::Height, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
     {UIProperty::MarginMode, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh); }},
@@ -57,7 +57,7 @@ const UIPropertyHandlers<UIElement> UIElement::propertyHandlers{
     {UIProperty::Scale,
      [](UIElement& element) {
          element.ApplyScale();
-         element.OnZIndexChanged();
+         element.InvalidateRender();
      }},
     {UIProperty::Offset, [](UIElement& element) { element.InvalidateIfClipped(Flags::Render | Flags::ParentMeasure); }},
     {UIProperty::Skew, [](UIElement& element) { element.InvalidateMesh(); }},
