@@ -5,7 +5,7 @@
 #include "server/MetaProfiles.h"
 #include "server/MetaResponse.h"
 #include "tests/fuzz/Fuzz.h"
-#include "tests/support/ServerReply.h"
+#include "standin/ServerReply.h"
 
 FUZZ(LiveTweak)
 {

@@ -6,8 +6,8 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "server/DataFileCache.h"
-#include "tests/support/LoopbackServer.h"
-#include "tests/support/ServerReply.h"
+#include "standin/LoopbackServer.h"
+#include "standin/ServerReply.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace

@@ -1,0 +1,13 @@
+// SealedRequest.h: the messages that clients send.
+#pragma once
+
+#include <optional>
+#include <string>
+
+struct WebServerRequest;
+
+/// The first part of the request's path, such as "Profile": the type of its message.
+std::string GetMessageType(const WebServerRequest& request);
+
+/// The JSON text of the message in a request, be it a part of the address or of the body. Nothing if no client has sealed it.
+std::optional<std::string> OpenRequest(const WebServerRequest& request);
