@@ -1,5 +1,6 @@
 #include "standin/ServerFaults.h"
 
+#include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 
@@ -27,12 +28,14 @@ std::chrono::seconds ServerFaults::GetTimeAhead()
 void ServerFaults::ReadAnew()
 {
     std::error_code missing;
-    const auto newVersion = std::filesystem::last_write_time(file, missing);
-    if (newVersion == version)
+    const auto time = std::filesystem::last_write_time(file, missing);
+    std::string newText = Files::Read(file).value_or("");
+    if (time == lastWrite && newText == text)
         return;
-    version = newVersion;
+    lastWrite = time;
+    text = std::move(newText);
     try {
-        list = missing ? ServerFaultList() : FromJsonFile<ServerFaultList>(file, {.handWritten = true});
+        list = text.empty() ? ServerFaultList() : FromJson<ServerFaultList>(text, {.file = file, .handWritten = true});
     } catch (const JsonError&) {
         Log::Exception("ServerFaults"); // Those from before stay.
     }

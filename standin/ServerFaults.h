@@ -55,7 +55,8 @@ private:
     void ReadAnew();
 
     const std::filesystem::path file;
-    std::filesystem::file_time_type version; ///< of the list; the earliest if there is no file
+    std::filesystem::file_time_type lastWrite;
+    std::string text; ///< which tells of changes in the same moment; empty if there is no file
     std::mutex mutex;
     ServerFaultList list;
 };

@@ -102,8 +102,7 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
     if (type == "TC2")
         return fmt::format("{}|{}", Settings::Get("serverProbeAnswer"), UnixTimeMilliseconds(GetTime()) / 100);
     if (type == "BootTweak") {
-        const std::size_t start = std::min(request.line.find("?v="), request.line.size() - 3) + 3;
-        const std::string name = request.line.substr(start, request.line.find(' ', start) - start);
+        const std::string name(GetParameter(request, "?v="));
         const std::optional<std::string> file = DataFolder(content / "data").Read(name);
         if (!file)
             return std::nullopt;

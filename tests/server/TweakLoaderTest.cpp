@@ -19,10 +19,8 @@ protected:
     TweakLoaderTest()
     {
         World::Reset();
-        auto settings = FromJsonFile<std::map<std::string, std::string>>("sample/settings.json");
-        settings["serverAddresses"] = fmt::format("http://{}/", server.GetHost());
-        Files::Replace(folder.path / "settings.json", ToJson(settings));
-        Settings::Load(folder.path / "settings.json");
+        Settings::Load("sample/settings.json");
+        Settings::Set("serverAddresses", fmt::format("http://{}/", server.GetHost()));
         DataFileCache::SaveDataFile(file, "from an earlier start");
     }
 

@@ -6,7 +6,8 @@
 #include "data/Settings.h"
 #include "engine/Log.h"
 #include "engine/web/WebRequest.h"
-#include "server/MetaUTF8String.h"
+#include "program/ServerLine.h"
+#include "server/BootTweaks.h"
 #include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "server/ServerDataManager.h"
@@ -82,6 +83,18 @@ protected:
     std::string secret;
     const LogCapture log;
 };
+
+TEST_F(StandInServerTest, OpensTheLineOfAGame)
+{
+    WriteDataFile("TweakG_WW500061.JSON", R"({"requestTimeout": 7})");
+    const TaskHandle task = World::StartTask(OpenServerLine());
+    while (task.IsRunning() || Server().GetConnectivity() == MetaConnectivity::Undefined) {
+        World::Frame(0.01f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 7);
+    EXPECT_EQ(Server().GetConnectivity(), MetaConnectivity::OK);
+}
 
 TEST_F(StandInServerTest, TellsAPlayerWhatHasChanged)
 {

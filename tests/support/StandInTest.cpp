@@ -1,7 +1,6 @@
 #include "tests/support/StandInTest.h"
 
 #include "data/Settings.h"
-#include "engine/Json.h"
 #include "engine/Task.h"
 #include "engine/World.h"
 #include "server/BootTweaks.h"
@@ -13,10 +12,8 @@ StandInTest::StandInTest()
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
     server.emplace(serverFolder.path / "content", serverFolder.path);
-    auto settings = FromJsonFile<std::map<std::string, std::string>>("sample/settings.json");
-    settings["serverAddresses"] = server->GetAddress();
-    Files::Replace(folder.path / "settings.json", ToJson(settings));
-    Settings::Load(folder.path / "settings.json");
+    Settings::Load("sample/settings.json");
+    Settings::Set("serverAddresses", server->GetAddress());
     GameServer::SelectServer();
     BootTweaks::Deserialize("{}");
 }
