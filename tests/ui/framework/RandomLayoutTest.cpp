@@ -51,7 +51,7 @@ public:
     {
         std::erase_if(elements, [](const Ref<UIElement>& each) { return !each; });
         UIElement& element = Pick();
-        switch (Draw(14)) {
+        switch (Draw(16)) {
         case 0:
             Add();
             break;
@@ -90,6 +90,12 @@ public:
             break;
         case 12:
             Move(element);
+            break;
+        case 13:
+            element.SetClipContents(Draw(2));
+            break;
+        case 14:
+            element.SetScale(Vector2::one * (float(Draw(3)) / 2));
             break;
         default:
             Remove(element);
@@ -154,7 +160,8 @@ std::string Describe(const UIElement& element)
         return "-";
     const Vector3 place = element.GetTransform().GetLocalPosition();
     const Size size = element.GetRenderSize();
-    std::string text = fmt::format("{}({:.2f} {:.2f} {:.2f} {:.2f}", element.GetName(), place.x, place.y, size.width, size.height);
+    std::string text = fmt::format("{}({:.2f} {:.2f} {:.2f} {:.2f} {}", element.GetName(), place.x, place.y, size.width, size.height,
+                                   int(element.GetActiveClipStatus()));
     element.VisitChildren([&](const UIElement& child) { text += " " + Describe(child); });
     return text + ")";
 }

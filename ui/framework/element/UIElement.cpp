@@ -56,10 +56,12 @@ const UIPropertyHandlers<UIElement> UIElement::propertyHandlers{
     {UIProperty::Pivot, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
     {UIProperty::Scale,
      [](UIElement& element) {
+         element.InvalidateIfClipped(Flags::RenderRecursive);
          element.ApplyScale();
          element.InvalidateRender();
      }},
-    {UIProperty::Offset, [](UIElement& element) { element.InvalidateIfClipped(Flags::Render | Flags::ParentMeasure); }},
+    {UIProperty::Offset,
+     [](UIElement& element) { element.InvalidateIfClipped(Flags::Render | Flags::RenderRecursive | Flags::ParentMeasure); }},
     {UIProperty::Skew, [](UIElement& element) { element.InvalidateMesh(); }},
     {UIProperty::ClipContents, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
     {UIProperty::ClipMethod, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
