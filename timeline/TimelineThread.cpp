@@ -27,6 +27,15 @@ void KeepInStep(AudioSource& source, float time)
     source.Play();
 }
 
+/// It runs by the thread's time anyway. To set its time in each frame would skip its events.
+void KeepInStep(TimelineController& nested, float time)
+{
+    constexpr float tolerance = 0.01f;
+    nested.GetTimeModifierComponent().CalculateValues();
+    if (std::abs(nested.GetTime() - time) > tolerance)
+        nested.SetLocalTime(time);
+}
+
 } // namespace
 
 TimelineController* TimelineThread::FindTimelineController()
@@ -126,7 +135,7 @@ void TimelineThread::AnimateComponents()
     const SceneObject* instance = reference ? reference->objectInstance.Get() : nullptr;
     if (instance && inheritMethod == InheritMethods::CombineParent)
         if (auto* nested = instance->GetComponent<TimelineController>())
-            nested->SetLocalTime(GetTime());
+            KeepInStep(*nested, GetTime());
 }
 
 void TimelineThread::SetIsLocalActive(bool active)

@@ -259,6 +259,24 @@ TEST_F(TimelineThreadTest, HasACopyOfAnObjectWhileItIsActive)
     EXPECT_TRUE(transform.GetChildren().empty());
 }
 
+TEST_F(TimelineThreadTest, HearsTheEventsOfNestedTimelines)
+{
+    auto& original = SceneObject::Create("Explosion");
+    AddEvent(AddThread(original.AddComponent<TimelineController>(), 1, 3, "flash"), {TimelineEvent::EventTypes::OnStartTime});
+    original.SetActive(false);
+    object.AddComponent<TimelineObjectReference>().objectReference = &original;
+    std::vector<float> times;
+    timeline.eventCallback.Add(Bind([&](const TimelineEventCallbackData&) {
+        times.push_back(timeline.GetTime());
+        return TimelineEventCallbackData::ReturnType::Continue;
+    }));
+    Show(4);
+    for (int i = 0; i < 200; ++i)
+        World::Frame(0.017f);
+    ASSERT_EQ(times.size(), 1);
+    EXPECT_NEAR(times[0], 6, 0.02f);
+}
+
 TEST_F(TimelineThreadTest, KeepsItsSoundInStep)
 {
     auto& source = object.AddComponent<AudioSource>();
