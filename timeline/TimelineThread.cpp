@@ -144,11 +144,6 @@ void TimelineThread::SetIsLocalActive(bool active)
     GetSceneObject().SetActive(active);
 }
 
-void TimelineThread::WhenCreated()
-{
-    TimeModifier::WhenCreated();
-}
-
 void TimelineThread::WhenDisabled()
 {
     if (AudioSource* source = audioSource)
@@ -156,11 +151,6 @@ void TimelineThread::WhenDisabled()
     isLocalActive = false;
     UpdateIsActiveInHierarchy();
     TimeModifier::WhenDisabled();
-}
-
-void TimelineThread::PoolObject_Start()
-{
-    TimeModifier::PoolObject_Start();
 }
 
 #include "timeline/TimelineThread.described.h"
