@@ -2,37 +2,16 @@
 
 #include "engine/World.h"
 #include "tests/ui/framework/Probe.h"
-#include "ui/framework/panels/UIPanel.h"
+#include "ui/framework/panels/UICanvas.h"
+#include "ui/framework/panels/UIDockPanel.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/panels/UITabPanel.h"
+#include "ui/framework/panels/UIUniformGrid.h"
+#include "ui/framework/panels/UIWrapPanel.h"
 
 namespace
 {
-
-/// One below the other.
-class Column final : public UIPanel
-{
-    REFLECTED_OBJECT(Column)
-
-protected:
-    Size MeasureOverride(Size available) override
-    {
-        Size size;
-        VisitChildren([&](UIElement& child) {
-            child.Measure({available.width, INFINITY});
-            size = {std::max(size.width, child.GetDesiredSize().width), size.height + child.GetDesiredSize().height};
-        });
-        return size;
-    }
-    Size ArrangeOverride(Size size) override
-    {
-        float y = 0;
-        VisitChildren([&](UIElement& child) {
-            child.Arrange({0, y, size.width, child.GetDesiredSize().height});
-            y += child.GetDesiredSize().height;
-        });
-        return size;
-    }
-};
-DESCRIBE(Column, UIPanel){};
 
 /// Makes a tree and changes it at random.
 class Gardener
@@ -40,7 +19,9 @@ class Gardener
 public:
     Gardener(UIElement& root, unsigned seed) : random(seed)
     {
-        for (const reflect::Type* type : {reflect::TypeOf<Column>(), reflect::TypeOf<UIDecorator>()})
+        for (const reflect::Type* type : {reflect::TypeOf<UIStackPanel>(), reflect::TypeOf<UIDecorator>(), reflect::TypeOf<UICanvas>(),
+                                          reflect::TypeOf<UIGrid>(), reflect::TypeOf<UIWrapPanel>(), reflect::TypeOf<UIUniformGrid>(),
+                                          reflect::TypeOf<UIDockPanel>(), reflect::TypeOf<UITabPanel>()})
             panels.push_back(type);
         elements.push_back(&Make(*panels.front(), root));
         for (int i = 0; i < 30; ++i)
@@ -51,7 +32,7 @@ public:
     {
         std::erase_if(elements, [](const Ref<UIElement>& each) { return !each; });
         UIElement& element = Pick();
-        switch (Draw(14)) {
+        switch (Draw(18)) {
         case 0:
             Add();
             break;
@@ -91,6 +72,20 @@ public:
         case 12:
             Move(element);
             break;
+        case 13:
+            element.SetDock(UIDockType(Draw(4)));
+            break;
+        case 14:
+            element.SetOffsetXY({float(Draw(50)), float(Draw(50))});
+            break;
+        case 15:
+            element.SetRow(std::uint16_t(Draw(3)));
+            element.SetColumn(std::uint16_t(Draw(3)));
+            element.SetColumnSpan(std::uint16_t(Draw(3)));
+            break;
+        case 16:
+            DefineColumns(element);
+            break;
         default:
             Remove(element);
             break;
@@ -118,6 +113,16 @@ private:
         if (auto* probe = CastTo<Probe>(&made))
             probe->content = {float(Draw(100)), float(Draw(100))};
         elements.push_back(&made);
+    }
+    void DefineColumns(UIElement& element)
+    {
+        auto* grid = CastTo<UIGrid>(&element);
+        if (!grid)
+            return;
+        std::vector<UIGridColumn> columns(std::size_t(Draw(4)));
+        for (UIGridColumn& column : columns)
+            column.width = {UIGridUnitType(Draw(3)), float(Draw(4) * 10)};
+        grid->SetColumnDefinitions(columns);
     }
     void Reorder(UIElement& element)
     {
