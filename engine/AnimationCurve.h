@@ -11,6 +11,8 @@ struct Keyframe {
     float inTangent = 0;  ///< the slope at which the curve arrives; if this or the one before is infinite, it jumps here
     float outTangent = 0; ///< and at which it leaves
     int tangentMode = 0;  ///< how the author's tool found the slopes; only kept
+
+    bool operator==(const Keyframe&) const = default;
 };
 
 struct AnimationCurve {
@@ -22,6 +24,8 @@ struct AnimationCurve {
     std::vector<Keyframe> keys; ///< in the order of their times
     WrapMode before = WrapMode::Default;
     WrapMode after = WrapMode::Default;
+
+    bool operator==(const AnimationCurve&) const = default;
 
     static AnimationCurve Linear(float startTime, float startValue, float endTime, float endValue);
 

@@ -248,14 +248,23 @@ void World::DestroyImmediate(Object* object)
         ObjectTable::End(*object);
 }
 
-SceneObject* World::FindSceneObject(std::string_view name)
+/// Whether the path ends here, and what is above has the names before.
+static bool HasPath(const Transform* transform, std::string_view path)
+{
+    if (!transform || !path.ends_with(transform->GetName()))
+        return false;
+    path.remove_suffix(transform->GetName().size());
+    return path.empty() || (path.ends_with('/') && HasPath(transform->GetParent(), path.substr(0, path.size() - 1)));
+}
+
+SceneObject* World::FindSceneObject(std::string_view path)
 {
     const auto find = [&](const auto& self, std::span<Transform* const> transforms) -> SceneObject* {
         for (const Transform* transform : transforms) {
             SceneObject& object = transform->GetSceneObject();
             if (!object.IsActive())
                 continue;
-            if (object.GetName() == name)
+            if (HasPath(transform, path))
                 return &object;
             if (SceneObject* found = self(self, transform->GetChildren()))
                 return found;

@@ -99,8 +99,8 @@ public:
     /// All objects of the type, with inactive ones, templates and assets, in the order of their making.
     template<class T>
     static std::vector<T*> FindAllLoaded();
-    /// The first active object of that name, in the order of scenes.
-    static SceneObject* FindSceneObject(std::string_view name);
+    /// The first active object of that name, in the order of scenes. "Gate/Bell" is a Bell directly below a Gate.
+    static SceneObject* FindSceneObject(std::string_view path);
 
 private:
     static Component& InstantiateComponent(const Component& original, Transform* parent);

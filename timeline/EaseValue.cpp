@@ -1,5 +1,6 @@
 #include "timeline/EaseValue.h"
 
+#include <algorithm>
 #include <cmath>
 #include <iterator>
 #include <numbers>
@@ -28,7 +29,7 @@ float Exponential(float part)
 
 float Circular(float part)
 {
-    return 1 - std::sqrt(1 - part * part);
+    return 1 - std::sqrt(std::max(0.f, 1 - part * part)); // A time may be rounded up beyond the end.
 }
 
 float Sine(float part)

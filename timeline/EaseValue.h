@@ -51,8 +51,7 @@ struct EasingFunctions {
         FlickerIn
     };
 
-    /// Outside [0, duration] the curves go on by the same formula; those of the Circ family are no number there. What lasts no time is
-    /// over.
+    /// Outside [0, duration] the curves go on by the same formula. What lasts no time is over.
     using Function = float(float time, float start, float change, float duration);
 
     static Function Linear;

@@ -3,6 +3,8 @@
 #include <bit>
 
 #include "core/Hashes.h"
+#include "core/WeakValueDictionary.h"
+#include "timeline/EaseValue.h"
 #include "timeline/TimelineThread.h"
 
 std::int32_t TimelineAnimationCurve::GetHashCode()
@@ -23,9 +25,50 @@ std::int32_t TimelineAnimationCurve::GenerateHashCode(const AnimationCurve& curv
     return MD5GenerateHash(std::as_bytes(std::span(numbers)));
 }
 
+void TimelineAnimationCurve::Share()
+{
+    static Global<WeakValueDictionary<std::int32_t, AnimationCurve>> curvesInUse;
+    if (GetKeys().size() <= 8)
+        return;
+    const std::shared_ptr<AnimationCurve> same = curvesInUse->TryGetValue(GetHashCode());
+    if (same && *same == *curve)
+        curve = same;
+    else
+        curvesInUse->Add(GetHashCode(), curve);
+}
+
+void TimelineAnimationProperty::Animate(TimelineThread& thread, float time)
+{
+    if (!target.Exists()) {
+        target = TimelineTarget(*this, thread);
+        if (!target.Exists())
+            return;
+        for (TimelineAnimationCurve& each : curves)
+            each.Share();
+    }
+    const TimelineTarget::Numbers shown = target.Read();
+    TimelineTarget::Numbers numbers = shown;
+    for (std::size_t i = 0; i < std::min(curves.size(), target.GetSize()); ++i)
+        if (!curves[i].GetKeys().empty())
+            numbers[i] = EvaluateCurve(i, time);
+    if (numbers != shown)
+        target.Write(numbers);
+}
+
+float TimelineAnimationProperty::EvaluateCurve(std::size_t index, float time) const
+{
+    const std::span<const Keyframe> keys = curves[index].GetKeys();
+    if (curveType == CurveTypes::AnimCurve || keys.size() < 2)
+        return curves[index].curve->Evaluate(time);
+    // The second key says where the value goes, and when it arrives.
+    const EaseValue ease{static_cast<EasingFunctions::EaseType>(curvePropertyValue)};
+    return ease.Calculate(time, keys[0].value, keys[1].value - keys[0].value, keys[1].time);
+}
+
 TimelineAnimationProperty TimelineAnimationProperty::DeepClone(const TimelineThread& thread) const
 {
     TimelineAnimationProperty clone = *this;
+    clone.target = {};
     if (propertyObject)
         clone.propertyObject = thread.GetSceneObject().GetComponent(propertyObject->GetType());
     return clone;

@@ -5,6 +5,7 @@
 
 #include "engine/AnimationCurve.h"
 #include "engine/Component.h"
+#include "timeline/TimelineTarget.h"
 
 class TimelineThread;
 
@@ -18,6 +19,8 @@ struct TimelineAnimationCurve {
     std::span<const Keyframe> GetKeys() const { return curve ? curve->keys : std::span<const Keyframe>(); }
     std::int32_t GetHashCode();
     static std::int32_t GenerateHashCode(const AnimationCurve& curve);
+    /// Takes an equal curve that is in use already, if it is long enough for that to pay.
+    void Share();
 };
 
 /// One animated value, with a curve for each of its numbers.
@@ -40,6 +43,11 @@ struct TimelineAnimationProperty {
     std::int32_t curvePropertyValue = 0; ///< the kind of easing, for CurveTypes::EasingFunction
     PropertyReflectedTypes propertyReflectedType = PropertyReflectedTypes::NonDefined;
     CurveTypes curveType = CurveTypes::AnimCurve;
+    TRANSIENT TimelineTarget target; ///< found by Animate
+
+    /// Shows the value at that time of the thread.
+    void Animate(TimelineThread& thread, float time);
+    float EvaluateCurve(std::size_t index, float time) const;
 
     /// A copy for another thread, whose object has components of the same types.
     TimelineAnimationProperty DeepClone(const TimelineThread& thread) const;

@@ -158,7 +158,9 @@ void TimelineController::DoUpdate()
     const bool isSet = IsMoved();
     modifier.SetUpdateMethod(UpdateMethods::Update);
     const Move move = isSet ? Move{.time = modifier.GetTime(), .mode = modifier.GetClampMode()} : FindMove(modifier);
-    if (move.time > Limit(endTime) && std::max(move.mode, modifier.GetClampMode()) <= ClampModes::Clamp && ProcessOnEndAction())
+    // Just before the end, an active range still decides what follows.
+    const bool isInRange = activeRange && activeRange->HoldsTime(move.time) && move.time < endTime;
+    if (move.time > Limit(endTime) && !isInRange && modifier.GetClampMode() <= ClampModes::Clamp && ProcessOnEndAction())
         return;
 
     float time = Limit(move.time);

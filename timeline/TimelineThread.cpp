@@ -1,13 +1,36 @@
 #include "timeline/TimelineThread.h"
 
 #include "engine/World.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioComponents.h"
 #include "timeline/TimelineController.h"
+#include "timeline/TimelineObjectReference.h"
 
-TimelineController* TimelineThread::GetTimelineController()
+namespace
 {
-    if (controllerObject)
-        return controllerObject;
 
+/// Starts the sound anew if it isn't where it should be.
+void KeepInStep(AudioSource& source, float time)
+{
+    const float length = source.clip ? source.clip->GetLength() : 0;
+    if (length <= 0)
+        return;
+    if (source.looping)
+        time -= std::floor(time / length) * length;
+    else if (time >= length)
+        return;
+    constexpr float tolerance = 0.25f;
+    if (source.IsPlaying() && std::abs(source.GetTime() - time) <= tolerance)
+        return;
+    source.Stop();
+    source.SetTime(time);
+    source.Play();
+}
+
+} // namespace
+
+TimelineController* TimelineThread::FindTimelineController()
+{
     const Transform* parent = GetTransform().GetParent();
     TimelineController* found = parent ? parent->GetSceneObject().GetComponentInParent<TimelineController>(true) : nullptr;
     for (const Transform* above = parent; above && !found; above = above->GetParent())
@@ -54,10 +77,11 @@ void TimelineThread::SetIsHidden(bool isHidden)
 
 bool TimelineThread::Animate(float timelineTime)
 {
-    const TimelineThreadAnimation* animation = GetThreadAnimation();
+    TimelineThreadAnimation* animation = GetThreadAnimation();
     if (!animation)
         return false;
     const bool isActive = animation->IsActiveAt(timelineTime);
+    const float startTime = animation->startTime;
     if (isActive != isLocalActive) {
         using CallbackTypes = TimelineThreadCallbackData::CallbackTypes;
         const auto& ask = controllerObject->threadCallback;
@@ -65,8 +89,44 @@ bool TimelineThread::Animate(float timelineTime)
             return false;
         SetIsLocalActive(isActive);
     }
-    isActiveInHierarchy = isActive && GetSceneObject().IsActive();
-    return isActive;
+    UpdateIsActiveInHierarchy();
+    if (!isActive)
+        return false;
+
+    if (inheritMethod == InheritMethods::CombineParent) {
+        if (!parentTimeModifier && controllerObject)
+            parentTimeModifier = &controllerObject->GetTimeModifierComponent();
+        SetLocalTime(timelineTime - startTime);
+    } else {
+        CalculateValues();
+    }
+    // What is animated may do anything, also make new threads, for which the timeline moves its animations.
+    for (std::size_t i = 0; (animation = GetThreadAnimation()) && i < animation->animationProperties.size(); ++i)
+        animation->animationProperties[i].Animate(*this, GetTime());
+    AnimateComponents();
+    return true;
+}
+
+void TimelineThread::UpdateIsActiveInHierarchy()
+{
+    const bool isActive = isLocalActive && GetSceneObject().IsActive();
+    if (isActive == std::exchange(isActiveInHierarchy, isActive))
+        return;
+    audioSource = GetSceneObject().GetComponent<AudioSource>();
+    objectReference = GetSceneObject().GetComponent<TimelineObjectReference>();
+    if (TimelineObjectReference* reference = objectReference)
+        isActive ? reference->CreateInstance() : reference->DestroyInstance();
+}
+
+void TimelineThread::AnimateComponents()
+{
+    if (AudioSource* source = audioSource)
+        KeepInStep(*source, GetTime());
+    const TimelineObjectReference* reference = objectReference;
+    const SceneObject* instance = reference ? reference->objectInstance.Get() : nullptr;
+    if (instance && inheritMethod == InheritMethods::CombineParent)
+        if (auto* nested = instance->GetComponent<TimelineController>())
+            nested->SetLocalTime(GetTime());
 }
 
 void TimelineThread::SetIsLocalActive(bool active)
@@ -82,7 +142,10 @@ void TimelineThread::WhenCreated()
 
 void TimelineThread::WhenDisabled()
 {
-    isActiveInHierarchy = isLocalActive = false;
+    if (AudioSource* source = audioSource)
+        source->Stop();
+    isLocalActive = false;
+    UpdateIsActiveInHierarchy();
     TimeModifier::WhenDisabled();
 }
 

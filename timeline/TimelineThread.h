@@ -4,10 +4,12 @@
 #include "timeline/TimeModifier.h"
 #include "timeline/TimelineAnimation.h"
 
+class AudioSource;
 class TimelineController;
-class TimelineEvent;
+class TimelineObjectReference;
 
-/// Its timeline keeps what it does. It has a time of its own, which by default follows the timeline's.
+/// Its timeline keeps what it does. It has a time of its own, which by default follows the timeline's from the start of its span. The sound
+/// of an AudioSource beside it keeps to that time, too.
 class TimelineThread : public TimeModifier
 {
     REFLECTED_OBJECT(TimelineThread)
@@ -16,7 +18,11 @@ public:
     std::int32_t threadID = 0; ///< of its TimelineThreadAnimation
 
     /// The one that is above it or near it. Null if there is none.
-    TimelineController* GetTimelineController();
+    TimelineController* GetTimelineController()
+    {
+        TimelineController* known = controllerObject;
+        return known ? known : FindTimelineController();
+    }
     void SetTimelineController(TimelineController* timeline);
     /// Null without a timeline; new if that doesn't know the thread yet. It stays valid until the timeline gets to know another thread.
     TimelineThreadAnimation* GetThreadAnimation();
@@ -41,8 +47,16 @@ public:
     void PoolObject_Start() override;
 
 private:
-    TRANSIENT Ref<TimelineController> controllerObject;
-    TRANSIENT std::int32_t animationIndex = -1; ///< in the timeline's threadAnimations, which only grow
-    TRANSIENT bool isLocalActive = false;
-    TRANSIENT bool isActiveInHierarchy = false;
+    TimelineController* FindTimelineController();
+    /// Whether the timeline shows it, and everything above it is active.
+    void UpdateIsActiveInHierarchy();
+    void AnimateComponents();
+
+    Ref<TimelineController> controllerObject;
+    std::int32_t animationIndex = -1; ///< in the timeline's threadAnimations, which only grow
+    bool isLocalActive = false;
+    bool isActiveInHierarchy = false;
+    // While it is active in the scene, what stands beside it.
+    Ref<AudioSource> audioSource;
+    Ref<TimelineObjectReference> objectReference;
 };

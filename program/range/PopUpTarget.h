@@ -4,7 +4,8 @@
 #include "engine/Component.h"
 #include "program/range/Hittable.h"
 
-/// Lies flat, stands up for a while, and falls again: earlier if it is hit.
+/// Lies flat, stands up for a while, and falls again: earlier if it is hit. The timeline beside it shows how, in the ranges "Rise" and
+/// "Fall".
 class PopUpTarget : public Component, public Hittable
 {
     REFLECTED_OBJECT(PopUpTarget)
@@ -18,9 +19,6 @@ public:
 
 private:
     Task<> StandUpAndFall();
-    void Tip(float degrees);
-    void SetAngle(float degrees);
 
     bool standing = false;
-    float angle = 90;
 };

@@ -185,6 +185,8 @@ TEST_F(WorldTest, Searches)
     EXPECT_EQ(World::FindObject<EarlyRecorder>(), nullptr);
     EXPECT_EQ(World::FindAllLoaded<Recorder>(), (std::vector{sleeper.GetComponent<Recorder>(), &deep, &last, &model}));
     EXPECT_EQ(World::FindSceneObject("below"), nullptr);
+    EXPECT_EQ(World::FindSceneObject("top/last"), &last.GetSceneObject());
+    EXPECT_EQ(World::FindSceneObject("stop/last"), nullptr);
 }
 
 const auto Count = [](int& count) -> Task<> {

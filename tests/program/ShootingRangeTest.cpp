@@ -1,9 +1,12 @@
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundBank.h"
 #include "program/range/Balloons.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
@@ -71,6 +74,27 @@ TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)
 
     SceneObject::Create("empty").AddComponent<Dispenser>();
     Wait(2); // It goes on, though there is nothing to dispense.
+}
+
+TEST_F(ShootingRangeTest, TimelinesMoveWindmillAndGate)
+{
+    Sound::Load(*Assets::Load<SoundBank>("sounds/Sounds.json"));
+    World::Frame(0);
+    const SceneObject* sails = World::FindSceneObject("Windmill/Sails");
+    const SceneObject* grille = World::FindSceneObject("Gate/Grille");
+    ASSERT_TRUE(sails && grille);
+    for (int round = 0; round < 2; ++round) {
+        const Quaternion before = sails->GetTransform().GetRotation();
+        Wait(3.5f);
+        EXPECT_GT(AngleBetween(sails->GetTransform().GetRotation(), before), 90);
+        EXPECT_EQ(grille->GetTransform().GetLocalPosition().y, 2);
+        EXPECT_FALSE(Sound::IsActive("Range/Gate"));
+        Wait(1.2f);
+        EXPECT_LT(grille->GetTransform().GetLocalPosition().y, 0.5f);
+        EXPECT_TRUE(Sound::IsActive("Range/Gate"));
+        Wait(3.3f);
+    }
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
 }
 
 } // namespace

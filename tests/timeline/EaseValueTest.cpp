@@ -53,6 +53,7 @@ TEST(EaseValue, ReachesItsEnds)
         EXPECT_NEAR(ease.Calculate(0, 5, 3, 2), 5, type.name.starts_with("Elastic") ? 0.002f : 1e-5f);
         EXPECT_NEAR(ease.Calculate(2, 5, 3, 2), 8, 1e-5f);
         EXPECT_EQ(ease.Calculate(0, 5, 3, 0), 8) << "What lasts no time is over.";
+        EXPECT_NEAR(ease.Calculate(2.000001f, 5, 3, 2), 8, 0.01f) << "A time may be rounded up.";
         if (type.name.ends_with("OutIn"))
             EXPECT_NEAR(ease.Calculate(1, 5, 3, 2), 6.5f, 0.001f);
     }

@@ -74,4 +74,45 @@ void FrameOfTenAmongManyThreads(benchmark::State& state)
 }
 BENCHMARK(FrameOfTenAmongManyThreads);
 
+/// Each thread moves its object by three curves.
+TimelineController& MakeMovingThreads()
+{
+    World::Reset();
+    TimelineController& timeline = MakeTimeline(10'000);
+    for (int i = 0; i < count; ++i) {
+        TimelineAnimationProperty position{.propertyName = "transform.localPosition"};
+        for (int channel = 0; channel < 3; ++channel) {
+            AnimationCurve curve{.after = AnimationCurve::WrapMode::Loop};
+            for (int key = 0; key < 5; ++key)
+                curve.AddKey(static_cast<float>(key), static_cast<float>(key % 2));
+            position.curves.push_back({std::make_shared<AnimationCurve>(curve)});
+        }
+        AddThread(timeline, 0, 10'000).GetThreadAnimation()->animationProperties.push_back(position);
+    }
+    return timeline;
+}
+
+void MoveObjectsByHand(benchmark::State& state)
+{
+    const TimelineController& timeline = MakeMovingThreads();
+    float time = 0;
+    for (auto _ : state) {
+        time += 0.0001f;
+        for (const TimelineThreadAnimation& animation : timeline.threadAnimations) {
+            const std::vector<TimelineAnimationCurve>& curves = animation.animationProperties[0].curves;
+            animation.threadComponent->GetTransform().SetLocalPosition(
+                {curves[0].curve->Evaluate(time), curves[1].curve->Evaluate(time), curves[2].curve->Evaluate(time)});
+        }
+    }
+}
+BENCHMARK(MoveObjectsByHand);
+
+/// At most three times the time of MoveObjectsByHand.
+void FrameOfMovingThreads(benchmark::State& state)
+{
+    MakeMovingThreads().GetSceneObject().SetActive(true);
+    RunFrames(state);
+}
+BENCHMARK(FrameOfMovingThreads);
+
 } // namespace

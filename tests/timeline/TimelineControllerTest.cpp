@@ -144,11 +144,23 @@ TEST_F(TimelineControllerTest, PlaysRangesByTheirEndActions)
     Run(12);
     EXPECT_TRUE(timeline.RangeComplete("pause"));
     EXPECT_TRUE(last.GetSceneObject().IsActive()); // At the very end of the timeline, too.
+}
 
-    timeline.PlayRange("pause", EndAction::Loop);
-    for (int i = 0; i < 1000; ++i) {
-        World::Frame(0.0999f); // Often it comes close to the end, where the timeline itself would rest.
-        ASSERT_FALSE(timeline.IsEndPaused());
+TEST_F(TimelineControllerTest, RepeatsRangesAtItsEndForever)
+{
+    TimelineController& timeline = MakeTimeline(2);
+    AddRange(timeline, "loop", 1, 2, EndAction::Loop);
+    TimelineRange& chain = AddRange(timeline, "chain", 1, 2, EndAction::Continue);
+    chain.endPlayRange = &chain;
+    Start(timeline);
+    constexpr float step = 0.099995f; // Soon it comes so close to the end that the timeline would rest.
+    for (const std::string range : {"loop", "chain"}) {
+        World::Frame(step);
+        timeline.PlayRange(range);
+        for (int i = 0; i < 1000; ++i) {
+            World::Frame(step);
+            ASSERT_FALSE(timeline.IsEndPaused()) << range;
+        }
     }
 }
 

@@ -69,14 +69,14 @@ struct Screenful : Interface {
 
 // ---- A frame of 2,000 elements that stay as they are takes at most as long as one of 2,000 idle components.
 
-void FrameOfIdleComponents(benchmark::State& state)
+void FrameOfIdlers(benchmark::State& state)
 {
     World::Reset();
     for (int i = 0; i < 2000; ++i)
         SceneObject::Create("Idler").AddComponent<Idler>();
     MeasureWithoutAllocating(state, [] { World::Frame(0.01f); });
 }
-BENCHMARK(FrameOfIdleComponents);
+BENCHMARK(FrameOfIdlers);
 
 void FrameOfUnchangedElements(benchmark::State& state)
 {

@@ -54,6 +54,26 @@ TEST(UIElementTest, KeepsZIndexAndItsFlagInOneNumber)
     }
 }
 
+TEST(UIElementTest, ACopyHasTheSettingsOfItsTemplate)
+{
+    const Interface ui;
+    SceneObject& original = SceneObject::CreateTemplate("Badge");
+    auto& decorator = original.AddComponent<UIDecorator>();
+    decorator.SetPadding({1, 2, 3, 4});
+    decorator.SetPivot({0, 1});
+    auto& probe = SceneObject::CreateTemplate("Text").AddComponent<Probe>();
+    probe.GetTransform().SetParent(&original.GetTransform());
+    probe.content = {30, 40};
+    probe.SetMaxWidth(20);
+    auto& copy = World::Instantiate(decorator, &ui.root->GetTransform());
+    World::Frame(0.1f);
+    EXPECT_EQ(copy.GetPadding(), (RectOffset{1, 2, 3, 4}));
+    EXPECT_EQ(copy.GetPivot(), (Vector2{0, 1}));
+    EXPECT_EQ(copy.GetDesiredSize(), (Size{20, 40}));
+    EXPECT_EQ(copy.GetRoot(), ui.root);
+    EXPECT_EQ(copy.GetChild()->GetParent(), &copy);
+}
+
 // ---- Layout
 
 TEST(UIElementTest, IsPlacedInItsParent)

@@ -37,6 +37,6 @@ protected:
     int tabIndex = 0;
 
 private:
-    TRANSIENT StateType state = StateType::Normal;
-    TRANSIENT Ref<UICollisionPlane> planeCollider;
+    StateType state = StateType::Normal;
+    Ref<UICollisionPlane> planeCollider;
 };

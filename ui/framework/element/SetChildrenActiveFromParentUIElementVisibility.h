@@ -15,6 +15,6 @@ public:
 private:
     void UpdateActiveState();
 
-    TRANSIENT Ref<UIElement> parent;
-    TRANSIENT UIElement::VisibilityType visibility = UIElement::VisibilityType::Visible;
+    Ref<UIElement> parent;
+    UIElement::VisibilityType visibility = UIElement::VisibilityType::Visible;
 };

@@ -23,5 +23,5 @@ public:
     void WhenDestroyed() override;
 
 private:
-    TRANSIENT Ref<UIRoot> root;
+    Ref<UIRoot> root;
 };

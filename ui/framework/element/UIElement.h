@@ -18,6 +18,7 @@
 class UIRoot;
 
 /// Also the side of a tab panel on which its headers are.
+KNOWN_AS("UIDockPanel+DockType")
 enum class UIDockType : std::uint8_t { Left, Top, Right, Bottom };
 
 /// Settings are in layout units. The passes multiply them by UIManager's definition scalar, and what they compute is in scaled units:
@@ -391,24 +392,23 @@ private:
         Size minimum, maximum;
     };
 
-    TRANSIENT Ref<UIElement> parent;
-    TRANSIENT Ref<UIRoot> root;
-    TRANSIENT Ref<UIElement> lister;                  ///< whose list of children it stands in
-    TRANSIENT std::array<QueueEntry, 2> queueEntries; ///< by Pass
-    TRANSIENT std::uint32_t coreFlags =
-        static_cast<std::uint32_t>(CoreFlags::NeverMeasured) | static_cast<std::uint32_t>(CoreFlags::NeverArranged);
-    TRANSIENT Size desiredSize;
-    TRANSIENT Size unclippedDesiredSize; ///< of the content, before the space and the largest size cut it
-    TRANSIENT bool clipped = false;      ///< whether they did
-    TRANSIENT UIClipper::ClipStatus activeClipStatus = UIClipper::ClipStatus::Invalid;
-    TRANSIENT UIClipper::ClipStatus previousClipStatus = UIClipper::ClipStatus::Invalid; ///< for which the mesh was built
-    TRANSIENT Rect finalRect;
-    TRANSIENT Size renderSize;
-    TRANSIENT Vector2 renderOffset;
-    TRANSIENT Size previousAvailableSize{INFINITY, INFINITY};
-    TRANSIENT Vector3 prevPosition = InvalidPosition; ///< the last one written to the transform
-    TRANSIENT float scaledZIndex = 0;
-    TRANSIENT Limits limits;
-    TRANSIENT std::int32_t meshReleased = 0; ///< UIManager's number for the release of its mesh components; 0 while they are in use
-    TRANSIENT std::array<Vector2, 4> clipRect;
+    Ref<UIElement> parent;
+    Ref<UIRoot> root;
+    Ref<UIElement> lister;                  ///< whose list of children it stands in
+    std::array<QueueEntry, 2> queueEntries; ///< by Pass
+    std::uint32_t coreFlags = static_cast<std::uint32_t>(CoreFlags::NeverMeasured) | static_cast<std::uint32_t>(CoreFlags::NeverArranged);
+    Size desiredSize;
+    Size unclippedDesiredSize; ///< of the content, before the space and the largest size cut it
+    bool clipped = false;      ///< whether they did
+    UIClipper::ClipStatus activeClipStatus = UIClipper::ClipStatus::Invalid;
+    UIClipper::ClipStatus previousClipStatus = UIClipper::ClipStatus::Invalid; ///< for which the mesh was built
+    Rect finalRect;
+    Size renderSize;
+    Vector2 renderOffset;
+    Size previousAvailableSize{INFINITY, INFINITY};
+    Vector3 prevPosition = InvalidPosition; ///< the last one written to the transform
+    float scaledZIndex = 0;
+    Limits limits;
+    std::int32_t meshReleased = 0; ///< UIManager's number for the release of its mesh components; 0 while they are in use
+    std::array<Vector2, 4> clipRect;
 };

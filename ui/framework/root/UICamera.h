@@ -33,5 +33,5 @@ private:
     std::vector<Carried>::iterator Find(const UIRoot& root);
     static void Place(UIRoot& root);
 
-    TRANSIENT std::vector<Carried> attached;
+    std::vector<Carried> attached;
 };

@@ -217,22 +217,22 @@ private:
     static inline Global<std::vector<Ref<UIRoot>>> activeUIRoots;
 
     /// The elements waiting for a pass, the longest waiting first, by UIElement::Pass.
-    TRANSIENT std::array<std::list<Ref<UIElement>>, 2> queues;
-    TRANSIENT bool requiresUpdate = true;
-    TRANSIENT bool deactivated = false;
-    TRANSIENT int previousLayer = -1;
-    TRANSIENT DisplayModeType originalDisplayMode = DisplayModeType::Orthographic;
-    TRANSIENT Vector4 worldToScreenScaler{1, 1, 1, 1};
-    TRANSIENT std::vector<Ref<UIBinding>> bindings;
-    TRANSIENT Vector3 cameraPosition; ///< of its own camera, without what KeepViewportOnScreen adds
-    TRANSIENT Rect viewportOnScreen;  ///< the last one that it made
-    TRANSIENT Vector2 viewportShift;  ///< by how much, as parts of the screen
+    std::array<std::list<Ref<UIElement>>, 2> queues;
+    bool requiresUpdate = true;
+    bool deactivated = false;
+    int previousLayer = -1;
+    DisplayModeType originalDisplayMode = DisplayModeType::Orthographic;
+    Vector4 worldToScreenScaler{1, 1, 1, 1};
+    std::vector<Ref<UIBinding>> bindings;
+    Vector3 cameraPosition; ///< of its own camera, without what KeepViewportOnScreen adds
+    Rect viewportOnScreen;  ///< the last one that it made
+    Vector2 viewportShift;  ///< by how much, as parts of the screen
 
     // Of touches.
-    TRANSIENT bool processInput = false;
-    TRANSIENT bool blockInput = false;
-    TRANSIENT Ref<UIElement> inputControl;
-    TRANSIENT Plane inputPlane;
-    TRANSIENT Vector3 inputInitialPosition;
-    TRANSIENT Vector3 inputInitialHitPoint;
+    bool processInput = false;
+    bool blockInput = false;
+    Ref<UIElement> inputControl;
+    Plane inputPlane;
+    Vector3 inputInitialPosition;
+    Vector3 inputInitialHitPoint;
 };

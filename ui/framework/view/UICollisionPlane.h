@@ -23,7 +23,7 @@ public:
     void SetElement(UIElement* value) { element = value; }
 
 private:
-    TRANSIENT Vector2 extents = Vector2::one;
-    TRANSIENT Vector3 center;
-    TRANSIENT Ref<UIElement> element;
+    Vector2 extents = Vector2::one;
+    Vector3 center;
+    Ref<UIElement> element;
 };

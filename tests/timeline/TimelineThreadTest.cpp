@@ -1,0 +1,283 @@
+#include "timeline/TimelineThread.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Files.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioComponents.h"
+#include "tests/timeline/Timelines.h"
+#include "timeline/TimelineObjectReference.h"
+
+namespace
+{
+
+using Types = TimelineAnimationProperty::PropertyReflectedTypes;
+
+struct Bulb {
+    REFLECTED(Bulb)
+
+    float watts = 40;
+};
+
+class Lamp final : public Component
+{
+    REFLECTED_OBJECT(Lamp)
+
+public:
+    float GetHeight() const { return height; }
+    void SetHeight(float newHeight)
+    {
+        height = newHeight;
+        ++changes;
+        if (spare)
+            spare->GetStartTime(); // Its timeline gets to know it, and moves the animations of all others.
+    }
+
+    float brightness = 5;
+    bool isOn = false;
+    int number = 5;
+    Vector4 beam{5, 5, 5, 5};
+    Color color{5, 5, 5, 5};
+    Rect window{5, 5, 5, 5};
+    Quaternion direction;
+    Bulb bulb;
+    Ref<Lamp> next;
+
+    float height = 0;
+    int changes = 0;
+    Ref<TimelineThread> spare;
+};
+
+DESCRIBE(Bulb){.fields = {FIELD(watts)}};
+DESCRIBE(Lamp, Component){
+    .fields = {FIELD(brightness), FIELD(isOn), FIELD(number), FIELD(beam), FIELD(color), FIELD(window), FIELD(direction), FIELD(bulb),
+               FIELD(next)},
+    .properties = {PROPERTY(Height, GetHeight, SetHeight)},
+};
+
+class TimelineThreadTest : public testing::Test
+{
+protected:
+    ~TimelineThreadTest() override { World::Reset(); }
+
+    /// A number for each of the property's curves, which it reaches after ten seconds, beginning at 0. Without one, the curve has no keys.
+    TimelineAnimationProperty& Animate(const std::string& path, const std::vector<std::optional<float>>& values)
+    {
+        TimelineAnimationProperty property{.propertyName = path};
+        for (const std::optional<float> value : values) {
+            const AnimationCurve curve = value ? AnimationCurve::Linear(0, 0, 10, *value) : AnimationCurve();
+            property.curves.push_back({std::make_shared<AnimationCurve>(curve)});
+        }
+        return thread.GetThreadAnimation()->animationProperties.emplace_back(std::move(property));
+    }
+    /// Shows the time of the timeline. The thread begins at 5.
+    void Show(float time)
+    {
+        timeline.GetSceneObject().SetActive(true);
+        timeline.SetTime(time);
+        timeline.DoUpdate();
+    }
+
+    TimelineController& timeline = (World::Reset(), MakeTimeline(20));
+    TimelineThread& thread = AddThread(timeline, 5, 15);
+    SceneObject& object = thread.GetSceneObject();
+    Transform& transform = thread.GetTransform();
+};
+
+TEST_F(TimelineThreadTest, MovesItsObjectByTheTimeSinceItsStart)
+{
+    Animate("transform.localPosition", {1, 2, {}});
+    Animate("Transform.localscale", {10, 10, 10});
+    transform.SetLocalPosition({7, 7, 7});
+    Show(4.9f);
+    EXPECT_FALSE(object.IsActiveSelf());
+    EXPECT_EQ(transform.GetLocalPosition(), (Vector3{7, 7, 7}));
+    Show(10);
+    EXPECT_TRUE(object.IsActiveSelf());
+    EXPECT_TRUE(IsNear(transform.GetLocalPosition(), {0.5f, 1, 7}));
+    EXPECT_TRUE(IsNear(transform.GetLocalScale(), {5, 5, 5}));
+    Show(15);
+    EXPECT_FALSE(object.IsActiveSelf());
+
+    thread.inheritMethod = TimeModifier::InheritMethods::Local;
+    thread.timeScale = 3;
+    thread.TimeModifier::SetLocalTime(0);
+    Show(10);
+    World::Frame(0.1f);
+    World::Frame(0.1f);
+    World::Frame(0.1f);
+    EXPECT_NEAR(transform.GetLocalPosition().x, 0.06f, 1e-4f) << "It has a time of its own.";
+}
+
+TEST_F(TimelineThreadTest, ChangesMembersOfEveryKind)
+{
+    auto& lamp = object.AddComponent<Lamp>();
+    lamp.next = &SceneObject::Create("next").AddComponent<Lamp>();
+    for (const char* path : {"Lamp.brightness", "Lamp.isOn", "Lamp.number", "Lamp.bulb.watts", "Lamp.Height", "Lamp.next.brightness",
+                             ".timeScaleRandom", "Lamp.nothing", "Lamp.next.next.brightness", "Candle.brightness", ""})
+        Animate(path, {2});
+    for (const char* path : {"Lamp.beam", "Lamp.color", "Lamp.window"})
+        Animate(path, {2, 4, 6, 8});
+    Animate("brightness", {-20}).propertyObject = &lamp;
+
+    Show(10);
+    EXPECT_EQ(lamp.brightness, -10) << "the later of two";
+    EXPECT_TRUE(lamp.isOn);
+    EXPECT_EQ(lamp.number, 5) << "Whole numbers aren't animated.";
+    EXPECT_EQ(lamp.bulb.watts, 1);
+    EXPECT_EQ(lamp.height, 1);
+    EXPECT_EQ(lamp.next->brightness, 1);
+    EXPECT_EQ(thread.timeScaleRandom, 1);
+    EXPECT_EQ(lamp.beam, (Vector4{1, 2, 5, 5}));
+    EXPECT_EQ(lamp.color, (Color{1, 2, 3, 4}));
+    EXPECT_EQ(lamp.window, (Rect{1, 2, 2, 2})) << "from corner to corner";
+
+    Show(10);
+    EXPECT_EQ(lamp.changes, 1) << "Setters hear of changes only.";
+    World::DestroyImmediate(lamp.next);
+    lamp.next = &lamp;
+    Show(11);
+    EXPECT_FLOAT_EQ(lamp.brightness, -12);
+}
+
+TEST_F(TimelineThreadTest, TurnsByUnitRotations)
+{
+    auto& lamp = object.AddComponent<Lamp>();
+    lamp.direction = Quaternion::Euler(0, 90, 0);
+    Animate("Lamp.direction", {0, {}, 0, 20});
+    Animate("transform.localEulerAngles", {{}, 240, {}});
+    transform.SetLocalRotation(Quaternion::Euler(30, 0, 0));
+    for (float time = 5; time < 15; time += 0.125f) { // Past 90 degrees, other angles describe the same rotation.
+        Show(time);
+        EXPECT_NEAR(Dot(lamp.direction, lamp.direction), 1, 1e-5f);
+        EXPECT_LT(AngleBetween(transform.GetLocalRotation(), Quaternion::Euler(30, 24 * (time - 5), 0)), 0.1f) << time;
+    }
+    const float w = 20 * 0.9875f, y = std::sin(45 * DegreesToRadians); // The y without a curve is as it was at first.
+    EXPECT_LT(AngleBetween(lamp.direction, Normalize(Quaternion{0, y, 0, w})), 0.1f);
+}
+
+TEST_F(TimelineThreadTest, ChangesMaterialsOfItsOwn)
+{
+    auto& material = World::CreateAsset<Material>(*Shader::Find("Lit"));
+    auto& renderer = object.AddComponent<MeshRenderer>();
+    renderer.SetMaterial(&material);
+    const Color before = material.GetColor("_Color");
+
+    Animate("MeshRenderer.material._Color", {2, 4, 6, {}}).propertyReflectedType = Types::MaterialColor;
+    auto& texture = Animate("material._MainTex", {2, 4, 6, 8});
+    texture.propertyReflectedType = Types::MaterialTexEnv;
+    texture.propertyObject = &renderer;
+    Animate("Renderer.material._Nothing", {1}).propertyReflectedType = Types::MaterialFloat;
+    Show(10);
+    EXPECT_EQ(material.GetColor("_Color"), before) << "Others may show it.";
+    EXPECT_EQ(renderer.GetMaterial()->GetColor("_Color"), (Color{1, 2, 3, before.a}));
+    EXPECT_EQ(renderer.GetMaterial()->GetTextureScale("_MainTex"), (Vector2{1, 2}));
+    EXPECT_EQ(renderer.GetMaterial()->GetTextureOffset("_MainTex"), (Vector2{3, 4}));
+
+    World::DestroyImmediate(renderer.GetMaterial());
+    renderer.SetMaterial(&material);
+    Show(12.5f);
+    EXPECT_EQ(renderer.GetMaterial()->GetColor("_Color").r, 1.5f) << "another material";
+}
+
+TEST_F(TimelineThreadTest, EasesFromTheFirstKeyToTheSecond)
+{
+    auto& lamp = object.AddComponent<Lamp>();
+    TimelineAnimationProperty& property = Animate("Lamp.brightness", {{}});
+    property.curveType = TimelineAnimationProperty::CurveTypes::EasingFunction;
+    property.curvePropertyValue = 2; // QuadEaseIn
+    property.curves[0].curve->keys = {{.time = 1, .value = 10}, {.time = 4, .value = 26}};
+    Show(7);
+    EXPECT_EQ(lamp.brightness, 14);
+}
+
+TEST_F(TimelineThreadTest, SharesLongCurvesThatAreEqual)
+{
+    const auto makeCurve = [](std::size_t keyCount, float lastValue) {
+        AnimationCurve curve;
+        for (std::size_t i = 0; i < keyCount; ++i)
+            curve.keys.push_back({.time = static_cast<float>(i)});
+        curve.keys.back().value = lastValue;
+        return TimelineAnimationCurve{std::make_shared<AnimationCurve>(curve)};
+    };
+    TimelineAnimationProperty& property = Animate("transform.localPosition", {});
+    property.curves = {makeCurve(9, 1), makeCurve(9, 1), makeCurve(9, 2)};
+    property.curves[2].hashcode = property.curves[0].GetHashCode(); // Numbers of 32 bits may be equal by chance.
+    Show(13);
+    const std::vector<TimelineAnimationCurve>& curves = thread.GetThreadAnimation()->animationProperties[0].curves;
+    EXPECT_EQ(curves[0].curve, curves[1].curve);
+    EXPECT_EQ(transform.GetLocalPosition(), (Vector3{1, 1, 2}));
+}
+
+TEST_F(TimelineThreadTest, MayChangeItsOwnTimeline)
+{
+    auto& lamp = object.AddComponent<Lamp>();
+    lamp.spare = &SceneObject::Create("spare", &timeline.GetTransform()).AddComponent<TimelineThread>();
+    Animate("Lamp.height", {1});
+    Animate("Lamp.brightness", {1});
+    Show(10);
+    EXPECT_EQ(timeline.threadAnimations.size(), 2);
+    EXPECT_EQ(lamp.brightness, 0.5f);
+}
+
+TEST_F(TimelineThreadTest, HasACopyOfAnObjectWhileItIsActive)
+{
+    auto& original = SceneObject::Create("Explosion");
+    auto& nested = original.AddComponent<TimelineController>();
+    AddThread(nested, 1, 3, "flash");
+    original.SetActive(false);
+    auto& reference = object.AddComponent<TimelineObjectReference>();
+    reference.objectReference = &original;
+    reference.inheritLayer = true;
+    object.SetLayer(5);
+    transform.SetLocalPosition({1, 2, 3});
+    timeline.eventCallback.Add(Bind([](const TimelineEventCallbackData&) { return TimelineEventCallbackData::ReturnType::Continue; }));
+
+    Show(7);
+    SceneObject* instance = reference.objectInstance;
+    ASSERT_TRUE(instance);
+    EXPECT_EQ(instance->GetName(), "Explosion");
+    EXPECT_EQ(instance->GetTransform().GetPosition(), (Vector3{1, 2, 3}));
+    const SceneObject* flash = &instance->GetTransform().GetChildren()[0]->GetSceneObject();
+    EXPECT_EQ(flash->GetLayer(), 5);
+    EXPECT_FALSE(instance->RequireComponent<TimelineController>().eventCallback.IsEmpty());
+    EXPECT_EQ(instance->RequireComponent<TimelineController>().GetTime(), 2) << "the time since the thread began";
+    instance->RequireComponent<TimelineController>().DoUpdate();
+    EXPECT_TRUE(flash->IsActive());
+
+    Show(8);
+    EXPECT_EQ(reference.objectInstance, instance);
+    timeline.GetSceneObject().SetActive(false);
+    EXPECT_FALSE(reference.objectInstance);
+    Show(8);
+    EXPECT_TRUE(reference.objectInstance);
+    Show(16);
+    World::Frame(0);
+    EXPECT_FALSE(reference.objectInstance);
+    EXPECT_TRUE(transform.GetChildren().empty());
+}
+
+TEST_F(TimelineThreadTest, KeepsItsSoundInStep)
+{
+    auto& source = object.AddComponent<AudioSource>();
+    source.clip = &World::CreateAsset<AudioClip>("tone", std::vector<std::int16_t>(4000), 1, 1000);
+    Show(6);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_EQ(source.GetTime(), 1);
+    Show(6.2f);
+    EXPECT_EQ(source.GetTime(), 1) << "near enough";
+    Show(8);
+    EXPECT_EQ(source.GetTime(), 3);
+    source.Stop();
+    Show(9.5f);
+    EXPECT_FALSE(source.IsPlaying()) << "The clip is over before the thread.";
+    source.looping = true;
+    Show(9.5f);
+    EXPECT_EQ(source.GetTime(), 0.5f);
+    Show(4);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+} // namespace
