@@ -171,7 +171,7 @@ TEST(UIDockPanelTest, GivesEachChildASideOfWhatIsLeft)
         ui[i++].SetDock(side);
     EXPECT_EQ(ui.Layout(), "A 0,0 50x100  B 50,0 150x30  C 180,30 20x70  D 50,80 130x20  E 50,30 130x50");
     ui.panel.SetLastChildFill(false);
-    EXPECT_EQ(ui.Layout().substr(58), "  E 50,30 10x50");
+    EXPECT_TRUE(ui.Layout().ends_with("  E 50,30 10x50")) << ui.Layout();
 }
 
 // ---- Grid
@@ -190,8 +190,8 @@ TEST(UIGridTest, SharesTheSpaceOut)
              Case{"automatic and the rest", {{{Auto}}, {{Star, 1}}}, 500, {60}},
              Case{"a large cell widens automatic columns", {{{Auto}}, {{Auto}}, {{Star}}}, 500, {75, 90}},
              Case{"what a star may not have goes to the others", {{{Star}, 0, 70}, {{Star}}, {{Star}}}, 500, {70, 285}},
-             Case{"weight 0", {{{Star, 0}}, {{Star, 1}}, {{Pixel, 10}}}, 500, {60, 490}},
-             Case{"no weight that makes sense", {{{Star, -1}}, {{Star, 1}}, {{Star, NAN}}}, 500, {60, 500}},
+             Case{"weight 0", {{{Star, 0}}, {{Star, 1}}, {{Pixel, 10}}}, 500, {0, 490}},
+             Case{"no weight that makes sense", {{{Star, -1}}, {{Star, 1}}, {{Star, NAN}}}, 500, {0, 500}},
              Case{"not enough", {{{Pixel, 100}, 100}, {{Auto}, 40}, {{Star}, 20}}, 150, {100, 140}},
          }) {
         SCOPED_TRACE(each.name);

@@ -141,9 +141,11 @@ private:
     {
         if (&element == elements.front())
             return;
-        if (element.GetParent() && Draw(2)) // One made below an inactive object has none yet.
+        // One that was never active ends without a word, so that only its parent can tell.
+        const bool isActive = element.GetSceneObject().IsActive();
+        if (element.GetParent() && (Draw(2) || !isActive))
             element.GetParent()->DestroyChild(&element);
-        else
+        else if (isActive)
             World::DestroyImmediate(&element.GetSceneObject());
     }
 
