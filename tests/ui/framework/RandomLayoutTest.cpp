@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "tests/ui/framework/Probe.h"
+#include "ui/framework/controls/UIControl.h"
 #include "ui/framework/panels/UIPanel.h"
 
 namespace
@@ -40,7 +41,7 @@ class Gardener
 public:
     Gardener(UIElement& root, unsigned seed) : random(seed)
     {
-        for (const reflect::Type* type : {reflect::TypeOf<Column>(), reflect::TypeOf<UIDecorator>()})
+        for (const reflect::Type* type : {reflect::TypeOf<Column>(), reflect::TypeOf<UIDecorator>(), reflect::TypeOf<UIControl>()})
             panels.push_back(type);
         elements.push_back(&Make(*panels.front(), root));
         for (int i = 0; i < 30; ++i)
@@ -118,7 +119,7 @@ private:
     void Add()
     {
         UIElement& parent = Pick();
-        if (!CastTo<UIPanel>(&parent) && (!CastTo<UIDecorator>(&parent) || CastTo<UIDecorator>(&parent)->GetChild()))
+        if (!CastTo<UIPanel>(&parent) && (!CastTo<UISingleChildElement>(&parent) || CastTo<UISingleChildElement>(&parent)->GetChild()))
             return;
         UIElement& made = Make(Draw(2) ? *panels[std::size_t(Draw(int(panels.size())))] : *reflect::TypeOf<Probe>(), parent);
         if (auto* probe = CastTo<Probe>(&made))
