@@ -2,10 +2,27 @@
 
 #include <bit>
 #include <cstring>
+
+#include <fmt/ranges.h>
 #include <openssl/evp.h>
 #include <xxhash.h>
 
 #include "engine/Utf8.h"
+
+namespace
+{
+
+using MD5Digest = std::array<std::uint8_t, 16>;
+
+MD5Digest ComputeMD5(const void* data, std::size_t size)
+{
+    MD5Digest digest;
+    if (!EVP_Digest(data, size, digest.data(), nullptr, EVP_md5(), nullptr))
+        throw std::runtime_error("MD5 is not available.");
+    return digest;
+}
+
+} // namespace
 
 std::int32_t StringHelper::GetHashCode(std::string_view text)
 {
@@ -55,12 +72,15 @@ std::uint32_t MM3GenerateHash32(std::span<const std::uint32_t> words, std::uint3
 
 std::int32_t MD5GenerateHash(std::span<const std::byte> data)
 {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    if (!EVP_Digest(data.data(), data.size(), digest, nullptr, EVP_md5(), nullptr))
-        throw std::runtime_error("MD5 is not available.");
+    const MD5Digest digest = ComputeMD5(data.data(), data.size());
     std::int32_t hash;
-    std::memcpy(&hash, digest, sizeof hash);
+    std::memcpy(&hash, digest.data(), sizeof hash);
     return hash == 0 ? 1 : hash;
+}
+
+std::string MD5Digits(std::string_view bytes)
+{
+    return fmt::format("{:02x}", fmt::join(ComputeMD5(bytes.data(), bytes.size()), ""));
 }
 
 std::uint32_t xxh32(std::span<const std::byte> data, std::uint32_t seed)

@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <string>
 #include <string_view>
 
 namespace StringHelper
@@ -24,6 +25,9 @@ std::uint32_t MM3GenerateHash32(std::span<const std::uint32_t> words, std::uint3
 
 /// The first four bytes of the MD5 digest; 1 in place of 0, which callers use for "not computed yet".
 std::int32_t MD5GenerateHash(std::span<const std::byte> data);
+
+/// The whole digest, as 32 lower-case digits.
+std::string MD5Digits(std::string_view bytes);
 
 /// The 32-bit xxHash.
 std::uint32_t xxh32(std::span<const std::byte> data, std::uint32_t seed);

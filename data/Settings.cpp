@@ -15,6 +15,11 @@ void Settings::Load(const std::filesystem::path& file)
     settings = FromJsonFile<std::map<std::string, std::string>>(file);
 }
 
+void Settings::Set(const std::string& name, std::string value)
+{
+    (*settings)[name] = std::move(value);
+}
+
 const std::string& Settings::Get(std::string_view name)
 {
     const auto found = settings->find(std::string(name));

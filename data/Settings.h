@@ -11,6 +11,8 @@ public:
     /// Takes the place of all earlier settings. The file is a JSON object whose values are texts; anything else throws JsonError.
     static void Load(const std::filesystem::path& file);
 
+    /// For this run, in place of what the file says.
+    static void Set(const std::string& name, std::string value);
     /// Throws std::runtime_error if it isn't set.
     static const std::string& Get(std::string_view name);
 };

@@ -29,6 +29,8 @@ namespace
 
 constexpr const char* help = R"(Usage: ./play [OPTION]...
   --scene NAME        shows sample/scenes/NAME.json in place of the shooting range
+  --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
+  --player NAME       keeps its files apart from those of other players on this machine
   --headless          needs no screen; time passes as if each frame took 1/60 second
   --frames N          ends after that many frames
   --screenshot FILE   writes the last frame as a PNG file
@@ -37,6 +39,8 @@ constexpr const char* help = R"(Usage: ./play [OPTION]...
 
 struct Options {
     std::string scene = "Range";
+    std::string server;
+    std::string player;
     bool headless = false;
     int frames = 0; ///< 0 for no end
     std::string screenshot;
@@ -64,6 +68,10 @@ Options ParseOptions(std::span<const char* const> arguments)
         };
         if (name == "--scene")
             options.scene = value();
+        else if (name == "--server")
+            options.server = value();
+        else if (name == "--player")
+            options.player = value();
         else if (name == "--headless")
             options.headless = true;
         else if (name == "--frames")
@@ -78,15 +86,18 @@ Options ParseOptions(std::span<const char* const> arguments)
     return options;
 }
 
-void FindFiles()
+void FindFiles(const Options& options)
 {
-    const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath(nullptr, "tolvo"), SDL_free);
+    const std::string name = options.player.empty() ? "tolvo" : "tolvo-" + options.player;
+    const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath(nullptr, name.c_str()), SDL_free);
     if (!folder)
         throw std::runtime_error(fmt::format("There is no folder to write to: {}", SDL_GetError()));
     Files::persistentFolder = folder.get();
     Files::DeleteUnfinished(Files::persistentFolder);
     Files::packageFolder = "sample";
     Settings::Load(Files::packageFolder / "settings.json");
+    if (!options.server.empty())
+        Settings::Set("serverAddresses", options.server);
     try {
         Preferences::Load(Files::persistentFolder / "preferences.json");
     } catch (const DamagedPreferences& problem) {
@@ -111,7 +122,7 @@ Task<> ShowScene(std::string name)
 void Run(const Options& options)
 {
     Time::StartClock();
-    FindFiles();
+    FindFiles(options);
     if (!options.headless || !options.screenshot.empty())
         Window::Open("Tolvo", 1280, 720, options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
     if (!options.headless)

@@ -3,7 +3,7 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/web/WebRequest.h"
-#include "tests/support/LoopbackServer.h"
+#include "standin/LoopbackServer.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace

@@ -34,5 +34,6 @@ TEST(HashesTest, DataHashes)
 
     const std::int32_t numbers[] = {1, 2, -3};
     EXPECT_EQ(MD5GenerateHash(std::as_bytes(std::span(numbers))), 823352707);
+    EXPECT_EQ(MD5Digits("message digest"), "f96b697d7cb7938d525a2f31aaf161d0");
     EXPECT_EQ(xxh32(std::as_bytes(std::span("to be or not to be, that is it", 30)), 0), 0x486343D2);
 }

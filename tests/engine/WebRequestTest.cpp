@@ -6,7 +6,7 @@
 #include <openssl/ssl.h>
 
 #include "engine/World.h"
-#include "tests/support/LoopbackServer.h"
+#include "standin/LoopbackServer.h"
 
 using namespace std::chrono_literals;
 

@@ -4,8 +4,10 @@
 #include "server/LiveTweakItem.h"
 #include "server/MetaProfiles.h"
 #include "server/MetaResponse.h"
+#include "standin/LoopbackServer.h"
+#include "standin/SealedRequest.h"
+#include "standin/ServerReply.h"
 #include "tests/fuzz/Fuzz.h"
-#include "tests/support/ServerReply.h"
 
 FUZZ(LiveTweak)
 {
@@ -16,6 +18,17 @@ FUZZ(LiveTweak)
     } catch (const JsonError&) {
     } catch (const std::invalid_argument&) {
     }
+}
+
+/// The input is the address or the body of a request to the stand-in server.
+FUZZ(SealedRequest)
+{
+    static const bool hasKeys = (Settings::Load("sample/settings.json"), true);
+    const std::string text(hasKeys ? input : "");
+    GetMessageType({.line = text});
+    OpenRequest({.line = text});
+    OpenRequest({.line = "POST /A/", .headers = {{"content-type", "multipart/form-data; boundary=x"}}, .body = text});
+    AnswerWithFile({.headers = {{"range", text}}}, "content");
 }
 
 /// The input is the text of a reply.

@@ -9,7 +9,7 @@
 #include "server/CardMessage.h"
 #include "server/MessageSeal.h"
 #include "server/MetaResponse.h"
-#include "tests/support/ServerReply.h"
+#include "standin/ServerReply.h"
 
 namespace
 {

@@ -3,7 +3,7 @@
 #include "data/Hex.h"
 #include "data/Settings.h"
 #include "engine/World.h"
-#include "tests/support/ServerReply.h"
+#include "standin/ServerReply.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace

@@ -7,13 +7,13 @@
 #include "engine/Time.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
-#include "server/MessageSeal.h"
 #include "server/MetaProfiles.h"
 #include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "server/ServerTime.h"
-#include "tests/support/LoopbackServer.h"
-#include "tests/support/ServerReply.h"
+#include "standin/LoopbackServer.h"
+#include "standin/SealedRequest.h"
+#include "standin/ServerReply.h"
 #include "tests/support/TemporaryFolder.h"
 
 using Texts = CardMessage::Texts;
@@ -22,26 +22,10 @@ using Numbers = CardMessage::Numbers;
 namespace
 {
 
-/// The bytes behind a name such as "?Q=" in an address.
-std::string FromAddress(const std::string& address, std::string_view name)
-{
-    const std::size_t start = address.find(name) + name.size();
-    std::string text = address.substr(start, address.find_first_of("&% ", start) - start);
-    const std::size_t size = text.size() * 3 / 4;
-    text.resize((text.size() + 3) / 4 * 4, '=');
-    std::ranges::replace(text, '-', '+');
-    std::ranges::replace(text, '_', '/');
-    std::string bytes(text.size(), '\0');
-    EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
-    bytes.resize(size);
-    return bytes;
-}
-
-/// Such as "Type {...}", for a short message.
+/// Such as "Type {...}".
 std::string Read(const WebServerRequest& request)
 {
-    const std::string type = request.line.substr(5, request.line.find('/', 5) - 5);
-    return type + " " + SealedMessage::Open(FromAddress(request.line, "?Q="), FromAddress(request.line, "&H=")).value_or("?");
+    return GetMessageType(request) + " " + OpenRequest(request).value_or("?");
 }
 
 std::string Reply(std::string_view json)
@@ -108,11 +92,9 @@ protected:
             return;
         }
         requests.push_back(request);
-        if (replies.empty())
-            connection.WaitForClose(10'000);
-        else
-            connection.Write(replies.front());
-        replies.pop_front();
+        const std::string reply = std::move(replies.at(0));
+        replies.pop_front(); // Before the next request can come, on another thread.
+        connection.Write(reply);
     }};
 };
 

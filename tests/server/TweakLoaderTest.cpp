@@ -6,8 +6,8 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "server/DataFileCache.h"
-#include "tests/support/LoopbackServer.h"
-#include "tests/support/ServerReply.h"
+#include "standin/LoopbackServer.h"
+#include "standin/ServerReply.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -19,10 +19,8 @@ protected:
     TweakLoaderTest()
     {
         World::Reset();
-        auto settings = FromJsonFile<std::map<std::string, std::string>>("sample/settings.json");
-        settings["serverAddresses"] = fmt::format("http://{}/", server.GetHost());
-        Files::Replace(folder.path / "settings.json", ToJson(settings));
-        Settings::Load(folder.path / "settings.json");
+        Settings::Load("sample/settings.json");
+        Settings::Set("serverAddresses", fmt::format("http://{}/", server.GetHost()));
         DataFileCache::SaveDataFile(file, "from an earlier start");
     }
 

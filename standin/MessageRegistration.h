@@ -1,0 +1,57 @@
+// MessageRegistration.h: how the stand-in server answers messages. Each feature has a file of them.
+//
+//     const MessageRegistration consume("Consume", [](ServerMessage& message) {
+//         message.player.GetCard("medicine").value -= message.i.at(0);
+//     });
+//
+// What has changed of the player goes into the reply by itself. A handler that throws has changed nothing: a ServerRefusal tells the
+// client why, and anything else is logged and told as "Server refused".
+#pragma once
+
+#include <map>
+#include <stdexcept>
+
+#include "server/CardMessage.h"
+#include "standin/ServerPlayer.h"
+
+class StandIn;
+
+/// Its text is what the client gets: one of the errors that ServerDataManager knows, perhaps with ":" and a detail. After "GracefulFail"
+/// the game goes on, after all others it has to log in again.
+class ServerRefusal : public std::runtime_error
+{
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// A request, and what becomes of it.
+struct ServerMessage {
+    const StandIn& server;
+    std::string sender;   ///< a session, or else the profile of a player who isn't logged in, or "NewUser"
+    ServerPlayer& player; ///< a copy, which is kept if the handler returns
+    CardMessage::Texts s; ///< like the two others, empty if the request has none
+    CardMessage::Numbers i;
+    CardMessage::Ids u;
+
+    JsonValue::List lines = {}; ///< for the request itself, in the reply
+    bool tellsAll = false;      ///< the reply has all of the player, whatever has changed
+
+    void Reply(CardMessage::Texts texts, CardMessage::Numbers numbers = {});
+};
+
+class MessageRegistration
+{
+public:
+    using Handler = void (*)(ServerMessage& message);
+    /// Messages that anybody may send come before the login, and the server doesn't count them. Their player is empty: a handler that gives
+    /// him an identifier has logged him in.
+    enum class Sender { Player, Anybody };
+
+    MessageRegistration(const char* type, Handler handler, Sender sender = Sender::Player);
+
+    /// Null for one that the server doesn't know.
+    static const MessageRegistration* Find(std::string_view type);
+
+    const Handler handler;
+    const Sender sender;
+};

@@ -1,0 +1,27 @@
+// ServerPlayer.h: what the stand-in server keeps of a player.
+#pragma once
+
+#include <vector>
+
+#include "engine/Json.h"
+#include "server/MetaCard.h"
+
+struct ServerPlayer {
+    REFLECTED(ServerPlayer)
+
+    std::string id;      ///< empty for one that isn't known yet
+    std::string secret;  ///< who doesn't know it can't log in
+    std::string session; ///< of the last login, which ended all earlier ones
+    JsonMembers profile; ///< under the names that the client knows
+    std::vector<MetaCard> cards;
+
+    /// What he asked for last, and got. If the reply was lost, the request comes again, and mustn't be done twice.
+    std::string lastRequest;
+    std::string lastReply;
+
+    /// Makes one if he has none of that kind.
+    MetaCard& GetCard(std::string_view friendlyId);
+};
+
+/// A text that nobody can guess.
+std::string MakeServerId();

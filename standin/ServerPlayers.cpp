@@ -1,0 +1,64 @@
+#include "standin/ServerPlayers.h"
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+namespace
+{
+
+std::string WriteWithoutLastRequest(ServerPlayer player)
+{
+    player.lastRequest.clear();
+    player.lastReply.clear();
+    return ToJson(player);
+}
+
+} // namespace
+
+ServerPlayers::ServerPlayers(std::filesystem::path folder) : folder(std::move(folder))
+{
+    using std::filesystem::perms;
+
+    std::filesystem::create_directories(this->folder);
+    std::filesystem::permissions(this->folder, perms::owner_all); // The files hold what it takes to log in.
+    for (const auto& file : std::filesystem::directory_iterator(this->folder)) {
+        if (file.path().extension() != ".json")
+            continue;
+        try {
+            auto player = FromJsonFile<ServerPlayer>(file.path());
+            players[player.id] = std::move(player);
+        } catch (const JsonError&) {
+            Log::Exception("A player"); // Whom somebody has edited, perhaps. The others can still play.
+        }
+    }
+}
+
+const ServerPlayer* ServerPlayers::Find(const std::string& id) const
+{
+    const auto player = players.find(id);
+    return player == players.end() ? nullptr : &player->second;
+}
+
+const ServerPlayer* ServerPlayers::FindBySession(std::string_view session) const
+{
+    return FindBy(&ServerPlayer::session, session);
+}
+
+const ServerPlayer* ServerPlayers::FindByLastRequest(std::string_view request) const
+{
+    return FindBy(&ServerPlayer::lastRequest, request);
+}
+
+const ServerPlayer* ServerPlayers::FindBy(std::string ServerPlayer::* field, std::string_view value) const
+{
+    const auto player = std::ranges::find_if(players, [&](const auto& entry) { return entry.second.*field == value; });
+    return player == players.end() ? nullptr : &player->second;
+}
+
+void ServerPlayers::Keep(ServerPlayer player)
+{
+    ServerPlayer& known = players[player.id];
+    if (WriteWithoutLastRequest(known) != WriteWithoutLastRequest(player))
+        Files::Replace(folder / (player.id + ".json"), ToJson(player));
+    known = std::move(player);
+}

@@ -1,0 +1,30 @@
+// ServerPlayers.h: all players of the stand-in server, each in a file of his own.
+#pragma once
+
+#include <filesystem>
+#include <map>
+
+#include "standin/ServerPlayer.h"
+
+class ServerPlayers
+{
+public:
+    /// Reads those that an earlier run has left there.
+    explicit ServerPlayers(std::filesystem::path folder);
+
+    /// The functions return null if there is none.
+    const ServerPlayer* Find(const std::string& id) const;
+    const ServerPlayer* FindBySession(std::string_view session) const;
+    /// Who sent a request that is equal in all but how often it was sent, and when.
+    const ServerPlayer* FindByLastRequest(std::string_view request) const;
+
+    /// Takes the place of what was known of him. It is on the disk before the function returns, unless the request and its reply are all
+    /// that is new: to do that one again after a restart harms nobody.
+    void Keep(ServerPlayer player);
+
+private:
+    const ServerPlayer* FindBy(std::string ServerPlayer::* field, std::string_view value) const;
+
+    std::filesystem::path folder;
+    std::map<std::string, ServerPlayer> players; ///< by their identifiers
+};

@@ -1,0 +1,169 @@
+#include "standin/StandIn.h"
+
+#include "data/Base85.h"
+#include "data/Settings.h"
+#include "data/ZubJson.h"
+#include "engine/Log.h"
+#include "server/MetaUTF8String.h"
+#include "standin/DataFolder.h"
+#include "standin/MessageRegistration.h"
+#include "standin/SealedRequest.h"
+#include "standin/ServerReply.h"
+
+namespace
+{
+
+constexpr std::string_view foreignPage = "<html><body>Welcome to our hotel! Please sign in to use the internet.</body></html>";
+
+JsonValue MakeLine(MetaMessageResponseID kind, const char* member, JsonValue value)
+{
+    return JsonValue::Members{{"CID", static_cast<int>(kind)}, {member, std::move(value)}};
+}
+
+std::string WriteError(std::string_view error)
+{
+    return JsonValue(JsonValue::List{MakeLine(MetaMessageResponseID::ResponseError, "Str", MetaUTF8String::Encode(error))}).ToText();
+}
+
+/// Each under its identifier.
+Map<std::string, std::string> WriteCards(const ServerPlayer& player)
+{
+    Map<std::string, std::string> cards;
+    for (const MetaCard& card : player.cards)
+        cards[card.iID.Text()] = ZubJson::ToJson(card, ZubJson::JsonLib::MapperJson);
+    return cards;
+}
+
+/// The lines that make the first player of the second.
+void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tellsAll, JsonValue::List& lines)
+{
+    if (tellsAll || player.profile != before.profile)
+        lines.push_back(MakeLine(MetaMessageResponseID::ResponseProfile, "D", JsonValue(player.profile).ToText()));
+
+    const Map<std::string, std::string> oldCards = WriteCards(before);
+    const Map<std::string, std::string> cards = WriteCards(player);
+    for (const auto& [id, card] : oldCards)
+        if (!cards.contains(id))
+            lines.push_back(MakeLine(MetaMessageResponseID::ResponseRemoveCard, "D", JsonValue(JsonValue::Members{{"IID", id}}).ToText()));
+    JsonValue::List carriers;
+    for (const auto& [id, card] : cards) {
+        const std::string* oldCard = oldCards.TryGet(id);
+        if (tellsAll || !oldCard || *oldCard != card)
+            carriers.push_back(JsonValue::Members{{"IID", id}, {"J", card}});
+    }
+    if (tellsAll || !carriers.empty())
+        lines.push_back(MakeLine(MetaMessageResponseID::ResponseCards, "D", JsonValue(std::move(carriers)).ToText()));
+}
+
+} // namespace
+
+StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
+    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"),
+      lastRequest(std::chrono::steady_clock::now()),
+      web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
+{
+}
+
+DateTime StandIn::GetTime() const
+{
+    return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()) + faults.GetTimeAhead();
+}
+
+void StandIn::Serve(const WebServerRequest& request, LoopbackConnection& connection)
+{
+    lastRequest = std::chrono::steady_clock::now();
+    const std::string type = GetMessageType(request);
+    const ServerFault fault = faults.Take(type);
+    if (fault.delay > 0 && connection.WaitForClose(static_cast<int>(fault.delay * 1000)))
+        return;
+    if (fault.failure == ServerFailure::RequestLost)
+        return;
+    if (!fault.status.empty()) {
+        connection.Write(HttpAnswer(fault.status, ""));
+        return;
+    }
+    if (fault.failure == ServerFailure::ForeignPage) {
+        connection.Write(HttpAnswer("200 OK", foreignPage));
+        return;
+    }
+
+    const std::optional<std::string> body = fault.error.empty() ? Answer(type, request) : SealReply(WriteError(fault.error));
+    const std::string answer = body ? HttpAnswer("200 OK", *body) : HttpAnswer("404 Not Found", "");
+    if (fault.failure == ServerFailure::CutOff)
+        connection.Write(std::string_view(answer).substr(0, answer.size() - body.value_or("").size() / 2));
+    else if (fault.failure == ServerFailure::Nonsense)
+        connection.Write(HttpAnswer("200 OK", std::string(100, '\x7F')));
+    else if (fault.failure != ServerFailure::ReplyLost)
+        connection.Write(answer);
+}
+
+std::optional<std::string> StandIn::Answer(const std::string& type, const WebServerRequest& request)
+{
+    if (type == "TC2")
+        return fmt::format("{}|{}", Settings::Get("serverProbeAnswer"), UnixTimeMilliseconds(GetTime()) / 100);
+    if (type == "BootTweak") {
+        const std::string name(GetParameter(request, "?v="));
+        const std::optional<std::string> file = DataFolder(content / "data").Read(name);
+        if (!file)
+            return std::nullopt;
+        JsonValue line =
+            MakeLine(MetaMessageResponseID::ResponseGeneric, "S", JsonValue::List{name, Base85V2::Encode(PackDataFile(*file))});
+        return SealReply(JsonValue(JsonValue::List{std::move(line)}).ToText());
+    }
+    const std::optional<std::string> text = OpenRequest(request);
+    return text ? std::optional(SealReply(Reply(type, *text))) : std::nullopt;
+}
+
+std::string StandIn::Reply(const std::string& type, std::string_view text)
+{
+    const std::lock_guard lock(mutex);
+    try {
+        const auto header = FromJson<CardMessageHeader>(text);
+        const auto message = FromJson<CardMessage>(text);
+        const std::string request = type + WriteRequest(message, {.n = header.n, .p = header.p, .k = header.k});
+        if (header.r > 0)
+            if (const ServerPlayer* player = players.FindByLastRequest(request))
+                return player->lastReply;
+        const MessageRegistration* registration = MessageRegistration::Find(type);
+        if (!registration)
+            throw std::runtime_error("The stand-in server doesn't know this message.");
+        return Handle(*registration, message, header, request);
+    } catch (const ServerRefusal& refusal) {
+        return WriteError(refusal.what());
+    } catch (const std::exception&) {
+        Log::Exception(type);
+        return WriteError("Server refused");
+    }
+}
+
+std::string StandIn::Handle(const MessageRegistration& registration, const CardMessage& message, const CardMessageHeader& header,
+                            const std::string& request)
+{
+    const bool isCounted = registration.sender == MessageRegistration::Sender::Player;
+    const ServerPlayer* known = isCounted ? players.FindBySession(header.p) : nullptr;
+    if (isCounted && !known)
+        throw ServerRefusal("Already logged in"); // On another device, since each login ends the session before.
+
+    ServerPlayer player = known ? *known : ServerPlayer();
+    ServerMessage handled{.server = *this,
+                          .sender = header.p,
+                          .player = player,
+                          .s = message.s.value_or(CardMessage::Texts()),
+                          .i = message.i.value_or(CardMessage::Numbers()),
+                          .u = message.u.value_or(CardMessage::Ids())};
+    registration.handler(handled);
+
+    JsonValue::List lines;
+    if (known)
+        lines.push_back(MakeLine(MetaMessageResponseID::ResponseOpen, "N", header.n + 1));
+    std::ranges::move(handled.lines, std::back_inserter(lines));
+    if (known)
+        AddChanges(*known, player, handled.tellsAll, lines);
+    const std::string reply = JsonValue(std::move(lines)).ToText();
+    if (!player.id.empty()) {
+        player.lastRequest = request;
+        player.lastReply = reply;
+        players.Keep(std::move(player));
+    }
+    return reply;
+}

@@ -1,0 +1,47 @@
+// StandIn.h: a game server for developers and tests, in place of the real one.
+#pragma once
+
+#include <filesystem>
+#include <mutex>
+
+#include "core/UnixTime.h"
+#include "standin/LoopbackServer.h"
+#include "standin/ServerFaults.h"
+#include "standin/ServerPlayers.h"
+
+/// It serves clients on this machine only, and plays the rules of the game as far as a player would notice. All that it knows is in files,
+/// so that it can end and begin again at any moment. Its keys are those of the settings.
+class StandIn
+{
+public:
+    /// The content is such as `sample`: it has the data files in `data`, and what new players begin with in `server`. The other folder is
+    /// for the players, and for `Faults.json`: see ServerFaults. Port 0 is any free one.
+    StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port = 0);
+
+    /// For the setting serverAddresses.
+    std::string GetAddress() const { return fmt::format("http://{}/", web.GetHost()); }
+
+    /// When a client last asked for something.
+    std::chrono::steady_clock::time_point GetLastRequestTime() const { return lastRequest; }
+
+    /// For the handlers of messages.
+    const std::filesystem::path& GetContent() const { return content; }
+    const ServerPlayers& GetPlayers() const { return players; }
+    DateTime GetTime() const;
+
+private:
+    void Serve(const WebServerRequest& request, LoopbackConnection& connection);
+    /// Nothing if there is no such page.
+    std::optional<std::string> Answer(const std::string& type, const WebServerRequest& request);
+    /// The JSON text of the reply.
+    std::string Reply(const std::string& type, std::string_view text);
+    std::string Handle(const class MessageRegistration& registration, const struct CardMessage& message,
+                       const struct CardMessageHeader& header, const std::string& request);
+
+    const std::filesystem::path content;
+    mutable ServerFaults faults;
+    std::mutex mutex; ///< held while a message is handled
+    ServerPlayers players;
+    std::atomic<std::chrono::steady_clock::time_point> lastRequest;
+    LoopbackServer web; ///< the last, so that it ends first
+};

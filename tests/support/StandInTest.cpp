@@ -1,0 +1,47 @@
+#include "tests/support/StandInTest.h"
+
+#include "data/Settings.h"
+#include "engine/Task.h"
+#include "engine/World.h"
+#include "server/BootTweaks.h"
+#include "server/GameServer.h"
+
+StandInTest::StandInTest()
+{
+    World::Reset();
+    std::filesystem::create_directories(serverFolder.path / "content/data");
+    std::filesystem::copy("sample/server", serverFolder.path / "content/server");
+    server.emplace(serverFolder.path / "content", serverFolder.path);
+    Settings::Load("sample/settings.json");
+    Settings::Set("serverAddresses", server->GetAddress());
+    GameServer::SelectServer();
+    BootTweaks::Deserialize("{}");
+}
+
+void StandInTest::WriteDataFile(const std::string& name, std::string_view content) const
+{
+    Files::ReplaceInCache(serverFolder.path / "content/data" / name, content);
+}
+
+void StandInTest::SetFaults(std::string_view json) const
+{
+    Files::ReplaceInCache(serverFolder.path / "Faults.json", json);
+}
+
+void StandInTest::RestartServer()
+{
+    const std::string address = server->GetAddress();
+    const std::size_t colon = address.rfind(':');
+    server.reset();
+    server.emplace(serverFolder.path / "content", serverFolder.path, static_cast<std::uint16_t>(std::stoi(address.substr(colon + 1))));
+}
+
+void StandInTest::Await(const WaitHandle& handle, float secondsInFrame)
+{
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (handle.KeepWaiting() && std::chrono::steady_clock::now() < end) {
+        World::Frame(secondsInFrame);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_FALSE(handle.KeepWaiting());
+}

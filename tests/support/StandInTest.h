@@ -1,0 +1,29 @@
+// StandInTest.h: a game that talks to the stand-in server, for tests of what asks for more than a reply or two.
+#pragma once
+
+#include <optional>
+
+#include "standin/StandIn.h"
+#include "tests/support/TemporaryFolder.h"
+
+class WaitHandle;
+
+/// Both have folders of their own. The server has the new player of the sample, and the data files that the test writes.
+class StandInTest : public testing::Test
+{
+protected:
+    StandInTest();
+
+    void WriteDataFile(const std::string& name, std::string_view content) const;
+    /// As the text file that ServerFaults reads.
+    void SetFaults(std::string_view json) const;
+    /// At the same address.
+    void RestartServer();
+
+    /// Frames pass until it ends, but for ten seconds at most. Each takes so many of the game's seconds.
+    static void Await(const WaitHandle& handle, float secondsInFrame = 0);
+
+    const TemporaryPersistentFolder folder; ///< the game's
+    const TemporaryFolder serverFolder;
+    std::optional<StandIn> server;
+};
