@@ -2,8 +2,8 @@
 
 #include <ranges>
 
-#include "engine/NumberText.h"
 #include "engine/Map.h"
+#include "engine/NumberText.h"
 
 namespace
 {

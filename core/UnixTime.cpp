@@ -1,7 +1,7 @@
 #include "core/UnixTime.h"
 
-#include "engine/NumberText.h"
 #include "engine/Json.h"
+#include "engine/NumberText.h"
 
 using namespace std::chrono;
 

@@ -4,10 +4,10 @@
 #include <charconv>
 #include <cstring>
 
-#include "engine/NumberText.h"
 #include "engine/JsonReader.h"
 #include "engine/JsonWriter.h"
 #include "engine/Math.h"
+#include "engine/NumberText.h"
 
 namespace
 {

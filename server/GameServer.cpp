@@ -3,10 +3,10 @@
 #include <regex>
 #include <sstream>
 
-#include "engine/NumberText.h"
 #include "data/Settings.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/NumberText.h"
 
 namespace
 {

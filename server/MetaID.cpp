@@ -1,8 +1,8 @@
 #include "server/MetaID.h"
 
-#include "engine/NumberText.h"
 #include "data/Base85.h"
 #include "engine/Json.h"
+#include "engine/NumberText.h"
 
 MetaID MetaID::FromNumber(std::int64_t number)
 {

@@ -1,7 +1,7 @@
 #include "server/ServerTime.h"
 
-#include "engine/NumberText.h"
 #include "engine/Json.h"
+#include "engine/NumberText.h"
 #include "server/ServerClock.h"
 
 using namespace std::chrono;

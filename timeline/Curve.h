@@ -17,7 +17,8 @@ public:
         int segment = 0;
         float t = 0;
     };
-    struct NearestPlace : Place {
+    struct NearestPlace {
+        Place place;
         float squaredDistance = std::numeric_limits<float>::max(); ///< so without control points
     };
 

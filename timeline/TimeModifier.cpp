@@ -3,16 +3,13 @@
 #include "core/Rand.h"
 #include "timeline/TimeManager.h"
 
-TimeModifier::Decoded TimeModifier::DecodeTime(float startTime, float endTime, ClampModes mode, double localTime)
+TimeModifier::Decoded TimeModifier::DecodeWindow(float startTime, float endTime, ClampModes mode, double localTime)
 {
     const double length = static_cast<double>(endTime) - startTime;
-    const auto time = static_cast<float>(startTime + localTime);
-    if (mode <= ClampModes::Linear)
-        return {time};
     if (!(length > 0))
         return {startTime};
     if (mode == ClampModes::Clamp)
-        return {std::clamp(time, startTime, endTime)};
+        return {std::clamp(static_cast<float>(startTime + localTime), startTime, endTime)};
 
     constexpr double mostIncrements = std::numeric_limits<std::int32_t>::max();
     const double passes = std::floor(localTime / length);
@@ -112,10 +109,13 @@ void TimeModifier::Reset()
 void TimeModifier::CalculateValues()
 {
     const std::int32_t frame = TimeManager::GetFrameCount();
-    const bool isNewFrame = calculatedFrame != frame;
-    if (delayLeft > 0 || !(isNewFrame || isOutdated))
-        return;
-    calculatedFrame = frame;
+    if (!IsUpToDate(frame))
+        Calculate(frame);
+}
+
+void TimeModifier::Calculate(std::int32_t frame)
+{
+    const bool isNewFrame = std::exchange(calculatedFrame, frame) != frame;
     isOutdated = false;
 
     const InheritMethods method = isHeld ? InheritMethods::Managed : inheritMethod;
@@ -123,9 +123,18 @@ void TimeModifier::CalculateValues()
         holdsTime = true;
         deltaTime = 0;
     }
+    TimeModifier* parent = nullptr;
+    if (method != InheritMethods::Local) {
+        parent = parentTimeModifier;
+        if (!parent)
+            parent = foundParent;
+        if (!parent)
+            foundParent = parent = FindParent();
+    }
     // Changed settings count at once, but a frame moves the time only once.
-    if (TimeModifier* parent = method == InheritMethods::Local ? nullptr : FindParent()) {
-        parent->CalculateValues();
+    if (parent) {
+        if (!parent->IsUpToDate(frame))
+            parent->Calculate(frame);
         if (method == InheritMethods::FromParent) {
             localTime = parent->time;
             deltaTime = DecodeDeltaTime(parent->deltaTime, deltaTimeMode);
@@ -153,12 +162,8 @@ void TimeModifier::CalculateValues()
 
 TimeModifier* TimeModifier::FindParent()
 {
-    if (parentTimeModifier)
-        return parentTimeModifier;
-    if (!foundParent)
-        if (const Transform* above = GetTransform().GetParent())
-            foundParent = above->GetSceneObject().GetComponentInParent<TimeModifier>(true);
-    return foundParent;
+    const Transform* above = GetTransform().GetParent();
+    return above ? above->GetSceneObject().GetComponentInParent<TimeModifier>(true) : nullptr;
 }
 
 void TimeModifier::DoUpdate()

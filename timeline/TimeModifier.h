@@ -52,7 +52,11 @@ public:
         std::int32_t increments = 0; ///< how often the window was left behind: negative before its start
     };
     /// Maps a local time to the window.
-    static Decoded DecodeTime(float startTime, float endTime, ClampModes mode, double localTime);
+    static Decoded DecodeTime(float startTime, float endTime, ClampModes mode, double localTime)
+    {
+        return mode <= ClampModes::Linear ? Decoded{static_cast<float>(startTime + localTime)}
+                                          : DecodeWindow(startTime, endTime, mode, localTime);
+    }
     /// How long the last frame was.
     static float DecodeDeltaTime(DeltaTimeModes mode);
     static float DecodeDeltaTime(float deltaTime, DeltaTimeModes mode);
@@ -111,8 +115,11 @@ private:
     template<class T>
     friend class UpdateList;
 
+    static Decoded DecodeWindow(float startTime, float endTime, ClampModes mode, double localTime);
     /// The time manager calls this in each frame.
     void DoUpdate();
+    bool IsUpToDate(std::int32_t frame) const { return delayLeft > 0 || (calculatedFrame == frame && !isOutdated); }
+    void Calculate(std::int32_t frame);
     TimeModifier* FindParent();
 
     UpdateMethods updateMethod = UpdateMethods::Update;

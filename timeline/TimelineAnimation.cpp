@@ -27,10 +27,10 @@ std::int32_t TimelineAnimationCurve::GenerateHashCode(const AnimationCurve& curv
 
 void TimelineAnimationCurve::Share()
 {
-    static Global<WeakValueDictionary<std::int32_t, AnimationCurve>> curvesInUse;
+    static Global<WeakValueDictionary<std::int32_t, const AnimationCurve>> curvesInUse;
     if (GetKeys().size() <= 8)
         return;
-    const std::shared_ptr<AnimationCurve> same = curvesInUse->TryGetValue(GetHashCode());
+    const std::shared_ptr<const AnimationCurve> same = curvesInUse->TryGetValue(GetHashCode());
     if (same && *same == *curve)
         curve = same;
     else

@@ -9,11 +9,11 @@
 
 class TimelineThread;
 
-/// A curve that several may share: whoever wants another one replaces it.
+/// Several may share a curve: whoever wants another one replaces it.
 struct TimelineAnimationCurve {
     REFLECTED(TimelineAnimationCurve)
 
-    std::shared_ptr<AnimationCurve> curve;
+    std::shared_ptr<const AnimationCurve> curve;
     std::int32_t hashcode = 0; ///< of the keys; 0 if not computed yet
 
     std::span<const Keyframe> GetKeys() const { return curve ? curve->keys : std::span<const Keyframe>(); }

@@ -27,6 +27,15 @@ void KeepInStep(AudioSource& source, float time)
     source.Play();
 }
 
+/// It runs by the thread's time anyway. To set its time in each frame would skip its events.
+void KeepInStep(TimelineController& nested, float time)
+{
+    constexpr float tolerance = 0.01f;
+    nested.GetTimeModifierComponent().CalculateValues();
+    if (std::abs(nested.GetTime() - time) > tolerance)
+        nested.SetLocalTime(time);
+}
+
 } // namespace
 
 TimelineController* TimelineThread::FindTimelineController()
@@ -126,18 +135,13 @@ void TimelineThread::AnimateComponents()
     const SceneObject* instance = reference ? reference->objectInstance.Get() : nullptr;
     if (instance && inheritMethod == InheritMethods::CombineParent)
         if (auto* nested = instance->GetComponent<TimelineController>())
-            nested->SetLocalTime(GetTime());
+            KeepInStep(*nested, GetTime());
 }
 
 void TimelineThread::SetIsLocalActive(bool active)
 {
     isLocalActive = active;
     GetSceneObject().SetActive(active);
-}
-
-void TimelineThread::WhenCreated()
-{
-    TimeModifier::WhenCreated();
 }
 
 void TimelineThread::WhenDisabled()
@@ -147,11 +151,6 @@ void TimelineThread::WhenDisabled()
     isLocalActive = false;
     UpdateIsActiveInHierarchy();
     TimeModifier::WhenDisabled();
-}
-
-void TimelineThread::PoolObject_Start()
-{
-    TimeModifier::PoolObject_Start();
 }
 
 #include "timeline/TimelineThread.described.h"

@@ -42,9 +42,7 @@ public:
     bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
     void SetIsLocalActive(bool active);
 
-    void WhenCreated() override;
     void WhenDisabled() override;
-    void PoolObject_Start() override;
 
 private:
     TimelineController* FindTimelineController();

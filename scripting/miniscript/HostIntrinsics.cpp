@@ -1,6 +1,6 @@
 // What scripts can do with the game as a whole. Functions that reach a single feature stand in the folder of that feature.
-#include "engine/NumberText.h"
 #include "core/Singletons.h"
+#include "engine/NumberText.h"
 #include "engine/Utf8.h"
 #include "scripting/miniscript/Interpreter.h"
 #include "scripting/miniscript/MiniScriptSerializer.h"

@@ -2,8 +2,8 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/NumberText.h"
 #include "core/StringHelper.h"
+#include "engine/NumberText.h"
 #include "engine/Utf8.h"
 #include "scripting/miniscript/Interpreter.h"
 #include "scripting/miniscript/ScriptOperations.h"

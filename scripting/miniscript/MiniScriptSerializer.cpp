@@ -1,11 +1,11 @@
 #include "scripting/miniscript/MiniScriptSerializer.h"
 
 #include "core/EnumHelper.h"
-#include "engine/NumberText.h"
 #include "data/Base85.h"
 #include "data/ProjectKeys.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/NumberText.h"
 #include "engine/Utf8.h"
 #include "scripting/miniscript/ScriptObjects.h"
 #include "scripting/miniscript/ScriptOperations.h"

@@ -132,6 +132,13 @@ TEST(ConvertTest, MembersOfObjectsAreSetThroughTheirSetters)
     EXPECT_FALSE(child.IsActive());
     EXPECT_EQ(reflect::GetMember(child.GetType(), const_cast<SceneObject*>(&child), "active"), Value(true));
 
+    // What a class declares itself hides what it inherits.
+    auto& part = object.AddComponent<Part>();
+    set(part, "name", std::string("wheel"));
+    EXPECT_EQ(part.name, "wheel");
+    set(machine, "name", std::string("loom"));
+    EXPECT_EQ(object.GetName(), "loom");
+
     // Objects are passed and returned as references.
     std::array arguments{Value(Ref<SceneObject>(&object))};
     EXPECT_EQ(machine.GetType().FindMethod("Follow")->Call(&machine, arguments), Value(Ref<Transform>(&object.GetTransform())));

@@ -56,4 +56,5 @@ class Part : public Component
 public:
     Ref<PartOwner> owner;
     int size = 0;
+    std::string name; ///< its own, beside that of its scene object
 };

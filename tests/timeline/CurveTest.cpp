@@ -82,13 +82,13 @@ TEST(Curve, FindsTheNearestPlace)
         const Vector3 point = randomPoint();
 
         const Curve::NearestPlace nearest = curve.FindNearest(point);
-        EXPECT_NEAR(SquaredLength(curve.GetPosition(nearest) - point), nearest.squaredDistance, 1e-4f);
+        EXPECT_NEAR(SquaredLength(curve.GetPosition(nearest.place) - point), nearest.squaredDistance, 1e-4f);
         for (int segment = 0; segment < curve.GetSegmentCount(); ++segment)
             for (float t = 0; t <= 1; t += 1 / 64.f)
                 EXPECT_GE(SquaredLength(curve.GetPosition({segment, t}) - point), nearest.squaredDistance - 1e-4f);
     }
 
-    const Curve::NearestPlace corner = Curve(Square, true).FindNearest(Square[1]);
+    const Curve::Place corner = Curve(Square, true).FindNearest(Square[1]).place;
     EXPECT_EQ(corner.segment, 0) << "the first of two segments that meet there";
     EXPECT_EQ(corner.t, 1);
 }

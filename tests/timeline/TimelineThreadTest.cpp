@@ -111,6 +111,17 @@ TEST_F(TimelineThreadTest, MovesItsObjectByTheTimeSinceItsStart)
     EXPECT_NEAR(transform.GetLocalPosition().x, 0.06f, 1e-4f) << "It has a time of its own.";
 }
 
+TEST_F(TimelineThreadTest, MovesOnlyItsOwnObjectAfterACopy)
+{
+    Animate("transform.localPosition", {1, 1, 1});
+    Show(10);
+    auto& copy = World::Instantiate(timeline);
+    copy.SetTime(12.5f);
+    copy.DoUpdate();
+    EXPECT_EQ(transform.GetLocalPosition().x, 0.5f);
+    EXPECT_EQ(copy.GetTransform().GetChildren()[0]->GetLocalPosition().x, 0.75f);
+}
+
 TEST_F(TimelineThreadTest, ChangesMembersOfEveryKind)
 {
     auto& lamp = object.AddComponent<Lamp>();
@@ -188,7 +199,7 @@ TEST_F(TimelineThreadTest, EasesFromTheFirstKeyToTheSecond)
     TimelineAnimationProperty& property = Animate("Lamp.brightness", {{}});
     property.curveType = TimelineAnimationProperty::CurveTypes::EasingFunction;
     property.curvePropertyValue = 2; // QuadEaseIn
-    property.curves[0].curve->keys = {{.time = 1, .value = 10}, {.time = 4, .value = 26}};
+    property.curves = {{std::make_shared<AnimationCurve>(AnimationCurve{.keys = {{.time = 1, .value = 10}, {.time = 4, .value = 26}}})}};
     Show(7);
     EXPECT_EQ(lamp.brightness, 14);
 }
@@ -257,6 +268,24 @@ TEST_F(TimelineThreadTest, HasACopyOfAnObjectWhileItIsActive)
     World::Frame(0);
     EXPECT_FALSE(reference.objectInstance);
     EXPECT_TRUE(transform.GetChildren().empty());
+}
+
+TEST_F(TimelineThreadTest, HearsTheEventsOfNestedTimelines)
+{
+    auto& original = SceneObject::Create("Explosion");
+    AddEvent(AddThread(original.AddComponent<TimelineController>(), 1, 3, "flash"), {TimelineEvent::EventTypes::OnStartTime});
+    original.SetActive(false);
+    object.AddComponent<TimelineObjectReference>().objectReference = &original;
+    std::vector<float> times;
+    timeline.eventCallback.Add(Bind([&](const TimelineEventCallbackData&) {
+        times.push_back(timeline.GetTime());
+        return TimelineEventCallbackData::ReturnType::Continue;
+    }));
+    Show(4);
+    for (int i = 0; i < 200; ++i)
+        World::Frame(0.017f);
+    ASSERT_EQ(times.size(), 1);
+    EXPECT_NEAR(times[0], 6, 0.02f);
 }
 
 TEST_F(TimelineThreadTest, KeepsItsSoundInStep)

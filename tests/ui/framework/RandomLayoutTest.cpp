@@ -2,37 +2,16 @@
 
 #include "engine/World.h"
 #include "tests/ui/framework/Probe.h"
-#include "ui/framework/panels/UIPanel.h"
+#include "ui/framework/panels/UICanvas.h"
+#include "ui/framework/panels/UIDockPanel.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/panels/UITabPanel.h"
+#include "ui/framework/panels/UIUniformGrid.h"
+#include "ui/framework/panels/UIWrapPanel.h"
 
 namespace
 {
-
-/// One below the other.
-class Column final : public UIPanel
-{
-    REFLECTED_OBJECT(Column)
-
-protected:
-    Size MeasureOverride(Size available) override
-    {
-        Size size;
-        VisitChildren([&](UIElement& child) {
-            child.Measure({available.width, INFINITY});
-            size = {std::max(size.width, child.GetDesiredSize().width), size.height + child.GetDesiredSize().height};
-        });
-        return size;
-    }
-    Size ArrangeOverride(Size size) override
-    {
-        float y = 0;
-        VisitChildren([&](UIElement& child) {
-            child.Arrange({0, y, size.width, child.GetDesiredSize().height});
-            y += child.GetDesiredSize().height;
-        });
-        return size;
-    }
-};
-DESCRIBE(Column, UIPanel){};
 
 /// Makes a tree and changes it at random.
 class Gardener
@@ -40,7 +19,9 @@ class Gardener
 public:
     Gardener(UIElement& root, unsigned seed) : random(seed)
     {
-        for (const reflect::Type* type : {reflect::TypeOf<Column>(), reflect::TypeOf<UIDecorator>()})
+        for (const reflect::Type* type : {reflect::TypeOf<UIStackPanel>(), reflect::TypeOf<UIDecorator>(), reflect::TypeOf<UICanvas>(),
+                                          reflect::TypeOf<UIGrid>(), reflect::TypeOf<UIWrapPanel>(), reflect::TypeOf<UIUniformGrid>(),
+                                          reflect::TypeOf<UIDockPanel>(), reflect::TypeOf<UITabPanel>()})
             panels.push_back(type);
         elements.push_back(&Make(*panels.front(), root));
         for (int i = 0; i < 30; ++i)
@@ -51,7 +32,7 @@ public:
     {
         std::erase_if(elements, [](const Ref<UIElement>& each) { return !each; });
         UIElement& element = Pick();
-        switch (Draw(14)) {
+        switch (Draw(20)) {
         case 0:
             Add();
             break;
@@ -91,6 +72,26 @@ public:
         case 12:
             Move(element);
             break;
+        case 13:
+            element.SetClipContents(Draw(2));
+            break;
+        case 14:
+            element.SetScale(Vector2::one * (float(Draw(3)) / 2));
+            break;
+        case 15:
+            element.SetDock(UIDockType(Draw(4)));
+            break;
+        case 16:
+            element.SetOffsetXY({float(Draw(50)), float(Draw(50))});
+            break;
+        case 17:
+            element.SetRow(std::uint16_t(Draw(3)));
+            element.SetColumn(std::uint16_t(Draw(3)));
+            element.SetColumnSpan(std::uint16_t(Draw(3)));
+            break;
+        case 18:
+            DefineColumns(element);
+            break;
         default:
             Remove(element);
             break;
@@ -119,6 +120,16 @@ private:
             probe->content = {float(Draw(100)), float(Draw(100))};
         elements.push_back(&made);
     }
+    void DefineColumns(UIElement& element)
+    {
+        auto* grid = CastTo<UIGrid>(&element);
+        if (!grid)
+            return;
+        std::vector<UIGridColumn> columns(std::size_t(Draw(4)));
+        for (UIGridColumn& column : columns)
+            column.width = {UIGridUnitType(Draw(3)), float(Draw(4) * 10)};
+        grid->SetColumnDefinitions(columns);
+    }
     void Reorder(UIElement& element)
     {
         std::vector<int> order(element.GetChildren().size());
@@ -136,9 +147,11 @@ private:
     {
         if (&element == elements.front())
             return;
-        if (element.GetParent() && Draw(2)) // One made below an inactive object has none yet.
+        // One that was never active ends without a word, so that only its parent can tell.
+        const bool isActive = element.GetSceneObject().IsActive();
+        if (element.GetParent() && (Draw(2) || !isActive))
             element.GetParent()->DestroyChild(&element);
-        else
+        else if (isActive)
             World::DestroyImmediate(&element.GetSceneObject());
     }
 
@@ -154,7 +167,8 @@ std::string Describe(const UIElement& element)
         return "-";
     const Vector3 place = element.GetTransform().GetLocalPosition();
     const Size size = element.GetRenderSize();
-    std::string text = fmt::format("{}({:.2f} {:.2f} {:.2f} {:.2f}", element.GetName(), place.x, place.y, size.width, size.height);
+    std::string text = fmt::format("{}({:.2f} {:.2f} {:.2f} {:.2f} {}", element.GetName(), place.x, place.y, size.width, size.height,
+                                   int(element.GetActiveClipStatus()));
     element.VisitChildren([&](const UIElement& child) { text += " " + Describe(child); });
     return text + ")";
 }

@@ -36,6 +36,20 @@ protected:
 };
 DESCRIBE(Restless, UIElement){};
 
+/// Changes an element in each frame, and looks at it at the end.
+class Watcher final : public Component
+{
+    REFLECTED_OBJECT(Watcher)
+
+public:
+    void EachFrame() override { element->SetWidth(element->GetWidth() + 1); }
+    void EachFrameLate() override { seen = element->GetRenderSize().width; }
+
+    Ref<UIElement> element;
+    float seen = 0;
+};
+DESCRIBE(Watcher, Component){};
+
 } // namespace
 
 TEST(UIRootTest, FillsTheScreenOfItsCamera)
@@ -78,6 +92,36 @@ TEST(UIRootTest, FollowsTheScreen)
     World::Frame(0.1f);
     EXPECT_EQ(ui.root->GetRenderSize(), (Size{1136, 852}));
     EXPECT_EQ(probe.GetRenderSize().width, 100);
+}
+
+TEST(UIRootTest, ShowsWhatChangedInTheSameFrame)
+{
+    const Interface ui;
+    auto& watcher = SceneObject::Create("Watcher").AddComponent<Watcher>(); // Before any element.
+    watcher.element = &UIElement::Create<Probe>(&UIElement::Create<UIRoot>());
+    watcher.element->SetWidth(10);
+    for (int frame = 1; frame < 4; ++frame) {
+        World::Frame(0.1f);
+        EXPECT_EQ(watcher.seen, 10 + frame);
+    }
+}
+
+TEST(UIRootTest, KeepsTheOrderOfDepthInTheWorld)
+{
+    const Interface ui(1920, 1080);
+    ui.root->SetIs3DUI(true);
+    ui.root->SetZIndexScale(0.5f);
+    auto& probe = UIElement::Create<Probe>(ui.root);
+    const auto getDepth = [&] {
+        World::Frame(0.1f);
+        return -probe.GetTransform().GetLocalPosition().z;
+    };
+    probe.SetZIndex(3);
+    EXPECT_EQ(getDepth(), 3);
+    probe.SetScale({2, 2});
+    EXPECT_EQ(getDepth(), 3);
+    ui.root->SetZIndexScale(2);
+    EXPECT_EQ(getDepth(), 12);
 }
 
 TEST(UIRootTest, GoesOnInTheNextFrameWithWhatArrangingChanges)

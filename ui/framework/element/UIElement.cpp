@@ -23,16 +23,17 @@ const UIPropertyHandlers<UIElement> UIElement::propertyHandlers{
     {UIProperty::HorizontalAlignment, [](UIElement& element) { element.Invalidate(Flags::Arrange | Flags::Render | Flags::Mesh); }},
     {UIProperty::VerticalAlignment, [](UIElement& element) { element.Invalidate(Flags::Arrange | Flags::Render | Flags::Mesh); }},
     {UIProperty::Dock, [](UIElement& element) { element.Invalidate(Flags::Mesh | Flags::ParentMeasure); }},
-    {UIProperty::ZIndex, [](UIElement& element) { element.OnZIndexChanged(); }},
+    {UIProperty::ZIndex, [](UIElement& element) { element.InvalidateRender(); }},
     {UIProperty::Width, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
     {UIProperty::Height, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
     {UIProperty::MarginMode, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh); }},
-    {UIProperty::Margin, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Render | Flags::Mesh); }},
+    {UIProperty::Margin,
+     [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Render | Flags::Mesh | Flags::ParentMeasure); }},
     {UIProperty::MarginFloat, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Render | Flags::Mesh); }},
-    {UIProperty::MinWidth, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
-    {UIProperty::MinHeight, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
-    {UIProperty::MaxWidth, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
-    {UIProperty::MaxHeight, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh); }},
+    {UIProperty::MinWidth, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh | Flags::ParentArrange); }},
+    {UIProperty::MinHeight, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh | Flags::ParentArrange); }},
+    {UIProperty::MaxWidth, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh | Flags::ParentArrange); }},
+    {UIProperty::MaxHeight, [](UIElement& element) { element.Invalidate(Flags::Measure | Flags::Mesh | Flags::ParentArrange); }},
     {UIProperty::Row, [](UIElement& element) { element.OnCellChanged(); }},
     {UIProperty::Column, [](UIElement& element) { element.OnCellChanged(); }},
     {UIProperty::RowSpan, [](UIElement& element) { element.OnCellChanged(); }},
@@ -56,10 +57,12 @@ const UIPropertyHandlers<UIElement> UIElement::propertyHandlers{
     {UIProperty::Pivot, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
     {UIProperty::Scale,
      [](UIElement& element) {
+         element.InvalidateIfClipped(Flags::RenderRecursive);
          element.ApplyScale();
-         element.OnZIndexChanged();
+         element.InvalidateRender();
      }},
-    {UIProperty::Offset, [](UIElement& element) { element.InvalidateIfClipped(Flags::Render | Flags::ParentMeasure); }},
+    {UIProperty::Offset,
+     [](UIElement& element) { element.InvalidateIfClipped(Flags::Render | Flags::RenderRecursive | Flags::ParentMeasure); }},
     {UIProperty::Skew, [](UIElement& element) { element.InvalidateMesh(); }},
     {UIProperty::ClipContents, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
     {UIProperty::ClipMethod, [](UIElement& element) { element.InvalidateRenderRecursive(); }},

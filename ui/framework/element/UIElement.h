@@ -378,7 +378,6 @@ private:
     void OnCellChanged();
     void OnVisibilityChanged();
     void OnVisibilityChangedRecursive(bool visible);
-    void OnZIndexChanged();
     void ApplyRotation();
     void ApplyScale();
     void PlaceObject();
@@ -407,7 +406,6 @@ private:
     Vector2 renderOffset;
     Size previousAvailableSize{INFINITY, INFINITY};
     Vector3 prevPosition = InvalidPosition; ///< the last one written to the transform
-    float scaledZIndex = 0;
     Limits limits;
     std::int32_t meshReleased = 0; ///< UIManager's number for the release of its mesh components; 0 while they are in use
     std::array<Vector2, 4> clipRect;

@@ -221,18 +221,17 @@ void UIElement::PlaceObject()
     Vector2 place = renderOffset + fromPivot(*this) + renderTransform.offset * UIManager::GetDefinitionScalar();
     if (parent)
         place -= fromPivot(*parent);
-    const Vector3 position{place.x, -place.y, -scaledZIndex};
     const UIRoot* self = AsRoot();
+    float depth = GetZIndex();
+    if (self)
+        depth *= GetTransform().GetWorldScale().z;
+    else if (root && root->GetIs3DUI())
+        depth *= root->GetZIndexScale() * UIManager::GetDefinitionScalar();
+    const Vector3 position{place.x, -place.y, -depth};
     if (position == prevPosition || (self && self->GetIs3DUI()))
         return;
     GetTransform().SetLocalPosition(position);
     prevPosition = position;
-}
-
-void UIElement::OnZIndexChanged()
-{
-    scaledZIndex = GetZIndex() * (AsRoot() ? GetTransform().GetWorldScale().z : 1);
-    InvalidateRender();
 }
 
 void UIElement::ApplyRotation()

@@ -3,14 +3,12 @@
 #include "engine/World.h"
 #include "engine/graphics/Renderer.h"
 #include "ui/framework/element/UIElement.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/framework/view/UICollisionPlane.h"
 
 void UIElement::WhenEnabled()
 {
     WriteFlag(CoreFlags::ActiveInHierarchy, true);
-    OnZIndexChanged();
     InvalidateMeasure();
     if (root && root->IsDeactivated())
         return;
@@ -27,8 +25,6 @@ void UIElement::WhenEnabled()
     }
     InvalidateMeasure();
     InvalidateArrange();
-    if (root && root->GetIs3DUI())
-        scaledZIndex = root->GetZIndexScale() * GetZIndex() * UIManager::GetDefinitionScalar();
     InvalidateRender();
     ApplyRotation();
     ApplyScale();
@@ -74,10 +70,9 @@ void UIElement::RefreshParent()
 {
     WriteFlag(CoreFlags::MeasureDirty, true);
     const Transform* above = GetTransform().GetParent();
-    for (parent = nullptr; above && !parent; above = parent ? above : above->GetParent())
-        parent = above->GetSceneObject().GetComponent<UIElement>();
+    parent = above ? above->GetSceneObject().GetComponentInParent<UIElement>(true) : nullptr;
     root = parent ? parent->root : nullptr;
-    for (; above && !root; above = above->GetParent()) {
+    for (above = parent ? &parent->GetTransform() : nullptr; above && !root; above = above->GetParent()) {
         auto* found = above->GetSceneObject().GetComponent<UIRoot>();
         if (found && (!found->GetPassthrough() || !found->parent))
             root = found;

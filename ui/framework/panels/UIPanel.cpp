@@ -1,5 +1,7 @@
 #include "ui/framework/panels/UIPanel.h"
 
+#include <numeric>
+
 void UIPanel::AddChild(UIElement* child)
 {
     InsertChild(-1, child);
@@ -9,7 +11,8 @@ void UIPanel::InsertChild(int index, UIElement* child)
 {
     if (child) {
         child->GetTransform().SetParent(&GetTransform(), false);
-        std::erase(children, child); // If that enabled it, it is in the list.
+        if (HasChild(child)) // As it may be by now, if that enabled it.
+            Unlist(*child);
         const bool exists = index >= 0 && index < int(children.size());
         children.insert(exists ? children.begin() + index : children.end(), child);
         TakeOver(*child);
@@ -22,8 +25,26 @@ void UIPanel::Unlist(UIElement& child)
     std::erase(children, &child);
 }
 
+void UIPanel::DestroyChildElements()
+{
+    for (const Ref<UIElement>& child : std::vector(children))
+        if (child)
+            DestroyChild(child);
+}
+
 void UIPanel::ReOrderChildren(std::span<const int> order)
 {
+    if (order.size() == children.size()) {
+        std::vector<int> places(order.size()); // Where the child that is here was at first.
+        std::iota(places.begin(), places.end(), 0);
+        for (std::size_t i = 0; i < order.size(); ++i) {
+            const auto found = std::ranges::find(places, order[i]);
+            if (found == places.end())
+                continue;
+            std::swap(children[i], children[std::size_t(found - places.begin())]);
+            std::swap(places[i], *found);
+        }
+    }
     UIElement::ReOrderChildren(order);
 }
 
@@ -35,19 +56,29 @@ void UIPanel::InvalidateRenderRecursive()
 
 void UIPanel::RenderOverride()
 {
+    std::optional<UIClipper::Scope> scope;
+    if (clipContents)
+        scope.emplace(*this, clipMethod);
     VisitChildren([](UIElement& child) { child.Render(); });
 }
 
-void UIPanel::OnChildDesiredSizeChanged(UIElement& child)
+bool UIPanel::Holds(const UIElement& child) const
 {
-    UIElement::OnChildDesiredSizeChanged(child);
+    const Transform* above = child.GetTransform().GetParent();
+    while (above && above != &GetTransform() && !above->GetSceneObject().GetComponent<UIElement>())
+        above = above->GetParent();
+    return above == &GetTransform();
 }
 
 void UIPanel::RefreshChildren()
 {
     std::erase(children, nullptr);
-    for (std::size_t i = 0; i < children.size(); ++i)
-        TakeOver(*children[i]);
+    for (std::size_t i = children.size(); i-- > 0;) {
+        UIElement& child = *children[i];
+        TakeOver(child); // In a copied panel, nobody told the children yet.
+        if (!Holds(child))
+            LetGoOf(child);
+    }
     for (const Transform* below : GetTransform().GetChildren()) {
         auto* element = below->GetSceneObject().GetComponent<UIElement>();
         if (element && !HasChild(element)) {

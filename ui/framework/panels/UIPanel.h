@@ -19,12 +19,12 @@ public:
     /// An index that doesn't exist appends it.
     void InsertChild(int index, UIElement* child);
     void DestroyChildElements();
+    /// Ignores an order of another length.
     void ReOrderChildren(std::span<const int> order) override;
     void InvalidateRenderRecursive() override;
 
 protected:
     void RenderOverride() override;
-    void OnChildDesiredSizeChanged(UIElement& child) override;
     void Unlist(UIElement& child) override;
     /// Keeps the order of those that are still there, and appends new ones.
     void RefreshChildren() override;
@@ -33,4 +33,8 @@ protected:
     std::vector<Ref<UIElement>> children;
     bool clipContents = false;
     UIClipper::ClipMethod clipMethod = UIClipper::ClipMethod::Simple;
+
+private:
+    /// Whether it is the nearest element above the child.
+    bool Holds(const UIElement& child) const;
 };

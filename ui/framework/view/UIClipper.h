@@ -36,6 +36,9 @@ public:
         ~Suspension();
         Suspension(const Suspension&) = delete;
         Suspension& operator=(const Suspension&) = delete;
+
+    private:
+        std::size_t previous;
     };
 
     static bool NeedsClipping();
@@ -45,11 +48,12 @@ public:
     static ClipStatus CalculateClipStatus(UIElement& element, Area area);
     /// The element's four corners in root space, from the upper left one clockwise. They stay valid until the next call for the element.
     static Area CalculateClipRect(UIElement& element, bool useClipBorder);
+    /// The boundary belongs to it.
     static bool PointInPolygon(Vector2 point, Area area);
 
     // For the builders of meshes, when their status is Partial. What these return stays valid until the next call.
 
-    /// The area from the element's pivot, y downwards and without the element's own rotation: there quads are cut.
+    /// The area from the element's pivot, y downwards and without the element's own rotation and scale: there quads are cut.
     static Area ConvertClipPolygonToClipSpace(UIElement& element, Area area);
 
     struct Clipped {
@@ -57,10 +61,9 @@ public:
         std::span<const Vector2> uvs;      ///< none if none were given
         std::span<const int> triangles;
     };
-    /// Cuts a quad, given from the upper left corner clockwise; with rotated90, counterclockwise. The uvs are those of the corners, v
-    /// downwards; with uvFlipped, u runs along the height.
-    static Clipped ClipVertices(std::span<const Vector3> quad, std::span<const Vector2> uvs, Area area, bool rotated90 = false,
-                                bool uvFlipped = false);
+    /// Cuts a quad: a rectangle or, for slanted glyphs, a parallelogram, whose corners may run either way. The uvs are those of the
+    /// corners, v downwards; there may be none.
+    static Clipped ClipVertices(std::span<const Vector2> quad, std::span<const Vector2> uvs, Area area);
     /// Cuts any polygon, whose uvs follow from its place in vertexRect. Without uvRect there are none.
-    static Clipped ClipVerticesNonQuad(std::span<const Vector3> polygon, const Rect& vertexRect, const Rect* uvRect, Area area);
+    static Clipped ClipVerticesNonQuad(std::span<const Vector2> polygon, const Rect& vertexRect, const Rect* uvRect, Area area);
 };

@@ -1,0 +1,2 @@
+pkg_check_modules(polygons REQUIRED IMPORTED_TARGET polyclipping)
+target_link_libraries(ui_framework PRIVATE PkgConfig::polygons)
