@@ -13,9 +13,13 @@ protected:
     InputManagerTest()
     {
         World::Reset();
+        ResetScreen();
         InputManager::Create();
     }
-    ~InputManagerTest() override
+    ~InputManagerTest() override { ResetScreen(); }
+
+    /// Tests with a window of their own leave its size behind.
+    static void ResetScreen()
     {
         Screen::width = 1280;
         Screen::height = 720;
