@@ -14,12 +14,15 @@ protected:
     {
         World::Reset();
         InputManager::Create();
+        SetScreen(1280, 720, ScreenOrientation::Unknown);
     }
-    ~InputManagerTest() override
+    ~InputManagerTest() override { SetScreen(1280, 720, ScreenOrientation::Unknown); }
+
+    static void SetScreen(int width, int height, ScreenOrientation orientation)
     {
-        Screen::width = 1280;
-        Screen::height = 720;
-        Screen::orientation = ScreenOrientation::Unknown;
+        Screen::width = width;
+        Screen::height = height;
+        Screen::orientation = orientation;
     }
 
     static void Send(int finger, TouchPhase phase, Vector2 position)
@@ -119,9 +122,7 @@ TEST_F(InputManagerTest, TheOrientationAgreesWithTheScreen)
     for (const Case& each : {Case{1280, 720, Unknown, LandscapeLeft}, Case{1280, 720, LandscapeRight, LandscapeRight},
                              Case{1280, 720, Portrait, LandscapeRight}, Case{720, 1280, Unknown, Portrait},
                              Case{720, 1280, PortraitUpsideDown, PortraitUpsideDown}}) {
-        Screen::width = each.width;
-        Screen::height = each.height;
-        Screen::orientation = each.reported;
+        SetScreen(each.width, each.height, each.reported);
         World::Frame(0.1f);
         EXPECT_EQ(InputManager::Orientation(), each.wanted);
     }
