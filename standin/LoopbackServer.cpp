@@ -75,7 +75,7 @@ bool LoopbackConnection::WaitForClose(int milliseconds)
 
 std::string HttpAnswer(std::string_view status, std::string_view body, std::string_view headers)
 {
-    return fmt::format("HTTP/1.1 {}\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers, body);
+    return fmt::format("HTTP/1.1 {}\r\nConnection: close\r\nContent-Length: {}\r\n{}\r\n{}", status, body.size(), headers, body);
 }
 
 std::string AnswerWithFile(const WebServerRequest& request, std::string_view content)
@@ -87,7 +87,7 @@ std::string AnswerWithFile(const WebServerRequest& request, std::string_view con
     const std::string tag = fmt::format("\"{}\"", MD5Digits(content));
     const std::string tagHeader = fmt::format("ETag: {}\r\n", tag);
     if (getHeader("if-none-match") == tag)
-        return fmt::format("HTTP/1.1 304 Not Modified\r\n{}\r\n", tagHeader);
+        return fmt::format("HTTP/1.1 304 Not Modified\r\nConnection: close\r\n{}\r\n", tagHeader);
 
     const std::string range = getHeader("range");
     const std::string rangeOf = getHeader("if-range");
@@ -177,6 +177,7 @@ void LoopbackServer::Converse(Client& client)
     } catch (const std::exception&) {
         Log::Exception("LoopbackServer");
     }
+    shutdown(client.socket, SHUT_RDWR); // At once, or else the client might send its next request here.
     const std::lock_guard lock(mutex);
     close(std::exchange(client.socket, -1));
 }

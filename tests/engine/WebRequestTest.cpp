@@ -2,8 +2,11 @@
 
 #include <chrono>
 #include <fstream>
+#include <ranges>
 
+#include <netinet/in.h>
 #include <openssl/ssl.h>
+#include <sys/socket.h>
 
 #include "engine/World.h"
 #include "standin/LoopbackServer.h"
@@ -267,24 +270,30 @@ TEST_F(WebRequestTest, HandsTheBodyToItsHandler)
 /// Each open connection is a file for the system, which lets a program have a thousand or fewer.
 TEST_F(WebRequestTest, SendsManyRequestsWithFewConnections)
 {
-    LoopbackServer server(Say("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"));
+    LoopbackServer server(Say(HttpAnswer("200 OK", "")));
     std::vector<std::unique_ptr<WebRequest>> requests;
     for (int i = 0; i < 500; ++i) {
         requests.push_back(std::make_unique<WebRequest>("http://" + server.GetHost()));
         requests.back()->Send();
     }
-    std::ptrdiff_t mostFiles = 0;
+    const int port = std::stoi(server.GetHost().substr(server.GetHost().find(':') + 1));
+    const auto leadsToServer = [&](int file) { // Unlike the server's own ends, which are open here, too.
+        sockaddr_in peer{};
+        socklen_t length = sizeof peer;
+        return getpeername(file, reinterpret_cast<sockaddr*>(&peer), &length) == 0 && ntohs(peer.sin_port) == port;
+    };
+    std::ptrdiff_t mostConnections = 0;
     UpdateUntil([&] {
-        mostFiles = std::max(mostFiles, std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}));
+        mostConnections = std::max(mostConnections, std::ranges::count_if(std::views::iota(0, 1000), leadsToServer));
         return std::ranges::all_of(requests, [](const auto& request) { return request->IsDone(); });
     });
-    EXPECT_LT(mostFiles, 200);
+    EXPECT_LT(mostConnections, 100);
     EXPECT_TRUE(std::ranges::none_of(requests, [](const auto& request) { return request->IsNetworkError(); }));
 }
 
 TEST_F(WebRequestTest, LetsHandlersSendRequestsWhenTheyEnd)
 {
-    LoopbackServer server(Say("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"));
+    LoopbackServer server(Say(HttpAnswer("200 OK", "")));
     struct Chain : RecordingHandler {
         Chain(std::vector<std::unique_ptr<WebRequest>>& next, std::string address) : next(next), address(std::move(address)) {}
         ~Chain() override

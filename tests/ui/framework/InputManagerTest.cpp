@@ -13,16 +13,17 @@ protected:
     InputManagerTest()
     {
         World::Reset();
+        ResetScreen();
         InputManager::Create();
-        SetScreen(1280, 720, ScreenOrientation::Unknown);
     }
-    ~InputManagerTest() override { SetScreen(1280, 720, ScreenOrientation::Unknown); }
+    ~InputManagerTest() override { ResetScreen(); }
 
-    static void SetScreen(int width, int height, ScreenOrientation orientation)
+    /// Tests with a window of their own leave its size behind.
+    static void ResetScreen()
     {
-        Screen::width = width;
-        Screen::height = height;
-        Screen::orientation = orientation;
+        Screen::width = 1280;
+        Screen::height = 720;
+        Screen::orientation = ScreenOrientation::Unknown;
     }
 
     static void Send(int finger, TouchPhase phase, Vector2 position)
@@ -122,7 +123,9 @@ TEST_F(InputManagerTest, TheOrientationAgreesWithTheScreen)
     for (const Case& each : {Case{1280, 720, Unknown, LandscapeLeft}, Case{1280, 720, LandscapeRight, LandscapeRight},
                              Case{1280, 720, Portrait, LandscapeRight}, Case{720, 1280, Unknown, Portrait},
                              Case{720, 1280, PortraitUpsideDown, PortraitUpsideDown}}) {
-        SetScreen(each.width, each.height, each.reported);
+        Screen::width = each.width;
+        Screen::height = each.height;
+        Screen::orientation = each.reported;
         World::Frame(0.1f);
         EXPECT_EQ(InputManager::Orientation(), each.wanted);
     }
