@@ -70,6 +70,19 @@ TEST(TouchTest, AControlHearsOfEachStep)
     }
 }
 
+TEST(TouchTest, WhatIsDraggedDoesNotJump)
+{
+    const TouchScreen ui;
+    auto& key = ui.Add<Key>(ui.desk, {100, 40});
+    World::Frame(0.1f);
+    ui.Send(TouchPhase::Began, middle + Vector2{10, 5});
+    const Vector2 grip = key.last;
+    EXPECT_TRUE(IsNear(grip, Vector2{60, 25}));
+    ui.Send(TouchPhase::Stationary, middle + Vector2{10, 5});
+    EXPECT_EQ(key.TakeNotes(), "click drag");
+    EXPECT_TRUE(IsNear(key.last, grip));
+}
+
 TEST(TouchTest, ElementsAreHitWhereTheyShow)
 {
     struct Case {

@@ -141,6 +141,17 @@ TEST(UIClipperTest, FollowsWhatMoves)
     EXPECT_FLOAT_EQ(ui.sheet.visible, 5000);
 }
 
+TEST(UIClipperTest, WhatGrowsFromNothingIsClippedFromTheStart)
+{
+    SheetInWindow ui;
+    ui.sheet.SetOffset({40, 0});
+    ui.window.SetScale({0, 0});
+    World::Frame(0.1f);
+    ui.window.SetScale({1, 1});
+    World::Frame(0.1f);
+    EXPECT_FLOAT_EQ(ui.sheet.visible, 6000);
+}
+
 TEST(UIClipperTest, CutsPicturesWithTheirQuads)
 {
     struct Case {

@@ -157,6 +157,8 @@ void UIElement::ArrangeCore(Rect rect)
         InvalidateMesh();
         // Their places count from this element's pivot, which has moved.
         VisitChildren([](UIElement& child) { child.InvalidateRender(); });
+        if (GetClipContents()) // They show through another window now.
+            InvalidateRenderRecursive();
     }
 }
 

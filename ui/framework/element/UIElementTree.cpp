@@ -105,7 +105,7 @@ void UIElement::AddChild(UIElement* child)
     child->ResetPrevPosition();
     child->TraverseApplyLayer();
     child->InvalidateMeasure();
-    child->InvalidateRender();
+    child->InvalidateRenderRecursive(); // Something else may clip it now.
     InvalidateMeasure();
 }
 

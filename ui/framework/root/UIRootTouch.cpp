@@ -209,7 +209,7 @@ void UIRoot::BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRa
             return;
         heldTouches.push_back({touch.fingerId, element, touch.GetPosition(), touch.GetPosition(), hit.worldPoint});
         if (UIManager::GetProcessControlEvents())
-            SendTouchEvent(TouchEvent::Click, *element, hit.controlPoint);
+            SendTouchEvent(TouchEvent::Click, *element, ConvertWorldPointToControlPoint(*element, hit.worldPoint));
         return;
     }
 }

@@ -14,6 +14,7 @@ constexpr float tolerance = 0.01f;
 /// The areas of the containers that are being rendered. Those beyond `count` only keep their memory for the next ones.
 struct Stack {
     struct Entry {
+        Ref<UIElement> container;
         std::vector<Vector2> area;
         UIClipper::ClipMethod method;
     };
@@ -46,24 +47,26 @@ struct Box {
     }
 };
 
-/// Leads from the clip space of an element to root space. What is tilted is seen straight from the front.
-class ElementToRoot
+/// Leads from the clip space of an element to the coordinates of another one above it. What is tilted is seen straight from the front.
+class ClipSpace
 {
 public:
-    explicit ElementToRoot(const UIElement& element)
+    ClipSpace(const UIElement& element, const UIElement& above)
     {
-        const UIElement& root = element.GetRoot() ? *element.GetRoot() : element;
-        const Matrix4x4 map = root.GetTransform().GetWorldToLocal() * element.GetTransform().GetLocalToWorld();
-        const Size size = root.GetRenderSize();
-        const Vector2 pivot = root.GetPivot();
+        // Step by step: through the world there is no way back from a tree that is just growing from nothing.
+        Matrix4x4 map;
+        for (const Transform* step = &element.GetTransform(); step && step != &above.GetTransform(); step = step->GetParent())
+            map = Matrix4x4::FromPose(step->GetLocalPosition(), step->GetLocalRotation(), step->GetLocalScale()) * map;
+        const Size size = above.GetRenderSize();
+        const Vector2 pivot = above.GetPivot();
         right = {map(0, 0), -map(1, 0)};
         down = {-map(0, 1), map(1, 1)};
         origin = {map(0, 3) + pivot.x * size.width, pivot.y * size.height - map(1, 3)};
     }
 
-    Vector2 Apply(Vector2 point) const { return origin + right * point.x + down * point.y; }
+    Vector2 Leave(Vector2 point) const { return origin + right * point.x + down * point.y; }
     /// Only if the element isn't seen from the side.
-    Vector2 ApplyInverse(Vector2 point) const
+    Vector2 Enter(Vector2 point) const
     {
         const auto [x, y] = point - origin;
         return Vector2{x * down.y - y * down.x, y * right.x - x * right.y} / GetDeterminant();
@@ -73,6 +76,28 @@ public:
 private:
     Vector2 right, down, origin;
 };
+
+/// In whose coordinates areas are.
+const UIElement& GetReference(const UIElement& element)
+{
+    if (UIClipper::NeedsClipping())
+        return *stack->entries[stack->suspended].container;
+    return element.GetRoot() ? *element.GetRoot() : element;
+}
+
+UIClipper::Area ComputeRect(UIElement& element, bool useClipBorder, const UIElement& reference)
+{
+    const Size size = element.GetRenderSize();
+    const RectOffset border = useClipBorder ? element.GetClipBorder() : RectOffset{};
+    const Vector2 pivot = element.GetPivot();
+    const float left = border.left - pivot.x * size.width;
+    const float top = border.top - pivot.y * size.height;
+    const float right = left + size.width - border.GetHorizontal();
+    const float bottom = top + size.height - border.GetVertical();
+    const ClipSpace space(element, reference);
+    return element.GetClipRect() = {space.Leave({left, top}), space.Leave({right, top}), space.Leave({right, bottom}),
+                                    space.Leave({left, bottom})};
+}
 
 /// Writes into `common` what lies in both areas.
 void Merge(UIClipper::Area existing, UIClipper::Area added, UIClipper::ClipMethod method, std::vector<Vector2>& common)
@@ -95,17 +120,19 @@ void Merge(UIClipper::Area existing, UIClipper::Area added, UIClipper::ClipMetho
 
 UIClipper::Scope::Scope(UIElement& container, ClipMethod method)
 {
-    const Area rect = CalculateClipRect(container, true);
+    const bool isOutermost = !NeedsClipping();
+    const Area rect = ComputeRect(container, true, isOutermost ? container : GetReference(container));
     if (GetClipMethod() == ClipMethod::Complex)
         method = ClipMethod::Complex;
     if (stack->count == stack->entries.size())
         stack->entries.emplace_back();
     Stack::Entry& entry = stack->entries[stack->count];
+    entry.container = &container;
     entry.method = method;
-    if (NeedsClipping())
-        Merge(GetClipPolygon(), rect, method, entry.area);
-    else
+    if (isOutermost)
         entry.area.assign(rect.begin(), rect.end());
+    else
+        Merge(GetClipPolygon(), rect, method, entry.area);
     ++stack->count;
 }
 
@@ -151,15 +178,7 @@ UIClipper::ClipStatus UIClipper::CalculateClipStatus(UIElement& element, Area ar
 
 UIClipper::Area UIClipper::CalculateClipRect(UIElement& element, bool useClipBorder)
 {
-    const Size size = element.GetRenderSize();
-    const RectOffset border = useClipBorder ? element.GetClipBorder() : RectOffset{};
-    const Vector2 pivot = element.GetPivot();
-    const float left = border.left - pivot.x * size.width;
-    const float top = border.top - pivot.y * size.height;
-    const float right = left + size.width - border.GetHorizontal();
-    const float bottom = top + size.height - border.GetVertical();
-    const ElementToRoot map(element);
-    return element.GetClipRect() = {map.Apply({left, top}), map.Apply({right, top}), map.Apply({right, bottom}), map.Apply({left, bottom})};
+    return ComputeRect(element, useClipBorder, GetReference(element));
 }
 
 bool UIClipper::PointInPolygon(Vector2 point, Area area)
@@ -171,9 +190,9 @@ UIClipper::Area UIClipper::ConvertClipPolygonToClipSpace(UIElement& element, Are
 {
     static std::vector<Vector2> converted;
     converted.clear();
-    const ElementToRoot map(element);
-    if (map.GetDeterminant() != 0)
+    const ClipSpace space(element, GetReference(element));
+    if (space.GetDeterminant() != 0)
         for (const Vector2 point : area)
-            converted.push_back(map.ApplyInverse(point));
+            converted.push_back(space.Enter(point));
     return converted;
 }

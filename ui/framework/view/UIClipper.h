@@ -7,7 +7,8 @@
 
 class UIElement;
 
-/// An area is a polygon in root space: from the upper left corner of the element's root, y downwards. Without points it's empty.
+/// An area is a polygon. Its points count from the upper left corner of the outermost container that clips, y downwards: so what it holds
+/// stays as it is when that moves, turns or grows. While nothing clips, they count from the corner of the root. Without points it's empty.
 class UIClipper
 {
 public:
@@ -46,7 +47,7 @@ public:
     static Area GetClipPolygon();
     static ClipMethod GetClipMethod();
     static ClipStatus CalculateClipStatus(UIElement& element, Area area);
-    /// The element's four corners in root space, from the upper left one clockwise. They stay valid until the next call for the element.
+    /// The element's four corners, from the upper left one clockwise. They stay valid until the next call for the element.
     static Area CalculateClipRect(UIElement& element, bool useClipBorder);
     /// The boundary belongs to it.
     static bool PointInPolygon(Vector2 point, Area area);
