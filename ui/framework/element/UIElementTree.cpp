@@ -19,7 +19,7 @@ void UIElement::WhenEnabled()
         WriteFlag(CoreFlags::NeverMeasured, above->ReadFlag(CoreFlags::NeverMeasured));
         WriteFlag(CoreFlags::NeverArranged, above->ReadFlag(CoreFlags::NeverArranged));
         if (!above->HasChild(this)) {
-            above->RefreshChildren();
+            above->ListNewChild(*this);
             above->InvalidateMeasure();
         }
     }

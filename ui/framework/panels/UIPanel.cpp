@@ -79,13 +79,30 @@ void UIPanel::RefreshChildren()
         if (!Holds(child))
             LetGoOf(child);
     }
-    for (const Transform* below : GetTransform().GetChildren()) {
+    ListFrom(0);
+}
+
+void UIPanel::ListFrom(std::size_t number)
+{
+    for (const Transform* below : GetTransform().GetChildren().subspan(number)) {
         auto* element = below->GetSceneObject().GetComponent<UIElement>();
         if (element && !HasChild(element)) {
             TakeOver(*element);
             children.push_back(element);
         }
     }
+}
+
+void UIPanel::ListNewChild(UIElement& child)
+{
+    // Nearly always it's the last one.
+    const auto below = GetTransform().GetChildren();
+    std::size_t first = below.size();
+    while (first > 0 && !HasChild(below[first - 1]->GetSceneObject().GetComponent<UIElement>()))
+        --first;
+    ListFrom(first);
+    if (!HasChild(&child))
+        RefreshChildren();
 }
 
 #include "ui/framework/panels/UIPanel.described.h"

@@ -28,6 +28,7 @@ protected:
     void Unlist(UIElement& child) override;
     /// Keeps the order of those that are still there, and appends new ones.
     void RefreshChildren() override;
+    void ListNewChild(UIElement& child) override;
 
     /// In the order of layout and drawing, which may differ from that of the objects.
     std::vector<Ref<UIElement>> children;
@@ -37,4 +38,6 @@ protected:
 private:
     /// Whether it is the nearest element above the child.
     bool Holds(const UIElement& child) const;
+    /// Appends those that are new, from that object below it on.
+    void ListFrom(std::size_t number);
 };
