@@ -79,7 +79,7 @@ TEST_F(InterfaceTest, RowsAreDraggedIntoOrder)
     const auto& column = Find("Column").RequireComponent<UIStackPanel>();
     const Ref<UIElement> first = column.GetChildren()[0];
     const Vector2 start = PlaceOf(first->GetSceneObject());
-    const Vector2 end = PlaceOf(column.GetChildren()[2]->GetSceneObject()) - Vector2{0, 20};
+    const Vector2 end = PlaceOf(column.GetChildren()[2]->GetSceneObject());
     Touch(start, TouchPhase::Began);
     Touch(start, TouchPhase::Moved);
     Touch(end, TouchPhase::Moved);
