@@ -5,9 +5,13 @@
 namespace
 {
 
+constexpr const char* ownerAttribute = "tolvo-owner";
+constexpr const char* keyAttribute = "tolvo-key";
+
+/// Some key chains find locked entries only if the schema's name isn't compared.
 const SecretSchema schema = {"tolvo.KeyChain",
-                             SECRET_SCHEMA_NONE,
-                             {{"owner", SECRET_SCHEMA_ATTRIBUTE_STRING}, {"key", SECRET_SCHEMA_ATTRIBUTE_STRING}},
+                             SECRET_SCHEMA_DONT_MATCH_NAME,
+                             {{ownerAttribute, SECRET_SCHEMA_ATTRIBUTE_STRING}, {keyAttribute, SECRET_SCHEMA_ATTRIBUTE_STRING}},
                              0,
                              nullptr,
                              nullptr,
@@ -48,7 +52,7 @@ std::optional<std::string> DesktopKeyChain::Read(const std::string& key) const
     GError* error = nullptr;
     const auto flags = static_cast<SecretSearchFlags>(SECRET_SEARCH_UNLOCK | SECRET_SEARCH_LOAD_SECRETS);
     const std::unique_ptr<GList, Release> found(
-        secret_password_search_sync(&schema, flags, nullptr, &error, "owner", owner.c_str(), "key", key.c_str(), nullptr));
+        secret_password_search_sync(&schema, flags, nullptr, &error, ownerAttribute, owner.c_str(), keyAttribute, key.c_str(), nullptr));
     Check(error);
     if (!found)
         return std::nullopt;
@@ -66,7 +70,7 @@ void DesktopKeyChain::Write(const std::string& key, const std::string& value) co
 {
     GError* error = nullptr;
     const bool isStored = secret_password_store_sync(&schema, SECRET_COLLECTION_DEFAULT, label.c_str(), value.c_str(), nullptr, &error,
-                                                     "owner", owner.c_str(), "key", key.c_str(), nullptr);
+                                                     ownerAttribute, owner.c_str(), keyAttribute, key.c_str(), nullptr);
     Check(error);
     if (!isStored)
         throw std::runtime_error("The desktop's key chain has not stored an entry.");
@@ -75,6 +79,6 @@ void DesktopKeyChain::Write(const std::string& key, const std::string& value) co
 void DesktopKeyChain::Delete(const std::string& key) const
 {
     GError* error = nullptr;
-    secret_password_clear_sync(&schema, nullptr, &error, "owner", owner.c_str(), "key", key.c_str(), nullptr);
+    secret_password_clear_sync(&schema, nullptr, &error, ownerAttribute, owner.c_str(), keyAttribute, key.c_str(), nullptr);
     Check(error);
 }
