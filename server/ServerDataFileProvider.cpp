@@ -17,10 +17,10 @@ struct Delivery {
     std::string name;
     std::string member; ///< of the data pack; empty for other files
     bool proxy = false;
-    std::optional<std::string> sent = {}; ///< by the server: the packed file in Base85
+    std::optional<std::string> sent = {}; ///< by the server: the packed file, at first in Base85
     DataFile file = {};                   ///< the copy at first
-    std::string problem = {};
     bool hasFailed = false;
+    bool isKept = true; ///< the copies on the device are those of the server
 };
 using Deliveries = std::vector<Delivery>;
 
@@ -40,8 +40,9 @@ void Save(Delivery& delivery, const std::function<void()>& save)
 {
     try {
         save();
-    } catch (const std::filesystem::filesystem_error& error) {
-        delivery.problem = error.what();
+    } catch (const std::filesystem::filesystem_error&) {
+        Log::Exception("[SDATA] " + delivery.name);
+        delivery.isKept = false;
     }
 }
 
@@ -59,7 +60,7 @@ std::string UnpackMembers(Delivery& delivery, const DataFileCache& cache)
             cache.SaveDataFile(member.path, PackDataFile(member.content));
         if (delivery.sent) {
             cache.Flush(); // The copy of the pack says that its members are there: it must not outlive them.
-            cache.SaveDataFile(delivery.name, PackDataFile(delivery.file.content));
+            cache.SaveDataFile(delivery.name, *delivery.sent);
         }
     });
     const auto found = std::ranges::find(members, delivery.member, &DataPackMember::path);
@@ -84,13 +85,14 @@ std::string ObtainMember(Delivery& delivery, const DataFileCache& cache)
 void Obtain(Delivery& delivery, const DataFileCache& cache)
 {
     if (delivery.sent) {
-        const std::optional<std::string> packed = Base85V2::Decode(*delivery.sent);
+        std::optional<std::string> packed = Base85V2::Decode(*delivery.sent);
         std::optional<DataFile> file = packed ? UnpackDataFile(*packed) : std::nullopt;
         if (!file)
             throw std::runtime_error("The server has sent a damaged file.");
         delivery.file = *std::move(file);
+        delivery.sent = std::move(packed);
         if (delivery.member.empty())
-            Save(delivery, [&] { cache.SaveDataFile(delivery.name, *packed); });
+            Save(delivery, [&] { cache.SaveDataFile(delivery.name, *delivery.sent); });
     }
     if (!delivery.member.empty()) {
         std::string content = ObtainMember(delivery, cache);
@@ -103,8 +105,8 @@ Deliveries ObtainAll(Deliveries deliveries, const DataFileCache& cache)
     for (Delivery& delivery : deliveries) {
         try {
             Obtain(delivery, cache);
-        } catch (const std::exception& exception) {
-            delivery.problem = exception.what();
+        } catch (const std::exception&) {
+            Log::Exception("[SDATA] " + delivery.name); // The other files may still be in order.
             delivery.hasFailed = true;
         }
     }
@@ -167,11 +169,11 @@ void ServerDataFileProvider::RequestCachedDataFile(const std::string& filename, 
     receiver(LoadCopy(DataFileCache(), filename).value_or(DataFile()).content);
 }
 
-void ServerDataFileProvider::Add(const std::string& name, File file)
+void ServerDataFileProvider::Add(const std::string& name, const File& file)
 {
     if (isFinal)
         throw std::logic_error("Group already finalized");
-    if (!files.try_emplace(name, std::move(file)).second)
+    if (!files.try_emplace(name, file).second)
         throw std::logic_error(fmt::format("{} was requested twice in the group {}.", name, id));
 }
 
@@ -222,21 +224,19 @@ Task<> ServerDataFileProvider::Deliver(FileMap files, std::shared_ptr<RequestHan
         co_await InBackground([deliveries = std::move(deliveries), cache]() mutable { return ObtainAll(std::move(deliveries), cache); });
     bool hasFailed = false;
     for (Delivery& delivery : deliveries) {
-        if (!delivery.problem.empty())
-            Log::Error(fmt::format("[SDATA] {}: {}", delivery.name, delivery.problem));
         if (!delivery.member.empty()) {
-            if (delivery.problem.empty())
+            if (delivery.isKept && !delivery.hasFailed)
                 (*ServerFileList::knownPacks)[delivery.name] = delivery.file.hashes;
             else
                 ServerFileList::knownPacks->erase(delivery.name); // So that its copy is looked at anew.
         }
         hasFailed |= delivery.hasFailed;
         if (delivery.hasFailed)
-            continue; // The other files may still be in order.
+            continue;
         try {
             files.at(delivery.name).receiver(std::move(delivery.file.content), !delivery.sent);
-        } catch (const std::exception&) {
-            Log::Exception(fmt::format("{}: {}", request->ToString(), delivery.name));
+        } catch (...) {
+            Log::Exception("[SDATA] " + delivery.name);
             hasFailed = true;
         }
     }

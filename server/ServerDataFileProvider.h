@@ -30,7 +30,7 @@ private:
     };
     using FileMap = Map<std::string, File>; ///< by the name that the server knows: for a pack's member that of the pack
 
-    void Add(const std::string& name, File file);
+    void Add(const std::string& name, const File& file);
     static Task<> Run(FileMap files, std::shared_ptr<RequestHandle> request);
     static Task<> Deliver(FileMap files, std::shared_ptr<RequestHandle> request);
 
