@@ -153,8 +153,10 @@ void ServerDataFileProvider::RequestDataFile(const std::string& filename, Receiv
 
 void ServerDataFileProvider::RequestDataFile2(const std::string& filename, Receiver receiver)
 {
-    Add(filename, {.receiver = Bind([receiver = std::move(receiver)](const std::string& content, bool) {
-                       receiver(content.empty() ? "" : DataFileManager::TopTailJsonData(content));
+    Add(filename, {.receiver = Bind([receiver = std::move(receiver)](std::string content, bool) {
+                       if (!content.empty())
+                           content = DataFileManager::TopTailJsonData(content);
+                       receiver(std::move(content));
                    })});
 }
 
