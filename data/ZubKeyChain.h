@@ -1,28 +1,42 @@
-// ZubKeyChain.h: small secrets, for the system's key chain to keep.
+// ZubKeyChain.h: small secrets that other users of the machine can't read.
 #pragma once
 
-#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
-/// There is no key chain behind it yet, and a secret never goes into a plain file. So it keeps nothing: what is written is dropped, and
-/// every read gives its fallback.
+#include "engine/GlobalState.h"
+#include "engine/NumberText.h"
+
+/// The player's desktop keeps them, if it has a key chain; else, and in tests, a file in a folder that only the user can open. Each
+/// persistent folder has entries of its own. Whatever goes wrong throws std::runtime_error, such as that the key chain stays locked: a
+/// fallback would be taken for the truth.
 class ZubKeyChain
 {
 public:
-    /// Under the game's name a key chain lists its entries.
-    static void Init(std::string_view /*gameName*/) {}
+    /// From now on the desktop is asked, which lists the entries under the game's name.
+    static void Init(std::string_view name) { *gameName = name; }
 
-    static std::int32_t ReadInt(std::string_view /*key*/, std::int32_t fallback) { return fallback; }
-    static void WriteInt(std::string_view /*key*/, std::int32_t /*value*/) {}
-    static bool ReadBool(std::string_view /*key*/, bool fallback) { return fallback; }
-    static void WriteBool(std::string_view /*key*/, bool /*value*/) {}
-    static float ReadFloat(std::string_view /*key*/, float fallback) { return fallback; }
-    static void WriteFloat(std::string_view /*key*/, float /*value*/) {}
-    static std::string ReadString(std::string_view /*key*/, std::string_view fallback) { return std::string(fallback); }
-    static void WriteString(std::string_view /*key*/, std::string_view /*value*/) {}
+    /// The fallback is for keys that have no entry, or one of another kind.
+    static std::int32_t ReadInt(const std::string& key, std::int32_t fallback) { return Read(key, fallback); }
+    static void WriteInt(const std::string& key, std::int32_t value) { WriteString(key, ToText(value)); }
+    static bool ReadBool(const std::string& key, bool fallback) { return Read(key, fallback); }
+    static void WriteBool(const std::string& key, bool value) { WriteString(key, ToText(value)); }
+    static float ReadFloat(const std::string& key, float fallback) { return Read(key, fallback); }
+    static void WriteFloat(const std::string& key, float value) { WriteString(key, ToText(value, 9)); }
+    static std::string ReadString(const std::string& key, std::string_view fallback);
+    static void WriteString(const std::string& key, const std::string& value);
 
-    static bool ContainsKey(std::string_view /*key*/) { return false; }
-    static void DeleteKey(std::string_view /*key*/) {}
-    static void DeleteAllKeyChainData() {}
+    static bool ContainsKey(const std::string& key) { return Find(key).has_value(); }
+    static void DeleteKey(const std::string& key);
+
+private:
+    static std::optional<std::string> Find(const std::string& key);
+    template<class T>
+    static T Read(const std::string& key, T fallback)
+    {
+        return FromText<T>(Find(key).value_or("")).value_or(fallback);
+    }
+
+    static inline Global<std::string> gameName;
 };

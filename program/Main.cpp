@@ -8,6 +8,7 @@
 
 #include "core/Core.h"
 #include "data/Settings.h"
+#include "data/ZubKeyChain.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -94,6 +95,7 @@ void FindFiles(const Options& options)
         throw std::runtime_error(fmt::format("There is no folder to write to: {}", SDL_GetError()));
     Files::persistentFolder = folder.get();
     Files::DeleteUnfinished(Files::persistentFolder);
+    ZubKeyChain::Init("Tolvo");
     Files::packageFolder = "sample";
     Settings::Load(Files::packageFolder / "settings.json");
     if (!options.server.empty())

@@ -9,6 +9,8 @@
 #include "program/ServerLine.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/LiveTweaksManager.h"
+#include "server/ServerDataFileProvider.h"
+#include "server/ServerFileList.h"
 #include "timeline/TimeManager.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
@@ -18,8 +20,10 @@ namespace
 {
 
 /// Until there is a boot flow, which has an order for them.
-void LoadDataFiles()
+Task<> LoadDataFiles(bool hasServer)
 {
+    if (hasServer)
+        co_await ServerFileList::RequestRawDataFileHashes();
     const auto provider = DataFileManager::Instance()->CreateDataFileProvider("Start");
     TextManager::LoadData(*provider);
     LiveTweaksManager::Instance()->LoadData(*provider);
@@ -36,10 +40,12 @@ void CreateManagers()
     EventManager::Create();
     UIManager::Create();
     Zub::InputManager::Create();
-    DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
+    const bool hasServer = !Settings::Get("serverAddresses").empty(); // The sample settings name none.
+    DataFileManager::Instance()->RegisterProviderFactory(hasServer ? Bind(&ServerDataFileProvider::Create)
+                                                                   : Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
     LiveTweaksManager::Create();
-    if (!Settings::Get("serverAddresses").empty()) // The sample settings name no server.
+    if (hasServer)
         World::StartTask(OpenServerLine());
-    LoadDataFiles();
+    World::StartTask(LoadDataFiles(hasServer));
 }

@@ -52,7 +52,7 @@ Task<> OpenServerLine()
         } catch (const std::exception&) {
             Log::Exception("The server's settings"); // Such as a sign-in page. Those of an earlier run will do.
         }
-        const std::optional<std::string> copy = DataFileCache::LoadDataFile(tweakFile);
+        const std::optional<std::string> copy = DataFileCache().LoadDataFile(tweakFile);
         if (std::string tweak; copy && LZ4Ash::Unpack(*copy, tweak)) {
             BootTweaks::Deserialize(tweak);
             break;

@@ -43,7 +43,7 @@ Task<> TweakLoader::CacheTweakAsync(std::string tweakfile)
     }
     const std::string tweak = ReadTweak(request.GetBody());
     try {
-        DataFileCache::SaveDataFile(tweakfile, tweak);
+        DataFileCache().SaveDataFile(tweakfile, tweak);
     } catch (const std::filesystem::filesystem_error& error) {
         Log::Error(fmt::format("[SDATA] Using cached tweak: {}", error.what()));
     }

@@ -1,6 +1,7 @@
 // The data files, and which of them a client still needs.
 #include "core/Hashes.h"
 #include "data/Base85.h"
+#include "server/DataFile.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"
 #include "standin/StandIn.h"

@@ -4,7 +4,6 @@
 
 #include <zstd.h>
 
-#include "data/LZ4Ash.h"
 #include "data/LittleEndian.h"
 #include "engine/Files.h"
 
@@ -78,10 +77,4 @@ std::optional<std::string> DataFolder::Read(const std::string& name) const
     if (!names.contains(name))
         return std::nullopt;
     return IsPack(name) ? MakePack(folder, ReadMembers(folder / name)) : Files::Read(folder / name);
-}
-
-std::string PackDataFile(std::string_view content)
-{
-    std::string frame;
-    return std::string(LZ4Ash::Pack(content, frame));
 }

@@ -22,6 +22,3 @@ private:
     std::filesystem::path folder;
     std::set<std::string> names;
 };
-
-/// The form in which data files travel and are kept: a frame of LZ4Ash.
-std::string PackDataFile(std::string_view content);

@@ -4,6 +4,7 @@
 #include "data/Settings.h"
 #include "data/ZubJson.h"
 #include "engine/Log.h"
+#include "server/DataFile.h"
 #include "server/MetaUTF8String.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"

@@ -1,13 +1,19 @@
+#include <zstd.h>
+
+#include "data/LittleEndian.h"
 #include "data/Settings.h"
 #include "engine/Json.h"
 #include "server/CardMessage.h"
+#include "server/DataPack.h"
 #include "server/LiveTweakItem.h"
 #include "server/MetaProfiles.h"
 #include "server/MetaResponse.h"
+#include "server/PlayerIdentity.h"
 #include "standin/LoopbackServer.h"
 #include "standin/SealedRequest.h"
 #include "standin/ServerReply.h"
 #include "tests/fuzz/Fuzz.h"
+#include "tests/support/TemporaryFolder.h"
 
 FUZZ(LiveTweak)
 {
@@ -17,6 +23,36 @@ FUZZ(LiveTweak)
             std::abort();
     } catch (const JsonError&) {
     } catch (const std::invalid_argument&) {
+    }
+}
+
+/// The input is first a pack, then an archive in one.
+FUZZ(DataPack)
+{
+    std::string pack(4 + ZSTD_compressBound(input.size()), '\0');
+    WriteUint32(pack.data(), static_cast<std::uint32_t>(input.size()));
+    pack.resize(4 + ZSTD_compress(pack.data() + 4, pack.size() - 4, input.data(), input.size(), 1));
+    for (const std::string_view bytes : {input, std::string_view(pack)}) {
+        try {
+            ReadDataPack(bytes);
+        } catch (const std::runtime_error&) {
+        }
+    }
+}
+
+/// The input is the file in which the identity is kept.
+FUZZ(PlayerIdentity)
+{
+    static const TemporaryPersistentFolder folder;
+    static const bool hasKey = (PlayerIdentity{MetaID("me"), MetaID("secret")}.SaveUID(), PlayerIdentity::DeleteUIDFile());
+    if (!hasKey)
+        std::abort();
+    Files::ReplaceInCache(folder.path / "Tav_ExternalProduction1_UID.json", input);
+    try {
+        if (!PlayerIdentity::LoadUID())
+            std::abort(); // Only a missing file is a new player.
+        std::filesystem::remove(folder.path / "Tav_ExternalProduction1_UID.json.bak");
+    } catch (const std::runtime_error&) {
     }
 }
 

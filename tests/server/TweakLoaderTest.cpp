@@ -21,7 +21,7 @@ protected:
         World::Reset();
         Settings::Load("sample/settings.json");
         Settings::Set("serverAddresses", fmt::format("http://{}/", server.GetHost()));
-        DataFileCache::SaveDataFile(file, "from an earlier start");
+        DataFileCache().SaveDataFile(file, "from an earlier start");
     }
 
     /// Each frame takes that many seconds of the game's time, but next to none of the test's.
@@ -58,7 +58,7 @@ TEST_F(TweakLoaderTest, KeepsWhatTheServerSends)
     answer = HttpAnswer("200 OK", SealReply(fmt::format(R"([{{"CID": 6, "S": ["x", "{}"]}}])", Base85V2::Encode("the newest"))));
     EXPECT_EQ(Load().GetError(), nullptr);
     EXPECT_EQ(requestLine, "GET //BootTweak?v=Tweak/7.JSON HTTP/1.1");
-    EXPECT_EQ(DataFileCache::LoadDataFile(file), "the newest");
+    EXPECT_EQ(DataFileCache().LoadDataFile(file), "the newest");
     EXPECT_EQ(Files::Read(folder.path / "Tweak_7.JSON")->find("newest"), std::string::npos) << "It must be encrypted.";
 }
 
@@ -69,7 +69,7 @@ TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheServerCannotBeReached)
         EXPECT_EQ(Load(failure.empty() ? 1 : 0.001f).GetError(), nullptr) << failure;
     }
     EXPECT_EQ(std::ranges::count(log.lines, "[SDATA] Using cached tweak", &std::pair<LogLevel, std::string>::second), 3);
-    EXPECT_EQ(DataFileCache::LoadDataFile(file), "from an earlier start");
+    EXPECT_EQ(DataFileCache().LoadDataFile(file), "from an earlier start");
 }
 
 TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheNewOneCannotBeWritten)
@@ -79,7 +79,7 @@ TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheNewOneCannotBeWritten)
     EXPECT_EQ(Load().GetError(), nullptr);
     EXPECT_TRUE(log.Has("Using cached tweak", LogLevel::Error));
     Files::persistentFolder = folder.path;
-    EXPECT_EQ(DataFileCache::LoadDataFile(file), "from an earlier start");
+    EXPECT_EQ(DataFileCache().LoadDataFile(file), "from an earlier start");
 }
 
 TEST_F(TweakLoaderTest, AReplyWithoutAFileIsAnError)
@@ -88,5 +88,5 @@ TEST_F(TweakLoaderTest, AReplyWithoutAFileIsAnError)
         answer = HttpAnswer("200 OK", SealReply(lines));
         EXPECT_NE(Load().GetError(), nullptr) << lines;
     }
-    EXPECT_EQ(DataFileCache::LoadDataFile(file), "from an earlier start");
+    EXPECT_EQ(DataFileCache().LoadDataFile(file), "from an earlier start");
 }
