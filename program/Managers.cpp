@@ -10,6 +10,7 @@
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/LiveTweaksManager.h"
 #include "timeline/TimeManager.h"
+#include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 
@@ -34,6 +35,7 @@ void CreateManagers()
     Zub::SceneManager::Create();
     EventManager::Create();
     UIManager::Create();
+    Zub::InputManager::Create();
     DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
     LiveTweaksManager::Create();

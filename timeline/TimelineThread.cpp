@@ -15,12 +15,15 @@ void KeepInStep(AudioSource& source, float time)
     const float length = source.clip ? source.clip->GetLength() : 0;
     if (length <= 0)
         return;
-    if (source.looping)
+    float lead = source.GetTime() - time;
+    if (source.looping) {
         time -= std::floor(time / length) * length;
-    else if (time >= length)
+        lead = std::remainder(lead, length);
+    } else if (time >= length) {
         return;
+    }
     constexpr float tolerance = 0.25f;
-    if (source.IsPlaying() && std::abs(source.GetTime() - time) <= tolerance)
+    if (source.IsPlaying() && std::abs(lead) <= tolerance)
         return;
     source.Stop();
     source.SetTime(time);

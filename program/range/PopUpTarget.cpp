@@ -11,16 +11,16 @@ void PopUpTarget::WhenStarted()
 
 Task<> PopUpTarget::StandUpAndFall()
 {
-    auto& timeline = GetSceneObject().RequireComponent<TimelineController>();
-    timeline.SetToEndOfRange("Fall");
+    const Ref<TimelineController> timeline = &GetSceneObject().RequireComponent<TimelineController>();
+    timeline->SetToEndOfRange("Fall");
     for (;;) {
         co_await Seconds{secondsDown};
         standing = true;
-        timeline.PlayRange("Rise");
+        timeline->PlayRange("Rise");
         for (float time = 0; standing && time < secondsUp; time += Time::delta)
             co_await NextFrame{};
         standing = false;
-        timeline.PlayRange("Fall");
+        timeline->PlayRange("Fall");
     }
 }
 

@@ -305,6 +305,10 @@ TEST_F(TimelineThreadTest, KeepsItsSoundInStep)
     source.looping = true;
     Show(9.5f);
     EXPECT_EQ(source.GetTime(), 0.5f);
+    Show(12.9f);
+    EXPECT_NEAR(source.GetTime(), 3.9f, 1e-4f);
+    Show(13.1f);
+    EXPECT_NEAR(source.GetTime(), 3.9f, 1e-4f) << "It begins again by itself.";
     Show(4);
     EXPECT_FALSE(source.IsPlaying());
 }

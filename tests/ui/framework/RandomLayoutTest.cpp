@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "tests/ui/framework/Probe.h"
+#include "ui/framework/controls/UIControl.h"
 #include "ui/framework/panels/UICanvas.h"
 #include "ui/framework/panels/UIDockPanel.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -21,7 +22,7 @@ public:
     {
         for (const reflect::Type* type : {reflect::TypeOf<UIStackPanel>(), reflect::TypeOf<UIDecorator>(), reflect::TypeOf<UICanvas>(),
                                           reflect::TypeOf<UIGrid>(), reflect::TypeOf<UIWrapPanel>(), reflect::TypeOf<UIUniformGrid>(),
-                                          reflect::TypeOf<UIDockPanel>(), reflect::TypeOf<UITabPanel>()})
+                                          reflect::TypeOf<UIDockPanel>(), reflect::TypeOf<UITabPanel>(), reflect::TypeOf<UIControl>()})
             panels.push_back(type);
         elements.push_back(&Make(*panels.front(), root));
         for (int i = 0; i < 30; ++i)
@@ -113,7 +114,7 @@ private:
     void Add()
     {
         UIElement& parent = Pick();
-        if (!CastTo<UIPanel>(&parent) && (!CastTo<UIDecorator>(&parent) || CastTo<UIDecorator>(&parent)->GetChild()))
+        if (!CastTo<UIPanel>(&parent) && (!CastTo<UISingleChildElement>(&parent) || CastTo<UISingleChildElement>(&parent)->GetChild()))
             return;
         UIElement& made = Make(Draw(2) ? *panels[std::size_t(Draw(int(panels.size())))] : *reflect::TypeOf<Probe>(), parent);
         if (auto* probe = CastTo<Probe>(&made))

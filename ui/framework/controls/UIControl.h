@@ -12,7 +12,12 @@ class UIControl : public UISingleChildElement
     REFLECTED_OBJECT(UIControl)
 
 public:
-    enum class StateType : std::int8_t { Normal, Disabled, Focus, Pressed };
+    enum class StateType : std::int8_t {
+        Normal,
+        Disabled,
+        Focus, ///< the last one touched in its panel
+        Pressed
+    };
 
     UIControl() : UISingleChildElement(true) {}
 
@@ -24,19 +29,27 @@ public:
     /// The touch went down on it.
     virtual void OnClick(Vector2 position);
     /// In each frame in which the touch is held.
-    virtual void OnDrag(Vector2 position);
+    virtual void OnDrag(Vector2 /*position*/) {}
     /// The touch ended on it.
     virtual void OnRelease(Vector2 position);
     /// The touch ended elsewhere, or a scroll viewer took it over.
     virtual void OnLeave(Vector2 position);
     /// Whether a scroll viewer behind it may take the touch over.
     virtual bool CanRaycastThrough() const { return true; }
-    virtual bool HandlesScrolling() const { return false; }
+
+    void WhenEnabled() override;
 
 protected:
+    void RenderOverride() override;
+    void RefreshChildren() override { RefreshChild(true); }
+
     int tabIndex = 0;
 
 private:
+    void TakeFocus();
+
+    static const UIPropertyHandlers<UIControl> propertyHandlers;
+
     StateType state = StateType::Normal;
     Ref<UICollisionPlane> planeCollider;
 };

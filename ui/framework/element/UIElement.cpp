@@ -57,9 +57,16 @@ const UIPropertyHandlers<UIElement> UIElement::propertyHandlers{
     {UIProperty::Pivot, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
     {UIProperty::Scale,
      [](UIElement& element) {
+         const auto isFlat = [&element] {
+             const Vector3 scale = element.GetTransform().GetLocalScale();
+             return scale.x == 0 || scale.y == 0;
+         };
+         const bool wasFlat = isFlat();
          element.InvalidateIfClipped(Flags::RenderRecursive);
          element.ApplyScale();
          element.InvalidateRender();
+         if (wasFlat != isFlat()) // Without extent, what is below can't tell what clips it.
+             element.InvalidateRenderRecursive();
      }},
     {UIProperty::Offset,
      [](UIElement& element) { element.InvalidateIfClipped(Flags::Render | Flags::RenderRecursive | Flags::ParentMeasure); }},

@@ -2,14 +2,18 @@
 #pragma once
 
 #include "engine/Math.h"
+#include "engine/Ref.h"
 
 class UIElement;
 
 struct UIRaycastHit {
     float distance = 0;  ///< along the ray
-    float sortValue = 0; ///< the lower, the nearer to the viewer
+    float sortValue = 0; ///< how deep in the picture it lies
     Ref<UIElement> element;
     Vector3 worldPoint;
     Vector2 controlPoint; ///< from the element's upper left corner, y downwards
     Vector2 uiPoint;      ///< from the root's upper left corner, y downwards
+
+    /// The nearest first. Where several lie equally deep, the one first that is drawn over the others.
+    static void Sort(std::vector<UIRaycastHit>& hits);
 };

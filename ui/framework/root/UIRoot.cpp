@@ -18,7 +18,12 @@ const UIPropertyHandlers<UIRoot> UIRoot::propertyHandlers{
      }},
     {UIProperty::DisplayMode, [](UIRoot& root) { root.ScaleUI(); }},
     {UIProperty::Skin, [](UIRoot& root) { root.InvalidateRecursive(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh); }},
-    {UIProperty::Modal, [](UIRoot& root) { root.CalculateModalZIndex(); }},
+    {UIProperty::Modal,
+     [](UIRoot& root) {
+         root.CalculateModalZIndex();
+         if (auto* plane = root.GetSceneObject().GetComponent<UICollisionPlane>(); plane && !root.modal)
+             plane->SetEnabled(false);
+     }},
     {UIProperty::Passthrough, [](UIRoot& root) { root.SetModal(false); }},
     {UIProperty::WorldWidth,
      [](UIRoot& root) {
@@ -78,7 +83,7 @@ void UIRoot::WhenEnabled()
 void UIRoot::WhenDisabled()
 {
     std::erase(*activeUIRoots, this);
-    LetGoOfTouches();
+    ClearInput();
     UIDecorator::WhenDisabled();
 }
 
@@ -257,6 +262,7 @@ void UIRoot::PlaceModalPlane()
     const Vector2 pivot = GetPivot();
     plane->SetExtents({2 * size.width, 2 * size.height});
     plane->SetCenter({size.width * (0.5f - pivot.x), -size.height * (0.5f - pivot.y), 1});
+    plane->SetEnabled(GetVisibility() == VisibilityType::Visible);
 }
 
 // ---- The camera

@@ -8,6 +8,11 @@ class UIBinding;
 class UICamera;
 struct UIRaycastHit;
 
+namespace Zub
+{
+struct TouchInformation;
+}
+
 /// Late in each frame, before everything else that is late, it lays out and renders what changed in its tree.
 class UIRoot final : public UIDecorator
 {
@@ -117,53 +122,51 @@ public:
 
     // ---- Touches. What follows is defined in UIRootTouch.cpp.
 
+    enum class TouchEvent {
+        Click,   ///< the touch went down on the element
+        Drag,    ///< in each frame in which it's held
+        Release, ///< it ended there
+        Leave    ///< it ended elsewhere, or a scroll viewer took it over
+    };
     /// Takes the position of the touch, in scaled units from the element's upper left corner, y downwards.
     using TouchEventHandler = Callback<void(Vector2 position)>;
 
-    /// Adds those handlers that are given. An element's handler isn't added twice. Dead elements are ignored.
-    void InstallTouchEventsForElement(UIElement* element, const TouchEventHandler& onClick, const TouchEventHandler& onRelease,
-                                      const TouchEventHandler& onLeave, const TouchEventHandler& onDrag);
-    void RemoveTouchEventsForElement(UIElement* element, const TouchEventHandler& onClick, const TouchEventHandler& onRelease,
-                                     const TouchEventHandler& onLeave, const TouchEventHandler& onDrag);
-    void AddClickEvent(UIElement* element, const TouchEventHandler& handler);
-    void AddReleaseEvent(UIElement* element, const TouchEventHandler& handler);
-    void AddLeaveEvent(UIElement* element, const TouchEventHandler& handler);
-    void AddDragEvent(UIElement* element, const TouchEventHandler& handler);
-    void RemoveClickEvent(UIElement* element, const TouchEventHandler& handler);
-    void RemoveReleaseEvent(UIElement* element, const TouchEventHandler& handler);
-    void RemoveLeaveEvent(UIElement* element, const TouchEventHandler& handler);
-    void RemoveDragEvent(UIElement* element, const TouchEventHandler& handler);
-    void SendClickEvent(UIElement* element, Vector2 position);
-    void SendReleaseEvent(UIElement* element, Vector2 position);
-    void SendLeaveEvent(UIElement* element, Vector2 position);
-    void SendDragEvent(UIElement* element, Vector2 position);
+    /// For elements with a UICollisionPlane, as controls and modal roots have. A handler isn't added twice. Null is ignored, as is an
+    /// empty handler.
+    static void AddTouchEvent(TouchEvent event, UIElement* element, const TouchEventHandler& handler);
+    static void RemoveTouchEvent(TouchEvent event, UIElement* element, const TouchEventHandler& handler);
+    /// Calls the operation of a control, then the handlers.
+    static void SendTouchEvent(TouchEvent event, UIElement& element, Vector2 position);
 
     /// Gives the touches of this frame to the roots. UIManager calls it before anything else in the frame moves.
     static void ProcessInputs();
-    /// Appends what this frame's touches hit in this tree.
-    void CollectRaycastHits(std::vector<UIRaycastHit>& hits);
+    /// Appends what this frame's touches hit in this tree, the nearest first.
+    void CollectRaycastHits(std::vector<UIRaycastHit>& hits) const;
 
     static bool HasInputControl();
-    /// The element that holds a touch, or null.
-    UIElement* GetInputControl() const { return inputControl; }
-    /// The next element gets the touch that another one holds.
-    void SwitchInputControl(UIElement* newInputControl);
-    void ClearInput();
+    /// The first element that holds a touch, or null.
+    UIElement* GetInputControl() const;
+    /// The touch that one element holds goes on with another one.
+    void SwitchInputControl(const UIElement& from, UIElement& to);
+    /// The current touches have no further events here.
+    void ClearInput() { heldTouches.clear(); }
     bool GetBlockInput() const { return blockInput; }
     void SetBlockInput(bool block) { blockInput = block; }
 
-    /// While there are any, only they and what is below them can be touched.
-    static std::span<const Ref<UIElement>> GetAllowedElements();
-    static void SetAllowedElements(std::vector<Ref<UIElement>> allowed);
+    /// While there are any, only they and what is below them can be touched. One that is destroyed allows everything again.
+    static std::span<const Ref<UIElement>> GetAllowedElements() { return *allowedElements; }
+    static void SetAllowedElements(std::vector<Ref<UIElement>> allowed) { *allowedElements = std::move(allowed); }
 
-    static bool IsModalActive();
+    static bool IsModalActive() { return !GetActiveModalRoots().empty(); }
     static std::vector<UIRoot*> GetActiveModalRoots();
+    /// The one with the highest z-index, or null.
     static UIRoot* GetTopActiveModalRoot();
 
-    bool UIElementBelongsToUs(const UIElement* element) const;
+    bool UIElementBelongsToUs(UIElement* element) const;
+    /// Whether the element shows at the point, in root space.
     static bool IsPointInsideClippedControl(Vector2 uiPoint, UIElement* control);
-    static bool IsPointInsideControl(Vector2 point, const UIElement* control);
     static Vector2 ConvertWorldPointToControlPoint(const UIElement& control, Vector3 worldPoint);
+    /// Of those that are drawn there, or null.
     UIElement* GetClosestElementFromPoint(Vector2 uiPoint, const UIElement* ignoredElement) const;
 
     /// A touch outside the content of this modal root began, or ended.
@@ -210,8 +213,26 @@ private:
     /// Measures or arranges what waits, and what that adds to the queue.
     void Drain(Pass pass);
 
-    /// Nobody holds a touch here any more.
-    void LetGoOfTouches();
+    /// A finger, from where it went down on an element until it's lifted.
+    struct HeldTouch {
+        std::int32_t finger;
+        Ref<UIElement> control;
+        Vector2 start;    ///< on the screen
+        Vector2 position; ///< on the screen, as of the last frame
+        Vector3 startHit; ///< in the world
+    };
+    static void ProcessTouch(const Zub::TouchInformation& touch, bool isFirst);
+    std::vector<HeldTouch>::iterator FindTouch(std::int32_t finger);
+    void BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);
+    void ContinueTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);
+    void EndTouch(std::int32_t finger, std::span<const UIRaycastHit> hits);
+    /// The scroll viewer that takes the touch over, if one does.
+    const UIRaycastHit* FindScroller(const HeldTouch& touch, std::span<const UIRaycastHit> hits) const;
+    /// Where the touch is on the element.
+    Vector2 ComputeControlPoint(const UIElement& element, Vector2 screenPosition) const;
+    void CastTouch(Vector2 screenPosition, std::vector<UIRaycastHit>& hits) const;
+    /// Tells who waits for touches beside the content of this modal root.
+    void RaiseModalCancel(TouchEvent event, Vector2 position);
 
     static const UIPropertyHandlers<UIRoot> propertyHandlers;
     static inline Global<std::vector<Ref<UIRoot>>> activeUIRoots;
@@ -228,11 +249,7 @@ private:
     Rect viewportOnScreen;  ///< the last one that it made
     Vector2 viewportShift;  ///< by how much, as parts of the screen
 
-    // Of touches.
-    bool processInput = false;
+    std::vector<HeldTouch> heldTouches;
     bool blockInput = false;
-    Ref<UIElement> inputControl;
-    Plane inputPlane;
-    Vector3 inputInitialPosition;
-    Vector3 inputInitialHitPoint;
+    static inline Global<std::vector<Ref<UIElement>>> allowedElements;
 };

@@ -1,10 +1,351 @@
-// How touches reach the elements of a root.
+// How touches reach the elements of the roots.
 
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Renderer.h"
+#include "ui/framework/controls/UIControl.h"
+#include "ui/framework/controls/UIScroller.h"
+#include "ui/framework/input/InputManager.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRaycastHit.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/framework/view/UICollisionPlane.h"
 
-void UIRoot::ProcessInputs() {}
+using Zub::InputManager;
 
-void UIRoot::LetGoOfTouches()
+// ---- Events
+
+namespace
 {
-    inputControl = nullptr;
+
+struct TouchHandlers {
+    Ref<UIElement> element;
+    std::array<std::vector<UIRoot::TouchEventHandler>, 4> byEvent;
+};
+/// By the element's instance id.
+Global<std::unordered_map<std::int32_t, TouchHandlers>> touchHandlers;
+
+/// What a receiver throws ends its own call alone: the touch goes on.
+template<class Call>
+void Guard(const UIElement& element, Call call)
+{
+    try {
+        call();
+    } catch (...) {
+        Log::Exception(element.GetName());
+    }
+}
+
+void CallControl(UIControl& control, UIRoot::TouchEvent event, Vector2 position)
+{
+    switch (event) {
+    case UIRoot::TouchEvent::Click:
+        control.OnClick(position);
+        break;
+    case UIRoot::TouchEvent::Drag:
+        control.OnDrag(position);
+        break;
+    case UIRoot::TouchEvent::Release:
+        control.OnRelease(position);
+        break;
+    case UIRoot::TouchEvent::Leave:
+        control.OnLeave(position);
+        break;
+    }
+}
+
+} // namespace
+
+void UIRoot::AddTouchEvent(TouchEvent event, UIElement* element, const TouchEventHandler& handler)
+{
+    if (!element || !handler)
+        return;
+    TouchHandlers& entry = (*touchHandlers)[element->GetInstanceId()];
+    entry.element = element;
+    auto& handlers = entry.byEvent[static_cast<std::size_t>(event)];
+    if (std::ranges::find(handlers, handler) == handlers.end())
+        handlers.push_back(handler);
+}
+
+void UIRoot::RemoveTouchEvent(TouchEvent event, UIElement* element, const TouchEventHandler& handler)
+{
+    if (!element)
+        return;
+    const auto found = touchHandlers->find(element->GetInstanceId());
+    if (found != touchHandlers->end())
+        std::erase(found->second.byEvent[static_cast<std::size_t>(event)], handler);
+}
+
+void UIRoot::SendTouchEvent(TouchEvent event, UIElement& element, Vector2 position)
+{
+    const Ref<UIElement> target = &element;
+    if (auto* control = CastTo<UIControl>(&element); control && control->IsActiveAndEnabled())
+        Guard(element, [&] { CallControl(*control, event, position); });
+    else if (auto* root = CastTo<UIRoot>(&element); root && root->modal)
+        root->RaiseModalCancel(event, position);
+
+    const auto found = target ? touchHandlers->find(target->GetInstanceId()) : touchHandlers->end();
+    if (found == touchHandlers->end())
+        return;
+    const auto handlers = found->second.byEvent[static_cast<std::size_t>(event)]; // They may add and remove others.
+    for (const TouchEventHandler& handler : handlers)
+        if (target)
+            Guard(*target, [&] { handler(position); });
+}
+
+void UIRoot::RaiseModalCancel(TouchEvent event, Vector2 position)
+{
+    if (!child[0] || UIClipper::PointInPolygon(position, UIClipper::CalculateClipRect(*child[0], false)))
+        return;
+    if (event == TouchEvent::Click)
+        onModalCancelClickEvent.Broadcast("onModalCancelClickEvent", *this);
+    else if (event == TouchEvent::Release)
+        onModalCancelReleaseEvent.Broadcast("onModalCancelReleaseEvent", *this);
+}
+
+// ---- From the screen to the elements
+
+void UIRoot::ProcessInputs()
+{
+    for (int index = 0; index < InputManager::TouchCount(); ++index)
+        ProcessTouch(InputManager::GetTouch(index), index == 0);
+
+    // Fingers may also be forgotten, as when the program was paused.
+    std::vector<Ref<UIRoot>> holders;
+    std::ranges::copy_if(*activeUIRoots, std::back_inserter(holders),
+                         [](const Ref<UIRoot>& root) { return !root->heldTouches.empty() && !root->blockInput; });
+    for (const Ref<UIRoot>& root : holders)
+        for (const HeldTouch& touch : root ? std::vector(root->heldTouches) : std::vector<HeldTouch>())
+            if (root && InputManager::FingerIndex(touch.finger) < 0)
+                root->EndTouch(touch.finger, {});
+}
+
+void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
+{
+    std::vector<Ref<UIRoot>> roots; // Who listens may enable and destroy some.
+    std::vector<UIRaycastHit> hits;
+    for (UIRoot* root : *activeUIRoots) {
+        if (root->blockInput || !root->GetActiveCamera())
+            continue;
+        const bool isHeld = root->FindTouch(touch.fingerId) != root->heldTouches.end();
+        if (isHeld || touch.HasBegun()) // One that takes no second finger still covers others.
+            root->CastTouch(touch.GetPosition(), hits);
+        if (isHeld || (touch.HasBegun() && (isFirst || root->allowMultiTouch)))
+            roots.push_back(root);
+    }
+    UIRaycastHit::Sort(hits);
+    if (touch.HasBegun())
+        std::erase_if(*touchHandlers, [](const auto& entry) { return !entry.second.element; });
+
+    for (const Ref<UIRoot>& each : roots) {
+        UIRoot* root = each;
+        if (!root || !root->IsActiveAndEnabled())
+            continue;
+        const auto held = root->FindTouch(touch.fingerId);
+        if (held != root->heldTouches.end())
+            held->position = touch.GetPosition();
+        if (!touch.IsActive())
+            root->EndTouch(touch.fingerId, hits);
+        else if (held == root->heldTouches.end())
+            root->BeginTouch(touch, hits);
+        else if (held->control)
+            root->ContinueTouch(touch, hits);
+        else {
+            root->heldTouches.erase(held);
+            if (root->modal) // What the destroyed control covered.
+                root->BeginTouch(touch, hits);
+        }
+    }
+}
+
+std::vector<UIRoot::HeldTouch>::iterator UIRoot::FindTouch(std::int32_t finger)
+{
+    return std::ranges::find(heldTouches, finger, &HeldTouch::finger);
+}
+
+void UIRoot::CastTouch(Vector2 screenPosition, std::vector<UIRaycastHit>& hits) const
+{
+    UICollisionPlane::RaycastRoot(GetActiveCamera()->ScreenToRay(screenPosition), *this, hits);
+}
+
+void UIRoot::CollectRaycastHits(std::vector<UIRaycastHit>& hits) const
+{
+    const int count = allowMultiTouch ? InputManager::TouchCount() : std::min(InputManager::TouchCount(), 1);
+    for (int index = 0; index < count && GetActiveCamera(); ++index)
+        CastTouch(InputManager::TouchPosition(index), hits);
+    UIRaycastHit::Sort(hits);
+}
+
+Vector2 UIRoot::ComputeControlPoint(const UIElement& element, Vector2 screenPosition) const
+{
+    const Camera* camera = GetActiveCamera();
+    const auto point = camera ? UICollisionPlane::FindPointOnPlane(element, camera->ScreenToRay(screenPosition)) : std::nullopt;
+    return point ? ConvertWorldPointToControlPoint(element, *point) : Vector2{};
+}
+
+// ---- The life of a touch
+
+void UIRoot::BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits)
+{
+    const auto holdsIt = [&](const Ref<UIRoot>& root) {
+        return !root->modal && root->FindTouch(touch.fingerId) != root->heldTouches.end();
+    };
+    if (!modal && std::ranges::any_of(*activeUIRoots, holdsIt))
+        return;
+    const auto isAllowed = [](const UIElement& element) {
+        return allowedElements->empty() || std::ranges::any_of(*allowedElements, [&](const Ref<UIElement>& allowed) {
+                   return !allowed || element.GetTransform().IsChildOf(&allowed->GetTransform());
+               });
+    };
+    for (const UIRaycastHit& hit : hits) {
+        UIElement* element = hit.element;
+        if (!element || !isAllowed(*element))
+            continue;
+        const auto* root = CastTo<UIRoot>(element);
+        const bool isModalPlane = root && root->modal; // It's larger than the root.
+        if (!isModalPlane && !IsPointInsideClippedControl(hit.uiPoint, element))
+            continue;
+        if (!element->GetIsVisibleInHierarchy() || !UIElementBelongsToUs(element))
+            return;
+        heldTouches.push_back({touch.fingerId, element, touch.GetPosition(), touch.GetPosition(), hit.worldPoint});
+        if (UIManager::GetProcessControlEvents())
+            SendTouchEvent(TouchEvent::Click, *element, hit.controlPoint);
+        return;
+    }
+}
+
+void UIRoot::ContinueTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits)
+{
+    const Ref<UIRoot> self = this;
+    auto held = FindTouch(touch.fingerId);
+    if (const UIRaycastHit* scroller = FindScroller(*held, hits)) {
+        SendTouchEvent(TouchEvent::Leave, *held->control, ComputeControlPoint(*held->control, held->position));
+        // Whoever heard of it may have cleared the input, or destroyed something.
+        if (!self || !scroller->element || (held = FindTouch(touch.fingerId)) == heldTouches.end())
+            return;
+        *held = {touch.fingerId, scroller->element, touch.GetPosition(), touch.GetPosition(), scroller->worldPoint};
+        SendTouchEvent(TouchEvent::Click, *scroller->element, ConvertWorldPointToControlPoint(*scroller->element, scroller->worldPoint));
+        if (!self || (held = FindTouch(touch.fingerId)) == heldTouches.end() || !held->control)
+            return;
+    }
+    SendTouchEvent(TouchEvent::Drag, *held->control, ComputeControlPoint(*held->control, held->position));
+}
+
+const UIRaycastHit* UIRoot::FindScroller(const HeldTouch& touch, std::span<const UIRaycastHit> hits) const
+{
+    UIElement* holder = touch.control;
+    const auto* control = CastTo<UIControl>(holder);
+    if (CastTo<UIScroller>(holder) || (control && !control->CanRaycastThrough()))
+        return nullptr;
+    const auto hit = std::ranges::find_if(hits, [&](const UIRaycastHit& each) {
+        return CastTo<UIScroller>(each.element) && each.element->GetIsVisibleInHierarchy() && UIElementBelongsToUs(each.element);
+    });
+    if (hit == hits.end())
+        return nullptr;
+    const auto* scroller = CastTo<UIScroller>(hit->element);
+    const Vector2 movement = ComputeControlPoint(*hit->element, touch.position) - ComputeControlPoint(*hit->element, touch.start);
+    const float tolerance = scrollTolerance * UIManager::GetDefinitionScalar();
+    return scroller->IsMoving() || Length(scroller->GetScrollMovement(movement)) > tolerance ? &*hit : nullptr;
+}
+
+void UIRoot::EndTouch(std::int32_t finger, std::span<const UIRaycastHit> hits)
+{
+    const auto found = FindTouch(finger);
+    if (found == heldTouches.end())
+        return;
+    const HeldTouch held = *found;
+    heldTouches.erase(found);
+    if (!held.control || !UIManager::GetProcessControlEvents())
+        return;
+    // A finger that hardly moved meant what it went down on, even if it slipped off the edge.
+    const Vector2 end = ComputeControlPoint(*held.control, held.position);
+    const float movement = Distance(end, ComputeControlPoint(*held.control, held.start));
+    if (movement < 5 * UIManager::GetDefinitionScalar())
+        SendTouchEvent(TouchEvent::Release, *held.control, ConvertWorldPointToControlPoint(*held.control, held.startHit));
+    else if (const auto hit = std::ranges::find(hits, held.control, &UIRaycastHit::element); hit != hits.end())
+        SendTouchEvent(TouchEvent::Release, *held.control, end);
+    else
+        SendTouchEvent(TouchEvent::Leave, *held.control, end);
+}
+
+bool UIRoot::HasInputControl()
+{
+    return std::ranges::any_of(*activeUIRoots, [](const Ref<UIRoot>& root) { return root->GetInputControl(); });
+}
+
+UIElement* UIRoot::GetInputControl() const
+{
+    const auto living = std::ranges::find_if(heldTouches, [](const HeldTouch& touch) { return bool(touch.control); });
+    return living == heldTouches.end() ? nullptr : living->control.Get();
+}
+
+void UIRoot::SwitchInputControl(const UIElement& from, UIElement& to)
+{
+    const auto held = std::ranges::find_if(heldTouches, [&](const HeldTouch& touch) { return touch.control == &from; });
+    if (held != heldTouches.end() && (modal || to.GetRoot() == this))
+        held->control = &to;
+}
+
+// ---- Modal roots
+
+std::vector<UIRoot*> UIRoot::GetActiveModalRoots()
+{
+    std::vector<UIRoot*> roots;
+    for (UIRoot* root : *activeUIRoots)
+        if (root && root->modal)
+            roots.push_back(root);
+    return roots;
+}
+
+UIRoot* UIRoot::GetTopActiveModalRoot()
+{
+    const std::vector<UIRoot*> roots = GetActiveModalRoots();
+    const auto top = std::ranges::max_element(roots, {}, &UIRoot::GetZIndex);
+    return top == roots.end() ? nullptr : *top;
+}
+
+// ---- Where elements are
+
+bool UIRoot::UIElementBelongsToUs(UIElement* element) const
+{
+    if (!element)
+        return false;
+    if (element->UIRootOverride == this)
+        return true;
+    for (; element; element = element->GetParent()) {
+        const auto* root = CastTo<UIRoot>(element);
+        if (root && !root->passthrough && root != this)
+            return false;
+    }
+    return true;
+}
+
+bool UIRoot::IsPointInsideClippedControl(Vector2 uiPoint, UIElement* control)
+{
+    for (UIElement* element = control; element; element = element->GetParent())
+        if ((element == control || element->GetClipContents()) &&
+            !UIClipper::PointInPolygon(uiPoint, UIClipper::CalculateClipRect(*element, element != control)))
+            return false;
+    return control;
+}
+
+Vector2 UIRoot::ConvertWorldPointToControlPoint(const UIElement& control, Vector3 worldPoint)
+{
+    const Vector3 local = control.GetTransform().InverseTransformPoint(worldPoint);
+    const Vector2 pivot = control.GetPivot();
+    const Size size = control.GetRenderSize();
+    return {local.x + pivot.x * size.width, pivot.y * size.height - local.y};
+}
+
+UIElement* UIRoot::GetClosestElementFromPoint(Vector2 uiPoint, const UIElement* ignoredElement) const
+{
+    UIElement* closest = nullptr;
+    VisitElements(GetSceneObject(), [&](UIElement& element) {
+        if (&element == ignoredElement || !element.GetSceneObject().GetComponent<Renderer>() ||
+            !IsPointInsideClippedControl(uiPoint, &element))
+            return;
+        if (!closest || element.GetTransform().GetPosition().z < closest->GetTransform().GetPosition().z)
+            closest = &element;
+    });
+    return closest;
 }

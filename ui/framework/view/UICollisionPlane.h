@@ -2,9 +2,12 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/GlobalState.h"
 #include "engine/Math.h"
 
 class UIElement;
+class UIRoot;
+struct UIRaycastHit;
 
 /// A rectangle in the plane of the element on the same object.
 class UICollisionPlane final : public Component
@@ -15,15 +18,34 @@ public:
     /// Half its width and height, in the element's coordinates.
     Vector2 GetExtents() const { return extents; }
     void SetExtents(Vector2 value) { extents = value; }
-    /// From the element's pivot, y upwards. Fingers hit a little lower than people think, so the plane lies a little higher than set.
+    /// From the element's pivot, y upwards. People aim a little higher than what they mean, so the plane lies a little higher than set.
     Vector3 GetCenter() const { return center; }
     void SetCenter(Vector3 value);
 
+    /// Null on an object without one: then nothing can be hit.
     UIElement* GetElement() const { return element; }
-    void SetElement(UIElement* value) { element = value; }
+
+    /// From the left edge of the element and from its upper edge downwards or, with invertY, from its lower edge upwards. Zero if the
+    /// element can't be seen there.
+    Vector2 TouchPositionToPlanePosition(Vector2 touchPosition, bool invertY) const;
+
+    /// All that the ray hits from the front, on the layers that have a bit in the mask; the nearest first.
+    static std::vector<UIRaycastHit> RaycastAll(const Ray& ray, int layerMask);
+    /// Appends what it hits in the tree of one root, in no order.
+    static void RaycastRoot(const Ray& ray, const UIRoot& root, std::vector<UIRaycastHit>& hits);
+    /// Where the ray meets the endless plane of the element.
+    static std::optional<Vector3> FindPointOnPlane(const UIElement& element, const Ray& ray);
+
+    void WhenEnabled() override;
+    void WhenDisabled() override;
 
 private:
+    std::optional<UIRaycastHit> Raycast(const Ray& ray, int layerMask) const;
+
     Vector2 extents = Vector2::one;
     Vector3 center;
     Ref<UIElement> element;
+    std::size_t place = 0; ///< among the enabled ones
+
+    static inline Global<std::vector<UICollisionPlane*>> enabledPlanes;
 };

@@ -13,29 +13,33 @@ public:
     static Vector4 AdjustForDefinition(Vector4 value);
     static RectOffset AdjustForDefinition(const RectOffset& value);
 
-    /// In root space, if asked for; else in the coordinates of the root's parent, with a height that isn't positive.
+    // An element's rectangle without its own rotation, in scaled units.
+
+    /// In root space, also without its scale, if asked for; else in the coordinates of the root's parent, with a height that isn't
+    /// positive.
     static Rect CalculateRenderRect(const UIElement& element, bool uiSpace);
     /// The same with a positive height.
     static Rect CalculateRenderRect2(const UIElement& element, bool uiSpace);
+    /// The same from its pivot.
     static Rect CalculateRenderRectNoTransform(const UIElement& element);
-    /// In layout units.
+    /// From the second element to the first, in layout units. Zero if one is null.
     static Vector2 Offset(const UIElement* from, const UIElement* to);
 
     /// The element on the object or on the nearest one above it that has one, or null.
     static UIElement* FindParentElement(const SceneObject* object);
-    // These do nothing for an object without an element, or without a root.
-    static void AddClickEvent(SceneObject* object, UIRoot::TouchEventHandler handler);
-    static void AddReleaseEvent(SceneObject* object, UIRoot::TouchEventHandler handler);
-    static void AddLeaveEvent(SceneObject* object, UIRoot::TouchEventHandler handler);
-    static void AddDragEvent(SceneObject* object, UIRoot::TouchEventHandler handler);
-    static void RemoveClickEvent(SceneObject* object, const UIRoot::TouchEventHandler& handler);
-    static void RemoveReleaseEvent(SceneObject* object, const UIRoot::TouchEventHandler& handler);
-    static void RemoveLeaveEvent(SceneObject* object, const UIRoot::TouchEventHandler& handler);
-    static void RemoveDragEvent(SceneObject* object, const UIRoot::TouchEventHandler& handler);
+    /// For the touches of that element: see UIRoot.
+    static void AddTouchEvent(UIRoot::TouchEvent event, const SceneObject* object, const UIRoot::TouchEventHandler& handler);
+    static void RemoveTouchEvent(UIRoot::TouchEvent event, const SceneObject* object, const UIRoot::TouchEventHandler& handler);
 
-    /// The nearest element under the current touches, if a layer is given on that one; or null.
+    /// The nearest element under the current touches, if a layer is given the nearest on that one; or null.
     static UIElement* GetVisibleUIAtScreenPoint(std::optional<int> layer = {});
-    /// The border, image or text at the point, in the element or below it; or null.
+    /// The border, image or text at the point, in the element or below it; or null. The point is in the coordinates of the root's parent.
     static UIElement* GetVisibleUIAtUIPoint(UIElement* element, Vector2 point);
-    static bool GetIsInScrollViewer(const UIElement* element);
+    static bool GetIsInScrollViewer(UIElement* element);
+
+    // For developers: in the next picture.
+
+    static void DebugOutlineElement(const UIElement& element, Color color);
+    /// A closed line through points of root space, if the root stands at the origin.
+    static void DebugOutlinePoints(std::span<const Vector2> points, Color color);
 };
