@@ -131,6 +131,8 @@ TEST_F(ServerDataManagerTest, SealsMessagesAsTheServerDoes)
         "690e94dd87337fd7415d3b2a");
     EXPECT_TRUE(requests[1].body.find("name=\"HB\"") != std::string::npos);
     EXPECT_TRUE(requests[1].body.find("\r\n\r\n" + body + "\r\n--") != std::string::npos);
+    EXPECT_TRUE(Read(requests[0]).starts_with(R"(Short {"s":["a"],"i":[-1,2],)")) << Read(requests[0]);
+    EXPECT_TRUE(Read(requests[1]).ends_with(R"("t":15778368000})")) << Read(requests[1]);
 }
 
 TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)

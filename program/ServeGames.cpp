@@ -1,0 +1,85 @@
+// The game server that ./play starts: see standin/StandIn.h. It prints a line as soon as games can talk to it.
+#include <csignal>
+#include <cstdio>
+#include <system_error>
+
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+#include <unistd.h>
+
+#include "data/Settings.h"
+#include "engine/Files.h"
+#include "engine/NumberText.h"
+#include "standin/StandIn.h"
+
+using namespace std::chrono_literals;
+
+namespace
+{
+
+std::string GetProgram(std::string_view process)
+{
+    std::error_code ended;
+    return std::filesystem::read_symlink(fmt::format("/proc/{}/exe", process), ended);
+}
+
+/// Ends the server that has the port, as it has other data files or an older program. False if it is the same as this one.
+bool TakeOver(const std::filesystem::path& processFile)
+{
+    const std::string process = Files::Read(processFile).value_or("");
+    const std::string program = GetProgram(process);
+    if (program == GetProgram("self"))
+        return false;
+    if (program.find("/serve_games") != std::string::npos)
+        kill(FromText<std::int32_t>(process).value(), SIGTERM);
+    return true;
+}
+
+/// Nothing if the same server runs already.
+std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_t port)
+{
+    const std::filesystem::path processFile = folder / "process";
+    for (int attempt = 0;; ++attempt) {
+        try {
+            auto server = std::make_unique<StandIn>("sample", folder, port);
+            Files::Replace(processFile, std::to_string(getpid()));
+            return server;
+        } catch (const std::system_error& error) {
+            if (error.code() != std::errc::address_in_use || attempt == 20)
+                throw;
+        }
+        if (!TakeOver(processFile))
+            return nullptr;
+        std::this_thread::sleep_for(100ms);
+    }
+}
+
+void Run(std::uint16_t port)
+{
+    const std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath(nullptr, "tolvo-server"), SDL_free);
+    if (!folder)
+        throw std::runtime_error("There is no folder for the players.");
+    Settings::Load("sample/settings.json");
+    const std::unique_ptr<StandIn> server = Start(folder.get(), port);
+    std::printf("Players and Faults.json are in %s\n", folder.get());
+    std::fflush(stdout);
+    // Games ask every half minute, unless somebody is looking at them in a debugger.
+    while (server && std::chrono::steady_clock::now() - server->GetLastRequestTime() < 10min)
+        std::this_thread::sleep_for(1s);
+}
+
+} // namespace
+
+int main(int argumentCount, char** arguments)
+{
+    try {
+        const std::uint32_t port = argumentCount == 2 ? FromText<std::uint32_t>(arguments[1]).value_or(0) : 0;
+        if (port == 0 || port > 65535)
+            throw std::invalid_argument("Usage: serve_games PORT");
+        Run(static_cast<std::uint16_t>(port));
+        return 0;
+    } catch (const std::exception& problem) {
+        std::fprintf(stderr, "%s\n", problem.what());
+        return 1;
+    }
+}
