@@ -176,12 +176,11 @@ void main()
 #endif
     front.a *= cover.x;
 
-#ifdef OUTLINE_ON
-    vec4 behind = _OutlineColor;
-#else
     vec4 behind = _ShadowColor;
+#ifdef OUTLINE_ON
+    behind = mix(behind, _OutlineColor, clamp(cover.y * 2.0 - 1.0, 0.0, 1.0));
 #endif
-    behind.a *= cover.y * color.a * (1.0 - front.a);
+    behind.a *= min(cover.y * 2.0, 1.0) * color.a * (1.0 - front.a);
     float alpha = front.a + behind.a;
     Result = vec4((front.rgb * front.a + behind.rgb * behind.a) / max(alpha, 0.001), alpha);
 
@@ -193,7 +192,7 @@ void main()
 )";
 
 /// Texts have their colours at full strength. The atlas holds the cover of each glyph and, with MULTICOLOUR_TEXT, in its second channel
-/// that of the outline or shadow behind it.
+/// what lies behind it: up to 0.5 its shadow, above its outline.
 ShaderDefinition DefineText(std::string_view name, std::vector<ShaderProperty> properties)
 {
     properties.insert(properties.end(), {{"_MainTex", Texture},
