@@ -174,6 +174,13 @@ void main()
 #else
     vec2 cover = vec2(texture(_MainTex, uv).a, 0);
 #endif
+#ifdef HAS_OutlineReach
+    float edge = max(fwidth(cover.x), 0.001);
+    cover = clamp((cover.x - vec2(0.5, 0.5 - _OutlineReach)) / edge + 0.5, 0.0, 1.0);
+#ifndef OUTLINE_ON
+    cover.y = 0.0;
+#endif
+#endif
     front.a *= cover.x;
 
     vec4 behind = _ShadowColor;
@@ -212,6 +219,9 @@ ShaderDefinition DefineText(std::string_view name, std::vector<ShaderProperty> p
 }
 
 const ShaderRegistration text(DefineText("Zub/GUI/Text", {}));
+/// For an atlas that holds how far its pixels lie from the edge of a glyph, which is sharp at every size. It is 0.5 on the edge, and that
+/// much less where the outline ends.
+const ShaderRegistration distanceText(DefineText("Zub/GUI/DistanceText", {{"_OutlineReach", Float}}));
 /// Fills the glyphs with a picture that spans a glyph, a line or a paragraph, as the second coordinates say.
 const ShaderRegistration patternedText(DefineText("Zub/GUI/PatternedText", {{"_MainTex2", Texture}, {"_UV2s", Float}}));
 

@@ -111,13 +111,13 @@ FontMeasures FontFile::Measure(int size) const
     return measures;
 }
 
-FontFile* FindLastResort(char32_t codePoint, bool isEmoji)
+std::shared_ptr<FontFile> FindLastResort(char32_t codePoint, bool isEmoji)
 {
     const auto has = [codePoint](const std::shared_ptr<FontFile>& font) { return font && font->HasGlyph(codePoint); };
     if (const auto font = FontFile::FindInSystem(emojiFont); isEmoji && has(font))
-        return font.get();
+        return font;
     for (const std::string_view name : lastResorts)
         if (const auto font = FontFile::FindInSystem(name); has(font))
-            return font.get();
+            return font;
     return nullptr;
 }

@@ -49,4 +49,4 @@ private:
 };
 
 /// The first font that has the character, of those that are there when a text's own font lacks it. Null if none has it.
-FontFile* FindLastResort(char32_t codePoint, bool isEmoji);
+std::shared_ptr<FontFile> FindLastResort(char32_t codePoint, bool isEmoji);

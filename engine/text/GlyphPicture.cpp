@@ -284,8 +284,8 @@ GlyphPicture DrawGlyph(const FontFile* font, const GlyphChoice& choice, const Gl
     std::size_t start = 0;
     const char32_t first = choice.cluster.empty() ? choice.codePoint : NextCodePoint(choice.cluster, start);
     if (choice.glyph == 0 && (choice.isEmoji || !font || !font->HasGlyph(first))) {
-        if (const FontFile* other = FindLastResort(first, choice.isEmoji); other && other != font) {
-            font = other;
+        if (const auto other = FindLastResort(first, choice.isEmoji); other && other.get() != font) {
+            font = other.get(); // It stays open.
             picture.otherCapHeight = other->Measure(look.size).capHeight;
         }
     }

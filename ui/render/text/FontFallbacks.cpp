@@ -25,6 +25,7 @@ constexpr std::string_view builtIn = "\u0628\u200C:NotoNaskhArabic-Regular.ttp,N
                                      "\u0C15:NotoSansTelugu-Regular.ttf;"
                                      "\u0E17:NotoSansThai-Regular.ttf;";
 constexpr std::size_t largestFont = 64 << 20;
+constexpr std::size_t longestName = 100;
 constexpr int mostScripts = 63;
 
 struct Entry {
@@ -145,7 +146,8 @@ bool Open(Entry& entry)
 
 std::shared_ptr<FontFile> LoadFontFile(std::string_view name)
 {
-    if (name.empty() || name.find_first_of("/\\") != std::string_view::npos) // Names come from the server, too.
+    const auto isForbidden = [](char each) { return each == '/' || each == '\\' || (each >= 0 && each < ' '); };
+    if (name.empty() || name.size() > longestName || std::ranges::any_of(name, isForbidden)) // Names come from the server, too.
         return nullptr;
     const bool hasExtension = name.ends_with(".ttf") || name.ends_with(".ttp");
     const std::string stem(name.substr(0, name.size() - (hasExtension ? 4 : 0)));

@@ -2,6 +2,7 @@
 
 #include "core/Hashes.h"
 #include "engine/Assets.h"
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
@@ -45,8 +46,13 @@ void UIFont::Init(UIDefinition definition)
     spacingAdjustX = spacingAdjustXSD * spacingScale;
     spacingAdjustY = spacingAdjustYSD * spacingScale;
 
-    if (!fontMaterial)
-        fontMaterial = &MakeMaterial(isHD ? materialResourceHD : materialResourceSD, isSystem ? "Zub/GUI/Text" : "Zub/GUI/Transparent");
+    const bool isDistance = isSystem && renderMode == GlyphMode::Distance;
+    if (!fontMaterial) {
+        const char* plainShader = isDistance ? "Zub/GUI/DistanceText" : isSystem ? "Zub/GUI/Text" : "Zub/GUI/Transparent";
+        fontMaterial = &MakeMaterial(isHD ? materialResourceHD : materialResourceSD, plainShader);
+    }
+    if (isDistance)
+        fontMaterial->SetFloat("_OutlineReach", outlineSize / std::ceil(GetDistanceFieldMagnitude()) / 2);
     if (isSystem) {
         InitSystemFont();
     } else {
@@ -70,6 +76,10 @@ void UIFont::Init(UIDefinition definition)
 void UIFont::InitSystemFont()
 {
     file = LoadFontFile(name);
+    if (!file) {
+        Log::Error(fmt::format("The font {} is missing: its texts have another.", name));
+        file = FindLastResort('H', false);
+    }
     Texture2D& atlas = UIFontManager::Instance()->GetFontAtlasTexture();
     image = &atlas;
     FontInformation& info = *GetFontInfo();

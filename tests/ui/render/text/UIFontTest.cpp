@@ -156,8 +156,17 @@ namespace
 class TextPictureTest : public PictureTest
 {
 protected:
+    TextPictureTest()
+    {
+        Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+        camera.orthographic = true;
+        camera.orthographicSize = height / 2.f;
+        camera.backgroundColor = {0.3f, 0.5f, 0.7f, 1};
+        camera.GetTransform().SetPosition({width / 2.f, -height / 2.f, -10});
+    }
+
     /// A line of text whose letters stand one after the other, in pixels from the upper left corner.
-    static void Show(UIFont& font, std::string_view text, float x, float y, Color color)
+    static void Show(UIFont& font, std::string_view text, float x, float y, Color color, float scale = 1)
     {
         std::vector<Vector3> vertices;
         std::vector<Vector2> uvs;
@@ -168,17 +177,17 @@ protected:
             const bool isEmoji = StringHelper::IsEmojiCharCP(cluster.charCP, cluster.text);
             const TextCodepoint letter{.character = cluster.charCP, .charType = isEmoji ? CharType::Emoji : std::uint16_t(0)};
             const CharInformation glyph = font.GetCharacterInformation(cluster.charCP, letter, cluster.text);
-            const float left = x + glyph.offsetX, top = y + glyph.offsetY;
+            const float left = x + scale * glyph.offsetX, top = y + scale * glyph.offsetY;
             const int first = int(vertices.size());
             const float secondHalf = isEmoji ? std::trunc(1024 / info.scaleW * (glyph.uvW + 1)) : 0;
             for (const auto [right, down] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}}) {
-                vertices.push_back({left + right * glyph.w, -(top + down * glyph.h), 0});
+                vertices.push_back({left + scale * right * glyph.w, -(top + scale * down * glyph.h), 0});
                 uvs.push_back({secondHalf + (glyph.uvX + right * glyph.uvW) / info.scaleW,
                                1 - (glyph.uvY + down * glyph.uvH) / info.scaleH + (isEmoji ? 3 : 0)});
             }
             for (const int corner : {0, 1, 2, 2, 3, 0})
                 triangles.push_back(first + corner);
-            x += glyph.advanceX;
+            x += scale * glyph.advanceX;
         }
         Mesh& mesh = World::CreateAsset<Mesh>();
         mesh.SetVertices(vertices);
@@ -195,12 +204,6 @@ protected:
 
 TEST_F(TextPictureTest, OutlineShadowAndEmoji)
 {
-    Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = height / 2.f;
-    camera.backgroundColor = {0.3f, 0.5f, 0.7f, 1};
-    camera.GetTransform().SetPosition({width / 2.f, -height / 2.f, -10});
-
     UIFont& font = World::CreateAsset<UIFontStyle>().font;
     font.name = "DejaVuSans-Bold";
     font.dynamicFontSizeSD = 32;
@@ -213,4 +216,20 @@ TEST_F(TextPictureTest, OutlineShadowAndEmoji)
     Show(font, "Tolvo8", 8, 38, {1, 0.9f, 0.3f, 1});
     Show(font, "\u4E2D\u6587 \U0001F600\U0001F1EF\U0001F1F5", 8, 82, Color::white);
     ExpectFrame("ui/render/text/pictures/OutlineShadowAndEmoji.png");
+}
+
+/// Drawn once and small, they are sharp when they are shown large.
+TEST_F(TextPictureTest, LettersFromDistances)
+{
+    UIFont& font = World::CreateAsset<UIFontStyle>().font;
+    font.name = "DejaVuSans-Bold";
+    font.dynamicFontSizeSD = 24;
+    font.renderMode = GlyphMode::Distance;
+    font.outlineSize = 2;
+    font.Init(UIDefinition::SD);
+    font.fontMaterial->SetKeywords({"MULTICOLOUR_TEXT", "OUTLINE_ON"});
+    font.fontMaterial->SetColor("_OutlineColor", {0.5f, 0, 0, 1});
+    Show(font, "Tag", 8, 68, {1, 0.9f, 0.3f, 1}, 3);
+    Show(font, "Tag", 8, 92, {1, 0.9f, 0.3f, 1}, 0.7f);
+    ExpectFrame("ui/render/text/pictures/LettersFromDistances.png");
 }
