@@ -35,7 +35,6 @@ FontInformation* UIFont::GetFontInfo()
 void UIFont::Init(UIDefinition definition)
 {
     const bool isHD = definition == UIDefinition::HD;
-    const bool isSystem = type == FontType::System;
     if (uiDefinition != definition)
         fontMaterial = nullptr; // The other one may have another.
     uiDefinition = definition;
@@ -45,32 +44,40 @@ void UIFont::Init(UIDefinition definition)
     const float spacingScale = scaleAdjustment != 0 ? dynamicFontScaler / scaleAdjustment : 1;
     spacingAdjustX = spacingAdjustXSD * spacingScale;
     spacingAdjustY = spacingAdjustYSD * spacingScale;
+    if (type == FontType::System)
+        InitSystemFont();
+    else
+        InitBitmapFont();
+    SetUpMaterial();
+    AddNonPrintableCharacters();
+}
 
+void UIFont::SetUpMaterial()
+{
+    const bool isSystem = type == FontType::System;
     const bool isDistance = isSystem && renderMode == GlyphMode::Distance;
     if (!fontMaterial) {
         const char* plainShader = isDistance ? "Zub/GUI/DistanceText" : isSystem ? "Zub/GUI/Text" : "Zub/GUI/Transparent";
-        fontMaterial = &MakeMaterial(isHD ? materialResourceHD : materialResourceSD, plainShader);
-    }
-    if (isDistance)
-        fontMaterial->SetFloat("_OutlineReach", outlineSize / std::ceil(GetDistanceFieldMagnitude()) / 2);
-    if (isSystem) {
-        InitSystemFont();
-    } else {
-        const std::string& path = isHD ? imageResourceHD : imageResourceSD;
-        image = path.empty() ? nullptr : Assets::Load<Texture2D>(path);
-        FontInformation& info = *GetFontInfo();
-        info.characterMap.clear();
-        for (const StoredCharacter& each : info.characterInfo)
-            info.characterMap.try_emplace(each.glyph.charID, each.glyph).first->second.kerningScale = each.kerning.empty() ? 0 : 1;
+        fontMaterial = &MakeMaterial(uiDefinition == UIDefinition::HD ? materialResourceHD : materialResourceSD, plainShader);
     }
     fontMaterial->SetTexture("_MainTex", image);
+    if (isDistance)
+        fontMaterial->SetFloat("_OutlineReach", outlineSize / std::ceil(GetDistanceFieldMagnitude()) / 2);
     std::vector<std::string> keywords = fontMaterial->GetKeywords();
-    std::erase(keywords, "VERTEX_COLOUR_OFF");
-    for (const char* keyword : {"VERTEX_COLOUR_ON", "MULTICOLOUR_TEXT"})
-        if ((isSystem || keyword == std::string_view("VERTEX_COLOUR_ON")) && std::ranges::find(keywords, keyword) == keywords.end())
-            keywords.emplace_back(keyword);
+    const std::string needed = isSystem ? "MULTICOLOUR_TEXT" : "VERTEX_COLOUR_ON";
+    std::erase(keywords, needed);
+    keywords.push_back(needed);
     fontMaterial->SetKeywords(std::move(keywords));
-    AddNonPrintableCharacters();
+}
+
+void UIFont::InitBitmapFont()
+{
+    const std::string& path = uiDefinition == UIDefinition::HD ? imageResourceHD : imageResourceSD;
+    image = path.empty() ? nullptr : Assets::Load<Texture2D>(path);
+    FontInformation& info = *GetFontInfo();
+    info.characterMap.clear();
+    for (const StoredCharacter& each : info.characterInfo)
+        info.characterMap.try_emplace(each.glyph.charID, each.glyph).first->second.kerningScale = each.kerning.empty() ? 0 : 1;
 }
 
 void UIFont::InitSystemFont()
@@ -92,8 +99,6 @@ void UIFont::InitSystemFont()
 void UIFont::MeasureLines(FontInformation& info)
 {
     const FontMeasures measures = file ? file->Measure(dynamicFontSize) : FontMeasures{};
-    info.tmAscent = measures.ascent;
-    info.tmDecent = measures.descent;
     info.tmCapHeight = measures.capHeight;
     const float designed = measures.ascent + measures.descent;
     if (designed <= 0 || dynamicFontSize <= 0)

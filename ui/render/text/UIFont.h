@@ -42,8 +42,6 @@ struct FontInformation {
     TRANSIENT float midlineAscent = 0;
     TRANSIENT float midlineAdjust = 0;
     TRANSIENT float tmCapHeight = 0;
-    TRANSIENT float tmAscent = 0;
-    TRANSIENT float tmDecent = 0;
     TRANSIENT float maxNumericWidth = 0; ///< the advance of the widest digit
     TRANSIENT float maxNumericOffsetX = 0;
     /// What was asked for so far. What shows nothing has no glyph.
@@ -123,7 +121,9 @@ struct UIFont {
     GlyphLook GetLook() const;
 
 private:
+    void SetUpMaterial();
     void InitSystemFont();
+    void InitBitmapFont();
     void MeasureLines(FontInformation& info);
     void MeasureDigits(FontInformation& info);
     void AddNonPrintableCharacters();

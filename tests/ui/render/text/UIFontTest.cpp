@@ -1,15 +1,18 @@
 #include "ui/render/text/UIFont.h"
 
 #include "core/TextClusters.h"
+#include "data/LibPack.h"
 #include "engine/Files.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/text/FontFile.h"
 #include "tests/support/PictureTest.h"
+#include "tests/support/TemporaryFolder.h"
 #include "ui/render/text/FontFallbacks.h"
 #include "ui/render/text/UIFontManager.h"
 
@@ -117,6 +120,44 @@ TEST_F(UIFontTest, FullAtlasIsEmptiedOnceUntilTextsChange)
     for (int i = 0; i < 100; ++i)
         World::Frame(0.01f);
     EXPECT_EQ(emptied, 1);
+}
+
+/// On a larger screen all glyphs are drawn anew, twice as large.
+TEST_F(UIFontTest, GlyphsFollowTheScreen)
+{
+    UIManager::Create();
+    UIFont& font = MakeFont();
+    font.Init(UIManager::GetDefinition());
+    const CharInformation small = Get(font, 'H');
+    const int atlasWidth = font.image->GetWidth();
+    const std::pair earlier(Screen::width, Screen::height);
+    std::tie(Screen::width, Screen::height) = std::pair(2272, 1280);
+    World::Frame(0.01f);
+    EXPECT_NEAR(Get(font, 'H').h, small.h * 2, 2.5);
+    EXPECT_EQ(font.image->GetWidth(), atlasWidth * 2);
+    EXPECT_EQ(font.GetFontInfo()->scaleW, atlasWidth * 2);
+    EXPECT_EQ(font.fontMaterial->GetTexture("_MainTex"), font.image);
+    std::tie(Screen::width, Screen::height) = earlier;
+}
+
+TEST_F(UIFontTest, FilesOfThePackageComeFirst)
+{
+    const TemporaryPackageFolder folder;
+    const auto original = Files::Read("/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf");
+    std::string packed;
+    ASSERT_TRUE(LibPack::Compress(*original, CompressionTypes::LZMA2, packed));
+    Files::Replace(folder.path / "fonts/NotoSans-Regular.ttp", packed);
+    Files::Replace(folder.path / "fonts/Damaged.ttp", packed.substr(0, 1000));
+    Files::Replace(folder.path / "Secret.ttf", *original);
+    const auto isMono = [](const std::shared_ptr<FontFile>& font) {
+        const auto advance = [&](char32_t letter) { return DrawGlyph(font.get(), {.codePoint = letter}, {}).advance; };
+        return advance('i') == advance('W');
+    };
+    EXPECT_TRUE(isMono(LoadFontFile("NotoSans-Regular")));
+    EXPECT_TRUE(isMono(LoadFontFile("NotoSans-Regular.ttf")));
+    EXPECT_FALSE(isMono(LoadFontFile("NotoSans-Bold.ttp"))) << "that of the machine";
+    for (const char* name : {"Damaged", "../Secret", "Missing", ""})
+        EXPECT_FALSE(LoadFontFile(name)) << name;
 }
 
 TEST_F(UIFontTest, FallbacksOfScripts)
