@@ -1,6 +1,8 @@
 pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
     epoxy
     freetype2
+    fribidi
+    harfbuzz
     libcurl
     libpng
     libturbojpeg

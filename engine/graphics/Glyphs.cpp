@@ -1,17 +1,15 @@
 #include "engine/graphics/Glyphs.h"
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/graphics/Texture.h"
+#include "engine/text/FontFile.h"
+#include "engine/text/GlyphPicture.h"
 
 namespace
 {
 
-constexpr const char* fontFiles[] = {"/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
-                                     "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"};
+constexpr const char* fontFiles[] = {"DejaVuSans.ttf", "DejaVuSans-Bold.ttf"};
 constexpr int textureSide = 1024;
 
 Ref<Texture2D> texture;
@@ -20,23 +18,16 @@ std::map<std::tuple<char32_t, int, bool>, Glyphs::Glyph> glyphs;
 int nextX = 0, nextY = 0, rowHeight = 0;
 
 /// Null if the font is missing.
-FT_Face OpenFont(bool bold)
+const FontFile* GetFont(bool bold)
 {
-    static const FT_Library library = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
+    static const std::array<std::shared_ptr<FontFile>, 2> fonts = [] {
+        std::array<std::shared_ptr<FontFile>, 2> found;
+        for (std::size_t i = 0; i < found.size(); ++i)
+            if (!(found[i] = FontFile::FindInSystem(fontFiles[i])))
+                Log::Error(fmt::format("The font {} is missing, so some texts can't be shown.", fontFiles[i]));
+        return found;
     }();
-    FT_Face face = nullptr;
-    if (FT_New_Face(library, fontFiles[bold], 0, &face) != 0)
-        Log::Error(fmt::format("The font {} is missing, so some texts can't be shown.", fontFiles[bold]));
-    return face;
-}
-
-FT_Face GetFont(bool bold)
-{
-    static const FT_Face fonts[] = {OpenFont(false), OpenFont(true)};
-    return fonts[bold];
+    return fonts[bold].get();
 }
 
 void Empty()
@@ -59,17 +50,17 @@ Vector2 FindPlace(int width, int height)
 
 Glyphs::Glyph Make(char32_t codePoint, int size, bool bold)
 {
-    const FT_Face font = GetFont(bold);
-    if (!font || FT_Set_Pixel_Sizes(font, 0, size) != 0 || FT_Load_Char(font, codePoint, FT_LOAD_RENDER) != 0)
-        return {};
-    const FT_GlyphSlot slot = font->glyph;
-    const int width = int(slot->bitmap.width), height = int(slot->bitmap.rows);
+    const GlyphPicture picture = DrawGlyph(GetFont(bold), {.codePoint = codePoint}, {.size = size, .mode = GlyphMode::Hinted});
+    const int width = picture.width, height = picture.height;
+    std::vector<std::uint8_t> cover(std::size_t(width) * height);
+    for (std::size_t i = 0; i < cover.size(); ++i)
+        cover[i] = picture.pixels[i * 2];
     const Vector2 place = FindPlace(width, height);
-    Glyphs::GetTexture().SetPixels(int(place.x), int(place.y), width, height, {slot->bitmap.buffer, std::size_t(width) * height});
+    Glyphs::GetTexture().SetPixels(int(place.x), int(place.y), width, height, cover);
     constexpr float texel = 1.f / textureSide;
-    return {.area = {float(slot->bitmap_left), float(-slot->bitmap_top), float(width), float(height)},
+    return {.area = {picture.bearingX, -picture.bearingY, float(width), float(height)},
             .uv = {place.x * texel, place.y * texel, width * texel, height * texel},
-            .advance = slot->advance.x / 64.f};
+            .advance = picture.advance};
 }
 
 } // namespace

@@ -174,14 +174,20 @@ void main()
 #else
     vec2 cover = vec2(texture(_MainTex, uv).a, 0);
 #endif
+#ifdef HAS_OutlineReach
+    float edge = max(fwidth(cover.x), 0.001);
+    cover = clamp((cover.x - vec2(0.5, 0.5 - _OutlineReach)) / edge + 0.5, 0.0, 1.0);
+#ifndef OUTLINE_ON
+    cover.y = 0.0;
+#endif
+#endif
     front.a *= cover.x;
 
-#ifdef OUTLINE_ON
-    vec4 behind = _OutlineColor;
-#else
     vec4 behind = _ShadowColor;
+#ifdef OUTLINE_ON
+    behind = mix(behind, _OutlineColor, clamp(cover.y * 2.0 - 1.0, 0.0, 1.0));
 #endif
-    behind.a *= cover.y * color.a * (1.0 - front.a);
+    behind.a *= min(cover.y * 2.0, 1.0) * color.a * (1.0 - front.a);
     float alpha = front.a + behind.a;
     Result = vec4((front.rgb * front.a + behind.rgb * behind.a) / max(alpha, 0.001), alpha);
 
@@ -193,7 +199,7 @@ void main()
 )";
 
 /// Texts have their colours at full strength. The atlas holds the cover of each glyph and, with MULTICOLOUR_TEXT, in its second channel
-/// that of the outline or shadow behind it.
+/// what lies behind it: up to 0.5 its shadow, above its outline.
 ShaderDefinition DefineText(std::string_view name, std::vector<ShaderProperty> properties)
 {
     properties.insert(properties.end(), {{"_MainTex", Texture},
@@ -213,6 +219,9 @@ ShaderDefinition DefineText(std::string_view name, std::vector<ShaderProperty> p
 }
 
 const ShaderRegistration text(DefineText("Zub/GUI/Text", {}));
+/// For an atlas that holds how far its pixels lie from the edge of a glyph, which is sharp at every size. It is 0.5 on the edge, and that
+/// much less where the outline ends.
+const ShaderRegistration distanceText(DefineText("Zub/GUI/DistanceText", {{"_OutlineReach", Float}}));
 /// Fills the glyphs with a picture that spans a glyph, a line or a paragraph, as the second coordinates say.
 const ShaderRegistration patternedText(DefineText("Zub/GUI/PatternedText", {{"_MainTex2", Texture}, {"_UV2s", Float}}));
 

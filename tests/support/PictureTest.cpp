@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 #include "engine/World.h"
 #include "engine/graphics/Image.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 
@@ -36,6 +37,8 @@ PictureTest::PictureTest()
 {
     if (!Window::IsOpen())
         Window::Open("Test", width, height, Window::Place::Offscreen);
+    Screen::width = width; // Other tests may have changed it since.
+    Screen::height = height;
     World::Reset();
 }
 
