@@ -161,6 +161,15 @@ private:
     std::vector<Ref<UIElement>> elements;
 };
 
+/// How often anything was done with the contents.
+int CountWork(UIElement& element)
+{
+    const auto* probe = CastTo<Probe>(&element);
+    int count = probe ? probe->measured + probe->arranged + probe->rendered + probe->built : 0;
+    element.VisitChildren([&](UIElement& child) { count += CountWork(child); });
+    return count;
+}
+
 /// Where everything that can be seen is.
 std::string Describe(const UIElement& element)
 {
@@ -184,13 +193,19 @@ TEST(RandomLayoutTest, LayingEverythingOutAnewMovesNothing)
         Gardener gardener(*ui.root, seed);
         for (int frame = 0; frame < 50; ++frame) {
             SCOPED_TRACE(frame);
-            gardener.ChangeSomething();
-            World::Frame(0.1f);
+            for (int change = 0; change < 3; ++change) {
+                gardener.ChangeSomething();
+                World::Frame(0.1f);
+            }
             const std::string before = Describe(*ui.root);
             using enum UIElement::InvalidateFlags;
             ui.root->InvalidateRecursive(Measure | Arrange | Render);
             World::Frame(0.1f);
             ASSERT_EQ(Describe(*ui.root), before);
+            World::Frame(0.1f);
+            const int work = CountWork(*ui.root);
+            World::Frame(0.1f);
+            ASSERT_EQ(CountWork(*ui.root), work);
         }
     }
 }

@@ -222,6 +222,8 @@ TEST(TouchTest, AModalRootTakesAllWhileItIsOpen)
     EXPECT_EQ(behind.TakeNotes(), "");
 
     dialog.SetModal(false);
+    dialog.SetVisibility(UIElement::VisibilityType::Hidden);
+    dialog.SetVisibility(UIElement::VisibilityType::Visible);
     World::Frame(0.1f);
     EXPECT_FALSE(UIRoot::IsModalActive());
     ui.Tap(middle + Vector2{150, 0});
@@ -298,6 +300,10 @@ TEST(TouchTest, TouchesCanBeDropped)
     ui.Lift(middle);
     EXPECT_EQ(key.TakeNotes(), "click drag");
     EXPECT_EQ(next.TakeNotes(), "release");
+
+    ui.Press(middle);
+    ui.Send(TouchPhase::Canceled, middle);
+    EXPECT_EQ(key.TakeNotes(), "click drag leave");
 
     ui.Press(middle);
     World::DestroyImmediate(&key.GetSceneObject());

@@ -266,6 +266,14 @@ TEST(UIElementTest, IsDrawnWhileAllAboveItAreVisible)
         probe.SetVisibility(state);
         EXPECT_EQ(renderer.IsEnabled(), outerState == Visible && state == Visible);
     }
+
+    auto& hidden = UIElement::Create<UIDecorator>();
+    hidden.SetVisibility(Hidden);
+    hidden.AddChild(&probe);
+    EXPECT_FALSE(renderer.IsEnabled());
+    hidden.RemoveChild(&probe);
+    outer.AddChild(&probe);
+    EXPECT_TRUE(renderer.IsEnabled());
 }
 
 TEST(UIElementTest, TakesNoSpaceWhileCollapsed)
@@ -282,6 +290,22 @@ TEST(UIElementTest, TakesNoSpaceWhileCollapsed)
         World::Frame(0.1f);
         EXPECT_EQ(outer.GetDesiredSize(), wanted);
     }
+}
+
+TEST(UIElementTest, ComesBackWhereItsSpaceIsByThen)
+{
+    const Interface ui;
+    auto& probe = UIElement::Create<Probe>();
+    const auto layOut = [&](float x) {
+        probe.Measure({100, 100});
+        probe.Arrange({x, 0, 100, 100});
+    };
+    layOut(0);
+    probe.SetVisibility(Collapsed);
+    layOut(50);
+    probe.SetVisibility(Visible);
+    layOut(50);
+    EXPECT_EQ(probe.GetRenderOffset().x, 50);
 }
 
 // ---- Small ones beside it

@@ -172,6 +172,14 @@ TEST(UIRootTest, KeepsItsSizeInTheWorld)
     ui.root->SetWorldHeight(8);
     EXPECT_FLOAT_EQ(ui.root->GetWorldWidth(), 14.2f);
     EXPECT_FLOAT_EQ(ui.root->GetScale().x, 0.0125f);
+
+    ui.root->SetDisplayMode(UIRoot::DisplayModeType::Orthographic);
+    ui.root->SetIs3DUI(true);
+    for (const int height : {1080, 720}) { // HD has twice as many units.
+        Screen::height = height;
+        World::Frame(0.1f);
+        EXPECT_EQ(ui.root->GetScale().x * UIManager::GetDefinitionScalar(), 1);
+    }
 }
 
 TEST(UIRootTest, MovesItsObjectsToItsLayer)

@@ -32,7 +32,7 @@ public:
     virtual void OnDrag(Vector2 /*position*/) {}
     /// The touch ended on it.
     virtual void OnRelease(Vector2 position);
-    /// The touch ended elsewhere, or a scroll viewer took it over.
+    /// The touch ended elsewhere or was cancelled, or a scroll viewer took it over.
     virtual void OnLeave(Vector2 position);
     /// Whether a scroll viewer behind it may take the touch over.
     virtual bool CanRaycastThrough() const { return true; }

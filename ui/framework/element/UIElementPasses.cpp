@@ -114,6 +114,8 @@ void UIElement::Arrange(Rect rect)
 {
     if (visibility == VisibilityType::Collapsed) {
         LeaveQueue(Pass::Arrange);
+        if (rect != finalRect) // For when it's shown again.
+            WriteFlag(CoreFlags::ArrangeDirty, true);
         finalRect = rect;
         return;
     }
@@ -251,6 +253,8 @@ void UIElement::ApplyScale()
 void UIElement::SkewVertices(Vector2 skew, std::span<Vector3> vertices) const
 {
     const Size size = GetRenderSize();
+    if (size.width == 0 || size.height == 0)
+        return;
     for (Vector3& vertex : vertices) {
         const Vector2 part{(vertex.x - renderTransform.pivot.x) / size.width, (vertex.y - renderTransform.pivot.y) / size.height};
         vertex.x += part.y * skew.x;

@@ -57,13 +57,17 @@ void UIElement::RefreshParentChildRelationships()
     // A root among the children of another tree has no parent there.
     if (lister && lister != parent && (parent || !GetTransform().IsChildOf(&lister->GetTransform())))
         lister->LetGoOf(*this);
-    if (parent != oldParent)
-        MarkAbove();
     if (root != oldRoot) {
         LeaveQueue(Pass::Measure);
         LeaveQueue(Pass::Arrange);
     }
     RefreshChildren();
+    if (parent == oldParent)
+        return;
+    MarkAbove();
+    const auto isVisible = [](const UIElement* element) { return !element || element->GetIsVisibleInHierarchy(); };
+    if (visibility == VisibilityType::Visible && isVisible(parent) != isVisible(oldParent))
+        OnVisibilityChangedRecursive(isVisible(parent));
 }
 
 void UIElement::RefreshParent()

@@ -24,9 +24,8 @@ void UIManager::CalculateDefinition()
     screenSize = {Screen::width, Screen::height};
     const int shorterSide = std::min(Screen::width, Screen::height);
     definitionScalar = shorterSide > 1.5f * referenceSize.height && !forceLowDefinition ? 2 : 1;
-    using Flags = UIElement::InvalidateFlags;
     for (const Ref<UIRoot>& root : UIRoot::GetActiveRoots())
-        root->InvalidateRecursive(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh);
+        root->OnDefinitionChanged();
 }
 
 Size UIManager::GetAspectCorrectReferenceSize()

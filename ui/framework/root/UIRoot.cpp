@@ -21,8 +21,8 @@ const UIPropertyHandlers<UIRoot> UIRoot::propertyHandlers{
     {UIProperty::Modal,
      [](UIRoot& root) {
          root.CalculateModalZIndex();
-         if (auto* plane = root.GetSceneObject().GetComponent<UICollisionPlane>(); plane && !root.modal)
-             plane->SetEnabled(false);
+         if (!root.modal) // Its plane would cover what is behind it.
+             World::DestroyImmediate(root.GetSceneObject().GetComponent<UICollisionPlane>());
      }},
     {UIProperty::Passthrough, [](UIRoot& root) { root.SetModal(false); }},
     {UIProperty::WorldWidth,
@@ -37,7 +37,7 @@ const UIPropertyHandlers<UIRoot> UIRoot::propertyHandlers{
      }},
     {UIProperty::ZIndexScale,
      [](UIRoot& root) { root.InvalidateRecursive(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh); }},
-    {UIProperty::Is3DUI, [](UIRoot& root) { root.InvalidateRecursive(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh); }},
+    {UIProperty::Is3DUI, [](UIRoot& root) { root.OnDefinitionChanged(); }},
 };
 
 void UIRoot::SetDisplayMode(DisplayModeType value)
@@ -201,6 +201,13 @@ void UIRoot::Drain(Pass pass)
         else
             element->Arrange(element->finalRect);
     }
+}
+
+void UIRoot::OnDefinitionChanged()
+{
+    if (!passthrough)
+        ScaleUI();
+    InvalidateRecursive(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh);
 }
 
 void UIRoot::ScaleUI()

@@ -7,6 +7,7 @@ class Camera;
 class UIBinding;
 class UICamera;
 struct UIRaycastHit;
+enum class TouchPhase;
 
 namespace Zub
 {
@@ -32,7 +33,7 @@ public:
     /// It stands before all other roots and takes every touch.
     CALLABLE bool GetModal() const { return modal; }
     CALLABLE void SetModal(bool value) { Change(modal, value, UIProperty::Modal); }
-    /// It is no root at all, but a decorator in the tree around it.
+    /// It is no root at all, but a decorator in the tree around it. Set it before the root is enabled.
     CALLABLE bool GetPassthrough() const { return passthrough; }
     CALLABLE void SetPassthrough(bool value) { Change(passthrough, value, UIProperty::Passthrough); }
     /// In metres, in perspective.
@@ -79,6 +80,8 @@ public:
     void ResetAllEvents() override;
     /// Something changed, so that the next frame lays it out.
     void RequireUpdate() { requiresUpdate = true; }
+    /// Lays everything out anew, at the scale that it has now.
+    void OnDefinitionChanged();
 
     /// Switches a whole screen off and on. Its elements stay where they are in the queues.
     void Activate(bool setActiveState = true);
@@ -126,7 +129,7 @@ public:
         Click,   ///< the touch went down on the element
         Drag,    ///< in each frame in which it's held
         Release, ///< it ended there
-        Leave    ///< it ended elsewhere, or a scroll viewer took it over
+        Leave    ///< it ended elsewhere or was cancelled, or a scroll viewer took it over
     };
     /// Takes the position of the touch, in scaled units from the element's upper left corner, y downwards.
     using TouchEventHandler = Callback<void(Vector2 position)>;
@@ -225,7 +228,7 @@ private:
     std::vector<HeldTouch>::iterator FindTouch(std::int32_t finger);
     void BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);
     void ContinueTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);
-    void EndTouch(std::int32_t finger, std::span<const UIRaycastHit> hits);
+    void EndTouch(std::int32_t finger, TouchPhase phase, std::span<const UIRaycastHit> hits);
     /// The scroll viewer that takes the touch over, if one does.
     const UIRaycastHit* FindScroller(const HeldTouch& touch, std::span<const UIRaycastHit> hits) const;
     /// Where the touch is on the element.

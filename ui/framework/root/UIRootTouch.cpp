@@ -117,7 +117,7 @@ void UIRoot::ProcessInputs()
     for (const Ref<UIRoot>& root : holders)
         for (const HeldTouch& touch : root ? std::vector(root->heldTouches) : std::vector<HeldTouch>())
             if (root && InputManager::FingerIndex(touch.finger) < 0)
-                root->EndTouch(touch.finger, {});
+                root->EndTouch(touch.finger, TouchPhase::Canceled, {});
 }
 
 void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
@@ -145,7 +145,7 @@ void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
         if (held != root->heldTouches.end())
             held->position = touch.GetPosition();
         if (!touch.IsActive())
-            root->EndTouch(touch.fingerId, hits);
+            root->EndTouch(touch.fingerId, touch.phase, hits);
         else if (held == root->heldTouches.end())
             root->BeginTouch(touch, hits);
         else if (held->control)
@@ -248,7 +248,7 @@ const UIRaycastHit* UIRoot::FindScroller(const HeldTouch& touch, std::span<const
     return scroller->IsMoving() || Length(scroller->GetScrollMovement(movement)) > tolerance ? &*hit : nullptr;
 }
 
-void UIRoot::EndTouch(std::int32_t finger, std::span<const UIRaycastHit> hits)
+void UIRoot::EndTouch(std::int32_t finger, TouchPhase phase, std::span<const UIRaycastHit> hits)
 {
     const auto found = FindTouch(finger);
     if (found == heldTouches.end())
@@ -257,8 +257,12 @@ void UIRoot::EndTouch(std::int32_t finger, std::span<const UIRaycastHit> hits)
     heldTouches.erase(found);
     if (!held.control || !UIManager::GetProcessControlEvents())
         return;
-    // A finger that hardly moved meant what it went down on, even if it slipped off the edge.
     const Vector2 end = ComputeControlPoint(*held.control, held.position);
+    if (phase == TouchPhase::Canceled) { // By the device, not by the player: it mustn't press anything.
+        SendTouchEvent(TouchEvent::Leave, *held.control, end);
+        return;
+    }
+    // A finger that hardly moved meant what it went down on, even if it slipped off the edge.
     const float movement = Distance(end, ComputeControlPoint(*held.control, held.start));
     if (movement < 5 * UIManager::GetDefinitionScalar())
         SendTouchEvent(TouchEvent::Release, *held.control, ConvertWorldPointToControlPoint(*held.control, held.startHit));
