@@ -3,6 +3,23 @@
 #include "tests/ui/framework/Probe.h"
 #include "ui/framework/element/UIContent.h"
 
+namespace
+{
+
+class VisibilityCounter final : public UIElement
+{
+    REFLECTED_OBJECT(VisibilityCounter)
+
+public:
+    int changes = 0;
+
+protected:
+    void VisibilityChanged(bool /*visible*/) override { ++changes; }
+};
+DESCRIBE(VisibilityCounter, UIElement){};
+
+} // namespace
+
 TEST(UIManagerTest, DestroysMeshComponentsSomeFramesAfterTheirRelease)
 {
     const Interface ui;
@@ -36,6 +53,18 @@ TEST(UIManagerTest, BlocksTheEventsOfControls)
     UIManager::PopBlockControlEvents(); // One too many must not block them for good.
     EXPECT_EQ(log.Count(LogLevel::Error), 1);
     EXPECT_TRUE(UIManager::GetProcessControlEvents());
+}
+
+TEST(UIManagerTest, CanBeMadeAnew)
+{
+    const Interface ui;
+    UIManager::PushBlockControlEvents();
+    World::DestroyImmediate(&UIManager::Instance()->GetSceneObject());
+    UIManager::Create();
+    EXPECT_TRUE(UIManager::GetProcessControlEvents());
+    auto& element = UIElement::Create<VisibilityCounter>(ui.root);
+    element.SetVisibility(UIElement::VisibilityType::Hidden);
+    EXPECT_EQ(element.changes, 1);
 }
 
 TEST(UIContentTest, ScalesPicturesToTheirSpace)

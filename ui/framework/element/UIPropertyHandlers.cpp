@@ -1,10 +1,13 @@
 #include "ui/framework/element/UIPropertyHandlers.h"
 
+#include "engine/GlobalState.h"
+
 namespace
 {
 
 /// The one made last. Zero before any constructor of a static object runs.
 const UIPropertyHandlersBase* last = nullptr;
+Global<bool> areSubscribed = false;
 
 } // namespace
 
@@ -15,6 +18,8 @@ UIPropertyHandlersBase::UIPropertyHandlersBase(const reflect::Type& elementClass
 
 void UIPropertyHandlersBase::SubscribeAll()
 {
+    if (std::exchange(*areSubscribed, true))
+        return;
     std::vector<const UIPropertyHandlersBase*> all;
     for (const UIPropertyHandlersBase* each = last; each; each = each->next)
         all.push_back(each);

@@ -8,6 +8,8 @@
 void UIManager::WhenCreated()
 {
     CalculateDefinition();
+    processControlEvents = true; // Those who blocked them may have ended with the manager before this one.
+    blockCount = 0;
     UIPropertyHandlersBase::SubscribeAll();
 }
 

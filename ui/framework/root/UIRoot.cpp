@@ -134,7 +134,7 @@ int UIRoot::CalculateRootLayers()
 {
     int layers = 0;
     for (const Ref<UIRoot>& root : *activeUIRoots)
-        layers |= 1 << root->layer;
+        layers |= 1 << (root->layer & 31);
     return layers;
 }
 
@@ -301,8 +301,8 @@ void UIRoot::PlaceCamera(Camera& camera)
     }
     Transform& place = *GetCameraTransform();
     const float z = preserveCameraZ ? place.GetLocalPosition().z : camera.orthographic ? -400 : -40;
-    cameraPosition = {pivot.x * size.width, -pivot.y * size.height, z};
-    place.SetLocalPosition(cameraPosition);
+    place.SetLocalPosition({pivot.x * size.width, -pivot.y * size.height, z});
+    cameraShift = {};
     worldToScreenScaler = {1, 1, 1, 1};
     if (camera.orthographic) {
         const Vector3 point = camera.WorldToScreen({1, 1, 0});
@@ -322,8 +322,9 @@ void UIRoot::KeepViewportOnScreen()
         viewportOnScreen = viewport;
     }
     const Size size = UIManager::GetAspectCorrectReferenceSize();
-    GetCameraTransform()->SetLocalPosition(
-        cameraPosition + Vector3{viewportShift.x * size.width / viewport.width, viewportShift.y * size.height / viewport.height, 0});
+    const Vector3 wanted{viewportShift.x * size.width / viewport.width, viewportShift.y * size.height / viewport.height, 0};
+    Transform& place = *GetCameraTransform(); // Others may move it, too.
+    place.SetLocalPosition(place.GetLocalPosition() + (wanted - std::exchange(cameraShift, wanted)));
 }
 
 // ---- Bindings

@@ -248,9 +248,9 @@ private:
     DisplayModeType originalDisplayMode = DisplayModeType::Orthographic;
     Vector4 worldToScreenScaler{1, 1, 1, 1};
     std::vector<Ref<UIBinding>> bindings;
-    Vector3 cameraPosition; ///< of its own camera, without what KeepViewportOnScreen adds
-    Rect viewportOnScreen;  ///< the last one that it made
-    Vector2 viewportShift;  ///< by how much, as parts of the screen
+    Vector3 cameraShift;   ///< what KeepViewportOnScreen added to the position of its own camera
+    Rect viewportOnScreen; ///< the last one that it made
+    Vector2 viewportShift; ///< by how much, as parts of the screen
 
     std::vector<HeldTouch> heldTouches;
     bool blockInput = false;
