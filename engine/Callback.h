@@ -81,6 +81,8 @@ struct Binding {
     std::shared_ptr<void> memory;
 };
 
+// Their parameters are those of the signature, which callers know only by its address.
+// NOLINTBEGIN(performance-unnecessary-value-param)
 template<auto operation>
 struct OperationBinding : Binding {
     template<class Result, class... Arguments>
@@ -113,6 +115,7 @@ struct FunctionBinding<Result (*)(Arguments...)> : Binding {
         return static_cast<R>(reinterpret_cast<Result (*)(Arguments...)>(target)(std::forward<A>(arguments)...));
     }
 };
+// NOLINTEND(performance-unnecessary-value-param)
 
 template<class T, class Function>
 struct FunctionOnReceiver {

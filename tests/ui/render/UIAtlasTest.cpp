@@ -1,0 +1,80 @@
+#include "ui/render/UIAtlas.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/Assets.h"
+#include "engine/World.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Texture.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tests/ui/framework/Interface.h"
+
+TEST(UIAtlasTest, FindsSpritesByName)
+{
+    const Interface ui;
+    auto& first = World::CreateAsset<UIAtlas>();
+    auto& second = World::CreateAsset<UIAtlas>();
+    for (const char* name : {"Bell", "Rope", "Bell"})
+        second.AddNewSprite(name);
+    EXPECT_EQ(second.GetSpriteIndex("Bell"), 2);
+    EXPECT_EQ(second.GetSpriteIndex(""), -1);
+    EXPECT_EQ(second.GetNamedSpriteUVs("Wheel"), nullptr);
+    EXPECT_EQ(second.GetSpriteNames(), (std::vector<std::string>{"Bell", "Bell", "Rope"}));
+    EXPECT_EQ(UIAtlas::FindWithSprite("Rope"), &second) << "though its material was never loaded";
+
+    second.DeleteSprite("Bell");
+    EXPECT_EQ(second.GetSpriteIndex("Bell"), 1);
+    SpriteInfo wheel;
+    wheel.name = "Wheel";
+    second.SetSpriteInfo(0, wheel);
+    EXPECT_EQ(UIAtlas::FindWithSprite("Rope"), nullptr);
+    EXPECT_EQ(second.GetSpriteIndex("Wheel"), 0);
+    EXPECT_THROW(second.SetSpriteInfo(second.GetSpriteIndex("Rope"), wheel), std::out_of_range);
+
+    first.AddNewSprite("Wheel");
+    EXPECT_EQ(UIAtlas::FindWithSprite("Wheel"), &first);
+    World::DestroyImmediate(&first);
+    EXPECT_EQ(UIAtlas::FindWithSprite("Wheel"), &second);
+}
+
+TEST(UIAtlasTest, MeasuresSpritesInPixels)
+{
+    const Interface ui;
+    auto& atlas = World::CreateAsset<UIAtlas>();
+    const SpriteInfo info{.mirrorHorizontally = true, .borderLeft = 0.1f, .borderTop = 0.25f, .innerMarginLeft = 0.1f};
+    const SpriteUVs uvs{.left = 0.5f, .right = 0.75f, .top = 0, .bottom = 0.5f};
+    EXPECT_EQ(atlas.GetSizeInPixels(info, uvs), Size());
+
+    auto& material = World::CreateAsset<Material>();
+    material.SetTexture("_MainTex", &World::CreateAsset<Texture2D>(512, 64, Texture::Format::Color));
+    atlas.GetActiveLOD().material = &material;
+    EXPECT_EQ(atlas.GetSizeInPixels(uvs), Size(128, 32));
+    EXPECT_EQ(atlas.GetSizeInPixels(info, uvs), Size(256, 32));
+    EXPECT_EQ(atlas.GetBorderSizeInPixels(info, uvs), (RectOffset{26, 0, 8, 0}));
+    EXPECT_EQ(atlas.GetInnerMarginSizeInPixels(info, uvs), (RectOffset{13, 0, 0, 0}));
+}
+
+TEST(UIAtlasTest, LoadsItsMaterialWhenItIsNeeded)
+{
+    const TemporaryPackageFolder package;
+    Files::Replace(package.path / "Paint.json", R"({"class": "Material", "shader": "Zub/GUI/Transparent"})");
+    Files::Replace(package.path / "Atlas.json", R"({"class": "UIAtlas",
+        "sprites": [{"name": "Panel", "mirrorVertically": true}],
+        "lodInfoSD": {"materialResourcePath": "Paint.json", "spriteUVs": [{"right": 0.5}]}})");
+    const Interface ui;
+    auto* atlas = Assets::Load<UIAtlas>("Atlas.json");
+    ASSERT_TRUE(atlas);
+    EXPECT_TRUE(atlas->GetNamedSpriteInfo("Panel")->mirrorVertically);
+    EXPECT_EQ(atlas->GetNamedSpriteUVs("Panel")->GetWidth(), 0.5f);
+    EXPECT_EQ(atlas->GetActiveMaterial(false), nullptr);
+    EXPECT_NE(atlas->GetActiveMaterial(true), nullptr);
+
+    atlas->ForceUnloadMaterial();
+    EXPECT_EQ(atlas->GetActiveMaterial(true), nullptr);
+    atlas->ForceLoadMaterial();
+    EXPECT_NE(atlas->GetActiveMaterial(false), nullptr);
+
+    UIAtlas::UnloadAll();
+    EXPECT_EQ(atlas->GetActiveMaterial(false), nullptr);
+    EXPECT_NE(atlas->GetActiveMaterial(true), nullptr);
+}

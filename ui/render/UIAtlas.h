@@ -1,0 +1,141 @@
+// UIAtlas.h: many small pictures, the sprites, in one texture, so that all that shows them can be drawn at once.
+#pragma once
+
+#include "engine/Map.h"
+#include "engine/Object.h"
+#include "ui/framework/element/Size.h"
+
+class Material;
+class Texture;
+
+enum class SpriteType : std::int32_t {
+    Quad, ///< its whole rectangle is drawn
+    Tight ///< it has a mesh that leaves out empty parts
+};
+
+/// What is the same at SD and HD. Borders and margins are parts of the sprite's width or height.
+struct SpriteInfo {
+    REFLECTED(SpriteInfo)
+
+    std::string name;
+    bool mirrorHorizontally = false; ///< the texture holds its left half
+    bool mirrorVertically = false;   ///< the texture holds its upper half
+    float borderLeft = 0;            ///< what keeps its size when the sprite is stretched
+    float borderRight = 0;
+    float borderTop = 0;
+    float borderBottom = 0;
+    float innerMarginLeft = 0; ///< what stays free around the content of a frame
+    float innerMarginRight = 0;
+    float innerMarginTop = 0;
+    float innerMarginBottom = 0;
+    SpriteType spriteType = SpriteType::Quad;
+};
+
+/// Where a sprite lies in the texture: from 0 to 1, from the upper left corner.
+struct SpriteUVs {
+    REFLECTED(SpriteUVs)
+
+    float left = 0;
+    float right = 1;
+    float top = 0;
+    float bottom = 1;
+    // The mesh of a tight sprite.
+    std::vector<Vector3> vertices; ///< in hundredths of its rectangle
+    std::vector<Vector2> uvs;
+    std::vector<std::int32_t> indices;
+
+    float GetWidth() const { return right - left; }
+    float GetHeight() const { return bottom - top; }
+};
+
+/// An atlas at SD or at HD.
+struct UIAtlasLevel {
+    REFLECTED(UIAtlasLevel)
+
+    std::string materialResourcePath;
+    std::vector<SpriteUVs> spriteUVs; ///< in the order of the atlas's sprites
+
+    TRANSIENT Ref<Material> material;
+    TRANSIENT bool locked = false; ///< only ForceLoadMaterial loads it again
+
+    /// Null if it isn't loaded, is locked, or can't be loaded.
+    Material* GetMaterial(bool load);
+    /// Ends the material and its texture: what still shows them has to let go of them before. Does nothing if there is none.
+    void ForceUnloadMaterial(bool lock);
+    void ForceLoadMaterial();
+};
+
+/// The asset:  {"class": "UIAtlas", "sprites": [{"name": "Panel", "borderLeft": 0.25}],
+///              "lodInfoSD": {"materialResourcePath": "materials/Atlas.json", "spriteUVs": [{"right": 0.5}]}}
+/// Pointers to its entries are valid until sprites are added or deleted.
+class UIAtlas final : public Object
+{
+    REFLECTED_OBJECT(UIAtlas)
+
+public:
+    UIAtlas();
+
+    /// The first of all loaded atlases that has the sprite, or null.
+    static UIAtlas* FindWithSprite(std::string_view spriteName);
+    /// Frees the memory of all atlases. Each is loaded again when it's needed.
+    static void UnloadAll();
+
+    /// That of the interface's definition.
+    UIAtlasLevel& GetActiveLOD();
+    UIAtlasLevel& GetLODInfoSD() { return lodInfoSD; }
+    UIAtlasLevel& GetLODInfoHD() { return lodInfoHD; }
+
+    // The material of the active level.
+
+    Material* GetActiveMaterial(bool load) { return GetActiveLOD().GetMaterial(load); }
+    /// Null without a material.
+    Texture* GetActiveTexture();
+    /// From now on there is none, until ForceLoadMaterial.
+    void ForceUnloadMaterial() { GetActiveLOD().ForceUnloadMaterial(true); }
+    void ForceLoadMaterial() { GetActiveLOD().ForceLoadMaterial(); }
+
+    int GetSpriteCount() const { return int(sprites.size()); }
+    std::vector<std::string> GetSpriteNames() const; ///< sorted
+    /// -1 if there is none. Of several with that name, the last one.
+    int GetSpriteIndex(std::string_view name);
+    bool ContainsSprite(std::string_view name) { return GetSpriteIndex(name) >= 0; }
+    /// These give null for what isn't there.
+    const SpriteInfo* GetSpriteInfo(int index) const;
+    const SpriteInfo* GetNamedSpriteInfo(std::string_view name) { return GetSpriteInfo(GetSpriteIndex(name)); }
+    const SpriteUVs* GetSpriteUVs(int index);
+    const SpriteUVs* GetNamedSpriteUVs(std::string_view name) { return GetSpriteUVs(GetSpriteIndex(name)); }
+
+    /// Throws std::out_of_range if there is no such sprite.
+    void SetSpriteInfo(int index, SpriteInfo info);
+    /// Covers the whole texture at first.
+    void AddNewSprite(std::string name);
+    /// The first of that name.
+    void DeleteSprite(std::string_view name);
+
+    // In pixels of the active texture. All are 0 without one.
+
+    RectOffset GetBorderSizeInPixels(const SpriteInfo& info, const SpriteUVs& uvs);
+    RectOffset GetInnerMarginSizeInPixels(const SpriteInfo& info, const SpriteUVs& uvs);
+    /// As it lies in the texture.
+    Size GetSizeInPixels(const SpriteUVs& uvs);
+    /// As it's shown, with its mirrored half.
+    Size GetSizeInPixels(const SpriteInfo& info, const SpriteUVs& uvs);
+
+private:
+    Size GetExactSize(const SpriteUVs& uvs);
+
+    STORED std::vector<SpriteInfo> sprites;
+    STORED UIAtlasLevel lodInfoSD;
+    STORED UIAtlasLevel lodInfoHD;
+    Map<std::string, int> lookup; ///< empty until it's needed
+};
+
+/// The asset that stands for one sprite.
+class UIAtlasSprite final : public Object
+{
+    REFLECTED_OBJECT(UIAtlasSprite)
+
+public:
+    Ref<UIAtlas> atlas;
+    std::string spriteName;
+};
