@@ -255,8 +255,9 @@ void UIElement::SkewVertices(Vector2 skew, std::span<Vector3> vertices) const
     const Size size = GetRenderSize();
     if (size.width == 0 || size.height == 0)
         return;
+    skew = skew * UIManager::GetDefinitionScalar();
     for (Vector3& vertex : vertices) {
-        const Vector2 part{(vertex.x - renderTransform.pivot.x) / size.width, (vertex.y - renderTransform.pivot.y) / size.height};
+        const Vector2 part{vertex.x / size.width, vertex.y / size.height};
         vertex.x += part.y * skew.x;
         vertex.y -= part.x * skew.y;
     }

@@ -1,0 +1,39 @@
+// UIMaterial.h: what elements are drawn with. All that draw alike share a material, so that they are drawn in one call.
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "engine/Math.h"
+
+class Material;
+class Object;
+class Texture;
+
+/// An element's share in a material, which ends with its last user.
+class UIMaterial
+{
+public:
+    /// Who wants the same in all of this gets the same material.
+    struct Look {
+        Object* source = nullptr;   ///< a Material, which is copied, or a Shader
+        Texture* texture = nullptr; ///< without one, the source's own is shown
+        int batchingGroup = 0;      ///< those below 0 share with nobody
+        Color tint = Color::white;
+        /// Stand for what the element then sets on the material by itself: the pool only compares them.
+        std::array<Color, 2> otherColors = {};
+        int variant = 0;
+    };
+
+    /// The material with that source, texture and tint, or null without a source. It stays the same object while only this element uses
+    /// it, and source and group don't change.
+    Material* Take(const Look& look);
+    void Release() { entry = nullptr; }
+    /// Null if there is none.
+    Material* Get() const;
+
+private:
+    struct Entry;
+
+    std::shared_ptr<Entry> entry;
+};
