@@ -147,6 +147,8 @@ Value ConvertReference(const Value& value, const Type& wanted)
     const Pointee pointee = elements.getPointee(value.Data());
     if (pointee.object && !pointee.type->IsA(*wanted.elements->value))
         return {};
+    if (pointee.object && elements.isConst && !wanted.elements->isConst)
+        return {}; // Others share the object because nobody can change it.
     // The new pointer keeps a copy of the old one, whose exact type nobody knows here, and that keeps the object.
     if (pointee.object)
         wanted.elements->setPointee(made.Data(), std::shared_ptr<void>(std::make_shared<Value>(value), pointee.object));

@@ -106,6 +106,8 @@ TEST(ConvertTest, ReferencesLeadToTheSameObject)
     EXPECT_FALSE(watched.expired());
     EXPECT_EQ(convert(record, std::shared_ptr<Card>()).As<std::shared_ptr<Card>>(), watched.lock());
     EXPECT_EQ(convert(std::make_shared<Record>(), std::shared_ptr<Card>()), nothing);
+    EXPECT_EQ(convert(std::make_shared<const Card>(), std::shared_ptr<Card>()), nothing);
+    EXPECT_NE(convert(std::make_shared<Card>(), std::shared_ptr<const Card>()), nothing);
     record = {};
     EXPECT_TRUE(watched.expired());
 }
