@@ -278,6 +278,8 @@ private:
             return Read(json, *elements.value, element);
         const std::size_t depth = path.size();
         try {
+            if (elements.value->kind == Kind::Class && json.IsNull())
+                FailReading("a record is expected");
             Read(json, *elements.value, element);
         } catch (const std::exception& error) {
             how.faults->leftOut.push_back(fmt::format("{}: {}", GetPath(), error.what()));
