@@ -169,6 +169,13 @@ TEST_F(ObjectPoolTest, ObjectsWithoutAPoolAreDestroyed)
 {
     const Ref<SceneObject> pooled = ObjectPoolManager::Instantiate(prefab);
     const Ref<SceneObject> other = &SceneObject::Create("other");
+    const Ref<SceneObject> copy = &World::Instantiate(*pooled);
+    const auto pool = ObjectPoolManager::GetPool(*prefab);
+    const auto size = pool->PoolInstances().size();
+    pool->Destroy(*copy);
+    World::Frame(0.1f);
+    EXPECT_EQ(copy, nullptr);
+    EXPECT_EQ(pool->PoolInstances().size(), size);
     ObjectPoolManager::ReleaseAllPools();
     EXPECT_FALSE(ObjectPoolManager::Destroy(pooled));
     EXPECT_FALSE(ObjectPoolManager::Destroy(other));
