@@ -306,6 +306,16 @@ TEST(TouchTest, TouchesCanBeDropped)
     EXPECT_EQ(key.TakeNotes(), "click drag leave");
 
     ui.Press(middle);
+    ui.root->SetBlockInput(true);
+    ui.Lift(middle);
+    ui.root->SetBlockInput(false);
+    EXPECT_EQ(key.TakeNotes(), "click drag");
+    ui.Press(middle + Vector2{0, 100});
+    EXPECT_EQ(key.TakeNotes(), "leave");
+    ui.Lift(middle + Vector2{0, 100});
+    EXPECT_EQ(next.TakeNotes(), "click drag release");
+
+    ui.Press(middle);
     World::DestroyImmediate(&key.GetSceneObject());
     ui.Drag(middle + Vector2{0, 100});
     ui.Lift(middle + Vector2{0, 100});

@@ -274,6 +274,13 @@ TEST(UIElementTest, IsDrawnWhileAllAboveItAreVisible)
     hidden.RemoveChild(&probe);
     outer.AddChild(&probe);
     EXPECT_TRUE(renderer.IsEnabled());
+
+    for (const UIElement::VisibilityType state : {Hidden, Visible}) { // What is inactive meanwhile hears nothing of it.
+        probe.GetSceneObject().SetActive(false);
+        outer.SetVisibility(state);
+        probe.GetSceneObject().SetActive(true);
+        EXPECT_EQ(renderer.IsEnabled(), state == Visible);
+    }
 }
 
 TEST(UIElementTest, TakesNoSpaceWhileCollapsed)

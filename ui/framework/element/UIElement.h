@@ -380,6 +380,8 @@ private:
     void OnCellChanged();
     void OnVisibilityChanged();
     void OnVisibilityChangedRecursive(bool visible);
+    /// What it draws with, and what takes touches for it.
+    void ShowParts(bool visible);
     void ApplyRotation();
     void ApplyScale();
     void PlaceObject();

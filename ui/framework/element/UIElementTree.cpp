@@ -28,6 +28,7 @@ void UIElement::WhenEnabled()
     InvalidateRender();
     ApplyRotation();
     ApplyScale();
+    ShowParts(GetIsVisibleInHierarchy()); // Something above it may have been hidden or shown meanwhile.
 }
 
 void UIElement::WhenDisabled()
@@ -177,6 +178,11 @@ void UIElement::OnVisibilityChangedRecursive(bool visible)
     }
     VisitChildren([&](UIElement& child) { child.OnVisibilityChangedRecursive(visible); });
     VisibilityChanged(visible);
+    ShowParts(visible);
+}
+
+void UIElement::ShowParts(bool visible)
+{
     if (HasMesh())
         if (auto* renderer = GetSceneObject().GetComponent<Renderer>())
             renderer->SetEnabled(visible);

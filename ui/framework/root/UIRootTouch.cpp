@@ -141,7 +141,13 @@ void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
         UIRoot* root = each;
         if (!root || !root->IsActiveAndEnabled())
             continue;
-        const auto held = root->FindTouch(touch.fingerId);
+        auto held = root->FindTouch(touch.fingerId);
+        if (held != root->heldTouches.end() && touch.HasBegun()) { // It was lifted while the root took no input.
+            root->EndTouch(touch.fingerId, TouchPhase::Canceled, hits);
+            if (!each || !(isFirst || root->allowMultiTouch))
+                continue;
+            held = root->heldTouches.end();
+        }
         if (held != root->heldTouches.end())
             held->position = touch.GetPosition();
         if (!touch.IsActive())
