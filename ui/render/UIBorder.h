@@ -1,0 +1,135 @@
+// UIBorder.h: the frame or background of the element inside it.
+#pragma once
+
+#include "engine/graphics/ShaderValues.h"
+#include "ui/framework/element/UIDecorator.h"
+#include "ui/render/IAtlas.h"
+#include "ui/render/UIMaterial.h"
+
+class Mesh;
+class UIAtlas;
+class UIAtlasSprite;
+struct SpriteInfo;
+struct SpriteUVs;
+
+/// Its child stands within the border and the padding.
+class UIBorder final : public UIDecorator, public IAtlas
+{
+    REFLECTED_OBJECT(UIBorder)
+
+public:
+    enum class BorderType : std::uint8_t {
+        None,
+        Solid,    ///< a colour
+        Material, ///< the picture of imageMaterial
+        NineSlice ///< a sprite, whose corners keep their size
+    };
+    enum class BorderSpriteType : std::uint8_t {
+        Atlas, ///< atlas and atlasSprite
+        Sprite ///< the asset
+    };
+
+    CALLABLE BorderType GetType() const { return type; }
+    CALLABLE void SetType(BorderType value) { Change(type, value, UIProperty::Type); }
+    CALLABLE BorderSpriteType GetSpriteType() const { return spriteType; }
+    CALLABLE void SetSpriteType(BorderSpriteType value) { Change(spriteType, value, UIProperty::SpriteType); }
+    /// Whether it has a middle, or is a hollow frame.
+    CALLABLE bool GetFill() const { return fill; }
+    CALLABLE void SetFill(bool value) { Change(fill, value, UIProperty::Fill); }
+    /// Borders of another colour have another material. What changes often is better done by the colour of the vertices.
+    CALLABLE Color GetColour() const { return colour; }
+    CALLABLE void SetColour(Color value) { Change(colour, value, UIProperty::Colour); }
+    CALLABLE Color GetVertexColour() const { return vertexColour; }
+    CALLABLE void SetVertexColour(Color value) { Change(vertexColour, value, UIProperty::VertexColour); }
+    CALLABLE UIAtlas* GetAtlas() const { return atlas; }
+    CALLABLE void SetAtlas(UIAtlas* value);
+    CALLABLE std::string GetAtlasSprite() const { return atlasSprite; }
+    CALLABLE void SetAtlasSprite(const std::string& value) { Change(atlasSprite, value, UIProperty::AtlasSprite); }
+    /// Draws the sprite in place of the atlas's material.
+    CALLABLE Material* GetAtlasOverrideMaterial() const { return atlasOverrideMaterial; }
+    CALLABLE void SetAtlasOverrideMaterial(Material* value);
+    CALLABLE Material* GetImageMaterial() const { return imageMaterial; }
+    CALLABLE void SetImageMaterial(Material* value);
+    CALLABLE UIAtlasSprite* GetSprite() const { return sprite; }
+    CALLABLE void SetSprite(UIAtlasSprite* value);
+    /// Whoever sets one of these, also to false, gets the present sprite's border or margin. A later sprite changes neither.
+    CALLABLE bool GetSetBorderFromSprite() const { return setBorderFromSprite; }
+    CALLABLE void SetSetBorderFromSprite(bool value);
+    CALLABLE bool GetSetInnerMarginFromSprite() const { return setInnerMarginFromSprite; }
+    CALLABLE void SetSetInnerMarginFromSprite(bool value);
+    /// For materials that lay something over the whole border: see UIBorderDrawer.
+    CALLABLE bool GetGenerateUV2() const { return generateUV2; }
+    CALLABLE void SetGenerateUV2(bool value) { Change(generateUV2, value, UIProperty::GenerateUV2); }
+    CALLABLE bool GetCastShadows() const { return castShadows; }
+    CALLABLE void SetCastShadows(bool value) { Change(castShadows, value, UIProperty::CastShadows); }
+    CALLABLE bool GetReceiveShadows() const { return receiveShadows; }
+    CALLABLE void SetReceiveShadows(bool value) { Change(receiveShadows, value, UIProperty::ReceiveShadows); }
+    /// Below 0 it shares its material with nobody.
+    CALLABLE int GetBatchingGroup() const { return batchingGroup; }
+    CALLABLE void SetBatchingGroup(int value) { Change(batchingGroup, value, UIProperty::BatchingGroup); }
+
+    // Values of the shader for this border alone, whatever its material is. They return whether it has one already.
+
+    bool SetMaterialPressed(bool pressed) { return SetMaterialValue("_Pressed", pressed ? 1 : 0); }
+    bool SetMaterialValue(PropertyId property, float value);
+    bool SetMaterialColour(PropertyId property, Color value);
+
+    /// Takes the sprite's border as its own.
+    void SetBorderFromAtlasSprite();
+    /// Gives the child the margin that the sprite has for it, if setInnerMarginFromSprite is set.
+    void SetInnerMarginFromAtlasSprite();
+
+    void AddChild(UIElement* newChild) override;
+    void ForceCleanup() override;
+    void ReleaseAtlasReferences() override;
+
+    void WhenCreated() override;
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+
+protected:
+    Size MeasureOverride(Size available) override;
+    Size ArrangeOverride(Size size) override;
+    bool HasMesh() const override { return type != BorderType::None; }
+    void BuildMesh(UIClipper::ClipStatus status) override;
+
+    BorderType type = BorderType::Solid;
+    BorderSpriteType spriteType = BorderSpriteType::Sprite;
+    bool fill = false;
+    Color colour = Color::white;
+    Color vertexColour = Color::white;
+    Ref<Material> imageMaterial;
+    Ref<UIAtlas> atlas;
+    std::string atlasSprite;
+    Ref<Material> atlasOverrideMaterial;
+    bool setBorderFromSprite = false;
+    bool setInnerMarginFromSprite = false;
+    bool generateUV2 = false;
+    bool castShadows = false;
+    bool receiveShadows = false;
+    std::int32_t batchingGroup = 0;
+    Ref<UIAtlasSprite> sprite;
+
+private:
+    /// What a nine-slice shows; nulls if there is none.
+    struct Source {
+        UIAtlas* atlas = nullptr;
+        const SpriteInfo* info = nullptr;
+        const SpriteUVs* uvs = nullptr;
+    };
+    Source FindSource() const;
+
+    void DrawFrame(UIClipper::ClipStatus status);
+    /// Null if there is nothing to draw with.
+    Material* TakeMaterial();
+    void ShowMaterial();
+    bool ShowOwnValues();
+    /// Gives material and mesh back.
+    void CleanUp();
+
+    static const UIPropertyHandlers<UIBorder> propertyHandlers;
+
+    UIMaterial material;
+    ShaderValues ownValues;
+    Ref<Mesh> mesh; ///< null until it's drawn
+};
