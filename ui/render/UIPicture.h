@@ -1,0 +1,27 @@
+// UIPicture.h: what an image, or a picture within a text, shows.
+#pragma once
+
+#include <string_view>
+
+#include "ui/framework/element/Size.h"
+#include "ui/render/UIAtlas.h"
+#include "ui/render/UIQuads.h"
+
+/// A sprite, or the whole texture of a material. Valid until sprites are added to the atlas or deleted.
+struct UIPicture {
+    /// Without a material and a texture there is none.
+    static std::optional<UIPicture> FromMaterial(Material* material);
+    /// Loads the atlas's material if necessary.
+    static std::optional<UIPicture> FromSprite(UIAtlas* atlas, std::string_view name);
+
+    /// Lays the picture over a rectangle, which counts from the element's pivot, y downwards. Offset and scale say which part of the
+    /// picture it shows. The result is valid until the next call.
+    const UIQuads& Build(UIElement& element, UIClipper::ClipStatus status, const Rect& rect, Vector2 uvOffset = {},
+                         Vector2 uvScale = Vector2::one) const;
+
+    Material* material;
+    Texture* texture;
+    Size size; ///< in pixels
+    const SpriteInfo* info;
+    const SpriteUVs* uvs;
+};
