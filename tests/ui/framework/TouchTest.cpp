@@ -329,6 +329,26 @@ TEST(TouchTest, TouchesCanBeDropped)
     EXPECT_FALSE(UIRoot::HasInputControl());
 }
 
+TEST(TouchTest, ABlockedRootLetsGoOfAFingerThatBeginsAgain)
+{
+    const TouchScreen ui;
+    auto& key = ui.Add<Key>(ui.desk, {100, 40});
+    auto& otherRoot = UIElement::Create<UIRoot>();
+    auto& other = ui.Add<Key>(ui.AddDesk(otherRoot), {100, 40}, {0, 100});
+    World::Frame(0.1f);
+    ui.Press(middle);
+    ui.root->SetBlockInput(true);
+    ui.Lift(middle);
+    EXPECT_EQ(key.TakeNotes(), "click drag");
+    ui.Press(middle + Vector2{0, 100});
+    EXPECT_EQ(key.TakeNotes(), "leave");
+    ui.root->SetBlockInput(false);
+    ui.Drag(middle);
+    ui.Lift(middle);
+    EXPECT_EQ(key.TakeNotes(), "");
+    EXPECT_EQ(other.TakeNotes(), "click drag leave");
+}
+
 TEST(TouchTest, OthersCanListen)
 {
     const TouchScreen ui;

@@ -275,8 +275,11 @@ TEST(UIElementTest, IsDrawnWhileAllAboveItAreVisible)
     outer.AddChild(&probe);
     EXPECT_TRUE(renderer.IsEnabled());
 
-    for (const UIElement::VisibilityType state : {Hidden, Visible}) { // What is inactive meanwhile hears nothing of it.
+    for (const UIElement::VisibilityType state : {Hidden, Visible}) {
         probe.GetSceneObject().SetActive(false);
+        outer.GetSceneObject().SetActive(false);
+        outer.GetSceneObject().SetActive(true); // It only lists active children now, so that the probe hears nothing.
+        ASSERT_FALSE(outer.GetChild());
         outer.SetVisibility(state);
         probe.GetSceneObject().SetActive(true);
         EXPECT_EQ(renderer.IsEnabled(), state == Visible);

@@ -122,6 +122,11 @@ void UIRoot::ProcessInputs()
 
 void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
 {
+    if (touch.HasBegun()) // Who still holds the finger took no input when it was lifted.
+        for (const Ref<UIRoot>& root : std::vector(*activeUIRoots))
+            if (root)
+                root->EndTouch(touch.fingerId, TouchPhase::Canceled, {});
+
     std::vector<Ref<UIRoot>> roots; // Who listens may enable and destroy some.
     std::vector<UIRaycastHit> hits;
     for (UIRoot* root : *activeUIRoots) {
@@ -141,13 +146,7 @@ void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
         UIRoot* root = each;
         if (!root || !root->IsActiveAndEnabled())
             continue;
-        auto held = root->FindTouch(touch.fingerId);
-        if (held != root->heldTouches.end() && touch.HasBegun()) { // It was lifted while the root took no input.
-            root->EndTouch(touch.fingerId, TouchPhase::Canceled, hits);
-            if (!each || !(isFirst || root->allowMultiTouch))
-                continue;
-            held = root->heldTouches.end();
-        }
+        const auto held = root->FindTouch(touch.fingerId);
         if (held != root->heldTouches.end())
             held->position = touch.GetPosition();
         if (!touch.IsActive())
