@@ -111,8 +111,8 @@ void ObjectPool::Destroy(SceneObject& instance, Transform* newParent)
     const Ref<PoolObject> pooled = instance.GetComponent<PoolObject>();
     if (!pooled || pooled->isAvailable)
         return;
-    if (pooled->GetObjectPool().get() != this) // Such as a copy that somebody made of an instance.
-        return World::Destroy(&instance);
+    if (const auto owner = pooled->GetObjectPool(); owner.get() != this) // It may also be a copy that somebody made of an instance.
+        return owner ? owner->Destroy(instance, newParent) : World::Destroy(&instance);
     instance.SetActive(false);
     if (!pooled || pooled->isAvailable)
         return; // One of its components ended it, or gave it back itself.

@@ -6,6 +6,7 @@
 
 class SceneObject;
 class Transform;
+struct Contact;
 
 /// The world calls a component in these steps. A class overrides those that it needs; the others cost it nothing.
 /// An exception that leaves one of these calls is logged and ends that call alone.
@@ -28,6 +29,15 @@ public:
     virtual void EachFrameLate() {}
     /// At the fixed rate of Time::fixedStep, which then is Time::delta, too.
     virtual void EachPhysicsStep() {}
+    /// After a physics step, for each collider that touches one of this object, or of the body that this object is. What is
+    /// told of a contact holds during the call.
+    virtual void WhenContactBegins(const Contact& /*contact*/) {}
+    virtual void WhenContactLasts(const Contact& /*contact*/) {}
+    virtual void WhenContactEnds(const Contact& /*contact*/) {}
+    /// In the step "animation", on the object of an Animator. Who takes the first moves the object as the clips have it, or not;
+    /// the second comes for each layer that asks for it, once the bones are in place and may be corrected.
+    virtual void WhenRootMoves() {}
+    virtual void WhenPosed(int /*layer*/) {}
     /// After WhenDisabled. Only for a component whose WhenCreated was called.
     virtual void WhenDestroyed() {}
     /// The next three go to every enabled component of an active object.
@@ -74,6 +84,8 @@ private:
     /// For TraitsOf, never called.
     static void TakeInherited(void (Component::*)());
     static void TakeInherited(void (Component::*)(bool));
+    static void TakeInherited(void (Component::*)(int));
+    static void TakeInherited(void (Component::*)(const Contact&));
 
     void Create();
     /// Null if none may start.
@@ -104,7 +116,12 @@ enum class ComponentCall : std::uint8_t {
     Destroyed,
     Paused,
     Focused,
-    Quitting
+    Quitting,
+    ContactBegins,
+    ContactLasts,
+    ContactEnds,
+    RootMoves,
+    Posed
 };
 
 template<class T>
@@ -124,5 +141,10 @@ constexpr std::uint64_t Component::TraitsOf()
     mark(ComponentCall::Paused, requires { TakeInherited(&T::WhenPaused); });
     mark(ComponentCall::Focused, requires { TakeInherited(&T::WhenFocused); });
     mark(ComponentCall::Quitting, requires { TakeInherited(&T::WhenQuitting); });
+    mark(ComponentCall::ContactBegins, requires { TakeInherited(&T::WhenContactBegins); });
+    mark(ComponentCall::ContactLasts, requires { TakeInherited(&T::WhenContactLasts); });
+    mark(ComponentCall::ContactEnds, requires { TakeInherited(&T::WhenContactEnds); });
+    mark(ComponentCall::RootMoves, requires { TakeInherited(&T::WhenRootMoves); });
+    mark(ComponentCall::Posed, requires { TakeInherited(&T::WhenPosed); });
     return traits;
 }

@@ -24,6 +24,14 @@ ServerTime ServerTime::FromText(std::string_view text)
     return ServerTime(DateTime(duration_cast<milliseconds>(nanoseconds(*number))));
 }
 
+DateTime ServerTime::LocalTime() const
+{
+    const std::time_t second = UnixTimeSeconds(time);
+    std::tm local{};
+    localtime_r(&second, &local);
+    return std::max(time + seconds(local.tm_gmtoff), ServerTime().time); // There is nothing before the year 1.
+}
+
 ServerTime::Span ServerTime::SpanFromServer() const
 {
     return ServerClock::GetServerTime() - time;

@@ -26,6 +26,8 @@ public:
     static ServerTime FromText(std::string_view text);
 
     DateTime Time() const { return time; }
+    /// The date and time of day where the device is.
+    DateTime LocalTime() const;
 
     /// How long ago it was, and how long it still takes; below zero for the opposite.
     Span SpanFromServer() const;

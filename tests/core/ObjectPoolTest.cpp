@@ -176,6 +176,9 @@ TEST_F(ObjectPoolTest, ObjectsWithoutAPoolAreDestroyed)
     World::Frame(0.1f);
     EXPECT_EQ(copy, nullptr);
     EXPECT_EQ(pool->PoolInstances().size(), size);
+    ObjectPool(*prefab).Destroy(*pooled);
+    EXPECT_EQ(pool->BusyCount(), 0) << "It went back to its own pool.";
+    EXPECT_EQ(pool->Instantiate({}, Quaternion::identity), pooled);
     ObjectPoolManager::ReleaseAllPools();
     EXPECT_FALSE(ObjectPoolManager::Destroy(pooled));
     EXPECT_FALSE(ObjectPoolManager::Destroy(other));
