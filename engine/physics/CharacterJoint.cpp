@@ -3,7 +3,7 @@
 #include "engine/SceneObject.h"
 #include "engine/physics/Simulation.h"
 
-CharacterJoint::Form::Form(CharacterJoint& joint) : simulation(Simulation::Get()), joint(&joint)
+CharacterJoint::Form::Form(CharacterJoint& owner) : simulation(Simulation::Get()), joint(owner)
 {
     const Transform& transform = joint.GetTransform();
     const Quaternion rotation = transform.GetRotation();
@@ -35,7 +35,7 @@ CharacterJoint::Form::Form(CharacterJoint& joint) : simulation(Simulation::Get()
 CharacterJoint::Form::~Form()
 {
     Break();
-    std::erase(simulation->joints, joint);
+    std::erase(simulation->joints, &joint);
 }
 
 void CharacterJoint::Form::Break()
@@ -46,7 +46,7 @@ void CharacterJoint::Form::Break()
     constraint.reset();
 }
 
-void CharacterJoint::Form::Build(CharacterJoint& joint)
+void CharacterJoint::Form::Build()
 {
     const Rigidbody* body = joint.GetSceneObject().GetComponent<Rigidbody>();
     const Rigidbody* connected = joint.connectedBody;
@@ -59,13 +59,13 @@ void CharacterJoint::Form::Build(CharacterJoint& joint)
                                                                               connected->form->center.inverse() * frameInOther, inThis)
                            : std::make_unique<btGeneric6DofSpring2Constraint>(moved, inThis);
     // The angle around the second axis can't pass a quarter turn.
-    const auto limit = [&](int axis, float low, float high, float most) {
-        constraint->setLimit(3 + axis, std::clamp(std::min(low, high), -most, most) * DegreesToRadians,
+    const auto hold = [&](int number, float low, float high, float most) {
+        constraint->setLimit(3 + number, std::clamp(std::min(low, high), -most, most) * DegreesToRadians,
                              std::clamp(std::max(low, high), -most, most) * DegreesToRadians);
     };
-    limit(0, joint.lowTwistLimit.limit, joint.highTwistLimit.limit, 179);
-    limit(1, -joint.swing1Limit.limit, joint.swing1Limit.limit, 89);
-    limit(2, -joint.swing2Limit.limit, joint.swing2Limit.limit, 179);
+    hold(0, joint.lowTwistLimit.limit, joint.highTwistLimit.limit, 179);
+    hold(1, -joint.swing1Limit.limit, joint.swing1Limit.limit, 89);
+    hold(2, -joint.swing2Limit.limit, joint.swing2Limit.limit, 179);
     constraint->setUserConstraintPtr(this);
     simulation->world.addConstraint(constraint.get(), true);
 }

@@ -43,6 +43,7 @@ public:
     void Rebuild();
 
 private:
+    friend class Rigidbody;
     friend class Simulation;
     struct Form;
 

@@ -67,6 +67,10 @@ Vector3 ClosestOnTriangle(const std::array<Vector3, 3>& corners, Vector3 point)
 /// In the coordinates of the shape.
 Vector3 ClosestOnShape(const btCollisionShape& shape, Vector3 point)
 {
+    if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {
+        const Vector3 half = FromBullet(static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin());
+        return Bounds{{}, half}.GetClosestPoint(point);
+    }
     if (shape.isConvex()) {
         btSphereShape dot(0);
         const auto& body = static_cast<const btConvexShape&>(shape);

@@ -49,6 +49,7 @@ protected:
 private:
     friend class Physics;
     friend class Simulation;
+    friend class Rigidbody;
     struct Form;
 
     /// Null if there is nothing, such as a mesh without triangles. The scale is that of the object in the world.

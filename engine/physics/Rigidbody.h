@@ -73,6 +73,7 @@ public:
 
 private:
     friend class CharacterJoint;
+    friend class Collider;
     friend class Simulation;
     struct Form;
 

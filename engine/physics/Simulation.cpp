@@ -67,7 +67,7 @@ int DepthOf(const Rigidbody& body)
 
 btTransform PoseOf(const Transform& transform)
 {
-    return {ToBullet(Normalize(transform.GetRotation())), ToBullet(transform.GetPosition())};
+    return btTransform(ToBullet(Normalize(transform.GetRotation())), ToBullet(transform.GetPosition()));
 }
 
 const std::shared_ptr<Simulation>& Simulation::Get()
@@ -80,6 +80,47 @@ const std::shared_ptr<Simulation>& Simulation::Get()
 Simulation* Simulation::Find()
 {
     return current->get();
+}
+
+void BodyWorld::integrateTransforms(btScalar seconds)
+{
+    struct Way final : ClosestConvexResultCallback {
+        Way(btRigidBody& body) : ClosestConvexResultCallback(body.getWorldTransform().getOrigin(), {}), body(body) {}
+        bool needsCollision(btBroadphaseProxy* proxy) const override
+        {
+            const auto& other = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
+            return &other != &body && body.checkCollideWith(&other) && Dispatcher::MayTouch(body, other);
+        }
+        btScalar addSingleResult(LocalConvexResult& result, bool isNormalInWorld) override
+        {
+            // What it touches already and leaves behind is the business of ordinary contacts.
+            const btVector3 normal = isNormalInWorld ? result.m_hitNormalLocal
+                                                     : result.m_hitCollisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
+            if (normal.dot(m_convexToWorld - m_convexFromWorld) >= 0)
+                return m_closestHitFraction;
+            return ClosestConvexResultCallback::addSingleResult(result, isNormalInWorld);
+        }
+        btRigidBody& body;
+    };
+    std::vector<Way> ways;
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i)
+        if (btRigidBody& body = *m_nonStaticRigidBodies[i]; body.getCcdMotionThreshold() > 0 && body.isActive())
+            ways.emplace_back(body);
+    btDiscreteDynamicsWorld::integrateTransforms(seconds);
+    for (Way& way : ways) {
+        btRigidBody& body = way.body;
+        way.m_convexToWorld = body.getWorldTransform().getOrigin();
+        if ((way.m_convexToWorld - way.m_convexFromWorld).length2() < body.getCcdSquareMotionThreshold())
+            continue;
+        const btSphereShape core(body.getCcdSweptSphereRadius());
+        convexSweepTest(&core, btTransform(btQuaternion::getIdentity(), way.m_convexFromWorld),
+                        btTransform(btQuaternion::getIdentity(), way.m_convexToWorld), way);
+        if (!way.hasHit())
+            continue;
+        btTransform stopped = body.getWorldTransform();
+        stopped.setOrigin(way.m_convexFromWorld.lerp(way.m_convexToWorld, way.m_closestHitFraction));
+        body.proceedToTransform(stopped);
+    }
 }
 
 Simulation::Simulation()
@@ -127,7 +168,7 @@ void Simulation::Refresh()
     if (std::exchange(jointsAreStale, false))
         for (CharacterJoint* joint : joints)
             if (!joint->form->constraint)
-                joint->form->Build(*joint);
+                joint->form->Build();
 }
 
 void Simulation::Renew(Collider& collider)
@@ -174,7 +215,7 @@ void Simulation::Follow(Collider& collider) const
         form.leaf = colliders.insert(volume, &collider);
 
     if (form.isLandscape)
-        const_cast<btDiscreteDynamicsWorld&>(world).updateSingleAabb(&form.object);
+        const_cast<BodyWorld&>(world).updateSingleAabb(&form.object);
     if (!form.body || !form.body->form)
         return;
     Rigidbody::Form& body = *form.body->form;
@@ -248,6 +289,7 @@ void Simulation::Renew(Rigidbody& body)
     const btVector3 size = high - low;
     const float thickness = form.parts.empty() ? 0 : std::min({size.x(), size.y(), size.z()});
     const bool isQuick = body.collisionDetectionMode != CollisionDetectionMode::Discrete && !isKinematic;
+    moved.setSleepingThresholds(0.15f, 0.3f); // Else a slow swing stops in the air.
     moved.setCcdMotionThreshold(isQuick ? thickness / 2 : 0);
     moved.setCcdSweptSphereRadius(isQuick ? thickness / 4 : 0);
 

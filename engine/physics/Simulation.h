@@ -6,6 +6,7 @@
 #include <BulletCollision/BroadphaseCollision/btDbvt.h>
 #include <btBulletDynamicsCommon.h>
 
+#include "engine/SceneObject.h"
 #include "engine/physics/CharacterJoint.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
@@ -29,6 +30,16 @@ inline Quaternion FromBullet(const btQuaternion& q)
 }
 /// Where an object stands and how it is turned, without its scale.
 btTransform PoseOf(const Transform& transform);
+
+/// Lets no quick body pass through thin things: the library does so for single shapes only.
+class BodyWorld final : public btDiscreteDynamicsWorld
+{
+public:
+    using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+
+private:
+    void integrateTransforms(btScalar seconds) override;
+};
 
 /// A tree of all colliders answers questions. Beside it stands the library's world, in which bodies move among the landscape: there,
 /// a body is one thing, whose parts are its colliders. Both keep up with the objects before they are used.
@@ -66,7 +77,7 @@ public:
     std::unique_ptr<btCollisionDispatcher> dispatcher;
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
-    btDiscreteDynamicsWorld world;
+    BodyWorld world;
     std::vector<Rigidbody*> bodies;
     std::vector<CharacterJoint*> joints;
 
@@ -130,14 +141,15 @@ struct Rigidbody::Form {
 };
 
 struct CharacterJoint::Form {
-    explicit Form(CharacterJoint& joint);
+    explicit Form(CharacterJoint& owner);
     ~Form();
 
-    void Build(CharacterJoint& joint);
+    /// If both bodies are there.
+    void Build();
     void Break();
 
     std::shared_ptr<Simulation> simulation;
-    CharacterJoint* joint;
+    CharacterJoint& joint;
     btTransform frameInThis;  ///< in the pose of the object
     btTransform frameInOther; ///< in that of the connected body
     std::unique_ptr<btGeneric6DofSpring2Constraint> constraint;
