@@ -73,7 +73,7 @@ TextMarkup::Character TextMarkup::GetCharacter()
         if (tag == Tag::Escaped)
             character.start = ++index;
         const StringHelper::TextCluster cluster = StringHelper::SplitMultiCodePointString(text, index);
-        character.codePoint = cluster.charCP;
+        character.codePoint = cluster.charCP != specialImageChar ? cluster.charCP : 0; // No image made it.
         character.cluster = cluster.text;
         return character;
     }

@@ -1,10 +1,11 @@
 // UITextBlock.h: the element that shows texts.
 //
-// From text to screen there are three steps, each in a file of its own. UITextBlockLetters.cpp reads the text and its markup, when somebody
-// asks for the first time since it changed. UITextBlockLines.cpp breaks the letters into lines when the element is measured, and
-// UITextBlockMesh.cpp draws them.
+// From text to screen there are three steps, each in a file of its own. UITextBlockLetters.cpp reads the text when somebody asks for the
+// first time since it changed, with UITextBlockShaping.cpp for scripts that need it. UITextBlockLines.cpp breaks the letters into lines
+// when the element is measured, and UITextBlockMesh.cpp draws them.
 #pragma once
 
+#include "engine/text/Bidi.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/render/UIMaterial.h"
 #include "ui/render/text/TextMarkup.h"
@@ -163,9 +164,17 @@ public:
     // ---- What became of the text
 
     /// Whether something in it runs from right to left.
-    bool GetHasRTL();
+    bool GetHasRTL()
+    {
+        UpdateTextFromManager();
+        return hasRTL;
+    }
     /// Whether the text as a whole does.
-    bool GetBaseRTL();
+    bool GetBaseRTL()
+    {
+        UpdateTextFromManager();
+        return baseRTL;
+    }
     /// From the font's pixels to scaled units, as of the last measure.
     float GetCalculatedScale() const { return calculatedScale; }
     /// From left to right, as of the last measure.
@@ -232,14 +241,39 @@ private:
         Color colour;
     };
 
+    /// As it was read, without its line feed.
+    struct SourceLine {
+        std::size_t start = 0; ///< its first letter
+        std::size_t length = 0;
+        bool needsShaping = false;
+    };
+
     // ---- The letters
 
     void OnTextChanged();
     /// Reads the text, unless it hasn't changed since.
     void UpdateTextFromManager();
     void ReadLetters();
-    /// Gives each letter its glyph.
+    /// Adds what stands for the last image. False if no atlas has it.
+    bool AddImage(TextCodepoint letter);
+    ParagraphDirection FindDirection(bool hasSeparator) const;
+    void ShapeLines(std::span<const SourceLine> lines, std::optional<std::size_t> separator);
     void FindGlyphs();
+    /// Makes parts without line breaks smaller if they are too wide, and gives the images behind them their width.
+    void SqueezeUnbrokenParts();
+    void SqueezeUnbrokenPart(std::span<TextCodepoint> part);
+
+    // UITextBlockShaping.cpp
+
+    static ParagraphDirection BidiGetBaseDir(std::span<const TextCodepoint> letters);
+    /// Gives letters their direction. Returns that of the line, which counts for the next one if that has none. Mirroring turns brackets
+    /// where text runs from right to left, which shaping does by itself.
+    static ParagraphDirection BidiProcessText(std::span<TextCodepoint> line, ParagraphDirection direction, bool doMirroring);
+    /// Appends the letters in the form in which they are shown, which may be more or fewer.
+    void HarfBuzzProcessText(std::span<TextCodepoint> line, std::vector<TextCodepoint>& shaped) const;
+    /// Puts letters of a line, as it was broken, from left to right. Both have the same ones at first.
+    static void ReorderLine(std::span<const TextCodepoint> line, std::span<TextCodepoint> display);
+
     /// The font of a format, ready to be used.
     static UIFont* GetFont(const TextFormat& format);
     /// The atlas was emptied: all texts ask for their glyphs again, visible ones first.

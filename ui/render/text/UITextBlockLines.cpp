@@ -17,6 +17,8 @@ void UITextBlock::UpdateLineInfo(Size space, float scale, bool /*resizeScale*/)
     const float around = info.midlineAdjust + (font->outlineMagnitude + font->dropShadowSize) * font->dynamicFontScaler;
     const std::span<const TextCodepoint> letters = textCodepointsLineInfo;
     const int count = int(letters.size());
+    if (hasRTL)
+        textCodepointsDisplay = textCodepointsLineInfo;
     const float height = (around + info.midlineHeight) * calculatedScale;
     const float spacing = UIUtility::AdjustForDefinition(verticalPackSpacing) * calculatedScale;
 
@@ -32,6 +34,9 @@ void UITextBlock::UpdateLineInfo(Size space, float scale, bool /*resizeScale*/)
         line.height = (height + (endIndex + 1 < count ? spacing : 0)) * line.lineScale;
         line.yAdjust = (around + info.midlineAscent + font->spacingAdjustY / 2) * line.lineScale;
         lineInfo.push_back(line);
+        if (hasRTL && endIndex >= line.startIndex)
+            ReorderLine(letters.subspan(line.startIndex, endIndex + 1 - line.startIndex),
+                        std::span(textCodepointsDisplay).subspan(line.startIndex, endIndex + 1 - line.startIndex));
     };
 
     float width = 0, widthAtBreak = 0;

@@ -93,6 +93,7 @@ TEST_F(TextMarkupTest, ReadsTags)
 
 TEST_F(TextMarkupTest, ReadsImages)
 {
+    EXPECT_EQ(Read("x\x11y"), "xy") << "No image made that.";
     EXPECT_EQ(Read("a<?Star:s1.5:x2:y-3:cn>b<?Plate:e4>c</>d"), "a\x11"
                                                                 "b{!}\x11"
                                                                 "c{}\u2069"

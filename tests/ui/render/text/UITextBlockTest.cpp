@@ -1,10 +1,12 @@
 #include "ui/render/text/UITextBlock.h"
 
+#include "engine/Utf8.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "tests/ui/render/text/TextScreen.h"
 #include "ui/framework/element/UIDecorator.h"
+#include "ui/render/text/UIFontManager.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -77,4 +79,138 @@ TEST_F(UITextBlockTest, SharesItsMaterialWithTextsOfTheSameLook)
     EXPECT_EQ(materialOf(b)->GetColor("_OutlineColor"), red);
     b.SetFontSecondaryColour(Color::black);
     EXPECT_EQ(materialOf(a), materialOf(b));
+}
+
+TEST_F(UITextBlockTest, Languages)
+{
+    float y = 4;
+    for (const char* text : {"“Schütze” — Ελληνικά, Русский", "日本語の文字と한국어", "مرحبا بالعالم (12) Tolvo", "שלום [עולם] 123 abc",
+                             "สวัสดีชาวโลก ที่นี่", "नमस्ते दुनिया की किताब", "👨‍👩‍👧‍👦 👍🏽 é ﷺ"}) {
+        UITextBlock& block = Add(text, {8, y, 552, 40});
+        block.SetFontScale(1.5f);
+        y += 44;
+    }
+    ExpectScreen("ui/render/text/pictures/Languages.png");
+}
+
+namespace
+{
+
+/// The letters as they stand from left to right.
+std::string Display(const UITextBlock& block)
+{
+    std::string display;
+    for (const TextCodepoint& letter : block.GetTextCodepointsDisplay())
+        AppendCodePoint(display, char32_t(letter.character));
+    return display;
+}
+
+} // namespace
+
+TEST_F(UITextBlockTest, KeepsWhatIsToBeSeenOfItsLines)
+{
+    UITextBlock& block = Add("", {0, 0, 500, 300});
+    const std::pair<std::string_view, std::string_view> cases[] = {{"a   \nb  ", "a\nb"},
+                                                                   {"a\n", "a\n"},
+                                                                   {"a<br>", "a"},
+                                                                   {"a<br>b\n\nc", "a\nb\n\nc"},
+                                                                   {"   ", " "},
+                                                                   {"\ta\r\x1\x1F"
+                                                                    "b",
+                                                                    "ab"}};
+    for (const auto& [text, expected] : cases) {
+        block.SetText(std::string(text));
+        World::Frame(0);
+        EXPECT_EQ(Display(block), expected) << text;
+    }
+    block.SetText("a   \nb");
+    block.SetWrappingMode(UITextBlock::WrappingModeType::None);
+    World::Frame(0);
+    EXPECT_EQ(Display(block), "a   \nb");
+    block.SetRichTextFormat(false);
+    block.SetText("<b>x\x12<b>y");
+    World::Frame(0);
+    EXPECT_EQ(Display(block), "<b>xy") << "Markup counts from the sign on.";
+}
+
+TEST_F(UITextBlockTest, RunsAsItsLettersDo)
+{
+    using Direction = UITextBlock::TextDirectionType;
+    UITextBlock& block = Add("", {0, 0, 500, 300});
+    struct Case {
+        std::string text;
+        Direction direction;
+        std::string display;
+        bool baseRTL;
+    };
+    const Case cases[] = {
+        {"abc (1)", Direction::Auto, "abc (1)", false},    {"abc!", Direction::RightToLeft, "!abc", true},
+        {"אב ab!", Direction::Auto, "!ab בא", true},       {"אב ab!", Direction::LeftToRight, "בא ab!", false},
+        {"אב\n12!", Direction::Auto, "בא\n!12", true}, // The second line has no direction of its own.
+        {"אב\x1F: 12!", Direction::Auto, "!12 :בא", true},
+    };
+    for (const Case& each : cases) {
+        block.SetTextDirection(each.direction);
+        block.SetText(each.text);
+        World::Frame(0);
+        EXPECT_EQ(Display(block), each.display) << each.text;
+        EXPECT_EQ(block.GetBaseRTL(), each.baseRTL) << each.text;
+    }
+}
+
+TEST_F(UITextBlockTest, SqueezesPartsWithoutLineBreaks)
+{
+    UITextBlock& block = Add("<!1000>wide as it is</>", {0, 0, 500, 300});
+    World::Frame(0);
+    const float width = block.GetLineInfoDisplay()[0].width;
+    block.SetText(fmt::format("<!{}>wide <i>as</> it is</>x", int(width / 2)));
+    World::Frame(0);
+    for (const TextCodepoint& letter : block.GetTextCodepointsDisplay())
+        EXPECT_NEAR(block.GetFormat(letter).scale, letter.character == 'x' ? 1 : 0.5f, 0.01f);
+}
+
+TEST_F(UITextBlockTest, ImagesStandAmongLetters)
+{
+    auto& atlas = World::CreateAsset<UIAtlas>();
+    atlas.AddNewSprite("Star");
+    auto& material = World::CreateAsset<Material>(*Shader::Find("Zub/GUI/Transparent"));
+    material.SetTexture("_MainTex", &World::CreateAsset<Texture2D>(32, 16, Texture2D::Format::RedGreen));
+    atlas.GetActiveLOD().material = &material;
+    UITextBlock& block = Add("a<?Star>b<?Missing>c", {0, 0, 500, 300});
+    World::Frame(0);
+    EXPECT_EQ(Display(block), "a\x11"
+                              "b\uFFFD"
+                              "c");
+    const CharInformation& star = block.GetTextCodepointsDisplay()[1].characterInfo;
+    const float capHeight = style.font.GetFontInfo()->tmCapHeight;
+    EXPECT_FLOAT_EQ(star.h, capHeight * 1.25f);
+    EXPECT_FLOAT_EQ(star.w, star.h * 2);
+    EXPECT_FLOAT_EQ(star.offsetY + star.h / 2, -capHeight / 2);
+
+    // Behind a word, it is as wide as that.
+    block.SetText("<?Star:e2>word</>");
+    World::Frame(0);
+    const std::span<const TextCodepoint> letters = block.GetTextCodepointsDisplay();
+    float width = 0;
+    for (const TextCodepoint& letter : letters)
+        width += letter.characterInfo.advanceX;
+    EXPECT_NEAR(letters[0].characterInfo.w, width + 4, 0.5f);
+    EXPECT_EQ(letters[0].characterInfo.offsetX, -2);
+}
+
+/// The atlas is full, or the screen has another size: the letters come again from other places.
+TEST_F(UITextBlockTest, LooksTheSameAfterTheAtlasWasEmptied)
+{
+    Add("Later letters come first now", {8, 8, 400, 30});
+    World::Frame(0);
+    Add("Ζωή", {8, 40, 400, 30}).SetFontScale(2);
+    Add("👍 emoji", {8, 80, 400, 30});
+    World::Frame(0);
+    World::Frame(0);
+    const Image before = camera.target->ReadPixels();
+    UIFontManager::Instance()->ForceDelayedFontChange();
+    UIFontManager::Instance()->ResetFontAtlasRefreshing();
+    for (int i = 0; i < 3; ++i)
+        World::Frame(0);
+    EXPECT_EQ(camera.target->ReadPixels().pixels, before.pixels);
 }
