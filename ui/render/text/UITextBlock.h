@@ -196,6 +196,9 @@ public:
     static void SetLanguage(std::string_view name, bool isRightToLeft);
     static bool GetRTLLanguage() { return rtlLanguage; }
 
+    /// Puts the letters of a line, as it was broken, from left to right. Both have the same ones at first.
+    static void ReorderLine(std::span<const TextCodepoint> line, std::span<TextCodepoint> display);
+
     void ForceCleanup() override;
     void WhenEnabled() override;
     void WhenDisabled() override;
@@ -271,8 +274,6 @@ private:
     static ParagraphDirection BidiProcessText(std::span<TextCodepoint> line, ParagraphDirection direction, bool doMirroring);
     /// Appends the letters in the form in which they are shown, which may be more or fewer.
     void HarfBuzzProcessText(std::span<TextCodepoint> line, std::vector<TextCodepoint>& shaped) const;
-    /// Puts letters of a line, as it was broken, from left to right. Both have the same ones at first.
-    static void ReorderLine(std::span<const TextCodepoint> line, std::span<TextCodepoint> display);
 
     /// The font of a format, ready to be used.
     static UIFont* GetFont(const TextFormat& format);

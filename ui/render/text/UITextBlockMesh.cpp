@@ -21,10 +21,9 @@ struct MeshLists {
 /// Where a glyph lies in its texture: from 0 to 1, v downwards.
 Rect FindUVs(const TextCodepoint& letter, const FontInformation& info)
 {
-    const CharInformation& glyph = letter.characterInfo;
-    Rect uvs{glyph.uvX / info.scaleW, glyph.uvY / info.scaleH, glyph.uvW / info.scaleW, glyph.uvH / info.scaleH};
+    Rect uvs = info.GetUVs(letter.characterInfo);
     if (letter.Has(CharType::Emoji)) { // This is how the shader knows it, and where its second half is.
-        uvs.x += std::trunc(1024 / info.scaleW * (glyph.uvW + 1));
+        uvs.x += std::trunc(1024 / info.scaleW * (letter.characterInfo.uvW + 1));
         uvs.y -= 3;
     }
     return uvs;
@@ -89,7 +88,7 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
             const float advance = font->GetCharacterAdvance(letter, previous, fontSpacing) * scale;
             const float left = x + advance - glyph.advanceX * scale + glyph.offsetX * scale, top = baseLine + glyph.offsetY * scale;
             x += advance;
-            if (letter.Has(CharType::WhiteSpace) || glyph.uvW == 0)
+            if (!letter.IsDrawn())
                 continue;
             const float right = left + glyph.w * scale, bottom = top + glyph.h * scale;
             const Rect uv = FindUVs(letter, *font->GetFontInfo());
