@@ -15,6 +15,7 @@
 #include "timeline/TimeManager.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
 #include "ui/text/TextManager.h"
 
@@ -28,6 +29,7 @@ Task<> LoadDataFiles(bool hasServer)
         co_await ServerFileList::RequestRawDataFileHashes();
     const auto first = DataFileManager::Instance()->CreateDataFileProvider("Start1");
     LanguageManager::Instance()->LoadData1(*first);
+    BadWordChecker::LoadData(*first);
     LiveTweaksManager::Instance()->LoadData(*first);
     co_await first->FinalizeAsync();
     const auto second = DataFileManager::Instance()->CreateDataFileProvider("Start2");
