@@ -1,9 +1,7 @@
 #include "ui/render/UIBorder.h"
 
-#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/view/UIUtility.h"
@@ -37,7 +35,7 @@ const UIPropertyHandlers<UIBorder> UIBorder::propertyHandlers{
     {UIProperty::Type,
      [](UIBorder& border) {
          if (border.type == BorderType::None)
-             border.CleanUp(); // Nobody draws it any more.
+             border.drawing.End(); // Nobody draws it any more.
          Redraw(border);
      }},
     {UIProperty::SpriteType, Redraw},
@@ -50,11 +48,7 @@ const UIPropertyHandlers<UIBorder> UIBorder::propertyHandlers{
     {UIProperty::GenerateUV2, Redraw},
     {UIProperty::BatchingGroup, Redraw},
     {UIProperty::Sprite, Redraw},
-    {UIProperty::Colour,
-     [](UIBorder& border) {
-         if (border.mesh) // Otherwise it takes the material when it's drawn.
-             border.ShowMaterial();
-     }},
+    {UIProperty::Colour, [](UIBorder& border) { border.ShowMaterial(); }},
     {UIProperty::CastShadows, [](UIBorder& border) { border.OnCastShadowsChanged(border.castShadows); }},
     {UIProperty::ReceiveShadows, [](UIBorder& border) { border.OnReceiveShadowsChanged(border.receiveShadows); }},
 };
@@ -151,25 +145,19 @@ Size UIBorder::ArrangeOverride(Size size)
 
 void UIBorder::BuildMesh(UIClipper::ClipStatus status)
 {
-    if (status == UIClipper::ClipStatus::Total || !HasMesh() || !ReadFlag(CoreFlags::ActiveInHierarchy) || !GetIsVisibleInHierarchy()) {
-        CleanUp();
+    if (!HasMesh() || !drawing.CanBeSeen(status)) {
+        drawing.End();
         return;
     }
-    if (!mesh) {
-        mesh = &World::CreateAsset<Mesh>();
-        mesh->MarkDynamic();
-    }
-    UIManager::ObtainMeshFilter(*this).mesh = mesh;
-    auto& renderer = UIManager::ObtainMeshRenderer(*this);
-    renderer.castsShadows = castShadows;
-    renderer.receivesShadows = receiveShadows;
+    Mesh& mesh = drawing.Begin(castShadows, receiveShadows);
     ShowMaterial();
-    DrawFrame(status);
+    drawing.ShowOwnValues();
+    DrawFrame(status, mesh);
 }
 
-void UIBorder::DrawFrame(UIClipper::ClipStatus status)
+void UIBorder::DrawFrame(UIClipper::ClipStatus status, Mesh& mesh)
 {
-    mesh->Clear();
+    mesh.Clear();
     const RectOffset scaled = UIUtility::AdjustForDefinition(border);
     SpriteInfo info;
     SpriteUVs uvs;
@@ -195,11 +183,13 @@ void UIBorder::DrawFrame(UIClipper::ClipStatus status)
                                 .sprite = *source.info,
                                 .uvs = *source.uvs,
                                 .generateUV2 = generateUV2};
-    drawer.Draw(*this, status, *mesh);
+    drawer.Draw(*this, status, mesh);
 }
 
-Material* UIBorder::TakeMaterial()
+void UIBorder::ShowMaterial()
 {
+    if (!drawing.HasBegun()) // It's done when it's drawn.
+        return;
     UIMaterial::Look look{.batchingGroup = batchingGroup, .tint = colour};
     if (type == BorderType::Solid) {
         const bool isOpaque = colour.a == 1 && vertexColour.a == 1;
@@ -210,59 +200,39 @@ Material* UIBorder::TakeMaterial()
         look.source = atlasOverrideMaterial ? atlasOverrideMaterial.Get() : source.atlas->GetActiveMaterial(true);
         look.texture = source.atlas->GetActiveTexture();
     }
-    return material.Take(look);
-}
-
-void UIBorder::ShowMaterial()
-{
-    auto* renderer = GetSceneObject().GetComponent<MeshRenderer>();
-    if (!renderer)
-        return;
-    renderer->SetMaterial(TakeMaterial());
-    renderer->ownValues = ownValues;
+    drawing.ShowMaterial(look);
 }
 
 bool UIBorder::SetMaterialValue(PropertyId property, float value)
 {
-    ownValues.SetFloat(property, value);
+    drawing.ownValues.SetFloat(property, value);
     return ShowOwnValues();
 }
 
 bool UIBorder::SetMaterialColour(PropertyId property, Color value)
 {
-    ownValues.SetColor(property, value);
+    drawing.ownValues.SetColor(property, value);
     return ShowOwnValues();
 }
 
 bool UIBorder::ShowOwnValues()
 {
-    if (!material.Get())
-        return false;
-    if (auto* renderer = GetSceneObject().GetComponent<MeshRenderer>())
-        renderer->ownValues = ownValues;
-    return true;
-}
-
-void UIBorder::CleanUp()
-{
-    material.Release();
-    World::DestroyImmediate(mesh);
-    mesh = nullptr;
+    drawing.ShowOwnValues();
+    return drawing.GetMaterial();
 }
 
 void UIBorder::ReleaseAtlasReferences()
 {
     if (type != BorderType::NineSlice)
         return;
-    CleanUp();
-    InvalidateMesh();
+    drawing.End();
+    Redraw(*this);
 }
 
 void UIBorder::ForceCleanup()
 {
     UIDecorator::ForceCleanup();
-    UIManager::ReleaseMeshInfo(*this, true);
-    CleanUp();
+    drawing.ForceCleanup();
 }
 
 // ---- Its life
@@ -278,14 +248,12 @@ void UIBorder::WhenCreated()
 void UIBorder::WhenEnabled()
 {
     UIDecorator::WhenEnabled();
-    UIManager::CancelMeshComponentDestruction(*this);
-    InvalidateMesh();
+    drawing.WhenEnabled();
 }
 
 void UIBorder::WhenDisabled()
 {
-    UIManager::ReleaseMeshInfo(*this, false);
-    CleanUp();
+    drawing.WhenDisabled();
     UIDecorator::WhenDisabled();
 }
 

@@ -1,12 +1,10 @@
 // UIBorder.h: the frame or background of the element inside it.
 #pragma once
 
-#include "engine/graphics/ShaderValues.h"
 #include "ui/framework/element/UIDecorator.h"
 #include "ui/render/IAtlas.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/UIDrawing.h"
 
-class Mesh;
 class UIAtlas;
 class UIAtlasSprite;
 struct SpriteInfo;
@@ -119,17 +117,11 @@ private:
     };
     Source FindSource() const;
 
-    void DrawFrame(UIClipper::ClipStatus status);
-    /// Null if there is nothing to draw with.
-    Material* TakeMaterial();
+    void DrawFrame(UIClipper::ClipStatus status, Mesh& mesh);
     void ShowMaterial();
     bool ShowOwnValues();
-    /// Gives material and mesh back.
-    void CleanUp();
 
     static const UIPropertyHandlers<UIBorder> propertyHandlers;
 
-    UIMaterial material;
-    ShaderValues ownValues;
-    Ref<Mesh> mesh; ///< null until it's drawn
+    UIDrawing drawing{*this};
 };

@@ -1,14 +1,11 @@
 // UIImage.h: an element that shows a picture.
 #pragma once
 
-#include "engine/graphics/ShaderValues.h"
 #include "ui/framework/element/UIContent.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/render/IAtlas.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/UIDrawing.h"
 
-class Material;
-class Mesh;
 class UIAtlas;
 class UIAtlasSprite;
 struct UIPicture;
@@ -111,12 +108,8 @@ private:
     Size Fit(Size available) const;
     void ShowMaterial(const UIPicture& picture);
     void ShowOwnValues();
-    /// Gives material and mesh back.
-    void CleanUp();
 
     static const UIPropertyHandlers<UIImage> propertyHandlers;
 
-    UIMaterial material;
-    ShaderValues ownValues;
-    Ref<Mesh> mesh; ///< null until it's drawn
+    UIDrawing drawing{*this};
 };
