@@ -7,8 +7,7 @@
 
 class UIAtlas;
 class UIAtlasSprite;
-struct SpriteInfo;
-struct SpriteUVs;
+struct UIPicture;
 
 /// Its child stands within the border and the padding.
 class UIBorder final : public UIDecorator, public IAtlas
@@ -20,11 +19,12 @@ public:
         None,
         Solid,    ///< a colour
         Material, ///< the picture of imageMaterial
-        NineSlice ///< a sprite, whose corners keep their size
+        NineSlice ///< a sprite or a style, whose corners keep their size
     };
     enum class BorderSpriteType : std::uint8_t {
-        Atlas, ///< atlas and atlasSprite
-        Sprite ///< the asset
+        Atlas,  ///< atlas and atlasSprite
+        Sprite, ///< the asset
+        Style   ///< of the root's skin, named by atlasSprite
     };
 
     CALLABLE BorderType GetType() const { return type; }
@@ -50,6 +50,9 @@ public:
     CALLABLE void SetImageMaterial(Material* value);
     CALLABLE UIAtlasSprite* GetSprite() const { return sprite; }
     CALLABLE void SetSprite(UIAtlasSprite* value);
+    /// Of styles.
+    CALLABLE UIBlendModeType GetBlendMode() const { return blendMode; }
+    CALLABLE void SetBlendMode(UIBlendModeType value) { Change(blendMode, value, UIProperty::BlendMode); }
     /// Whoever sets one of these, also to false, gets the present sprite's border or margin. A later sprite changes neither.
     CALLABLE bool GetSetBorderFromSprite() const { return setBorderFromSprite; }
     CALLABLE void SetSetBorderFromSprite(bool value);
@@ -94,6 +97,7 @@ protected:
     BorderType type = BorderType::Solid;
     BorderSpriteType spriteType = BorderSpriteType::Sprite;
     bool fill = false;
+    UIBlendModeType blendMode = UIBlendModeType::Transparent;
     Color colour = Color::white;
     Color vertexColour = Color::white;
     Ref<Material> imageMaterial;
@@ -109,16 +113,11 @@ protected:
     Ref<UIAtlasSprite> sprite;
 
 private:
-    /// What a nine-slice shows; nulls if there is none.
-    struct Source {
-        UIAtlas* atlas = nullptr;
-        const SpriteInfo* info = nullptr;
-        const SpriteUVs* uvs = nullptr;
-    };
-    Source FindSource() const;
+    /// None if it shows a colour.
+    std::optional<UIPicture> FindPicture() const;
 
-    void DrawFrame(UIClipper::ClipStatus status, Mesh& mesh);
-    void ShowMaterial();
+    void ShowMaterial(const std::optional<UIPicture>& picture);
+    void DrawFrame(const std::optional<UIPicture>& picture, UIClipper::ClipStatus status, Mesh& mesh);
     bool ShowOwnValues();
 
     static const UIPropertyHandlers<UIBorder> propertyHandlers;

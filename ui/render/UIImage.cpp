@@ -70,6 +70,7 @@ const UIPropertyHandlers<UIImage> UIImage::propertyHandlers{
     {UIProperty::UVScale, Redraw},
     {UIProperty::VertexColour, Redraw},
     {UIProperty::BatchingGroup, Redraw},
+    {UIProperty::BlendMode, Redraw},
     {UIProperty::FillType, [](UIImage& image) { image.ShowOwnValues(); }},
     {UIProperty::FillAmount, [](UIImage& image) { image.ShowOwnValues(); }},
     {UIProperty::FillAngle, [](UIImage& image) { image.ShowOwnValues(); }},
@@ -118,6 +119,8 @@ std::optional<UIPicture> UIImage::FindPicture() const
         return UIPicture::FromMaterial(imageMaterial);
     if (type == ImageType::Atlas)
         return UIPicture::FromSprite(atlas, atlasSprite);
+    if (type == ImageType::Style)
+        return UIPicture::FromStyle(*this, atlasSprite);
     return sprite ? UIPicture::FromSprite(sprite->atlas, sprite->spriteName) : std::nullopt;
 }
 
@@ -150,8 +153,12 @@ void UIImage::BuildMesh(UIClipper::ClipStatus status)
 
 void UIImage::ShowMaterial(const UIPicture& picture)
 {
-    Material* source = imageMaterial ? imageMaterial.Get() : picture.material;
-    drawing.ShowMaterial({.source = source, .texture = picture.texture, .batchingGroup = batchingGroup, .tint = tintColour});
+    UIMaterial::Look look{.source = picture.material, .texture = picture.texture, .batchingGroup = batchingGroup, .tint = tintColour};
+    if (type == ImageType::Style)
+        look.blendMode = blendMode;
+    else if (imageMaterial)
+        look.source = imageMaterial;
+    drawing.ShowMaterial(look);
 }
 
 // ---- What the shader gets for this image alone
@@ -178,7 +185,7 @@ void UIImage::SetMaterialTexture(Texture* value, PropertyId property)
 
 void UIImage::ReleaseAtlasReferences()
 {
-    if (type == ImageType::Material)
+    if (type == ImageType::Material || type == ImageType::Style)
         return;
     drawing.End();
     Renew(*this);
