@@ -185,8 +185,9 @@ private:
 
 // ---- An edit
 
-void OSKHelper::BeginEdit(std::string initialText, EditOptions options)
+void OSKHelper::BeginEdit(std::string_view initialText, EditOptions options)
 {
+    std::string begun = ProcessText(initialText, options, false);
     if (isActive) {
         text = ProcessText(text, edit, true);
         Call({&EditOptions::delDisplayText, &EditOptions::delFinalise});
@@ -195,7 +196,7 @@ void OSKHelper::BeginEdit(std::string initialText, EditOptions options)
     ++editNumber;
     isActive = true;
     caretClusterIndex = 0x40000000;
-    text = ProcessText(initialText, edit, false);
+    text = std::move(begun);
     if (onScreenKeyboard && onScreenKeyboard->GetStatus() == TextEntry::Status::Visible)
         onScreenKeyboard->SetText(text);
     else

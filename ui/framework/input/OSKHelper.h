@@ -39,7 +39,7 @@ public:
     };
 
     /// Ends an open edit as accepted, and leaves its keyboard open. The initial text may be longer than allowed, until something is typed.
-    void BeginEdit(std::string initialText, EditOptions options);
+    void BeginEdit(std::string_view initialText, EditOptions options);
     /// These do nothing unless an edit is open.
     void Finish(bool accept);
     void Hide();
