@@ -1,0 +1,133 @@
+#include "server/ProfileManager.h"
+
+#include "cards/CardDefinitionManager.h"
+#include "data/PlayerPrefsHelper.h"
+#include "data/ZubJson.h"
+#include "engine/platform/Preferences.h"
+#include "server/ProfileRegistration.h"
+#include "server/ServerClock.h"
+
+using enum MetaMessageResponseID;
+
+namespace
+{
+
+std::string found;
+const ResponseRegistration find(ResponseRBFound, [](const JsonValue& line) { found = line["D"].As<std::string>(); });
+const ProfileResetRegistration forget([] { found.clear(); });
+
+class ProfileManagerTest : public testing::Test
+{
+protected:
+    static constexpr std::int64_t now = 1'700'000'000;
+
+    ProfileManagerTest()
+    {
+        World::Reset();
+        ServerClock::SetServerTime(ServerTime::FromSeconds(now).Time());
+    }
+
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
+
+    static void Receive(MetaMessageResponseID kind, std::string record)
+    {
+        Player().HandleMessages(JsonValue::Members{{"CID", static_cast<int>(kind)}, {"D", std::move(record)}});
+    }
+    /// As messages carry it.
+    static JsonValue Wrap(const MetaCard& card) { return JsonValue::Members{{"J", ZubJson::ToJson(card, ZubJson::JsonLib::MapperJson)}}; }
+    /// Cards of these kinds, whose definitions tell nothing else.
+    static void Define(const std::map<std::string, std::string>& kinds)
+    {
+        CardCatalogue catalogue;
+        for (const auto& [id, kind] : kinds) {
+            CardDefinition definition;
+            definition.friendlyID = id;
+            definition.cardType = kind;
+            catalogue.Add(std::move(definition));
+        }
+        CardDefinitionManager::SetCatalogue(std::make_shared<const CardCatalogue>(std::move(catalogue)));
+    }
+};
+
+} // namespace
+
+TEST_F(ProfileManagerTest, LearnsWhatThePlayerHas)
+{
+    EXPECT_EQ(ProfileManager::CardsVersion(), 0);
+    Receive(ResponseProfile,
+            R"({"Name": ")" + MetaUTF8String::Encode("Zoë") + R"(", "NGC4826": 4730, "ABRnds": [0.25], "CartelUID": null})");
+    EXPECT_EQ(Player().GetPlayerName(), "Zoë");
+    EXPECT_FLOAT_EQ(Player().Random(0) + Player().Random(1), 0.25f);
+
+    const JsonValue cash = Wrap({.fID = "commodityCash", .iID = MetaID("c1"), .value = 5});
+    const JsonValue points = Wrap({.fID = "commodityGearPts", .iID = MetaID("c2"), .value = 7});
+    Receive(ResponseCards, JsonValue(JsonValue::List{cash, points}).ToText());
+    EXPECT_EQ(ProfileManager::CardsVersion(), 1) << "once for them all";
+    EXPECT_EQ(Player().Cash(), 5);
+    EXPECT_EQ(Player().SquadPoints(), 7);
+    Receive(ResponseCard, Wrap({.fID = "commodityCash", .iID = MetaID("c1"), .value = 6}).ToText());
+    Receive(ResponseRemoveCard, R"({"IID": "c2"})");
+    EXPECT_EQ(ProfileManager::CardsVersion(), 3);
+    EXPECT_EQ(Player().Cash(), 6);
+    EXPECT_EQ(Player().SquadPoints(), 0);
+
+    const JsonValue more = Wrap({.fID = "commodityCash", .iID = MetaID("c1"), .value = 9});
+    for (const JsonValue& damaged : {JsonValue(JsonValue::Members{{"J", "["}}), JsonValue(JsonValue::Members{}), JsonValue(7)})
+        EXPECT_THROW(Receive(ResponseCards, JsonValue(JsonValue::List{more, damaged}).ToText()), JsonError);
+    EXPECT_EQ(Player().Cash(), 6) << "All or nothing.";
+
+    Receive(ResponseMetaMissionStats, R"({"Hash": "m1", "StageData": {"s1": {"o": 1}}})");
+    Receive(ResponseMetaMissionStats, R"({"Hash": "m1", "StageData": {"s1": {"o": 3}}})");
+    EXPECT_EQ(Player().GetMissionStat("m1")->stageData.at("s1").objectives, 3);
+    Receive(ResponseCommand, "CAMSD");
+    EXPECT_EQ(Player().GetMissionStat("m1"), nullptr);
+
+    Preferences::SetInt("tip", 1);
+    Receive(ResponseCommand, "cprefs");
+    EXPECT_TRUE(Preferences::Has("tip"));
+    Receive(ResponseCommand, "CPREFS");
+    EXPECT_FALSE(Preferences::Has("tip"));
+
+    Receive(ResponseVeryRawRewards, R"({"FriendlyIDs2": {"chest": ["commodityCash:5"]}})");
+    EXPECT_EQ(Player().veryRawRewards->friendlyIDs2.at("chest").size(), 1);
+    Receive(ResponseRBFound, "boss");
+    EXPECT_EQ(found, "boss") << "Features take the other kinds.";
+    Receive(ResponseBattleLog, "");
+}
+
+TEST_F(ProfileManagerTest, ForgetsThePlayerWhenTheGameBoots)
+{
+    Player().SetIdentity({.profileID = MetaID("p1"), .profileSecret = MetaID("secret")});
+    EXPECT_EQ(*PlayerPrefsHelper::profileID, "p1");
+    Receive(ResponseCard, Wrap({.fID = "commodityCash", .iID = MetaID("c1"), .value = 5}).ToText());
+    Receive(ResponseRBFound, "boss");
+    Player().logInStatus = ProfileManager::LogInStatus::Ended;
+    EXPECT_TRUE(ProfileManager::ProfileValid());
+
+    Player().BootReset();
+    EXPECT_FALSE(ProfileManager::ProfileValid());
+    EXPECT_FALSE(Player().GetUID().Valid() || Player().GetSecret().Valid());
+    EXPECT_EQ(*PlayerPrefsHelper::profileID, "");
+    EXPECT_EQ(Player().Cash(), 0);
+    EXPECT_EQ(found, "");
+    EXPECT_EQ(ProfileManager::CardsVersion(), 1) << "It never falls, so that others see the next change.";
+}
+
+TEST_F(ProfileManagerTest, KnowsHowLongCardsGoOn)
+{
+    Define({{"miscCrown_5", "misc"}, {"miscCrown_7", "misc"}, {"miscCrown_64", "misc"}, {"miscCrown_CashBst", "misc"}});
+    auto add = [number = 0](const char* id, std::vector<ServerTime> times) mutable {
+        Player().AddCard({.fID = id, .iID = MetaID(std::to_string(++number)), .timeStamps = std::move(times)});
+    };
+    const ServerTime past = ServerTime::FromSeconds(now - 60);
+    const ServerTime future = ServerTime::FromSeconds(now + 60);
+    add("miscCrown_5", {future});
+    add("miscCrown_7", {past, future});
+    add("miscCrown_7", {});
+    add("miscCrown_64", {future});
+    add("miscCrown_CashBst", {past});
+    add("miscCrown_CashBst", {future});
+    EXPECT_EQ(ProfileManager::GetCrownMask(Player().MiscCards()), 1 << 5);
+    EXPECT_NEAR(std::chrono::duration<double>(Player().GetMiscCardTimeSpan("miscCrown_CashBst")).count(), 60, 5);
+    EXPECT_FALSE(Player().IsMiscCardActive("miscCrown_7"));
+}
