@@ -11,9 +11,9 @@ class CardCatalogue
 public:
     /// Of two with the same id the first stays.
     template<class T>
-    void Add(T definition)
+    void Add(const T& definition)
     {
-        definitions.try_emplace(definition.friendlyID, std::make_shared<const T>(std::move(definition)));
+        definitions.try_emplace(definition.friendlyID, std::make_shared<const T>(definition));
     }
 
     /// Null if there is none.

@@ -11,8 +11,8 @@ namespace
 template<class T>
 void AddRecords(std::string_view json, std::string_view file, CardCatalogue& catalogue)
 {
-    for (T& definition : ZubJson::ToRecords<T>(json, file))
-        catalogue.Add(std::move(definition));
+    for (const T& definition : ZubJson::ToRecords<T>(json, file))
+        catalogue.Add(definition);
 }
 
 struct CardFile {

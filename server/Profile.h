@@ -14,6 +14,27 @@ enum class PrivateChatStatus : std::int32_t {
     ApproveFirst = 2 ///< whom he has let in
 };
 
+/// What a role may allow. The server's constants have a mask for each role, in which these are the numbers of the bits.
+enum class MetaUserPermitIndex : std::int32_t {
+    ProfileBan = 0,
+    ChatBan = 1,
+    Shout = 2,
+    Gift = 3,
+    CartelEventAfterJoin = 4,
+    ContributeLeaderboard = 5,
+    ShowInviteID = 6,
+    RenameProfile = 7,
+    SnapshotChat = 8,
+    ChangeRole = 9,
+    ShowInternalDetails = 10,
+    UnbanUsers = 11,
+    SetAvailability = 12,
+    TransferAdminChat = 13,
+    ChatTranslate = 14,
+    DeleteChatMsg = 15,
+    ChatInRecruitRoom = 16
+};
+
 /// Times that there aren't are the earliest moment.
 struct Profile {
     REFLECTED(Profile)

@@ -5,6 +5,7 @@
 #include "engine/Json.h"
 #include "engine/NumberText.h"
 #include "engine/platform/Preferences.h"
+#include "server/MetaConsts.h"
 #include "server/ProfileRegistration.h"
 #include "server/ServerClock.h"
 #include "server/ServerDataManager.h"
@@ -27,6 +28,7 @@ void ProfileManager::BootReset()
     CardStore::Clear();
     profile = {};
     missionStats.clear();
+    RenewParameters();
     veryRawRewards.reset();
     newHotTweak = false;
     iDidIt = false;
@@ -83,6 +85,7 @@ void ProfileManager::HandleMessages(const JsonValue& dataLine)
         break;
     case ResponseProfile:
         profile = ReadRecord<Profile>(dataLine);
+        RenewParameters();
         break;
     case ResponseCard:
         AddCard(ReadRecord<MetaCard>(dataLine).Unwrap());
@@ -110,6 +113,7 @@ void ProfileManager::HandleMessages(const JsonValue& dataLine)
     case ResponseMetaMissionStats: {
         auto stat = ReadRecord<MetaMissionStat>(dataLine);
         missionStats[stat.hash] = std::move(stat);
+        RenewParameters();
         break;
     }
     case ResponseCommand:
@@ -124,6 +128,7 @@ void ProfileManager::RunCommand(std::string_view command)
 {
     if (command == "CAMSD" || command == "CASMSD" || command == "CACMSD") {
         missionStats.clear();
+        RenewParameters();
     } else if (command == "CPREFS") {
         Preferences::DeleteAll();
         Preferences::Save();
@@ -136,9 +141,48 @@ std::int32_t ProfileManager::CardsVersion()
     return player ? player->cardsVersion : 0;
 }
 
+const MetaMissionStat& ProfileManager::GetMissionStatOrBlank(std::string_view hash) const
+{
+    static const MetaMissionStat blank;
+    const MetaMissionStat* stat = GetMissionStat(hash);
+    return stat ? *stat : blank;
+}
+
 float ProfileManager::Random(std::size_t index) const
 {
     return index < profile.abRnds.size() ? profile.abRnds[index] : 0;
+}
+
+bool ProfileManager::CheckPermit(MetaUserPermitIndex index)
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const auto getMask = [&]() -> std::int64_t {
+        switch (Instance()->profile.role) {
+        case 0:
+            return consts.permit0F;
+        case 4730:
+            return consts.permit4730F;
+        case 5148:
+            return consts.permit5148F;
+        case 6307:
+            return consts.permit6307F;
+        case 8514:
+            return consts.permit8514F;
+        default:
+            return 0;
+        }
+    };
+    return getMask() >> static_cast<int>(index) & 1;
+}
+
+bool ProfileManager::CanDirectPM() const
+{
+    if (profile.role != 0)
+        return true;
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    if (profile.firstLogin.SpanFromServer() < std::chrono::days(consts.chatDirectPMHideDays))
+        return false;
+    return consts.chatDirectPMRestrictDays <= 0 || !IsMiscCardActive("miscCrown_DirectPM");
 }
 
 std::int64_t ProfileManager::Commodity(std::string_view friendlyID) const
@@ -174,6 +218,39 @@ std::uint64_t ProfileManager::GetCrownMask(const SharedCards& cards)
             mask |= std::uint64_t(1) << *number;
     }
     return mask;
+}
+
+std::int64_t ProfileManager::GetNumericGlobalVersion()
+{
+    return FromText<std::int64_t>(GlobalVersion::Version).value_or(0);
+}
+
+std::int64_t ProfileManager::GetNumericClientVersion(std::string_view version)
+{
+    const std::size_t start = std::min(version.find("_WW"), version.find("_SL"));
+    return start == version.npos ? 0 : FromText<std::int64_t>(version.substr(start + 3)).value_or(0);
+}
+
+std::string ProfileManager::CreateTweakFileName()
+{
+    return fmt::format("Tweak{}.JSON", GlobalVersion::ClientVersion);
+}
+
+std::string ProfileManager::CreateHotTweakFileName()
+{
+    return "Hot" + CreateTweakFileName();
+}
+
+std::int32_t ProfileManager::AttributeRemapValue(std::int32_t raw, const std::vector<std::int32_t>& from,
+                                                 const std::vector<std::int32_t>& to)
+{
+    for (std::size_t i = 0; i + 1 < std::min(from.size(), to.size()); ++i) {
+        if (from[i] <= raw && raw < from[i + 1]) {
+            const std::int64_t rise = std::int64_t(to[i + 1]) - to[i];
+            return static_cast<std::int32_t>(to[i] + rise * (std::int64_t(raw) - from[i]) / (std::int64_t(from[i + 1]) - from[i]));
+        }
+    }
+    return raw;
 }
 
 #include "server/ProfileManager.described.h"

@@ -8,10 +8,13 @@
 
 #include "core/Singletons.h"
 #include "server/CardStore.h"
+#include "server/GlobalVersion.h"
 #include "server/MetaMissions.h"
 #include "server/MetaProfiles.h"
 #include "server/PlayerIdentity.h"
 #include "server/Profile.h"
+
+class ExpressionContext;
 
 /// Nothing of it stays on the device but the identity: each login brings the rest.
 class ProfileManager : public MonoSingletonAuto<ProfileManager>, public CardStore
@@ -105,6 +108,8 @@ public:
     const Map<std::string, MetaMissionStat>& MissionStats() const { return missionStats; }
     /// Null for a set that he hasn't played.
     const MetaMissionStat* GetMissionStat(std::string_view hash) const { return missionStats.TryGet(hash); }
+    /// An empty one then.
+    const MetaMissionStat& GetMissionStatOrBlank(std::string_view hash) const;
 
     // ---- The player himself
 
@@ -115,6 +120,10 @@ public:
     /// A number from 0 to 100 that stays the same for him, to tell players apart. 0 if he has none of that index.
     float Random(std::size_t index) const;
     float Random2() const { return profile.random2; }
+    /// Whether his role allows it.
+    static bool CheckPermit(MetaUserPermitIndex index);
+    /// Whether he may begin a private chat.
+    bool CanDirectPM() const;
 
     // ---- His cards
 
@@ -162,12 +171,51 @@ public:
     /// A bit for each of the numbered crowns among those cards that goes on: bit 5 for "miscCrown_5".
     static std::uint64_t GetCrownMask(const SharedCards& cards);
 
+    // ---- Criteria. They are expressions, or texts such as "commodityCash:100", which asks for so many at least.
+
+    /// 0 for an empty expression.
+    float EvaluateExpression(std::string_view expression);
+    /// Whether it is 1.
+    bool EvaluateExpressionBool(std::string_view expression);
+    /// Whether he meets all criteria.
+    bool EvaluateExpressionBool(const std::vector<std::string>& criterias);
+    /// The same; the second list then has those that he doesn't meet.
+    bool EvaluateExpressionBool(const std::vector<std::string>& criterias, std::vector<std::string>& failed);
+    /// What he needs in addition to meet criteria with amounts: "commodityCash:30". Throws std::invalid_argument for others.
+    std::vector<std::string> CheckCriteria(const std::vector<std::string>& criterias) const;
+    /// How many missions of the set he has done before the first that he hasn't.
+    std::int32_t GetNextMissionNum(std::string_view setID) const;
+
+    /// What the names in expressions stand for, read anew after each change of the cards.
+    ExpressionContext& GetExpressionContext();
+    /// To be called when something else has changed that parameters tell.
+    void RenewParameters();
+    /// Features set parameters of their own here.
+    static inline Global<Event<void(ExpressionContext& context)>> addingParameters;
+    /// The region in which a set of missions lies, or null. Who knows the regions sets this.
+    static inline Global<Callback<const MetaCampaignData*(const std::string& hash)>> findRegion;
+
+    // ---- Versions, and forms of values
+
+    /// 0 if there is no number in it.
+    static std::int64_t GetNumericGlobalVersion();
+    static std::int64_t GetNumericClientVersion(std::string_view version = GlobalVersion::ClientVersion);
+    /// The names of the files with the server's constants, and of those that may change in a running game.
+    static std::string CreateTweakFileName();
+    static std::string CreateHotTweakFileName();
+    /// In milliseconds since 1970.
+    static std::string EncodeDateTimeUnixNano(DateTime time) { return std::to_string(UnixTimeMilliseconds(time)); }
+    /// Where the value lies between two points of the first list, the result lies between those of the second. Others stay as they are.
+    static std::int32_t AttributeRemapValue(std::int32_t raw, const std::vector<std::int32_t>& from, const std::vector<std::int32_t>& to);
+    static std::string BuildIDAndValue(std::string_view id, std::int64_t value) { return fmt::format("{}:{}", id, value); }
+
     void OnCreate() override;
     void EachFrame() override;
 
 private:
     void UpdateSender() const;
     void RunCommand(std::string_view command);
+    void AddParameters(ExpressionContext& context) const;
 
     PlayerIdentity identity;
     MetaID sessionID;
@@ -176,4 +224,5 @@ private:
     Profile profile;
     std::int32_t cardsVersion = 0;
     Map<std::string, MetaMissionStat> missionStats;
+    std::shared_ptr<ExpressionContext> expressionContext; ///< null until an expression is evaluated
 };

@@ -4,6 +4,8 @@
 #include "data/PlayerPrefsHelper.h"
 #include "data/ZubJson.h"
 #include "engine/platform/Preferences.h"
+#include "scripting/expressions/ExpressionContext.h"
+#include "server/MetaConsts.h"
 #include "server/ProfileRegistration.h"
 #include "server/ServerClock.h"
 
@@ -43,7 +45,7 @@ protected:
             CardDefinition definition;
             definition.friendlyID = id;
             definition.cardType = kind;
-            catalogue.Add(std::move(definition));
+            catalogue.Add(definition);
         }
         CardDefinitionManager::SetCatalogue(std::make_shared<const CardCatalogue>(std::move(catalogue)));
     }
@@ -130,4 +132,108 @@ TEST_F(ProfileManagerTest, KnowsHowLongCardsGoOn)
     EXPECT_EQ(ProfileManager::GetCrownMask(Player().MiscCards()), 1 << 5);
     EXPECT_NEAR(std::chrono::duration<double>(Player().GetMiscCardTimeSpan("miscCrown_CashBst")).count(), 60, 5);
     EXPECT_FALSE(Player().IsMiscCardActive("miscCrown_7"));
+}
+
+TEST_F(ProfileManagerTest, ARoleAllowsWhatItsMaskSays)
+{
+    MetaConstsManager::metaConsts->permit0F = 1 << 9;
+    MetaConstsManager::metaConsts->permit8514F = 1 << 2;
+    const auto allows = [](int role, MetaUserPermitIndex index) {
+        Receive(ResponseProfile, fmt::format(R"({{"NGC4826": {}}})", role));
+        return ProfileManager::CheckPermit(index);
+    };
+    EXPECT_TRUE(allows(0, MetaUserPermitIndex::ChangeRole));
+    EXPECT_FALSE(allows(0, MetaUserPermitIndex::Shout));
+    EXPECT_TRUE(allows(8514, MetaUserPermitIndex::Shout));
+    EXPECT_FALSE(allows(1, MetaUserPermitIndex::ChangeRole));
+}
+
+TEST_F(ProfileManagerTest, NewPlayersMayNotBeginPrivateChats)
+{
+    const auto mayChatAfterDays = [](int days, int role = 0) {
+        Receive(ResponseProfile, fmt::format(R"({{"FirstLogin": {}, "NGC4826": {}}})", now - days * 86'400, role));
+        return Player().CanDirectPM();
+    };
+    EXPECT_TRUE(mayChatAfterDays(0));
+    MetaConstsManager::metaConsts->chatDirectPMHideDays = 7;
+    EXPECT_FALSE(mayChatAfterDays(3));
+    EXPECT_TRUE(mayChatAfterDays(3, 4730));
+    EXPECT_TRUE(mayChatAfterDays(8));
+    Define({{"miscCrown_DirectPM", "misc"}});
+    Player().AddCard({.fID = "miscCrown_DirectPM", .iID = MetaID("c1"), .timeStamps = {ServerTime::FromSeconds(now + 60)}});
+    EXPECT_TRUE(mayChatAfterDays(8));
+    MetaConstsManager::metaConsts->chatDirectPMRestrictDays = 1;
+    EXPECT_FALSE(mayChatAfterDays(8));
+}
+
+TEST_F(ProfileManagerTest, EvaluatesCriteria)
+{
+    Define({{"commodityCash", "commodity"}, {"weaponRifle", "weapon"}});
+    Receive(ResponseProfile, fmt::format(R"({{"FirstLogin": {}}})", now - 3 * 86'400));
+    Receive(ResponseCards, JsonValue(JsonValue::List{Wrap({.fID = "commodityCash", .iID = MetaID("c1"), .value = 200}),
+                                                     Wrap({.fID = "weaponRifle", .iID = MetaID("c2"), .value = 5}),
+                                                     Wrap({.fID = "miscToken", .iID = MetaID("c3"), .value = 4})})
+                               .ToText());
+    for (const auto& [expression, value] : std::initializer_list<std::pair<const char*, float>>{
+             {"", 0},
+             {"commodityCash", 200},
+             {"weaponRifle", 1},
+             {"miscToken", 4},
+             {"`miscToken", 1},
+             {"`weaponPistol", 0},
+             {"weaponPistol", 0},
+             {"daysSinceFirstLogin", 3},
+             {"build", 500061},
+             {"RegionALL_Total", 0},
+         })
+        EXPECT_EQ(Player().EvaluateExpression(expression), value) << expression;
+
+    EXPECT_TRUE(Player().EvaluateExpressionBool(std::vector<std::string>{}));
+    EXPECT_TRUE(Player().EvaluateExpressionBool(std::vector<std::string>{"commodityCash:200", "TRUE"}));
+    EXPECT_FALSE(Player().EvaluateExpressionBool(std::vector<std::string>{"commodityCash:201", "TRUE"}));
+    std::vector<std::string> failed{"an earlier one"};
+    EXPECT_FALSE(Player().EvaluateExpressionBool({"commodityCash:201", "TRUE", "weaponRifle>1"}, failed));
+    EXPECT_EQ(failed, (std::vector<std::string>{"commodityCash:201", "weaponRifle>1"}));
+    EXPECT_EQ(Player().CheckCriteria({"commodityCash:500", "miscToken:4"}), std::vector<std::string>{"commodityCash:300"});
+    EXPECT_THROW(Player().CheckCriteria({"commodityCash"}), std::invalid_argument);
+
+    Receive(ResponseCard, Wrap({.fID = "weaponPistol", .iID = MetaID("c4"), .value = 7}).ToText());
+    EXPECT_EQ(Player().EvaluateExpression("weaponPistol + `weaponPistol"), 8);
+}
+
+TEST_F(ProfileManagerTest, CriteriaKnowTheCampaign)
+{
+    ProfileManager::findRegion = Bind([](const std::string& hash) -> const MetaCampaignData* {
+        static const MetaCampaignData city{.regionID = "City", .cashMissions = "cash"}, docks{.regionID = "Docks"};
+        return hash == "lost" ? nullptr : hash == "boss" ? &docks : &city;
+    });
+    ProfileManager::addingParameters->Add(Bind([](ExpressionContext& context) { context.SetParameterValue("heroLevel", 9); }));
+    EXPECT_EQ(Player().EvaluateExpression("City_Total"), 0);
+    Receive(ResponseMetaMissionStats, R"({"Hash": "cash", "StageData": {"1": {"o": 1, "w": 12}}})");
+    Receive(ResponseMetaMissionStats,
+            R"({"Hash": "main", "StageData": {"b": {"o": 1}, "a": {"o": 6}, "c": {"o": 0, "w": 3}, "d": {"o": 1}}})");
+    Receive(ResponseMetaMissionStats, R"({"Hash": "boss", "StageData": {"1": {"o": 1}}})");
+    Receive(ResponseMetaMissionStats, R"({"Hash": "lost", "StageData": {"1": {"o": 1}}})");
+    for (const auto& [expression, value] : std::initializer_list<std::pair<const char*, float>>{
+             {"missioncash_1", 12},
+             {"missionmain_a", 6},
+             {"missionmain_Total", 3},
+             {"missionlost_Total", 1},
+             {"City_Total", 3},
+             {"Docks_Total", 1},
+             {"RegionALL_Total", 4},
+             {"heroLevel", 9},
+         })
+        EXPECT_EQ(Player().EvaluateExpression(expression), value) << expression;
+    EXPECT_EQ(Player().GetNextMissionNum("main"), 2);
+    EXPECT_EQ(Player().GetNextMissionNum("lost"), 1);
+    EXPECT_EQ(Player().GetNextMissionNum("none"), 0);
+}
+
+TEST_F(ProfileManagerTest, BringsValuesIntoOtherForms)
+{
+    EXPECT_EQ(ProfileManager::GetNumericClientVersion(), 500061);
+    EXPECT_EQ(ProfileManager::GetNumericClientVersion("G_500061"), 0);
+    EXPECT_EQ(ProfileManager::AttributeRemapValue(15, {10, 20, 30}, {100, 200}), 150);
+    EXPECT_EQ(ProfileManager::AttributeRemapValue(20, {10, 20}, {100, 200}), 20);
 }
