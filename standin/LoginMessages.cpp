@@ -25,9 +25,9 @@ const MessageRegistration createProfile(
         player.profile["AdminID"] = player.id.substr(0, 8);
         ServerTime(message.server.GetTime()).ToJson(player.profile["FirstLogin"]);
         std::random_device random;
-        JsonValue::List numbers; // From 0 to 1: by them experiments tell players apart.
+        JsonValue::List numbers; // From 0 to 100: by them experiments tell players apart.
         for (int i = 0; i < 4; ++i)
-            numbers.push_back(random() * 0x1p-32);
+            numbers.push_back(random() * (100 * 0x1p-32));
         player.profile["ABRnds"] = std::move(numbers);
         message.Reply({player.id, player.session, player.secret, player.id}, {firstNumber, isNotLinked});
     },
