@@ -25,6 +25,8 @@ public:
     /// Nothing changes if no such language is loaded.
     static void SetLanguage(std::string_view id);
 
+    /// Whether there is a language, and it has texts.
+    static bool HasLocalMessages() { return *language && !(*language)->empty(); }
     /// The key itself if the language has no such text.
     static std::string Msg(std::string_view key);
     /// With values in place of tokens: Msg("TX_UNITSVALUE_Percent", {{"<VALUE>", "45"}})
