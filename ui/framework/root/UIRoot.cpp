@@ -7,6 +7,7 @@
 #include "ui/framework/root/UICamera.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/view/UICollisionPlane.h"
+#include "ui/render/UISkin.h"
 
 using Flags = UIElement::InvalidateFlags;
 
@@ -90,6 +91,9 @@ void UIRoot::WhenDisabled()
 void UIRoot::WhenDestroyed()
 {
     ResetAllEvents();
+    std::shared_ptr<UISkin> current = releaseSkinOnDestroy ? UIManager::GetSkin(skin) : nullptr;
+    for (; current; current = UIManager::GetSkin(current->derivedFrom))
+        UIManager::ReleaseSkin(*current);
     UIDecorator::WhenDestroyed();
 }
 
