@@ -7,6 +7,8 @@
 
 #include "engine/Reflect.h"
 
+enum class CardRarity : std::int32_t { Unknown = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4, Mythical = 5 };
+
 /// The part that all kinds have in common. It stands in a data file and never changes.
 struct CardDefinition {
     REFLECTED(CardDefinition)

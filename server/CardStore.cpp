@@ -41,7 +41,7 @@ const CardStore::Index& CardStore::GetIndex() const
     index->byFriendlyID.reserve(cards.size());
     for (const auto& [id, card] : cards) {
         index->cards.push_back(card);
-        index->byFriendlyID.try_emplace(card->fID, &card);
+        index->byFriendlyID.try_emplace(card->fID, card);
         index->byType[card->Type()].push_back(card);
     }
     return *index;
@@ -51,7 +51,7 @@ SharedCard CardStore::FindCard(std::string_view friendlyID) const
 {
     const auto& byFriendlyID = GetIndex().byFriendlyID;
     const auto card = byFriendlyID.find(friendlyID);
-    return card == byFriendlyID.end() ? nullptr : *card->second;
+    return card == byFriendlyID.end() ? nullptr : card->second;
 }
 
 SharedCard CardStore::FindCard(const MetaID& internalID) const

@@ -59,7 +59,7 @@ public:
 private:
     struct Index {
         SharedCards cards;
-        std::unordered_map<std::string_view, const SharedCard*> byFriendlyID; ///< the first of each
+        std::unordered_map<std::string_view, SharedCard> byFriendlyID; ///< the first of each
         std::unordered_map<std::string, SharedCards> byType;
     };
 

@@ -70,4 +70,7 @@ struct Profile {
     KEY("Eridanus") bool eridanus = false;
     KEY("AnalTU") bool analTU = false; ///< a tester, whom analytics leave out
     KEY("RL") bool rL = false;         ///< his log is sent to us
+
+    /// For the log and for our support, in lines. It has no secret.
+    std::string ToString() const;
 };

@@ -1,6 +1,7 @@
 // The criteria of data files, by which missions, offers and much else open to a player.
 #include <ranges>
 
+#include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/WeaponPartCardDefinition.h"
 #include "engine/NumberText.h"
@@ -11,15 +12,6 @@
 
 namespace
 {
-
-/// "id:amount". Nothing if the text has another form, whatever the amount is.
-std::optional<std::pair<std::string_view, std::string_view>> SplitAmount(std::string_view text)
-{
-    const std::size_t colon = text.find(':');
-    if (colon == text.npos || text.find(':', colon + 1) != text.npos)
-        return std::nullopt;
-    return std::pair(text.substr(0, colon), text.substr(colon + 1));
-}
 
 std::string ToExpression(const std::string& criterion)
 {

@@ -6,6 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "scripting/expressions/ExpressionContext.h"
 #include "server/MetaConsts.h"
+#include "server/ProfileCardsHelper.h"
 #include "server/ProfileRegistration.h"
 #include "server/ServerClock.h"
 
@@ -230,10 +231,41 @@ TEST_F(ProfileManagerTest, CriteriaKnowTheCampaign)
     EXPECT_EQ(Player().GetNextMissionNum("none"), 0);
 }
 
+TEST_F(ProfileManagerTest, ScreensKeepTheCardsThatTheyWereFilledWith)
+{
+    Define({{"weaponRifle", "weapon"}, {"gearVest", "gear"}});
+    ProfileCardsHelper cards;
+    EXPECT_EQ(cards.GetCard("weaponRifle"), nullptr);
+    Player().AddCard({.fID = "weaponRifle", .iID = MetaID("c1"), .value = 3});
+    Player().AddCard({.fID = "gearVest", .iID = MetaID("c2")});
+    Player().AddCard({.fID = "unheardOf", .iID = MetaID("c3")});
+    Player().AddCard({.fID = "equipment", .iID = MetaID("c4"), .assignedIIDs = {MetaID("c3"), MetaID("c2"), MetaID("c9")}});
+    cards.FetchProfileCards();
+    Player().RemoveCard(MetaID("c1"));
+    EXPECT_EQ(cards.GetCardValue("weaponRifle"), 3);
+    EXPECT_EQ(cards.GetCardValue("weaponPistol"), 0);
+    EXPECT_EQ(cards.GetCardsOfType("gear"), SharedCards{cards.GetCard("gearVest")});
+
+    const SharedCard equipment = cards.GetCard("equipment");
+    const SharedCard vest = cards.GetCard("gearVest");
+    EXPECT_EQ(ProfileCardsHelper::ExtractAssignedIIDs(equipment, cards.Cards(), false), SharedCards{vest});
+    EXPECT_EQ(ProfileCardsHelper::ExtractAssignedIIDs(equipment, cards.Cards(), true), (SharedCards{nullptr, vest, nullptr}));
+    EXPECT_EQ(ProfileCardsHelper::ExtractAssignedIIDs(nullptr, cards.Cards(), true), SharedCards{});
+}
+
 TEST_F(ProfileManagerTest, BringsValuesIntoOtherForms)
 {
     EXPECT_EQ(ProfileManager::GetNumericClientVersion(), 500061);
     EXPECT_EQ(ProfileManager::GetNumericClientVersion("G_500061"), 0);
+    Player().SetIdentity({.profileID = MetaID("p1"), .profileSecret = MetaID("secret")});
+    Receive(ResponseProfile,
+            R"({"CartelUID": "k1", "PushNotifs": 5, "PMStatus": 2, "FirstLogin": 1500000000, "ConsumedOffers": ["a", "b"]})");
+    const std::string text = Player().GetProfile().ToString();
+    EXPECT_NE(text.find("ProfID p1\n"), text.npos);
+    EXPECT_TRUE(text.ends_with("Push Notifications 5 (101)\nPrivate Messaging 2 (ApproveFirst)\nConsumedOffers a\nConsumedOffers b\n"))
+        << text;
+    EXPECT_EQ(text.find("secret"), text.npos) << text;
+
     EXPECT_EQ(ProfileManager::AttributeRemapValue(15, {10, 20, 30}, {100, 200}), 150);
     EXPECT_EQ(ProfileManager::AttributeRemapValue(20, {10, 20}, {100, 200}), 20);
 }
