@@ -59,7 +59,7 @@ struct Profile {
     KEY("ConstantRewardTime") ServerTime constantRewardTime;
     KEY("ConsumedOffers") std::vector<std::string> consumedOffers;
     KEY("ChatBanUntil") ServerTime chatBanUntil;
-    KEY("ABRnds") std::vector<float> abRnds; ///< from 0 to 1: by them experiments tell players apart
+    KEY("ABRnds") std::vector<float> abRnds; ///< from 0 to 100: by them experiments tell players apart
     KEY("Country") std::string country;
     KEY("Random2") float random2 = 0;              ///< by it analytics choose whom to look at
     KEY("PushNotifs") std::int32_t pushNotifs = 0; ///< one bit for each kind of notification

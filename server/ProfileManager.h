@@ -117,7 +117,7 @@ public:
     const std::string& InviteID() const { return profile.inviteID; }
     const std::string& InstallCountry() const { return profile.country; }
     DateTime FirstLogin() const { return profile.firstLogin.Time(); }
-    /// A number from 0 to 1 that stays the same for him, to tell players apart. 0 if he has none of that index.
+    /// A number from 0 to 100 that stays the same for him, to tell players apart. 0 if he has none of that index.
     float Random(std::size_t index) const;
     float Random2() const { return profile.random2; }
     /// Whether his role allows it.
