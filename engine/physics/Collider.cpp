@@ -318,9 +318,12 @@ std::unique_ptr<btCollisionShape> CapsuleCollider::MakeShape(Vector3 scale, bool
         return std::make_unique<T>(wide, std::max(std::abs(height) * along - 2 * wide, 0.f));
     };
     switch (direction) {
-    case 0: return make(std::type_identity<btCapsuleShapeX>(), size.x, std::max(size.y, size.z));
-    case 2: return make(std::type_identity<btCapsuleShapeZ>(), size.z, std::max(size.x, size.y));
-    default: return make(std::type_identity<btCapsuleShape>(), size.y, std::max(size.x, size.z));
+    case 0:
+        return make(std::type_identity<btCapsuleShapeX>(), size.x, std::max(size.y, size.z));
+    case 2:
+        return make(std::type_identity<btCapsuleShapeZ>(), size.z, std::max(size.x, size.y));
+    default:
+        return make(std::type_identity<btCapsuleShape>(), size.y, std::max(size.x, size.z));
     }
 }
 

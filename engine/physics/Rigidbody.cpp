@@ -187,10 +187,18 @@ void Rigidbody::AddForceAtPosition(Vector3 force, Vector3 position, ForceMode mo
         return;
     const btVector3 lever = ToBullet(position) - body->getWorldTransform().getOrigin();
     switch (mode) {
-    case ForceMode::Force: body->applyForce(ToBullet(force), lever); break;
-    case ForceMode::Acceleration: body->applyForce(ToBullet(force * mass), lever); break;
-    case ForceMode::Impulse: body->applyImpulse(ToBullet(force), lever); break;
-    case ForceMode::VelocityChange: body->applyImpulse(ToBullet(force * mass), lever); break;
+    case ForceMode::Force:
+        body->applyForce(ToBullet(force), lever);
+        break;
+    case ForceMode::Acceleration:
+        body->applyForce(ToBullet(force * mass), lever);
+        break;
+    case ForceMode::Impulse:
+        body->applyImpulse(ToBullet(force), lever);
+        break;
+    case ForceMode::VelocityChange:
+        body->applyImpulse(ToBullet(force * mass), lever);
+        break;
     }
     body->activate();
 }
@@ -204,10 +212,18 @@ void Rigidbody::AddTorque(Vector3 torque, ForceMode mode)
         return;
     const auto times = [&](Vector3 change) { return body->getInvInertiaTensorWorld().inverse() * ToBullet(change); };
     switch (mode) {
-    case ForceMode::Force: body->applyTorque(ToBullet(torque)); break;
-    case ForceMode::Acceleration: body->applyTorque(times(torque)); break;
-    case ForceMode::Impulse: body->applyTorqueImpulse(ToBullet(torque)); break;
-    case ForceMode::VelocityChange: body->applyTorqueImpulse(times(torque)); break;
+    case ForceMode::Force:
+        body->applyTorque(ToBullet(torque));
+        break;
+    case ForceMode::Acceleration:
+        body->applyTorque(times(torque));
+        break;
+    case ForceMode::Impulse:
+        body->applyTorqueImpulse(ToBullet(torque));
+        break;
+    case ForceMode::VelocityChange:
+        body->applyTorqueImpulse(times(torque));
+        break;
     }
     body->activate();
 }

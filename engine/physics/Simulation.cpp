@@ -94,8 +94,9 @@ void BodyWorld::integrateTransforms(btScalar seconds)
         btScalar addSingleResult(LocalConvexResult& result, bool isNormalInWorld) override
         {
             // What it touches already and leaves behind is the business of ordinary contacts.
-            const btVector3 normal = isNormalInWorld ? result.m_hitNormalLocal
-                                                     : result.m_hitCollisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
+            const btVector3 normal = isNormalInWorld
+                                         ? result.m_hitNormalLocal
+                                         : result.m_hitCollisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
             if (normal.dot(m_convexToWorld - m_convexFromWorld) >= 0)
                 return m_closestHitFraction;
             return ClosestConvexResultCallback::addSingleResult(result, isNormalInWorld);
@@ -301,7 +302,9 @@ void Simulation::Renew(Rigidbody& body)
     const bool isStill = isKinematic || !body.detectCollisions;
     const int filter = isKinematic ? btBroadphaseProxy::StaticFilter : btBroadphaseProxy::DefaultFilter;
     world.addRigidBody(&moved, filter,
-                       !body.detectCollisions ? 0 : isStill ? btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter : btBroadphaseProxy::AllFilter);
+                       !body.detectCollisions ? 0
+                       : isStill              ? btBroadphaseProxy::AllFilter ^ btBroadphaseProxy::StaticFilter
+                                              : btBroadphaseProxy::AllFilter);
     form.isInWorld = true;
     form.stepsAtRest = 0;
     moved.activate(true);

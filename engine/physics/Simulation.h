@@ -100,7 +100,7 @@ private:
     std::vector<Ref<Collider>> staleColliders;
     std::vector<Ref<Rigidbody>> staleBodies;
     bool jointsAreStale = false;
-    btAlignedObjectArray<const btDbvtNode*> stack; ///< kept between questions
+    btAlignedObjectArray<const btDbvtNode*> stack;                  ///< kept between questions
     std::map<std::pair<std::int32_t, std::int32_t>, Touch> touches; ///< by the ids of both colliders
 };
 
@@ -133,10 +133,10 @@ struct Rigidbody::Form {
     std::vector<Part> parts; ///< in the order of the compound's children
     std::unique_ptr<btCompoundShape> compound;
     btRigidBody body;
-    btTransform center;       ///< of mass, with the axes of inertia, in the pose of the object
-    Vector3 position;         ///< where the object was when both agreed last
+    btTransform center; ///< of mass, with the axes of inertia, in the pose of the object
+    Vector3 position;   ///< where the object was when both agreed last
     Quaternion rotation;
-    int stepsAtRest = 0;      ///< of a kinematic body
+    int stepsAtRest = 0; ///< of a kinematic body
     bool isInWorld = false;
 };
 

@@ -160,7 +160,7 @@ TEST_F(PhysicsTest, FindsTheClosestPoint)
     auto& mesh = Add<MeshCollider>({5, 0, 0});
     mesh.SetSharedMesh(&MakeSquare());
     const std::tuple<Collider*, Vector3, Vector3> cases[] = {
-        {&sphere, {0, 0, 0}, {4.5f, 0, 0}}, {&box, {0, 3, 0}, {4.5f, 0.5f, 0}},       {&box, {5.1f, 0, 0}, {5.1f, 0, 0}},
+        {&sphere, {0, 0, 0}, {4.5f, 0, 0}},         {&box, {0, 3, 0}, {4.5f, 0.5f, 0}},  {&box, {5.1f, 0, 0}, {5.1f, 0, 0}},
         {&mesh, {5.2f, 0.3f, -2}, {5.2f, 0.3f, 0}}, {&mesh, {9, 0.5f, 1}, {6, 0.5f, 0}},
     };
     for (const auto& [collider, point, closest] : cases)
@@ -309,6 +309,7 @@ static std::vector<Vector3> Swing()
         capsule.SetDirection(0);
         capsule.GetTransform().SetPosition({i + 0.5f, 0, 0});
         links.push_back(&capsule.GetSceneObject().AddComponent<Rigidbody>());
+        links.back()->SetAngularDrag(3);
         auto& joint = capsule.GetSceneObject().AddComponent<CharacterJoint>();
         joint.anchor = {-0.5f, 0, 0};
         joint.connectedBody = i == 0 ? nullptr : links[i - 1];
@@ -340,9 +341,9 @@ TEST_F(PhysicsTest, ALongerStepCountsFromTheNextOneOn)
     };
     int steps = 0;
     World::GetFrameLoop().Find("Physics")->parts.push_back({.name = "Count", .update = Bind([&steps] {
-                                                                ++steps;
-                                                                Slower::Slow();
-                                                            })});
+                                                                                 ++steps;
+                                                                                 Slower::Slow();
+                                                                             })});
     World::Frame(0.1f);
     EXPECT_EQ(steps, 2) << "0.02 and 0.05 seconds";
 }
