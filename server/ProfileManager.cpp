@@ -231,16 +231,6 @@ std::int64_t ProfileManager::GetNumericClientVersion(std::string_view version)
     return start == version.npos ? 0 : FromText<std::int64_t>(version.substr(start + 3)).value_or(0);
 }
 
-std::string ProfileManager::CreateTweakFileName()
-{
-    return fmt::format("Tweak{}.JSON", GlobalVersion::ClientVersion);
-}
-
-std::string ProfileManager::CreateHotTweakFileName()
-{
-    return "Hot" + CreateTweakFileName();
-}
-
 std::int32_t ProfileManager::AttributeRemapValue(std::int32_t raw, const std::vector<std::int32_t>& from,
                                                  const std::vector<std::int32_t>& to)
 {

@@ -200,9 +200,6 @@ public:
     /// 0 if there is no number in it.
     static std::int64_t GetNumericGlobalVersion();
     static std::int64_t GetNumericClientVersion(std::string_view version = GlobalVersion::ClientVersion);
-    /// The names of the files with the server's constants, and of those that may change in a running game.
-    static std::string CreateTweakFileName();
-    static std::string CreateHotTweakFileName();
     /// In milliseconds since 1970.
     static std::string EncodeDateTimeUnixNano(DateTime time) { return std::to_string(UnixTimeMilliseconds(time)); }
     /// Where the value lies between two points of the first list, the result lies between those of the second. Others stay as they are.
