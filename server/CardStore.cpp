@@ -109,29 +109,49 @@ SharedCard CardStore::FindUpgradeCard(std::string_view wantFID, const SharedCard
     return card == GetCards().end() ? nullptr : *card;
 }
 
-void CardStore::AddCard(MetaCard newCard)
+void CardStore::AddCards(std::vector<MetaCard> added)
+{
+    for (MetaCard& card : added)
+        Add(std::move(card));
+    FinishChange();
+}
+
+void CardStore::AddCard(MetaCard card)
+{
+    Add(std::move(card));
+    FinishChange();
+}
+
+void CardStore::Add(MetaCard newCard)
 {
     const auto card = std::make_shared<const MetaCard>(std::move(newCard));
     const auto [place, isNew] = cards.try_emplace(card->iID, card);
     place->second = card;
     (isNew ? newCards : modifiedCards).push_back(card);
     NoteUpgrade(*card);
-    index.reset();
 }
 
 void CardStore::RemoveCard(const MetaID& internalID)
 {
     const auto card = cards.find(internalID);
-    if (card == cards.end())
-        return;
-    deletedCards.push_back(card->second);
-    cards.erase(card);
+    if (card != cards.end()) {
+        deletedCards.push_back(card->second);
+        cards.erase(card);
+    }
+    FinishChange();
+}
+
+void CardStore::FinishChange()
+{
     index.reset();
+    ++version;
 }
 
 void CardStore::Clear()
 {
+    const std::int32_t last = version;
     *this = CardStore();
+    version = last;
 }
 
 void CardStore::NoteUpgrade(const MetaCard& card)
@@ -140,22 +160,18 @@ void CardStore::NoteUpgrade(const MetaCard& card)
         nextUpgrade = std::min(nextUpgrade.value_or(*card.levelUpTime), *card.levelUpTime);
 }
 
-int CardStore::CheckUpgradeCards()
+void CardStore::CheckUpgradeCards()
 {
     if (!nextUpgrade || nextUpgrade->IsInTheFuture())
-        return 0;
+        return;
     nextUpgrade.reset();
-    int count = 0;
     for (auto& [id, card] : cards) {
         if (card->ValidTimeTillUpgrade() && card->levelUpTime->IsInThePast()) {
             card = std::make_shared<const MetaCard>(Upgrade(*card));
-            ++count;
+            FinishChange();
         }
         NoteUpgrade(*card);
     }
-    if (count > 0)
-        index.reset();
-    return count;
 }
 
 void CardStore::SnapshotCards()
