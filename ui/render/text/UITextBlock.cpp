@@ -132,17 +132,16 @@ void UITextBlock::SetLanguage(std::string_view name, bool isRightToLeft)
 /// All colours and the outline belong to it, so that texts that differ in one of them have another.
 void UITextBlock::ShowMaterial()
 {
-    if (!mesh || !fontStyle) // It takes one when it's drawn.
+    if (!drawing.HasBegun() || !fontStyle) // It takes one when it's drawn.
         return;
     static const PropertyId colour = "_Color", outlineColour = "_OutlineColor", shadowColour = "_ShadowColor";
     const UIFont& font = fontStyle->font;
-    Material* shown = material.Take({.source = overrideMaterial ? overrideMaterial.Get() : font.fontMaterial.Get(),
-                                     .texture = font.image,
-                                     .batchingGroup = batchingGroup,
-                                     .tint = fontColour,
-                                     .otherColors = {fontSecondaryColour, fontTertiaryColour},
-                                     .variant = int(materialOutline) + 2 * int(hasEmoji)});
-    UIManager::ObtainMeshRenderer(*this).SetMaterial(shown);
+    Material* shown = drawing.ShowMaterial({.source = overrideMaterial ? overrideMaterial.Get() : font.fontMaterial.Get(),
+                                            .texture = font.image,
+                                            .batchingGroup = batchingGroup,
+                                            .tint = fontColour,
+                                            .otherColors = {fontSecondaryColour, fontTertiaryColour},
+                                            .variant = int(materialOutline) + 2 * int(hasEmoji)});
     if (!shown)
         return;
     shown->SetColor(colour, fontColour);
@@ -155,36 +154,31 @@ void UITextBlock::ShowMaterial()
 bool UITextBlock::GetMeshRendererVisible() const
 {
     const auto* renderer = GetSceneObject().GetComponent<MeshRenderer>();
-    return mesh && renderer && renderer->IsActiveAndEnabled() && GetActiveClipStatus() != UIClipper::ClipStatus::Total;
+    return drawing.HasBegun() && renderer && renderer->IsActiveAndEnabled() && GetActiveClipStatus() != UIClipper::ClipStatus::Total;
 }
 
 // ---- Its life
 
-void UITextBlock::CleanUp()
-{
-    material.Release();
-    World::DestroyImmediate(mesh);
-    mesh = nullptr;
-}
-
 void UITextBlock::ForceCleanup()
 {
     UIElement::ForceCleanup();
-    UIManager::ReleaseMeshInfo(*this, true);
-    CleanUp();
+    drawing.ForceCleanup();
 }
 
 void UITextBlock::WhenEnabled()
 {
     UIElement::WhenEnabled();
-    UIManager::CancelMeshComponentDestruction(*this);
-    Renew(*this);
+    drawing.WhenEnabled();
+    InvalidateMeasure();
 }
 
 void UITextBlock::WhenDisabled()
 {
-    UIManager::ReleaseMeshInfo(*this, false);
-    CleanUp();
+    drawing.WhenDisabled();
+    isRead = false; // Letters take much more memory than their text.
+    lineInfo = {};
+    textCodepointsLineInfo = {};
+    textCodepointsDisplay = {};
     UIElement::WhenDisabled();
 }
 

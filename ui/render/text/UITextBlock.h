@@ -7,11 +7,10 @@
 
 #include "engine/text/Bidi.h"
 #include "ui/framework/element/UIElement.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/UIDrawing.h"
 #include "ui/render/text/TextMarkup.h"
 
 class Material;
-class Mesh;
 
 /// It shows a raw text or, if it has a key, that text in the player's language. Markup: see TextMarkup. Without a font style it shows
 /// nothing.
@@ -291,8 +290,6 @@ private:
     // ---- The mesh
 
     void ShowMaterial();
-    /// Gives material, mesh and letters back.
-    void CleanUp();
 
     static const UIPropertyHandlers<UITextBlock> propertyHandlers;
     static inline Global<GameLanguage> textLanguage = GameLanguage::Default;
@@ -317,6 +314,5 @@ private:
     Size constraintSize{-1, -1}; ///< for which the lines were made; negative if it was another one than measured
 
     std::optional<CaretCursor> caretCursor;
-    UIMaterial material;
-    Ref<Mesh> mesh; ///< null until it's drawn
+    UIDrawing drawing{*this};
 };

@@ -1,10 +1,7 @@
 // How lines become a mesh.
 
-#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/graphics/MeshRenderer.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/render/text/UITextBlock.h"
 
 namespace
@@ -33,19 +30,11 @@ Rect FindUVs(const TextCodepoint& letter, const FontInformation& info)
 
 void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
 {
-    const bool isShown = status != UIClipper::ClipStatus::Total && ReadFlag(CoreFlags::ActiveInHierarchy) && GetIsVisibleInHierarchy();
-    if (!isShown || lineInfo.empty()) {
-        CleanUp();
+    if (!drawing.CanBeSeen(status) || lineInfo.empty()) {
+        drawing.End();
         return;
     }
-    if (!mesh) {
-        mesh = &World::CreateAsset<Mesh>();
-        mesh->MarkDynamic();
-    }
-    UIManager::ObtainMeshFilter(*this).mesh = mesh;
-    auto& renderer = UIManager::ObtainMeshRenderer(*this);
-    renderer.castsShadows = castShadows;
-    renderer.receivesShadows = receiveShadows;
+    Mesh& mesh = drawing.Begin(castShadows, receiveShadows);
     ShowMaterial();
 
     static MeshLists lists;
@@ -56,7 +45,7 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
     const bool isCut = status == UIClipper::ClipStatus::Partial;
     const UIClipper::Area area = isCut ? UIClipper::ConvertClipPolygonToClipSpace(*this, UIClipper::GetClipPolygon()) : UIClipper::Area{};
     // Shaders of pictures have all colours at half strength.
-    const Material* shown = material.Get();
+    const Material* shown = drawing.GetMaterial();
     const float strength = shown && !shown->HasProperty("_Color") && shown->HasProperty("_TintColor") ? 0.5f : 1;
 
     const Size size = GetRenderSize();
@@ -117,11 +106,11 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
     }
     if (GetSkew() != Vector2::zero)
         SkewVertices(GetSkew(), lists.vertices);
-    mesh->Clear();
-    mesh->SetVertices(lists.vertices);
-    mesh->SetUvs(lists.uvs);
-    mesh->SetColors(lists.colors);
-    mesh->SetTriangles(lists.triangles);
+    mesh.Clear();
+    mesh.SetVertices(lists.vertices);
+    mesh.SetUvs(lists.uvs);
+    mesh.SetColors(lists.colors);
+    mesh.SetTriangles(lists.triangles);
 }
 
 std::span<const TextCodepoint> UITextBlock::GetTextCodepointsDisplay() const
