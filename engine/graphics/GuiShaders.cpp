@@ -165,14 +165,20 @@ vec4 GetColoredGlyph()
 
 void main()
 {
+    vec2 place = uv;
+#ifdef OUTLINE_ON
+    // Joined letters come in layers, so that no outline covers the neighbour's ink: 1 is the shadow, 2 the outline, 3 the ink alone.
+    float layer = uv.y < 3.0 ? floor(uv.x) : 0.0;
+    place.x -= layer;
+#endif
     vec4 front = color;
 #ifdef HAS_UV2s
     front *= texture(_MainTex2, patternUv);
 #endif
 #ifdef MULTICOLOUR_TEXT
-    vec2 cover = texture(_MainTex, uv).rg;
+    vec2 cover = texture(_MainTex, place).rg;
 #else
-    vec2 cover = vec2(texture(_MainTex, uv).a, 0);
+    vec2 cover = vec2(texture(_MainTex, place).a, 0);
 #endif
 #ifdef HAS_OutlineReach
     float edge = max(fwidth(cover.x), 0.001);
@@ -185,7 +191,13 @@ void main()
 
     vec4 behind = _ShadowColor;
 #ifdef OUTLINE_ON
-    behind = mix(behind, _OutlineColor, clamp(cover.y * 2.0 - 1.0, 0.0, 1.0));
+    float outline = clamp(cover.y * 2.0 - 1.0, 0.0, 1.0);
+    if (layer > 0.5) {
+        vec4 covered = layer > 1.5 ? vec4(_OutlineColor.rgb, _OutlineColor.a * outline) : vec4(behind.rgb, behind.a * min(cover.y * 2.0, 1.0));
+        Result = layer > 2.5 ? front : vec4(covered.rgb, covered.a * color.a);
+        return;
+    }
+    behind = mix(behind, _OutlineColor, outline);
 #endif
     behind.a *= min(cover.y * 2.0, 1.0) * color.a * (1.0 - front.a);
     float alpha = front.a + behind.a;

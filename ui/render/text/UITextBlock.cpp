@@ -142,7 +142,17 @@ void UITextBlock::ShowMaterial()
                                      .tint = fontColour,
                                      .otherColors = {fontSecondaryColour, fontTertiaryColour},
                                      .variant = int(materialOutline) + 2 * int(hasEmoji)});
-    UIManager::ObtainMeshRenderer(*this).SetMaterial(shown);
+    std::vector<Ref<Material>>& parts = UIManager::ObtainMeshRenderer(*this).materials;
+    parts.clear();
+    for (ImagePart& part : imageParts)
+        parts.emplace_back(part.material.Take({.source = part.atlas ? part.atlas->GetActiveMaterial(true) : nullptr,
+                                               .texture = part.atlas ? part.atlas->GetActiveTexture() : nullptr,
+                                               .batchingGroup = batchingGroup,
+                                               .tint = {1, 1, 1, fontColour.a}}));
+    parts.emplace_back(shown);
+    if (caretCursor)
+        parts.emplace_back(caretMaterial.Take(
+            {.source = Shader::Find("Zub/GUI/TransparentSolid"), .batchingGroup = batchingGroup, .tint = caretCursor->colour}));
     if (!shown)
         return;
     shown->SetColor(colour, fontColour);
@@ -163,8 +173,18 @@ bool UITextBlock::GetMeshRendererVisible() const
 void UITextBlock::CleanUp()
 {
     material.Release();
+    caretMaterial.Release();
+    imageParts.clear();
     World::DestroyImmediate(mesh);
     mesh = nullptr;
+}
+
+void UITextBlock::ReleaseAtlasReferences()
+{
+    if (imageParts.empty())
+        return;
+    CleanUp();
+    Invalidate(Flags::Render | Flags::Mesh);
 }
 
 void UITextBlock::ForceCleanup()

@@ -7,6 +7,7 @@
 
 #include "engine/text/Bidi.h"
 #include "ui/framework/element/UIElement.h"
+#include "ui/render/IAtlas.h"
 #include "ui/render/UIMaterial.h"
 #include "ui/render/text/TextMarkup.h"
 
@@ -15,7 +16,7 @@ class Mesh;
 
 /// It shows a raw text or, if it has a key, that text in the player's language. Markup: see TextMarkup. Without a font style it shows
 /// nothing.
-class UITextBlock final : public UIElement
+class UITextBlock final : public UIElement, public IAtlas
 {
     REFLECTED_OBJECT(UITextBlock)
 
@@ -196,6 +197,8 @@ public:
     static void SetLanguage(std::string_view name, bool isRightToLeft);
     static bool GetRTLLanguage() { return rtlLanguage; }
 
+    /// Of its images.
+    void ReleaseAtlasReferences() override;
     void ForceCleanup() override;
     void WhenEnabled() override;
     void WhenDisabled() override;
@@ -284,11 +287,39 @@ private:
 
     /// Makes the lines that the space takes. Letters are scaled by that much; with resizeScale, scaleToFit may choose another scale.
     void UpdateLineInfo(Size space, float scale, bool resizeScale);
+    /// Makes all lines but the last, which it returns.
+    TextLineInfo BreakLines(float widest, bool breaksWords);
+    void AddLineInfo(TextLineInfo line, bool isLast);
+    void ScaleToFit(Size space, const TextLineInfo& last);
+    void FindAutofitScale(Size space);
+    /// As they are, without new line breaks.
+    void ScaleLines(float scale);
+    Size GetLinesSize() const;
+    /// By how much the ink of a letter begins before the pen, and ends behind its advance; negative if there is space.
+    float StartAdjust(const TextCodepoint& letter) const;
+    float EndAdjust(const TextCodepoint& letter) const;
+    /// How far a slanted letter leans, for each pixel of height.
+    float GetItalicScale() const;
     /// What the lines need then.
     Size CalculateRequiredSize(Size space);
 
     // ---- The mesh
 
+    struct MeshBuild;
+    /// Images and the caret have materials of their own. They are parts of the mesh: first the images, then the letters and the caret.
+    struct ImagePart {
+        Ref<UIAtlas> atlas;
+        UIMaterial material;
+    };
+
+    void FindImageParts();
+    TextHorizontalAlignmentType GetResolvedAlignment() const;
+    void BuildLine(const TextLineInfo& line, float top, MeshBuild& build);
+    void BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, MeshBuild& build) const;
+    void BuildImage(const TextCodepoint& letter, const Rect& rect, MeshBuild& build);
+    void BuildCaret(Vector2 place, const TextFormat& format, MeshBuild& build) const;
+    /// How far the ink of the first letter begins behind the pen, if marks come first.
+    float GetMarksOffset(const TextLineInfo& line) const;
     void ShowMaterial();
     /// Gives material, mesh and letters back.
     void CleanUp();
@@ -317,5 +348,7 @@ private:
 
     std::optional<CaretCursor> caretCursor;
     UIMaterial material;
+    UIMaterial caretMaterial;
+    std::vector<ImagePart> imageParts;
     Ref<Mesh> mesh; ///< null until it's drawn
 };
