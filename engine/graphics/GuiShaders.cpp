@@ -16,10 +16,17 @@ constexpr std::string_view elementVertex = R"(
 out vec2 uv;
 out vec2 place;
 out vec4 color;
+#ifdef HAS_PatternTex
+out vec2 patternUv;
+#endif
 
 void main()
 {
-    gl_Position = WorldToClip * ObjectToWorld * vec4(Position, 1);
+    vec4 world = ObjectToWorld * vec4(Position, 1);
+    gl_Position = WorldToClip * world;
+#ifdef HAS_PatternTex
+    patternUv = _PatternScaleU > 0.0 ? vec2(Uv2.x, -Uv2.y) * vec2(_PatternScaleU, _PatternScaleV) : world.xy / (25.0 * _UIScale);
+#endif
 #ifdef HAS_MainTex
     uv = Uv * _MainTex_ST.xy + _MainTex_ST.zw;
 #endif
@@ -35,6 +42,9 @@ constexpr std::string_view elementFragment = R"(
 in vec2 uv;
 in vec2 place;
 in vec4 color;
+#ifdef HAS_PatternTex
+in vec2 patternUv;
+#endif
 
 #ifdef HAS_XFill
 // What is filled lies before two edges or, for more than half a turn, before one of them.
@@ -56,6 +66,9 @@ void main()
     Result = color;
 #ifdef HAS_MainTex
     Result *= texture(_MainTex, uv);
+#endif
+#ifdef HAS_PatternTex
+    Result *= texture(_PatternTex, patternUv);
 #endif
     Result.rgb *= 1.0 - 0.25 * _Pressed;
 }
@@ -88,6 +101,12 @@ const ShaderRegistration transparent(DefineElement("Zub/GUI/Transparent", true,
 const ShaderRegistration diffuse(DefineElement("Zub/GUI/Diffuse", false, {{"_MainTex", Texture}}));
 const ShaderRegistration transparentSolid(DefineElement("Zub/GUI/TransparentSolid", true, {}));
 const ShaderRegistration diffuseSolid(DefineElement("Zub/GUI/DiffuseSolid", false, {}));
+
+/// Lays a pattern over the picture, which repeats that often across and down the element. If it isn't told how often, it does so every 25
+/// layout units and runs on from one element to the next; _UIScale is UIManager's definition scalar.
+const ShaderRegistration pattern(DefineElement(
+    "Zub/GUI/Pattern", true,
+    {{"_MainTex", Texture}, {"_PatternTex", Texture}, {"_PatternScaleU", Float}, {"_PatternScaleV", Float}, {"_UIScale", Float, {1}}}));
 
 constexpr std::string_view borderFragment = R"(
 in vec2 uv;
@@ -165,20 +184,14 @@ vec4 GetColoredGlyph()
 
 void main()
 {
-    vec2 place = uv;
-#ifdef OUTLINE_ON
-    // Joined letters come in layers, so that no outline covers the neighbour's ink: 1 is the shadow, 2 the outline, 3 the ink alone.
-    float layer = uv.y < 3.0 ? floor(uv.x) : 0.0;
-    place.x -= layer;
-#endif
     vec4 front = color;
 #ifdef HAS_UV2s
     front *= texture(_MainTex2, patternUv);
 #endif
 #ifdef MULTICOLOUR_TEXT
-    vec2 cover = texture(_MainTex, place).rg;
+    vec2 cover = texture(_MainTex, uv).rg;
 #else
-    vec2 cover = vec2(texture(_MainTex, place).a, 0);
+    vec2 cover = vec2(texture(_MainTex, uv).a, 0);
 #endif
 #ifdef HAS_OutlineReach
     float edge = max(fwidth(cover.x), 0.001);
@@ -190,34 +203,41 @@ void main()
     front.a *= cover.x;
 
     vec4 behind = _ShadowColor;
+    float shadow = min(cover.y * 2.0, 1.0);
 #ifdef OUTLINE_ON
     float outline = clamp(cover.y * 2.0 - 1.0, 0.0, 1.0);
-    if (layer > 0.5) {
-        vec4 covered = layer > 1.5 ? vec4(_OutlineColor.rgb, _OutlineColor.a * outline) : vec4(behind.rgb, behind.a * min(cover.y * 2.0, 1.0));
-        Result = layer > 2.5 ? front : vec4(covered.rgb, covered.a * color.a);
-        return;
-    }
     behind = mix(behind, _OutlineColor, outline);
 #endif
-    behind.a *= min(cover.y * 2.0, 1.0) * color.a * (1.0 - front.a);
+    behind.a *= shadow * color.a * (1.0 - front.a);
     float alpha = front.a + behind.a;
     Result = vec4((front.rgb * front.a + behind.rgb * behind.a) / max(alpha, 0.001), alpha);
 
+    bool hasInk = true;
+#ifdef OUTLINE_ON
+    hasInk = _Layer == 0.0 || _Layer == 3.0;
+    if (_Layer == 1.0)
+        Result = _ShadowColor * vec4(1, 1, 1, shadow * color.a);
+    else if (_Layer == 2.0)
+        Result = _OutlineColor * vec4(1, 1, 1, outline * color.a);
+    else if (_Layer == 3.0)
+        Result = front;
+#endif
 #ifdef DUAL_TEX_CHANNEL
     if (uv.y >= 3.0)
-        Result = GetColoredGlyph() * vec4(1, 1, 1, color.a);
+        Result = hasInk ? GetColoredGlyph() * vec4(1, 1, 1, color.a) : vec4(0);
 #endif
 }
 )";
 
 /// Texts have their colours at full strength. The atlas holds the cover of each glyph and, with MULTICOLOUR_TEXT, in its second channel
-/// what lies behind it: up to 0.5 its shadow, above its outline.
+/// what lies behind it: up to 0.5 its shadow, above its outline. A layer is the shadow, the outline or the ink alone, from 1 to 3.
 ShaderDefinition DefineText(std::string_view name, std::vector<ShaderProperty> properties)
 {
     properties.insert(properties.end(), {{"_MainTex", Texture},
                                          {"_Color", Color, {1, 1, 1, 1}},
                                          {"_OutlineColor", Color, {0, 0, 0, 1}},
-                                         {"_ShadowColor", Color, {0, 0, 0, 1}}});
+                                         {"_ShadowColor", Color, {0, 0, 0, 1}},
+                                         {"_Layer", Float}});
     return {.name = name,
             .properties = std::move(properties),
             .keywords = {"OUTLINE_ON", "DUAL_TEX_CHANNEL", "MULTICOLOUR_TEXT"},

@@ -129,19 +129,39 @@ void UITextBlock::SetLanguage(std::string_view name, bool isRightToLeft)
 
 // ---- The material
 
-/// All colours and the outline belong to it, so that texts that differ in one of them have another.
+bool UITextBlock::HasLayers() const
+{
+    const auto isJoined = [](const TextCodepoint& letter) { return letter.Has(CharType::JoinsRight); };
+    return materialOutline && hasRTL && std::ranges::any_of(textCodepointsLineInfo, isJoined);
+}
+
+/// All colours and the outline belong to it, so that texts that differ in one of them have another. The layer is 0, or one of joined
+/// letters.
+Material* UITextBlock::TakeMaterial(UIMaterial& own, int layer) const
+{
+    static const PropertyId colour = "_Color", outlineColour = "_OutlineColor", shadowColour = "_ShadowColor", layerNumber = "_Layer";
+    const UIFont& font = fontStyle->font;
+    Material* shown = own.Take({.source = overrideMaterial ? overrideMaterial.Get() : font.fontMaterial.Get(),
+                                .texture = font.image,
+                                .batchingGroup = batchingGroup,
+                                .tint = fontColour,
+                                .otherColors = {fontSecondaryColour, fontTertiaryColour},
+                                .variant = int(materialOutline) + 2 * int(hasEmoji) + 4 * layer});
+    if (!shown)
+        return nullptr;
+    shown->SetColor(colour, fontColour);
+    shown->SetColor(outlineColour, fontSecondaryColour);
+    shown->SetColor(shadowColour, materialOutline ? fontTertiaryColour : fontSecondaryColour);
+    shown->SetFloat(layerNumber, float(layer));
+    ShowKeyword(*shown, "OUTLINE_ON", materialOutline);
+    ShowKeyword(*shown, "DUAL_TEX_CHANNEL", hasEmoji);
+    return shown;
+}
+
 void UITextBlock::ShowMaterial()
 {
     if (!mesh || !fontStyle) // It takes one when it's drawn.
         return;
-    static const PropertyId colour = "_Color", outlineColour = "_OutlineColor", shadowColour = "_ShadowColor";
-    const UIFont& font = fontStyle->font;
-    Material* shown = material.Take({.source = overrideMaterial ? overrideMaterial.Get() : font.fontMaterial.Get(),
-                                     .texture = font.image,
-                                     .batchingGroup = batchingGroup,
-                                     .tint = fontColour,
-                                     .otherColors = {fontSecondaryColour, fontTertiaryColour},
-                                     .variant = int(materialOutline) + 2 * int(hasEmoji)});
     std::vector<Ref<Material>>& parts = UIManager::ObtainMeshRenderer(*this).materials;
     parts.clear();
     for (ImagePart& part : imageParts)
@@ -149,17 +169,18 @@ void UITextBlock::ShowMaterial()
                                                .texture = part.atlas ? part.atlas->GetActiveTexture() : nullptr,
                                                .batchingGroup = batchingGroup,
                                                .tint = {1, 1, 1, fontColour.a}}));
-    parts.emplace_back(shown);
+    const bool hasLayers = HasLayers();
+    int layer = 0;
+    for (UIMaterial& below : layersBelow) {
+        if (hasLayers)
+            parts.emplace_back(TakeMaterial(below, ++layer));
+        else
+            below.Release();
+    }
+    parts.emplace_back(TakeMaterial(material, hasLayers ? layer + 1 : 0));
     if (caretCursor)
         parts.emplace_back(caretMaterial.Take(
             {.source = Shader::Find("Zub/GUI/TransparentSolid"), .batchingGroup = batchingGroup, .tint = caretCursor->colour}));
-    if (!shown)
-        return;
-    shown->SetColor(colour, fontColour);
-    shown->SetColor(outlineColour, fontSecondaryColour);
-    shown->SetColor(shadowColour, materialOutline ? fontTertiaryColour : fontSecondaryColour);
-    ShowKeyword(*shown, "OUTLINE_ON", materialOutline);
-    ShowKeyword(*shown, "DUAL_TEX_CHANNEL", hasEmoji);
 }
 
 bool UITextBlock::GetMeshRendererVisible() const
@@ -173,6 +194,7 @@ bool UITextBlock::GetMeshRendererVisible() const
 void UITextBlock::CleanUp()
 {
     material.Release();
+    layersBelow = {};
     caretMaterial.Release();
     imageParts.clear();
     World::DestroyImmediate(mesh);

@@ -197,6 +197,9 @@ public:
     static void SetLanguage(std::string_view name, bool isRightToLeft);
     static bool GetRTLLanguage() { return rtlLanguage; }
 
+    /// Puts the letters of a line, as it was broken, from left to right. Both have the same ones at first.
+    static void ReorderLine(std::span<const TextCodepoint> line, std::span<TextCodepoint> display);
+
     /// Of its images.
     void ReleaseAtlasReferences() override;
     void ForceCleanup() override;
@@ -274,8 +277,6 @@ private:
     static ParagraphDirection BidiProcessText(std::span<TextCodepoint> line, ParagraphDirection direction, bool doMirroring);
     /// Appends the letters in the form in which they are shown, which may be more or fewer.
     void HarfBuzzProcessText(std::span<TextCodepoint> line, std::vector<TextCodepoint>& shaped) const;
-    /// Puts letters of a line, as it was broken, from left to right. Both have the same ones at first.
-    static void ReorderLine(std::span<const TextCodepoint> line, std::span<TextCodepoint> display);
 
     /// The font of a format, ready to be used.
     static UIFont* GetFont(const TextFormat& format);
@@ -307,6 +308,7 @@ private:
 
     struct MeshBuild;
     /// Images and the caret have materials of their own. They are parts of the mesh: first the images, then the letters and the caret.
+    /// Their vertices come behind those of the letters.
     struct ImagePart {
         Ref<UIAtlas> atlas;
         UIMaterial material;
@@ -315,12 +317,14 @@ private:
     void FindImageParts();
     TextHorizontalAlignmentType GetResolvedAlignment() const;
     void BuildLine(const TextLineInfo& line, float top, MeshBuild& build);
-    void BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, MeshBuild& build) const;
-    void BuildImage(const TextCodepoint& letter, const Rect& rect, MeshBuild& build);
-    void BuildCaret(Vector2 place, const TextFormat& format, MeshBuild& build) const;
+    void BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, const MeshBuild& build) const;
+    void BuildImage(const TextCodepoint& letter, const Rect& rect, const MeshBuild& build);
+    void BuildCaret(const MeshBuild& build) const;
     /// How far the ink of the first letter begins behind the pen, if marks come first.
     float GetMarksOffset(const TextLineInfo& line) const;
+    bool HasLayers() const;
     void ShowMaterial();
+    Material* TakeMaterial(UIMaterial& own, int layer) const;
     /// Gives material, mesh and letters back.
     void CleanUp();
 
@@ -348,6 +352,9 @@ private:
 
     std::optional<CaretCursor> caretCursor;
     UIMaterial material;
+    /// Where letters are joined, the shadow and the outline of all are drawn before the ink of any: otherwise those of one would show on
+    /// its neighbour.
+    std::array<UIMaterial, 2> layersBelow;
     UIMaterial caretMaterial;
     std::vector<ImagePart> imageParts;
     Ref<Mesh> mesh; ///< null until it's drawn

@@ -96,7 +96,7 @@ public:
         uvs.clear();
         patterns.clear();
         colors.clear();
-        triangles.resize(std::max(partCount, triangles.size()));
+        triangles.resize(partCount);
         for (std::vector<int>& part : triangles)
             part.clear();
         unskewed = 0;
@@ -152,7 +152,7 @@ public:
             element.SkewVertices(element.GetSkew(), std::span(vertices).subspan(unskewed));
     }
 
-    void Write(Mesh& mesh, std::size_t partCount)
+    void Write(Mesh& mesh)
     {
         if (!patterns.empty())
             patterns.resize(vertices.size());
@@ -161,7 +161,7 @@ public:
         mesh.SetUvs(uvs);
         mesh.SetUvs2(patterns);
         mesh.SetColors(colors);
-        for (std::size_t part = 0; part < partCount; ++part)
+        for (std::size_t part = 0; part < triangles.size(); ++part)
             mesh.SetTriangles(triangles[part], part);
     }
 
@@ -178,18 +178,13 @@ private:
 /// Where a glyph lies in its texture: from 0 to 1, v downwards.
 Rect FindUVs(const TextCodepoint& letter, const FontInformation& info)
 {
-    const CharInformation& glyph = letter.characterInfo;
-    Rect uvs{glyph.uvX / info.scaleW, glyph.uvY / info.scaleH, glyph.uvW / info.scaleW, glyph.uvH / info.scaleH};
+    Rect uvs = info.GetUVs(letter.characterInfo);
     if (letter.Has(CharType::Emoji)) { // This is how the shader knows it, and where its second half is.
-        uvs.x += std::trunc(1024 / info.scaleW * (glyph.uvW + 1));
+        uvs.x += std::trunc(1024 / info.scaleW * (letter.characterInfo.uvW + 1));
         uvs.y -= 3;
     }
     return uvs;
 }
-
-/// What is drawn of each letter. Where letters are joined, all of a line have to be drawn in three steps: otherwise the outline of one
-/// would show on the ink of its neighbour.
-enum class Layer { All, Shadow, Outline, Ink };
 
 // ---- How the pen moves, in pixels of the font
 
@@ -236,10 +231,11 @@ struct UITextBlock::MeshBuild {
     float strength; ///< of colours, as the shader wants them
     std::size_t textPart;
     Rect line = {}; ///< that is being built
-    Layer layer = Layer::All;
 
-    /// Whether images and the caret are to be drawn, too.
-    bool IsLastLayer() const { return layer == Layer::All || layer == Layer::Ink; }
+    /// What is added when all letters are there.
+    std::vector<std::pair<const TextCodepoint*, Rect>>& images;
+    Vector2 caret = {};
+    std::size_t caretFormat = 0;
 
     /// Over what the pattern is spread that fills a glyph.
     Rect GetPatternArea(const UITextBlock& block, const Rect& glyph) const
@@ -274,10 +270,11 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
     ShowMaterial();
 
     static MeshLists lists;
-    const std::size_t partCount = renderer.materials.size();
-    lists.Clear(partCount, status == UIClipper::ClipStatus::Partial
-                               ? std::optional(UIClipper::ConvertClipPolygonToClipSpace(*this, UIClipper::GetClipPolygon()))
-                               : std::nullopt);
+    static std::vector<std::pair<const TextCodepoint*, Rect>> images;
+    images.clear();
+    lists.Clear(renderer.materials.size(), status == UIClipper::ClipStatus::Partial
+                                               ? std::optional(UIClipper::ConvertClipPolygonToClipSpace(*this, UIClipper::GetClipPolygon()))
+                                               : std::nullopt);
     const Material* shown = material.Get();
     // Shaders of pictures have all colours at half strength.
     const bool isPicture = shown && !shown->HasProperty("_Color") && shown->HasProperty("_TintColor");
@@ -286,28 +283,26 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
                     .frame = {*this, textOrientation},
                     .hasPattern = shown && shown->HasProperty("_UV2s"),
                     .strength = isPicture ? 0.5f : 1,
-                    .textPart = imageParts.size()};
+                    .textPart = imageParts.size(),
+                    .images = images};
     float y = 0;
     if (textVerticalAlignment != TextVerticalAlignmentType::Top) {
         y = build.frame.size.height - GetLinesSize().height;
         if (textVerticalAlignment == TextVerticalAlignmentType::Center)
             y /= 2;
     }
-    const bool hasLayers = materialOutline && std::ranges::any_of(textCodepointsLineInfo, [](const TextCodepoint& letter) {
-                               return letter.Has(CharType::JoinsRight);
-                           });
     for (const TextLineInfo& line : lineInfo) {
-        for (const Layer layer : {Layer::Shadow, Layer::Outline}) {
-            build.layer = layer;
-            if (hasLayers)
-                BuildLine(line, y, build);
-        }
-        build.layer = hasLayers ? Layer::Ink : Layer::All;
         BuildLine(line, y, build);
         y += line.height;
     }
+    for (const auto& [letter, rect] : images)
+        BuildImage(*letter, rect, build);
+    if (caretCursor)
+        BuildCaret(build);
     lists.Skew(*this);
-    lists.Write(*mesh, partCount);
+    lists.Write(*mesh);
+    for (std::size_t layer = 1; layer <= layersBelow.size() && HasLayers(); ++layer)
+        mesh->SetTriangles(mesh->GetTriangles(build.textPart), build.textPart + layer);
 }
 
 UITextBlock::TextHorizontalAlignmentType UITextBlock::GetResolvedAlignment() const
@@ -372,24 +367,22 @@ void UITextBlock::BuildLine(const TextLineInfo& line, float top, MeshBuild& buil
             continue;
         }
         const Rect rect{pen + glyph.offsetX * scale, baseLine + glyph.offsetY * scale, glyph.w * scale, glyph.h * scale};
-        if (build.IsLastLayer() && letter.character == TextMarkup::specialImageChar)
-            BuildImage(letter, rect, build);
-        else if (glyph.uvW != 0 && (build.IsLastLayer() || !letter.Has(CharType::Emoji)))
+        if (letter.character == TextMarkup::specialImageChar)
+            build.images.emplace_back(&letter, rect);
+        else if (letter.IsDrawn())
             BuildGlyph(letter, rect, *font, build);
     }
-    if (build.IsLastLayer() && caretCursor && &line == &lineInfo.back())
-        BuildCaret({caret, baseLine}, textFormats[std::size_t(std::max(format, 0))], build);
+    build.caret = {caret, baseLine};
+    build.caretFormat = std::size_t(std::max(format, 0));
 }
 
-void UITextBlock::BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, MeshBuild& build) const
+void UITextBlock::BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, const MeshBuild& build) const
 {
     const CharInformation& glyph = letter.characterInfo;
     const TextFormat& format = GetFormat(letter);
     const float lean = format.formatFlags & FormatFlags::Italic ? GetItalicScale() * format.scale : 0;
     const Quad quad{.rect = rect, .topLean = -glyph.offsetY * lean, .bottomLean = -(glyph.h + glyph.offsetY) * lean};
-    Rect uvs = FindUVs(letter, *font.GetFontInfo());
-    if (!letter.Has(CharType::Emoji))
-        uvs.x += float(build.layer);
+    const Rect uvs = FindUVs(letter, *font.GetFontInfo());
     const Color color = format.color * build.strength;
     if (build.hasPattern) {
         const Rect pattern = FindPart(rect, build.GetPatternArea(*this, rect));
@@ -425,7 +418,7 @@ void UITextBlock::FindImageParts()
     imageParts.resize(count);
 }
 
-void UITextBlock::BuildImage(const TextCodepoint& letter, const Rect& rect, MeshBuild& build)
+void UITextBlock::BuildImage(const TextCodepoint& letter, const Rect& rect, const MeshBuild& build)
 {
     const auto image = std::ranges::find(textTokenInfo, std::int32_t(letter.textStart), &TextTokenInfo::letter);
     const auto picture = image == textTokenInfo.end() ? std::nullopt : UIPicture::FromSprite(image->atlas, image->token);
@@ -454,8 +447,9 @@ void UITextBlock::BuildImage(const TextCodepoint& letter, const Rect& rect, Mesh
     }
 }
 
-void UITextBlock::BuildCaret(Vector2 place, const TextFormat& format, MeshBuild& build) const
+void UITextBlock::BuildCaret(const MeshBuild& build) const
 {
+    const TextFormat& format = textFormats[build.caretFormat];
     UIFont* font = GetFont(format);
     if (!font)
         return;
@@ -464,10 +458,11 @@ void UITextBlock::BuildCaret(Vector2 place, const TextFormat& format, MeshBuild&
     const float capHeight = scale * font->GetFontInfo()->tmCapHeight;
     const float around = unit * (caretCursor->height + (materialOutline ? font->outlineSize : 0));
     const float lean = format.formatFlags & FormatFlags::Italic ? font->italicStyle / 100 : 0;
-    const Quad quad{.rect = {place.x, place.y - capHeight - around, unit * caretCursor->width, capHeight + 2 * around},
+    const Quad quad{.rect = {build.caret.x, build.caret.y - capHeight - around, unit * caretCursor->width, capHeight + 2 * around},
                     .topLean = (capHeight + around) * lean,
                     .bottomLean = -around * lean};
-    build.lists.Add(build.textPart + 1, quad.GetCorners(build.frame), {}, Color::white * 0.5f);
+    const std::size_t part = build.textPart + 1 + (HasLayers() ? layersBelow.size() : 0);
+    build.lists.Add(part, quad.GetCorners(build.frame), {}, Color::white * 0.5f);
 }
 
 std::span<const TextCodepoint> UITextBlock::GetTextCodepointsDisplay() const
