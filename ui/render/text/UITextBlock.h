@@ -8,11 +8,10 @@
 #include "engine/text/Bidi.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/render/IAtlas.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/UIDrawing.h"
 #include "ui/render/text/TextMarkup.h"
 
 class Material;
-class Mesh;
 
 /// It shows a raw text or, if it has a key, that text in the player's language. Markup: see TextMarkup. Without a font style it shows
 /// nothing.
@@ -323,10 +322,12 @@ private:
     /// How far the ink of the first letter begins behind the pen, if marks come first.
     float GetMarksOffset(const TextLineInfo& line) const;
     bool HasLayers() const;
-    void ShowMaterial();
-    Material* TakeMaterial(UIMaterial& own, int layer) const;
-    /// Gives material, mesh and letters back.
-    void CleanUp();
+    /// Returns how many parts the mesh has.
+    std::size_t ShowMaterial();
+    UIMaterial::Look GetLook(int layer) const;
+    void SetUpMaterial(Material* shown, int layer) const;
+    /// Gives the materials of the other parts back.
+    void EndParts();
 
     static const UIPropertyHandlers<UITextBlock> propertyHandlers;
     static inline Global<GameLanguage> textLanguage = GameLanguage::Default;
@@ -351,11 +352,10 @@ private:
     Size constraintSize{-1, -1}; ///< for which the lines were made; negative if it was another one than measured
 
     std::optional<CaretCursor> caretCursor;
-    UIMaterial material;
+    UIDrawing drawing{*this};
     /// Where letters are joined, the shadow and the outline of all are drawn before the ink of any: otherwise those of one would show on
     /// its neighbour.
     std::array<UIMaterial, 2> layersBelow;
     UIMaterial caretMaterial;
     std::vector<ImagePart> imageParts;
-    Ref<Mesh> mesh; ///< null until it's drawn
 };

@@ -1,6 +1,5 @@
 // How lines become a mesh.
 
-#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -253,29 +252,22 @@ struct UITextBlock::MeshBuild {
 
 void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
 {
-    const bool isShown = status != UIClipper::ClipStatus::Total && ReadFlag(CoreFlags::ActiveInHierarchy) && GetIsVisibleInHierarchy();
-    if (!isShown || lineInfo.empty()) {
-        CleanUp();
+    if (!drawing.CanBeSeen(status) || lineInfo.empty()) {
+        drawing.End();
+        EndParts();
         return;
     }
-    if (!mesh) {
-        mesh = &World::CreateAsset<Mesh>();
-        mesh->MarkDynamic();
-    }
-    UIManager::ObtainMeshFilter(*this).mesh = mesh;
-    auto& renderer = UIManager::ObtainMeshRenderer(*this);
-    renderer.castsShadows = castShadows;
-    renderer.receivesShadows = receiveShadows;
+    Mesh& mesh = drawing.Begin(castShadows, receiveShadows);
     FindImageParts();
-    ShowMaterial();
+    const std::size_t partCount = ShowMaterial();
 
     static MeshLists lists;
     static std::vector<std::pair<const TextCodepoint*, Rect>> images;
     images.clear();
-    lists.Clear(renderer.materials.size(), status == UIClipper::ClipStatus::Partial
-                                               ? std::optional(UIClipper::ConvertClipPolygonToClipSpace(*this, UIClipper::GetClipPolygon()))
-                                               : std::nullopt);
-    const Material* shown = material.Get();
+    lists.Clear(partCount, status == UIClipper::ClipStatus::Partial
+                               ? std::optional(UIClipper::ConvertClipPolygonToClipSpace(*this, UIClipper::GetClipPolygon()))
+                               : std::nullopt);
+    const Material* shown = drawing.GetMaterial();
     // Shaders of pictures have all colours at half strength.
     const bool isPicture = shown && !shown->HasProperty("_Color") && shown->HasProperty("_TintColor");
     MeshBuild build{.lists = lists,
@@ -300,9 +292,9 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
     if (caretCursor)
         BuildCaret(build);
     lists.Skew(*this);
-    lists.Write(*mesh);
+    lists.Write(mesh);
     for (std::size_t layer = 1; layer <= layersBelow.size() && HasLayers(); ++layer)
-        mesh->SetTriangles(mesh->GetTriangles(build.textPart), build.textPart + layer);
+        mesh.SetTriangles(mesh.GetTriangles(build.textPart), build.textPart + layer);
 }
 
 UITextBlock::TextHorizontalAlignmentType UITextBlock::GetResolvedAlignment() const
