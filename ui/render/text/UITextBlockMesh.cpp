@@ -95,7 +95,8 @@ public:
         uvs.clear();
         patterns.clear();
         colors.clear();
-        triangles.resize(partCount);
+        parts = partCount;
+        triangles.resize(std::max(partCount, triangles.size())); // Texts with fewer parts leave the memory of the others.
         for (std::vector<int>& part : triangles)
             part.clear();
         unskewed = 0;
@@ -160,7 +161,7 @@ public:
         mesh.SetUvs(uvs);
         mesh.SetUvs2(patterns);
         mesh.SetColors(colors);
-        for (std::size_t part = 0; part < triangles.size(); ++part)
+        for (std::size_t part = 0; part < parts; ++part)
             mesh.SetTriangles(triangles[part], part);
     }
 
@@ -170,8 +171,9 @@ private:
     std::vector<Vector2> patterns;
     std::vector<Color> colors;
     std::vector<std::vector<int>> triangles; ///< of each part
-    std::size_t unskewed = 0;                ///< the first vertex that isn't skewed yet
-    std::optional<UIClipper::Area> area;     ///< by which quads are cut
+    std::size_t parts = 0;
+    std::size_t unskewed = 0;            ///< the first vertex that isn't skewed yet
+    std::optional<UIClipper::Area> area; ///< by which quads are cut
 };
 
 /// Where a glyph lies in its texture: from 0 to 1, v downwards.
@@ -229,7 +231,8 @@ struct UITextBlock::MeshBuild {
     bool hasPattern;
     float strength; ///< of colours, as the shader wants them
     std::size_t textPart;
-    Rect line = {}; ///< that is being built
+    std::size_t caretPart; ///< the last one, if there is a caret
+    Rect line = {};        ///< that is being built
 
     /// What is added when all letters are there.
     std::vector<std::pair<const TextCodepoint*, Rect>>& images;
@@ -252,7 +255,7 @@ struct UITextBlock::MeshBuild {
 
 void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
 {
-    if (!drawing.CanBeSeen(status) || lineInfo.empty()) {
+    if (!drawing.CanBeSeen(status) || lineInfo.empty() || !fontStyle) {
         drawing.End();
         EndParts();
         return;
@@ -276,6 +279,7 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
                     .hasPattern = shown && shown->HasProperty("_UV2s"),
                     .strength = isPicture ? 0.5f : 1,
                     .textPart = imageParts.size(),
+                    .caretPart = partCount - 1,
                     .images = images};
     float y = 0;
     if (textVerticalAlignment != TextVerticalAlignmentType::Top) {
@@ -293,8 +297,9 @@ void UITextBlock::BuildMesh(UIClipper::ClipStatus status)
         BuildCaret(build);
     lists.Skew(*this);
     lists.Write(mesh);
-    for (std::size_t layer = 1; layer <= layersBelow.size() && HasLayers(); ++layer)
-        mesh.SetTriangles(mesh.GetTriangles(build.textPart), build.textPart + layer);
+    const std::size_t afterText = build.caretPart + (caretCursor ? 0 : 1);
+    for (std::size_t layer = build.textPart + 1; layer < afterText; ++layer)
+        mesh.SetTriangles(mesh.GetTriangles(build.textPart), layer);
 }
 
 UITextBlock::TextHorizontalAlignmentType UITextBlock::GetResolvedAlignment() const
@@ -453,8 +458,7 @@ void UITextBlock::BuildCaret(const MeshBuild& build) const
     const Quad quad{.rect = {build.caret.x, build.caret.y - capHeight - around, unit * caretCursor->width, capHeight + 2 * around},
                     .topLean = (capHeight + around) * lean,
                     .bottomLean = -around * lean};
-    const std::size_t part = build.textPart + 1 + (HasLayers() ? layersBelow.size() : 0);
-    build.lists.Add(part, quad.GetCorners(build.frame), {}, Color::white * 0.5f);
+    build.lists.Add(build.caretPart, quad.GetCorners(build.frame), {}, Color::white * 0.5f);
 }
 
 std::span<const TextCodepoint> UITextBlock::GetTextCodepointsDisplay() const
