@@ -8,6 +8,7 @@ class Mesh;
 class UIElement;
 struct SpriteInfo;
 struct SpriteUVs;
+struct UIQuads;
 
 /// What the frame looks like. Lengths are in scaled units.
 struct UIBorderDrawer {
@@ -21,4 +22,6 @@ struct UIBorderDrawer {
     bool generateUV2 = false;
 
     void Draw(UIElement& element, UIClipper::ClipStatus status, Mesh& mesh) const;
+    /// Its quads, for who adds them to a mesh with others. Valid until the next call.
+    const UIQuads& Build(UIElement& element, UIClipper::ClipStatus status) const;
 };
