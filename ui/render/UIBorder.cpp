@@ -170,7 +170,7 @@ void UIBorder::BuildMesh(UIClipper::ClipStatus status)
 
 void UIBorder::ShowMaterial(const std::optional<UIPicture>& picture)
 {
-    UIMaterial::Look look{.batchingGroup = batchingGroup, .tint = colour};
+    UIMaterial::Look look{.batchingGroup = batchingGroup, .tint = colour, .textureScale = textureScale};
     if (type == BorderType::Solid) {
         const bool isOpaque = colour.a == 1 && vertexColour.a == 1;
         look.source = Shader::Find(isOpaque ? "Zub/GUI/DiffuseSolid" : "Zub/GUI/TransparentSolid");
@@ -218,6 +218,13 @@ bool UIBorder::SetMaterialColour(PropertyId property, Color value)
 {
     drawing.ownValues.SetColor(property, value);
     return ShowOwnValues();
+}
+
+bool UIBorder::SetMaterialScale(Vector2 scale)
+{
+    textureScale = scale;
+    ShowMaterial(FindPicture());
+    return drawing.GetMaterial();
 }
 
 bool UIBorder::ShowOwnValues()

@@ -74,6 +74,8 @@ public:
     bool SetMaterialPressed(bool pressed) { return SetMaterialValue("_Pressed", pressed ? 1 : 0); }
     bool SetMaterialValue(PropertyId property, float value);
     bool SetMaterialColour(PropertyId property, Color value);
+    /// How often it shows its picture across and down.
+    bool SetMaterialScale(Vector2 scale);
 
     /// Takes the sprite's border as its own.
     void SetBorderFromAtlasSprite();
@@ -123,4 +125,5 @@ private:
     static const UIPropertyHandlers<UIBorder> propertyHandlers;
 
     UIDrawing drawing{*this};
+    std::optional<Vector2> textureScale;
 };
