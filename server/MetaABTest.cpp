@@ -2,6 +2,46 @@
 
 #include "engine/Json.h"
 #include "engine/NumberText.h"
+#include "server/MetaExperiments.h"
+
+namespace
+{
+
+/// Null if the value is no such constant.
+MetaABTest* FindTest(const reflect::Type& type, void* value)
+{
+    const auto isOne = [&](const reflect::Type* kind) { return kind == &type; };
+    const bool isTest = isOne(reflect::TypeOf<MetaABTestInt>()) || isOne(reflect::TypeOf<MetaABTestBool>()) ||
+                        isOne(reflect::TypeOf<MetaABTestFloat>()) || isOne(reflect::TypeOf<MetaABTestString>());
+    return isTest ? static_cast<MetaABTest*>(value) : nullptr;
+}
+
+} // namespace
+
+void MetaABTest::Init(const MetaExperiments* experiment)
+{
+    trial.reset();
+    if (!experiment || variantCount == 0)
+        return;
+    const std::int32_t during = experiment->GetIndexDuring(variantCount);
+    const std::int32_t after = experiment->GetIndexAfter(variantCount);
+    if (during != 0 || after != 0)
+        trial = {experiment->startDT, experiment->endDT, during, after};
+}
+
+void MetaABTest::InitAll(const reflect::Type& type, void* record)
+{
+    for (const reflect::Field* field : type.AllFields()) {
+        void* value = field->In(record);
+        if (MetaABTest* test = FindTest(*field->type, value))
+            test->Init(MetaExperimentsManager::FindField(field->name));
+        else if (field->type->kind == reflect::Kind::List)
+            field->type->elements->ForEach(value, [&](const void*, void* element) {
+                if (MetaABTest* each = FindTest(*field->type->elements->value, element))
+                    each->Init(MetaExperimentsManager::FindField(field->name));
+            });
+    }
+}
 
 std::int32_t MetaABTest::Index() const
 {

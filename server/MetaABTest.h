@@ -8,11 +8,18 @@
 
 #include "server/ServerTime.h"
 
+struct MetaExperiments;
+
 /// The first variant is what everybody has without, and before, the constant's experiment. While that runs, and afterwards, a player may
 /// have another one.
 class MetaABTest
 {
 public:
+    /// From now on the player has the variants that this experiment gives him; without one, always the first.
+    void Init(const MetaExperiments* experiment);
+    /// Does so with all those of a record of constants, by the experiments that name them.
+    static void InitAll(const reflect::Type& type, void* record);
+
     /// Which variant the player has now, by the server's clock. -1 if there is none.
     std::int32_t Index() const;
 

@@ -1,7 +1,13 @@
 #include "server/MetaConsts.h"
 
 #include "core/Collections.h"
+#include "core/IGameFlow.h"
+#include "core/Singletons.h"
+#include "data/DataFileProvider.h"
+#include "data/ZubJson.h"
 #include "engine/NumberText.h"
+#include "server/BootTweaks.h"
+#include "server/GlobalVersion.h"
 
 namespace
 {
@@ -36,9 +42,39 @@ std::int32_t ConvertTime(ServerTime::Span span, const std::vector<std::int32_t>&
     return seconds < MetaConstsManager::metaConsts->freeUpgradeTime ? 0 : static_cast<std::int32_t>(Convert(seconds, ranges));
 }
 
+/// Throws JsonError, and changes nothing, for a file that can't be read or isn't there.
+void Install(std::string_view json)
+{
+    auto consts = ZubJson::ToObject<std::optional<MetaConsts>>(json, ZubJson::JsonLib::MapperJson);
+    if (!consts)
+        throw JsonError("The server's constants are missing.");
+    MetaConstsManager::metaConsts = *std::move(consts);
+    MetaConstsManager::isLoaded = true;
+}
+
 } // namespace
 
 Global<MetaConsts> MetaConstsManager::metaConsts;
+
+void MetaConstsManager::LoadData(IDataFileProvider& provider, bool cached)
+{
+    if (cached) {
+        provider.RequestCachedDataFile(GlobalVersion::TweakFileName(), Bind([](const std::string& json) {
+                                           Install(json);
+                                           BootTweaks::Deserialize(json);
+                                       }));
+    } else {
+        provider.RequestDataFile(GlobalVersion::TweakFileName(), Bind([](const std::string& json) {
+                                     Install(json);
+                                     SingletonGlobals::Broadcast<IGameFlow>([](IGameFlow& listener) { listener.OnTweakLoaded(); });
+                                 }));
+    }
+}
+
+void MetaConstsManager::ConcreteABTests()
+{
+    MetaABTest::InitAll(*reflect::TypeOf<MetaConsts>(), &*metaConsts);
+}
 
 std::int32_t MetaConstsManager::TimeToHard(ServerTime::Span span)
 {

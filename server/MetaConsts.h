@@ -7,6 +7,8 @@
 #include "server/MetaABTest.h"
 #include "server/ServerTime.h"
 
+class IDataFileProvider;
+
 /// The names are those of the server's file. What it doesn't name keeps the value that it has here.
 struct MetaConsts {
     REFLECTED(MetaConsts)
@@ -836,6 +838,13 @@ public:
     static Global<MetaConsts> metaConsts;
     /// For those who do something else, or nothing, without the server's word.
     static inline Global<bool> isLoaded;
+
+    /// Requests the file. When it has come, every IGameFlow hears of it. With `cached` it reads the device's copy from an earlier run
+    /// before it returns, and the BootTweaks, which stand in the same file.
+    static void LoadData(IDataFileProvider& provider, bool cached = false);
+
+    /// To be called whenever the player's profile has come: from then on he has his variants of the constants that are tried out.
+    static void ConcreteABTests();
 
     /// What something costs in the hard currency. -1 for more than the server's tables know.
     static std::int32_t TimeToHard(ServerTime::Span span);

@@ -348,9 +348,9 @@ std::vector<UIElement*> UIRoot::GetBinding(std::string_view id) const
 {
     std::vector<UIElement*> found;
     for (const Ref<UIBinding>& binding : bindings)
-        for (const UIBinding::Binding& each : binding->bindings)
-            if (each.id == id && each.element)
-                found.push_back(each.element);
+        for (UIElement* element : binding->Get(id))
+            if (element)
+                found.push_back(element);
     return found;
 }
 
