@@ -91,8 +91,8 @@ public:
     void WhenDisabled() override;
 
 protected:
-    Size MeasureOverride(Size available) override;
-    Size ArrangeOverride(Size size) override;
+    Size MeasureOverride(Size available) override { return MeasureWithFrame(available); }
+    Size ArrangeOverride(Size size) override { return ArrangeWithinFrame(size); }
     bool HasMesh() const override { return type != BorderType::None; }
     void BuildMesh(UIClipper::ClipStatus status) override;
 
