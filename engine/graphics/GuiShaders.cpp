@@ -64,6 +64,10 @@ void main()
         discard;
 #endif
     Result = color;
+#ifdef HAS_SrcBlend
+    if (_SrcBlend == 1.0) // The texture's colours come multiplied by their alpha, so these must be, too.
+        Result.rgb *= Result.a;
+#endif
 #ifdef HAS_MainTex
     Result *= texture(_MainTex, uv);
 #endif
