@@ -1,13 +1,10 @@
 // What a scroll viewer draws itself: its bars or, for a stack of pages, a dot for each.
 
-#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/panels/UIStackPanel.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/framework/view/UIUtility.h"
 #include "ui/render/UIBorderDrawer.h"
 #include "ui/render/UIPicture.h"
@@ -45,20 +42,14 @@ bool UIScrollViewer::HasMesh() const
 
 void UIScrollViewer::BuildMesh(UIClipper::ClipStatus status)
 {
-    if (!HasMesh() || status == UIClipper::ClipStatus::Total) {
-        if (mesh)
-            mesh->Clear();
+    if (!HasMesh() || !drawing.CanBeSeen(status)) {
+        drawing.End();
         return;
     }
-    if (!mesh) {
-        mesh = &World::CreateAsset<Mesh>();
-        mesh->MarkDynamic();
-    }
-    UIManager::ObtainMeshFilter(*this).mesh = mesh;
-    UIManager::ObtainMeshRenderer(*this).SetMaterial(
-        material.Take({.source = atlas->GetActiveMaterial(true), .texture = atlas->GetActiveTexture()}));
+    Mesh& mesh = drawing.Begin();
+    drawing.ShowMaterial({.source = atlas->GetActiveMaterial(true), .texture = atlas->GetActiveTexture()});
     if (HasPages()) {
-        DrawPageIndicator(status);
+        DrawPageIndicator(status, mesh);
         return;
     }
     static UIQuads quads;
@@ -67,7 +58,7 @@ void UIScrollViewer::BuildMesh(UIClipper::ClipStatus status)
         AppendBar(false, status, quads);
     if (showsVerticalBar)
         AppendBar(true, status, quads);
-    quads.Write(*mesh, Color::white * strength);
+    quads.Write(mesh, Color::white * strength);
 }
 
 void UIScrollViewer::AppendBar(bool isVertical, UIClipper::ClipStatus status, UIQuads& quads)
@@ -105,7 +96,7 @@ void UIScrollViewer::AppendBar(bool isVertical, UIClipper::ClipStatus status, UI
     append(*slider, atlas->GetBorderSizeInPixels(*slider->info, *slider->uvs), start + position / content * way, room / content * way);
 }
 
-void UIScrollViewer::DrawPageIndicator(UIClipper::ClipStatus status)
+void UIScrollViewer::DrawPageIndicator(UIClipper::ClipStatus status, Mesh& mesh)
 {
     static UIQuads quads;
     static std::vector<Color> colors;
@@ -127,6 +118,6 @@ void UIScrollViewer::DrawPageIndicator(UIClipper::ClipStatus status)
     }
     for (Vector3& vertex : quads.vertices)
         vertex.z = -20; // Before the pages.
-    quads.Write(*mesh, {});
-    mesh->SetColors(colors);
+    quads.Write(mesh, {});
+    mesh.SetColors(colors);
 }

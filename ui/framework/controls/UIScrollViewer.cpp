@@ -1,9 +1,7 @@
 #include "ui/framework/controls/UIScrollViewer.h"
 
 #include "engine/Time.h"
-#include "engine/World.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Mesh.h"
 #include "engine/graphics/Screen.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
@@ -85,12 +83,25 @@ void UIScrollViewer::WhenEnabled()
     if (camera && !camera->orthographic)
         clipContents = true;
     EndMouseCapture();
+    drawing.WhenEnabled();
 }
 
-void UIScrollViewer::WhenDestroyed()
+void UIScrollViewer::WhenDisabled()
 {
-    World::Destroy(mesh);
-    UIControl::WhenDestroyed();
+    drawing.WhenDisabled();
+    UIControl::WhenDisabled();
+}
+
+void UIScrollViewer::ForceCleanup()
+{
+    UIControl::ForceCleanup();
+    drawing.ForceCleanup();
+}
+
+void UIScrollViewer::ReleaseAtlasReferences()
+{
+    drawing.End();
+    Renew(*this);
 }
 
 void UIScrollViewer::EachFrame()
@@ -156,7 +167,7 @@ Size UIScrollViewer::ArrangeOverride(Size size)
     if (extentSizeOverrideValid)
         extentSize = extentSizeOverride;
     InvalidateRenderRecursive();
-    if (mesh || HasMesh()) // Bars that are no more mustn't be seen.
+    if (drawing.HasBegun() || HasMesh()) // Bars that are no more mustn't be seen.
         WriteFlag(CoreFlags::MeshDirty, true);
     return size;
 }

@@ -3,16 +3,16 @@
 
 #include "ui/framework/controls/UIControl.h"
 #include "ui/framework/controls/UIScroller.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/IAtlas.h"
+#include "ui/render/UIDrawing.h"
 
-class Mesh;
 class UIAtlas;
 class UIStackPanel;
 struct UIQuads;
 
 /// A position tells where the content's upper left corner is, in scaled units from that of the window: x to the left and y downwards. So
 /// x grows from 0 to what doesn't fit in the width, and y falls from 0. A coordinate that isn't finite is ignored by all that take one.
-class UIScrollViewer final : public UIControl, public UIScroller
+class UIScrollViewer final : public UIControl, public UIScroller, public IAtlas
 {
     REFLECTED_OBJECT(UIScrollViewer)
 
@@ -179,8 +179,11 @@ public:
     void OnLeave(Vector2 position) override;
     Vector2 GetScrollMovement(Vector2 movement) const override;
 
+    void ReleaseAtlasReferences() override;
+    void ForceCleanup() override;
+
     void WhenEnabled() override;
-    void WhenDestroyed() override;
+    void WhenDisabled() override;
     void EachFrame() override;
     void ForceUpdate() override { EachFrame(); }
 
@@ -250,7 +253,7 @@ private:
     void RecalculateScrollBarSizes();
     bool HasPages() const;
     void AppendBar(bool isVertical, UIClipper::ClipStatus status, UIQuads& quads);
-    void DrawPageIndicator(UIClipper::ClipStatus status);
+    void DrawPageIndicator(UIClipper::ClipStatus status, Mesh& mesh);
 
     static const UIPropertyHandlers<UIScrollViewer> propertyHandlers;
 
@@ -284,6 +287,5 @@ private:
     Vector2 mouseCapturePrevPos;
 
     Ref<UIElement> nearestChildElement;
-    UIMaterial material;
-    Ref<Mesh> mesh; ///< null until it's drawn
+    UIDrawing drawing{*this};
 };

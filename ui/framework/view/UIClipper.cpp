@@ -138,7 +138,8 @@ const UIElement& GetReference(const UIElement& element)
     return element.GetRoot() ? *element.GetRoot() : element;
 }
 
-UIClipper::Area ComputeRect(UIElement& element, bool useClipBorder, const UIElement& reference)
+/// The corners of the element's rectangle or, if asked for, of what it shows there, which may be skewed.
+UIClipper::Area ComputeRect(UIElement& element, bool useClipBorder, const UIElement& reference, bool skewed = false)
 {
     const Size size = element.GetRenderSize();
     const RectOffset border = useClipBorder ? element.GetClipBorder() : RectOffset{};
@@ -147,9 +148,12 @@ UIClipper::Area ComputeRect(UIElement& element, bool useClipBorder, const UIElem
     const float top = border.top - pivot.y * size.height;
     const float right = left + size.width - border.GetHorizontal();
     const float bottom = top + size.height - border.GetVertical();
+    std::array<Vector3, 4> corners{{{left, -top, 0}, {right, -top, 0}, {right, -bottom, 0}, {left, -bottom, 0}}};
+    if (skewed)
+        element.SkewVertices(element.GetSkew(), corners);
     const ClipSpace space(element, reference);
-    return element.GetClipRect() = {space.Leave({left, top}), space.Leave({right, top}), space.Leave({right, bottom}),
-                                    space.Leave({left, bottom})};
+    std::ranges::transform(corners, element.GetClipRect().begin(), [&](Vector3 corner) { return space.Leave({corner.x, -corner.y}); });
+    return element.GetClipRect();
 }
 
 /// Writes into `common` what lies in both areas.
@@ -220,12 +224,15 @@ UIClipper::ClipMethod UIClipper::GetClipMethod()
 
 UIClipper::ClipStatus UIClipper::CalculateClipStatus(UIElement& element, Area area)
 {
-    const Box inner = ClipSpace(element, GetReference(element)).GetBounds(element), outer(area);
+    const UIElement& reference = GetReference(element);
+    const bool isSkewed = element.GetSkew() != Vector2::zero;
+    const Box inner = isSkewed ? Box(ComputeRect(element, false, reference, true)) : ClipSpace(element, reference).GetBounds(element);
+    const Box outer(area);
     if (outer.Misses(inner))
         return ClipStatus::Total;
     if (GetClipMethod() == ClipMethod::Simple)
         return outer.Holds(inner) ? ClipStatus::None : ClipStatus::Partial;
-    const Area rect = CalculateClipRect(element, false);
+    const Area rect = ComputeRect(element, false, reference, true);
     if (std::ranges::all_of(rect, [&](Vector2 corner) { return PointInPolygon(corner, area); }))
         return ClipStatus::None;
     return Polygons::Intersect(rect, area).empty() ? ClipStatus::Total : ClipStatus::Partial;
