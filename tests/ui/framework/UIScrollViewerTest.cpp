@@ -61,7 +61,7 @@ std::vector<Rect> GetDrawn(const UIScrollViewer& viewer)
 {
     std::vector<Rect> drawn;
     const auto* filter = viewer.GetSceneObject().GetComponent<MeshFilter>();
-    const auto vertices = filter ? filter->mesh->GetVertices() : std::span<const Vector3>();
+    const auto vertices = filter && filter->mesh ? filter->mesh->GetVertices() : std::span<const Vector3>();
     const Vector2 corner{viewer.GetRenderSize().width / 2, viewer.GetRenderSize().height / 2};
     for (std::size_t i = 0; i + 3 < vertices.size(); i += 4)
         drawn.push_back(
