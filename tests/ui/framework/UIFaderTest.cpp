@@ -93,11 +93,11 @@ TEST(UIFaderTest, FindsBackToWhatEverythingWas)
     }
     ui.fader.BeginFade(Linear, 0, 1, 1, 0);
     World::Frame(0.25f);
-    ui.border.SetVertexColour({1, 1, 1, 0.2f}); // What others set, counts from then on.
+    ui.border.SetVertexColour({1, 1, 1, 0.6f}); // What others set, counts from then on.
     World::Frame(0.25f);
-    EXPECT_NEAR(ui.border.GetVertexColour().a, 0.1f, 1e-5f);
+    EXPECT_NEAR(ui.border.GetVertexColour().a, 0.3f, 1e-5f);
     ui.fader.RestoreOriginalMaterialColours();
-    EXPECT_EQ(ui.border.GetVertexColour().a, 0.2f);
+    EXPECT_EQ(ui.border.GetVertexColour().a, 0.6f);
 }
 
 TEST(UIFaderTest, FadesWhatItsModeSays)
