@@ -44,8 +44,8 @@ struct Side {
     }
 };
 
-struct Sides {
-    Sides(const UIBorderDrawer& drawer, const UIElement& element)
+struct Frame {
+    Frame(const UIBorderDrawer& drawer, const UIElement& element)
     {
         const auto& [outer, border, fill, color, sprite, uvs, generateUV2] = drawer;
         const UIRoot* root = element.GetRoot();
@@ -55,33 +55,32 @@ struct Sides {
         down = {outer.y,    outer.height,     scale * float(border.top), scale * float(border.bottom), uvs.top,
                 uvs.bottom, sprite.borderTop, sprite.borderBottom,       sprite.mirrorVertically};
     }
-    Side across;
-    Side down;
+
+    Side across, down;
 };
 
 } // namespace
 
 const UIQuads& UIBorderDrawer::Build(UIElement& element, UIClipper::ClipStatus status) const
 {
-    const Sides sides(*this, element);
+    if (outer.width <= 0 || outer.height <= 0)
+        return UIQuads::Build(element, status, {}, {});
+    const Frame frame(*this, element);
     std::array<UIQuads::Line, 5> columns;
     std::array<UIQuads::Line, 5> rows;
-    return UIQuads::Build(element, status, sides.across.MakeLines(columns), sides.down.MakeLines(rows), !fill);
+    return UIQuads::Build(element, status, frame.across.MakeLines(columns), frame.down.MakeLines(rows), !fill);
 }
 
 void UIBorderDrawer::Draw(UIElement& element, UIClipper::ClipStatus status, Mesh& mesh) const
 {
-    mesh.Clear();
-    if (outer.width <= 0 || outer.height <= 0)
-        return;
     const UIQuads& quads = Build(element, status);
     quads.Write(mesh, color);
     if (!generateUV2)
         return;
-    const Sides sides(*this, element);
+    const Frame frame(*this, element);
     static std::vector<Vector2> uvs2;
     uvs2.clear();
     for (const Vector2 place : quads.places)
-        uvs2.push_back({sides.across.Fold(place.x), sides.down.Fold(place.y)});
+        uvs2.push_back({frame.across.Fold(place.x), frame.down.Fold(place.y)});
     mesh.SetUvs2(uvs2);
 }
