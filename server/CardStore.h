@@ -1,8 +1,6 @@
 // CardStore.h: the player's cards, and what became of them.
 #pragma once
 
-#include <unordered_map>
-
 #include "engine/Map.h"
 #include "server/MetaCard.h"
 
@@ -65,8 +63,8 @@ public:
 private:
     struct Index {
         SharedCards cards;
-        std::unordered_map<std::string_view, SharedCard> byFriendlyID; ///< the first of each
-        std::unordered_map<std::string, SharedCards> byType;
+        Map<std::string_view, SharedCard> byFriendlyID; ///< the first of each
+        Map<std::string, SharedCards> byType;
     };
 
     const Index& GetIndex() const;
