@@ -5,6 +5,7 @@
 #include "data/DataFileManager.h"
 #include "data/PackageFileProvider.h"
 #include "data/Settings.h"
+#include "engine/Files.h"
 #include "flow/ZubApplication.h"
 #include "program/ServerLine.h"
 #include "scripting/miniscript/MiniScriptManager.h"
@@ -14,6 +15,8 @@
 #include "timeline/TimeManager.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/text/BadWordChecker.h"
+#include "ui/text/LanguageManager.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -24,16 +27,23 @@ Task<> LoadDataFiles(bool hasServer)
 {
     if (hasServer)
         co_await ServerFileList::RequestRawDataFileHashes();
-    const auto provider = DataFileManager::Instance()->CreateDataFileProvider("Start");
-    TextManager::LoadData(*provider);
-    LiveTweaksManager::Instance()->LoadData(*provider);
-    provider->Finalize();
+    const auto first = DataFileManager::Instance()->CreateDataFileProvider("Start1");
+    LanguageManager::Instance()->LoadData1(*first);
+    BadWordChecker::LoadData(*first);
+    LiveTweaksManager::Instance()->LoadData(*first);
+    co_await first->FinalizeAsync();
+    const auto second = DataFileManager::Instance()->CreateDataFileProvider("Start2");
+    LanguageManager::Instance()->LoadData2(*second);
+    co_await second->FinalizeAsync();
 }
 
 } // namespace
 
 void CreateManagers()
 {
+    LanguageManager::languageMapJson = Files::Read(Files::packageFolder / "texts/Languages.json").value_or("");
+    LanguageManager::Create();
+    TextManager::Init();
     TimeManager::Create();
     ZubApplication::Create();
     Zub::SceneManager::Create();

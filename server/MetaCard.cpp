@@ -3,11 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "cards/CardDefinitionManager.h"
 #include "data/ZubJson.h"
+#include "server/CardStore.h"
 #include "server/ServerClock.h"
 
 MetaCard MetaCard::Unwrap() const
 {
+    if (json.empty())
+        throw JsonError("A carrier has no card.");
     return ZubJson::ToObject<MetaCard>(json, ZubJson::JsonLib::MapperJson);
 }
 
@@ -16,9 +20,34 @@ MetaCard MetaCard::MakePlaceholder(std::string_view json)
     return {.fID = ZubJson::ToObject<MetaCard>(json, ZubJson::JsonLib::MapperJson).fID, .iID = MetaID::DebugFreeID()};
 }
 
+std::string MetaCard::Type() const
+{
+    const CardDefinition* definition = CardDefinitionManager::CardDefinition(fID);
+    return definition ? definition->cardType : "Unknown";
+}
+
+bool MetaCard::IsCommodityCard() const
+{
+    return Type() == CardStore::CommodityCardType;
+}
+
 ServerTime::Span MetaCard::TimeTillUpgrade() const
 {
     return levelUpTime ? std::max(levelUpTime->SpanToServer(), ServerTime::Span::zero()) : ServerTime::Span::zero();
+}
+
+std::optional<MetaCard::Production> MetaCard::GetProductionValues() const
+{
+    const CardDefinition* definition = CardDefinitionManager::CardDefinition(fID);
+    if (!definition || definition->produceFID.empty())
+        return std::nullopt;
+    return Production{.rate = definition->produceRate, .cap = definition->produceCap};
+}
+
+float MetaCard::ProductionValue() const
+{
+    const std::optional<Production> production = GetProductionValues();
+    return production ? ProductionValue(production->rate, static_cast<float>(production->cap)) : 0;
 }
 
 float MetaCard::ProductionValue(float perDay, float cap) const

@@ -61,10 +61,24 @@ struct MetaCard {
     /// A card that the server doesn't know, of the kind that the JSON of another card names.
     static MetaCard MakePlaceholder(std::string_view json);
 
+    /// The kind, as the definition tells it, such as CardStore::WeaponCardType; "Unknown" without a definition.
+    std::string Type() const;
+    bool IsCommodityCard() const;
+
+    /// Whether an upgrade is under way.
+    bool ValidTimeTillUpgrade() const { return levelUpTime && *levelUpTime > ServerTime(); }
     /// How long the upgrade still takes; zero if there is none.
     ServerTime::Span TimeTillUpgrade() const;
 
-    /// What has been produced since the last collection and can be taken now, if it is `perDay` without boosts, and `cap` is the most
+    struct Production {
+        float rate = 0; ///< in a day, without boosts
+        std::int32_t cap = 0;
+    };
+    /// Nothing for a card that doesn't produce.
+    std::optional<Production> GetProductionValues() const;
+    /// What has been produced since the last collection and can be taken now.
+    float ProductionValue() const;
+    /// The same if it is `perDay` without boosts, and `cap` is the most
     /// that the card holds. Energy that the player has counts towards the cap.
     float ProductionValue(float perDay, float cap) const;
     /// The earliest moment if there is no boost.

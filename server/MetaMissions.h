@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Map.h"
 #include "engine/Reflect.h"
 
 /// The player's results in one stage of a mission.
@@ -60,4 +61,12 @@ struct MetaCampaignData {
     float arenaCashRewardMultiplier2 = 0;
     std::string unlockPurchaseID;
     std::string mapPrefabAsset;
+};
+
+/// The player's results in a set of missions.
+struct MetaMissionStat {
+    REFLECTED(MetaMissionStat)
+
+    KEY("Hash") std::string hash;                                   ///< the id of the set
+    KEY("StageData") Map<std::string, MetaUserStageData> stageData; ///< by the ids of the missions
 };

@@ -57,12 +57,18 @@ std::shared_ptr<RequestHandle> SendRequest(const std::string& type, CardMessage 
                                            const ReplyHandling& handling)
 {
     auto handle = std::make_shared<RequestHandle>(type, std::move(listener));
+    SendRequest(handle, std::move(message), handling);
+    return handle;
+}
+
+void SendRequest(const std::shared_ptr<RequestHandle>& handle, CardMessage message, const ReplyHandling& handling)
+{
     const auto complete = [handle, succeeded = handling.succeeded](bool error) {
         if (!error && succeeded)
             succeeded();
         handle->ResponseHandler(error);
     };
+    const std::string& type = handle->RequestID();
     const auto add = type.ends_with('Q') ? &ServerDataManager::AddMessageQuick : &ServerDataManager::AddMessage;
     (ServerDataManager::Instance()->*add)(type, std::move(message), Bind(complete), handling.line);
-    return handle;
 }

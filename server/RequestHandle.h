@@ -81,15 +81,20 @@ struct ReplyHandling {
     Callback<void()> succeeded = {};
 };
 
-/// Clears a field of the owner, a std::optional<T>, and fills it with the record of the reply: ReplyInto<&ProfileManager::pvpSearch>(this)
-template<auto field, class Owner>
-ReplyHandling ReplyInto(Owner* owner)
-{
-    using Record = typename std::remove_reference_t<decltype(owner->*field)>::value_type;
-    (owner->*field).reset();
-    return {.line = Bind(owner, [](Owner& self, const JsonValue& line) { self.*field = ReadRecord<Record>(line); })};
-}
-
 /// Queues a request. Those whose type ends in "Q" are quick: see ServerDataManager.
 std::shared_ptr<RequestHandle> SendRequest(const std::string& type, CardMessage message = {}, RequestHandle::Listener listener = {},
                                            const ReplyHandling& handling = {});
+void SendRequest(const std::shared_ptr<RequestHandle>& handle, CardMessage message, const ReplyHandling& handling = {});
+
+/// A request for a record, which is its returnParam. That stays empty if the server has none to tell.
+template<class Record>
+using RecordRequest = std::shared_ptr<RequestHandleOf<std::optional<Record>>>;
+
+template<class Record>
+RecordRequest<Record> SendRecordRequest(const std::string& type, CardMessage message = {}, RequestHandle::Listener listener = {})
+{
+    const auto handle = std::make_shared<RequestHandleOf<std::optional<Record>>>(type, std::move(listener));
+    SendRequest(handle, std::move(message),
+                {.line = Bind([handle](const JsonValue& line) { handle->returnParam = ReadRecord<Record>(line); })});
+    return handle;
+}

@@ -1,4 +1,4 @@
-// How players come in, and what the server keeps of their devices.
+// How players come in.
 #include <random>
 
 #include "server/ServerTime.h"
@@ -25,9 +25,9 @@ const MessageRegistration createProfile(
         player.profile["AdminID"] = player.id.substr(0, 8);
         ServerTime(message.server.GetTime()).ToJson(player.profile["FirstLogin"]);
         std::random_device random;
-        JsonValue::List numbers; // From 0 to 1: by them experiments tell players apart.
+        JsonValue::List numbers; // From 0 to 100: by them experiments tell players apart.
         for (int i = 0; i < 4; ++i)
-            numbers.push_back(random() * 0x1p-32);
+            numbers.push_back(random() * (100 * 0x1p-32));
         player.profile["ABRnds"] = std::move(numbers);
         message.Reply({player.id, player.session, player.secret, player.id}, {firstNumber, isNotLinked});
     },
@@ -41,6 +41,8 @@ const MessageRegistration logIn(
             throw ServerRefusal("ForceNewProfile");
         if (message.u.at(0).Text() != known->secret)
             throw std::invalid_argument("The secret is that of another player.");
+        if (known->bannedUntil > UnixTimeSeconds(message.server.GetTime()))
+            throw ServerRefusal(fmt::format("Profile blocked:{}:{}000000000", known->id.substr(0, 8), known->bannedUntil));
         message.player = *known;
         message.player.session = MakeServerId();
         message.Reply({message.player.session, known->id}, {firstNumber, isNotLinked});
@@ -51,27 +53,5 @@ const MessageRegistration
     queryAccount("QueryGameCentre", [](ServerMessage& message) { message.Reply({}, {isNotLinked}); }, MessageRegistration::Sender::Anybody);
 
 const MessageRegistration profile("Profile", [](ServerMessage& message) { message.tellsAll = true; });
-
-/// Texts that mean something to the client alone, each with the number of its place.
-const MessageRegistration setClientData("SetClientData2", [](ServerMessage& message) {
-    std::vector<std::string>& texts = message.player.GetCard("miscClientData").genericStringA;
-    for (std::size_t k = 0; k < message.i.size(); ++k) {
-        const auto place = static_cast<std::size_t>(message.i[k]);
-        if (place >= 100)
-            throw std::out_of_range("There is no such place for a text.");
-        texts.resize(std::max(texts.size(), place + 1));
-        texts[place] = message.s.at(k);
-    }
-});
-
-const MessageRegistration changeLanguage("ProfileLanguageChange", [](ServerMessage& message) {
-    message.player.profile["Language"] = JsonValue::Parse(message.s.at(0));
-});
-
-const MessageRegistration registerNotifications("RegisterNotificationsFB", [](ServerMessage& message) {
-    message.player.profile["PushFBaseID"] = message.s.at(0);
-    message.player.profile["PushNotifs"] = message.i.at(0);
-    message.player.profile["UtcOffset"] = message.i.at(1);
-});
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "standin/MessageRegistration.h"
 
+#include "standin/StandIn.h"
+
 namespace
 {
 
@@ -18,6 +20,23 @@ void ServerMessage::Reply(CardMessage::Texts texts, CardMessage::Numbers numbers
         {"S", JsonValue::List(texts.begin(), texts.end())},
         {"I", JsonValue::List(numbers.begin(), numbers.end())},
     });
+}
+
+void ServerMessage::ReplyText(std::string json)
+{
+    lines.push_back(JsonValue::Members{{"CID", static_cast<int>(MetaMessageResponseID::ResponseGeneric)}, {"D", std::move(json)}});
+}
+
+ServerPlayer& ServerMessage::GetOther(const MetaID& id)
+{
+    if (id.Text() == player.id)
+        return player;
+    const ServerPlayer* other = server.GetPlayers().Find(id.Text());
+    if (!other)
+        throw ServerRefusal("GracefulFail:There is no such player");
+    ServerPlayer& copy = others.try_emplace(id.Text(), *other).first->second;
+    copy.hasNews = true;
+    return copy;
 }
 
 MessageRegistration::MessageRegistration(const char* type, Handler handler, Sender sender) : handler(handler), sender(sender)

@@ -11,6 +11,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "data/ZubJson.h"
 #include "server/CardMessage.h"
 #include "standin/ServerPlayer.h"
 
@@ -35,8 +36,21 @@ struct ServerMessage {
 
     JsonValue::List lines = {}; ///< for the request itself, in the reply
     bool tellsAll = false;      ///< the reply has all of the player, whatever has changed
+    std::map<std::string, ServerPlayer> others = {};
 
     void Reply(CardMessage::Texts texts, CardMessage::Numbers numbers = {});
+    /// For a request that wants a record: a value that is described, or a JsonValue.
+    template<class T>
+    void ReplyRecord(const T& record)
+    {
+        ReplyText(ZubJson::ToJson(record, ZubJson::JsonLib::MapperJson));
+    }
+
+    /// Another player, of whom a copy is kept, too. What has changed of him he learns with his next reply.
+    ServerPlayer& GetOther(const MetaID& id);
+
+private:
+    void ReplyText(std::string json);
 };
 
 class MessageRegistration

@@ -14,6 +14,12 @@ struct ServerPlayer {
     std::string session; ///< of the last login, which ended all earlier ones
     JsonMembers profile; ///< under the names that the client knows
     std::vector<MetaCard> cards;
+    bool hasNews = false; ///< somebody else has changed him, and his game doesn't know yet
+
+    std::int64_t bannedUntil = 0; ///< in seconds since 1970
+    std::int64_t chatBannedUntil = 0;
+    std::string transferCode; ///< with it he can go on on another device, until that second
+    std::int64_t transferCodeEnd = 0;
 
     /// What he asked for last, and got. If the reply was lost, the request comes again, and mustn't be done twice.
     std::string lastRequest;

@@ -12,6 +12,8 @@ public:
     /// Reads those that an earlier run has left there.
     explicit ServerPlayers(std::filesystem::path folder);
 
+    /// By their identifiers.
+    const std::map<std::string, ServerPlayer>& GetAll() const { return players; }
     /// The functions return null if there is none.
     const ServerPlayer* Find(const std::string& id) const;
     const ServerPlayer* FindBySession(std::string_view session) const;
@@ -26,5 +28,5 @@ private:
     const ServerPlayer* FindBy(std::string ServerPlayer::* field, std::string_view value) const;
 
     std::filesystem::path folder;
-    std::map<std::string, ServerPlayer> players; ///< by their identifiers
+    std::map<std::string, ServerPlayer> players;
 };

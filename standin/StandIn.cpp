@@ -152,6 +152,8 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
                           .s = message.s.value_or(CardMessage::Texts()),
                           .i = message.i.value_or(CardMessage::Numbers()),
                           .u = message.u.value_or(CardMessage::Ids())};
+    handled.tellsAll = player.hasNews;
+    player.hasNews = false;
     registration.handler(handled);
 
     JsonValue::List lines;
@@ -160,6 +162,8 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
     std::ranges::move(handled.lines, std::back_inserter(lines));
     if (known)
         AddChanges(*known, player, handled.tellsAll, lines);
+    for (auto& [id, other] : handled.others)
+        players.Keep(std::move(other));
     const std::string reply = JsonValue(std::move(lines)).ToText();
     if (!player.id.empty()) {
         player.lastRequest = request;

@@ -16,10 +16,17 @@ constexpr std::string_view elementVertex = R"(
 out vec2 uv;
 out vec2 place;
 out vec4 color;
+#ifdef HAS_PatternTex
+out vec2 patternUv;
+#endif
 
 void main()
 {
-    gl_Position = WorldToClip * ObjectToWorld * vec4(Position, 1);
+    vec4 world = ObjectToWorld * vec4(Position, 1);
+    gl_Position = WorldToClip * world;
+#ifdef HAS_PatternTex
+    patternUv = _PatternScaleU > 0.0 ? vec2(Uv2.x, -Uv2.y) * vec2(_PatternScaleU, _PatternScaleV) : world.xy / (25.0 * _UIScale);
+#endif
 #ifdef HAS_MainTex
     uv = Uv * _MainTex_ST.xy + _MainTex_ST.zw;
 #endif
@@ -35,6 +42,9 @@ constexpr std::string_view elementFragment = R"(
 in vec2 uv;
 in vec2 place;
 in vec4 color;
+#ifdef HAS_PatternTex
+in vec2 patternUv;
+#endif
 
 #ifdef HAS_XFill
 // What is filled lies before two edges or, for more than half a turn, before one of them.
@@ -56,6 +66,9 @@ void main()
     Result = color;
 #ifdef HAS_MainTex
     Result *= texture(_MainTex, uv);
+#endif
+#ifdef HAS_PatternTex
+    Result *= texture(_PatternTex, patternUv);
 #endif
     Result.rgb *= 1.0 - 0.25 * _Pressed;
 }
@@ -88,6 +101,12 @@ const ShaderRegistration transparent(DefineElement("Zub/GUI/Transparent", true,
 const ShaderRegistration diffuse(DefineElement("Zub/GUI/Diffuse", false, {{"_MainTex", Texture}}));
 const ShaderRegistration transparentSolid(DefineElement("Zub/GUI/TransparentSolid", true, {}));
 const ShaderRegistration diffuseSolid(DefineElement("Zub/GUI/DiffuseSolid", false, {}));
+
+/// Lays a pattern over the picture, which repeats that often across and down the element. If it isn't told how often, it does so every 25
+/// layout units and runs on from one element to the next; _UIScale is UIManager's definition scalar.
+const ShaderRegistration pattern(DefineElement(
+    "Zub/GUI/Pattern", true,
+    {{"_MainTex", Texture}, {"_PatternTex", Texture}, {"_PatternScaleU", Float}, {"_PatternScaleV", Float}, {"_UIScale", Float, {1}}}));
 
 constexpr std::string_view borderFragment = R"(
 in vec2 uv;

@@ -7,6 +7,8 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "program/range/Hittable.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
 
 void Marksman::WhenEnabled()
 {
@@ -44,7 +46,7 @@ void Marksman::Shoot(const Ray& line)
 void Marksman::DrawScore()
 {
     const int size = Screen::height / 20;
-    Overlay::Text(fmt::format("Click on what moves: {}", score), {float(size), float(size)}, {.size = size});
+    Overlay::Text(TextManager::Msg("TX_RANGE_Score", {{"<SCORE>", FormatNumber(score)}}), {float(size), float(size)}, {.size = size});
 }
 
 #include "program/range/Marksman.described.h"

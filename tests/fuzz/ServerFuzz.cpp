@@ -3,12 +3,14 @@
 #include "data/LittleEndian.h"
 #include "data/Settings.h"
 #include "engine/Json.h"
+#include "engine/World.h"
 #include "server/CardMessage.h"
 #include "server/DataPack.h"
 #include "server/LiveTweakItem.h"
 #include "server/MetaProfiles.h"
 #include "server/MetaResponse.h"
 #include "server/PlayerIdentity.h"
+#include "server/ProfileManager.h"
 #include "standin/LoopbackServer.h"
 #include "standin/SealedRequest.h"
 #include "standin/ServerReply.h"
@@ -71,6 +73,8 @@ FUZZ(SealedRequest)
 FUZZ(ServerReply)
 {
     static const bool hasKeys = (Settings::Load("sample/settings.json"), true);
+    ProfileManager& player = *ProfileManager::Instance();
+    player.BootReset();
     const auto read = [](auto reader) {
         try {
             reader();
@@ -82,11 +86,15 @@ FUZZ(ServerReply)
             read([&] { line["Str"].As<MetaUTF8String>(); });
             read([&] { line.As<CardMessageResponseGeneric>(); });
             read([&] { ReadRecord<MetaProfilePeek>(line).UnpackCards(); });
-            read([&] {
-                const MetaCard card = ReadRecord<MetaCard>(line).Unwrap();
-                card.ProductionValue(10, 100);
-                card.TimeTillUpgrade();
-            });
+            read([&] { player.HandleMessages(line); });
         }
     });
+    World::Frame(0); // In which upgrades end.
+    for (const SharedCard& card : player.GetCards()) {
+        card->ProductionValue(10, 100);
+        if (player.FindCard(card->iID) != card || !player.HasCard(card->fID))
+            std::abort();
+    }
+    player.EvaluateExpression("RegionALL_Total + commodityCash");
+    player.DeltaCards();
 }

@@ -5,7 +5,9 @@
 #include "engine/text/GlyphPicture.h"
 #include "engine/text/Shaping.h"
 #include "tests/fuzz/Fuzz.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/FontFallbacks.h"
+#include "ui/render/text/UITextBlock.h"
 
 /// The server sends such texts.
 FUZZ(FontFallbacks)
@@ -33,4 +35,36 @@ FUZZ(Letters)
     if (Bidi::Resolve(text, ParagraphDirection::Neutral, true).levels.size() != text.size())
         std::abort();
     Bidi::ShapeArabic(text, ParagraphDirection::Neutral, true);
+}
+
+/// And it is shown: in a narrow space, by an element that is set up in one of several ways.
+FUZZ(TextBlock)
+{
+    World::Reset();
+    UIManager::Create();
+    auto& block = UIElement::Create<UITextBlock>(&UIElement::Create<UIRoot>());
+    auto& style = World::CreateAsset<UIFontStyle>();
+    style.font.name = "DejaVuSans";
+    style.font.boldStyle = &style;
+    block.SetFontStyle(&style);
+    block.SetFontStyles({nullptr, &style});
+    const std::size_t kind = std::hash<std::string_view>()(input);
+    block.SetWrappingMode(UITextBlock::WrappingModeType(kind % 3));
+    block.SetScaleToFit(UITextBlock::ScaleToFitType(kind / 3 % 5));
+    block.SetTextHorizontalAlignment(UITextBlock::TextHorizontalAlignmentType(kind / 15 % 7));
+    block.SetTextDirection(UITextBlock::TextDirectionType(kind / 105 % 4));
+    block.SetVerticalPack(UITextBlock::PackingModeType(kind / 420 % 4));
+    block.SetMaterialOutline(kind / 1680 % 2 == 0);
+    block.SetWidth(100);
+    block.SetHeight(100);
+    block.SetText(std::string(input));
+    World::Frame(0);
+    const auto letterCount = std::int32_t(block.GetTextCodepointsDisplay().size());
+    for (const TextLineInfo& line : block.GetLineInfoDisplay())
+        if (line.startIndex < 0 || line.endIndex < line.startIndex - 1 || line.endIndex >= letterCount)
+            std::abort();
+    block.SetText(UITextBlock::EscapeTags(input, true));
+    World::Frame(0);
+    if (!input.empty() && block.GetFormat(block.GetTextCodepointsDisplay().back()).changeFlags != 0)
+        std::abort();
 }

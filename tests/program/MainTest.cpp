@@ -37,7 +37,8 @@ TEST_F(MainTest, NeedsNoGraphicsForHeadlessFrames)
 {
     const std::string noGraphics = "SDL_VIDEODRIVER=missing LIBGL_DRIVERS_PATH=/missing";
     EXPECT_EQ(Run(noGraphics, "--headless --frames 3"), 0);
-    EXPECT_EQ(Files::Read(errorFile), "") << "Something is wrong with the sample content.";
+    const std::string log = *Files::Read(errorFile);
+    EXPECT_TRUE(log.find("Warning: ") == log.npos && log.find("Error: ") == log.npos) << "In the sample content: " << log;
     EXPECT_EQ(Run(noGraphics, "--frames 3"), 1);
     EXPECT_TRUE(Files::Read(errorFile)->starts_with("There is no screen")) << *Files::Read(errorFile);
     EXPECT_EQ(Run(noGraphics, fmt::format("--headless --frames 3 --screenshot {}", screenshot.string())), 1);

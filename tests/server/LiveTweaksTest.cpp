@@ -1,5 +1,6 @@
 #include "core/MenuModes.h"
 #include "data/PackageFileProvider.h"
+#include "engine/Json.h"
 #include "server/LiveTweakTexts.h"
 #include "server/LiveTweaksManager.h"
 #include "server/ServerClock.h"
@@ -203,7 +204,7 @@ TEST_F(LiveTweaksTest, TheSampleTweaksAreInOrder)
 TEST(LiveTweakTextsTest, TellWhatATweakChanges)
 {
     World::Reset();
-    TextManager::Load(*Files::Read("sample/data/TolvoLocalisedText.JSON"));
+    TextManager::Load(FromJsonFile<TextManager::Texts>("sample/data/LocalisedText_en.JSON"), "en");
     using namespace LiveTweakTexts;
     EXPECT_EQ(GetValueAsText_Multiplier(1.5), "X1.5");
     EXPECT_EQ(GetValueAsText_TimerMultiplier(0.255f), "25%") << "cut, not rounded";

@@ -163,19 +163,18 @@ TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
     EXPECT_EQ(Read(requests[3]), std::string(R"(D {"s":null,"i":[],"u":null,"n":8,)") + rest);
 }
 
-TEST_F(ServerDataManagerTest, FillsFieldsBeforeTheRequestCompletes)
+TEST_F(ServerDataManagerTest, ReadsARecordBeforeTheRequestCompletes)
 {
-    struct Profile : std::enable_shared_from_this<Profile> {
-        std::optional<MetaTransferCode> code = MetaTransferCode{.code = "old"};
-    };
-    const auto profile = std::make_shared<Profile>();
-    replies = {Reply(R"([{"CID": 6, "D": "{\"Code\": \"new\"}"}])")};
+    replies = {Reply(R"([{"CID": 6, "D": "{\"Code\": \"new\"}"}])"), Reply("[]")};
     std::string found;
-    const auto request = SendRequest("A", {}, Bind([&](RequestHandle&) { found += profile->code->code; }),
-                                     {.line = ReplyInto<&Profile::code>(profile.get()).line, .succeeded = Bind([&] { found = "then "; })});
-    EXPECT_FALSE(profile->code);
-    Await(*request);
-    EXPECT_EQ(found, "then new");
+    RecordRequest<MetaTransferCode> request;
+    request = SendRecordRequest<MetaTransferCode>("A", {}, Bind([&](RequestHandle&) { found = request->returnParam->code; }));
+    const auto nothing = SendRecordRequest<MetaTransferCode>("B");
+    EXPECT_FALSE(request->returnParam);
+    Await(*nothing);
+    EXPECT_EQ(found, "new");
+    EXPECT_FALSE(nothing->returnParam);
+    EXPECT_FALSE(nothing->ResponseError());
 }
 
 TEST_F(ServerDataManagerTest, SendsAgainWhatDidNotArrive)

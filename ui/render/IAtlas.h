@@ -5,6 +5,6 @@ class IAtlas
 {
 public:
     virtual ~IAtlas() = default;
-    /// Lets go of the atlas's material and texture, before they are unloaded. It takes them again when it's drawn anew.
+    /// The atlas is about to be unloaded, or was loaded again: lets go of its material and texture, and asks to be measured and drawn anew.
     virtual void ReleaseAtlasReferences() = 0;
 };

@@ -5,6 +5,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/render/IAtlas.h"
 
 namespace
 {
@@ -15,6 +16,13 @@ Global<std::vector<Ref<UIAtlas>>> atlases; ///< with dead ones
 int ToPixels(float length)
 {
     return int(std::nearbyint(length));
+}
+
+/// Those that show sprites hold copies of the material. They take new ones when they are drawn again, which is in the next frame.
+void RenewUsers()
+{
+    for (IAtlas* user : World::FindAllLoaded<IAtlas>())
+        user->ReleaseAtlasReferences();
 }
 
 Size Mirror(const SpriteInfo& info, Size half)
@@ -36,6 +44,7 @@ void UIAtlasLevel::ForceUnloadMaterial(bool lock)
     if (!material)
         return;
     locked = lock;
+    RenewUsers();
     if (Texture* texture = material->GetTexture("_MainTex"))
         World::DestroyImmediate(texture);
     World::DestroyImmediate(material);
@@ -46,6 +55,7 @@ void UIAtlasLevel::ForceLoadMaterial()
 {
     locked = false;
     GetMaterial(true);
+    RenewUsers();
 }
 
 UIAtlas::UIAtlas()

@@ -60,7 +60,7 @@ struct UIAtlasLevel {
 
     /// Null if it isn't loaded, is locked, or can't be loaded.
     Material* GetMaterial(bool load);
-    /// Ends the material and its texture: what still shows them has to let go of them before. Does nothing if there is none.
+    /// Ends the material and its texture, of which every IAtlas lets go before. Does nothing if there is none.
     void ForceUnloadMaterial(bool lock);
     void ForceLoadMaterial();
 };

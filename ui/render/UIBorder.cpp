@@ -1,14 +1,13 @@
 #include "ui/render/UIBorder.h"
 
-#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
-#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/view/UIUtility.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorderDrawer.h"
+#include "ui/render/UIPicture.h"
+#include "ui/render/UISkin.h"
 
 namespace
 {
@@ -37,7 +36,7 @@ const UIPropertyHandlers<UIBorder> UIBorder::propertyHandlers{
     {UIProperty::Type,
      [](UIBorder& border) {
          if (border.type == BorderType::None)
-             border.CleanUp(); // Nobody draws it any more.
+             border.drawing.End(); // Nobody draws it any more.
          Redraw(border);
      }},
     {UIProperty::SpriteType, Redraw},
@@ -49,11 +48,12 @@ const UIPropertyHandlers<UIBorder> UIBorder::propertyHandlers{
     {UIProperty::ImageMaterial, Redraw},
     {UIProperty::GenerateUV2, Redraw},
     {UIProperty::BatchingGroup, Redraw},
+    {UIProperty::BlendMode, Redraw},
     {UIProperty::Sprite, Redraw},
     {UIProperty::Colour,
      [](UIBorder& border) {
-         if (border.mesh) // Otherwise it takes the material when it's drawn.
-             border.ShowMaterial();
+         if (border.drawing.HasBegun()) // Otherwise it takes the material when it's drawn.
+             border.ShowMaterial(border.FindPicture());
      }},
     {UIProperty::CastShadows, [](UIBorder& border) { border.OnCastShadowsChanged(border.castShadows); }},
     {UIProperty::ReceiveShadows, [](UIBorder& border) { border.OnReceiveShadowsChanged(border.receiveShadows); }},
@@ -95,29 +95,35 @@ void UIBorder::SetSetInnerMarginFromSprite(bool value)
     SetInnerMarginFromAtlasSprite();
 }
 
-UIBorder::Source UIBorder::FindSource() const
+std::optional<UIPicture> UIBorder::FindPicture() const
 {
-    const bool isAsset = spriteType == BorderSpriteType::Sprite;
-    UIAtlas* from = isAsset ? sprite ? sprite->atlas.Get() : nullptr : atlas.Get();
-    if (type != BorderType::NineSlice || !from)
-        return {};
-    const int index = from->GetSpriteIndex(isAsset ? sprite->spriteName : atlasSprite);
-    const Source source{from, from->GetSpriteInfo(index), from->GetSpriteUVs(index)};
-    return source.uvs && from->GetActiveTexture() ? source : Source{};
+    if (type == BorderType::Material)
+        return UIPicture::FromMaterial(imageMaterial);
+    if (type != BorderType::NineSlice)
+        return std::nullopt;
+    if (spriteType == BorderSpriteType::Atlas)
+        return UIPicture::FromSprite(atlas, atlasSprite);
+    if (spriteType == BorderSpriteType::Style)
+        return UIPicture::FromStyle(*this, atlasSprite);
+    return sprite ? UIPicture::FromSprite(sprite->atlas, sprite->spriteName) : std::nullopt;
 }
 
 void UIBorder::SetBorderFromAtlasSprite()
 {
-    if (const Source source = FindSource(); source.atlas)
-        SetBorder(ToLayout(source.atlas->GetBorderSizeInPixels(*source.info, *source.uvs)));
+    if (type == BorderType::NineSlice && spriteType == BorderSpriteType::Style) {
+        if (const UISkin::UIStyle* style = UISkin::FindStyle(*this, atlasSprite)) // Its texture may not be there yet.
+            SetBorder(style->border);
+    } else if (const auto picture = FindPicture(); picture && picture->atlas) {
+        SetBorder(ToLayout(picture->atlas->GetBorderSizeInPixels(*picture->info, *picture->uvs)));
+    }
 }
 
 void UIBorder::SetInnerMarginFromAtlasSprite()
 {
     if (!setInnerMarginFromSprite || !child[0])
         return;
-    if (const Source source = FindSource(); source.atlas)
-        child[0]->SetMargin(ToLayout(source.atlas->GetInnerMarginSizeInPixels(*source.info, *source.uvs)));
+    if (const auto picture = FindPicture(); picture && picture->atlas)
+        child[0]->SetMargin(ToLayout(picture->atlas->GetInnerMarginSizeInPixels(*picture->info, *picture->uvs)));
 }
 
 void UIBorder::AddChild(UIElement* newChild)
@@ -151,118 +157,87 @@ Size UIBorder::ArrangeOverride(Size size)
 
 void UIBorder::BuildMesh(UIClipper::ClipStatus status)
 {
-    if (status == UIClipper::ClipStatus::Total || !HasMesh() || !ReadFlag(CoreFlags::ActiveInHierarchy) || !GetIsVisibleInHierarchy()) {
-        CleanUp();
+    if (!HasMesh() || !drawing.CanBeSeen(status)) {
+        drawing.End();
         return;
     }
-    if (!mesh) {
-        mesh = &World::CreateAsset<Mesh>();
-        mesh->MarkDynamic();
-    }
-    UIManager::ObtainMeshFilter(*this).mesh = mesh;
-    auto& renderer = UIManager::ObtainMeshRenderer(*this);
-    renderer.castsShadows = castShadows;
-    renderer.receivesShadows = receiveShadows;
-    ShowMaterial();
-    DrawFrame(status);
+    const auto picture = FindPicture();
+    Mesh& mesh = drawing.Begin(castShadows, receiveShadows);
+    ShowMaterial(picture);
+    drawing.ShowOwnValues();
+    DrawFrame(picture, status, mesh);
 }
 
-void UIBorder::DrawFrame(UIClipper::ClipStatus status)
-{
-    mesh->Clear();
-    const RectOffset scaled = UIUtility::AdjustForDefinition(border);
-    SpriteInfo info;
-    SpriteUVs uvs;
-    Source source{.info = &info, .uvs = &uvs};
-    if (type == BorderType::NineSlice) {
-        source = FindSource();
-        if (!source.atlas)
-            return;
-    } else if (type == BorderType::Material) {
-        const Texture* texture = imageMaterial ? imageMaterial->GetTexture("_MainTex") : nullptr;
-        if (!texture)
-            return;
-        info.borderLeft = float(scaled.left) / float(texture->GetWidth());
-        info.borderRight = float(scaled.right) / float(texture->GetWidth());
-        info.borderTop = float(scaled.top) / float(texture->GetHeight());
-        info.borderBottom = float(scaled.bottom) / float(texture->GetHeight());
-    }
-    const Size size = GetRenderSize();
-    const UIBorderDrawer drawer{.outer = {-GetPivot().x * size.width, -GetPivot().y * size.height, size.width, size.height},
-                                .border = scaled,
-                                .fill = fill,
-                                .color = vertexColour * 0.5f,
-                                .sprite = *source.info,
-                                .uvs = *source.uvs,
-                                .generateUV2 = generateUV2};
-    drawer.Draw(*this, status, *mesh);
-}
-
-Material* UIBorder::TakeMaterial()
+void UIBorder::ShowMaterial(const std::optional<UIPicture>& picture)
 {
     UIMaterial::Look look{.batchingGroup = batchingGroup, .tint = colour};
     if (type == BorderType::Solid) {
         const bool isOpaque = colour.a == 1 && vertexColour.a == 1;
         look.source = Shader::Find(isOpaque ? "Zub/GUI/DiffuseSolid" : "Zub/GUI/TransparentSolid");
-    } else if (type == BorderType::Material) {
-        look.source = imageMaterial;
-    } else if (const Source source = FindSource(); source.atlas) {
-        look.source = atlasOverrideMaterial ? atlasOverrideMaterial.Get() : source.atlas->GetActiveMaterial(true);
-        look.texture = source.atlas->GetActiveTexture();
+    } else if (picture) {
+        look.source = picture->atlas && atlasOverrideMaterial ? atlasOverrideMaterial.Get() : picture->material;
+        look.texture = picture->texture;
+        if (type == BorderType::NineSlice && spriteType == BorderSpriteType::Style)
+            look.blendMode = blendMode;
     }
-    return material.Take(look);
+    drawing.ShowMaterial(look);
 }
 
-void UIBorder::ShowMaterial()
+void UIBorder::DrawFrame(const std::optional<UIPicture>& picture, UIClipper::ClipStatus status, Mesh& mesh)
 {
-    auto* renderer = GetSceneObject().GetComponent<MeshRenderer>();
-    if (!renderer)
+    mesh.Clear();
+    if (!picture && type != BorderType::Solid)
         return;
-    renderer->SetMaterial(TakeMaterial());
-    renderer->ownValues = ownValues;
+    const RectOffset scaled = UIUtility::AdjustForDefinition(border);
+    SpriteInfo framed; // A material has its corners where the border has them.
+    if (type == BorderType::Material) {
+        framed.borderLeft = float(scaled.left) / picture->size.width;
+        framed.borderRight = float(scaled.right) / picture->size.width;
+        framed.borderTop = float(scaled.top) / picture->size.height;
+        framed.borderBottom = float(scaled.bottom) / picture->size.height;
+    }
+    static const SpriteUVs whole;
+    const Size size = GetRenderSize();
+    const UIBorderDrawer drawer{.outer = {-GetPivot().x * size.width, -GetPivot().y * size.height, size.width, size.height},
+                                .border = scaled,
+                                .fill = fill,
+                                .color = vertexColour * 0.5f,
+                                .sprite = type == BorderType::NineSlice ? *picture->info : framed,
+                                .uvs = picture ? *picture->uvs : whole,
+                                .generateUV2 = generateUV2};
+    drawer.Draw(*this, status, mesh);
 }
 
 bool UIBorder::SetMaterialValue(PropertyId property, float value)
 {
-    ownValues.SetFloat(property, value);
+    drawing.ownValues.SetFloat(property, value);
     return ShowOwnValues();
 }
 
 bool UIBorder::SetMaterialColour(PropertyId property, Color value)
 {
-    ownValues.SetColor(property, value);
+    drawing.ownValues.SetColor(property, value);
     return ShowOwnValues();
 }
 
 bool UIBorder::ShowOwnValues()
 {
-    if (!material.Get())
-        return false;
-    if (auto* renderer = GetSceneObject().GetComponent<MeshRenderer>())
-        renderer->ownValues = ownValues;
-    return true;
-}
-
-void UIBorder::CleanUp()
-{
-    material.Release();
-    World::DestroyImmediate(mesh);
-    mesh = nullptr;
+    drawing.ShowOwnValues();
+    return drawing.GetMaterial();
 }
 
 void UIBorder::ReleaseAtlasReferences()
 {
-    if (type != BorderType::NineSlice)
+    if (type != BorderType::NineSlice || spriteType == BorderSpriteType::Style)
         return;
-    CleanUp();
-    InvalidateMesh();
+    drawing.End();
+    Redraw(*this);
 }
 
 void UIBorder::ForceCleanup()
 {
     UIDecorator::ForceCleanup();
-    UIManager::ReleaseMeshInfo(*this, true);
-    CleanUp();
+    drawing.ForceCleanup();
 }
 
 // ---- Its life
@@ -278,14 +253,12 @@ void UIBorder::WhenCreated()
 void UIBorder::WhenEnabled()
 {
     UIDecorator::WhenEnabled();
-    UIManager::CancelMeshComponentDestruction(*this);
-    InvalidateMesh();
+    drawing.WhenEnabled();
 }
 
 void UIBorder::WhenDisabled()
 {
-    UIManager::ReleaseMeshInfo(*this, false);
-    CleanUp();
+    drawing.WhenDisabled();
     UIDecorator::WhenDisabled();
 }
 

@@ -1,16 +1,13 @@
 // UIBorder.h: the frame or background of the element inside it.
 #pragma once
 
-#include "engine/graphics/ShaderValues.h"
 #include "ui/framework/element/UIDecorator.h"
 #include "ui/render/IAtlas.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/UIDrawing.h"
 
-class Mesh;
 class UIAtlas;
 class UIAtlasSprite;
-struct SpriteInfo;
-struct SpriteUVs;
+struct UIPicture;
 
 /// Its child stands within the border and the padding.
 class UIBorder final : public UIDecorator, public IAtlas
@@ -22,11 +19,12 @@ public:
         None,
         Solid,    ///< a colour
         Material, ///< the picture of imageMaterial
-        NineSlice ///< a sprite, whose corners keep their size
+        NineSlice ///< a sprite or a style, whose corners keep their size
     };
     enum class BorderSpriteType : std::uint8_t {
-        Atlas, ///< atlas and atlasSprite
-        Sprite ///< the asset
+        Atlas,  ///< atlas and atlasSprite
+        Sprite, ///< the asset
+        Style   ///< of the root's skin, named by atlasSprite
     };
 
     CALLABLE BorderType GetType() const { return type; }
@@ -52,6 +50,9 @@ public:
     CALLABLE void SetImageMaterial(Material* value);
     CALLABLE UIAtlasSprite* GetSprite() const { return sprite; }
     CALLABLE void SetSprite(UIAtlasSprite* value);
+    /// Of styles.
+    CALLABLE UIBlendModeType GetBlendMode() const { return blendMode; }
+    CALLABLE void SetBlendMode(UIBlendModeType value) { Change(blendMode, value, UIProperty::BlendMode); }
     /// Whoever sets one of these, also to false, gets the present sprite's border or margin. A later sprite changes neither.
     CALLABLE bool GetSetBorderFromSprite() const { return setBorderFromSprite; }
     CALLABLE void SetSetBorderFromSprite(bool value);
@@ -96,6 +97,7 @@ protected:
     BorderType type = BorderType::Solid;
     BorderSpriteType spriteType = BorderSpriteType::Sprite;
     bool fill = false;
+    UIBlendModeType blendMode = UIBlendModeType::Transparent;
     Color colour = Color::white;
     Color vertexColour = Color::white;
     Ref<Material> imageMaterial;
@@ -111,25 +113,14 @@ protected:
     Ref<UIAtlasSprite> sprite;
 
 private:
-    /// What a nine-slice shows; nulls if there is none.
-    struct Source {
-        UIAtlas* atlas = nullptr;
-        const SpriteInfo* info = nullptr;
-        const SpriteUVs* uvs = nullptr;
-    };
-    Source FindSource() const;
+    /// None if it shows a colour.
+    std::optional<UIPicture> FindPicture() const;
 
-    void DrawFrame(UIClipper::ClipStatus status);
-    /// Null if there is nothing to draw with.
-    Material* TakeMaterial();
-    void ShowMaterial();
+    void ShowMaterial(const std::optional<UIPicture>& picture);
+    void DrawFrame(const std::optional<UIPicture>& picture, UIClipper::ClipStatus status, Mesh& mesh);
     bool ShowOwnValues();
-    /// Gives material and mesh back.
-    void CleanUp();
 
     static const UIPropertyHandlers<UIBorder> propertyHandlers;
 
-    UIMaterial material;
-    ShaderValues ownValues;
-    Ref<Mesh> mesh; ///< null until it's drawn
+    UIDrawing drawing{*this};
 };

@@ -1,12 +1,10 @@
 #include "ui/render/UIImage.h"
 
 #include "core/ScalarMath.h"
-#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/render/UIPicture.h"
 
 using Flags = UIElement::InvalidateFlags;
@@ -72,12 +70,14 @@ const UIPropertyHandlers<UIImage> UIImage::propertyHandlers{
     {UIProperty::UVScale, Redraw},
     {UIProperty::VertexColour, Redraw},
     {UIProperty::BatchingGroup, Redraw},
+    {UIProperty::BlendMode, Redraw},
     {UIProperty::FillType, [](UIImage& image) { image.ShowOwnValues(); }},
     {UIProperty::FillAmount, [](UIImage& image) { image.ShowOwnValues(); }},
     {UIProperty::FillAngle, [](UIImage& image) { image.ShowOwnValues(); }},
     {UIProperty::TintColour,
      [](UIImage& image) {
-         if (const auto picture = image.mesh ? image.FindPicture() : std::nullopt) // Otherwise it takes the material when it's drawn.
+         const bool isDrawn = image.drawing.HasBegun(); // Otherwise it takes the material when it is.
+         if (const auto picture = isDrawn ? image.FindPicture() : std::nullopt)
              image.ShowMaterial(*picture);
      }},
     {UIProperty::CastShadows, [](UIImage& image) { image.OnCastShadowsChanged(image.castShadows); }},
@@ -119,6 +119,8 @@ std::optional<UIPicture> UIImage::FindPicture() const
         return UIPicture::FromMaterial(imageMaterial);
     if (type == ImageType::Atlas)
         return UIPicture::FromSprite(atlas, atlasSprite);
+    if (type == ImageType::Style)
+        return UIPicture::FromStyle(*this, atlasSprite);
     return sprite ? UIPicture::FromSprite(sprite->atlas, sprite->spriteName) : std::nullopt;
 }
 
@@ -133,95 +135,77 @@ Size UIImage::Fit(Size available) const
 
 void UIImage::BuildMesh(UIClipper::ClipStatus status)
 {
-    const bool isShown = status != UIClipper::ClipStatus::Total && ReadFlag(CoreFlags::ActiveInHierarchy) && GetIsVisibleInHierarchy();
-    const auto picture = isShown ? FindPicture() : std::nullopt;
+    const auto picture = drawing.CanBeSeen(status) ? FindPicture() : std::nullopt;
     if (!picture) {
-        CleanUp();
+        drawing.End();
         return;
     }
-    if (!mesh) {
-        mesh = &World::CreateAsset<Mesh>();
-        mesh->MarkDynamic();
-    }
-    UIManager::ObtainMeshFilter(*this).mesh = mesh;
-    auto& renderer = UIManager::ObtainMeshRenderer(*this);
-    renderer.castsShadows = castShadows;
-    renderer.receivesShadows = receiveShadows;
+    Mesh& mesh = drawing.Begin(castShadows, receiveShadows);
     ShowMaterial(*picture);
     ShowOwnValues();
 
     const Size size = GetRenderSize();
     const Rect rect{-GetPivot().x * size.width, -GetPivot().y * size.height, size.width, size.height};
     const UIQuads& quads = picture->Build(*this, status, rect, uvOffset, uvScale);
-    quads.Write(*mesh, vertexColour * 0.5f);
-    mesh->SetUvs2(quads.places);
+    quads.Write(mesh, vertexColour * 0.5f);
+    mesh.SetUvs2(quads.places);
 }
 
 void UIImage::ShowMaterial(const UIPicture& picture)
 {
-    Material* source = imageMaterial ? imageMaterial.Get() : picture.material;
-    Material* shown = material.Take({.source = source, .texture = picture.texture, .batchingGroup = batchingGroup, .tint = tintColour});
-    UIManager::ObtainMeshRenderer(*this).SetMaterial(shown);
+    UIMaterial::Look look{.source = picture.material, .texture = picture.texture, .batchingGroup = batchingGroup, .tint = tintColour};
+    if (type == ImageType::Style)
+        look.blendMode = blendMode;
+    else if (imageMaterial)
+        look.source = imageMaterial;
+    drawing.ShowMaterial(look);
 }
 
 // ---- What the shader gets for this image alone
 
 void UIImage::ShowOwnValues()
 {
-    if (!mesh)
-        return;
-    ShaderValues& values = UIManager::ObtainMeshRenderer(*this).ownValues;
-    values = ownValues;
-    ApplyFill(fillType, fillAmount, fillAngle, values);
+    if (MeshRenderer* renderer = drawing.ShowOwnValues())
+        ApplyFill(fillType, fillAmount, fillAngle, renderer->ownValues);
 }
 
 void UIImage::SetMaterialColour(Color value, PropertyId property)
 {
-    ownValues.SetColor(property, value);
+    drawing.ownValues.SetColor(property, value);
     ShowOwnValues();
 }
 
 void UIImage::SetMaterialTexture(Texture* value, PropertyId property)
 {
-    ownValues.SetTexture(property, value);
+    drawing.ownValues.SetTexture(property, value);
     ShowOwnValues();
 }
 
 // ---- Its life
 
-void UIImage::CleanUp()
-{
-    material.Release();
-    World::DestroyImmediate(mesh);
-    mesh = nullptr;
-}
-
 void UIImage::ReleaseAtlasReferences()
 {
-    if (type == ImageType::Material)
+    if (type == ImageType::Material || type == ImageType::Style)
         return;
-    CleanUp();
-    InvalidateMesh();
+    drawing.End();
+    Renew(*this);
 }
 
 void UIImage::ForceCleanup()
 {
     UIElement::ForceCleanup();
-    UIManager::ReleaseMeshInfo(*this, true);
-    CleanUp();
+    drawing.ForceCleanup();
 }
 
 void UIImage::WhenEnabled()
 {
     UIElement::WhenEnabled();
-    UIManager::CancelMeshComponentDestruction(*this);
-    Redraw(*this);
+    drawing.WhenEnabled();
 }
 
 void UIImage::WhenDisabled()
 {
-    UIManager::ReleaseMeshInfo(*this, false);
-    CleanUp();
+    drawing.WhenDisabled();
     UIElement::WhenDisabled();
 }
 

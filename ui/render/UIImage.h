@@ -1,14 +1,11 @@
 // UIImage.h: an element that shows a picture.
 #pragma once
 
-#include "engine/graphics/ShaderValues.h"
 #include "ui/framework/element/UIContent.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/render/IAtlas.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/UIDrawing.h"
 
-class Material;
-class Mesh;
 class UIAtlas;
 class UIAtlasSprite;
 struct UIPicture;
@@ -22,7 +19,8 @@ public:
     enum class ImageType : std::uint8_t {
         Atlas,    ///< atlas and atlasSprite
         Material, ///< the texture of imageMaterial
-        Sprite    ///< the asset
+        Sprite,   ///< the asset
+        Style     ///< of the root's skin, named by atlasSprite
     };
 
     CALLABLE ImageType GetType() const { return type; }
@@ -36,6 +34,10 @@ public:
     /// Draws sprites, too, in place of the atlas's material.
     CALLABLE Material* GetImageMaterial() const { return imageMaterial; }
     CALLABLE void SetImageMaterial(Material* value);
+
+    /// Of styles.
+    CALLABLE UIBlendModeType GetBlendMode() const { return blendMode; }
+    CALLABLE void SetBlendMode(UIBlendModeType value) { Change(blendMode, value, UIProperty::BlendMode); }
 
     CALLABLE UIContent::Stretch GetStretch() const { return stretch; }
     CALLABLE void SetStretch(UIContent::Stretch value) { Change(stretch, value, UIProperty::Stretch); }
@@ -93,6 +95,7 @@ protected:
     std::string atlasSprite;
     Ref<UIAtlasSprite> sprite;
     Ref<Material> imageMaterial;
+    UIBlendModeType blendMode = UIBlendModeType::Transparent;
     UIContent::Stretch stretch = UIContent::Stretch::Uniform;
     UIContent::StretchDirection stretchDirection = UIContent::StretchDirection::Both;
     Vector2 uvOffset;
@@ -111,12 +114,8 @@ private:
     Size Fit(Size available) const;
     void ShowMaterial(const UIPicture& picture);
     void ShowOwnValues();
-    /// Gives material and mesh back.
-    void CleanUp();
 
     static const UIPropertyHandlers<UIImage> propertyHandlers;
 
-    UIMaterial material;
-    ShaderValues ownValues;
-    Ref<Mesh> mesh; ///< null until it's drawn
+    UIDrawing drawing{*this};
 };

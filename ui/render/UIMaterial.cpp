@@ -12,12 +12,13 @@ namespace
 
 /// What a look consists of, as numbers that can always be compared.
 struct Key {
-    std::int32_t source, batchingGroup, texture, variant;
+    std::int32_t source, batchingGroup, texture, blendMode, variant;
     std::array<std::int32_t, 12> colors;
 
     explicit Key(const UIMaterial::Look& look)
         : source(look.source->GetInstanceId()), batchingGroup(std::max(look.batchingGroup, -1)),
-          texture(look.texture ? look.texture->GetInstanceId() : 0), variant(look.variant),
+          texture(look.texture ? look.texture->GetInstanceId() : 0), blendMode(look.blendMode ? int(*look.blendMode) : -1),
+          variant(look.variant),
           colors(std::bit_cast<std::array<std::int32_t, 12>>(std::array{look.tint, look.otherColors[0], look.otherColors[1]}))
     {
     }
@@ -39,6 +40,22 @@ Material& CreateMaterial(Object& source)
     return World::CreateAsset<Material>(dynamic_cast<const Material&>(source));
 }
 
+void SetBlendMode(UIBlendModeType mode, Material& material)
+{
+    using enum BlendFactor;
+    struct Factors {
+        BlendFactor source, destination;
+    };
+    static constexpr Factors factors[] = {{SourceAlpha, OneMinusSourceAlpha}, {SourceAlpha, One},  {Zero, OneMinusSourceColor},
+                                          {OneMinusDestinationColor, One},    {Zero, SourceColor}, {DestinationColor, SourceColor},
+                                          {One, OneMinusSourceAlpha}};
+    static const PropertyId source = "_SrcBlend", destination = "_DstBlend";
+    const auto index = std::size_t(mode);
+    const Factors& chosen = factors[index < std::size(factors) ? index : 0];
+    material.SetInt(source, int(chosen.source));
+    material.SetInt(destination, int(chosen.destination));
+}
+
 /// Elements have colours in their vertices, and all colours at half strength.
 void Apply(const UIMaterial::Look& look, Material& material)
 {
@@ -46,6 +63,8 @@ void Apply(const UIMaterial::Look& look, Material& material)
     if (look.texture)
         material.SetTexture(mainTexture, look.texture);
     material.SetColor(tint, look.tint * 0.5f);
+    if (look.blendMode)
+        SetBlendMode(*look.blendMode, material);
     std::vector<std::string> keywords = material.GetKeywords();
     std::erase(keywords, "VERTEX_COLOUR_OFF");
     if (std::ranges::find(keywords, "VERTEX_COLOUR_ON") == keywords.end())

@@ -10,6 +10,10 @@ class Material;
 class Object;
 class Texture;
 
+/// How a picture is laid over what is already there.
+KNOWN_AS("UIImage+BlendModeType")
+enum class UIBlendModeType : std::uint8_t { Transparent, Additive, Subtractive, SoftAdditive, Multiply, Multiplyx2, PreMultiplied };
+
 /// An element's share in a material, which ends with its last user.
 class UIMaterial
 {
@@ -20,6 +24,7 @@ public:
         Texture* texture = nullptr; ///< without one, the source's own is shown
         int batchingGroup = 0;      ///< those below 0 share with nobody
         Color tint = Color::white;
+        std::optional<UIBlendModeType> blendMode = {}; ///< without one it's the source's
         /// Stand for what the element then sets on the material by itself: the pool only compares them.
         std::array<Color, 2> otherColors = {};
         int variant = 0;

@@ -1,11 +1,15 @@
 #include "ui/render/UIPicture.h"
 
+#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "ui/framework/element/UIElement.h"
+#include "ui/render/UISkin.h"
 
 namespace
 {
+
+const SpriteUVs wholeTexture;
 
 /// Lines between which the picture lies or, if it's mirrored, one half of it and the other.
 struct Lines {
@@ -42,11 +46,10 @@ const UIQuads& BuildTight(const SpriteUVs& sprite, const Rect& rect)
 std::optional<UIPicture> UIPicture::FromMaterial(Material* material)
 {
     static const SpriteInfo info;
-    static const SpriteUVs uvs;
     Texture* texture = material ? material->GetTexture("_MainTex") : nullptr;
     if (!texture)
         return std::nullopt;
-    return UIPicture{material, texture, {float(texture->GetWidth()), float(texture->GetHeight())}, &info, &uvs};
+    return UIPicture{material, texture, {float(texture->GetWidth()), float(texture->GetHeight())}, &info, &wholeTexture};
 }
 
 std::optional<UIPicture> UIPicture::FromSprite(UIAtlas* atlas, std::string_view name)
@@ -58,7 +61,22 @@ std::optional<UIPicture> UIPicture::FromSprite(UIAtlas* atlas, std::string_view 
     Texture* texture = material ? atlas->GetActiveTexture() : nullptr;
     if (!texture)
         return std::nullopt;
-    return UIPicture{material, texture, atlas->GetSizeInPixels(*info, *uvs), info, uvs};
+    return UIPicture{material, texture, atlas->GetSizeInPixels(*info, *uvs), info, uvs, atlas};
+}
+
+std::optional<UIPicture> UIPicture::FromStyle(const UIElement& element, std::string_view name)
+{
+    static Global<Ref<Material>> plain; // Styles have no material of their own.
+    UISkin::UIStyle* style = UISkin::FindStyle(element, name);
+    Texture* texture = style ? style->loadedTexture.Get() : nullptr;
+    if (!texture)
+        return std::nullopt;
+    if (!*plain)
+        plain = &World::CreateAsset<Material>(*Shader::Find("Zub/GUI/Transparent"));
+    const SpriteInfo& info = style->DescribeSprite();
+    const Size size{float(texture->GetWidth()) * (info.mirrorHorizontally ? 2 : 1),
+                    float(texture->GetHeight()) * (info.mirrorVertically ? 2 : 1)};
+    return UIPicture{*plain, texture, size, &info, &wholeTexture};
 }
 
 const UIQuads& UIPicture::Build(UIElement& element, UIClipper::ClipStatus status, const Rect& rect, Vector2 uvOffset, Vector2 uvScale) const

@@ -7,12 +7,15 @@
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIQuads.h"
 
-/// A sprite, or the whole texture of a material. Valid until sprites are added to the atlas or deleted.
+/// A sprite, a style of a skin, or the whole texture of a material. Valid until sprites are added to the atlas or deleted, or the skin is
+/// released.
 struct UIPicture {
     /// Without a material and a texture there is none.
     static std::optional<UIPicture> FromMaterial(Material* material);
     /// Loads the atlas's material if necessary.
     static std::optional<UIPicture> FromSprite(UIAtlas* atlas, std::string_view name);
+    /// Of the skin of the element's root.
+    static std::optional<UIPicture> FromStyle(const UIElement& element, std::string_view name);
 
     /// Lays the picture over a rectangle, which counts from the element's pivot, y downwards. Offset and scale say which part of the
     /// picture it shows. The result is valid until the next call.
@@ -24,4 +27,5 @@ struct UIPicture {
     Size size; ///< in pixels
     const SpriteInfo* info;
     const SpriteUVs* uvs;
+    UIAtlas* atlas = nullptr; ///< only of sprites
 };

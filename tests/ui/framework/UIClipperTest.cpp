@@ -35,7 +35,11 @@ protected:
         if (status != Partial)
             return;
         const Rect rect{-GetPivot().x * size.width, -GetPivot().y * size.height, size.width, size.height};
-        const std::array quad{rect.GetMinimum(), Vector2{rect.GetRight(), rect.y}, rect.GetMaximum(), Vector2{rect.x, rect.GetTop()}};
+        std::array<Vector3, 4> corners{
+            {{rect.x, -rect.y, 0}, {rect.GetRight(), -rect.y, 0}, {rect.GetRight(), -rect.GetTop(), 0}, {rect.x, -rect.GetTop(), 0}}};
+        SkewVertices(GetSkew(), corners);
+        std::array<Vector2, 4> quad;
+        std::ranges::transform(corners, quad.begin(), [](Vector3 corner) { return Vector2{corner.x, -corner.y}; });
         visible =
             ComputeArea(UIClipper::ClipVertices(quad, {}, UIClipper::ConvertClipPolygonToClipSpace(*this, UIClipper::GetClipPolygon())));
     }
@@ -89,6 +93,11 @@ TEST(UIClipperTest, ShowsOnlyWhatLiesInTheWindow)
          }},
         {"upside down", None, 10000, [](SheetInWindow& ui) { ui.sheet.SetAngle(180); }},
         {"on its corner", Partial, 8284, [](SheetInWindow& ui) { ui.sheet.SetAngle(45); }},
+        {"skewed later", Partial, 9500,
+         [](SheetInWindow& ui) {
+             World::Frame(0.1f);
+             ui.sheet.SetSkew({20, 0});
+         }},
         {"turned window", Partial, 6000,
          [](SheetInWindow& ui) {
              ui.sheet.SetOffset({40, 0});

@@ -4,10 +4,13 @@
 
 #include "engine/Assets.h"
 #include "engine/World.h"
+#include "engine/graphics/Image.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/ui/framework/Interface.h"
+#include "ui/render/UIImage.h"
 
 TEST(UIAtlasTest, FindsSpritesByName)
 {
@@ -77,4 +80,41 @@ TEST(UIAtlasTest, LoadsItsMaterialWhenItIsNeeded)
     UIAtlas::UnloadAll();
     EXPECT_EQ(atlas->GetActiveMaterial(false), nullptr);
     EXPECT_NE(atlas->GetActiveMaterial(true), nullptr);
+}
+
+TEST(UIAtlasTest, NobodyShowsWhatIsUnloaded)
+{
+    const TemporaryPackageFolder package;
+    Files::Replace(package.path / "Picture.png", Image{2, 2, std::vector<std::uint8_t>(16, 255)}.EncodePng());
+    Files::Replace(package.path / "Paint.json", R"({"class": "Material", "shader": "Zub/GUI/Transparent", "_MainTex": "Picture.png"})");
+    const Interface ui;
+    auto& atlas = World::CreateAsset<UIAtlas>();
+    atlas.AddNewSprite("Dot");
+    atlas.GetLODInfoSD().materialResourcePath = "Paint.json";
+    auto& image = UIElement::Create<UIImage>(ui.root);
+    image.SetType(UIImage::ImageType::Atlas);
+    image.SetAtlas(&atlas);
+    image.SetAtlasSprite("Dot");
+    image.SetStretch(UIContent::Stretch::None);
+    const auto isShown = [&] {
+        auto* renderer = image.GetSceneObject().GetComponent<MeshRenderer>();
+        return renderer && renderer->GetMesh() && renderer->GetMaterial() && renderer->GetMaterial()->GetTexture("_MainTex");
+    };
+    World::Frame(0.1f);
+    EXPECT_TRUE(isShown());
+
+    UIAtlas::UnloadAll();
+    EXPECT_FALSE(isShown());
+    World::Frame(0.1f);
+    EXPECT_TRUE(isShown());
+
+    atlas.ForceUnloadMaterial();
+    image.SetStretch(UIContent::Stretch::Uniform);
+    World::Frame(0.1f);
+    EXPECT_FALSE(isShown());
+    EXPECT_EQ(image.GetRenderSize(), Size{});
+    atlas.ForceLoadMaterial();
+    World::Frame(0.1f);
+    EXPECT_TRUE(isShown());
+    EXPECT_GT(image.GetRenderSize().width, 0);
 }

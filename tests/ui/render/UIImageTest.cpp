@@ -139,6 +139,18 @@ TEST(UIImageTest, SharesItsMaterialWhileItShows)
     EXPECT_TRUE(whole.GetSceneObject().GetComponent<MeshRenderer>()->GetMaterial());
 }
 
+TEST(UIImageTest, StaysHiddenWhateverChanges)
+{
+    const Interface ui;
+    UIImage& image = CreateImage(ui.root, CreatePicture(8, 4));
+    World::Frame(0.1f);
+    image.SetVisibility(UIElement::VisibilityType::Hidden);
+    image.SetTintColour(Color::black);
+    image.SetFillType(UIElement::FillDirectionType::Radial);
+    World::Frame(0.1f);
+    EXPECT_FALSE(image.GetSceneObject().GetComponent<MeshRenderer>()->IsEnabled());
+}
+
 TEST(UIImageTest, ShowsBothHalvesOfAMirroredSprite)
 {
     const Interface ui;

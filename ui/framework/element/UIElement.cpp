@@ -63,7 +63,7 @@ const UIPropertyHandlers<UIElement> UIElement::propertyHandlers{
      }},
     {UIProperty::Offset,
      [](UIElement& element) { element.InvalidateIfClipped(Flags::Render | Flags::RenderRecursive | Flags::ParentMeasure); }},
-    {UIProperty::Skew, [](UIElement& element) { element.InvalidateMesh(); }},
+    {UIProperty::Skew, [](UIElement& element) { element.Invalidate(Flags::Render | Flags::Mesh); }},
     {UIProperty::ClipContents, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
     {UIProperty::ClipMethod, [](UIElement& element) { element.InvalidateRenderRecursive(); }},
 };

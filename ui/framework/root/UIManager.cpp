@@ -4,6 +4,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Screen.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UISkin.h"
 
 void UIManager::WhenCreated()
 {
@@ -104,6 +105,42 @@ void UIManager::DestroyUnusedMeshComponents()
         if (each->element && each->element->meshReleased == each->number)
             ReleaseMeshInfo(*each->element, true);
     released->erase(released->begin(), firstWaiting);
+}
+
+// ---- Skins
+
+void UIManager::RegisterSkin(const std::shared_ptr<UISkin>& skin)
+{
+    std::shared_ptr<UISkin>& registered = (*skins)[skin->name];
+    if (!registered)
+        registered = skin;
+    ++registered->refCount;
+}
+
+void UIManager::ReleaseSkin(const UISkin& skin)
+{
+    const std::shared_ptr<UISkin> registered = GetSkin(skin.name);
+    if (!registered)
+        return;
+    for (const UISkin::UIStyle& style : skin.styles)
+        if (const std::string id = skin.ContentID(style); !id.empty())
+            remoteTextureReleased->Broadcast("remoteTextureReleased", id);
+    if (--registered->refCount <= 0)
+        skins->erase(registered->name);
+}
+
+std::shared_ptr<UISkin> UIManager::GetSkin(std::string_view name)
+{
+    const auto found = skins->find(name);
+    return found != skins->end() ? found->second : nullptr;
+}
+
+std::shared_ptr<UISkin> UIManager::GetSkin(const UIElement& element)
+{
+    for (const UIElement* above = &element; above; above = above->GetParent())
+        if (const auto* root = above->AsRoot())
+            return GetSkin(root->GetSkin());
+    return nullptr;
 }
 
 #include "ui/framework/root/UIManager.described.h"

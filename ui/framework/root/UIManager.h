@@ -2,11 +2,13 @@
 #pragma once
 
 #include "core/Singletons.h"
+#include "engine/Map.h"
 #include "ui/framework/element/Size.h"
 
 class MeshFilter;
 class MeshRenderer;
 class UIElement;
+class UISkin;
 
 enum class UIDefinition { Invalid = -1, SD = 0, HD = 1 };
 
@@ -50,6 +52,19 @@ public:
     /// The element needs them again.
     static void CancelMeshComponentDestruction(UIElement& element);
 
+    // ---- Skins by name
+
+    /// If there is one of that name, it stays, and is held once more.
+    static void RegisterSkin(const std::shared_ptr<UISkin>& skin);
+    /// To be called as often as RegisterSkin.
+    static void ReleaseSkin(const UISkin& skin);
+    /// Null if there is none.
+    static std::shared_ptr<UISkin> GetSkin(std::string_view name);
+    /// That of the nearest root, also a passthrough one, at or above the element.
+    static std::shared_ptr<UISkin> GetSkin(const UIElement& element);
+    /// Told when a skin is released, with the ContentID of each of its styles, so that whoever downloaded the texture lets go of it.
+    static inline Global<Event<void(const std::string& contentID)>> remoteTextureReleased;
+
     /// After Zub::InputManager, before everything else.
     static constexpr int frameOrder = -2000;
     void WhenCreated() override;
@@ -73,4 +88,5 @@ private:
     static inline Global<int> blockCount = 0;
     static inline Global<std::vector<Released>> released; ///< the longest released first
     static inline Global<std::int32_t> releaseCount = 0;
+    static inline Global<Map<std::string, std::shared_ptr<UISkin>>> skins;
 };

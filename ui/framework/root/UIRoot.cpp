@@ -7,6 +7,7 @@
 #include "ui/framework/root/UICamera.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/view/UICollisionPlane.h"
+#include "ui/render/UISkin.h"
 
 using Flags = UIElement::InvalidateFlags;
 
@@ -90,6 +91,9 @@ void UIRoot::WhenDisabled()
 void UIRoot::WhenDestroyed()
 {
     ResetAllEvents();
+    std::shared_ptr<UISkin> current = releaseSkinOnDestroy ? UIManager::GetSkin(skin) : nullptr;
+    for (; current; current = UIManager::GetSkin(current->derivedFrom))
+        UIManager::ReleaseSkin(*current);
     UIDecorator::WhenDestroyed();
 }
 
@@ -344,9 +348,9 @@ std::vector<UIElement*> UIRoot::GetBinding(std::string_view id) const
 {
     std::vector<UIElement*> found;
     for (const Ref<UIBinding>& binding : bindings)
-        for (const UIBinding::Binding& each : binding->bindings)
-            if (each.id == id && each.element)
-                found.push_back(each.element);
+        for (UIElement* element : binding->Get(id))
+            if (element)
+                found.push_back(element);
     return found;
 }
 

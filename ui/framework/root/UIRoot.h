@@ -30,6 +30,8 @@ public:
     /// The name of the skin that it's drawn with.
     CALLABLE std::string GetSkin() const { return skin; }
     CALLABLE void SetSkin(const std::string& value) { Change(skin, value, UIProperty::Skin); }
+    /// For who registered that skin, and those that it's derived from, for this root alone.
+    void SetReleaseSkinOnDestroy(bool release) { releaseSkinOnDestroy = release; }
     /// It stands before all other roots and takes every touch.
     CALLABLE bool GetModal() const { return modal; }
     CALLABLE void SetModal(bool value) { Change(modal, value, UIProperty::Modal); }
@@ -244,6 +246,7 @@ private:
     std::array<std::list<Ref<UIElement>>, 2> queues;
     bool requiresUpdate = true;
     bool deactivated = false;
+    bool releaseSkinOnDestroy = false;
     int previousLayer = -1;
     DisplayModeType originalDisplayMode = DisplayModeType::Orthographic;
     Vector4 worldToScreenScaler{1, 1, 1, 1};

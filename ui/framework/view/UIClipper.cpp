@@ -85,7 +85,8 @@ const UIElement& GetReference(const UIElement& element)
     return element.GetRoot() ? *element.GetRoot() : element;
 }
 
-UIClipper::Area ComputeRect(UIElement& element, bool useClipBorder, const UIElement& reference)
+/// The corners of the element's rectangle or, if asked for, of what it shows there, which may be skewed.
+UIClipper::Area ComputeRect(UIElement& element, bool useClipBorder, const UIElement& reference, bool skewed = false)
 {
     const Size size = element.GetRenderSize();
     const RectOffset border = useClipBorder ? element.GetClipBorder() : RectOffset{};
@@ -94,9 +95,12 @@ UIClipper::Area ComputeRect(UIElement& element, bool useClipBorder, const UIElem
     const float top = border.top - pivot.y * size.height;
     const float right = left + size.width - border.GetHorizontal();
     const float bottom = top + size.height - border.GetVertical();
+    std::array<Vector3, 4> corners{{{left, -top, 0}, {right, -top, 0}, {right, -bottom, 0}, {left, -bottom, 0}}};
+    if (skewed)
+        element.SkewVertices(element.GetSkew(), corners);
     const ClipSpace space(element, reference);
-    return element.GetClipRect() = {space.Leave({left, top}), space.Leave({right, top}), space.Leave({right, bottom}),
-                                    space.Leave({left, bottom})};
+    std::ranges::transform(corners, element.GetClipRect().begin(), [&](Vector3 corner) { return space.Leave({corner.x, -corner.y}); });
+    return element.GetClipRect();
 }
 
 /// Writes into `common` what lies in both areas.
@@ -165,7 +169,7 @@ UIClipper::ClipMethod UIClipper::GetClipMethod()
 
 UIClipper::ClipStatus UIClipper::CalculateClipStatus(UIElement& element, Area area)
 {
-    const Area rect = CalculateClipRect(element, false);
+    const Area rect = ComputeRect(element, false, GetReference(element), true);
     const Box inner(rect), outer(area);
     if (outer.Misses(inner))
         return ClipStatus::Total;

@@ -17,6 +17,8 @@ struct TextCodepoint {
     CharInformation characterInfo = {};
 
     bool Has(std::uint16_t charTypes) const { return (charType & charTypes) != 0; }
+    /// Whether it takes four vertices in the mesh of its text, one letter after the other. What changes finished meshes counts on that.
+    bool IsDrawn() const { return characterInfo.HasGlyph() && characterInfo.uvW != 0 && !Has(CharType::WhiteSpace); }
     std::string_view GetCluster(std::string_view text) const
     {
         return Has(CharType::Cluster) ? text.substr(textStart, textLength) : std::string_view{};

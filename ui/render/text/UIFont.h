@@ -46,6 +46,12 @@ struct FontInformation {
     TRANSIENT float maxNumericOffsetX = 0;
     /// What was asked for so far. What shows nothing has no glyph.
     TRANSIENT Map<std::int32_t, CharInformation> characterMap;
+
+    /// Where a glyph lies in the font's picture: from 0 to 1, from its upper left corner.
+    Rect GetUVs(const CharInformation& glyph) const
+    {
+        return {glyph.uvX / scaleW, glyph.uvY / scaleH, glyph.uvW / scaleW, glyph.uvH / scaleH};
+    }
 };
 
 struct UIFont {

@@ -1,0 +1,122 @@
+// What players change of their own profiles, and what they see of others.
+#include <numeric>
+
+#include "server/MetaProfiles.h"
+#include "standin/CardRules.h"
+#include "standin/StandIn.h"
+
+namespace
+{
+
+constexpr std::int64_t codeLifetime = 24 * 3600; ///< in seconds
+
+/// The member of the profile as it stands there, or "".
+std::string GetText(const ServerPlayer& player, std::string_view member)
+{
+    const JsonValue* value = player.profile.TryGet(member);
+    const auto* text = value ? value->TryGet<std::string>() : nullptr;
+    return text ? *text : "";
+}
+
+void Rename(ServerMessage& message)
+{
+    if (MetaUTF8String::Decode(message.s.at(0)).text.empty())
+        throw ServerRefusal("GracefulFail:A player needs a name");
+    message.player.profile["Name"] = message.s[0];
+}
+
+/// What everybody may see of a player.
+JsonValue Peek(const ServerPlayer& player)
+{
+    JsonValue::Members peek;
+    for (const char* member : {"InviteID", "Name", "Language", "NGC4826", "RL", "RB"})
+        if (const JsonValue* value = player.profile.TryGet(member))
+            peek[member] = *value;
+    JsonValue::List cards;
+    for (const MetaCard& card : player.cards)
+        cards.push_back(JsonValue::Members{{"IID", card.iID.Text()}, {"J", ZubJson::ToJson(card, ZubJson::JsonLib::MapperJson)}});
+    peek["Cards"] = std::move(cards);
+    return peek;
+}
+
+/// The player who has made that code for another device.
+const ServerPlayer& FindByCode(const ServerMessage& message)
+{
+    const std::string& code = message.s.at(0);
+    for (const auto& [id, player] : message.server.GetPlayers().GetAll())
+        if (!code.empty() && player.transferCode == code && player.transferCodeEnd > UnixTimeSeconds(message.server.GetTime()))
+            return player;
+    throw ServerRefusal("GracefulFail:The code isn't valid");
+}
+
+void SetClientTexts(ServerMessage& message, const CardMessage::Numbers& places)
+{
+    std::vector<std::string>& texts = message.player.GetCard("miscClientData").genericStringA;
+    for (std::size_t k = 0; k < places.size(); ++k) {
+        const auto place = static_cast<std::size_t>(places[k]);
+        if (place >= 100)
+            throw std::out_of_range("There is no such place for a text.");
+        texts.resize(std::max(texts.size(), place + 1));
+        texts[place] = message.s.at(k);
+    }
+}
+
+const MessageRegistration rename("ProfileRename", Rename);
+const MessageRegistration renameForACost("ProfileRenameCost", [](ServerMessage& message) {
+    Rename(message);
+    CardRules rules(message);
+    if (!rules.GetConsts().renameCost.empty())
+        rules.Pay(rules.GetConsts().renameCost.front());
+});
+
+const MessageRegistration changeLanguage("ProfileLanguageChange", [](ServerMessage& message) {
+    message.player.profile["Language"] = JsonValue::Parse(message.s.at(0));
+});
+const MessageRegistration setNotAvailable("ProfileNotAvailable",
+                                          [](ServerMessage& message) { message.player.profile["NotAvailable"] = message.i.at(0) != 0; });
+const MessageRegistration registerNotifications("RegisterNotificationsFB", [](ServerMessage& message) {
+    message.player.profile["PushFBaseID"] = message.s.at(0);
+    message.player.profile["PushNotifs"] = message.i.at(0);
+    message.player.profile["UtcOffset"] = message.i.at(1);
+});
+
+const MessageRegistration setClientData2("SetClientData2", [](ServerMessage& message) { SetClientTexts(message, message.i); });
+const MessageRegistration setClientData("SetClientData", [](ServerMessage& message) {
+    CardMessage::Numbers places(message.s.size());
+    std::iota(places.begin(), places.end(), 0);
+    SetClientTexts(message, places);
+});
+
+const MessageRegistration getCards("GetCards", [](ServerMessage& message) { message.tellsAll = true; });
+const MessageRegistration peekProfile("ProfilePeek",
+                                      [](ServerMessage& message) { message.ReplyRecord(Peek(message.GetOther(message.u.at(0)))); });
+
+const MessageRegistration redeemInvite("RedeemInvite", [](ServerMessage& message) {
+    ServerPlayer& player = message.player;
+    const auto& players = message.server.GetPlayers().GetAll();
+    const bool isKnown = std::ranges::any_of(
+        players, [&](const auto& entry) { return entry.first != player.id && GetText(entry.second, "InviteID") == message.s.at(0); });
+    if (!isKnown || !GetText(player, "InviterID").empty())
+        throw ServerRefusal("GracefulFail:The invitation isn't valid");
+    player.profile["InviterID"] = message.s[0];
+    CardRules rules(message);
+    for (const std::string& reward : rules.GetConsts().rewardForRedeem)
+        rules.Give(reward);
+});
+
+const MessageRegistration generateCode("GenerateCode", [](ServerMessage& message) {
+    ServerPlayer& player = message.player;
+    player.transferCode = MakeServerId().substr(0, 8);
+    player.transferCodeEnd = UnixTimeSeconds(message.server.GetTime()) + codeLifetime;
+    message.ReplyRecord(MetaTransferCode{player.transferCode, ServerTime::FromSeconds(player.transferCodeEnd)});
+});
+const MessageRegistration verifyCode("VerifyCode", [](ServerMessage& message) { message.ReplyRecord(Peek(FindByCode(message))); });
+/// Both players change places, so that nothing is lost.
+const MessageRegistration transferProfile("TransferProfile", [](ServerMessage& message) {
+    ServerPlayer& other = message.GetOther(MetaID(FindByCode(message).id));
+    std::swap(other.profile, message.player.profile);
+    std::swap(other.cards, message.player.cards);
+    message.ReplyRecord(MetaTransferCode{std::exchange(other.transferCode, ""), ServerTime::FromSeconds(other.transferCodeEnd)});
+});
+
+} // namespace

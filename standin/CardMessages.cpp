@@ -1,0 +1,96 @@
+// What players do with their cards.
+#include "standin/CardRules.h"
+#include "standin/StandIn.h"
+
+namespace
+{
+
+const MessageRegistration consume("Consume", [](ServerMessage& message) {
+    MetaCard& card = CardRules(message).Find(message.u.at(0));
+    const std::int32_t count = message.i.at(0);
+    if (count < 0 || card.value < count)
+        throw ServerRefusal("GracefulFail:The player hasn't so many");
+    card.value -= count;
+});
+const MessageRegistration consumeToken("ConsumeToken", [](ServerMessage& message) {
+    CardRules rules(message);
+    for (const MetaID& id : message.u)
+        if (--rules.Find(id).value <= 0)
+            rules.Remove(id);
+});
+
+/// Also opens chests.
+const MessageRegistration sell("SellCards", [](ServerMessage& message) {
+    CardRules rules(message);
+    for (const MetaID& id : message.u) {
+        const std::vector<std::string> rewards = rules.Find(id).rewards;
+        rules.Remove(id);
+        for (const std::string& reward : rewards)
+            rules.Give(reward);
+    }
+});
+const MessageRegistration collect("CollectRewards", [](ServerMessage& message) {
+    CardRules rules(message);
+    for (const MetaID& id : message.u)
+        for (const std::string& reward : std::exchange(rules.Find(id).rewards, {}))
+            rules.Give(reward);
+});
+
+const MessageRegistration attach("AssignIIDs", [](ServerMessage& message) {
+    CardRules rules(message);
+    const CardMessage::Ids attached(message.u.begin() + 1, message.u.end());
+    for (const MetaID& id : attached)
+        rules.Find(id);
+    rules.Find(message.u.at(0)).assignedIIDs = attached;
+});
+
+const MessageRegistration levelUp("LevelUp", [](ServerMessage& message) {
+    CardRules rules(message);
+    for (std::int32_t k = 0; k < message.i.at(1); ++k)
+        rules.BeginUpgrade(rules.Find(message.u.at(0)), message.i.at(0) != 0);
+});
+const MessageRegistration startLevelUp("StartLevelUp", [](ServerMessage& message) {
+    CardRules(message).BeginUpgrade(message.player.GetCard(message.s.at(0)), message.i.at(0) != 0);
+});
+const MessageRegistration finishLevelUp("FinishLevelUp", [](ServerMessage& message) {
+    CardRules rules(message);
+    rules.FinishUpgrade(rules.Find(message.u.at(0)));
+});
+const MessageRegistration levelUpByOthers("LevelUpSpecific", [](ServerMessage& message) {
+    CardRules rules(message);
+    for (const MetaID& id : std::span(message.u).subspan(1)) {
+        rules.Find(id);
+        rules.Remove(id);
+    }
+    rules.BeginUpgrade(rules.Find(message.u.at(0)), message.i.at(0) != 0);
+});
+
+/// The card has the waiting drops in its numbers: 1 is a normal one, 2 an epic one, 0 none.
+const MessageRegistration updateLootDrop("UpdateLootDrop", [](ServerMessage& message) {
+    constexpr std::int64_t dropsUntilEpic = 5;
+
+    CardRules rules(message);
+    const std::int32_t index = message.i.at(0);
+    const ServerTime now(message.server.GetTime());
+    MetaCard& card = message.player.GetCard("miscSupplyDrop");
+    std::vector<std::int64_t>& drops = card.genericIntA;
+    drops.resize(2);
+    if (index < 0) {
+        const auto place = std::ranges::find(drops, 0);
+        const std::chrono::seconds wait(rules.GetConsts().lootDropTime);
+        if (place == drops.end() || (card.lastCollectTime && now.Time() - card.lastCollectTime->Time() < wait))
+            return;
+        const bool isEpic = --card.value < 0;
+        card.value = isEpic ? dropsUntilEpic : card.value;
+        card.lastCollectTime = now;
+        *place = isEpic ? 2 : 1;
+        return;
+    }
+    const std::int64_t kind = std::exchange(drops.at(static_cast<std::size_t>(index)), 0);
+    if (kind == 0)
+        throw ServerRefusal("GracefulFail:There is nothing");
+    for (const std::string& reward : rules.GetShop().supplyDrops.at(static_cast<std::size_t>(kind - 1)))
+        rules.Give(reward);
+});
+
+} // namespace

@@ -1,0 +1,19 @@
+// UIMesh.h: ordinary things within the interface, such as a weapon that a screen shows.
+#pragma once
+
+#include "ui/framework/element/UIDecorator.h"
+
+/// Its object and those below it have renderers of their own.
+class UIMesh final : public UIDecorator
+{
+    REFLECTED_OBJECT(UIMesh)
+
+public:
+    /// Shows the renderers if the element itself is visible, whatever is above it.
+    void UpdateVisibility() const;
+    /// Brings the object to the size of the interface.
+    void WhenStarted() override;
+
+private:
+    static const UIPropertyHandlers<UIMesh> propertyHandlers;
+};

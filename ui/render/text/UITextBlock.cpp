@@ -1,0 +1,191 @@
+#include "ui/render/text/UITextBlock.h"
+
+#include "engine/World.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Texture.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/text/TextManager.h"
+
+using Flags = UIElement::InvalidateFlags;
+
+namespace
+{
+
+/// For what changes its lines, but not its letters.
+void Renew(UITextBlock& block)
+{
+    block.Invalidate(Flags::Measure | Flags::Render | Flags::Mesh);
+}
+
+void Redraw(UITextBlock& block)
+{
+    block.Invalidate(Flags::Render | Flags::Mesh);
+}
+
+void ShowKeyword(Material& material, std::string_view keyword, bool isSet)
+{
+    const std::vector<std::string>& shown = material.GetKeywords();
+    if ((std::ranges::find(shown, keyword) != shown.end()) == isSet)
+        return;
+    std::vector<std::string> keywords = shown;
+    if (isSet)
+        keywords.emplace_back(keyword);
+    else
+        std::erase(keywords, keyword);
+    material.SetKeywords(std::move(keywords));
+}
+
+} // namespace
+
+const UIPropertyHandlers<UITextBlock> UITextBlock::propertyHandlers{
+    {UIProperty::Text, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::TextManagerMessage, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::TextDirection, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::RichTextFormat, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::FontStyle, [](UITextBlock& block) { block.OnTextChanged(); }},
+    // These lead to other letters, too: other spaces at the ends of lines, another direction, other scales of parts without line breaks.
+    {UIProperty::WrappingMode, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::TextHorizontalAlignment, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::FontScale, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::FontSpacing, [](UITextBlock& block) { block.OnTextChanged(); }},
+    {UIProperty::ScaleToFit, Renew},
+    {UIProperty::VerticalPack, Renew},
+    {UIProperty::VerticalPackSpacing, Renew},
+    {UIProperty::TextVerticalAlignment, Renew},
+    {UIProperty::TextOrientation, Renew},
+    {UIProperty::MinAutoScale, Renew},
+    {UIProperty::OverrideMaterial, Renew},
+    {UIProperty::HorizontalMapping, Redraw},
+    {UIProperty::VerticalMapping, Redraw},
+    {UIProperty::BatchingGroup, Redraw},
+    {UIProperty::MaterialOutline, Redraw},
+    {UIProperty::FontColour, [](UITextBlock& block) { block.ShowMaterial(); }},
+    {UIProperty::FontSecondaryColour, [](UITextBlock& block) { block.ShowMaterial(); }},
+    {UIProperty::FontTertiaryColour, [](UITextBlock& block) { block.ShowMaterial(); }},
+    {UIProperty::CastShadows, [](UITextBlock& block) { block.OnCastShadowsChanged(block.castShadows); }},
+    {UIProperty::ReceiveShadows, [](UITextBlock& block) { block.OnReceiveShadowsChanged(block.receiveShadows); }},
+};
+
+// ---- Settings
+
+void UITextBlock::SetText(const std::string& value)
+{
+    if (text == value && textManagerMessage.empty())
+        return;
+    text = value;
+    textManagerMessage.clear();
+    NotifyPropertyChanged(UIProperty::Text);
+}
+
+void UITextBlock::SetFontStyle(UIFontStyle* value)
+{
+    Change(fontStyle, value, UIProperty::FontStyle);
+}
+
+void UITextBlock::SetFontStyles(std::vector<Ref<UIFontStyle>> styles)
+{
+    fontStyles = std::move(styles);
+    OnTextChanged();
+}
+
+void UITextBlock::SetOverrideMaterial(Material* value)
+{
+    Change(overrideMaterial, value, UIProperty::OverrideMaterial);
+}
+
+std::string UITextBlock::GetTextFromManager() const
+{
+    if (textManagerMessage.empty())
+        return {};
+    if (!TextManager::HasLocalMessages())
+        return text;
+    std::string message = TextManager::Msg(textManagerMessage);
+    return message.empty() ? textManagerMessage : message;
+}
+
+void UITextBlock::SetTextWithCaretCursor(const std::string& value, float width, float height, Color colour)
+{
+    caretCursor = {width, height, colour};
+    SetText(value);
+    Renew(*this);
+}
+
+void UITextBlock::RemoveCaretCursor()
+{
+    caretCursor.reset();
+    Renew(*this);
+}
+
+void UITextBlock::SetLanguage(std::string_view name, bool isRightToLeft)
+{
+    textLanguage = name == "Japanese"              ? GameLanguage::Japanese
+                   : name == "Chinese Simplified"  ? GameLanguage::ChineseSimplified
+                   : name == "Chinese Traditional" ? GameLanguage::ChineseTraditional
+                                                   : GameLanguage::Default;
+    rtlLanguage = isRightToLeft;
+}
+
+// ---- The material
+
+/// All colours and the outline belong to it, so that texts that differ in one of them have another.
+void UITextBlock::ShowMaterial()
+{
+    if (!mesh || !fontStyle) // It takes one when it's drawn.
+        return;
+    static const PropertyId colour = "_Color", outlineColour = "_OutlineColor", shadowColour = "_ShadowColor";
+    const UIFont& font = fontStyle->font;
+    Material* shown = material.Take({.source = overrideMaterial ? overrideMaterial.Get() : font.fontMaterial.Get(),
+                                     .texture = font.image,
+                                     .batchingGroup = batchingGroup,
+                                     .tint = fontColour,
+                                     .otherColors = {fontSecondaryColour, fontTertiaryColour},
+                                     .variant = int(materialOutline) + 2 * int(hasEmoji)});
+    UIManager::ObtainMeshRenderer(*this).SetMaterial(shown);
+    if (!shown)
+        return;
+    shown->SetColor(colour, fontColour);
+    shown->SetColor(outlineColour, fontSecondaryColour);
+    shown->SetColor(shadowColour, materialOutline ? fontTertiaryColour : fontSecondaryColour);
+    ShowKeyword(*shown, "OUTLINE_ON", materialOutline);
+    ShowKeyword(*shown, "DUAL_TEX_CHANNEL", hasEmoji);
+}
+
+bool UITextBlock::GetMeshRendererVisible() const
+{
+    const auto* renderer = GetSceneObject().GetComponent<MeshRenderer>();
+    return mesh && renderer && renderer->IsActiveAndEnabled() && GetActiveClipStatus() != UIClipper::ClipStatus::Total;
+}
+
+// ---- Its life
+
+void UITextBlock::CleanUp()
+{
+    material.Release();
+    World::DestroyImmediate(mesh);
+    mesh = nullptr;
+}
+
+void UITextBlock::ForceCleanup()
+{
+    UIElement::ForceCleanup();
+    UIManager::ReleaseMeshInfo(*this, true);
+    CleanUp();
+}
+
+void UITextBlock::WhenEnabled()
+{
+    UIElement::WhenEnabled();
+    UIManager::CancelMeshComponentDestruction(*this);
+    Renew(*this);
+}
+
+void UITextBlock::WhenDisabled()
+{
+    UIManager::ReleaseMeshInfo(*this, false);
+    CleanUp();
+    UIElement::WhenDisabled();
+}
+
+#include "ui/render/text/UITextBlock.described.h"

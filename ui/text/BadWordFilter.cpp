@@ -1,0 +1,136 @@
+#include "ui/text/BadWordFilter.h"
+
+#include <unicode/uchar.h>
+#include <unicode/uscript.h>
+
+#include "engine/Utf8.h"
+
+namespace
+{
+
+char32_t Fold(char32_t codePoint)
+{
+    return static_cast<char32_t>(u_foldCase(static_cast<UChar32>(codePoint), U_FOLD_CASE_DEFAULT));
+}
+
+/// Whether it belongs to words that have spaces between them.
+bool IsWordLetter(char32_t codePoint, bool afterWordLetter)
+{
+    const auto character = static_cast<UChar32>(codePoint);
+    const auto category = U_GET_GC_MASK(character);
+    if (category & U_GC_M_MASK)
+        return afterWordLetter;
+    UErrorCode error = U_ZERO_ERROR;
+    return category & (U_GC_L_MASK | U_GC_N_MASK) && !uscript_breaksBetweenLetters(uscript_getScript(character, &error));
+}
+
+/// A text as it is compared.
+struct FoldedText {
+    explicit FoldedText(std::string_view text)
+    {
+        for (std::size_t i = 0; i < text.size();) {
+            offsets.push_back(i);
+            letters += Fold(NextCodePoint(text, i));
+            isWordLetter.push_back(IsWordLetter(letters.back(), !isWordLetter.empty() && isWordLetter.back()));
+        }
+        offsets.push_back(text.size());
+    }
+    /// Whether a word can begin or end before the letter of that index.
+    bool IsBetweenWords(std::size_t index) const
+    {
+        return index == 0 || index == letters.size() || !isWordLetter[index - 1] || !isWordLetter[index];
+    }
+
+    std::u32string letters;
+    std::vector<bool> isWordLetter;
+    std::vector<std::size_t> offsets; ///< of each letter in the text, and the text's end
+};
+
+/// Where the longest of the words ends that begin at the index; the index itself if there is none.
+std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& text, std::size_t index)
+{
+    std::size_t longest = index;
+    for (std::size_t end = index; !words.empty(); ++end) {
+        // All these words begin as the text does up to here. If one of them ends here, it is the first.
+        const std::size_t length = end - index;
+        if (words.front().size() == length) {
+            if (text.IsBetweenWords(end))
+                longest = end;
+            words = words.subspan(1);
+        }
+        if (end == text.letters.size())
+            break;
+        const auto next = std::ranges::equal_range(words, text.letters[end], {}, [&](const std::u32string& word) { return word[length]; });
+        words = {next.begin(), next.end()};
+    }
+    return longest;
+}
+
+/// The same for a domain such as "www.example.com", whose last part is in the list.
+std::size_t FindDomainEnd(const std::vector<std::u32string>& domains, const FoldedText& text, std::size_t index)
+{
+    const auto belongsToPart = [&](std::size_t i) { return i < text.letters.size() && (text.isWordLetter[i] || text.letters[i] == '-'); };
+    if (index > 0 && (belongsToPart(index - 1) || text.letters[index - 1] == '.'))
+        return index; // Only the whole of it.
+    std::size_t longest = index;
+    for (std::size_t begin = index, end = index;; begin = end + 1) {
+        for (end = begin; belongsToPart(end);)
+            ++end;
+        if (end == begin)
+            return longest;
+        if (begin > index && std::ranges::binary_search(domains, text.letters.substr(begin, end - begin)))
+            longest = end;
+        if (end == text.letters.size() || text.letters[end] != '.')
+            return longest;
+    }
+}
+
+} // namespace
+
+void BadWordFilter::Add(Words& list, std::string_view words)
+{
+    constexpr std::string_view separators = ",\r\n";
+    while (!words.empty()) {
+        const std::size_t end = std::min(words.find_first_of(separators), words.size());
+        std::u32string word = FoldedText(words.substr(0, end)).letters;
+        while (word.ends_with(' '))
+            word.pop_back();
+        word.erase(0, std::min(word.find_first_not_of(U' '), word.size()));
+        if (!word.empty())
+            list.push_back(std::move(word));
+        words.remove_prefix(std::min(end + 1, words.size()));
+    }
+    std::ranges::sort(list);
+    list.erase(std::ranges::unique(list).begin(), list.end());
+}
+
+void BadWordFilter::AddWords(std::string_view list, std::string_view words)
+{
+    Add(lists[list], words);
+}
+
+void BadWordFilter::AddDomains(std::string_view words)
+{
+    Add(domains, words);
+}
+
+std::vector<BadWordFilter::Match> BadWordFilter::Find(std::string_view text, const std::vector<std::string>& listNames) const
+{
+    std::vector<Match> matches;
+    const FoldedText folded(text);
+    for (std::size_t i = 0; i < folded.letters.size();) {
+        std::size_t end = i;
+        bool isDomain = false;
+        if (folded.IsBetweenWords(i)) {
+            end = FindDomainEnd(domains, folded, i);
+            isDomain = end > i;
+            for (const std::string& name : listNames)
+                if (const Words* words = lists.TryGet(name); words && !isDomain)
+                    end = std::max(end, FindEnd(*words, folded, i));
+        }
+        if (end > i)
+            matches.push_back({folded.offsets[i], folded.offsets[end], isDomain});
+        i = std::max(end, i + 1);
+    }
+    return matches;
+}
