@@ -82,7 +82,7 @@ template<std::size_t... index, class... Results>
 struct SeveralOutputs<std::index_sequence<index...>, Results...> : OutputOf<index, Results>... {
     static constexpr std::size_t count = sizeof...(Results);
     explicit SeveralOutputs(const NodeType& type) : OutputOf<index, Results>(type)... {}
-    void Set(std::tuple<Results...>&& results) { (OutputOf<index, Results>::Set(std::get<index>(std::move(results))), ...); }
+    void Set(std::tuple<Results...>&& results) { (OutputOf<index, Results>::Set(std::move(std::get<index>(results))), ...); }
 };
 template<class... Results>
 struct OutputsOf<std::tuple<Results...>> : SeveralOutputs<std::index_sequence_for<Results...>, Results...> {

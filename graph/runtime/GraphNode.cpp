@@ -12,9 +12,9 @@ namespace
 struct ExecutionFlow {
 };
 
-/// All types of nodes derive from it.
+/// All types of nodes derive from it. None tells what it consists of, so their kind is Other.
 constexpr reflect::Type anyNode{
-    .name = "Zub.GraphNode", .kind = reflect::Kind::Class, .size = sizeof(GraphNode), .alignment = alignof(GraphNode)};
+    .name = "Zub.GraphNode", .kind = reflect::Kind::Other, .size = sizeof(GraphNode), .alignment = alignof(GraphNode)};
 
 constexpr int maximumConnectors = 1000;
 
@@ -104,7 +104,7 @@ Next EventNode::Execute(float /*timeStep*/)
 NodeType::NodeType(std::string_view name, std::string_view path, std::size_t size, GraphNode* (*make)(), void (*function)(), Texts inputs,
                    Texts outputs)
     : Type{.name = name,
-           .kind = reflect::Kind::Class,
+           .kind = reflect::Kind::Other,
            .size = static_cast<std::uint32_t>(size),
            .alignment = alignof(GraphNode),
            .base = &anyNode},
