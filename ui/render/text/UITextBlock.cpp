@@ -175,7 +175,7 @@ void UITextBlock::WhenEnabled()
 void UITextBlock::WhenDisabled()
 {
     drawing.WhenDisabled();
-    isRead = false; // Letters take much more memory than their text.
+    readFor = UIDefinition::Invalid; // Letters take much more memory than their text.
     lineInfo = {};
     textCodepointsLineInfo = {};
     textCodepointsDisplay = {};

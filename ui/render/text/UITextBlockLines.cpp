@@ -6,7 +6,7 @@
 void UITextBlock::UpdateLineInfo(Size space, float scale, bool /*resizeScale*/)
 {
     lineInfo.clear();
-    UIFont* font = fontStyle ? GetFont(textFormats.front()) : nullptr;
+    UIFont* font = textFormats.empty() ? nullptr : GetFont(textFormats.front());
     if (!font)
         return;
     fitScale = scale;
