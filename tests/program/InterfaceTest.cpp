@@ -24,6 +24,8 @@ protected:
     InterfaceTest()
     {
         World::Reset();
+        Screen::width = 1280; // Other tests may have changed it since.
+        Screen::height = 720;
         Files::packageFolder = "sample";
         UIManager::Create();
         Zub::InputManager::Create();
