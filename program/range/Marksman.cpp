@@ -7,6 +7,7 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "program/range/Hittable.h"
+#include "server/ProfileManager.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 
@@ -47,6 +48,13 @@ void Marksman::DrawScore()
 {
     const int size = Screen::height / 20;
     Overlay::Text(TextManager::Msg("TX_RANGE_Score", {{"<SCORE>", FormatNumber(score)}}), {float(size), float(size)}, {.size = size});
+    if (!ProfileManager::ProfileValid())
+        return;
+    const ProfileManager& player = *ProfileManager::Instance();
+    const std::string line = TextManager::Msg("TX_RANGE_Player", {{"<NAME>", player.GetPlayerName()},
+                                                                  {"<CASH>", FormatNumber(player.Cash())},
+                                                                  {"<COUNT>", FormatNumber(player.Commodity("commoditySlowMo"))}});
+    Overlay::Text(line, {float(size), 2.5f * size}, {.size = size});
 }
 
 #include "program/range/Marksman.described.h"
