@@ -10,6 +10,7 @@
 #include "program/range/Balloons.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
+#include "ui/render/UIImage.h"
 
 namespace
 {
@@ -74,6 +75,22 @@ TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)
 
     SceneObject::Create("empty").AddComponent<Dispenser>();
     Wait(2); // It goes on, though there is nothing to dispense.
+}
+
+TEST_F(ShootingRangeTest, TheRingFillsUntilTheNextBalloon)
+{
+    const auto& ring = World::FindSceneObject("Score/Screen/Places/Ring")->RequireComponent<UIImage>();
+    int rounds = 0;
+    for (int i = 0; i < 60; ++i) { // Six seconds, and a balloon every 1.2.
+        const float amount = ring.GetFillAmount();
+        World::Frame(0.1f);
+        if (ring.GetFillAmount() >= amount)
+            continue;
+        EXPECT_GT(amount, 0.9f);
+        EXPECT_LT(ring.GetFillAmount(), 0.1f);
+        ++rounds;
+    }
+    EXPECT_GE(rounds, 4);
 }
 
 TEST_F(ShootingRangeTest, TimelinesMoveWindmillAndGate)

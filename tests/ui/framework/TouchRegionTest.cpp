@@ -1,6 +1,7 @@
 #include "tests/ui/framework/TouchScreen.h"
 #include "ui/framework/input/UIHelperTouchDetectRegion.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -117,10 +118,15 @@ TEST(TouchRegionTest, MenusWireButtonsByName)
     const RegionScreen ui;
     auto& button = ui.Add<UIButton>(ui.desk, {100, 40});
     button.SetName("Button: Buy");
+    auto& price = UIElement::Create<UITextBlock>(&button);
+    price.SetName("TextBlock: Price");
     World::Frame(0.1f);
     int calls = 0;
     const UIHelper::ButtonHandler count = Bind([&](UIControl&) { ++calls; });
     const SceneObject* root = &ui.root->GetSceneObject();
+    UIHelper::SetTextBlockText(root, "TextBlock: Price", "100");
+    UIHelper::SetTextBlockText(root, "Button: Buy", "200");
+    EXPECT_EQ(price.GetText(), "100");
     UIHelper::AddButtonReleaseHandler(root, "Button: Buy", count);
     UIHelper::AddButtonClickHandler(root, "Button: Buy", count);
     UIHelper::AddButtonClickHandler(root, "Button:Buy", count);

@@ -3,7 +3,9 @@
 #include "core/Helper.h"
 #include "engine/graphics/Camera.h"
 #include "ui/framework/input/InputManager.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/view/UIUtility.h"
+#include "ui/render/text/UITextBlock.h"
 
 // ---- Buttons
 
@@ -60,6 +62,11 @@ void UIHelper::ResetButtonEventsAll(const SceneObject* root, std::string_view co
 {
     if (auto* button = Helper::FindInChildren<UIButton>(root, controlID))
         button->ResetAllEvents();
+}
+
+void UIHelper::SetTextBlockText(const SceneObject* root, std::string_view controlID, const std::string& text)
+{
+    SafeUI::SetText(Helper::FindInChildren<UITextBlock>(root, controlID), text);
 }
 
 // ---- Waiting for the server

@@ -16,6 +16,8 @@ public:
     static void AddButtonLeaveHandler(const SceneObject* root, std::string_view controlID, const ButtonHandler& handler);
     static void RemoveButtonLeaveHandler(const SceneObject* root, std::string_view controlID, const ButtonHandler& handler);
     static void ResetButtonEventsAll(const SceneObject* root, std::string_view controlID);
+    /// The same for a text.
+    static void SetTextBlockText(const SceneObject* root, std::string_view controlID, const std::string& text);
 
     // ---- Waiting for the server
 

@@ -142,7 +142,7 @@ bool UITextBlock::AddImage(TextCodepoint letter)
     image.atlas = UIAtlas::FindWithSprite(image.token);
     if (!image.atlas)
         return false;
-    image.letter = std::int32_t(textCodepointsLineInfo.size());
+    image.letter = std::int32_t(letter.textStart);
     const TextFormat& format = textFormats[letter.format];
     const bool isBehindText = format.changeFlags & FormatFlags::Encapsulates;
     const FontInformation& info = *GetFont(textFormats.front())->GetFontInfo();

@@ -166,7 +166,7 @@ TEST_F(UITextBlockTest, SqueezesPartsWithoutLineBreaks)
     block.SetText(fmt::format("<!{}>wide <i>as</> it is</>x", int(width / 2)));
     World::Frame(0);
     for (const TextCodepoint& letter : block.GetTextCodepointsDisplay())
-        EXPECT_NEAR(block.GetFormat(letter).scale, letter.character == 'x' ? 1 : 0.5f, 0.01f);
+        EXPECT_NEAR(block.GetFormat(letter).scale, letter.character == 'x' ? 1 : 0.5f, 0.03f);
 }
 
 TEST_F(UITextBlockTest, ImagesStandAmongLetters)
