@@ -1,6 +1,8 @@
 #include "data/DataFileManager.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
 #include "server/LoginHandler.h"
 #include "server/MetaConsts.h"
 #include "server/PlatformAccount.h"
@@ -241,6 +243,18 @@ TEST_F(LoginTest, ThePlayerLearnsWhetherHisProfileIsSecured)
     for (int frame = 0; frame < 3; ++frame)
         World::Frame(0);
     EXPECT_EQ(account.id, "asked") << "The first button signs him in.";
+}
+
+TEST_F(LoginTest, TwoCornersCanBeTouched)
+{
+    const auto touch = [](int finger, Vector2 place) {
+        Input::Send(Touch{.fingerId = finger, .position = {place.x * Screen::width, place.y * Screen::height}, .phase = TouchPhase::Began});
+        World::Frame(0);
+        return LoginHandler::TestKeychainTouchCombination();
+    };
+    EXPECT_FALSE(touch(1, {0.9f, 0.9f}));
+    EXPECT_FALSE(touch(2, {0.1f, 0.9f}));
+    EXPECT_TRUE(touch(3, {0.1f, 0.1f}));
 }
 
 TEST_F(LoginTest, RemindersAreRare)
