@@ -7,6 +7,7 @@
 #include "ui/render/UIGradient.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/UIShapedBorder.h"
+#include "ui/render/text/UITextBlock.h"
 
 TEST(UISimplifyTest, ShowsThePictureUntilItReverts)
 {
@@ -60,7 +61,6 @@ TEST_F(UISimplifyPictureTest, LooksTheSame)
 {
     camera.backgroundColor = {0.7f, 0.8f, 0.9f, 1};
     auto& simplify = Add<UISimplify>({10, 6, 120, 80});
-    simplify.SetSimplify(false);
     simplify.SetPivot({0.25f, 1});
     auto& frame = UIElement::Create<UIShapedBorder>(&simplify);
     frame.SetRadius({20, 5, 20, 5});
@@ -74,11 +74,18 @@ TEST_F(UISimplifyPictureTest, LooksTheSame)
         gradient.SetWidth(50);
         gradient.SetHeight(40);
     }
-    const Image live = Draw();
-    simplify.SetSimplify(true);
-    simplify.InvalidateRender();
+    auto& style = World::CreateAsset<UIFontStyle>();
+    style.font.name = "DejaVuSans";
+    auto& text = UIElement::Create<UITextBlock>(&layers); // Its letters are drawn in the frame in which the picture is taken.
+    text.SetFontStyle(&style);
+    text.SetText("Panel");
+    text.SetOffsetXY({20, 50});
+
     const Image simplified = Draw();
     EXPECT_TRUE(CastTo<UIImage>(simplify.GetChild()));
+    simplify.Revert(false);
+    const Image live = Draw();
+    EXPECT_EQ(simplify.GetChild(), &frame);
     int different = 0;
     for (std::size_t i = 0; i < live.pixels.size(); ++i)
         different += std::abs(live.pixels[i] - simplified.pixels[i]) > 3;
