@@ -1,6 +1,8 @@
 #include "graph/runtime/Graph.h"
 
 #include "engine/Log.h"
+#include "graph/runtime/GraphController.h"
+#include "ui/framework/root/UIManager.h"
 
 namespace Zub
 {
@@ -13,6 +15,21 @@ void Graph::Destroy()
         nodes[i]->Destroy();
     if (isRunning)
         self = shared_from_this();
+}
+
+GraphController* Graph::GetController() const
+{
+    return controller;
+}
+
+void Graph::SetController(GraphController* newController)
+{
+    controller = newController;
+}
+
+float Graph::GetDeltaTime()
+{
+    return UIManager::GetDeltaTime();
 }
 
 GraphNode* Graph::AddGraphNode(const reflect::Type* type)

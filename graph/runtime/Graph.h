@@ -4,9 +4,12 @@
 #include <unordered_map>
 
 #include "graph/runtime/GraphNode.h"
+#include "graph/runtime/GraphNodeRedirectionManager.h"
 
 namespace Zub
 {
+
+class GraphController;
 
 /// Made by std::make_shared. Whoever holds it calls Destroy before letting go of it.
 ///     graph->AddGraphNode(...), the defaults of its inputs, Create; then AddConnection; then Initialise; then Execute in each frame
@@ -19,6 +22,13 @@ public:
 
     /// Tells each node that it ends.
     void Destroy();
+
+    /// The component that runs it, or null.
+    GraphController* GetController() const;
+    void SetController(GraphController* newController);
+    GraphNodeRedirectionManager& GetRedirectionManager() { return redirectionManager; }
+    /// How long a step takes, by the clock of the interface.
+    static float GetDeltaTime();
 
     // ---- Nodes
 
@@ -88,6 +98,8 @@ private:
     /// Whether an execution node that still runs may send it events.
     bool HasRunningEventSource(const GraphNode& node) const;
 
+    Ref<GraphController> controller;
+    GraphNodeRedirectionManager redirectionManager;
     std::vector<std::unique_ptr<GraphNode>> nodes;
     std::vector<std::unique_ptr<GraphNode>> removedNodes; ///< callbacks may still lead to them
     std::vector<GraphNode*> dependencyNodes;              ///< of all execution nodes, one after the other

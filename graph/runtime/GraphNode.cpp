@@ -1,6 +1,7 @@
 #include "graph/runtime/GraphNode.h"
 
 #include "graph/runtime/Graph.h"
+#include "graph/runtime/GraphController.h"
 
 namespace Zub
 {
@@ -44,6 +45,12 @@ GraphNodeInputConnectorBase* GraphNode::FindInputConnector(std::string_view refe
 GraphNodeOutputConnectorBase* GraphNode::FindOutputConnector(std::string_view referenceName) const
 {
     return FindConnector(GetOutputs(), referenceName);
+}
+
+void GraphNode::ModifyProperty(Object* instance, std::string_view propertyName, const reflect::Value& value)
+{
+    if (GraphController* controller = graph.GetController())
+        controller->ModifyProperty(instance, propertyName, value);
 }
 
 std::weak_ptr<GraphNode> GraphNode::weak_from_this()

@@ -84,6 +84,10 @@ public:
         return dynamic_cast<Output<T>*>(FindOutputConnector(referenceName));
     }
 
+    /// Sets a property of the object by its name. The graph's controller puts back what it was before the graph begins anew; without a
+    /// controller nothing happens.
+    void ModifyProperty(Object* instance, std::string_view propertyName, const reflect::Value& value);
+
     /// For Bind: whoever keeps a callback to a node keeps the memory of its whole graph. So Destroy must take back each one.
     std::weak_ptr<GraphNode> weak_from_this();
 
