@@ -9,6 +9,8 @@ namespace Zub
 
 void Graph::Destroy()
 {
+    if (std::exchange(isDestroyed, true))
+        return;
     ++initialisations;
     paths.clear();
     for (std::size_t i = 0; i < nodes.size(); ++i)

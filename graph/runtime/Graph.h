@@ -20,7 +20,7 @@ public:
     Graph(const Graph&) = delete;
     Graph& operator=(const Graph&) = delete;
 
-    /// Tells each node that it ends.
+    /// Tells each node that it ends, once.
     void Destroy();
 
     /// The component that runs it, or null.
@@ -114,6 +114,7 @@ private:
     std::uint32_t lastMark = 0;
     std::uint32_t initialisations = 0; ///< a step that sees it change ends
     float timeStep = 0;
+    bool isDestroyed = false;
     bool isRunning = false;
     bool hasContinued = false;
     bool hasComplained = false;

@@ -247,7 +247,8 @@ void Graph::RunPath(std::size_t index)
             return;
 
         Path& path = paths[index]; // The node may have begun others.
-        if (path.stack.empty() || std::ranges::find(path.stack, node) == path.stack.end())
+        CountGlances(path.stack.size());
+        if (std::ranges::find(path.stack, node) == path.stack.end())
             node->state = detail::Source::Initialised | detail::Source::Processed;
         if (next.target) {
             path.node = static_cast<ExecutionNode*>(&next.target->GetNode());
