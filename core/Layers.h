@@ -25,5 +25,6 @@ enum class Layers {
     ShieldCollision = 26,
     VehicleWheelsAndTracks = 27,
     PuppetCollision2 = 27, ///< shares the layer above
-    WeaponCollision = 28
+    WeaponCollision = 28,
+    UICapture = 29 ///< only while UISimplify takes a picture
 };

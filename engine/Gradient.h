@@ -11,12 +11,14 @@ struct Gradient {
 
         float alpha = 1;
         float time = 0;
+        bool operator==(const AlphaKey&) const = default;
     };
     struct ColorKey {
         REFLECTED(ColorKey)
 
         Color color = Color::white; ///< its alpha doesn't count
         float time = 0;
+        bool operator==(const ColorKey&) const = default;
     };
     /// Whether colours run into each other or each reaches back to the key before it.
     enum class Mode { Blend = 0, Fixed = 1 };
@@ -28,4 +30,5 @@ struct Gradient {
 
     /// White where there are no keys.
     Color Evaluate(float time) const;
+    bool operator==(const Gradient&) const = default;
 };

@@ -160,8 +160,9 @@ constexpr T operator-(T a)
 {
     return a * -1;
 }
+/// The result's type keeps the compiler from trying this with two plain numbers, which it would take for a mistake.
 template<VectorOrColor T>
-constexpr T operator*(float factor, T a)
+constexpr std::enable_if_t<std::is_class_v<T>, T> operator*(float factor, T a)
 {
     return a * factor;
 }

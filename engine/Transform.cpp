@@ -1,5 +1,6 @@
 #include "engine/Transform.h"
 
+#include "engine/GlobalState.h"
 #include "engine/Log.h"
 #include "engine/ObjectTable.h"
 #include "engine/Scene.h"
@@ -9,6 +10,7 @@ namespace
 {
 
 bool hierarchyIsCounted = false;
+Global<std::vector<Ref<Transform>>> movedTransforms;
 
 /// One of the siblings. It is sought from both ends, since it mostly is the newest or the oldest of many.
 std::vector<Transform*>::iterator FindAmong(std::vector<Transform*>& siblings, const Transform* transform)
@@ -224,8 +226,28 @@ void Transform::MarkMoved()
     if (moved)
         return;
     moved = true;
+    if (listsMoves && !isListed) {
+        isListed = true;
+        movedTransforms->emplace_back(this);
+    }
     for (Transform* child : children)
         child->MarkMoved();
+}
+
+void Transform::ListMoves()
+{
+    listsMoves = true;
+    GetLocalToWorld();
+}
+
+std::vector<Ref<Transform>> Transform::TakeMoved()
+{
+    std::vector<Ref<Transform>> taken = std::exchange(*movedTransforms, {});
+    for (const Ref<Transform>& transform : taken)
+        if (transform)
+            transform->isListed = false;
+    std::erase(taken, nullptr);
+    return taken;
 }
 
 void Transform::LetGo()

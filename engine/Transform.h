@@ -50,6 +50,10 @@ public:
     void SetSiblingIndex(int index);
     /// Whether the other is this one or one of its ancestors.
     bool IsChildOf(const Transform* other) const;
+    /// From now on its moves are listed, also those of what is above it.
+    void ListMoves();
+    /// Those listed since the last call, each once. Who takes one asks for its GetLocalToWorld, or misses its next move.
+    static std::vector<Ref<Transform>> TakeMoved();
     /// Grows along a walk through all scenes, parents before their children. It may change when any object is moved.
     int GetHierarchyOrder() const;
 
@@ -76,4 +80,6 @@ private:
     mutable Matrix4x4 localToWorld;
     int hierarchyOrder = 0;
     mutable bool moved = true; ///< localToWorld is out of date, and so are those below
+    bool listsMoves = false;
+    bool isListed = false;
 };

@@ -9,6 +9,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/MessageBox.h"
 #include "engine/sound/Sound.h"
@@ -23,25 +24,30 @@ constexpr int mostPhysicsSteps = 50;
 bool isInFrame = false;
 bool isResetting = false;
 float physicsTimeLeft = 0;
+int physicsSteps = 0; ///< in this frame
 std::vector<Ref<Object>> toDestroy;
 std::optional<int> requestedExit;
 std::optional<int> grantedExit;
 
-/// How many steps are due in this frame.
-int TakePhysicsSteps()
+/// Whoever changes the length of a step changes that of the next one, too.
+bool IsPhysicsDue()
 {
-    if (!(Time::fixedStep > 0))
-        return 0;
-    physicsTimeLeft += Time::delta;
-    const int steps = static_cast<int>(std::min(physicsTimeLeft / Time::fixedStep, mostPhysicsSteps + 0.f));
-    physicsTimeLeft = steps == mostPhysicsSteps ? 0 : physicsTimeLeft - steps * Time::fixedStep;
-    return steps;
+    if (!(Time::fixedStep > 0) || physicsTimeLeft < Time::fixedStep)
+        return false;
+    if (physicsSteps == mostPhysicsSteps) {
+        physicsTimeLeft = 0;
+        return false;
+    }
+    ++physicsSteps;
+    physicsTimeLeft -= Time::fixedStep;
+    return true;
 }
 
 void StepPhysics()
 {
     const float frameDelta = std::exchange(Time::delta, Time::fixedStep);
     ComponentCalls::EachPhysicsStep();
+    Physics::Step();
     World::GetTasks().StepPhysics();
     Time::delta = frameDelta;
 }
@@ -79,7 +85,7 @@ FrameStep MakeFrameLoop()
                            {.name = "Events", .update = Bind(&Input::Update)},
                            {.name = "MessageBox", .update = Bind(&MessageBox::Update)},
                            {.name = "Web", .update = Bind(&WebRequest::UpdateAll)}}},
-                {.name = "Physics", .update = Bind(&StepPhysics), .count = TakePhysicsSteps},
+                {.name = "Physics", .update = Bind(&StepPhysics), .isDue = IsPhysicsDue},
                 {.name = "Start", .update = Bind(&ComponentCalls::StartNewcomers)},
                 {.name = "Update",
                  .update = Bind(&ComponentCalls::EachFrame),
@@ -97,7 +103,7 @@ FrameStep MakeFrameLoop()
 
 void Run(const FrameStep& step)
 {
-    for (int runs = step.count ? step.count() : 1; runs > 0; --runs) {
+    for (bool runs = !step.isDue || step.isDue(); runs; runs = step.isDue && step.isDue()) {
         try {
             if (step.update)
                 step.update();
@@ -165,6 +171,9 @@ void World::Frame(float seconds)
     Time::smoothDelta = Time::frameCount == 0 ? Time::delta : std::lerp(Time::smoothDelta, Time::delta, 0.2f);
     Time::time += Time::delta;
     ++Time::frameCount;
+    if (Time::fixedStep > 0)
+        physicsTimeLeft += Time::delta;
+    physicsSteps = 0;
     Run(GetFrameLoop());
     if (requestedExit)
         AnswerQuit();

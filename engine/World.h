@@ -13,8 +13,8 @@ struct FrameStep {
     Callback<void()> update = {};
     /// Steps may be added while a frame runs, but none may remove itself.
     std::list<FrameStep> parts = {};
-    /// How often the step runs in this frame: once, if not given.
-    int (*count)() = nullptr;
+    /// Asked before each run: the step is repeated as long as it is due. Not given, it runs once in a frame.
+    bool (*isDue)() = nullptr;
 
     /// The first part of that name at any depth, or null.
     FrameStep* Find(std::string_view partName);

@@ -1,4 +1,5 @@
 pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
+    bullet
     epoxy
     freetype2
     fribidi

@@ -38,7 +38,6 @@ const CardStore::Index& CardStore::GetIndex() const
         return *index;
     index.emplace();
     index->cards.reserve(cards.size());
-    index->byFriendlyID.reserve(cards.size());
     for (const auto& [id, card] : cards) {
         index->cards.push_back(card);
         index->byFriendlyID.try_emplace(card->fID, card);
@@ -49,9 +48,8 @@ const CardStore::Index& CardStore::GetIndex() const
 
 SharedCard CardStore::FindCard(std::string_view friendlyID) const
 {
-    const auto& byFriendlyID = GetIndex().byFriendlyID;
-    const auto card = byFriendlyID.find(friendlyID);
-    return card == byFriendlyID.end() ? nullptr : card->second;
+    const SharedCard* card = GetIndex().byFriendlyID.TryGet(friendlyID);
+    return card ? *card : nullptr;
 }
 
 SharedCard CardStore::FindCard(const MetaID& internalID) const
@@ -79,9 +77,8 @@ const SharedCards& CardStore::GetCards() const
 
 const SharedCards& CardStore::Cards(std::string_view type) const
 {
-    const auto& byType = GetIndex().byType;
-    const auto found = byType.find(std::string(type));
-    return found == byType.end() ? noCards : found->second;
+    const SharedCards* found = GetIndex().byType.TryGet(type);
+    return found ? *found : noCards;
 }
 
 SharedCards CardStore::Cards(const std::vector<MetaID>& internalIDs) const
@@ -109,29 +106,49 @@ SharedCard CardStore::FindUpgradeCard(std::string_view wantFID, const SharedCard
     return card == GetCards().end() ? nullptr : *card;
 }
 
-void CardStore::AddCard(MetaCard newCard)
+void CardStore::AddCards(std::vector<MetaCard> added)
+{
+    for (MetaCard& card : added)
+        Add(std::move(card));
+    FinishChange();
+}
+
+void CardStore::AddCard(MetaCard card)
+{
+    Add(std::move(card));
+    FinishChange();
+}
+
+void CardStore::Add(MetaCard newCard)
 {
     const auto card = std::make_shared<const MetaCard>(std::move(newCard));
     const auto [place, isNew] = cards.try_emplace(card->iID, card);
     place->second = card;
     (isNew ? newCards : modifiedCards).push_back(card);
     NoteUpgrade(*card);
-    index.reset();
 }
 
 void CardStore::RemoveCard(const MetaID& internalID)
 {
     const auto card = cards.find(internalID);
-    if (card == cards.end())
-        return;
-    deletedCards.push_back(card->second);
-    cards.erase(card);
+    if (card != cards.end()) {
+        deletedCards.push_back(card->second);
+        cards.erase(card);
+    }
+    FinishChange();
+}
+
+void CardStore::FinishChange()
+{
     index.reset();
+    ++version;
 }
 
 void CardStore::Clear()
 {
+    const std::int32_t last = version;
     *this = CardStore();
+    version = last;
 }
 
 void CardStore::NoteUpgrade(const MetaCard& card)
@@ -140,22 +157,18 @@ void CardStore::NoteUpgrade(const MetaCard& card)
         nextUpgrade = std::min(nextUpgrade.value_or(*card.levelUpTime), *card.levelUpTime);
 }
 
-int CardStore::CheckUpgradeCards()
+void CardStore::CheckUpgradeCards()
 {
     if (!nextUpgrade || nextUpgrade->IsInTheFuture())
-        return 0;
+        return;
     nextUpgrade.reset();
-    int count = 0;
     for (auto& [id, card] : cards) {
         if (card->ValidTimeTillUpgrade() && card->levelUpTime->IsInThePast()) {
             card = std::make_shared<const MetaCard>(Upgrade(*card));
-            ++count;
+            FinishChange();
         }
         NoteUpgrade(*card);
     }
-    if (count > 0)
-        index.reset();
-    return count;
 }
 
 void CardStore::SnapshotCards()
@@ -168,18 +181,17 @@ void CardStore::SnapshotCards()
 
 SharedCards CardStore::DeltaCards() const
 {
-    std::unordered_map<std::string_view, std::int64_t> oldValues;
+    Map<std::string_view, std::int64_t> oldValues;
     for (const SharedCard& card : oldCards)
         oldValues[card->iID.Text()] = card->value;
 
     SharedCards deltas;
     for (const SharedCard& card : modifiedCards) {
-        const auto oldValue = oldValues.find(card->iID.Text());
-        if (oldValue == oldValues.end())
-            continue;
-        MetaCard delta = *card;
-        delta.value -= oldValue->second;
-        deltas.push_back(std::make_shared<const MetaCard>(std::move(delta)));
+        if (const std::int64_t* oldValue = oldValues.TryGet(card->iID.Text())) {
+            MetaCard delta = *card;
+            delta.value -= *oldValue;
+            deltas.push_back(std::make_shared<const MetaCard>(std::move(delta)));
+        }
     }
     return deltas;
 }

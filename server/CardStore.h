@@ -1,8 +1,6 @@
 // CardStore.h: the player's cards, and what became of them.
 #pragma once
 
-#include <unordered_map>
-
 #include "engine/Map.h"
 #include "server/MetaCard.h"
 
@@ -38,14 +36,20 @@ public:
     /// Without the amount: "commodityCash" of "commodityCash:100".
     static std::string_view TrimFriendly(std::string_view friendlyID) { return friendlyID.substr(0, friendlyID.find(':')); }
 
-    /// A card with the same instance id gives its place to the new one.
+    /// Cards with the same instance id give their places to the new ones.
+    void AddCards(std::vector<MetaCard> added);
     void AddCard(MetaCard card);
     /// Does nothing if there is none.
     void RemoveCard(const MetaID& internalID);
-    /// Without a word in the lists of changes, which become empty, too.
+    /// Without a word in the lists of changes, which become empty, too. The version stays.
     void Clear();
-    /// Ends the upgrades whose time is over, as the server does. Returns how many.
-    int CheckUpgradeCards();
+    /// Ends the upgrades whose time is over, as the server does.
+    void CheckUpgradeCards();
+
+    /// Grows whenever the cards change, by which others see whether they are up to date.
+    std::int32_t Version() const { return version; }
+    /// For those who need to be asked anew though no card has changed.
+    void SetCardsDirty() { ++version; }
 
     /// What changes from now on can be compared with the cards as they are now, to show a reward card by card.
     void SnapshotCards();
@@ -59,15 +63,18 @@ public:
 private:
     struct Index {
         SharedCards cards;
-        std::unordered_map<std::string_view, SharedCard> byFriendlyID; ///< the first of each
-        std::unordered_map<std::string, SharedCards> byType;
+        Map<std::string_view, SharedCard> byFriendlyID; ///< the first of each
+        Map<std::string, SharedCards> byType;
     };
 
     const Index& GetIndex() const;
+    void Add(MetaCard newCard);
     void NoteUpgrade(const MetaCard& card);
+    void FinishChange();
 
     Map<MetaID, SharedCard> cards; ///< by their instance ids
     mutable std::optional<Index> index;
+    std::int32_t version = 0;
     std::optional<ServerTime> nextUpgrade; ///< before which none ends
     SharedCards oldCards;
     SharedCards newCards;

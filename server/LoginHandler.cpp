@@ -104,9 +104,9 @@ Task<int> LoginHandler::ShowDialog(std::string dialogID, std::string title, std:
 {
     const TaskSource<int> answer;
     for (std::string& button : buttons)
-        button = TextManager::Msg(button);
-    MessageBox box{.title = TextManager::Msg(title),
-                   .text = TextManager::Msg(body),
+        button = TextManager::MsgPlatform(button);
+    MessageBox box{.title = TextManager::MsgPlatform(title),
+                   .text = TextManager::MsgPlatform(body),
                    .buttons = std::move(buttons),
                    .answered = Bind([answer](int button, const std::string&) { answer.Set(button); })};
     if (*dialogHandler)

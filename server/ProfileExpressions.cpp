@@ -88,9 +88,9 @@ ExpressionContext& ProfileManager::GetExpressionContext()
         }));
         RenewParameters();
     }
-    if (!expressionContext->CheckVersion(cardsVersion)) {
+    if (!expressionContext->CheckVersion(Version())) {
         expressionContext->Clear();
-        expressionContext->InvalidateVersion(cardsVersion);
+        expressionContext->InvalidateVersion(Version());
         AddParameters(*expressionContext);
         addingParameters->Broadcast("ProfileManager::addingParameters", *expressionContext);
     }

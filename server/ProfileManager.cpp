@@ -17,11 +17,6 @@ void ProfileManager::OnCreate()
     ServerDataManager::Instance()->RegisterLineHandler(Bind<&ProfileManager::HandleMessages>(this));
 }
 
-void ProfileManager::EachFrame()
-{
-    cardsVersion += CheckUpgradeCards();
-}
-
 void ProfileManager::BootReset()
 {
     logInStatus = LogInStatus::Stopped;
@@ -89,19 +84,15 @@ void ProfileManager::HandleMessages(const JsonValue& dataLine)
         break;
     case ResponseCard:
         AddCard(ReadRecord<MetaCard>(dataLine).Unwrap());
-        ++cardsVersion;
         break;
     case ResponseRemoveCard:
         RemoveCard(ReadRecord<JsonValue>(dataLine)["IID"].As<MetaID>());
-        ++cardsVersion;
         break;
     case ResponseCards: {
         auto received = ReadRecord<std::vector<MetaCard>>(dataLine);
         for (MetaCard& card : received)
             card = card.Unwrap();
-        for (MetaCard& card : received)
-            AddCard(std::move(card));
-        ++cardsVersion;
+        AddCards(std::move(received));
         break;
     }
     case ResponseIDidIt:
@@ -133,12 +124,6 @@ void ProfileManager::RunCommand(std::string_view command)
         Preferences::DeleteAll();
         Preferences::Save();
     }
-}
-
-std::int32_t ProfileManager::CardsVersion()
-{
-    const auto* player = NullableInstance();
-    return player ? player->cardsVersion : 0;
 }
 
 const MetaMissionStat& ProfileManager::GetMissionStatOrBlank(std::string_view hash) const
@@ -229,16 +214,6 @@ std::int64_t ProfileManager::GetNumericClientVersion(std::string_view version)
 {
     const std::size_t start = std::min(version.find("_WW"), version.find("_SL"));
     return start == version.npos ? 0 : FromText<std::int64_t>(version.substr(start + 3)).value_or(0);
-}
-
-std::string ProfileManager::CreateTweakFileName()
-{
-    return fmt::format("Tweak{}.JSON", GlobalVersion::ClientVersion);
-}
-
-std::string ProfileManager::CreateHotTweakFileName()
-{
-    return "Hot" + CreateTweakFileName();
 }
 
 std::int32_t ProfileManager::AttributeRemapValue(std::int32_t raw, const std::vector<std::int32_t>& from,

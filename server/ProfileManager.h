@@ -95,10 +95,8 @@ public:
     void HandleMessages(const JsonValue& dataLine);
 
     const Profile& GetProfile() const { return profile; }
-    /// A number that grows whenever the cards have changed, by which others see whether they are up to date. 0 before there are any.
-    static std::int32_t CardsVersion();
-    /// For those who need to be asked anew though no card has changed.
-    void SetCardsDirty() { ++cardsVersion; }
+    /// The version of his cards, or 0 while there is no ProfileManager.
+    static std::int32_t CardsVersion() { return ValidInstance() ? Instance()->Version() : 0; }
 
     std::optional<MetaVeryRawRewards> veryRawRewards; ///< what the last reply with rewards brought
     bool newHotTweak = false;                         ///< there are new settings to be loaded
@@ -200,9 +198,6 @@ public:
     /// 0 if there is no number in it.
     static std::int64_t GetNumericGlobalVersion();
     static std::int64_t GetNumericClientVersion(std::string_view version = GlobalVersion::ClientVersion);
-    /// The names of the files with the server's constants, and of those that may change in a running game.
-    static std::string CreateTweakFileName();
-    static std::string CreateHotTweakFileName();
     /// In milliseconds since 1970.
     static std::string EncodeDateTimeUnixNano(DateTime time) { return std::to_string(UnixTimeMilliseconds(time)); }
     /// Where the value lies between two points of the first list, the result lies between those of the second. Others stay as they are.
@@ -210,7 +205,7 @@ public:
     static std::string BuildIDAndValue(std::string_view id, std::int64_t value) { return fmt::format("{}:{}", id, value); }
 
     void OnCreate() override;
-    void EachFrame() override;
+    void EachFrame() override { CheckUpgradeCards(); }
 
 private:
     void UpdateSender() const;
@@ -222,7 +217,6 @@ private:
     MetaID analID;
     std::string sessionRandom; ///< the number of the boot, which every message tells
     Profile profile;
-    std::int32_t cardsVersion = 0;
     Map<std::string, MetaMissionStat> missionStats;
     std::shared_ptr<ExpressionContext> expressionContext; ///< null until an expression is evaluated
 };

@@ -1,7 +1,6 @@
 #include "server/ServerTransport.h"
 
-#include <openssl/evp.h>
-
+#include "data/Base64.h"
 #include "engine/web/WebRequest.h"
 #include "server/GameServer.h"
 #include "server/MessageSeal.h"
@@ -15,10 +14,7 @@ constexpr std::size_t longestInAddress = 255;
 /// Base64 with the letters and signs that an address may have.
 std::string EncodeForAddress(std::string_view bytes)
 {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-    EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()), reinterpret_cast<const unsigned char*>(bytes.data()),
-                    static_cast<int>(bytes.size()));
-    text.pop_back(); // The zero behind it.
+    std::string text = ToBase64(bytes);
     std::ranges::replace(text, '+', '-');
     std::ranges::replace(text, '/', '_');
     const std::size_t padding = std::min(text.find('='), text.size());

@@ -1,7 +1,6 @@
 #include "standin/SealedRequest.h"
 
-#include <openssl/evp.h>
-
+#include "data/Base64.h"
 #include "server/MessageSeal.h"
 #include "standin/LoopbackServer.h"
 
@@ -22,16 +21,10 @@ std::string_view Behind(std::string_view text, std::string_view start, const cha
 std::string DecodeFromAddress(std::string_view encoded)
 {
     std::string text(encoded.substr(0, encoded.find('%'))); // Only the padding is escaped.
-    const std::size_t size = text.size() * 3 / 4;
     text.resize((text.size() + 3) / 4 * 4, '=');
     std::ranges::replace(text, '-', '+');
     std::ranges::replace(text, '_', '/');
-    std::string bytes(text.size(), '\0');
-    if (EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()), reinterpret_cast<const unsigned char*>(text.data()),
-                        static_cast<int>(text.size())) < 0)
-        return {};
-    bytes.resize(size);
-    return bytes;
+    return FromBase64(text).value_or("");
 }
 
 /// The content of the form field "HB".

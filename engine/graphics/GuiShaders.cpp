@@ -64,6 +64,10 @@ void main()
         discard;
 #endif
     Result = color;
+#ifdef HAS_SrcBlend
+    if (_SrcBlend == 1.0) // The texture's colours come multiplied by their alpha, so these must be, too.
+        Result.rgb *= Result.a;
+#endif
 #ifdef HAS_MainTex
     Result *= texture(_MainTex, uv);
 #endif
@@ -203,28 +207,41 @@ void main()
     front.a *= cover.x;
 
     vec4 behind = _ShadowColor;
+    float shadow = min(cover.y * 2.0, 1.0);
 #ifdef OUTLINE_ON
-    behind = mix(behind, _OutlineColor, clamp(cover.y * 2.0 - 1.0, 0.0, 1.0));
+    float outline = clamp(cover.y * 2.0 - 1.0, 0.0, 1.0);
+    behind = mix(behind, _OutlineColor, outline);
 #endif
-    behind.a *= min(cover.y * 2.0, 1.0) * color.a * (1.0 - front.a);
+    behind.a *= shadow * color.a * (1.0 - front.a);
     float alpha = front.a + behind.a;
     Result = vec4((front.rgb * front.a + behind.rgb * behind.a) / max(alpha, 0.001), alpha);
 
+    bool hasInk = true;
+#ifdef OUTLINE_ON
+    hasInk = _Layer == 0.0 || _Layer == 3.0;
+    if (_Layer == 1.0)
+        Result = _ShadowColor * vec4(1, 1, 1, shadow * color.a);
+    else if (_Layer == 2.0)
+        Result = _OutlineColor * vec4(1, 1, 1, outline * color.a);
+    else if (_Layer == 3.0)
+        Result = front;
+#endif
 #ifdef DUAL_TEX_CHANNEL
     if (uv.y >= 3.0)
-        Result = GetColoredGlyph() * vec4(1, 1, 1, color.a);
+        Result = hasInk ? GetColoredGlyph() * vec4(1, 1, 1, color.a) : vec4(0);
 #endif
 }
 )";
 
 /// Texts have their colours at full strength. The atlas holds the cover of each glyph and, with MULTICOLOUR_TEXT, in its second channel
-/// what lies behind it: up to 0.5 its shadow, above its outline.
+/// what lies behind it: up to 0.5 its shadow, above its outline. A layer is the shadow, the outline or the ink alone, from 1 to 3.
 ShaderDefinition DefineText(std::string_view name, std::vector<ShaderProperty> properties)
 {
     properties.insert(properties.end(), {{"_MainTex", Texture},
                                          {"_Color", Color, {1, 1, 1, 1}},
                                          {"_OutlineColor", Color, {0, 0, 0, 1}},
-                                         {"_ShadowColor", Color, {0, 0, 0, 1}}});
+                                         {"_ShadowColor", Color, {0, 0, 0, 1}},
+                                         {"_Layer", Float}});
     return {.name = name,
             .properties = std::move(properties),
             .keywords = {"OUTLINE_ON", "DUAL_TEX_CHANNEL", "MULTICOLOUR_TEXT"},

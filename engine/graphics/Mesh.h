@@ -44,6 +44,9 @@ public:
     /// The triangles of all parts, one part after the other. Only with a window.
     const VertexBuffer& GetBuffer();
     std::size_t GetFirstIndex(std::size_t part) const;
+    /// What physics has made of the mesh, kept until it changes.
+    mutable std::shared_ptr<const class MeshTree> tree;
+
     /// Adds the part to a stream of triangles, moved by the matrix.
     void Append(std::size_t part, const Matrix4x4& matrix, std::vector<Vertex>& stream, std::vector<std::uint32_t>& indices) const;
 
@@ -52,6 +55,7 @@ private:
     void Replace(std::vector<T>& list, std::span<const T> values)
     {
         list.assign(values.begin(), values.end());
+        tree.reset();
         checked = uploaded = false;
     }
     void Check() const;

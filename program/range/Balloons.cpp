@@ -1,7 +1,9 @@
 #include "program/range/Balloons.h"
 
+#include "engine/Time.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
+#include "ui/render/UIImage.h"
 
 void Balloon::WhenStarted()
 {
@@ -34,8 +36,20 @@ Task<> Dispenser::Dispense()
     for (std::size_t next = 0;; ++next) {
         if (!originals.empty())
             World::Instantiate(*originals[next % originals.size()], GetTransform().GetPosition(), Quaternion::identity);
+        lastTime = Time::time;
         co_await Seconds{secondsBetween}; // In every round: a task that never waits would hang the program.
     }
+}
+
+float Dispenser::GetProgress() const
+{
+    return std::clamp(float(Time::time - lastTime) / secondsBetween, 0.f, 1.f);
+}
+
+void BalloonClock::EachFrame()
+{
+    if (const auto* dispenser = World::FindObject<Dispenser>())
+        GetSceneObject().RequireComponent<UIImage>().SetFillAmount(dispenser->GetProgress());
 }
 
 #include "program/range/Balloons.described.h"

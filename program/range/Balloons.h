@@ -29,8 +29,22 @@ public:
     std::vector<Ref<SceneObject>> originals;
     float secondsBetween = 1.5f;
 
+    /// How much of the time to the next one has passed, from 0 to 1.
+    float GetProgress() const;
+
     void WhenStarted() override;
 
 private:
     Task<> Dispense();
+
+    double lastTime = 0; ///< when it made the last one
+};
+
+/// Fills the image beside it until the next balloon rises.
+class BalloonClock final : public Component
+{
+    REFLECTED_OBJECT(BalloonClock)
+
+public:
+    void EachFrame() override;
 };

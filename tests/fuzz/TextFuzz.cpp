@@ -55,6 +55,9 @@ FUZZ(TextBlock)
     block.SetTextDirection(UITextBlock::TextDirectionType(kind / 105 % 4));
     block.SetVerticalPack(UITextBlock::PackingModeType(kind / 420 % 4));
     block.SetMaterialOutline(kind / 1680 % 2 == 0);
+    block.SetTextOrientation(UITextBlock::TextOrientationType(kind / 3360 % 4));
+    if (kind / 13440 % 2 == 0)
+        block.SetTextWithCaretCursor("", 2, 8, Color::white);
     block.SetWidth(100);
     block.SetHeight(100);
     block.SetText(std::string(input));

@@ -4,12 +4,15 @@
 #include "engine/Scene.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/input/Input.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
 #include "program/range/Balloons.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
+#include "ui/render/UIImage.h"
 
 namespace
 {
@@ -59,6 +62,9 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     Wait(2);
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1);
+    World::Frame(0.1f);
+    const auto* points = World::FindSceneObject("Points")->GetComponent<MeshFilter>();
+    EXPECT_EQ(points->mesh->GetVertices().size(), 2 * 4) << "\"+1\" floats up.";
     Wait(0.5f);
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1) << "It fell.";
@@ -74,6 +80,22 @@ TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)
 
     SceneObject::Create("empty").AddComponent<Dispenser>();
     Wait(2); // It goes on, though there is nothing to dispense.
+}
+
+TEST_F(ShootingRangeTest, TheRingFillsUntilTheNextBalloon)
+{
+    const auto& ring = World::FindSceneObject("Score/Screen/Places/Ring")->RequireComponent<UIImage>();
+    int rounds = 0;
+    for (int i = 0; i < 60; ++i) { // Six seconds, and a balloon every 1.2.
+        const float amount = ring.GetFillAmount();
+        World::Frame(0.1f);
+        if (ring.GetFillAmount() >= amount)
+            continue;
+        EXPECT_GT(amount, 0.9f);
+        EXPECT_LT(ring.GetFillAmount(), 0.1f);
+        ++rounds;
+    }
+    EXPECT_GE(rounds, 4);
 }
 
 TEST_F(ShootingRangeTest, TimelinesMoveWindmillAndGate)

@@ -37,8 +37,10 @@ const std::string& GetReply()
 
 void Receive(const std::string& reply)
 {
-    for (const JsonValue& line : *JsonValue::Parse(reply).TryGet<JsonValue::List>())
-        ProfileManager::Instance()->HandleMessages(line);
+    const JsonValue lines = JsonValue::Parse(reply);
+    ProfileManager::Instance()->HandleMessages(lines[std::size_t(0)]);
+    if (ProfileManager::Instance()->GetCards().size() != 5000)
+        throw std::logic_error("Cards are missing.");
 }
 
 void StoreCards(benchmark::State& state)

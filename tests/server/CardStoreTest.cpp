@@ -116,16 +116,20 @@ TEST_F(CardStoreTest, EndsUpgradesWhenTheirTimeIsOver)
     Add("p5", "unheardOf", 0, soon);
     Add("p6", "perkCalm_1", 0, ServerTime::FromSeconds(now + 90));
     Add("p7", "perkCalm_1", 0, ServerTime()); // By which a server may say that there is none.
-    EXPECT_EQ(store.CheckUpgradeCards(), 0);
+    const std::int32_t version = store.Version();
+    store.CheckUpgradeCards();
+    EXPECT_EQ(store.Version(), version);
 
     ServerClock::SetServerTime(ServerTime::FromSeconds(now + 61).Time());
-    EXPECT_EQ(store.CheckUpgradeCards(), 5);
+    store.CheckUpgradeCards();
+    EXPECT_EQ(store.Version(), version + 5);
     EXPECT_EQ(Describe(store.GetCards()), "p1:barrel_1:2 p2:barrel_2:0 p3:perkCalm_2:4 p4:perkCalm_2:0 p5:unheardOf:0 p6:perkCalm_1:0 "
                                           "p7:perkCalm_1:0");
     EXPECT_EQ(store.FindCard(MetaID("p3"))->rewards, std::vector<std::string>{"commodityXP:5"});
-    EXPECT_EQ(store.CheckUpgradeCards(), 0);
+    store.CheckUpgradeCards();
+    EXPECT_EQ(store.Version(), version + 5);
 
     ServerClock::SetServerTime(ServerTime::FromSeconds(now + 91).Time());
-    EXPECT_EQ(store.CheckUpgradeCards(), 1);
+    store.CheckUpgradeCards();
     EXPECT_EQ(store.FindCard(MetaID("p6"))->fID, "perkCalm_2");
 }

@@ -17,12 +17,6 @@ void Redraw(UIBorder& border)
     border.Invalidate(UIElement::InvalidateFlags::Render | UIElement::InvalidateFlags::Mesh);
 }
 
-Rect Deflate(const Rect& rect, const RectOffset& by)
-{
-    return {rect.x + float(by.left), rect.y + float(by.top), std::max(0.0f, rect.width - float(by.GetHorizontal())),
-            std::max(0.0f, rect.height - float(by.GetVertical()))};
-}
-
 /// From pixels of an atlas to layout units.
 RectOffset ToLayout(const RectOffset& pixels)
 {
@@ -132,27 +126,6 @@ void UIBorder::AddChild(UIElement* newChild)
     SetInnerMarginFromAtlasSprite();
 }
 
-// ---- Layout
-
-Size UIBorder::MeasureOverride(Size available)
-{
-    const UIRoot* top = GetRoot();
-    const float scale = UIManager::GetDefinitionScalar() * (top && top->GetIs3DUI() ? top->GetZIndexScale() : 1);
-    const Size frame =
-        Size{float(border.GetHorizontal() + padding.GetHorizontal()), float(border.GetVertical() + padding.GetVertical())} * scale;
-    const Size content =
-        UIDecorator::MeasureOverride({std::max(0.0f, available.width - frame.width), std::max(0.0f, available.height - frame.height)});
-    return {content.width + frame.width, content.height + frame.height};
-}
-
-Size UIBorder::ArrangeOverride(Size size)
-{
-    if (child[0])
-        child[0]->Arrange(Deflate(Deflate({0, 0, size.width, size.height}, UIUtility::AdjustForDefinition(border)),
-                                  UIUtility::AdjustForDefinition(padding)));
-    return size;
-}
-
 // ---- Drawing
 
 void UIBorder::BuildMesh(UIClipper::ClipStatus status)
@@ -170,7 +143,7 @@ void UIBorder::BuildMesh(UIClipper::ClipStatus status)
 
 void UIBorder::ShowMaterial(const std::optional<UIPicture>& picture)
 {
-    UIMaterial::Look look{.batchingGroup = batchingGroup, .tint = colour};
+    UIMaterial::Look look{.batchingGroup = batchingGroup, .tint = colour, .textureScale = textureScale};
     if (type == BorderType::Solid) {
         const bool isOpaque = colour.a == 1 && vertexColour.a == 1;
         look.source = Shader::Find(isOpaque ? "Zub/GUI/DiffuseSolid" : "Zub/GUI/TransparentSolid");
@@ -218,6 +191,13 @@ bool UIBorder::SetMaterialColour(PropertyId property, Color value)
 {
     drawing.ownValues.SetColor(property, value);
     return ShowOwnValues();
+}
+
+bool UIBorder::SetMaterialScale(Vector2 scale)
+{
+    textureScale = scale;
+    ShowMaterial(FindPicture());
+    return drawing.GetMaterial();
 }
 
 bool UIBorder::ShowOwnValues()

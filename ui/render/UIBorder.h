@@ -74,6 +74,8 @@ public:
     bool SetMaterialPressed(bool pressed) { return SetMaterialValue("_Pressed", pressed ? 1 : 0); }
     bool SetMaterialValue(PropertyId property, float value);
     bool SetMaterialColour(PropertyId property, Color value);
+    /// How often it shows its picture across and down.
+    bool SetMaterialScale(Vector2 scale);
 
     /// Takes the sprite's border as its own.
     void SetBorderFromAtlasSprite();
@@ -89,8 +91,8 @@ public:
     void WhenDisabled() override;
 
 protected:
-    Size MeasureOverride(Size available) override;
-    Size ArrangeOverride(Size size) override;
+    Size MeasureOverride(Size available) override { return MeasureWithFrame(available); }
+    Size ArrangeOverride(Size size) override { return ArrangeWithinFrame(size); }
     bool HasMesh() const override { return type != BorderType::None; }
     void BuildMesh(UIClipper::ClipStatus status) override;
 
@@ -123,4 +125,5 @@ private:
     static const UIPropertyHandlers<UIBorder> propertyHandlers;
 
     UIDrawing drawing{*this};
+    std::optional<Vector2> textureScale;
 };

@@ -44,28 +44,43 @@ struct Side {
     }
 };
 
+struct Frame {
+    Frame(const UIBorderDrawer& drawer, const UIElement& element)
+    {
+        const auto& [outer, border, fill, color, sprite, uvs, generateUV2] = drawer;
+        const UIRoot* root = element.GetRoot();
+        const float scale = root && root->GetIs3DUI() ? root->GetZIndexScale() : 1;
+        across = {outer.x,   outer.width,       scale * float(border.left), scale * float(border.right), uvs.left,
+                  uvs.right, sprite.borderLeft, sprite.borderRight,         sprite.mirrorHorizontally};
+        down = {outer.y,    outer.height,     scale * float(border.top), scale * float(border.bottom), uvs.top,
+                uvs.bottom, sprite.borderTop, sprite.borderBottom,       sprite.mirrorVertically};
+    }
+
+    Side across, down;
+};
+
 } // namespace
+
+const UIQuads& UIBorderDrawer::Build(UIElement& element, UIClipper::ClipStatus status) const
+{
+    if (outer.width <= 0 || outer.height <= 0)
+        return UIQuads::Build(element, status, {}, {});
+    const Frame frame(*this, element);
+    std::array<UIQuads::Line, 5> columns;
+    std::array<UIQuads::Line, 5> rows;
+    return UIQuads::Build(element, status, frame.across.MakeLines(columns), frame.down.MakeLines(rows), !fill);
+}
 
 void UIBorderDrawer::Draw(UIElement& element, UIClipper::ClipStatus status, Mesh& mesh) const
 {
-    mesh.Clear();
-    if (outer.width <= 0 || outer.height <= 0)
-        return;
-    const UIRoot* root = element.GetRoot();
-    const float scale = root && root->GetIs3DUI() ? root->GetZIndexScale() : 1;
-    const Side across{outer.x,   outer.width,       scale * float(border.left), scale * float(border.right), uvs.left,
-                      uvs.right, sprite.borderLeft, sprite.borderRight,         sprite.mirrorHorizontally};
-    const Side down{outer.y,    outer.height,     scale * float(border.top), scale * float(border.bottom), uvs.top,
-                    uvs.bottom, sprite.borderTop, sprite.borderBottom,       sprite.mirrorVertically};
-    std::array<UIQuads::Line, 5> columns;
-    std::array<UIQuads::Line, 5> rows;
-    const UIQuads& quads = UIQuads::Build(element, status, across.MakeLines(columns), down.MakeLines(rows), !fill);
+    const UIQuads& quads = Build(element, status);
     quads.Write(mesh, color);
     if (!generateUV2)
         return;
+    const Frame frame(*this, element);
     static std::vector<Vector2> uvs2;
     uvs2.clear();
     for (const Vector2 place : quads.places)
-        uvs2.push_back({across.Fold(place.x), down.Fold(place.y)});
+        uvs2.push_back({frame.across.Fold(place.x), frame.down.Fold(place.y)});
     mesh.SetUvs2(uvs2);
 }

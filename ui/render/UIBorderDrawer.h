@@ -8,6 +8,7 @@ class Mesh;
 class UIElement;
 struct SpriteInfo;
 struct SpriteUVs;
+struct UIQuads;
 
 /// What the frame looks like. Lengths are in scaled units.
 struct UIBorderDrawer {
@@ -20,5 +21,8 @@ struct UIBorderDrawer {
     /// Adds second coordinates, from (0, 0) in the upper left corner to (1, 1). Where the sprite is mirrored, they are, too.
     bool generateUV2 = false;
 
+    /// Replaces what the mesh shows.
     void Draw(UIElement& element, UIClipper::ClipStatus status, Mesh& mesh) const;
+    /// For meshes that hold more than the frame. The result is valid until the next call.
+    const UIQuads& Build(UIElement& element, UIClipper::ClipStatus status) const;
 };

@@ -20,7 +20,10 @@ Mesh& UIDrawing::Begin(bool castsShadows, bool receivesShadows)
         mesh->MarkDynamic();
     }
     UIManager::ObtainMeshFilter(element).mesh = mesh;
-    renderer = &UIManager::ObtainMeshRenderer(element);
+    auto& obtained = UIManager::ObtainMeshRenderer(element);
+    if (renderer != &obtained)
+        material.Release(); // So that the new one gets it.
+    renderer = &obtained;
     renderer->castsShadows = castsShadows;
     renderer->receivesShadows = receivesShadows;
     return *mesh;
@@ -37,9 +40,9 @@ Material* UIDrawing::ShowMaterial(const UIMaterial::Look& look)
 {
     if (!mesh || !renderer)
         return nullptr;
-    Material* shown = material.Take(look);
-    renderer->SetMaterial(shown);
-    return shown;
+    if (!material.Has(look)) // Otherwise somebody else may have put a material of his own into the renderer.
+        renderer->SetMaterial(material.Take(look));
+    return material.Get();
 }
 
 MeshRenderer* UIDrawing::ShowOwnValues()

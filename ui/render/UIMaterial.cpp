@@ -13,17 +13,27 @@ namespace
 /// What a look consists of, as numbers that can always be compared.
 struct Key {
     std::int32_t source, batchingGroup, texture, blendMode, variant;
+    std::array<std::int32_t, 2> textureScale;
     std::array<std::int32_t, 12> colors;
 
     explicit Key(const UIMaterial::Look& look)
         : source(look.source->GetInstanceId()), batchingGroup(std::max(look.batchingGroup, -1)),
           texture(look.texture ? look.texture->GetInstanceId() : 0), blendMode(look.blendMode ? int(*look.blendMode) : -1),
-          variant(look.variant),
+          variant(look.variant), textureScale(std::bit_cast<std::array<std::int32_t, 2>>(look.textureScale.value_or(Vector2{}))),
           colors(std::bit_cast<std::array<std::int32_t, 12>>(std::array{look.tint, look.otherColors[0], look.otherColors[1]}))
     {
     }
     bool operator==(const Key&) const = default;
     bool IsShared() const { return batchingGroup >= 0; }
+    /// Whether a material with this look can take on the other one: it must replace all that this one has put into the copy.
+    bool CanBecome(const Key& other) const
+    {
+        return source == other.source && batchingGroup == other.batchingGroup && (!texture || other.texture) &&
+               (blendMode < 0 || other.blendMode >= 0) && (textureScale == none || other.textureScale != none);
+    }
+
+private:
+    static constexpr std::array<std::int32_t, 2> none{};
 };
 
 struct KeyHash {
@@ -62,6 +72,8 @@ void Apply(const UIMaterial::Look& look, Material& material)
     static const PropertyId mainTexture = "_MainTex", tint = "_TintColor";
     if (look.texture)
         material.SetTexture(mainTexture, look.texture);
+    if (look.textureScale)
+        material.SetTextureScale(mainTexture, *look.textureScale);
     material.SetColor(tint, look.tint * 0.5f);
     if (look.blendMode)
         SetBlendMode(*look.blendMode, material);
@@ -104,15 +116,15 @@ Material* UIMaterial::Take(const Look& look)
         Release();
         return nullptr;
     }
-    const Key key(look);
-    if (Get() && entry->key == key)
+    if (Has(look))
         return entry->material;
+    const Key key(look);
     if (const auto found = Entry::pool->find(key); key.IsShared() && found != Entry::pool->end() && found->second->material) {
         entry = found->second->shared_from_this();
         return entry->material;
     }
     const bool isOnlyUser = Get() && entry.use_count() == 1;
-    if (isOnlyUser && entry->key.source == key.source && entry->key.batchingGroup == key.batchingGroup) {
+    if (isOnlyUser && entry->key.CanBecome(key)) {
         entry->LeavePool();
         entry->key = key;
     } else {
@@ -124,7 +136,18 @@ Material* UIMaterial::Take(const Look& look)
     return entry->material;
 }
 
+bool UIMaterial::Has(const Look& look) const
+{
+    return look.source && Get() && entry->key == Key(look);
+}
+
 Material* UIMaterial::Get() const
 {
     return entry ? entry->material.Get() : nullptr;
+}
+
+std::string ColourToString(Color colour)
+{
+    const auto part = [](float channel) { return int(std::clamp(channel, 0.f, 1.f) * 255); };
+    return fmt::format("0x{:02X}{:02X}{:02X}{:02X}", part(colour.r), part(colour.g), part(colour.b), part(colour.a));
 }

@@ -25,6 +25,7 @@ public:
         int batchingGroup = 0;      ///< those below 0 share with nobody
         Color tint = Color::white;
         std::optional<UIBlendModeType> blendMode = {}; ///< without one it's the source's
+        std::optional<Vector2> textureScale = {};      ///< how often the texture is repeated; without one it's the source's
         /// Stand for what the element then sets on the material by itself: the pool only compares them.
         std::array<Color, 2> otherColors = {};
         int variant = 0;
@@ -33,6 +34,8 @@ public:
     /// The material with that source, texture and tint, or null without a source. It stays the same object while only this element uses
     /// it, and source and group don't change.
     Material* Take(const Look& look);
+    /// Whether it has that material already.
+    bool Has(const Look& look) const;
     void Release() { entry = nullptr; }
     /// Null if there is none.
     Material* Get() const;
@@ -42,3 +45,6 @@ private:
 
     std::shared_ptr<Entry> entry;
 };
+
+/// For messages: "0xFF8000FF" is an orange.
+std::string ColourToString(Color colour);

@@ -28,10 +28,7 @@ const UIQuads& UIQuads::Build(UIElement& element, UIClipper::ClipStatus status, 
                               bool hollow)
 {
     static UIQuads quads;
-    quads.vertices.clear();
-    quads.uvs.clear();
-    quads.places.clear();
-    quads.triangles.clear();
+    quads.Clear();
     if (status == UIClipper::ClipStatus::Total || columns.empty() || rows.empty())
         return quads;
 
@@ -84,6 +81,24 @@ const UIQuads& UIQuads::Build(UIElement& element, UIClipper::ClipStatus status, 
         }
     }
     return quads;
+}
+
+void UIQuads::Clear()
+{
+    vertices.clear();
+    uvs.clear();
+    places.clear();
+    triangles.clear();
+}
+
+void UIQuads::Append(const UIQuads& other)
+{
+    const int first = int(vertices.size());
+    vertices.insert(vertices.end(), other.vertices.begin(), other.vertices.end());
+    uvs.insert(uvs.end(), other.uvs.begin(), other.uvs.end());
+    places.insert(places.end(), other.places.begin(), other.places.end());
+    for (const int index : other.triangles)
+        triangles.push_back(first + index);
 }
 
 void UIQuads::Write(Mesh& mesh, Color color) const

@@ -22,6 +22,9 @@ struct UIQuads {
     static const UIQuads& Build(UIElement& element, UIClipper::ClipStatus status, std::span<const Line> columns, std::span<const Line> rows,
                                 bool hollow = false);
 
+    void Clear();
+    /// For meshes that consist of several grids.
+    void Append(const UIQuads& other);
     /// Replaces what the mesh shows. The second coordinates are the caller's.
     void Write(Mesh& mesh, Color color) const;
 

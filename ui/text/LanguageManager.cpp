@@ -7,7 +7,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/text/Shaping.h"
-#include "ui/render/text/UIFont.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/text/GameCulture.h"
 #include "ui/text/TextManager.h"
 
@@ -147,6 +147,7 @@ void LanguageManager::SelectLanguage()
                           system.countryCode, choice, gameLanguage, GetSystemRegion()));
     if (const LanguageInfo* info = GetGameLanguageInfo())
         Shaping::SetLanguage(info->cultureCodeISO);
+    UITextBlock::SetLanguage(gameLanguage, GameIsRightToLeftLanguage());
 }
 
 bool LanguageManager::SetLanguage(std::string_view languageName)

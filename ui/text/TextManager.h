@@ -56,7 +56,6 @@ public:
 
     // ---- Texts
 
-    /// Whether there is a language, and it has texts.
     /// The key itself if the language has no such text.
     static std::string Msg(std::string_view key);
     /// With values in place of tokens: Msg("TX_UNITSVALUE_Percent", {{"<VALUE>", "45"}})
@@ -72,6 +71,7 @@ public:
     static std::string MsgPlatform(std::string_view key);
     /// Whether the language has a text of exactly this key.
     static bool GetHasMessage(std::string_view key);
+    /// Whether there is a language, and it has texts.
     static bool HasLocalMessages();
 
     /// Finds the text that stands for a token, such as "<TAP>", in the text of that key.

@@ -5,6 +5,7 @@
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -82,7 +83,8 @@ TEST(LookupTest, SafeUIColoursWhatIsThere)
     const Interface ui;
     auto& border = UIElement::Create<UIBorder>();
     auto& image = UIElement::Create<UIImage>();
-    for (UIElement* element : std::initializer_list<UIElement*>{&border, &image, &UIElement::Create<UICanvas>(), nullptr}) {
+    auto& text = UIElement::Create<UITextBlock>();
+    for (UIElement* element : std::initializer_list<UIElement*>{&border, &image, &text, &UIElement::Create<UICanvas>(), nullptr}) {
         SafeUI::SetColourGeneric(element, {0, 1, 0, 0.8f});
         SafeUI::SetRGBGeneric(element, {1, 0, 0, 0.2f});
         SafeUI::SetVisibility(element, UIElement::VisibilityType::Hidden);
@@ -90,6 +92,7 @@ TEST(LookupTest, SafeUIColoursWhatIsThere)
     }
     EXPECT_EQ(border.GetVertexColour(), (Color{1, 0, 0, 0.8f}));
     EXPECT_EQ(image.GetVertexColour(), (Color{1, 0, 0, 0.8f}));
+    EXPECT_EQ(text.GetFontColour(), (Color{1, 0, 0, 0.8f}));
     SafeUI::SetAlphaGeneric(&image, 0.5f);
     EXPECT_EQ(image.GetVertexColour(), (Color{1, 0, 0, 0.5f}));
     EXPECT_EQ(border.GetVisibility(), UIElement::VisibilityType::Hidden);

@@ -3,6 +3,7 @@
 #include "engine/Utf8.h"
 #include "engine/input/Input.h"
 #include "tests/ui/framework/Interface.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -133,6 +134,26 @@ TEST(OSKHelperTest, TellsWhatIsTypedUntilItEnds)
     EXPECT_EQ(typist.Take(), "shows Cemil,hides Cemil,");
     typist.keyboard->Finish(true);
     EXPECT_EQ(typist.Take(), "");
+}
+
+TEST(OSKHelperTest, EndsWhereItNoLongerFits)
+{
+    Typist typist;
+    auto& style = World::CreateAsset<UIFontStyle>();
+    style.font.name = "DejaVuSans";
+    auto& block = UIElement::Create<UITextBlock>(typist.root);
+    block.SetFontStyle(&style);
+    block.SetWidth(200);
+    World::Frame(0.1f);
+    typist.Begin("", {.textBlock = &block});
+    typist.keyboard->EnableTextBlockCaretCursor(&block, {1, 0, 0, 1}, 2, 8);
+    EXPECT_TRUE(block.GetHasCaretCursor());
+    typist.TypeAndTake(std::string(100, 'w'));
+    typist.keyboard->Finish(true);
+    const std::string told = typist.Take();
+    EXPECT_GT(told.size(), 20);
+    EXPECT_LT(told.size(), 100);
+    EXPECT_FALSE(block.GetHasCaretCursor());
 }
 
 TEST(OSKHelperTest, WhoIsToldMayEndItOrBeginTheNext)

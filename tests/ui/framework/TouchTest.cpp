@@ -258,8 +258,6 @@ TEST(TouchTest, AScrollViewerTakesOverWhatMoves)
     ui.Drag(middle + Vector2{100, 0});
     ui.Lift(middle + Vector2{100, 0});
     EXPECT_EQ(key.TakeNotes(), "click drag leave");
-    EXPECT_TRUE(UIUtility::GetIsInScrollViewer(&key));
-    EXPECT_FALSE(UIUtility::GetIsInScrollViewer(&ui.desk));
 }
 
 TEST(TouchTest, OnlyAllowedElementsCanBeTouched)

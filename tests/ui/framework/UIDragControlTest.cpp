@@ -1,5 +1,6 @@
 #include "ui/framework/controls/UIDragControl.h"
 #include "tests/ui/framework/TouchScreen.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/panels/UIStackPanel.h"
 
 namespace
@@ -99,5 +100,62 @@ TEST(UIDragControlTest, PutsAStackInOrder)
         ui.DragFrom({500, 25}, {500, 30});
         ui.LiftFrom({500, 30});
         EXPECT_EQ(reordered, 1) << "It was let go at its own place.";
+    }
+}
+
+TEST(UIDragControlTest, PushesTheContentOfAScrollViewer)
+{
+    struct Case {
+        const char* name;
+        Vector2 way;   ///< from the middle of the window
+        Vector2 speed; ///< of the content, per second: half as deep is a quarter as fast
+    };
+    const Case cases[] = {{"in the middle", {20, 20}, {0, 0}},
+                          {"half way into the lower edge", {0, 125}, {0, -125}},
+                          {"beyond the lower edge", {0, 300}, {0, -500}},
+                          {"at the upper edge", {0, -150}, {0, 500}},
+                          {"at the left edge", {-150, 0}, {500, 0}},
+                          {"half way into the right edge", {125, 0}, {-125, 0}}};
+    for (const bool isHD : {false, true}) {
+        for (const Case& each : cases) {
+            SCOPED_TRACE(fmt::format("{} {}", each.name, isHD));
+            const DragScreen ui(isHD);
+            auto& viewer = ui.Add<UIScrollViewer>(ui.desk, {400, 400});
+            auto& content = ui.Add<Desk>(viewer, {2000, 2000});
+            auto& control = ui.Add<UIDragControl>(content, {100, 100});
+            World::Frame(0.1f);
+            viewer.SetScrollPosition(Vector2{800, -800} * float(ui.scalar));
+            World::Frame(0.1f);
+            ui.Press(ui.middle * float(ui.scalar));
+            const Vector2 before = content.GetRenderOffset();
+            ui.Drag((ui.middle + each.way) * float(ui.scalar));
+            const Vector2 way = (content.GetRenderOffset() - before) / float(ui.scalar);
+            EXPECT_NEAR(Distance(way, each.speed * 0.1f), 0, 0.1f) << way.x << " " << way.y;
+            EXPECT_NEAR(Distance(control.GetOffset(), each.way - way), 0, 0.1f) << "It stays under the finger.";
+            ui.LiftFrom(ui.middle + each.way);
+        }
+    }
+}
+
+TEST(UIDragControlTest, TellsWhereItIsInItsRange)
+{
+    for (const bool isHD : {false, true}) {
+        SCOPED_TRACE(isHD);
+        const DragScreen ui(isHD);
+        auto& track = ui.Add<Desk>(ui.desk, {500, 100});
+        auto& knob = ui.Add<UIDragControl>(track, {100, 100});
+        knob.SetDragRootElement(&knob);
+        World::Frame(0.1f);
+        EXPECT_EQ(knob.GetNormalisedPosition(), Vector2(0.5f, 0)) << "It has no room to move vertically.";
+        for (const float place : {0.25f, 1.f}) {
+            knob.SetNormalisedPosition({place, 0.5f});
+            EXPECT_EQ(knob.GetNormalisedPosition(), Vector2(place, 0));
+            EXPECT_EQ(knob.GetOffset(), Vector2((place - 0.5f) * 400, 0));
+        }
+        knob.SetConstrainToDragParent(false);
+        knob.SetNormalisedPosition({0, 1});
+        World::Frame(0.1f);
+        EXPECT_TRUE(IsNear(UIRoot::ConvertWorldPointToControlPoint(*ui.root, knob.GetTransform().GetPosition()),
+                           Vector2{50, 590} * float(ui.scalar)));
     }
 }

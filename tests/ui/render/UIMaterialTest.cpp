@@ -40,6 +40,8 @@ TEST_F(UIMaterialTest, IsSharedByAllThatLookAlike)
         {.source = source, .texture = texture, .batchingGroup = -1},
         {.source = source, .texture = texture, .tint = Color::black},
         {.source = source, .texture = texture, .otherColors = {Color::clear, Color::black}},
+        {.source = source, .texture = texture, .blendMode = UIBlendModeType::Additive},
+        {.source = source, .texture = texture, .textureScale = Vector2{2, 1}},
         {.source = source, .texture = texture, .variant = 1},
     };
     for (const UIMaterial::Look& other : others)
@@ -77,4 +79,12 @@ TEST_F(UIMaterialTest, IsRecoloredInPlaceByItsOnlyUser)
     b.Take({.source = source, .tint = Color::black});
     EXPECT_NE(a.Take({.source = source}), first) << "The other one still uses it.";
     EXPECT_EQ(b.Get(), first);
+
+    EXPECT_TRUE(b.Take({.source = source, .texture = texture}));
+    EXPECT_EQ(b.Take({.source = source})->GetTexture("_MainTex"), nullptr) << "The source has none.";
+}
+
+TEST(UIMaterialTextTest, ColoursAreWrittenInHexadecimalDigits)
+{
+    EXPECT_EQ(ColourToString({1, 0.51f, 0, 2}), "0xFF8200FF");
 }

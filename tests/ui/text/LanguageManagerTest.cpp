@@ -3,6 +3,7 @@
 #include "data/PackageFileProvider.h"
 #include "engine/platform/Preferences.h"
 #include "tests/support/TemporaryFolder.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/text/GameCulture.h"
 #include "ui/text/TextManager.h"
 
@@ -95,7 +96,10 @@ TEST_F(LanguageManagerTest, SpeaksTheChosenLanguageFromTheNextBootOn)
     EXPECT_EQ(manager->GameLanguage(), "Chinese Traditional");
     EXPECT_EQ(TextManager::Msg("TX_TAP"), "de") << "Better than none.";
     EXPECT_TRUE(manager->GameIsAsianLanguage());
-    EXPECT_FALSE(manager->GameIsRightToLeftLanguage());
+    EXPECT_FALSE(manager->GameIsRightToLeftLanguage() || UITextBlock::GetRTLLanguage());
+    manager->SetLanguageAndStore("Arabic");
+    Boot();
+    EXPECT_TRUE(manager->GameIsRightToLeftLanguage() && UITextBlock::GetRTLLanguage());
 }
 
 TEST_F(LanguageManagerTest, ManagesWithoutAList)

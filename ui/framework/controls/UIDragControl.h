@@ -4,6 +4,9 @@
 #include "timeline/EaseValue.h"
 #include "ui/framework/controls/UIControl.h"
 
+class UIScrollViewer;
+
+/// Near an edge of a scroll viewer that it's in, it pushes the content on.
 class UIDragControl : public UIControl
 {
     REFLECTED_OBJECT(UIDragControl)
@@ -35,6 +38,10 @@ public:
     UIElement& GetDragTarget() { return dragRootElement ? *dragRootElement : *this; }
     /// From where it returns, in layout units from its place.
     void SetReleaseOffset(Vector2 offset) { releaseOffset = offset; }
+    /// Where the control is within the element that it can be dragged through, from (0, 0) in the upper left corner to (1, 1). That element
+    /// is the parent of the drag root or, if it isn't constrained to a parent, the root of the tree. Always (0, 0) if there is none.
+    CALLABLE Vector2 GetNormalisedPosition() const;
+    CALLABLE void SetNormalisedPosition(Vector2 value);
 
     void OnClick(Vector2 position) override;
     void OnDrag(Vector2 position) override;
@@ -42,6 +49,7 @@ public:
     void OnLeave(Vector2 position) override;
     bool CanRaycastThrough() const override { return false; }
     void EachFrame() override;
+    void ForceUpdate() override { EachFrame(); }
 
 protected:
     DragAxisType dragAxis = DragAxisType::XY;
@@ -53,6 +61,11 @@ protected:
     bool constrainToDragParent = true;
 
 private:
+    const UIElement* GetRange() const;
+    /// What the axis and the parent leave of an offset, in scaled units.
+    Vector2 Constrain(Vector2 offset);
+    /// Scrolls as far as the target, at that offset, reaches into the edges of the window. Returns how far the content moved.
+    Vector2 PushContent(UIScrollViewer& viewer, Vector2 offset);
     void BeginReturn();
     void MoveTo(Vector2 offset);
 

@@ -19,6 +19,10 @@ public:
 
 protected:
     void RenderOverride() override;
+    /// For classes that draw a frame: the child's size with border and padding around it.
+    Size MeasureWithFrame(Size available);
+    /// Arranges the child within them, and returns the whole size.
+    Size ArrangeWithinFrame(Size size);
 
     RectOffset border;
     RectOffset padding;

@@ -125,8 +125,11 @@ void UIElement::SetMinMaxFromScrollViewport(Size viewport)
 {
     const bool follows = GetSceneObject().IsActiveSelf() && visibility != VisibilityType::Collapsed;
     const Size size = follows ? viewport * (1 / UIManager::GetDefinitionScalar()) : Size{};
+    if (size == Size{minWidth, minHeight} && size == Size{maxWidth, maxHeight})
+        return;
     minWidth = maxWidth = size.width;
     minHeight = maxHeight = size.height;
+    InvalidateMeasure();
 }
 
 void UIElement::OnCellChanged()
@@ -136,14 +139,6 @@ void UIElement::OnCellChanged()
 }
 
 // ---- What has to be done again
-
-void UIElement::WriteFlag(CoreFlags flags, bool set)
-{
-    if (set)
-        coreFlags |= static_cast<std::uint32_t>(flags);
-    else
-        coreFlags &= ~static_cast<std::uint32_t>(flags);
-}
 
 void UIElement::Queue(Pass pass)
 {
@@ -169,10 +164,8 @@ void UIElement::Invalidate(InvalidateFlags flags)
         InvalidateArrange();
     if (Has(flags, Flags::Render))
         InvalidateRender();
-    if (Has(flags, Flags::RenderRecursive)) {
-        InvalidateRender();
+    if (Has(flags, Flags::RenderRecursive))
         InvalidateRenderRecursive();
-    }
     if (Has(flags, Flags::Mesh))
         InvalidateMesh();
     if (UIElement* above = parent) {
@@ -232,6 +225,7 @@ void UIElement::InvalidateMesh()
 
 void UIElement::InvalidateRenderRecursive()
 {
+    WriteFlag(CoreFlags::AllDirtyBelow, true);
     InvalidateRender();
 }
 

@@ -50,7 +50,8 @@ public:
         NeverMeasured = 0x10, ///< its parent will, so it needn't wait for it by itself
         NeverArranged = 0x20,
         ActiveInHierarchy = 0x40, ///< enabled, on an active object
-        DirtyBelow = 0x80         ///< something that it contains has to be rendered
+        DirtyBelow = 0x80,        ///< something that it contains has to be rendered
+        AllDirtyBelow = 0x100     ///< everything that it contains has to be, as soon as it's rendered itself
     };
     enum class InvalidateFlags : std::uint32_t {
         Measure = 0x1,
@@ -223,10 +224,10 @@ public:
     Size GetRenderSize() const { return visibility == VisibilityType::Collapsed ? Size{} : renderSize; }
     Size GetPreviousConstraint() const { return previousAvailableSize; }
     Rect GetFinalRect() const { return finalRect; }
-    void SetFinalRect(Rect rect) { finalRect = rect; }
+    /// Moves that rectangle, and the element with it, without arranging it again: for what scrolls.
+    void MoveFinalRect(Vector2 corner);
     /// Its upper left corner in its parent.
     Vector2 GetRenderOffset() const { return renderOffset; }
-    void SetRenderOffset(Vector2 offset) { renderOffset = offset; }
     /// By how much the area to which it clips its children is smaller than itself.
     RectOffset GetClipBorder() const { return clipBorder; }
     UIClipper::ClipStatus GetActiveClipStatus() const { return activeClipStatus; }
@@ -234,7 +235,11 @@ public:
     std::array<Vector2, 4>& GetClipRect() { return clipRect; }
 
     bool ReadFlag(CoreFlags flags) const { return coreFlags & static_cast<std::uint32_t>(flags); }
-    void WriteFlag(CoreFlags flags, bool set);
+    void WriteFlag(CoreFlags flags, bool set)
+    {
+        const auto bits = static_cast<std::uint32_t>(flags);
+        coreFlags = set ? coreFlags | bits : coreFlags & ~bits;
+    }
 
     void Invalidate(InvalidateFlags flags);
     void InvalidateMeasure();
@@ -246,8 +251,8 @@ public:
     void InvalidateIfClipped(InvalidateFlags flags);
     /// Also everything below it, active or not.
     void InvalidateRecursive(InvalidateFlags flags, bool refreshRelationships = false);
-    /// Marks it and what it contains.
-    virtual void InvalidateRenderRecursive();
+    /// Marks it and what it contains. That takes no longer if it contains much.
+    void InvalidateRenderRecursive();
 
     /// Lays out now what else would wait for the end of the frame: for roots and some panels.
     virtual void ForceUpdate() {}
@@ -360,6 +365,7 @@ private:
     void ComputeLimits();
     /// Where in the space the element's render size begins.
     Vector2 ComputeAlignmentOffset(Size space) const;
+    Vector2 ComputeRenderOffset(Rect rect) const;
 
     /// Lets Render find it. Those above a marked element are marked, too, unless something between them is hidden.
     void MarkAbove();

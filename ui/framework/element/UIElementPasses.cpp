@@ -145,12 +145,7 @@ void UIElement::ArrangeCore(Rect rect)
     renderSize = size;
     Guard(*this, [&] { renderSize = ArrangeOverride(size); });
 
-    const float scalar = UIManager::GetDefinitionScalar();
-    const Vector2 leading = marginMode == MarginModeType::Integer
-                                ? Vector2{std::trunc(margin.left * scalar), std::trunc(margin.top * scalar)}
-                                : Vector2{marginFloat.x, marginFloat.y} * scalar;
-    renderOffset = Vector2{rect.x, rect.y} + leading + ComputeAlignmentOffset(space);
-
+    renderOffset = ComputeRenderOffset(rect);
     const bool resized = renderSize != oldSize;
     if (!resized && IsNear(renderOffset, oldOffset))
         return;
@@ -162,6 +157,23 @@ void UIElement::ArrangeCore(Rect rect)
         if (GetClipContents()) // They show through another window now.
             InvalidateRenderRecursive();
     }
+}
+
+void UIElement::MoveFinalRect(Vector2 corner)
+{
+    finalRect.x = corner.x;
+    finalRect.y = corner.y;
+    renderOffset = ComputeRenderOffset(finalRect);
+    InvalidateIfClipped(InvalidateFlags::Render | InvalidateFlags::RenderRecursive);
+}
+
+Vector2 UIElement::ComputeRenderOffset(Rect rect) const
+{
+    const float scalar = UIManager::GetDefinitionScalar();
+    const Vector2 leading = marginMode == MarginModeType::Integer
+                                ? Vector2{std::trunc(margin.left * scalar), std::trunc(margin.top * scalar)}
+                                : Vector2{marginFloat.x, marginFloat.y} * scalar;
+    return rect.GetMinimum() + leading + ComputeAlignmentOffset(Shrink({rect.width, rect.height}, ComputeMarginSize()));
 }
 
 Vector2 UIElement::ComputeAlignmentOffset(Size space) const
@@ -202,6 +214,13 @@ void UIElement::Render()
     }
     if (rendersChildren) {
         WriteFlag(CoreFlags::DirtyBelow, false);
+        if (ReadFlag(CoreFlags::AllDirtyBelow)) {
+            VisitChildren([](UIElement& child) {
+                child.WriteFlag(CoreFlags::RenderDirty, true);
+                child.WriteFlag(CoreFlags::AllDirtyBelow, true);
+            });
+            WriteFlag(CoreFlags::AllDirtyBelow, false);
+        }
         Guard(*this, [&] { RenderOverride(); });
     }
     if (!ReadFlag(CoreFlags::RenderDirty) && !ReadFlag(CoreFlags::MeshDirty))

@@ -42,13 +42,6 @@ void UISingleChildElement::AddChild(UIElement* newChild)
     UIElement::AddChild(newChild);
 }
 
-void UISingleChildElement::InvalidateRenderRecursive()
-{
-    UIElement::InvalidateRenderRecursive();
-    if (child[0])
-        child[0]->InvalidateRenderRecursive();
-}
-
 Size UISingleChildElement::MeasureOverride(Size available)
 {
     if (!child[0])

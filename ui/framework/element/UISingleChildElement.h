@@ -21,7 +21,6 @@ public:
     std::span<const Ref<UIElement>> GetChildren() const override { return child; }
     /// The object of the child that was there is destroyed.
     void AddChild(UIElement* newChild) override;
-    void InvalidateRenderRecursive() override;
 
 protected:
     explicit UISingleChildElement(bool clipContents = false) : clipContents(clipContents) {}

@@ -6,6 +6,7 @@
 #include "core/TextClusters.h"
 #include "engine/Utf8.h"
 #include "engine/input/TextEntry.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -67,7 +68,10 @@ public:
             isEscaped = false;
             if (options.digitsOnly && !u_isdigit(unit.key))
                 continue;
-            Append(options.forceUpperCase ? StringHelper::ToUpper(unit.text) : std::string(unit.text), unit.count);
+            const std::string allowed = options.forceUpperCase ? StringHelper::ToUpper(unit.text) : std::string(unit.text);
+            if (testLength && options.textBlock && options.textBlock->CalculateTextSizeScale(result + allowed) < 1)
+                break;
+            Append(allowed, unit.count);
         }
         return std::move(result);
     }
@@ -260,6 +264,23 @@ void OSKHelper::Close()
     edit = {};
     text.clear();
     onScreenKeyboard = nullptr;
+    RemoveTextBlockCaretCursor();
+}
+
+void OSKHelper::EnableTextBlockCaretCursor(UITextBlock* textBlock, Color colour, float width, float height)
+{
+    RemoveTextBlockCaretCursor();
+    if (!textBlock)
+        return;
+    caretTextBlock = textBlock;
+    textBlock->SetTextWithCaretCursor(text, width, height, colour);
+}
+
+void OSKHelper::RemoveTextBlockCaretCursor()
+{
+    if (caretTextBlock)
+        caretTextBlock->RemoveCaretCursor();
+    caretTextBlock = nullptr;
 }
 
 // ---- Texts

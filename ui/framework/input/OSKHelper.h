@@ -5,9 +5,11 @@
 
 #include "core/Singletons.h"
 #include "engine/Callback.h"
+#include "engine/Math.h"
 #include "ui/framework/input/OSKBlackList.h"
 
 class TextEntry;
+class UITextBlock;
 
 class OSKHelper final : public MonoSingletonAuto<OSKHelper>
 {
@@ -30,6 +32,7 @@ public:
         int maxLength = 144;
         OSKCountType countType = OSKCountType::Codepoint;
         OSKBlackList blackList = {};
+        Ref<UITextBlock> textBlock = {}; ///< if there is one, the text also ends where it would no longer fit in there
 
         // Each is called with the text as it's allowed.
         OSKDelegate delDisplayText = {}; ///< in each frame, and before the next two
@@ -46,6 +49,10 @@ public:
     bool GetIsActive() const { return isActive; }
     /// Before which character the text is edited. Since the first edit began, a number that stands for its end.
     int GetCaretClusterIndex() const { return caretClusterIndex; }
+
+    /// Shows the text of the edit there, with a caret behind it until it ends. Sizes are those of UITextBlock::SetTextWithCaretCursor.
+    void EnableTextBlockCaretCursor(UITextBlock* textBlock, Color colour, float width, float height);
+    void RemoveTextBlockCaretCursor();
 
     /// Takes out what the options forbid. With testLength it's also cut to its length. The text may be anything; the result is valid.
     static std::string ProcessText(std::string_view text, const EditOptions& options, bool testLength);
@@ -67,4 +74,5 @@ private:
     int caretClusterIndex = 0;
     std::string text;
     std::unique_ptr<TextEntry> onScreenKeyboard;
+    Ref<UITextBlock> caretTextBlock;
 };

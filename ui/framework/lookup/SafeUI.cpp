@@ -2,6 +2,7 @@
 
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -14,6 +15,8 @@ void ChangeColour(UIElement* ui, Change change)
         border->SetVertexColour(change(border->GetVertexColour()));
     else if (auto* image = CastTo<UIImage>(ui))
         image->SetVertexColour(change(image->GetVertexColour()));
+    else if (auto* textBlock = CastTo<UITextBlock>(ui))
+        textBlock->SetFontColour(change(textBlock->GetFontColour()));
 }
 
 } // namespace
@@ -28,6 +31,27 @@ void SafeUI::SetVisibility(UIElement* ui, UIElement::VisibilityType visibility)
 {
     if (ui)
         ui->SetVisibility(visibility);
+}
+
+void SafeUI::SetText(UITextBlock* textBlock, const std::string& text)
+{
+    if (textBlock)
+        textBlock->SetText(text);
+}
+
+void SafeUI::SetColour(UIBorder* border, Color colour)
+{
+    SetColourGeneric(border, colour);
+}
+
+void SafeUI::SetColour(UIImage* image, Color colour)
+{
+    SetColourGeneric(image, colour);
+}
+
+void SafeUI::SetColour(UITextBlock* textBlock, Color colour)
+{
+    SetColourGeneric(textBlock, colour);
 }
 
 void SafeUI::SetColourGeneric(UIElement* ui, Color colour)

@@ -10,13 +10,22 @@ struct SafeUIAttribute {
     std::string uiObject; ///< the name of its object
 };
 
+class UIBorder;
+class UIImage;
+class UITextBlock;
+
 namespace SafeUI
 {
 
 void SetActive(UIElement* ui, bool isActive);
 void SetVisibility(UIElement* ui, UIElement::VisibilityType visibility);
 
-// The colour of a border's or image's vertices. Elements of other classes are left alone.
+void SetText(UITextBlock* textBlock, const std::string& text);
+void SetColour(UIBorder* border, Color colour);
+void SetColour(UIImage* image, Color colour);
+void SetColour(UITextBlock* textBlock, Color colour);
+
+// The same colours: of the vertices or of the letters. Elements of other classes are left alone.
 
 void SetColourGeneric(UIElement* ui, Color colour);
 void SetAlphaGeneric(UIElement* ui, float alpha);

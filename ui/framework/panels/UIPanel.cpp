@@ -48,12 +48,6 @@ void UIPanel::ReOrderChildren(std::span<const int> order)
     UIElement::ReOrderChildren(order);
 }
 
-void UIPanel::InvalidateRenderRecursive()
-{
-    UIElement::InvalidateRenderRecursive();
-    VisitChildren([](UIElement& child) { child.InvalidateRenderRecursive(); });
-}
-
 void UIPanel::RenderOverride()
 {
     std::optional<UIClipper::Scope> scope;

@@ -21,7 +21,6 @@ public:
     void DestroyChildElements();
     /// Ignores an order of another length.
     void ReOrderChildren(std::span<const int> order) override;
-    void InvalidateRenderRecursive() override;
 
 protected:
     void RenderOverride() override;

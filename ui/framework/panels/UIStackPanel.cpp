@@ -1,12 +1,14 @@
 #include "ui/framework/panels/UIStackPanel.h"
 
 #include "ui/framework/controls/UIDragControl.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/view/UIUtility.h"
 
 using Flags = UIElement::InvalidateFlags;
 
 const UIPropertyHandlers<UIStackPanel> UIStackPanel::propertyHandlers{
     {UIProperty::Orientation, [](UIStackPanel& panel) { panel.Invalidate(Flags::Measure | Flags::Mesh); }},
+    {UIProperty::Paginate, [](UIStackPanel& panel) { panel.OnPaginationChanged(); }},
 };
 
 namespace
@@ -19,6 +21,21 @@ float Limit(float size, float smallest, float largest)
 }
 
 } // namespace
+
+void UIStackPanel::OnPaginationChanged()
+{
+    if (paginate && CastTo<UIScrollViewer>(GetParent())) { // Then the children get their size when they are arranged.
+        Invalidate(Flags::Measure | Flags::Arrange | Flags::Render);
+        return;
+    }
+    VisitChildren([](UIElement& child) {
+        child.SetMinWidth(0);
+        child.SetMinHeight(0);
+        child.SetMaxWidth(INFINITY);
+        child.SetMaxHeight(INFINITY);
+    });
+    Invalidate(Flags::Measure | Flags::Arrange | Flags::Render);
+}
 
 Size UIStackPanel::MeasureOverride(Size available)
 {
@@ -38,6 +55,8 @@ Size UIStackPanel::MeasureOverride(Size available)
 
 Size UIStackPanel::ArrangeOverride(Size size)
 {
+    if (const auto* viewer = paginate ? CastTo<UIScrollViewer>(GetParent()) : nullptr)
+        VisitChildren([&](UIElement& child) { viewer->SetChildMinMaxForViewport(&child); });
     float place = 0;
     VisitChildren([&](UIElement& child) {
         const Size wanted = child.GetDesiredSize();

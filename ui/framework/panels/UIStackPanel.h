@@ -6,7 +6,7 @@
 
 class UIDragControl;
 
-class UIStackPanel : public UIPanel
+class UIStackPanel final : public UIPanel
 {
     REFLECTED_OBJECT(UIStackPanel)
 
@@ -15,6 +15,9 @@ public:
 
     CALLABLE OrientationType GetOrientation() const { return orientation; }
     CALLABLE void SetOrientation(OrientationType value) { Change(orientation, value, UIProperty::Orientation); }
+    /// Whether each child is a page of the scroll viewer that holds the panel, as large as its window.
+    CALLABLE bool GetPaginate() const { return paginate; }
+    CALLABLE void SetPaginate(bool value) { Change(paginate, value, UIProperty::Paginate); }
     /// Whether a child can be moved to another place by the UIDragControl that it is, or that moves it.
     CALLABLE bool GetDragToReorder() const { return dragToReorder; }
     CALLABLE void SetDragToReorder(bool value) { Change(dragToReorder, value, UIProperty::DragToReorder); }
@@ -22,15 +25,18 @@ public:
     TRANSIENT Event<void()> onReordered;
 
     void EachFrame() override;
+    void ForceUpdate() override { EachFrame(); }
 
 protected:
     Size MeasureOverride(Size available) override;
     Size ArrangeOverride(Size size) override;
 
     OrientationType orientation = OrientationType::Vertical;
+    bool paginate = false;
     bool dragToReorder = false;
 
 private:
+    void OnPaginationChanged();
     /// The other children ease out of the way of a dragged one, and back.
     void MakeWay(int draggedIndex);
     void MoveChild(int from, int to);

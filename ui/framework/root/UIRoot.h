@@ -153,6 +153,10 @@ public:
     UIElement* GetInputControl() const;
     /// The touch that one element holds goes on with another one.
     void SwitchInputControl(const UIElement& from, UIElement& to);
+    /// Whether a touch goes on that the element got, in any root.
+    static bool HoldsTouch(const UIElement& element);
+    /// The scroll viewer behind the element takes its touch over. Returns whether there is one.
+    bool PassTouchOn(const UIElement& from);
     /// The current touches have no further events here.
     void ClearInput() { heldTouches.clear(); }
     bool GetBlockInput() const { return blockInput; }
@@ -228,11 +232,14 @@ private:
     };
     static void ProcessTouch(const Zub::TouchInformation& touch, bool isFirst);
     std::vector<HeldTouch>::iterator FindTouch(std::int32_t finger);
+    std::vector<HeldTouch>::iterator FindTouch(const UIElement& control);
     void BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);
     void ContinueTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);
     void EndTouch(std::int32_t finger, TouchPhase phase, std::span<const UIRaycastHit> hits);
     /// The scroll viewer that takes the touch over, if one does.
     const UIRaycastHit* FindScroller(const HeldTouch& touch, std::span<const UIRaycastHit> hits) const;
+    bool IsOurScroller(const UIRaycastHit& hit) const;
+    void GiveToScroller(std::int32_t finger, const UIRaycastHit& scroller);
     /// Where the touch is on the element.
     Vector2 ComputeControlPoint(const UIElement& element, Vector2 screenPosition) const;
     void CastTouch(Vector2 screenPosition, std::vector<UIRaycastHit>& hits) const;

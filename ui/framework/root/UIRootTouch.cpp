@@ -168,6 +168,11 @@ std::vector<UIRoot::HeldTouch>::iterator UIRoot::FindTouch(std::int32_t finger)
     return std::ranges::find(heldTouches, finger, &HeldTouch::finger);
 }
 
+std::vector<UIRoot::HeldTouch>::iterator UIRoot::FindTouch(const UIElement& control)
+{
+    return std::ranges::find_if(heldTouches, [&](const HeldTouch& touch) { return touch.control == &control; });
+}
+
 void UIRoot::CastTouch(Vector2 screenPosition, std::vector<UIRaycastHit>& hits) const
 {
     UICollisionPlane::RaycastRoot(GetActiveCamera()->ScreenToRay(screenPosition), *this, hits);
@@ -222,18 +227,18 @@ void UIRoot::BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRa
 void UIRoot::ContinueTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits)
 {
     const Ref<UIRoot> self = this;
-    auto held = FindTouch(touch.fingerId);
-    if (const UIRaycastHit* scroller = FindScroller(*held, hits)) {
-        SendTouchEvent(TouchEvent::Leave, *held->control, ComputeControlPoint(*held->control, held->position));
-        // Whoever heard of it may have cleared the input, or destroyed something.
-        if (!self || !scroller->element || (held = FindTouch(touch.fingerId)) == heldTouches.end())
-            return;
-        *held = {touch.fingerId, scroller->element, touch.GetPosition(), touch.GetPosition(), scroller->worldPoint};
-        SendTouchEvent(TouchEvent::Click, *scroller->element, ConvertWorldPointToControlPoint(*scroller->element, scroller->worldPoint));
-        if (!self || (held = FindTouch(touch.fingerId)) == heldTouches.end() || !held->control)
-            return;
-    }
-    SendTouchEvent(TouchEvent::Drag, *held->control, ComputeControlPoint(*held->control, held->position));
+    if (const UIRaycastHit* scroller = FindScroller(*FindTouch(touch.fingerId), hits))
+        GiveToScroller(touch.fingerId, *scroller);
+    if (!self)
+        return;
+    const auto held = FindTouch(touch.fingerId);
+    if (held != heldTouches.end() && held->control)
+        SendTouchEvent(TouchEvent::Drag, *held->control, ComputeControlPoint(*held->control, held->position));
+}
+
+bool UIRoot::IsOurScroller(const UIRaycastHit& hit) const
+{
+    return CastTo<UIScroller>(hit.element) && hit.element->GetIsVisibleInHierarchy() && UIElementBelongsToUs(hit.element);
 }
 
 const UIRaycastHit* UIRoot::FindScroller(const HeldTouch& touch, std::span<const UIRaycastHit> hits) const
@@ -242,15 +247,42 @@ const UIRaycastHit* UIRoot::FindScroller(const HeldTouch& touch, std::span<const
     const auto* control = CastTo<UIControl>(holder);
     if (CastTo<UIScroller>(holder) || (control && !control->CanRaycastThrough()))
         return nullptr;
-    const auto hit = std::ranges::find_if(hits, [&](const UIRaycastHit& each) {
-        return CastTo<UIScroller>(each.element) && each.element->GetIsVisibleInHierarchy() && UIElementBelongsToUs(each.element);
-    });
+    const auto hit = std::ranges::find_if(hits, [&](const UIRaycastHit& each) { return IsOurScroller(each); });
     if (hit == hits.end())
         return nullptr;
     const auto* scroller = CastTo<UIScroller>(hit->element);
     const Vector2 movement = ComputeControlPoint(*hit->element, touch.position) - ComputeControlPoint(*hit->element, touch.start);
     const float tolerance = scrollTolerance * UIManager::GetDefinitionScalar();
     return scroller->IsMoving() || Length(scroller->GetScrollMovement(movement)) > tolerance ? &*hit : nullptr;
+}
+
+void UIRoot::GiveToScroller(std::int32_t finger, const UIRaycastHit& scroller)
+{
+    const Ref<UIRoot> self = this;
+    auto held = FindTouch(finger);
+    SendTouchEvent(TouchEvent::Leave, *held->control, ComputeControlPoint(*held->control, held->position));
+    // Whoever heard of it may have cleared the input, or destroyed something.
+    if (!self || !scroller.element || (held = FindTouch(finger)) == heldTouches.end())
+        return;
+    *held = {finger, scroller.element, held->position, held->position, scroller.worldPoint};
+    SendTouchEvent(TouchEvent::Click, *scroller.element, ConvertWorldPointToControlPoint(*scroller.element, scroller.worldPoint));
+}
+
+bool UIRoot::PassTouchOn(const UIElement& from)
+{
+    const auto held = FindTouch(from);
+    if (held == heldTouches.end() || !GetActiveCamera())
+        return false;
+    std::vector<UIRaycastHit> hits;
+    CastTouch(held->position, hits);
+    UIRaycastHit::Sort(hits);
+    auto next = std::ranges::find_if(hits, [&](const UIRaycastHit& hit) { return hit.element == &from; });
+    while (next != hits.end() && (next->element == &from || !IsOurScroller(*next)))
+        ++next;
+    if (next == hits.end())
+        return false;
+    GiveToScroller(held->finger, *next);
+    return true;
 }
 
 void UIRoot::EndTouch(std::int32_t finger, TouchPhase phase, std::span<const UIRaycastHit> hits)
@@ -288,9 +320,15 @@ UIElement* UIRoot::GetInputControl() const
     return living == heldTouches.end() ? nullptr : living->control.Get();
 }
 
+bool UIRoot::HoldsTouch(const UIElement& element)
+{
+    return std::ranges::any_of(*activeUIRoots,
+                               [&](const Ref<UIRoot>& root) { return root->FindTouch(element) != root->heldTouches.end(); });
+}
+
 void UIRoot::SwitchInputControl(const UIElement& from, UIElement& to)
 {
-    const auto held = std::ranges::find_if(heldTouches, [&](const HeldTouch& touch) { return touch.control == &from; });
+    const auto held = FindTouch(from);
     if (held != heldTouches.end() && (modal || to.GetRoot() == this))
         held->control = &to;
 }

@@ -17,6 +17,10 @@ struct Stack {
         Ref<UIElement> container;
         std::vector<Vector2> area;
         UIClipper::ClipMethod method;
+        /// The transform around the element that was asked for last, if everything counts from this container, and the way from there.
+        /// Mostly the next element lies there, too.
+        const Transform* surroundings;
+        Matrix4x4 toContainer;
     };
     std::vector<Entry> entries;
     std::size_t count = 0;
@@ -28,6 +32,14 @@ struct Box {
     Vector2 minimum{INFINITY, INFINITY};
     Vector2 maximum{-INFINITY, -INFINITY};
 
+    /// Around a parallelogram with that corner.
+    Box(Vector2 corner, Vector2 side, Vector2 otherSide)
+        : minimum{corner.x + std::min(side.x, 0.f) + std::min(otherSide.x, 0.f),
+                  corner.y + std::min(side.y, 0.f) + std::min(otherSide.y, 0.f)},
+          maximum{corner.x + std::max(side.x, 0.f) + std::max(otherSide.x, 0.f),
+                  corner.y + std::max(side.y, 0.f) + std::max(otherSide.y, 0.f)}
+    {
+    }
     explicit Box(UIClipper::Area area)
     {
         for (const Vector2 point : area) {
@@ -47,21 +59,41 @@ struct Box {
     }
 };
 
+/// Step by step: through the world there is no way back from a tree that is just growing from nothing.
+Matrix4x4 ComputeWay(const Transform* from, const Transform& above)
+{
+    Matrix4x4 way;
+    for (const Transform* step = from; step && step != &above; step = step->GetParent())
+        way = Matrix4x4::FromPose(step->GetLocalPosition(), step->GetLocalRotation(), step->GetLocalScale()) * way;
+    return way;
+}
+
 /// Leads from the clip space of an element to the coordinates of another one above it. What is tilted is seen straight from the front.
 class ClipSpace
 {
 public:
     ClipSpace(const UIElement& element, const UIElement& above)
     {
-        // Step by step: through the world there is no way back from a tree that is just growing from nothing.
-        Matrix4x4 map;
-        for (const Transform* step = &element.GetTransform(); step && step != &above.GetTransform(); step = step->GetParent())
-            map = Matrix4x4::FromPose(step->GetLocalPosition(), step->GetLocalRotation(), step->GetLocalScale()) * map;
         const Size size = above.GetRenderSize();
         const Vector2 pivot = above.GetPivot();
-        right = {map(0, 0), -map(1, 0)};
-        down = {-map(0, 1), map(1, 1)};
-        origin = {map(0, 3) + pivot.x * size.width, pivot.y * size.height - map(1, 3)};
+        origin = {pivot.x * size.width, pivot.y * size.height};
+        if (&element == &above)
+            return;
+        const Transform& transform = element.GetTransform();
+        const Matrix4x4& way = GetWay(transform.GetParent(), above);
+        const Vector3 place = way.TransformPoint(transform.GetLocalPosition());
+        const Quaternion rotation = transform.GetLocalRotation();
+        Vector3 x{transform.GetLocalScale().x, 0, 0};
+        Vector3 y{0, transform.GetLocalScale().y, 0};
+        if (rotation != Quaternion::identity) {
+            x = rotation * x;
+            y = rotation * y;
+        }
+        x = way.TransformDirection(x);
+        y = way.TransformDirection(y);
+        origin += {place.x, -place.y};
+        right = {x.x, -x.y};
+        down = {-y.x, y.y};
     }
 
     Vector2 Leave(Vector2 point) const { return origin + right * point.x + down * point.y; }
@@ -71,10 +103,31 @@ public:
         const auto [x, y] = point - origin;
         return Vector2{x * down.y - y * down.x, y * right.x - x * right.y} / GetDeterminant();
     }
+    /// Around the element's rectangle.
+    Box GetBounds(const UIElement& element) const
+    {
+        const Size size = element.GetRenderSize();
+        const Vector2 pivot = element.GetPivot();
+        return {Leave({-pivot.x * size.width, -pivot.y * size.height}), right * size.width, down * size.height};
+    }
     float GetDeterminant() const { return right.x * down.y - right.y * down.x; }
 
 private:
-    Vector2 right, down, origin;
+    /// Valid until the next call.
+    static const Matrix4x4& GetWay(const Transform* surroundings, const UIElement& above)
+    {
+        static Matrix4x4 way;
+        if (!UIClipper::NeedsClipping())
+            return way = ComputeWay(surroundings, above.GetTransform());
+        Stack::Entry& entry = stack->entries[stack->suspended];
+        if (std::exchange(entry.surroundings, surroundings) != surroundings)
+            entry.toContainer = ComputeWay(surroundings, above.GetTransform());
+        return entry.toContainer;
+    }
+
+    Vector2 origin;
+    Vector2 right{1, 0};
+    Vector2 down{0, 1};
 };
 
 /// In whose coordinates areas are.
@@ -133,6 +186,8 @@ UIClipper::Scope::Scope(UIElement& container, ClipMethod method)
     Stack::Entry& entry = stack->entries[stack->count];
     entry.container = &container;
     entry.method = method;
+    entry.surroundings = nullptr;
+    entry.toContainer = {};
     if (isOutermost)
         entry.area.assign(rect.begin(), rect.end());
     else
@@ -169,12 +224,15 @@ UIClipper::ClipMethod UIClipper::GetClipMethod()
 
 UIClipper::ClipStatus UIClipper::CalculateClipStatus(UIElement& element, Area area)
 {
-    const Area rect = ComputeRect(element, false, GetReference(element), true);
-    const Box inner(rect), outer(area);
+    const UIElement& reference = GetReference(element);
+    const bool isSkewed = element.GetSkew() != Vector2::zero;
+    const Box inner = isSkewed ? Box(ComputeRect(element, false, reference, true)) : ClipSpace(element, reference).GetBounds(element);
+    const Box outer(area);
     if (outer.Misses(inner))
         return ClipStatus::Total;
     if (GetClipMethod() == ClipMethod::Simple)
         return outer.Holds(inner) ? ClipStatus::None : ClipStatus::Partial;
+    const Area rect = ComputeRect(element, false, reference, true);
     if (std::ranges::all_of(rect, [&](Vector2 corner) { return PointInPolygon(corner, area); }))
         return ClipStatus::None;
     return Polygons::Intersect(rect, area).empty() ? ClipStatus::Total : ClipStatus::Partial;

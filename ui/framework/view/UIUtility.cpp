@@ -1,7 +1,7 @@
 #include "ui/framework/view/UIUtility.h"
 
 #include "engine/graphics/Lines.h"
-#include "ui/framework/controls/UIScroller.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRaycastHit.h"
 
@@ -121,7 +121,7 @@ UIElement* UIUtility::GetVisibleUIAtUIPoint(UIElement* element, Vector2 point)
 bool UIUtility::GetIsInScrollViewer(UIElement* element)
 {
     while (element) {
-        if (CastTo<UIScroller>(element))
+        if (CastTo<UIScrollViewer>(element))
             return true;
         const auto* root = CastTo<UIRoot>(element);
         const Transform* above = element->GetTransform().GetParent();

@@ -15,7 +15,7 @@ struct TextTokenInfo {
     bool isColourised = false; ///< it has the colour of the text around it
     bool isNineSlice = false;  ///< it keeps the size of its borders
     Vector2 offset;            ///< to the right and downwards
-    std::int32_t letter = -1;  ///< the one that stands for it; -1 if no atlas has the sprite
+    std::int32_t letter = -1;  ///< the textStart of the one that stands for it; -1 if no atlas has the sprite
     Ref<UIAtlas> atlas;
     Rect rect; ///< where it was drawn last, from the element's pivot, y downwards
 };

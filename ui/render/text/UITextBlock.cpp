@@ -129,62 +129,116 @@ void UITextBlock::SetLanguage(std::string_view name, bool isRightToLeft)
 
 // ---- The material
 
-/// All colours and the outline belong to it, so that texts that differ in one of them have another.
-void UITextBlock::ShowMaterial()
+bool UITextBlock::HasLayers() const
 {
-    if (!mesh || !fontStyle) // It takes one when it's drawn.
-        return;
-    static const PropertyId colour = "_Color", outlineColour = "_OutlineColor", shadowColour = "_ShadowColor";
+    const auto isJoined = [](const TextCodepoint& letter) { return letter.Has(CharType::JoinsRight); };
+    return materialOutline && hasRTL && std::ranges::any_of(textCodepointsLineInfo, isJoined);
+}
+
+/// All colours and the outline belong to it, so that texts that differ in one of them have another. The layer is 0, or one of joined
+/// letters, from 1 to 3.
+UIMaterial::Look UITextBlock::GetLook(int layer) const
+{
     const UIFont& font = fontStyle->font;
-    Material* shown = material.Take({.source = overrideMaterial ? overrideMaterial.Get() : font.fontMaterial.Get(),
-                                     .texture = font.image,
-                                     .batchingGroup = batchingGroup,
-                                     .tint = fontColour,
-                                     .otherColors = {fontSecondaryColour, fontTertiaryColour},
-                                     .variant = int(materialOutline) + 2 * int(hasEmoji)});
-    UIManager::ObtainMeshRenderer(*this).SetMaterial(shown);
+    return {.source = overrideMaterial ? overrideMaterial.Get() : font.fontMaterial.Get(),
+            .texture = font.image,
+            .batchingGroup = batchingGroup,
+            .tint = fontColour,
+            .otherColors = {fontSecondaryColour, fontTertiaryColour},
+            .variant = int(materialOutline) + 2 * int(hasEmoji) + 4 * layer};
+}
+
+void UITextBlock::SetUpMaterial(Material* shown, int layer) const
+{
+    static const PropertyId colour = "_Color", outlineColour = "_OutlineColor", shadowColour = "_ShadowColor", layerNumber = "_Layer";
     if (!shown)
         return;
     shown->SetColor(colour, fontColour);
     shown->SetColor(outlineColour, fontSecondaryColour);
     shown->SetColor(shadowColour, materialOutline ? fontTertiaryColour : fontSecondaryColour);
+    shown->SetFloat(layerNumber, float(layer));
     ShowKeyword(*shown, "OUTLINE_ON", materialOutline);
     ShowKeyword(*shown, "DUAL_TEX_CHANNEL", hasEmoji);
+}
+
+std::size_t UITextBlock::ShowMaterial()
+{
+    if (!drawing.HasBegun() || !fontStyle) // It takes one when it's drawn.
+        return 0;
+    const bool hasLayers = HasLayers();
+    const int inkLayer = hasLayers ? 3 : 0;
+    Material* ink = drawing.ShowMaterial(GetLook(inkLayer));
+    SetUpMaterial(ink, inkLayer);
+
+    std::vector<Ref<Material>>& parts = drawing.ShowOwnValues()->materials;
+    parts.clear();
+    for (ImagePart& part : imageParts)
+        parts.emplace_back(part.material.Take({.source = part.atlas ? part.atlas->GetActiveMaterial(true) : nullptr,
+                                               .texture = part.atlas ? part.atlas->GetActiveTexture() : nullptr,
+                                               .batchingGroup = batchingGroup,
+                                               .tint = {1, 1, 1, fontColour.a}}));
+    for (int layer = 1; UIMaterial & below : layersBelow) {
+        if (hasLayers) {
+            parts.emplace_back(below.Take(GetLook(layer)));
+            SetUpMaterial(below.Get(), layer);
+        } else {
+            below.Release();
+        }
+        ++layer;
+    }
+    parts.emplace_back(ink);
+    if (caretCursor)
+        parts.emplace_back(caretMaterial.Take(
+            {.source = Shader::Find("Zub/GUI/TransparentSolid"), .batchingGroup = batchingGroup, .tint = caretCursor->colour}));
+    return parts.size();
+}
+
+void UITextBlock::EndParts()
+{
+    layersBelow = {};
+    caretMaterial.Release();
+    imageParts.clear();
 }
 
 bool UITextBlock::GetMeshRendererVisible() const
 {
     const auto* renderer = GetSceneObject().GetComponent<MeshRenderer>();
-    return mesh && renderer && renderer->IsActiveAndEnabled() && GetActiveClipStatus() != UIClipper::ClipStatus::Total;
+    return drawing.HasBegun() && renderer && renderer->IsActiveAndEnabled() && GetActiveClipStatus() != UIClipper::ClipStatus::Total;
 }
 
 // ---- Its life
 
-void UITextBlock::CleanUp()
+void UITextBlock::ReleaseAtlasReferences()
 {
-    material.Release();
-    World::DestroyImmediate(mesh);
-    mesh = nullptr;
+    if (imageParts.empty())
+        return;
+    drawing.End();
+    EndParts();
+    Invalidate(Flags::Render | Flags::Mesh);
 }
 
 void UITextBlock::ForceCleanup()
 {
     UIElement::ForceCleanup();
-    UIManager::ReleaseMeshInfo(*this, true);
-    CleanUp();
+    drawing.ForceCleanup();
+    EndParts();
 }
 
 void UITextBlock::WhenEnabled()
 {
     UIElement::WhenEnabled();
-    UIManager::CancelMeshComponentDestruction(*this);
-    Renew(*this);
+    drawing.WhenEnabled();
+    InvalidateMeasure();
 }
 
 void UITextBlock::WhenDisabled()
 {
-    UIManager::ReleaseMeshInfo(*this, false);
-    CleanUp();
+    drawing.WhenDisabled();
+    EndParts();
+    readFor = UIDefinition::Invalid; // Letters take much more memory than their text.
+    lineInfo = {};
+    textCodepointsLineInfo = {};
+    textCodepointsDisplay = {};
     UIElement::WhenDisabled();
 }
 

@@ -7,15 +7,15 @@
 
 #include "engine/text/Bidi.h"
 #include "ui/framework/element/UIElement.h"
-#include "ui/render/UIMaterial.h"
+#include "ui/render/IAtlas.h"
+#include "ui/render/UIDrawing.h"
 #include "ui/render/text/TextMarkup.h"
 
 class Material;
-class Mesh;
 
 /// It shows a raw text or, if it has a key, that text in the player's language. Markup: see TextMarkup. Without a font style it shows
 /// nothing.
-class UITextBlock final : public UIElement
+class UITextBlock final : public UIElement, public IAtlas
 {
     REFLECTED_OBJECT(UITextBlock)
 
@@ -199,6 +199,8 @@ public:
     /// Puts the letters of a line, as it was broken, from left to right. Both have the same ones at first.
     static void ReorderLine(std::span<const TextCodepoint> line, std::span<TextCodepoint> display);
 
+    /// Of its images.
+    void ReleaseAtlasReferences() override;
     void ForceCleanup() override;
     void WhenEnabled() override;
     void WhenDisabled() override;
@@ -257,6 +259,7 @@ private:
     /// Reads the text, unless it hasn't changed since.
     void UpdateTextFromManager();
     void ReadLetters();
+    void AddLetter(TextCodepoint letter, std::string_view cluster, SourceLine& line);
     /// Adds what stands for the last image. False if no atlas has it.
     bool AddImage(TextCodepoint letter);
     ParagraphDirection FindDirection(bool hasSeparator) const;
@@ -285,14 +288,47 @@ private:
 
     /// Makes the lines that the space takes. Letters are scaled by that much; with resizeScale, scaleToFit may choose another scale.
     void UpdateLineInfo(Size space, float scale, bool resizeScale);
+    /// Makes all lines but the last, which it returns.
+    TextLineInfo BreakLines(float widest, bool breaksWords);
+    void AddLineInfo(TextLineInfo line, bool isLast);
+    void ScaleToFit(Size space, const TextLineInfo& last);
+    void FindAutofitScale(Size space);
+    /// As they are, without new line breaks.
+    void ScaleLines(float scale);
+    Size GetLinesSize() const;
+    /// By how much the ink of a letter begins before the pen, and ends behind its advance; negative if there is space.
+    float StartAdjust(const TextCodepoint& letter) const;
+    float EndAdjust(const TextCodepoint& letter) const;
+    /// How far a slanted letter leans, for each pixel of height.
+    float GetItalicScale() const;
     /// What the lines need then.
     Size CalculateRequiredSize(Size space);
 
     // ---- The mesh
 
-    void ShowMaterial();
-    /// Gives material, mesh and letters back.
-    void CleanUp();
+    struct MeshBuild;
+    /// Images and the caret have materials of their own. They are parts of the mesh: first the images, then the letters and the caret.
+    /// Their vertices come behind those of the letters.
+    struct ImagePart {
+        Ref<UIAtlas> atlas;
+        UIMaterial material;
+    };
+
+    void FindImageParts();
+    TextHorizontalAlignmentType GetResolvedAlignment() const;
+    void BuildLine(const TextLineInfo& line, float top, MeshBuild& build);
+    void BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, const MeshBuild& build) const;
+    void BuildImage(const TextCodepoint& letter, const Rect& rect, const MeshBuild& build);
+    void BuildCaret(const MeshBuild& build) const;
+    /// How far the ink of the first letter begins behind the pen, if marks come first.
+    float GetMarksOffset(const TextLineInfo& line) const;
+    bool HasLayers() const;
+    /// Returns how many parts the mesh has.
+    std::size_t ShowMaterial();
+    UIMaterial::Look GetLook(int layer) const;
+    void SetUpMaterial(Material* shown, int layer) const;
+    /// Gives the materials of the other parts back.
+    void EndParts();
 
     static const UIPropertyHandlers<UITextBlock> propertyHandlers;
     static inline Global<GameLanguage> textLanguage = GameLanguage::Default;
@@ -300,7 +336,7 @@ private:
 
     /// What the letters were read from; clusters are parts of it.
     std::string shownText;
-    bool isRead = false;
+    UIDefinition readFor = UIDefinition::Invalid;      ///< for which it was read; Invalid if it has to be read again
     std::vector<TextCodepoint> textCodepointsLineInfo; ///< as they are read, with a line feed between lines
     std::vector<TextFormat> textFormats;
     std::vector<TextTokenInfo> textTokenInfo;
@@ -317,6 +353,10 @@ private:
     Size constraintSize{-1, -1}; ///< for which the lines were made; negative if it was another one than measured
 
     std::optional<CaretCursor> caretCursor;
-    UIMaterial material;
-    Ref<Mesh> mesh; ///< null until it's drawn
+    UIDrawing drawing{*this};
+    /// Where letters are joined, the shadow and the outline of all are drawn before the ink of any: otherwise those of one would show on
+    /// its neighbour.
+    std::array<UIMaterial, 2> layersBelow;
+    UIMaterial caretMaterial;
+    std::vector<ImagePart> imageParts;
 };

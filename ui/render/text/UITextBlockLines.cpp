@@ -1,85 +1,360 @@
 // How letters come into lines.
 
+#include "core/ScalarMath.h"
+#include "engine/Utf8.h"
 #include "ui/framework/view/UIUtility.h"
+#include "ui/render/text/LineBreakRules.h"
 #include "ui/render/text/UITextBlock.h"
 
-void UITextBlock::UpdateLineInfo(Size space, float scale, bool /*resizeScale*/)
+namespace
 {
-    lineInfo.clear();
-    UIFont* font = fontStyle ? GetFont(textFormats.front()) : nullptr;
-    if (!font)
-        return;
-    fitScale = scale;
-    calculatedScale = fitScale * fontScale * font->GetScaleAdjustment();
-    if (!(space.width > 0) || !(space.height > 0))
-        return;
-    const FontInformation& info = *font->GetFontInfo();
-    const float around = info.midlineAdjust + (font->outlineMagnitude + font->dropShadowSize) * font->dynamicFontScaler;
-    const std::span<const TextCodepoint> letters = textCodepointsLineInfo;
-    const int count = int(letters.size());
-    if (hasRTL)
-        textCodepointsDisplay = textCodepointsLineInfo;
-    const float height = (around + info.midlineHeight) * calculatedScale;
-    const float spacing = UIUtility::AdjustForDefinition(verticalPackSpacing) * calculatedScale;
 
-    TextLineInfo line;
-    const auto endLine = [&](int endIndex, float width, bool isFull) {
-        line.endIndex = endIndex;
-        line.width = width;
-        line.lineBreak = isFull;
-        for (int i = line.startIndex; i <= endIndex; ++i)
-            line.lineScale = std::max(line.lineScale, textFormats[letters[i].format].scale);
-        if (line.lineScale == 0)
-            line.lineScale = 1;
-        line.height = (height + (endIndex + 1 < count ? spacing : 0)) * line.lineScale;
-        line.yAdjust = (around + info.midlineAscent + font->spacingAdjustY / 2) * line.lineScale;
-        lineInfo.push_back(line);
-        if (hasRTL && endIndex >= line.startIndex)
-            ReorderLine(letters.subspan(line.startIndex, endIndex + 1 - line.startIndex),
-                        std::span(textCodepointsDisplay).subspan(line.startIndex, endIndex + 1 - line.startIndex));
-    };
+/// Letters that run in the same direction.
+struct WordRun {
+    int start;
+    int level;
+};
 
-    float width = 0, widthAtBreak = 0;
-    int breakAt = -1; // The white space at which the line can end.
-    for (int i = 0; i < count; ++i) {
-        const TextCodepoint& letter = letters[i];
-        if (letter.Has(CharType::LineFeed)) {
-            endLine(i - 1, width, false);
-            line = {.startIndex = i + 1};
-            width = 0;
-            breakAt = -1;
-            continue;
-        }
-        const TextFormat& format = textFormats[letter.format];
-        if (letter.Has(CharType::WhiteSpace) && !(format.formatFlags & FormatFlags::NoBreak) && width > 0) {
-            breakAt = i;
-            widthAtBreak = width;
-            ++line.words;
-        }
-        if (UIFont* own = GetFont(format))
-            width += own->GetCharacterAdvance(letter, i > line.startIndex ? &letters[i - 1] : nullptr, fontSpacing) * calculatedScale *
-                     format.scale;
-        if (width > space.width + 0.01f && breakAt >= 0 && !letter.Has(CharType::WhiteSpace) && GetAllowWordBreaks()) {
-            endLine(breakAt - 1, widthAtBreak, true);
-            i = breakAt; // The white space belongs to neither line.
-            line = {.startIndex = i + 1};
-            width = 0;
-            breakAt = -1;
+/// The runs of the line that is being made.
+class WordRuns
+{
+public:
+    void Clear() { runs.clear(); }
+    void Add(int index, const TextCodepoint& letter)
+    {
+        if (runs.empty() || runs.back().level != letter.embeddingLevel)
+            runs.push_back({index, letter.embeddingLevel});
+        last = index;
+    }
+
+    /// The letter that will be the leftmost or the rightmost one.
+    int FindEdge(bool isLeft) const
+    {
+        std::size_t first = 0, end = runs.size();
+        for (int level = 0;; ++level) { // Within each level run others of higher ones. On odd levels they follow each other to the left.
+            const bool takesFirst = (level % 2 == 0) == isLeft;
+            const std::size_t run = takesFirst ? first : end - 1;
+            if (runs[run].level <= level)
+                return takesFirst ? runs[run].start : run + 1 < runs.size() ? runs[run + 1].start - 1 : last;
+            const auto isDeeper = [&](std::size_t index) { return runs[index].level > level; };
+            if (takesFirst) {
+                for (end = first + 1; end < runs.size() && isDeeper(end);)
+                    ++end;
+            } else {
+                for (first = run; first > 0 && isDeeper(first - 1);)
+                    --first;
+            }
         }
     }
-    ++line.words;
-    if (count > 0)
-        endLine(count - 1, width, false);
+
+private:
+    std::vector<WordRun> runs;
+    int last = 0;
+};
+
+/// A line that still grows.
+struct OpenLine {
+    int start = 0;
+    bool breaksWords = false; ///< it can end within words, until there is white space at which it can end
+    bool hasVisible = false;
+    int words = 0; ///< that have ended
+    float pen = 0;
+    float width = 0;
+
+    // ---- Where it can end
+
+    int breakEnd = -1; ///< its last letter then; -1 if it can't end yet
+    int nextStart = 0; ///< where the next line would begin
+    float breakWidth = 0;
+
+    void AllowEnd(int end, int next)
+    {
+        breakEnd = end;
+        nextStart = next;
+        breakWidth = width;
+    }
+};
+
+} // namespace
+
+void UITextBlock::UpdateLineInfo(Size space, float scale, bool resizeScale)
+{
+    lineInfo.clear();
+    UIFont* font = textFormats.empty() ? nullptr : GetFont(textFormats.front());
+    if (!font)
+        return;
+    const bool isFree = scaleToFit == ScaleToFitType::None || scaleToFit == ScaleToFitType::Autofit;
+    fitScale = isFree ? scale : std::max(scale, minAutoScale);
+    calculatedScale = fitScale * fontScale * font->GetScaleAdjustment();
+    if (!(space.width > 0 && space.height > 0) && !caretCursor)
+        return;
+    if (hasRTL)
+        textCodepointsDisplay = textCodepointsLineInfo;
+    const bool mayScale = resizeScale && scaleToFit != ScaleToFitType::None;
+    const TextLineInfo last = BreakLines(space.width, GetAllowWordWrap() && !mayScale);
+    if (mayScale)
+        ScaleToFit(space, last);
+    else
+        AddLineInfo(last, true);
 }
+
+TextLineInfo UITextBlock::BreakLines(float widest, bool breaksWords)
+{
+    constexpr float tolerance = 0.01f;
+    static WordRuns runs;
+    runs.Clear();
+    const std::span<const TextCodepoint> letters = textCodepointsLineInfo;
+    const int count = int(letters.size());
+    OpenLine line{.breaksWords = breaksWords};
+    const auto beginLine = [&](int start) {
+        line = {.start = start, .breaksWords = breaksWords};
+        runs.Clear();
+    };
+
+    int format = -1;
+    UIFont* font = nullptr;
+    float scale = 0;
+    bool isUnbroken = false;
+    for (int i = 0; i < count; ++i) {
+        const TextCodepoint& letter = letters[i];
+        if (format != letter.format) {
+            format = letter.format;
+            font = GetFont(textFormats[format]);
+            scale = calculatedScale * textFormats[format].scale;
+            isUnbroken = textFormats[format].formatFlags & FormatFlags::NoBreak;
+        }
+        const TextCodepoint* previous = i > line.start ? &letters[i - 1] : nullptr;
+        const bool isLineFeed = letter.Has(CharType::LineFeed);
+        if (isLineFeed || letter.Has(CharType::WhiteSpace)) {
+            if (line.hasVisible && (isLineFeed || !isUnbroken)) {
+                line.AllowEnd(i - 1, i + 1); // The white space belongs to neither line.
+                line.breaksWords = false;
+                ++line.words;
+            }
+            if (isLineFeed) {
+                AddLineInfo({.startIndex = line.start, .endIndex = i - 1, .words = std::int16_t(line.words), .width = line.width}, false);
+                beginLine(i + 1);
+                continue;
+            }
+        } else {
+            if (previous && !previous->Has(CharType::WhiteSpace) && !isUnbroken && !letter.Has(CharType::Mark) &&
+                (previous->script != letter.script || letter.Has(CharType::Emoji) ||
+                 (line.breaksWords && !LineBreakRules::HasOwnRules(letter.script)) ||
+                 (!letter.Has(CharType::CommonScript) &&
+                  LineBreakRules::CanLineBreak(letter.script, previous->character, letter.character, textLanguage))))
+                line.AllowEnd(i - 1, i);
+            line.hasVisible = true;
+        }
+
+        line.pen += font ? font->GetCharacterAdvance(letter, previous, fontSpacing) * scale : 0;
+        const TextCodepoint* left = &letters[line.start];
+        const TextCodepoint* right = &letter;
+        if (hasRTL) {
+            runs.Add(i, letter);
+            left = &letters[runs.FindEdge(true)];
+            right = &letters[runs.FindEdge(false)];
+        }
+        line.width = std::max(line.width, line.pen + EndAdjust(*right) - StartAdjust(*left));
+        if (line.width > widest + tolerance && line.breakEnd >= 0 && GetAllowWordBreaks()) {
+            const bool endsInWord = line.nextStart == line.breakEnd + 1;
+            AddLineInfo({.startIndex = line.start,
+                         .endIndex = line.breakEnd,
+                         .words = std::int16_t(line.words + int(endsInWord)),
+                         .lineBreak = true,
+                         .width = line.breakWidth},
+                        false);
+            i = line.nextStart - 1;
+            beginLine(line.nextStart);
+        }
+    }
+    return {.startIndex = line.start, .endIndex = count - 1, .words = std::int16_t(line.words + 1), .width = line.width};
+}
+
+void UITextBlock::AddLineInfo(TextLineInfo line, bool isLast)
+{
+    const std::span<const TextCodepoint> letters = textCodepointsLineInfo;
+    const bool isEmpty = line.endIndex < line.startIndex;
+    // Without a line feed before it, an empty last line is none, unless there is a caret to show.
+    if (isEmpty && isLast && (letters.empty() ? !caretCursor : !letters.back().Has(CharType::LineFeed)))
+        return;
+    const int length = line.endIndex + 1 - line.startIndex;
+    const std::span<const TextCodepoint> own = letters.subspan(std::size_t(line.startIndex), std::size_t(length));
+    line.lineScale = letters.empty() ? 1 : 0;
+    if (isEmpty && !letters.empty()) // As high as the line feed that ends it, or the one before it.
+        line.lineScale = GetFormat(letters[std::min(std::size_t(line.startIndex), letters.size() - 1)]).scale;
+    for (const TextCodepoint& letter : own)
+        line.lineScale = std::max(line.lineScale, GetFormat(letter).scale);
+
+    const UIFont& font = *GetFont(textFormats.front());
+    const FontInformation& info = font.uiDefinition == UIDefinition::HD ? font.fontInfoHD : font.fontInfoSD;
+    const float around = info.midlineAdjust + (font.outlineMagnitude + font.dropShadowSize) * font.dynamicFontScaler;
+    const float height = around + info.midlineHeight;
+    const float spacing = isLast ? 0 : UIUtility::AdjustForDefinition(verticalPackSpacing);
+    float ascent = verticalPack == PackingModeType::VerticalPack ? 0 : around + info.midlineAscent;
+    if (verticalPack == PackingModeType::LineHeight) {
+        line.height = (height + spacing) * calculatedScale * line.lineScale;
+        line.yAdjust = (ascent + font.spacingAdjustY / 2) * line.lineScale;
+    } else {
+        constexpr float infinity = std::numeric_limits<float>::infinity();
+        float top = infinity, bottom = -infinity; // From the base line, downwards.
+        for (const TextCodepoint& letter : own) {
+            const float scale = GetFormat(letter).scale;
+            if (!letter.characterInfo.HasGlyph())
+                continue;
+            top = std::min(top, scale * letter.characterInfo.offsetY);
+            bottom = std::max(bottom, scale * (letter.characterInfo.offsetY + letter.characterInfo.h));
+        }
+        if (verticalPack != PackingModeType::VerticalPack) {
+            float fontTop = -line.lineScale * (font.spacingAdjustY / 2 + ascent);
+            float fontBottom = fontTop + line.lineScale * height;
+            const float outside = std::max(fontTop - top, bottom - fontBottom);
+            if (verticalPack == PackingModeType::LineFit && outside > 0) {
+                fontTop -= outside;
+                fontBottom += outside;
+            }
+            top = std::min(top, fontTop);
+            bottom = std::max(bottom, fontBottom);
+            ascent = 0;
+        }
+        const bool isKnown = std::isfinite(top);
+        line.height = (isKnown ? bottom - top + spacing : height) * calculatedScale;
+        line.yAdjust = ascent - (isKnown ? top : 0);
+    }
+    if (hasRTL)
+        ReorderLine(own, std::span(textCodepointsDisplay).subspan(std::size_t(line.startIndex), std::size_t(length)));
+    lineInfo.push_back(line);
+}
+
+// ---- The ink of letters
+
+float UITextBlock::GetItalicScale() const
+{
+    return calculatedScale * fontStyle->font.italicStyle / 100;
+}
+
+float UITextBlock::StartAdjust(const TextCodepoint& letter) const
+{
+    const CharInformation& glyph = letter.characterInfo;
+    if (!glyph.HasGlyph() || (fontSpacing == UIFont::FontSpacing::ForcedProportionalNumericOnly && letter.Has(CharType::Digit)))
+        return 0;
+    const TextFormat& format = GetFormat(letter);
+    const bool isItalic = hasItalic && (format.formatFlags & FormatFlags::Italic);
+    const float lean = isItalic ? (glyph.h + glyph.offsetY) * GetItalicScale() : 0;
+    return (glyph.offsetX * calculatedScale - lean) * format.scale;
+}
+
+float UITextBlock::EndAdjust(const TextCodepoint& letter) const
+{
+    const CharInformation& glyph = letter.characterInfo;
+    if (!glyph.HasGlyph() || (fontSpacing == UIFont::FontSpacing::ForcedProportionalNumericOnly && letter.Has(CharType::Digit)))
+        return 0;
+    const TextFormat& format = GetFormat(letter);
+    const bool isItalic = hasItalic && (format.formatFlags & FormatFlags::Italic);
+    const float lean = isItalic ? glyph.offsetY * GetItalicScale() : 0;
+    const float ink = letter.Has(CharType::WhiteSpace) ? 0 : glyph.w - glyph.advanceX + glyph.offsetX;
+    return (ink * calculatedScale - lean) * format.scale;
+}
+
+// ---- Scaling
+
+Size UITextBlock::GetLinesSize() const
+{
+    Size size;
+    for (const TextLineInfo& line : lineInfo)
+        size = {std::max(size.width, line.width), size.height + line.height};
+    return size;
+}
+
+void UITextBlock::ScaleLines(float scale)
+{
+    if (!std::isfinite(scale))
+        return;
+    fitScale *= scale;
+    calculatedScale *= scale;
+    for (TextLineInfo& line : lineInfo) {
+        line.width *= scale;
+        line.height *= scale;
+    }
+}
+
+void UITextBlock::ScaleToFit(Size space, const TextLineInfo& last)
+{
+    using enum ScaleToFitType;
+    if (scaleToFit == Autofit && GetAllowWordBreaks()) {
+        AddLineInfo(last, true);
+        FindAutofitScale(space);
+        return;
+    }
+    if (!GetAllowWordBreaks()) {
+        TextLineInfo only = last;
+        only.lineBreak = true; // So that it can be justified.
+        AddLineInfo(only, true);
+        const Size size = GetLinesSize();
+        const bool isSmaller = size.width < space.width && size.height < space.height;
+        const bool isLarger = size.width > space.width || size.height > space.height;
+        if (scaleToFit == Both || scaleToFit == Autofit || (scaleToFit == Up && isSmaller) || (scaleToFit == Down && isLarger))
+            ScaleLines(std::min(space.width / size.width, space.height / size.height));
+        return;
+    }
+    const float widest = std::max(GetLinesSize().width, last.width);
+    const float scale = widest > 0 ? space.width / widest : 1;
+    const bool isWanted = scaleToFit == Both || (scaleToFit == Down && scale < 1) || (scaleToFit == Up && scale > 1);
+    if (isWanted && scale != 1 && std::isfinite(scale))
+        UpdateLineInfo(space, scale, false);
+    else
+        AddLineInfo(last, true);
+}
+
+void UITextBlock::FindAutofitScale(Size space)
+{
+    const Size size = GetLinesSize();
+    const Size ratio{space.width / size.width, space.height / size.height};
+    const float smaller = std::min(ratio.width, ratio.height);
+    if (lineInfo.empty() || !(smaller < 1))
+        return;
+    if (lineInfo.size() == 1) {
+        ScaleLines(smaller);
+        return;
+    }
+
+    // A word that is wider than the space has to fit, too.
+    float widestWord = 0;
+    for (const TextLineInfo& line : lineInfo)
+        if (line.words == 1)
+            widestWord = std::max(widestWord, line.width);
+    const float largest = widestWord > 0 && widestWord >= size.width ? std::min(1.f, space.width / widestWord) : 1;
+    const float interval = 0.5f / float((Utf16Length(shownText) / 128 + 1) * 128);
+
+    constexpr int tries = 8;
+    float low = 0, high = 1, bestHeight = 0, bestScale = 0, currentScale = -1;
+    for (int i = 0; i < tries && low < high; ++i) {
+        const float middle = (low + high) / 2;
+        const float scale = largest == 1 ? Zub::Math::Snap(middle, interval) : largest * middle;
+        UpdateLineInfo(space, currentScale = scale, false);
+        const Size tried = GetLinesSize();
+        if (tried.height > space.height) {
+            high = middle;
+            continue;
+        }
+        if (tried.height > bestHeight) {
+            bestHeight = tried.height;
+            bestScale = tried.width > space.width ? scale * space.width / tried.width : scale;
+        }
+        low = middle;
+    }
+    if (bestScale != currentScale)
+        UpdateLineInfo(space, bestScale, false);
+}
+
+// ---- The element's size
 
 Size UITextBlock::CalculateRequiredSize(Size space)
 {
     UpdateTextFromManager();
-    UpdateLineInfo(space, 1, true);
-    Size required;
-    for (const TextLineInfo& line : lineInfo)
-        required = {std::max(required.width, line.width), required.height + line.height};
-    return required;
+    const bool isTurned = textOrientation == TextOrientationType::Right || textOrientation == TextOrientationType::Left;
+    UpdateLineInfo(isTurned ? Size{space.height, space.width} : space, 1, true);
+    const Size size = GetLinesSize();
+    return isTurned ? Size{size.height, size.width} : size;
 }
 
 Size UITextBlock::MeasureOverride(Size available)

@@ -1,0 +1,90 @@
+// UIFader.h: fades a part of the interface in and out.
+#pragma once
+
+#include "engine/Callback.h"
+#include "engine/Component.h"
+#include "timeline/EaseValue.h"
+
+class MeshRenderer;
+class UIBorder;
+class UIImage;
+class UITextBlock;
+
+/// Multiplies the alpha that everything has by a factor. Who sets an alpha meanwhile sets what it's multiplied with. While it's disabled,
+/// everything shows as it is.
+class UIFader final : public Component
+{
+    REFLECTED_OBJECT(UIFader)
+
+public:
+    enum class Mode {
+        UI,          ///< pictures, frames and texts on the object and below it, and 3D objects that have a UI3DScaler
+        UISingle,    ///< the same on the object alone
+        MeshRenderer ///< whatever has a mesh there and below
+    };
+
+    bool fadeIn = true; ///< otherwise fades to a higher factor change nothing, though they take their time
+    bool fadeOut = true;
+
+    Mode GetMode() const { return mode; }
+    void SetMode(Mode value) { mode = value; }
+
+    /// Goes from one factor to the other, after a delay. Times are in seconds of the interface. What shows now takes part, hidden or not.
+    void BeginFade(EasingFunctions::EaseType type, float start, float end, float duration, float delay);
+    /// Called once, when the next fade that began, or the present one, is over.
+    void OnComplete(Callback<void()> action) { onComplete = std::move(action); }
+    /// As if a fade from 1 to 0 were over: what shows stays as it is, and nobody is told.
+    void ClearFade();
+    bool IsFadingOut() const { return end <= 0; }
+    /// Shows everything as it is.
+    void RestoreOriginalMaterialColours();
+
+    void EachFrame() override;
+    void WhenDisabled() override { RestoreOriginalMaterialColours(); }
+
+protected:
+    Mode mode = Mode::UI;
+
+private:
+    struct Alpha {
+        explicit Alpha(float alpha) : original(alpha), shown(alpha) {}
+        /// What it's to be, if it's this now.
+        float Scale(float current, float factor)
+        {
+            if (current != shown) // Somebody else has set it.
+                original = current;
+            return shown = original * factor;
+        }
+
+        float original;
+        float shown; ///< what the fader set it to
+    };
+    template<class T>
+    struct Faded {
+        Ref<T> target;
+        Alpha alpha;
+        std::size_t material = 0; ///< of a renderer
+    };
+
+    /// Remembers what is to be faded on the object and below it.
+    void Record(SceneObject& object, bool is3D);
+    float CalculateAlpha() const;
+    void ApplyAlpha();
+    void Scale(float factor);
+
+    EaseValue easeValue;
+    float duration = 1;
+    float start = 0;
+    float end = 1;
+    float delay = 0; ///< what is left of it
+    float timer = 0; ///< seconds since the delay
+    float alpha = 0; ///< the factor
+    bool isApplied = false;
+    Callback<void()> onComplete;
+    bool onCompleteFired = false;
+
+    std::vector<Faded<UIBorder>> borders;
+    std::vector<Faded<UIImage>> images;
+    std::vector<Faded<UITextBlock>> textBlocks;
+    std::vector<Faded<MeshRenderer>> materials;
+};

@@ -1,0 +1,55 @@
+#include "ui/render/text/LineBreakRules.h"
+
+namespace
+{
+
+constexpr ScriptTag han = MakeScript("Hani"), hiragana = MakeScript("Hira"), katakana = MakeScript("Kana"), hangul = MakeScript("Hang");
+
+template<std::size_t size>
+class Characters
+{
+public:
+    consteval Characters(const char16_t (&text)[size])
+    {
+        std::copy_n(text, count, sorted.begin());
+        std::ranges::sort(sorted);
+    }
+    constexpr bool Contain(std::int32_t character) const { return std::ranges::binary_search(sorted, character); }
+
+private:
+    static constexpr std::size_t count = size - 1; // Without the zero at its end.
+    std::array<std::int32_t, count> sorted{};
+};
+
+// What must not be the last of a line, and what must not be the first. Chinese has the Japanese rules, too.
+
+constexpr Characters japaneseNotLast = u"$([\\{¢£‘“〈《「『【〔＄（［｛￥｢";
+constexpr Characters japaneseNotFirst =
+    u"!%),.?]}｡｣､･ｧｨｩｪｫｬｭｮｯｰﾞﾟ’”‰′″℃、。々〉》」』】〕ぁぃぅぇぉっゃゅょゎ゛゜ゝゞァィゥェォッャュョヮヵヶ・ーヽヾ！％），．：；？］｝";
+constexpr Characters simplifiedNotLast = u"〖．０１２３４５６７８９";
+constexpr Characters simplifiedNotFirst = u":;·ˇˉ—‖∶⋯〃〗〜＂＇｀｜";
+constexpr Characters traditionalNotLast = u"‵〝︵︷︹︻︽︿﹁﹃﹙﹛﹝";
+constexpr Characters traditionalNotFirst = u":;·–—‥⋯〞︰︱︳︴︶︸︺︼︾﹀﹂﹄﹏﹐﹒﹔﹕﹖﹗﹚﹜﹞｜､";
+constexpr Characters koreanNotLast = u"\"#$([\\{£¥‘〈《「『【〔＄（［｛｠￥￦";
+constexpr Characters koreanNotFirst = u"!\"%),.:;?]}¢°’†‡℃〉》」』】〕！％），．：；？］｝";
+
+} // namespace
+
+bool LineBreakRules::HasOwnRules(ScriptTag script)
+{
+    return script == han || script == hiragana || script == katakana;
+}
+
+bool LineBreakRules::CanLineBreak(ScriptTag script, std::int32_t previous, std::int32_t character, UITextBlock::GameLanguage language)
+{
+    using enum UITextBlock::GameLanguage;
+    if (script == hangul)
+        return !koreanNotLast.Contain(previous) && !koreanNotFirst.Contain(character);
+    if (!HasOwnRules(script) || japaneseNotLast.Contain(previous) || japaneseNotFirst.Contain(character))
+        return false;
+    if (script == han && language == ChineseSimplified)
+        return !simplifiedNotLast.Contain(previous) && !simplifiedNotFirst.Contain(character);
+    if (script == han && language == ChineseTraditional)
+        return !traditionalNotLast.Contain(previous) && !traditionalNotFirst.Contain(character);
+    return true;
+}

@@ -1,0 +1,15 @@
+// LineBreakRules.h: where lines can end in scripts that have no spaces between words.
+#pragma once
+
+#include "engine/text/Shaping.h"
+#include "ui/render/text/UITextBlock.h"
+
+namespace LineBreakRules
+{
+
+/// Whether a line can end between two characters, of which the second has that script. Never in scripts with spaces.
+bool CanLineBreak(ScriptTag script, std::int32_t previous, std::int32_t character, UITextBlock::GameLanguage language);
+/// Chinese and Japanese.
+bool HasOwnRules(ScriptTag script);
+
+} // namespace LineBreakRules
