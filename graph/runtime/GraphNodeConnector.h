@@ -3,6 +3,7 @@
 
 #include "engine/Math.h"
 #include "engine/Object.h"
+#include "graph/runtime/GraphHelper.h"
 
 namespace Zub
 {
@@ -120,7 +121,7 @@ struct GraphNodeConnection {
 class GraphNodeInputConnectorBase : public GraphNodeConnector
 {
 public:
-    /// In a box. Nothing stands for an absent text, array or object.
+    /// In a box, see GraphHelper::Box.
     virtual reflect::Value GetDefaultValue() const { return {}; }
     /// Nothing stands for 0, or for what is absent. Throws std::invalid_argument if the value has another type.
     virtual void SetDefaultValue(const reflect::Value& /*newValue*/) {}
@@ -142,8 +143,8 @@ protected:
 private:
     friend class GraphNodeOutputConnectorBase;
 
-    /// Whether it can read what that output brings.
-    virtual bool Accepts(const GraphNodeOutputConnectorBase& output) const;
+    /// Whether it can be bound to an output of that type, which it is next if so.
+    virtual bool Accepts(const reflect::Type& type);
     virtual void WhenBound() {}
 
     GraphNodeOutputConnectorBase* source = nullptr;
@@ -192,9 +193,6 @@ protected:
     ~Source() = default;
 };
 
-/// Nothing stands for an absent text, array or object. A text is boxed as such, and not as one that may be absent.
-reflect::Value Box(const reflect::Type& type, const void* value);
-
 template<class T, class Class>
 Class ClassOf(T Class::*);
 
@@ -228,12 +226,13 @@ protected:
     const void* value; ///< in the connector from which it reads
 
 private:
-    bool Accepts(const GraphNodeOutputConnectorBase& output) const override;
+    bool Accepts(const reflect::Type& type) override;
     void WhenBound() override;
     virtual void* GetStorage() = 0;
     void ReadDefault(void* result) const;
 
     const DefaultHandlers* handlers = nullptr;
+    GraphHelper::TypeCompatibility compatibility{}; ///< of what its wire brings
 };
 
 } // namespace detail
@@ -307,7 +306,7 @@ public:
     /// Ends the first wire to that input, which then isn't bound any more. Nothing happens if there is none.
     void RemoveConnection(GraphNodeInputConnectorBase& targetInput);
 
-    /// Up to date, in a box. Nothing stands for an absent text, array or object. Throws std::runtime_error if the node fails.
+    /// Up to date, in a box. Throws std::runtime_error if the node fails.
     virtual reflect::Value GetValue();
 
 protected:
@@ -319,6 +318,8 @@ private:
     /// Where the value is; null if it must be asked for each time.
     virtual const void* GetStorage() const { return nullptr; }
     virtual void WhenRewired() {}
+    /// An input is bound that asks for the value in a box.
+    virtual void WhenRead() {}
 
     std::vector<std::unique_ptr<GraphNodeConnection>> connections;
 };
@@ -372,7 +373,7 @@ public:
     reflect::Value GetValue() override
     {
         const T value = ask(GetNode());
-        return detail::Box(GetGenericType(), &value);
+        return GraphHelper::Box(GetGenericType(), &value);
     }
 
 private:
