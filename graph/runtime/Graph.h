@@ -76,6 +76,8 @@ public:
     void Complain(const GraphNode& node, std::string_view whatItDoes);
 
 private:
+    friend class GraphNode;
+
     struct Path {
         ExecutionNode* node;    ///< null once the path has ended
         ExecutionNode* initial; ///< where it begins again; null if it was spawned
@@ -114,6 +116,7 @@ private:
     std::uint32_t lastMark = 0;
     std::uint32_t initialisations = 0; ///< a step that sees it change ends
     float timeStep = 0;
+    bool showsEvents = false; ///< some node does
     bool isDestroyed = false;
     bool isRunning = false;
     bool hasContinued = false;

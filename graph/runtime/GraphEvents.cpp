@@ -13,7 +13,8 @@ struct EventFlow {
 };
 
 constexpr int maximumDepth = 64;
-int depth = 0; ///< how many events are being sent within each other
+constexpr std::size_t maximumNames = 1000; ///< letters that somebody may want to read
+int depth = 0;                             ///< how many events are being sent within each other
 
 } // namespace
 
@@ -33,8 +34,16 @@ std::string EventOutput::ToText(const reflect::Type& enumeration, std::int64_t v
     return enumerator ? std::string(enumerator->name) : std::to_string(value);
 }
 
+void EventOutput::WhenRead()
+{
+    keepsNames = true;
+    GetNode().ShowEvents();
+}
+
 void EventOutput::BroadcastEvent(const GraphEventPacket& packet)
 {
+    if (keepsNames && names.size() < maximumNames)
+        names += (names.empty() ? "" : "\n") + packet.eventName;
     if (depth == maximumDepth || !detail::Effort::IsAllowed()) {
         GetNode().GetGraph().Complain(GetNode(), "sends an event within too many others");
         return;

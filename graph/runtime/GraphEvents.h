@@ -55,6 +55,8 @@ public:
     }
 
     const reflect::Type& GetGenericType() const override;
+    /// The names of the events that it has sent since its node was last run or initialised, a line each: for texts that show them.
+    reflect::Value GetValue() override { return names; }
 
     /// A node that is wired twice gets it twice.
     void BroadcastEvent(const GraphEventPacket& packet);
@@ -71,7 +73,14 @@ public:
     }
 
 private:
+    friend class GraphNode;
+
+    void WhenRead() override;
+
     static std::string ToText(const reflect::Type& enumeration, std::int64_t value);
+
+    bool keepsNames = false; ///< only if somebody shows them
+    std::string names;
 };
 
 } // namespace Zub

@@ -240,6 +240,11 @@ void Graph::RunPath(std::size_t index)
     const std::uint32_t begun = initialisations;
     while (ExecutionNode* const node = paths[index].node) {
         Visit(paths[index], *node);
+        if (showsEvents) {
+            node->ForgetEvents();
+            for (GraphNode* dependency : node->dependencyNodes)
+                dependency->ForgetEvents();
+        }
         node->state |= detail::Source::Processing;
         ++Effort::spent;
         const Next next = node->Execute(timeStep);

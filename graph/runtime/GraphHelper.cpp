@@ -2,9 +2,10 @@
 
 #include <cstring>
 
-#include "data/TypeNames.h"
-#include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/SceneObject.h"
+#include "engine/Transform.h"
+#include "graph/runtime/GraphNodeConnector.h"
 
 namespace Zub::GraphHelper
 {
@@ -15,6 +16,8 @@ namespace
 using reflect::Kind;
 using reflect::Type;
 using reflect::Value;
+
+constinit const WireType* wireTypes = nullptr;
 
 bool IsList(const Type& type)
 {
@@ -108,21 +111,33 @@ std::string ToText(const Value& box)
     return text.GetType() ? text.As<std::string>() : TypeNames::GetFullName(*box.GetType());
 }
 
-/// 0, or what is absent.
-void Clear(const Type& type, void* value)
-{
-    if (type.lifetime.isTrivial)
-        std::memset(value, 0, type.size);
-    else
-        type.lifetime.assign(value, Value::DefaultOf(type).Data());
-}
-
 /// An enumeration and its numbers, or two whose numbers are of the same type.
 bool HaveSameNumbers(const Type& a, const Type& b)
 {
     const auto isWhole = [](const Type& type) { return type.kind == Kind::Integer || type.kind == Kind::Enum; };
     return isWhole(a) && isWhole(b) && a.size == b.size && a.isSigned == b.isSigned;
 }
+
+const WireType knownTypes[] = {
+    WireType(*reflect::TypeOf<Text>()),
+    WireType(*reflect::TypeOf<Ref<Object>>()),
+    WireType(*reflect::TypeOf<Ref<SceneObject>>()),
+    WireType(*reflect::TypeOf<Ref<::Component>>()),
+    WireType(*reflect::TypeOf<Ref<Transform>>()),
+    WireType(*reflect::TypeOf<Array<bool>>()),
+    WireType(*reflect::TypeOf<Array<std::int32_t>>()),
+    WireType(*reflect::TypeOf<Array<float>>()),
+    WireType(*reflect::TypeOf<Array<std::string>>()),
+    WireType(*reflect::TypeOf<Array<Vector2>>()),
+    WireType(*reflect::TypeOf<Array<Vector3>>()),
+    WireType(*reflect::TypeOf<Array<Vector4>>()),
+    WireType(*reflect::TypeOf<Array<Color>>()),
+    WireType(*reflect::TypeOf<Array<Value>>()),
+    WireType(*reflect::TypeOf<Array<Ref<Object>>>()),
+    WireType(*reflect::TypeOf<Array<Ref<SceneObject>>>()),
+    WireType(*reflect::TypeOf<Array<Ref<::Component>>>()),
+    WireType(*reflect::TypeOf<Array<Ref<Transform>>>()),
+};
 
 } // namespace
 
@@ -167,8 +182,7 @@ bool Convert(TypeCompatibility compatibility, const Value& value, const Type& wa
         return Unbox(value, wanted, result);
     case TypeCompatibility::Convertable:
     case TypeCompatibility::Parsable:
-        if (!Unbox(reflect::Convert(value, wanted), wanted, result))
-            Clear(wanted, result);
+        Set(wanted, result, reflect::Convert(value, wanted));
         return true;
     case TypeCompatibility::Implicit:
         if (value.GetType() && IsShortened(wanted, *value.GetType())) {
@@ -184,8 +198,8 @@ bool Convert(TypeCompatibility compatibility, const Value& value, const Type& wa
     case TypeCompatibility::VariableToObject:
     case TypeCompatibility::Component:
     case TypeCompatibility::FromObject:
-        if (!Unbox(value, wanted, result) && !(IsList(GetStoredType(wanted)) && ConvertList(value, wanted, result)))
-            Clear(wanted, result);
+        if (!IsList(GetStoredType(wanted)) || !ConvertList(value, wanted, result))
+            Set(wanted, result, value);
         return true;
     }
     return false;
@@ -228,6 +242,38 @@ bool Unbox(const Value& box, const Type& wanted, void* result)
         return false;
     }
     return true;
+}
+
+Value GetZero(const Type& type)
+{
+    Value zero = Value::DefaultOf(type);
+    Set(type, zero.Data(), {});
+    return Box(type, zero.Data());
+}
+
+WireType::WireType(const Type& type) : type(type), next(std::exchange(wireTypes, this))
+{
+    if (IsList(GetStoredType(type)))
+        name.emplace(GetStoredType(type));
+}
+
+const Type* GetWireType(const Type& storedType)
+{
+    for (const WireType* known = wireTypes; known; known = known->next)
+        if (&GetStoredType(known->type) == &storedType)
+            return &known->type;
+    return IsObject(storedType) || IsList(storedType) || storedType.kind == Kind::String ? nullptr : &storedType;
+}
+
+bool Set(const Type& type, void* value, const Value& box)
+{
+    if (Unbox(box, type, value))
+        return true;
+    if (type.lifetime.isTrivial)
+        std::memset(value, 0, type.size);
+    else
+        type.lifetime.assign(value, Value::DefaultOf(type).Data());
+    return false;
 }
 
 std::string FriendlyName(const Type* type)

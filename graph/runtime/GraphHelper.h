@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "data/TypeNames.h"
 #include "engine/Reflect.h"
 
 namespace Zub::GraphHelper
@@ -35,6 +36,25 @@ bool Convert(TypeCompatibility compatibility, const reflect::Value& value, const
 reflect::Value Box(const reflect::Type& type, const void* value);
 /// The same, if it is a value of that type as it stands. An enumeration counts as its numbers.
 bool Unbox(const reflect::Value& box, const reflect::Type& wanted, void* result);
+/// The same, but what doesn't fit becomes 0, or absent.
+bool Set(const reflect::Type& type, void* value, const reflect::Value& box);
+/// 0, or nothing for what can be absent, in a box.
+reflect::Value GetZero(const reflect::Type& type);
+
+/// The type of a connector for values that stored data call by that type, such as Ref<UIElement> for UIElement and Text for std::string.
+/// Null for a class or list that no WireType made known.
+const reflect::Type* GetWireType(const reflect::Type& storedType);
+
+/// Makes the type of a connector known, before main() begins:
+///     const GraphHelper::WireType types[] = {WireType(*reflect::TypeOf<Ref<UIElement>>()),
+///     WireType(*reflect::TypeOf<Array<Ref<UIElement>>>())};
+struct WireType {
+    explicit WireType(const reflect::Type& type);
+
+    const reflect::Type& type;
+    std::optional<TypeNames::Array> name; ///< of a list
+    const WireType* const next;
+};
 
 /// What authors call the type: "Float", "GameObject", "UIElement[]".
 std::string FriendlyName(const reflect::Type* type);

@@ -2,6 +2,7 @@
 
 #include "graph/runtime/Graph.h"
 #include "graph/runtime/GraphController.h"
+#include "graph/runtime/GraphEvents.h"
 
 namespace Zub
 {
@@ -70,6 +71,18 @@ void GraphNode::RemoveConnector(GraphNodeConnector& connector)
     }
 }
 
+void GraphNode::ShowEvents()
+{
+    showsEvents = graph.showsEvents = true;
+}
+
+void GraphNode::ForgetShownEvents()
+{
+    for (GraphNodeOutputConnectorBase& output : GetOutputs())
+        if (auto* events = dynamic_cast<EventOutput*>(&output))
+            events->names.clear();
+}
+
 // ---- Execution
 
 const reflect::Type& FlowInput::GetGenericType() const
@@ -108,14 +121,13 @@ Next EventNode::Execute(float /*timeStep*/)
 
 // ---- Types
 
-NodeType::NodeType(std::string_view name, std::string_view path, std::size_t size, GraphNode* (*make)(), void (*function)(), Texts inputs,
-                   Texts outputs)
+NodeType::NodeType(std::string_view name, std::string_view path, std::size_t size, GraphNode* (*make)(), NodeTypeDetails details)
     : Type{.name = name,
            .kind = reflect::Kind::Other,
            .size = static_cast<std::uint32_t>(size),
            .alignment = alignof(GraphNode),
            .base = &anyNode},
-      path(path), make(make), function(function), inputs(std::move(inputs)), outputs(std::move(outputs)), registration(*this)
+      path(path), make(make), details(std::move(details)), registration(*this)
 {
 }
 

@@ -1,7 +1,5 @@
 #include "graph/runtime/GraphNodeConnector.h"
 
-#include <cstring>
-
 #include "graph/runtime/GraphHelper.h"
 #include "graph/runtime/GraphNode.h"
 
@@ -181,9 +179,7 @@ void DataInput::SetDefaultValue(const reflect::Value& newValue)
 {
     const reflect::Type& type = GetGenericType();
     reflect::Value typed = reflect::Value::DefaultOf(type);
-    if (!newValue.GetType() && type.lifetime.isTrivial)
-        std::memset(typed.Data(), 0, type.size);
-    else if (!GraphHelper::Unbox(newValue, type, typed.Data()))
+    if (!GraphHelper::Set(type, typed.Data(), newValue) && newValue.GetType())
         throw std::invalid_argument(GraphNodeConnector::Describe() + " takes another type of value.");
     WriteDefault(typed.Data());
 }
@@ -221,5 +217,29 @@ void DataInput::SetHandlers(const DefaultHandlers* newHandlers)
 }
 
 } // namespace detail
+
+// ---- Connectors of types that only stored data tell
+
+DynamicInput::DynamicInput(const ConnectorText& text, const reflect::Type& type)
+    : DataInput(text, ConnectorFlags::None, nullptr), type(type), storage(reflect::Value::DefaultOf(type))
+{
+    SetDefaultValue({});
+    UnBind(); // Now there is a default to read.
+}
+
+reflect::Value DynamicInput::Get() const
+{
+    if (!feeder->CanProcess() || Pull())
+        return GraphHelper::Box(type, value);
+    reflect::Value result = reflect::Value::DefaultOf(type);
+    Make(result.Data());
+    return GraphHelper::Box(type, result.Data());
+}
+
+DynamicOutput& DynamicOutput::operator=(const reflect::Value& box)
+{
+    GraphHelper::Set(type, storage.Data(), box);
+    return *this;
+}
 
 } // namespace Zub

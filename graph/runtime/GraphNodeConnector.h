@@ -296,6 +296,23 @@ private:
     T storage;
 };
 
+/// An input whose type only stored data tell, see GraphHelper::GetWireType. The node adds it by AddConnector.
+class DynamicInput final : public detail::DataInput
+{
+public:
+    DynamicInput(const ConnectorText& text, const reflect::Type& type);
+
+    const reflect::Type& GetGenericType() const override { return type; }
+    /// In a box.
+    reflect::Value Get() const;
+
+private:
+    void* GetStorage() override { return storage.Data(); }
+
+    const reflect::Type& type;
+    reflect::Value storage;
+};
+
 class GraphNodeOutputConnectorBase : public GraphNodeConnector
 {
 public:
@@ -350,6 +367,26 @@ private:
     const void* GetStorage() const override { return &value; }
 
     T value;
+};
+
+/// An output whose type only stored data tell.
+class DynamicOutput final : public GraphNodeOutputConnectorBase
+{
+public:
+    DynamicOutput(const ConnectorText& text, const reflect::Type& type)
+        : GraphNodeOutputConnectorBase(text, ConnectorFlags::None), type(type), storage(reflect::Value::DefaultOf(type))
+    {
+    }
+
+    const reflect::Type& GetGenericType() const override { return type; }
+    /// What doesn't fit becomes 0, or absent.
+    DynamicOutput& operator=(const reflect::Value& box);
+
+private:
+    const void* GetStorage() const override { return storage.Data(); }
+
+    const reflect::Type& type;
+    reflect::Value storage;
 };
 
 template<auto method>

@@ -52,6 +52,21 @@ TEST(GraphEventsTest, EventsReachInputsThatAreCalledLikeThemOrAcceptAll)
     EXPECT_EQ(TestGraph::TakeNotes(), "3:Warning ");
 }
 
+TEST(GraphEventsTest, TextsShowWhatWasSentSinceTheNodeRan)
+{
+    TestGraph test;
+    GraphNode& ear = test.Add("TestEar");
+    GraphNode& note = test.Add("TestNote");
+    test.Wire(ear, "EVO", note, "TXT");
+    const auto& text = *note.FindInputConnector<Text>("TXT");
+    EXPECT_EQ(text.Get(), "");
+    GetEvents(ear).BroadcastEvent("Open");
+    GetEvents(ear).BroadcastEvent("Close");
+    EXPECT_EQ(text.Get(), "Open\nClose");
+    ear.Initialise();
+    EXPECT_EQ(text.Get(), "");
+}
+
 TEST(GraphEventsTest, EventsWithinEventsEndSomewhere)
 {
     TestGraph test;
