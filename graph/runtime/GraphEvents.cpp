@@ -23,6 +23,13 @@ const reflect::Type& EventInput::GetGenericType() const
     return *reflect::TypeOf<EventFlow>();
 }
 
+IGraphNodeEventProcessor* EventInput::GetProcessor()
+{
+    if (!processor)
+        processor = dynamic_cast<IGraphNodeEventProcessor*>(&GetNode());
+    return processor;
+}
+
 const reflect::Type& EventOutput::GetGenericType() const
 {
     return *reflect::TypeOf<EventFlow>();
@@ -55,9 +62,8 @@ void EventOutput::BroadcastEvent(const GraphEventPacket& packet)
     } sending;
     for (std::size_t i = 0; i < GetConnections().size(); ++i) { // Who receives it may add wires.
         GraphNodeInputConnectorBase& input = GetConnections()[i]->targetInput;
-        if (dynamic_cast<EventInput*>(&input) &&
-            (input.ReadFlag(ConnectorFlags::AcceptAnyEvent) || input.GetReferenceName() == packet.eventName))
-            if (auto* processor = dynamic_cast<IGraphNodeEventProcessor*>(&input.GetNode()))
+        if (input.IsEventFlow() && (input.ReadFlag(ConnectorFlags::AcceptAnyEvent) || input.GetReferenceName() == packet.eventName))
+            if (IGraphNodeEventProcessor* processor = static_cast<EventInput&>(input).GetProcessor())
                 processor->ProcessEvent(packet);
     }
 }

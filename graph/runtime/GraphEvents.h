@@ -39,18 +39,23 @@ class EventInput final : public GraphNodeInputConnectorBase
 public:
     explicit EventInput(const char* reference, const char* display = "▶ Event", const char* toolTip = "",
                         ConnectorFlags flag = ConnectorFlags::None)
-        : GraphNodeInputConnectorBase({reference, display, toolTip}, flag)
+        : GraphNodeInputConnectorBase({reference, display, toolTip}, flag | ConnectorFlags::EventFlow)
     {
     }
 
     const reflect::Type& GetGenericType() const override;
+    /// Its node, or null if that takes no events.
+    IGraphNodeEventProcessor* GetProcessor();
+
+private:
+    IGraphNodeEventProcessor* processor = nullptr; ///< once it was asked for
 };
 
 class EventOutput final : public GraphNodeOutputConnectorBase
 {
 public:
     explicit EventOutput(const char* reference, const char* display = "Event ▶", const char* toolTip = "")
-        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::DoNotProcess)
+        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::EventFlow | ConnectorFlags::DoNotProcess)
     {
     }
 

@@ -5,6 +5,7 @@
 #include "engine/Math.h"
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
+#include "graph/runtime/EaseEvent.h"
 #include "graph/runtime/GraphNodeConnector.h"
 
 namespace Zub::GraphHelper
@@ -107,6 +108,8 @@ std::string ToText(const Value& box)
 {
     if (!box.GetType())
         return "Null";
+    if (box.GetType() == reflect::TypeOf<EaseEvent>())
+        return box.As<EaseEvent>().ToString();
     const Value text = reflect::Convert(box, *reflect::TypeOf<std::string>());
     return text.GetType() ? text.As<std::string>() : TypeNames::GetFullName(*box.GetType());
 }

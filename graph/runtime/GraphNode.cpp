@@ -79,8 +79,8 @@ void GraphNode::ShowEvents()
 void GraphNode::ForgetShownEvents()
 {
     for (GraphNodeOutputConnectorBase& output : GetOutputs())
-        if (auto* events = dynamic_cast<EventOutput*>(&output))
-            events->names.clear();
+        if (output.IsEventFlow())
+            static_cast<EventOutput&>(output).names.clear();
 }
 
 // ---- Execution
@@ -104,8 +104,8 @@ void FlowOutput::WhenRewired()
 {
     target = nullptr;
     for (const auto& connection : GetConnections())
-        if (!target && connection->targetInput.GetNode().isExecutionNode)
-            target = dynamic_cast<FlowInput*>(&connection->targetInput);
+        if (!target && connection->targetInput.IsExecutionFlow() && connection->targetInput.GetNode().isExecutionNode)
+            target = static_cast<FlowInput*>(&connection->targetInput);
 }
 
 void EventNode::Initialise()

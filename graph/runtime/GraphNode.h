@@ -162,7 +162,7 @@ class FlowInput final : public GraphNodeInputConnectorBase
 {
 public:
     explicit FlowInput(const char* reference, const char* display = "▶", const char* toolTip = "")
-        : GraphNodeInputConnectorBase({reference, display, toolTip}, ConnectorFlags::None)
+        : GraphNodeInputConnectorBase({reference, display, toolTip}, ConnectorFlags::ExecutionFlow)
     {
     }
 
@@ -176,7 +176,7 @@ class FlowOutput final : public GraphNodeOutputConnectorBase
 {
 public:
     explicit FlowOutput(const char* reference, const char* display = "▶", const char* toolTip = "")
-        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::DoNotProcess)
+        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::ExecutionFlow | ConnectorFlags::DoNotProcess)
     {
     }
 

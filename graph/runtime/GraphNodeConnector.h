@@ -77,8 +77,15 @@ enum class ConnectorFlags : std::uint32_t {
     DoNotSaveDefaultValue = 2, ///< it isn't written with the graph
     ConvertBoundToDefault = 4, ///< written, its default is what the wire brings just then
     AcceptAnyEvent = 8,        ///< whatever its name; other inputs take the event that is called like them
-    DoNotProcess = 16          ///< reading the output doesn't run its node
+    DoNotProcess = 16,         ///< reading the output doesn't run its node
+    ExecutionFlow = 32,        ///< paths run along its wires; that and the next one are set by the classes of such connectors
+    EventFlow = 64             ///< events travel along its wires
 };
+
+constexpr ConnectorFlags operator|(ConnectorFlags a, ConnectorFlags b)
+{
+    return static_cast<ConnectorFlags>(static_cast<std::uint32_t>(a) | static_cast<std::uint32_t>(b));
+}
 
 /// A connector is a field of its node. It enters the node whose constructor runs.
 class GraphNodeConnector
@@ -97,6 +104,8 @@ public:
 
     bool ReadFlag(ConnectorFlags flag) const { return (flags & static_cast<std::uint32_t>(flag)) != 0; }
     void WriteFlag(ConnectorFlags flag, bool value);
+    bool IsExecutionFlow() const { return ReadFlag(ConnectorFlags::ExecutionFlow); }
+    bool IsEventFlow() const { return ReadFlag(ConnectorFlags::EventFlow); }
 
 protected:
     GraphNodeConnector(const ConnectorText& text, ConnectorFlags flag, bool isInput);

@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
+#include "graph/runtime/EaseEvent.h"
 #include "graph/runtime/GraphEvents.h"
 #include "graph/runtime/Variable.h"
 #include "tests/graph/TestGraph.h"
@@ -106,6 +107,7 @@ TEST(GraphHelperTest, WiresConvertWhatTheyBring)
         Of<Text, LogLevel>(Way::ToString, LogLevel::Warning, std::string("Warning")),
         Of<Text, Ref<SceneObject>>(Way::ToString, door, std::string("Door")),
         Of<Text, Box>(Way::ToString, {}, std::string("Null")),
+        Of<Text, std::optional<EaseEvent>>(Way::ToString, EaseEvent{"Open", 0.5f}, std::string("Open, 0.5")),
         Of<Vector3, Vector2>(Way::Implicit, Vector2(1, 2), Vector3(1, 2, 0)),
         Of<Vector3, Vector4>(Way::Implicit, Vector4(1, 2, 3, 4), Vector3(1, 2, 3)),
         Of<Vector4, Color>(Way::Implicit, Color::white, Vector4(1, 1, 1, 1)),
