@@ -361,7 +361,7 @@ TEST_F(PhysicsTest, AJointTwistsFurtherToOneSide)
         joint.highTwistLimit.limit = 70;
         joint.Rebuild();
         for (int i = 0; i < 100; ++i) {
-            arm.AddTorque({side * 0.2f, 0, 0}, ForceMode::Acceleration);
+            arm.AddTorque({side * 2, 0, 0}, ForceMode::Acceleration);
             Run(0.02f);
         }
         const Vector3 up = arm.GetRotation() * Vector3::up;
