@@ -11,7 +11,7 @@ void RangeTitle::WhenStarted()
 
 Task<> RangeTitle::ShowName()
 {
-    while (!TextManager::HasLocalMessages())
+    while (!TextManager::GetHasMessage("TX_RANGE_Title")) // Those that the program begins with lack it.
         co_await NextFrame{};
     GetSceneObject().RequireComponent<UITextTyper>().RestartWithText(TextManager::Msg("TX_RANGE_Title"));
 }

@@ -8,17 +8,9 @@ void UIScaler::WhenCreated()
     element = GetSceneObject().GetComponent<UIElement>();
 }
 
-void UIScaler::BeginScale(EasingFunctions::EaseType type, float newStart, float newEnd, float newDuration, float newDelay)
+void UIScaler::BeginScale(EasingFunctions::EaseType type, float start, float end, float duration, float delay)
 {
-    easeValue.easeType = type;
-    start = newStart;
-    end = newEnd;
-    duration = newDuration;
-    delay = newDelay;
-    timer = 0;
-    onCompleteFired = false;
-    scale = CalculateScale();
-
+    scale = UIEasedValue(type, start, end, duration, delay);
     const std::vector<Child> before = std::exchange(children, {});
     for (Transform* below : GetTransform().GetChildren()) {
         // What is still scaled from the last time hasn't become another size.
@@ -30,21 +22,18 @@ void UIScaler::BeginScale(EasingFunctions::EaseType type, float newStart, float 
     ApplyScale();
 }
 
-float UIScaler::CalculateScale() const
-{
-    constexpr float minScaleLimit = 0.0001f; // At 0, nothing could be found any more by where it is.
-    return std::max(minScaleLimit, easeValue.Calculate(timer, start, end - start, duration));
-}
-
 void UIScaler::ApplyScale()
 {
+    constexpr float minScaleLimit = 0.0001f; // At 0, nothing could be found any more by where it is.
+    const float factor = std::max(minScaleLimit, scale.Get());
     if (element) {
-        element->SetScale(Vector2::one * scale);
+        element->SetScale(Vector2::one * factor);
+        element->InvalidateRenderRecursive();
         element->ForceClearTotallyClipped();
         return;
     }
     for (Child& child : children) {
-        child.shown = child.original * scale;
+        child.shown = child.original * factor;
         if (child.transform)
             child.transform->SetLocalScale(child.shown);
     }
@@ -52,18 +41,11 @@ void UIScaler::ApplyScale()
 
 void UIScaler::EachFrame()
 {
-    if (onCompleteFired && timer >= duration)
+    if (scale.IsOver())
         return;
-    if (delay > 0) {
-        delay = std::max(delay - UIManager::GetDeltaTime(), 0.f);
-        return;
-    }
-    timer = std::min(timer + UIManager::GetDeltaTime(), duration);
-    scale = CalculateScale();
+    const bool isAtEnd = scale.Advance();
     ApplyScale();
-    if (element)
-        element->InvalidateRenderRecursive();
-    if (timer < duration || std::exchange(onCompleteFired, true) || !onComplete)
+    if (!isAtEnd || !onComplete)
         return;
     const auto action = onComplete; // It may set another one.
     action();

@@ -4,7 +4,7 @@
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/Math.h"
-#include "timeline/EaseValue.h"
+#include "ui/framework/motion/UIEasedValue.h"
 
 class UIElement;
 
@@ -22,7 +22,7 @@ public:
     void BeginScaleOut(float seconds, float wait) { BeginScale(EasingFunctions::EaseType::BackEaseIn, 1, 0.7f, seconds, wait); }
     /// Called once, when the next scaling that began, or the present one, is over.
     void OnComplete(Callback<void()> action) { onComplete = std::move(action); }
-    bool IsScalingOut() const { return end <= 0.7f; }
+    bool IsScalingOut() const { return scale.GetEnd() <= 0.7f; }
 
     void WhenCreated() override;
     void EachFrame() override;
@@ -34,18 +34,10 @@ private:
         Vector3 shown; ///< what the scaler set it to
     };
 
-    float CalculateScale() const;
     void ApplyScale();
 
     Ref<UIElement> element;
-    EaseValue easeValue;
-    float duration = 1;
-    float start = 0;
-    float end = 1;
-    float delay = 0; ///< what is left of it
-    float timer = 0; ///< seconds since the delay
-    float scale = 0;
+    UIEasedValue scale;
     Callback<void()> onComplete;
-    bool onCompleteFired = false;
     std::vector<Child> children;
 };
