@@ -14,7 +14,7 @@ template<auto usualStart, auto usualEnd>
 class Ease final : public GraphNode
 {
     using T = decltype(usualStart);
-    using Parts = std::array<float, sizeof(T) / sizeof(float)>;
+    using Parts = std::array<float, sizeof(T) / 4>;
 
     void Process() override
     {
