@@ -116,7 +116,7 @@ StringHelper::TextCluster StringHelper::SplitMultiCodePointString(std::string_vi
 bool StringHelper::IsEmojiCodepoint(std::int32_t codePoint, std::string_view cluster)
 {
     if (!KeycapBases.Contains(codePoint))
-        return IsIn(Emoji, codePoint);
+        return char32_t(codePoint) >= Emoji[0].first && IsIn(Emoji, codePoint);
     std::size_t index = 0;
     Next(cluster, index);
     return VariationSelectors.Contains(Next(cluster, index)) && Next(cluster, index) == Keycap;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/StringHelper.h"
 #include "engine/Math.h"
 #include "engine/Object.h"
 
@@ -91,25 +92,16 @@ bool IsList(const reflect::Type& type)
     return type.elements && type.elements->visit && !type.elements->key && type.kind == reflect::Kind::List;
 }
 
-std::string InLowerCase(std::string_view text)
-{
-    std::string lower(text);
-    for (char& letter : lower)
-        if (letter >= 'A' && letter <= 'Z')
-            letter = static_cast<char>(letter + ('a' - 'A'));
-    return lower;
-}
-
 const std::unordered_map<std::string, const reflect::Type*>& GetTypes()
 {
     static const auto types = [] {
         std::unordered_map<std::string, const reflect::Type*> byName;
         for (const CoreType& each : coreTypes)
-            byName.emplace(InLowerCase(each.name), &each.type);
+            byName.emplace(StringHelper::ToLower(each.name), &each.type);
         for (const reflect::Type* type : reflect::Type::GetAll())
-            byName.emplace(InLowerCase(GetFullName(*type)), type);
+            byName.emplace(StringHelper::ToLower(GetFullName(*type)), type);
         for (const Array* array = arrays; array; array = array->next)
-            byName.emplace(InLowerCase(GetFullName(array->type)), &array->type);
+            byName.emplace(StringHelper::ToLower(GetFullName(array->type)), &array->type);
         return byName;
     }();
     return types;
@@ -136,9 +128,9 @@ const reflect::Type* Find(std::string_view name)
     const std::string asked(name);
     if (const auto known = found.find(asked); known != found.end())
         return known->second;
-    const std::string lower = InLowerCase(name);
+    const std::string lower = StringHelper::ToLower(name);
     for (const std::string_view space : {std::string_view(), framework, core, engine}) {
-        if (const auto type = GetTypes().find(InLowerCase(space) + lower); type != GetTypes().end())
+        if (const auto type = GetTypes().find(StringHelper::ToLower(space) + lower); type != GetTypes().end())
             return found.emplace(asked, type->second).first->second;
     }
     return nullptr;

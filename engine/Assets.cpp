@@ -12,9 +12,23 @@
 namespace
 {
 
-Global<std::unordered_map<std::string, Ref<Object>>> assets;
+struct KnownAsset {
+    Ref<Object> object;
+    std::string source; ///< empty for the package folder
+};
+
+Global<std::unordered_map<std::string, KnownAsset>> assets;
 Global<std::unordered_set<std::string>> missing; ///< looked for once, and told once
 Global<std::vector<std::string>> loading;        ///< a file that is being read, and those that it refers to
+
+std::optional<Assets::SourceFile> FindFile(const std::string& path)
+{
+    if (*Assets::findFile)
+        if (std::optional<Assets::SourceFile> file = (*Assets::findFile)(path))
+            return file;
+    std::optional<std::string> content = Files::Read(Files::packageFolder / path);
+    return content ? std::optional(Assets::SourceFile{*std::move(content), ""}) : std::nullopt;
+}
 
 void ReadJsonAsset(const std::string& path, const std::string& name, const std::string& text)
 {
@@ -25,7 +39,7 @@ void ReadJsonAsset(const std::string& path, const std::string& name, const std::
         if (stored.name.empty())
             stored.name = name;
         ObjectBuilder builder(path);
-        (*assets)[path] = &builder.Make(stored);
+        (*assets)[path].object = &builder.Make(stored);
         builder.ReadFields();
         return;
     }
@@ -34,25 +48,26 @@ void ReadJsonAsset(const std::string& path, const std::string& name, const std::
         throw std::runtime_error(fmt::format("There is no class {} of assets.", className.As<std::string>()));
     Object& asset = ObjectTable::Make(*type);
     asset.SetName(name);
-    (*assets)[path] = &asset;
+    (*assets)[path].object = &asset;
     json.TryGet<JsonValue::Members>()->erase("class");
     ReadFields(asset, json, {.file = path, .handWritten = true, .readReference = Assets::ReadReference});
 }
 
 void ReadAsset(const std::string& path)
 {
-    const std::optional<std::string> content = Files::Read(Files::packageFolder / path);
-    if (!content)
+    const std::optional<Assets::SourceFile> file = FindFile(path);
+    if (!file)
         throw std::runtime_error("There is no such file.");
+    (*assets)[path].source = file->source;
     const std::string name = std::filesystem::path(path).stem();
     if (path.ends_with(".png") || path.ends_with(".jpg")) {
-        auto& texture = World::CreateAsset<Texture2D>(Image::Decode(*content), true);
+        auto& texture = World::CreateAsset<Texture2D>(Image::Decode(file->content), true);
         texture.SetName(name);
-        (*assets)[path] = &texture;
+        (*assets)[path].object = &texture;
     } else if (path.ends_with(".wav")) {
-        (*assets)[path] = &AudioClip::Read(name, *content);
+        (*assets)[path].object = &AudioClip::Read(name, file->content);
     } else {
-        ReadJsonAsset(path, name, *content);
+        ReadJsonAsset(path, name, file->content);
     }
 }
 
@@ -60,8 +75,8 @@ void ReadAsset(const std::string& path)
 
 Object* Assets::LoadAny(const std::string& path)
 {
-    if (const auto known = assets->find(path); known != assets->end() && known->second)
-        return known->second;
+    if (const auto known = assets->find(path); known != assets->end() && known->second.object)
+        return known->second.object;
     if (missing->contains(path))
         return nullptr;
     loading->push_back(path);
@@ -72,7 +87,32 @@ Object* Assets::LoadAny(const std::string& path)
         missing->insert(path);
     }
     loading->pop_back();
-    return (*assets)[path];
+    return (*assets)[path].object;
+}
+
+std::optional<std::string> Assets::ReadFile(const std::string& path)
+{
+    std::optional<SourceFile> file = FindFile(path);
+    return file ? std::optional(std::move(file->content)) : std::nullopt;
+}
+
+void Assets::DestroyAll(const std::string& source)
+{
+    std::vector<Ref<Object>> objects;
+    std::erase_if(*assets, [&](const auto& known) {
+        if (known.second.source != source)
+            return false;
+        objects.push_back(known.second.object);
+        return true;
+    });
+    for (const Ref<Object>& object : objects)
+        if (object)
+            World::DestroyImmediate(object);
+}
+
+void Assets::ForgetMissing()
+{
+    missing->clear();
 }
 
 bool Assets::IsLoading(const std::string& path)

@@ -1,7 +1,8 @@
 // Assets.h: objects that are stored in files of the package.
 #pragma once
 
-#include "engine/Object.h"
+#include "engine/Callback.h"
+#include "engine/GlobalState.h"
 
 class JsonValue;
 
@@ -23,6 +24,20 @@ public:
     static Object* LoadAny(const std::string& path);
     /// An object template that is loading may be referred to, but not copied yet.
     static bool IsLoading(const std::string& path);
+
+    /// A file that is not in the package folder, and the name of what it is part of.
+    struct SourceFile {
+        std::string content;
+        std::string source;
+    };
+    /// Asked for the file of each path before the package folder is looked into.
+    static inline Global<Callback<std::optional<SourceFile>(const std::string& path)>> findFile;
+    /// The file of a path, from either. Nothing if there is none.
+    static std::optional<std::string> ReadFile(const std::string& path);
+    /// Destroys all objects that came from that source. Who loads one of them later gets a new one.
+    static void DestroyAll(const std::string& source);
+    /// Files that were missing or damaged are looked for again, as there is a new source.
+    static void ForgetMissing();
 
     /// For JsonReading: the text is the path of an asset. A reference to a component takes that of a template.
     static void ReadReference(const JsonValue& json, const reflect::Type& type, void* reference);

@@ -1,6 +1,6 @@
 #include "engine/Scene.h"
 
-#include "engine/Files.h"
+#include "engine/Assets.h"
 #include "engine/Log.h"
 #include "engine/StoredObject.h"
 #include "engine/World.h"
@@ -19,7 +19,10 @@ std::vector<SceneObject*> MakeRoots(const std::string& name)
     if (const auto provider = providers->find(name); provider != providers->end())
         return provider->second();
     const std::string file = fmt::format("scenes/{}.json", name);
-    const auto stored = FromJsonFile<std::vector<StoredObject>>(Files::packageFolder / file, {.file = file, .handWritten = true});
+    const std::optional<std::string> text = Assets::ReadFile(file);
+    if (!text)
+        throw std::runtime_error(fmt::format("There is no file {}.", file));
+    const auto stored = FromJson<std::vector<StoredObject>>(*text, {.file = file, .handWritten = true});
     ObjectBuilder builder(file);
     std::vector<SceneObject*> roots;
     for (const StoredObject& root : stored)

@@ -1,5 +1,6 @@
 #include "program/Managers.h"
 
+#include "cards/CardDefinitionManager.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
 #include "data/DataFileManager.h"
@@ -7,11 +8,16 @@
 #include "data/Settings.h"
 #include "engine/Files.h"
 #include "flow/ZubApplication.h"
-#include "program/ServerLine.h"
+#include "program/Boots.h"
 #include "scripting/miniscript/MiniScriptManager.h"
+#include "server/ErrorManager.h"
 #include "server/LiveTweaksManager.h"
+#include "server/MetaConsts.h"
+#include "server/MetaExperiments.h"
+#include "server/MetaHotConsts.h"
+#include "server/ProfileManager.h"
+#include "server/ServerBoot.h"
 #include "server/ServerDataFileProvider.h"
-#include "server/ServerFileList.h"
 #include "timeline/TimeManager.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
@@ -22,19 +28,22 @@
 namespace
 {
 
-/// Until there is a boot flow, which has an order for them.
-Task<> LoadDataFiles(bool hasServer)
+/// The loaders of each group of data files, in the order in which boots load the groups.
+void RequestFiles(std::string_view group, IDataFileProvider& provider)
 {
-    if (hasServer)
-        co_await ServerFileList::RequestRawDataFileHashes();
-    const auto first = DataFileManager::Instance()->CreateDataFileProvider("Start1");
-    LanguageManager::Instance()->LoadData1(*first);
-    BadWordChecker::LoadData(*first);
-    LiveTweaksManager::Instance()->LoadData(*first);
-    co_await first->FinalizeAsync();
-    const auto second = DataFileManager::Instance()->CreateDataFileProvider("Start2");
-    LanguageManager::Instance()->LoadData2(*second);
-    co_await second->FinalizeAsync();
+    if (group == ProfileManager::idBoot1) {
+        LanguageManager::Instance()->LoadData1(provider);
+        CardDefinitionManager::LoadData(provider);
+        MetaConstsManager::LoadData(provider);
+        MetaHotConstsManager::LoadData(provider);
+        MetaExperimentsManager::LoadData(provider);
+    } else if (group == ProfileManager::idBoot2) {
+        LanguageManager::Instance()->LoadData2(provider);
+    } else if (group == ProfileManager::idBoot3) {
+        LiveTweaksManager::Instance()->LoadData(provider);
+    } else if (group == ProfileManager::idBoot4) {
+        BadWordChecker::LoadData(provider);
+    }
 }
 
 } // namespace
@@ -55,7 +64,12 @@ void CreateManagers()
                                                                    : Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
     LiveTweaksManager::Create();
-    if (hasServer)
-        World::StartTask(OpenServerLine());
-    World::StartTask(LoadDataFiles(hasServer));
+    ServerBoot::requestFiles = Bind(&RequestFiles);
+    BadWordChecker::isPlayerTrusted = Bind([] {
+        const std::int32_t role = ProfileManager::Instance()->GetProfile().role;
+        return role == 4730 || role == 5148;
+    });
+    ProfileManager::Create();
+    ErrorManager::Create();
+    World::StartTask(hasServer ? RunBoots() : LoadPackageFiles());
 }

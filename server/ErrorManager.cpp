@@ -109,6 +109,8 @@ void ErrorManager::OnTweakLoaded()
 
 void ErrorManager::EachFrame()
 {
+    if (std::exchange(dbgTestRestart, false))
+        ScheduleRestart({.errorData = "DEBUG"});
     const bool isBad = UpdateNetworkErrorState();
     NetworkErrorIcon::Instance()->ShowErrorIcon(isBad, errIconFlipped && errIconCanFlip);
     if (!isBad)

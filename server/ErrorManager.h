@@ -28,6 +28,8 @@ public:
     /// Whether a dialog about an error is open. There is one at a time.
     bool ErrorDialogOpen() const { return errorDialogActive; }
 
+    bool dbgTestRestart = false; ///< for developers: makes the game restart
+
     bool errIconCanFlip = false; ///< whether the network icon may stand at the right,
     bool errIconFlipped = false; ///< and whether it is to
 

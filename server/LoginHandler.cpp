@@ -1,6 +1,8 @@
 #include "server/LoginHandler.h"
 
 #include "engine/Log.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Device.h"
 #include "server/MetaConsts.h"
 #include "server/PlatformAccount.h"
@@ -26,6 +28,17 @@ LoginHandler& LoginHandler::Get()
     if (!*current)
         current = std::make_shared<LoginHandlerVantorSocial>();
     return **current;
+}
+
+bool LoginHandler::TestKeychainTouchCombination()
+{
+    const auto width = static_cast<float>(Screen::width / 3);
+    const auto height = static_cast<float>(Screen::height / 3);
+    const auto isTouched = [&](Rect corner) {
+        return std::ranges::any_of(Input::GetTouches(), [&](const Touch& touch) { return corner.Contains(touch.position); });
+    };
+    return isTouched({static_cast<float>(Screen::width) - width, static_cast<float>(Screen::height) - height, width, height}) &&
+           isTouched({0, 0, width, height});
 }
 
 Task<bool> LoginHandler::Login()

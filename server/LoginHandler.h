@@ -24,6 +24,9 @@ public:
     const std::string& AuthProvider() const { return authProvider; }
     std::string AuthProvider2() const { return authProvider == "A" ? "A2" : ""; }
 
+    /// Whether fingers are in the upper right and the lower left corner of the screen, each a third wide and high.
+    static bool TestKeychainTouchCombination();
+
     /// Shows the dialogs of the login in place of MessageBox.
     static inline Global<Callback<void(const std::string& dialogID, MessageBox box)>> dialogHandler;
 

@@ -71,6 +71,17 @@ bool ProfileManager::IsProfileSecured() const
     return profilePermutation >= NoAuthAccountProfLinked && profilePermutation != AuthAccountLinkedProfNotLinked;
 }
 
+bool ProfileManager::IsProfileSecuredAgainstCurrentSocialAccount() const
+{
+    using enum ProfilePermutationEnum;
+    return profilePermutation == AuthAccountJustLinkedToThisProf || profilePermutation == AuthAccountLinkedToThisProf;
+}
+
+bool ProfileManager::DoesProfilePermutationInferSocialAccount() const
+{
+    return profilePermutation >= ProfilePermutationEnum::AuthAccountJustLinkedToThisProf;
+}
+
 void ProfileManager::HandleMessages(const JsonValue& dataLine)
 {
     const auto kind = static_cast<MetaMessageResponseID>(dataLine["CID"].As<std::int32_t>());

@@ -67,6 +67,10 @@ public:
     static bool ProfileValid();
     /// Whether he can get the profile back on another device.
     bool IsProfileSecured() const;
+    /// Whether he can get it back with the account that he has signed in to.
+    bool IsProfileSecuredAgainstCurrentSocialAccount() const;
+    /// Whether the server knows of such an account.
+    bool DoesProfilePermutationInferSocialAccount() const;
 
     LogInStatus logInStatus = LogInStatus::Stopped;
     ProfilePermutationEnum profilePermutation = ProfilePermutationEnum::Unknown;

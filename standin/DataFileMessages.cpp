@@ -16,7 +16,7 @@ const MessageRegistration listFiles(
         const DataFolder folder(message.server.GetContent() / "data");
         CardMessage::Texts texts;
         for (const std::string& name : folder.GetNames()) {
-            const std::string content = folder.Read(name).value();
+            const std::string content = message.server.ReadDataFile(folder, name).value();
             texts.insert(texts.end(), {name, MD5Digits(PackDataFile(content)), MD5Digits(content)});
         }
         message.Reply(std::move(texts));
@@ -30,7 +30,7 @@ const MessageRegistration sendFiles(
         const DataFolder folder(message.server.GetContent() / "data");
         CardMessage::Texts texts;
         for (std::size_t k = 0; k + 1 < message.s.size(); k += 2) {
-            const std::optional<std::string> content = folder.Read(message.s[k]);
+            const std::optional<std::string> content = message.server.ReadDataFile(folder, message.s[k]);
             const std::string packed = content ? PackDataFile(*content) : "";
             if (content && MD5Digits(packed) != message.s[k + 1])
                 texts.insert(texts.end(), {message.s[k], Base85V2::Encode(packed)});

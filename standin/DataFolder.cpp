@@ -4,6 +4,7 @@
 
 #include <zstd.h>
 
+#include "data/Archive.h"
 #include "data/LittleEndian.h"
 #include "engine/Files.h"
 
@@ -21,38 +22,19 @@ std::vector<std::string> ReadMembers(const std::filesystem::path& pack)
     return {std::istream_iterator<std::string>(list), {}};
 }
 
-void AppendNumber(std::string& archive, std::size_t number)
-{
-    char bytes[4];
-    WriteUint32(bytes, static_cast<std::uint32_t>(number));
-    archive.append(bytes, sizeof bytes);
-}
-
-/// Seven bits in each byte, the lowest first.
-void AppendShortNumber(std::string& archive, std::size_t number)
-{
-    for (; number >= 0x80; number >>= 7)
-        archive += static_cast<char>(number | 0x80);
-    archive += static_cast<char>(number);
-}
-
 /// The size of the archive, then the archive as a Zstandard frame. The client knows the folder of the members.
 std::string MakePack(const std::filesystem::path& folder, const std::vector<std::string>& members)
 {
-    std::string archive;
-    AppendNumber(archive, members.size());
+    std::map<std::string, std::string> files;
     for (const std::filesystem::path member : members) {
-        const std::optional<std::string> content = Files::Read(folder / member);
+        std::optional<std::string> content = Files::Read(folder / member);
         if (!content)
             throw std::runtime_error(fmt::format("A data pack has a member that isn't there: {}", member.string()));
-        const std::string name = member.filename();
-        AppendShortNumber(archive, name.size());
-        archive += name;
-        AppendNumber(archive, content->size());
-        archive += *content;
+        files[member.filename()] = *std::move(content);
     }
-    std::string pack;
-    AppendNumber(pack, archive.size());
+    const std::string archive = WriteArchive(files);
+    std::string pack(sizeof(std::uint32_t), '\0');
+    WriteUint32(pack.data(), static_cast<std::uint32_t>(archive.size()));
     const std::size_t start = pack.size();
     pack.resize(start + ZSTD_compressBound(archive.size()));
     pack.resize(start + ZSTD_compress(pack.data() + start, pack.size() - start, archive.data(), archive.size(), ZSTD_CLEVEL_DEFAULT));

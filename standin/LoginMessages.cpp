@@ -1,6 +1,7 @@
 // How players come in.
 #include <random>
 
+#include "server/MetaUTF8String.h"
 #include "server/ServerTime.h"
 #include "standin/MessageRegistration.h"
 #include "standin/StandIn.h"
@@ -21,6 +22,9 @@ const MessageRegistration createProfile(
         player.id = MakeServerId();
         player.secret = MakeServerId();
         player.session = MakeServerId();
+        for (MetaCard& card : player.cards)
+            card.iID = MetaID(MakeServerId());
+        player.profile["Name"] = MetaUTF8String::Encode(player.profile["Name"].As<std::string>());
         player.profile["InviteID"] = player.id.substr(0, 8);
         player.profile["AdminID"] = player.id.substr(0, 8);
         ServerTime(message.server.GetTime()).ToJson(player.profile["FirstLogin"]);

@@ -1,10 +1,13 @@
 #include "standin/StandIn.h"
 
+#include "content/AssetList.h"
 #include "data/Base85.h"
 #include "data/Settings.h"
 #include "data/ZubJson.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "server/DataFile.h"
+#include "server/GlobalVersion.h"
 #include "server/MetaUTF8String.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"
@@ -59,7 +62,7 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
-    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"),
+    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"), packs(this->content, folder / "content"),
       lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
@@ -89,9 +92,11 @@ void StandIn::Serve(const WebServerRequest& request, LoopbackConnection& connect
     }
 
     const std::optional<std::string> body = fault.error.empty() ? Answer(type, request) : SealReply(WriteError(fault.error));
-    const std::string answer = body ? HttpAnswer("200 OK", *body) : HttpAnswer("404 Not Found", "");
+    const std::string answer = type == "content" ? AnswerWithContent(request)
+                               : body            ? HttpAnswer("200 OK", *body)
+                                                 : HttpAnswer("404 Not Found", "");
     if (fault.failure == ServerFailure::CutOff)
-        connection.Write(std::string_view(answer).substr(0, answer.size() - body.value_or("").size() / 2));
+        connection.Write(std::string_view(answer).substr(0, (answer.find("\r\n\r\n") + answer.size()) / 2 + 2));
     else if (fault.failure == ServerFailure::Nonsense)
         connection.Write(HttpAnswer("200 OK", std::string(100, '\x7F')));
     else if (fault.failure != ServerFailure::ReplyLost)
@@ -104,7 +109,7 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
         return fmt::format("{}|{}", Settings::Get("serverProbeAnswer"), UnixTimeMilliseconds(GetTime()) / 100);
     if (type == "BootTweak") {
         const std::string name(GetParameter(request, "?v="));
-        const std::optional<std::string> file = DataFolder(content / "data").Read(name);
+        const std::optional<std::string> file = ReadDataFile(DataFolder(content / "data"), name);
         if (!file)
             return std::nullopt;
         JsonValue line =
@@ -113,6 +118,28 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
     }
     const std::optional<std::string> text = OpenRequest(request);
     return text ? std::optional(SealReply(Reply(type, *text))) : std::nullopt;
+}
+
+std::string StandIn::AnswerWithContent(const WebServerRequest& request) const
+{
+    const std::size_t begin = request.line.find("content/") + std::string_view("content/").size();
+    const std::string path = request.line.substr(begin, request.line.find(' ', begin) - begin);
+    const std::string_view relative = std::string_view(path).substr(std::min(path.find_first_not_of('/'), path.size()));
+    const std::optional<std::string> file = StaysInFolder(relative) ? Files::Read(packs.GetRoot() / relative) : std::nullopt;
+    return file ? AnswerWithFile(request, *file) : HttpAnswer("404 Not Found", "");
+}
+
+std::optional<std::string> StandIn::ReadDataFile(const DataFolder& data, const std::string& name) const
+{
+    std::optional<std::string> file = data.Read(name);
+    if (!file || name != GlobalVersion::TweakFileName() || packs.GetVersionMap().empty())
+        return file;
+    JsonValue settings = JsonValue::Parse(*file, name);
+    auto& members = *settings.TryGet<JsonValue::Members>();
+    const std::vector<std::string>& versions = packs.GetVersionMap();
+    members["cdnRootURLArray"] = JsonValue::List{GetAddress() + "content/"};
+    members["appIDOverridePatchVersionMap"] = JsonValue::List(versions.begin(), versions.end());
+    return settings.ToText();
 }
 
 std::string StandIn::Reply(const std::string& type, std::string_view text)

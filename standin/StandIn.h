@@ -6,6 +6,7 @@
 
 #include "core/UnixTime.h"
 #include "standin/LoopbackServer.h"
+#include "standin/PublishedPacks.h"
 #include "standin/ServerFaults.h"
 #include "standin/ServerPlayers.h"
 
@@ -14,8 +15,9 @@
 class StandIn
 {
 public:
-    /// The content is such as `sample`: it has the data files in `data`, and what new players begin with in `server`. The other folder is
-    /// for the players, and for `Faults.json`: see ServerFaults. Port 0 is any free one.
+    /// The content is such as `sample`: it has the data files in `data`, what new players begin with in `server`, and the folders that
+    /// `packs.json` makes content packs of. The other folder is for the players, the packs, and for `Faults.json`: see ServerFaults. Port 0
+    /// is any free one.
     StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port = 0);
 
     /// For the setting serverAddresses.
@@ -28,11 +30,15 @@ public:
     const std::filesystem::path& GetContent() const { return content; }
     const ServerPlayers& GetPlayers() const { return players; }
     DateTime GetTime() const;
+    /// As clients get it: the settings tell them where the content packs are. Nothing unless the folder has it.
+    std::optional<std::string> ReadDataFile(const class DataFolder& data, const std::string& name) const;
 
 private:
     void Serve(const WebServerRequest& request, LoopbackConnection& connection);
     /// Nothing if there is no such page.
     std::optional<std::string> Answer(const std::string& type, const WebServerRequest& request);
+    /// The whole answer to a request for a file of a content pack.
+    std::string AnswerWithContent(const WebServerRequest& request) const;
     /// The JSON text of the reply.
     std::string Reply(const std::string& type, std::string_view text);
     std::string Handle(const class MessageRegistration& registration, const struct CardMessage& message,
@@ -42,6 +48,7 @@ private:
     mutable ServerFaults faults;
     std::mutex mutex; ///< held while a message is handled
     ServerPlayers players;
+    const PublishedPacks packs;
     std::atomic<std::chrono::steady_clock::time_point> lastRequest;
     LoopbackServer web; ///< the last, so that it ends first
 };

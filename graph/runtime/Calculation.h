@@ -13,6 +13,7 @@
 // readers use their defaults.
 #pragma once
 
+#include "graph/runtime/Carried.h"
 #include "graph/runtime/GraphNode.h"
 
 namespace Zub
@@ -21,52 +22,14 @@ namespace Zub
 namespace detail
 {
 
-[[noreturn]] void ThrowAbsent();
-
-/// How a parameter or a result of a function travels on a wire.
-template<class T>
-struct Carried {
-    using Type = T;
-    static const T& Pass(const T& value) { return value; }
-    static T Take(T&& value) { return std::move(value); }
-};
-template<class T>
-struct Carried<const T&> : Carried<T> {
-};
-template<>
-struct Carried<std::string> {
-    using Type = Text;
-    static const std::string& Pass(const Text& text) { return text ? *text : (ThrowAbsent(), *text); }
-    static Text Take(std::string&& text) { return std::move(text); }
-};
-template<class T>
-struct Carried<std::vector<T>> {
-    using Type = Array<T>;
-    static const std::vector<T>& Pass(const Array<T>& array) { return array ? *array : (ThrowAbsent(), *array); }
-    static Array<T> Take(std::vector<T>&& elements) { return MakeArray(std::move(elements)); }
-};
-template<class T>
-    requires std::is_base_of_v<Object, T>
-struct Carried<T*> {
-    using Type = Ref<std::remove_const_t<T>>;
-    static T* Pass(const Type& object) { return object; }
-    static Type Take(T* object) { return object; }
-};
-template<class T>
-    requires std::is_base_of_v<Object, T>
-struct Carried<T&> {
-    using Type = Ref<std::remove_const_t<T>>;
-    static T& Pass(const Type& object) { return *object; }
-};
-
 template<std::size_t index, class T>
 struct InputOf {
-    explicit InputOf(const NodeType& type) : input(type.inputs[index]) {}
+    explicit InputOf(const NodeType& type) : input(type.details.inputs[index]) {}
     Input<typename Carried<T>::Type> input;
 };
 template<std::size_t index, class T>
 struct OutputOf {
-    explicit OutputOf(const NodeType& type) : output(type.outputs[index]) {}
+    explicit OutputOf(const NodeType& type) : output(type.details.outputs[index]) {}
     void Set(T&& result) { output = Carried<T>::Take(std::move(result)); }
     Output<typename Carried<T>::Type> output;
 };
@@ -102,7 +65,7 @@ public:
 
     void Process() override
     {
-        const auto function = reinterpret_cast<Result (*)(Parameters...)>(GetType().function);
+        const auto function = reinterpret_cast<Result (*)(Parameters...)>(GetType().details.function);
         OutputsOf<Result>::Set(function(Carried<Parameters>::Pass(InputOf<index, Parameters>::input)...));
     }
 };
@@ -118,9 +81,7 @@ NodeType MakeCalculation(const char* name, const char* path, Result (*function)(
             path,
             sizeof(Made),
             []() -> GraphNode* { return new Made; },
-            reinterpret_cast<void (*)()>(function),
-            {inputs, inputs + inputCount},
-            {outputs, outputs + outputCount}};
+            {reinterpret_cast<void (*)()>(function), {inputs, inputs + inputCount}, {outputs, outputs + outputCount}}};
 }
 
 } // namespace detail

@@ -1,18 +1,37 @@
 #include "graph/runtime/Graph.h"
 
 #include "engine/Log.h"
+#include "graph/runtime/GraphController.h"
+#include "ui/framework/root/UIManager.h"
 
 namespace Zub
 {
 
 void Graph::Destroy()
 {
+    if (std::exchange(isDestroyed, true))
+        return;
     ++initialisations;
     paths.clear();
     for (std::size_t i = 0; i < nodes.size(); ++i)
         nodes[i]->Destroy();
     if (isRunning)
         self = shared_from_this();
+}
+
+GraphController* Graph::GetController() const
+{
+    return controller;
+}
+
+void Graph::SetController(GraphController* newController)
+{
+    controller = newController;
+}
+
+float Graph::GetDeltaTime()
+{
+    return UIManager::GetDeltaTime();
 }
 
 GraphNode* Graph::AddGraphNode(const reflect::Type* type)

@@ -4,9 +4,12 @@
 #include <unordered_map>
 
 #include "graph/runtime/GraphNode.h"
+#include "graph/runtime/GraphNodeRedirectionManager.h"
 
 namespace Zub
 {
+
+class GraphController;
 
 /// Made by std::make_shared. Whoever holds it calls Destroy before letting go of it.
 ///     graph->AddGraphNode(...), the defaults of its inputs, Create; then AddConnection; then Initialise; then Execute in each frame
@@ -17,8 +20,15 @@ public:
     Graph(const Graph&) = delete;
     Graph& operator=(const Graph&) = delete;
 
-    /// Tells each node that it ends.
+    /// Tells each node that it ends, once.
     void Destroy();
+
+    /// The component that runs it, or null.
+    GraphController* GetController() const;
+    void SetController(GraphController* newController);
+    GraphNodeRedirectionManager& GetRedirectionManager() { return redirectionManager; }
+    /// How long a step takes, by the clock of the interface.
+    static float GetDeltaTime();
 
     // ---- Nodes
 
@@ -66,6 +76,8 @@ public:
     void Complain(const GraphNode& node, std::string_view whatItDoes);
 
 private:
+    friend class GraphNode;
+
     struct Path {
         ExecutionNode* node;    ///< null once the path has ended
         ExecutionNode* initial; ///< where it begins again; null if it was spawned
@@ -88,6 +100,8 @@ private:
     /// Whether an execution node that still runs may send it events.
     bool HasRunningEventSource(const GraphNode& node) const;
 
+    Ref<GraphController> controller;
+    GraphNodeRedirectionManager redirectionManager;
     std::vector<std::unique_ptr<GraphNode>> nodes;
     std::vector<std::unique_ptr<GraphNode>> removedNodes; ///< callbacks may still lead to them
     std::vector<GraphNode*> dependencyNodes;              ///< of all execution nodes, one after the other
@@ -102,6 +116,8 @@ private:
     std::uint32_t lastMark = 0;
     std::uint32_t initialisations = 0; ///< a step that sees it change ends
     float timeStep = 0;
+    bool showsEvents = false; ///< some node does
+    bool isDestroyed = false;
     bool isRunning = false;
     bool hasContinued = false;
     bool hasComplained = false;

@@ -13,13 +13,21 @@ struct EventFlow {
 };
 
 constexpr int maximumDepth = 64;
-int depth = 0; ///< how many events are being sent within each other
+constexpr std::size_t maximumNames = 1000; ///< letters that somebody may want to read
+int depth = 0;                             ///< how many events are being sent within each other
 
 } // namespace
 
 const reflect::Type& EventInput::GetGenericType() const
 {
     return *reflect::TypeOf<EventFlow>();
+}
+
+IGraphNodeEventProcessor* EventInput::GetProcessor()
+{
+    if (!processor)
+        processor = dynamic_cast<IGraphNodeEventProcessor*>(&GetNode());
+    return processor;
 }
 
 const reflect::Type& EventOutput::GetGenericType() const
@@ -33,8 +41,16 @@ std::string EventOutput::ToText(const reflect::Type& enumeration, std::int64_t v
     return enumerator ? std::string(enumerator->name) : std::to_string(value);
 }
 
+void EventOutput::WhenRead()
+{
+    keepsNames = true;
+    GetNode().ShowEvents();
+}
+
 void EventOutput::BroadcastEvent(const GraphEventPacket& packet)
 {
+    if (keepsNames && names.size() < maximumNames)
+        names += (names.empty() ? "" : "\n") + packet.eventName;
     if (depth == maximumDepth || !detail::Effort::IsAllowed()) {
         GetNode().GetGraph().Complain(GetNode(), "sends an event within too many others");
         return;
@@ -46,9 +62,8 @@ void EventOutput::BroadcastEvent(const GraphEventPacket& packet)
     } sending;
     for (std::size_t i = 0; i < GetConnections().size(); ++i) { // Who receives it may add wires.
         GraphNodeInputConnectorBase& input = GetConnections()[i]->targetInput;
-        if (dynamic_cast<EventInput*>(&input) &&
-            (input.ReadFlag(ConnectorFlags::AcceptAnyEvent) || input.GetReferenceName() == packet.eventName))
-            if (auto* processor = dynamic_cast<IGraphNodeEventProcessor*>(&input.GetNode()))
+        if (input.IsEventFlow() && (input.ReadFlag(ConnectorFlags::AcceptAnyEvent) || input.GetReferenceName() == packet.eventName))
+            if (IGraphNodeEventProcessor* processor = static_cast<EventInput&>(input).GetProcessor())
                 processor->ProcessEvent(packet);
     }
 }

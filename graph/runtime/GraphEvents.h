@@ -39,22 +39,29 @@ class EventInput final : public GraphNodeInputConnectorBase
 public:
     explicit EventInput(const char* reference, const char* display = "▶ Event", const char* toolTip = "",
                         ConnectorFlags flag = ConnectorFlags::None)
-        : GraphNodeInputConnectorBase({reference, display, toolTip}, flag)
+        : GraphNodeInputConnectorBase({reference, display, toolTip}, flag | ConnectorFlags::EventFlow)
     {
     }
 
     const reflect::Type& GetGenericType() const override;
+    /// Its node, or null if that takes no events.
+    IGraphNodeEventProcessor* GetProcessor();
+
+private:
+    IGraphNodeEventProcessor* processor = nullptr; ///< once it was asked for
 };
 
 class EventOutput final : public GraphNodeOutputConnectorBase
 {
 public:
     explicit EventOutput(const char* reference, const char* display = "Event ▶", const char* toolTip = "")
-        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::DoNotProcess)
+        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::EventFlow | ConnectorFlags::DoNotProcess)
     {
     }
 
     const reflect::Type& GetGenericType() const override;
+    /// The names of the events that it has sent since its node was last run or initialised, a line each: for texts that show them.
+    reflect::Value GetValue() override { return names; }
 
     /// A node that is wired twice gets it twice.
     void BroadcastEvent(const GraphEventPacket& packet);
@@ -71,7 +78,14 @@ public:
     }
 
 private:
+    friend class GraphNode;
+
+    void WhenRead() override;
+
     static std::string ToText(const reflect::Type& enumeration, std::int64_t value);
+
+    bool keepsNames = false; ///< only if somebody shows them
+    std::string names;
 };
 
 } // namespace Zub

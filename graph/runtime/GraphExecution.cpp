@@ -56,7 +56,7 @@ void Graph::Initialise(bool reinitialise)
         first.visits = first.lastPath = 0;
         bool isInitial = true;
         for (const GraphNodeInputConnectorBase& input : node->GetInputs())
-            isInitial = isInitial && !(input.GetNewestConnection() && dynamic_cast<const FlowInput*>(&input));
+            isInitial = isInitial && !(input.IsExecutionFlow() && input.GetNewestConnection());
         if (isInitial)
             AddPath(paths.size(), first, &first);
     }
@@ -102,7 +102,7 @@ void Graph::AppendDependencies(GraphNode& reader)
         node->mark = lastMark;
         open.back().second = true;
         for (const GraphNodeInputConnectorBase& input : node->GetInputs()) {
-            if (dynamic_cast<const EventInput*>(&input)) {
+            if (input.IsEventFlow()) {
                 for (GraphNode* source : GraphNodesConnectedToInput(input, false))
                     open.emplace_back(source, false);
             } else if (input.GetSource() && !input.GetSource()->GetNode().isExecutionNode) {
@@ -120,10 +120,8 @@ void Graph::FindEventSources(GraphNode& processor)
     while (!open.empty()) {
         const GraphNode* const node = open.back();
         open.pop_back();
-        if (!dynamic_cast<const IGraphNodeEventProcessor*>(node))
-            continue;
-        for (const GraphNodeInputConnectorBase& input : node->GetInputs()) {
-            if (!dynamic_cast<const EventInput*>(&input))
+        for (GraphNodeInputConnectorBase& input : node->GetInputs()) {
+            if (!input.IsEventFlow() || !static_cast<EventInput&>(input).GetProcessor())
                 continue;
             for (GraphNode* source : GraphNodesConnectedToInput(input, true)) {
                 if (std::exchange(source->mark, lastMark) == lastMark)
@@ -240,6 +238,11 @@ void Graph::RunPath(std::size_t index)
     const std::uint32_t begun = initialisations;
     while (ExecutionNode* const node = paths[index].node) {
         Visit(paths[index], *node);
+        if (showsEvents) {
+            node->ForgetEvents();
+            for (GraphNode* dependency : node->dependencyNodes)
+                dependency->ForgetEvents();
+        }
         node->state |= detail::Source::Processing;
         ++Effort::spent;
         const Next next = node->Execute(timeStep);
@@ -247,7 +250,8 @@ void Graph::RunPath(std::size_t index)
             return;
 
         Path& path = paths[index]; // The node may have begun others.
-        if (path.stack.empty() || std::ranges::find(path.stack, node) == path.stack.end())
+        CountGlances(path.stack.size());
+        if (std::ranges::find(path.stack, node) == path.stack.end())
             node->state = detail::Source::Initialised | detail::Source::Processed;
         if (next.target) {
             path.node = static_cast<ExecutionNode*>(&next.target->GetNode());

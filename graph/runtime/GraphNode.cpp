@@ -1,6 +1,8 @@
 #include "graph/runtime/GraphNode.h"
 
 #include "graph/runtime/Graph.h"
+#include "graph/runtime/GraphController.h"
+#include "graph/runtime/GraphEvents.h"
 
 namespace Zub
 {
@@ -46,6 +48,12 @@ GraphNodeOutputConnectorBase* GraphNode::FindOutputConnector(std::string_view re
     return FindConnector(GetOutputs(), referenceName);
 }
 
+void GraphNode::ModifyProperty(Object* instance, std::string_view propertyName, const reflect::Value& value)
+{
+    if (GraphController* controller = graph.GetController())
+        controller->ModifyProperty(instance, propertyName, value);
+}
+
 std::weak_ptr<GraphNode> GraphNode::weak_from_this()
 {
     return std::shared_ptr<GraphNode>(graph.shared_from_this(), this);
@@ -61,6 +69,18 @@ void GraphNode::RemoveConnector(GraphNodeConnector& connector)
             --connectorCount;
         }
     }
+}
+
+void GraphNode::ShowEvents()
+{
+    showsEvents = graph.showsEvents = true;
+}
+
+void GraphNode::ForgetShownEvents()
+{
+    for (GraphNodeOutputConnectorBase& output : GetOutputs())
+        if (output.IsEventFlow())
+            static_cast<EventOutput&>(output).names.clear();
 }
 
 // ---- Execution
@@ -84,8 +104,8 @@ void FlowOutput::WhenRewired()
 {
     target = nullptr;
     for (const auto& connection : GetConnections())
-        if (!target && connection->targetInput.GetNode().isExecutionNode)
-            target = dynamic_cast<FlowInput*>(&connection->targetInput);
+        if (!target && connection->targetInput.IsExecutionFlow() && connection->targetInput.GetNode().isExecutionNode)
+            target = static_cast<FlowInput*>(&connection->targetInput);
 }
 
 void EventNode::Initialise()
@@ -101,14 +121,13 @@ Next EventNode::Execute(float /*timeStep*/)
 
 // ---- Types
 
-NodeType::NodeType(std::string_view name, std::string_view path, std::size_t size, GraphNode* (*make)(), void (*function)(), Texts inputs,
-                   Texts outputs)
+NodeType::NodeType(std::string_view name, std::string_view path, std::size_t size, GraphNode* (*make)(), NodeTypeDetails details)
     : Type{.name = name,
            .kind = reflect::Kind::Other,
            .size = static_cast<std::uint32_t>(size),
            .alignment = alignof(GraphNode),
            .base = &anyNode},
-      path(path), make(make), function(function), inputs(std::move(inputs)), outputs(std::move(outputs)), registration(*this)
+      path(path), make(make), details(std::move(details)), registration(*this)
 {
 }
 

@@ -38,7 +38,11 @@ public:
     virtual void Destroy() {}
     /// When the graph begins, when a path that ran it, or read from it, begins again, and before each further pass of a loop around
     /// it. Overrides call this one first.
-    virtual void Initialise() { state = Initialised; }
+    virtual void Initialise()
+    {
+        state = Initialised;
+        ForgetEvents();
+    }
     /// Sets the outputs from the inputs. If it throws, those who read use their defaults.
     void Process() override {}
     /// What an input is bound to that is wired to the output. Null binds nothing.
@@ -84,6 +88,10 @@ public:
         return dynamic_cast<Output<T>*>(FindOutputConnector(referenceName));
     }
 
+    /// Sets a property of the object by its name. The graph's controller puts back what it was before the graph begins anew; without a
+    /// controller nothing happens.
+    void ModifyProperty(Object* instance, std::string_view propertyName, const reflect::Value& value);
+
     /// For Bind: whoever keeps a callback to a node keeps the memory of its whole graph. So Destroy must take back each one.
     std::weak_ptr<GraphNode> weak_from_this();
 
@@ -98,13 +106,14 @@ protected:
     /// A connector that is no field, because only the stored graph tells how many there are, or of which type:
     ///     AddConnector<FlowOutput>("EX3")
     /// A node has at most 1,000; then this throws std::length_error.
-    template<class Connector>
-    Connector& AddConnector(std::string referenceName);
+    template<class Connector, class... Arguments>
+    Connector& AddConnector(std::string referenceName, const Arguments&... arguments);
     /// Nobody finds it any more. Its memory stays as long as the node.
     void RemoveConnector(GraphNodeConnector& connector);
 
 private:
     friend class detail::NodeConstruction;
+    friend class EventOutput;
     friend class ExecutionNode;
     friend class FlowOutput;
     friend class Graph;
@@ -116,12 +125,25 @@ private:
     };
     template<class Connector>
     struct AddedConnectorOf final : AddedConnector {
-        explicit AddedConnectorOf(std::string newName) : AddedConnector(std::move(newName)), connector(name.c_str()) {}
+        template<class... Arguments>
+        explicit AddedConnectorOf(std::string newName, const Arguments&... arguments)
+            : AddedConnector(std::move(newName)), connector(name.c_str(), arguments...)
+        {
+        }
         Connector connector;
     };
 
+    void ShowEvents();
+    void ForgetEvents()
+    {
+        if (showsEvents)
+            ForgetShownEvents();
+    }
+    void ForgetShownEvents();
+
     bool isExecutionNode = false; ///< an ExecutionNode, and no other, has it set
     bool hasEventSources = false; ///< listed by the graph
+    bool showsEvents = false;     ///< an input shows the names of events that it sends
     std::int16_t connectorCount = 0;
     std::int32_t id = 0;
     std::uint32_t place = 0; ///< grows along the graph's list
@@ -140,7 +162,7 @@ class FlowInput final : public GraphNodeInputConnectorBase
 {
 public:
     explicit FlowInput(const char* reference, const char* display = "▶", const char* toolTip = "")
-        : GraphNodeInputConnectorBase({reference, display, toolTip}, ConnectorFlags::None)
+        : GraphNodeInputConnectorBase({reference, display, toolTip}, ConnectorFlags::ExecutionFlow)
     {
     }
 
@@ -154,7 +176,7 @@ class FlowOutput final : public GraphNodeOutputConnectorBase
 {
 public:
     explicit FlowOutput(const char* reference, const char* display = "▶", const char* toolTip = "")
-        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::DoNotProcess)
+        : GraphNodeOutputConnectorBase({reference, display, toolTip}, ConnectorFlags::ExecutionFlow | ConnectorFlags::DoNotProcess)
     {
     }
 
@@ -240,13 +262,25 @@ protected:
 
 // ---- Types of nodes
 
+/// A part of an object that nodes read or change, see Wrapper.h.
+struct ObjectPart {
+    ConnectorText text;
+    const reflect::Type* type; ///< of its connector
+    reflect::Value (*get)(void* object);
+    void (*set)(void* object, const reflect::Value& value);
+};
+
+/// What one class of nodes needs to be of many types.
+struct NodeTypeDetails {
+    void (*function)() = nullptr;
+    std::vector<ConnectorText> inputs = {};
+    std::vector<ConnectorText> outputs = {};
+    std::vector<ObjectPart> parts = {};
+};
+
 /// Known by its name from the moment it is made, which must be before main() begins.
 struct NodeType : reflect::Type {
-    using Texts = std::vector<ConnectorText>;
-
-    /// The function and the texts are those of a calculation.
-    NodeType(std::string_view name, std::string_view path, std::size_t size, GraphNode* (*make)(), void (*function)() = nullptr,
-             Texts inputs = {}, Texts outputs = {});
+    NodeType(std::string_view name, std::string_view path, std::size_t size, GraphNode* (*make)(), NodeTypeDetails details = {});
     NodeType(const NodeType&) = delete;
     NodeType& operator=(const NodeType&) = delete;
 
@@ -267,9 +301,7 @@ struct NodeType : reflect::Type {
 
     std::string_view path; ///< where authors find it: "Flow/Branch"
     GraphNode* (*make)();  ///< for Graph alone
-    void (*function)();
-    Texts inputs;
-    Texts outputs;
+    NodeTypeDetails details;
     reflect::Registration registration;
 };
 
@@ -311,11 +343,11 @@ private:
 
 } // namespace detail
 
-template<class Connector>
-Connector& GraphNode::AddConnector(std::string referenceName)
+template<class Connector, class... Arguments>
+Connector& GraphNode::AddConnector(std::string referenceName, const Arguments&... arguments)
 {
     const detail::NodeConstruction construction(type, graph, this);
-    auto added = std::make_unique<AddedConnectorOf<Connector>>(std::move(referenceName));
+    auto added = std::make_unique<AddedConnectorOf<Connector>>(std::move(referenceName), arguments...);
     addedConnectors.push_back(std::move(added));
     return static_cast<AddedConnectorOf<Connector>&>(*addedConnectors.back()).connector;
 }

@@ -1,7 +1,6 @@
 #include "graph/runtime/GraphNodeConnector.h"
 
-#include <cstring>
-
+#include "graph/runtime/GraphHelper.h"
 #include "graph/runtime/GraphNode.h"
 
 namespace Zub
@@ -9,8 +8,6 @@ namespace Zub
 
 namespace
 {
-
-using reflect::Kind;
 
 struct NoNode final : detail::Source {
     using Source::Source;
@@ -21,60 +18,6 @@ constinit NoNode askedNode(detail::Source::Initialised);
 /// For inputs whose value is always there, such as an unwired one, and for those that must ask for it at each read.
 detail::Source& isThere = defaultNode;
 detail::Source& mustBeMade = askedNode;
-
-bool IsAbsent(const reflect::Type& type, const void* value)
-{
-    return (type.kind == Kind::Optional && type.elements->size(value) == 0) ||
-           (type.kind == Kind::Reference && !type.elements->getPointee(value).object) ||
-           (type.kind == Kind::Object && !type.elements->getObject(value));
-}
-
-bool IsSingle(const reflect::Type& type)
-{
-    return type.kind == Kind::Bool || type.kind == Kind::Integer || type.kind == Kind::Float || type.kind == Kind::Double ||
-           &type == reflect::TypeOf<Text>();
-}
-
-/// Two enumerations count as the same type if their numbers are of the same, and so does that type of number.
-bool HaveSameNumbers(const reflect::Type& a, const reflect::Type& b)
-{
-    const auto isWhole = [](const reflect::Type& type) { return type.kind == Kind::Integer || type.kind == Kind::Enum; };
-    return isWhole(a) && isWhole(b) && a.size == b.size && a.isSigned == b.isSigned;
-}
-
-/// Puts what is in the box into a value of that type, if it can be one as it is.
-bool Unbox(const reflect::Value& box, const reflect::Type& wanted, void* result)
-{
-    const reflect::Type* const type = box.GetType();
-    if (&wanted == reflect::TypeOf<reflect::Value>()) {
-        *static_cast<reflect::Value*>(result) = box;
-    } else if (&wanted == reflect::TypeOf<Text>() && type == reflect::TypeOf<std::string>()) {
-        *static_cast<Text*>(result) = box.As<std::string>();
-    } else if (type == &wanted || (type && HaveSameNumbers(*type, wanted))) {
-        wanted.lifetime.assign(result, box.Data());
-    } else if (type && wanted.kind == Kind::Reference && type == wanted.elements->value) {
-        const auto keeper = std::make_shared<reflect::Value>(box);
-        wanted.elements->setPointee(result, std::shared_ptr<void>(keeper, keeper->Data()));
-    } else if (wanted.kind == Kind::Reference || wanted.kind == Kind::Object) {
-        const reflect::Value reference = reflect::Convert(box, wanted);
-        if (!reference.GetType())
-            return false;
-        wanted.lifetime.assign(result, reference.Data());
-    } else {
-        return false;
-    }
-    return true;
-}
-
-/// The same, or what it can be made into.
-bool Convert(const reflect::Value& box, const reflect::Type& wanted, void* result)
-{
-    if (Unbox(box, wanted, result))
-        return true;
-    const bool wantsText = &wanted == reflect::TypeOf<Text>();
-    const reflect::Value converted = reflect::Convert(box, wantsText ? *reflect::TypeOf<std::string>() : wanted);
-    return converted.GetType() && Unbox(converted, wanted, result);
-}
 
 } // namespace
 
@@ -89,12 +32,10 @@ GraphNodeConnector::GraphNodeConnector(const ConnectorText& text, ConnectorFlags
 std::string GraphNodeConnector::Describe() const
 {
     const NodeType& type = node.GetType();
-    std::string_view display;
-    for (const auto& texts : {type.Describe().inputs, type.Describe().outputs})
-        for (const NodeType::DescribedConnector& text : texts)
-            if (text.reference == referenceName && display.empty())
-                display = text.display;
-    return fmt::format("\"{}\" ({}) of {} {}", display, referenceName, type.name, node.GetID());
+    const NodeType::Description description = type.Describe();
+    const auto& texts = dynamic_cast<const GraphNodeInputConnectorBase*>(this) ? description.inputs : description.outputs;
+    const auto text = std::ranges::find(texts, referenceName, &NodeType::DescribedConnector::reference);
+    return fmt::format("\"{}\" ({}) of {} {}", text == texts.end() ? "" : text->display, referenceName, type.name, node.GetID());
 }
 
 void GraphNodeConnector::WriteFlag(ConnectorFlags flag, bool value)
@@ -106,7 +47,7 @@ void GraphNodeConnector::WriteFlag(ConnectorFlags flag, bool value)
 bool GraphNodeInputConnectorBase::Bind(GraphNodeOutputConnectorBase& output)
 {
     GraphNodeOutputConnectorBase* const target = output.GetNode().GetBoundTarget(output);
-    if (!target || !Accepts(*target))
+    if (!target || !Accepts(target->GetGenericType()))
         return false;
     source = target;
     WhenBound();
@@ -119,9 +60,9 @@ void GraphNodeInputConnectorBase::UnBind()
     WhenBound();
 }
 
-bool GraphNodeInputConnectorBase::Accepts(const GraphNodeOutputConnectorBase& output) const
+bool GraphNodeInputConnectorBase::Accepts(const reflect::Type& type)
 {
-    return &output.GetGenericType() == &GetGenericType();
+    return &type == &GetGenericType();
 }
 
 GraphNodeConnection& GraphNodeOutputConnectorBase::AddConnection(GraphNodeInputConnectorBase& targetInput, bool bind)
@@ -152,24 +93,13 @@ reflect::Value GraphNodeOutputConnectorBase::GetValue()
 {
     if (!ReadFlag(ConnectorFlags::DoNotProcess) && GetNode().CanProcess() && !GetNode().Update())
         throw std::runtime_error("A graph node failed to work out its outputs.");
-    return GetStorage() ? detail::Box(GetGenericType(), GetStorage()) : reflect::Value();
+    return GetStorage() ? GraphHelper::Box(GetGenericType(), GetStorage()) : reflect::Value();
 }
 
 // ---- Reading
 
 namespace detail
 {
-
-reflect::Value Box(const reflect::Type& type, const void* value)
-{
-    if (&type == reflect::TypeOf<reflect::Value>())
-        return *static_cast<const reflect::Value*>(value);
-    if (IsAbsent(type, value))
-        return {};
-    if (&type == reflect::TypeOf<Text>())
-        return **static_cast<const Text*>(value);
-    return reflect::Value::CopyOf(type, value);
-}
 
 bool Source::Update()
 {
@@ -191,11 +121,13 @@ DataInput::DataInput(const ConnectorText& text, ConnectorFlags flag, const void*
 {
 }
 
-bool DataInput::Accepts(const GraphNodeOutputConnectorBase& output) const
+bool DataInput::Accepts(const reflect::Type& type)
 {
-    const reflect::Type& type = output.GetGenericType();
-    return &type == &GetGenericType() || &GetGenericType() == reflect::TypeOf<reflect::Value>() ||
-           (IsSingle(type) && IsSingle(GetGenericType()));
+    const GraphHelper::TypeCompatibility found = GraphHelper::IsCompatibleWith(GetGenericType(), type);
+    if (found == GraphHelper::TypeCompatibility::Invalid)
+        return false;
+    compatibility = found;
+    return true;
 }
 
 void DataInput::WhenBound()
@@ -206,6 +138,7 @@ void DataInput::WhenBound()
         value = GetStorage();
     } else if (!source->GetStorage() || &source->GetGenericType() != &GetGenericType()) {
         feeder = &mustBeMade;
+        source->WhenRead();
     } else {
         feeder = source->ReadFlag(ConnectorFlags::DoNotProcess) ? &isThere : static_cast<Source*>(&source->GetNode());
         value = source->GetStorage();
@@ -217,7 +150,7 @@ void DataInput::Make(void* result) const
     if (GetSource() && feeder == &mustBeMade && Effort::IsAllowed()) {
         const Effort effort;
         try {
-            if (Convert(GetSource()->GetValue(), GetGenericType(), result))
+            if (GraphHelper::Convert(compatibility, GetSource()->GetValue(), GetGenericType(), result))
                 return;
         } catch (...) { // The default serves.
         }
@@ -237,16 +170,14 @@ reflect::Value DataInput::GetDefaultValue() const
 {
     reflect::Value current = reflect::Value::DefaultOf(GetGenericType());
     ReadDefault(current.Data());
-    return Box(GetGenericType(), current.Data());
+    return GraphHelper::Box(GetGenericType(), current.Data());
 }
 
 void DataInput::SetDefaultValue(const reflect::Value& newValue)
 {
     const reflect::Type& type = GetGenericType();
     reflect::Value typed = reflect::Value::DefaultOf(type);
-    if (!newValue.GetType() && type.lifetime.isTrivial)
-        std::memset(typed.Data(), 0, type.size);
-    else if (!Unbox(newValue, type, typed.Data()))
+    if (!GraphHelper::Set(type, typed.Data(), newValue) && newValue.GetType())
         throw std::invalid_argument(GraphNodeConnector::Describe() + " takes another type of value.");
     WriteDefault(typed.Data());
 }
@@ -284,5 +215,29 @@ void DataInput::SetHandlers(const DefaultHandlers* newHandlers)
 }
 
 } // namespace detail
+
+// ---- Connectors of types that only stored data tell
+
+DynamicInput::DynamicInput(const ConnectorText& text, const reflect::Type& type)
+    : DataInput(text, ConnectorFlags::None, nullptr), type(type), storage(reflect::Value::DefaultOf(type))
+{
+    SetDefaultValue({});
+    UnBind(); // Now there is a default to read.
+}
+
+reflect::Value DynamicInput::Get() const
+{
+    if (!feeder->CanProcess() || Pull())
+        return GraphHelper::Box(type, value);
+    reflect::Value result = reflect::Value::DefaultOf(type);
+    Make(result.Data());
+    return GraphHelper::Box(type, result.Data());
+}
+
+DynamicOutput& DynamicOutput::operator=(const reflect::Value& box)
+{
+    GraphHelper::Set(type, storage.Data(), box);
+    return *this;
+}
 
 } // namespace Zub

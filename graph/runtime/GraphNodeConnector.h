@@ -3,6 +3,7 @@
 
 #include "engine/Math.h"
 #include "engine/Object.h"
+#include "graph/runtime/GraphHelper.h"
 
 namespace Zub
 {
@@ -76,8 +77,15 @@ enum class ConnectorFlags : std::uint32_t {
     DoNotSaveDefaultValue = 2, ///< it isn't written with the graph
     ConvertBoundToDefault = 4, ///< written, its default is what the wire brings just then
     AcceptAnyEvent = 8,        ///< whatever its name; other inputs take the event that is called like them
-    DoNotProcess = 16          ///< reading the output doesn't run its node
+    DoNotProcess = 16,         ///< reading the output doesn't run its node
+    ExecutionFlow = 32,        ///< paths run along its wires; that and the next one are set by the classes of such connectors
+    EventFlow = 64             ///< events travel along its wires
 };
+
+constexpr ConnectorFlags operator|(ConnectorFlags a, ConnectorFlags b)
+{
+    return static_cast<ConnectorFlags>(static_cast<std::uint32_t>(a) | static_cast<std::uint32_t>(b));
+}
 
 /// A connector is a field of its node. It enters the node whose constructor runs.
 class GraphNodeConnector
@@ -96,6 +104,8 @@ public:
 
     bool ReadFlag(ConnectorFlags flag) const { return (flags & static_cast<std::uint32_t>(flag)) != 0; }
     void WriteFlag(ConnectorFlags flag, bool value);
+    bool IsExecutionFlow() const { return ReadFlag(ConnectorFlags::ExecutionFlow); }
+    bool IsEventFlow() const { return ReadFlag(ConnectorFlags::EventFlow); }
 
 protected:
     GraphNodeConnector(const ConnectorText& text, ConnectorFlags flag, bool isInput);
@@ -120,7 +130,7 @@ struct GraphNodeConnection {
 class GraphNodeInputConnectorBase : public GraphNodeConnector
 {
 public:
-    /// In a box. Nothing stands for an absent text, array or object.
+    /// In a box, see GraphHelper::Box.
     virtual reflect::Value GetDefaultValue() const { return {}; }
     /// Nothing stands for 0, or for what is absent. Throws std::invalid_argument if the value has another type.
     virtual void SetDefaultValue(const reflect::Value& /*newValue*/) {}
@@ -142,8 +152,8 @@ protected:
 private:
     friend class GraphNodeOutputConnectorBase;
 
-    /// Whether it can read what that output brings.
-    virtual bool Accepts(const GraphNodeOutputConnectorBase& output) const;
+    /// Whether it can be bound to an output of that type, which it is next if so.
+    virtual bool Accepts(const reflect::Type& type);
     virtual void WhenBound() {}
 
     GraphNodeOutputConnectorBase* source = nullptr;
@@ -192,9 +202,6 @@ protected:
     ~Source() = default;
 };
 
-/// Nothing stands for an absent text, array or object. A text is boxed as such, and not as one that may be absent.
-reflect::Value Box(const reflect::Type& type, const void* value);
-
 template<class T, class Class>
 Class ClassOf(T Class::*);
 
@@ -228,12 +235,13 @@ protected:
     const void* value; ///< in the connector from which it reads
 
 private:
-    bool Accepts(const GraphNodeOutputConnectorBase& output) const override;
+    bool Accepts(const reflect::Type& type) override;
     void WhenBound() override;
     virtual void* GetStorage() = 0;
     void ReadDefault(void* result) const;
 
     const DefaultHandlers* handlers = nullptr;
+    GraphHelper::TypeCompatibility compatibility{}; ///< of what its wire brings
 };
 
 } // namespace detail
@@ -297,6 +305,23 @@ private:
     T storage;
 };
 
+/// An input whose type only stored data tell, see GraphHelper::GetWireType. The node adds it by AddConnector.
+class DynamicInput final : public detail::DataInput
+{
+public:
+    DynamicInput(const ConnectorText& text, const reflect::Type& type);
+
+    const reflect::Type& GetGenericType() const override { return type; }
+    /// In a box.
+    reflect::Value Get() const;
+
+private:
+    void* GetStorage() override { return storage.Data(); }
+
+    const reflect::Type& type;
+    reflect::Value storage;
+};
+
 class GraphNodeOutputConnectorBase : public GraphNodeConnector
 {
 public:
@@ -307,7 +332,7 @@ public:
     /// Ends the first wire to that input, which then isn't bound any more. Nothing happens if there is none.
     void RemoveConnection(GraphNodeInputConnectorBase& targetInput);
 
-    /// Up to date, in a box. Nothing stands for an absent text, array or object. Throws std::runtime_error if the node fails.
+    /// Up to date, in a box. Throws std::runtime_error if the node fails.
     virtual reflect::Value GetValue();
 
 protected:
@@ -319,6 +344,8 @@ private:
     /// Where the value is; null if it must be asked for each time.
     virtual const void* GetStorage() const { return nullptr; }
     virtual void WhenRewired() {}
+    /// An input is bound that asks for the value in a box.
+    virtual void WhenRead() {}
 
     std::vector<std::unique_ptr<GraphNodeConnection>> connections;
 };
@@ -351,6 +378,26 @@ private:
     T value;
 };
 
+/// An output whose type only stored data tell.
+class DynamicOutput final : public GraphNodeOutputConnectorBase
+{
+public:
+    DynamicOutput(const ConnectorText& text, const reflect::Type& type)
+        : GraphNodeOutputConnectorBase(text, ConnectorFlags::None), type(type), storage(reflect::Value::DefaultOf(type))
+    {
+    }
+
+    const reflect::Type& GetGenericType() const override { return type; }
+    /// What doesn't fit becomes 0, or absent.
+    DynamicOutput& operator=(const reflect::Value& box);
+
+private:
+    const void* GetStorage() const override { return storage.Data(); }
+
+    const reflect::Type& type;
+    reflect::Value storage;
+};
+
 template<auto method>
 auto Ask(GraphNode& node)
 {
@@ -372,7 +419,7 @@ public:
     reflect::Value GetValue() override
     {
         const T value = ask(GetNode());
-        return detail::Box(GetGenericType(), &value);
+        return GraphHelper::Box(GetGenericType(), &value);
     }
 
 private:

@@ -1,6 +1,9 @@
 #include "program/interface/PushButton.h"
 
-#include "program/interface/ColouredRectangle.h"
+#include "program/interface/FadingDialog.h"
+#include "ui/framework/input/OSKHelper.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/text/UITextBlock.h"
 
 void PushButton::OnClick(Vector2 position)
 {
@@ -23,15 +26,24 @@ void PushButton::OnLeave(Vector2 position)
 
 void ShowButton::Push()
 {
-    if (object)
-        object->SetActive(shows);
+    if (auto* dialog = object ? object->GetComponent<FadingDialog>() : nullptr)
+        dialog->Show(shows);
 }
 
 void ColourButton::Push()
 {
-    auto* rectangle = CastTo<ColouredRectangle>(GetChild());
-    if (rectangle && !colours.empty())
-        rectangle->SetColour(colours[next++ % colours.size()]);
+    auto* border = CastTo<UIBorder>(GetChild());
+    if (border && !colours.empty())
+        border->SetVertexColour(colours[next++ % colours.size()]);
+}
+
+void TextButton::Push()
+{
+    auto* text = GetSceneObject().GetComponentInChildren<UITextBlock>();
+    if (!text)
+        return;
+    OSKHelper::Instance()->BeginEdit(text->GetText(), {.forceUpperCase = false, .maxLength = maxLength, .textBlock = text});
+    OSKHelper::Instance()->EnableTextBlockCaretCursor(text, Color::white, 2, 4);
 }
 
 #include "program/interface/PushButton.described.h"

@@ -17,20 +17,20 @@ protected:
     virtual void Push() {}
 };
 
-/// Shows an object, or hides it.
+/// Shows a dialog, or lets it go.
 class ShowButton final : public PushButton
 {
     REFLECTED_OBJECT(ShowButton)
 
 public:
-    Ref<SceneObject> object;
+    Ref<SceneObject> object; ///< with a FadingDialog
     bool shows = true;
 
 protected:
     void Push() override;
 };
 
-/// Gives the coloured rectangle in it the next of its colours.
+/// Gives the border in it the next of its colours.
 class ColourButton final : public PushButton
 {
     REFLECTED_OBJECT(ColourButton)
@@ -43,4 +43,16 @@ protected:
 
 private:
     std::size_t next = 0;
+};
+
+/// Lets the player change the text in it.
+class TextButton final : public PushButton
+{
+    REFLECTED_OBJECT(TextButton)
+
+public:
+    std::int32_t maxLength = 24;
+
+protected:
+    void Push() override;
 };

@@ -2,23 +2,12 @@
 
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Overlay.h"
 #include "engine/graphics/Renderer.h"
-#include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "program/range/Hittable.h"
+#include "ui/render/text/UITextSpawner.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
-
-void Marksman::WhenEnabled()
-{
-    Overlay::drawing->Add(Bind<&Marksman::DrawScore>(this));
-}
-
-void Marksman::WhenDisabled()
-{
-    Overlay::drawing->Remove(Bind<&Marksman::DrawScore>(this));
-}
 
 void Marksman::EachFrame()
 {
@@ -26,27 +15,40 @@ void Marksman::EachFrame()
         const Vector2 pointer = Input::GetMousePosition();
         Shoot(GetSceneObject().RequireComponent<Camera>().ScreenToRay(pointer));
     }
+    if (scoreText)
+        scoreText->SetText(TextManager::Msg("TX_RANGE_Score", {{"<SCORE>", FormatNumber(score)}}));
 }
 
 void Marksman::Shoot(const Ray& line)
 {
+    const int shownLayers = GetSceneObject().RequireComponent<Camera>().cullingMask;
     Renderer* first = nullptr;
     float distance = std::numeric_limits<float>::max();
     for (Renderer* renderer : Renderer::GetEnabled()) {
-        const std::optional<float> hit = renderer->GetBounds().Intersect(line);
+        const bool isShown = shownLayers & 1 << renderer->GetSceneObject().GetLayer();
+        const std::optional<float> hit = isShown ? renderer->GetBounds().Intersect(line) : std::nullopt;
         if (hit && *hit < distance) {
             distance = *hit;
             first = renderer;
         }
     }
-    if (Hittable* target = first ? first->GetSceneObject().GetComponentInParent<Hittable>() : nullptr)
-        score += target->Hit();
+    Hittable* target = first ? first->GetSceneObject().GetComponentInParent<Hittable>() : nullptr;
+    if (target && target->Hit()) {
+        ++score;
+        ShowPoints(1, line.origin + line.direction * distance);
+    }
 }
 
-void Marksman::DrawScore()
+void Marksman::ShowPoints(int points, Vector3 place)
 {
-    const int size = Screen::height / 20;
-    Overlay::Text(TextManager::Msg("TX_RANGE_Score", {{"<SCORE>", FormatNumber(score)}}), {float(size), float(size)}, {.size = size});
+    if (UITextSpawner* spawner = UITextSpawner::GetCurrent())
+        spawner->SpawnText({.position = place,
+                            .size = AnimationCurve::Linear(0, 2, 1, 1),
+                            .direction = {0, 0.2f, 0},
+                            .defaultColour = {1, 0.85f, 0.3f, 1},
+                            .alpha = AnimationCurve::Linear(0, 1.5f, 1, 0),
+                            .lifeTime = 1.2f,
+                            .text = fmt::format("+{}", points)});
 }
 
 #include "program/range/Marksman.described.h"

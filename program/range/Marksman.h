@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/Component.h"
-
-struct Ray;
+#include "engine/Math.h"
+#include "ui/render/text/UITextBlock.h"
 
 /// Shoots where the mouse points to, seen from the camera beside it, and keeps the score.
 class Marksman : public Component
@@ -11,16 +11,16 @@ class Marksman : public Component
     REFLECTED_OBJECT(Marksman)
 
 public:
-    void WhenEnabled() override;
-    void WhenDisabled() override;
+    Ref<UITextBlock> scoreText;
+
     void EachFrame() override;
 
-    /// Hits the first thing along the line, if that is Hittable.
+    /// Hits the first thing along the line that the camera shows, if that is Hittable.
     void Shoot(const Ray& line);
     int GetScore() const { return score; }
 
 private:
-    void DrawScore();
+    static void ShowPoints(int points, Vector3 place);
 
     int score = 0;
 };

@@ -2,11 +2,15 @@
 
 #include "data/LittleEndian.h"
 #include "data/Settings.h"
+#include "data/ZubJson.h"
 #include "engine/Json.h"
 #include "engine/World.h"
 #include "server/CardMessage.h"
 #include "server/DataPack.h"
 #include "server/LiveTweakItem.h"
+#include "server/MaintenanceSchedule.h"
+#include "server/MetaConsts.h"
+#include "server/MetaHotConsts.h"
 #include "server/MetaProfiles.h"
 #include "server/MetaResponse.h"
 #include "server/PlayerIdentity.h"
@@ -97,4 +101,22 @@ FUZZ(ServerReply)
     }
     player.EvaluateExpression("RegionALL_Total + commodityCash");
     player.DeltaCards();
+}
+
+/// The input is the file of the server's constants, and that of those which can change at any time.
+FUZZ(Constants)
+{
+    try {
+        MetaHotConstsManager::UpdateData(input);
+        MetaConstsManager::metaConsts = ZubJson::ToObject<MetaConsts>(input, ZubJson::JsonLib::MapperJson);
+    } catch (const JsonError&) {
+        return;
+    }
+    MetaConstsManager::ConcreteABTests();
+    MaintenanceSchedule::InServerMaintenanceNotifyPeriod();
+    for (const std::int64_t value : {-1, 0, 100, 1'000'000'000}) {
+        MetaConstsManager::TimeToHard(std::chrono::seconds(value));
+        MetaConstsManager::CashToHard(value);
+    }
+    MetaHotConstsManager::metaConsts->testVar1.ToString();
 }

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/GlobalState.h"
 #include "engine/World.h"
 #include "graph/runtime/Graph.h"
 
@@ -18,9 +19,13 @@ inline void PrintTo(const Value& value, std::ostream* stream)
 
 } // namespace reflect
 
+/// For types of nodes that only tests need, see tests/support/TestNodes.cpp.
 class TestGraph
 {
 public:
+    /// What the nodes "TestNote" have written.
+    static inline Global<std::string> notes;
+
     TestGraph() { World::Reset(); }
     ~TestGraph() { graph->Destroy(); }
     TestGraph(const TestGraph&) = delete;
@@ -48,6 +53,9 @@ public:
         graph->ResetTerminatedExecutionNodes();
         graph->Execute(seconds);
     }
+
+    /// What has been written since the last call.
+    static std::string TakeNotes() { return std::exchange(*notes, ""); }
 
     const std::shared_ptr<Zub::Graph> graph = std::make_shared<Zub::Graph>();
 };

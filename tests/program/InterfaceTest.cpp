@@ -1,3 +1,4 @@
+#include "core/Helper.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -5,10 +6,14 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
-#include "program/interface/ColouredRectangle.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/input/InputManager.h"
+#include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/framework/viewport/UIViewport3D.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -19,6 +24,8 @@ protected:
     InterfaceTest()
     {
         World::Reset();
+        Screen::width = 1280; // Other tests may have changed it since.
+        Screen::height = 720;
         Files::packageFolder = "sample";
         UIManager::Create();
         Zub::InputManager::Create();
@@ -47,7 +54,7 @@ protected:
         Touch(point, TouchPhase::Ended);
         World::Frame(0.1f);
     }
-    static Color ColourOf(const SceneObject& button) { return button.GetComponentInChildren<ColouredRectangle>()->GetColour(); }
+    static Color ColourOf(const SceneObject& button) { return button.GetComponentInChildren<UIBorder>()->GetVertexColour(); }
 
     const LogCapture log;
 };
@@ -68,6 +75,7 @@ TEST_F(InterfaceTest, ADialogTakesAllTouchesWhileItIsOpen)
     EXPECT_NE(ColourOf(Find("DialogTile")), first);
 
     Tap(Find("Close"));
+    World::Frame(0.1f);
     EXPECT_FALSE(World::FindSceneObject("Dialog"));
     Tap(tile);
     EXPECT_NE(ColourOf(tile), second);
@@ -89,6 +97,69 @@ TEST_F(InterfaceTest, RowsAreDraggedIntoOrder)
     World::Frame(1);
     EXPECT_EQ(column.GetChildren()[2], first);
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(InterfaceTest, TheListScrollsUnderItsButtons)
+{
+    const auto& list = Find("List").RequireComponent<UIScrollViewer>();
+    const auto rows = list.GetChild()->GetChildren();
+    ASSERT_EQ(rows.size(), 1000u);
+    const SceneObject& button = *Helper::FindInChildren(rows[3].Get(), "Button");
+    const Color first = ColourOf(button);
+    Tap(button);
+    const Color second = ColourOf(button);
+    EXPECT_NE(second, first);
+
+    Vector2 finger = PlaceOf(button);
+    Touch(finger, TouchPhase::Began);
+    for (int i = 0; i < 5; ++i)
+        Touch(finger += Vector2{0, 60}, TouchPhase::Moved);
+    const float held = list.GetScrollPosition().y;
+    Touch(finger, TouchPhase::Ended);
+    EXPECT_LT(held, -100);
+    EXPECT_EQ(ColourOf(button), second) << "The list took the touch over.";
+    World::Frame(0.1f);
+    EXPECT_LT(list.GetScrollPosition().y, held) << "It coasts.";
+
+    finger = PlaceOf(list.GetSceneObject());
+    Touch(finger, TouchPhase::Began);
+    for (int i = 0; i < 5; ++i)
+        Touch(finger -= Vector2{0, 120}, TouchPhase::Moved);
+    EXPECT_GT(list.GetScrollPosition().y, 20) << "It can be pulled beyond its end.";
+    Touch(finger, TouchPhase::Ended);
+    for (int i = 0; i < 30; ++i)
+        World::Frame(0.1f);
+    EXPECT_NEAR(list.GetScrollPosition().y, 0, 0.1f);
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(InterfaceTest, ALineCanBeTyped)
+{
+    const SceneObject& line = Find("Typed");
+    const auto& text = *line.GetComponentInChildren<UITextBlock>();
+    Tap(line);
+    EXPECT_TRUE(text.GetHasCaretCursor());
+    Input::Send(TypedText{", please"});
+    Input::Send(KeyChange{KeyCode::Return, true});
+    World::Frame(0.1f);
+    World::Frame(0.1f);
+    EXPECT_FALSE(text.GetHasCaretCursor());
+    EXPECT_EQ(text.GetText(), "Type here, please");
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(InterfaceTest, TheWindmillTurnsInItsPicture)
+{
+    const Camera* view = Find("Picture").RequireComponent<UIViewport3D>().GetViewCamera();
+    ASSERT_TRUE(view);
+    EXPECT_TRUE(view->target);
+    const auto findTip = [&] { return view->WorldToViewport(Find("Windmill/Sails").GetTransform().TransformPoint({1, 0, 0})); };
+    const Vector3 before = findTip();
+    for (int i = 0; i < 10; ++i)
+        World::Frame(0.1f);
+    const Vector3 after = findTip();
+    EXPECT_GT(Distance(after, before), 0.05f);
+    EXPECT_TRUE((Rect{0.2f, 0.2f, 0.6f, 0.6f}.Contains({after.x, after.y}))) << after.x << " " << after.y;
 }
 
 } // namespace

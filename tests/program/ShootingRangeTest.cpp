@@ -4,6 +4,8 @@
 #include "engine/Scene.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/input/Input.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
@@ -60,6 +62,9 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     Wait(2);
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1);
+    World::Frame(0.1f);
+    const auto* points = World::FindSceneObject("Points")->GetComponent<MeshFilter>();
+    EXPECT_EQ(points->mesh->GetVertices().size(), 2 * 4) << "\"+1\" floats up.";
     Wait(0.5f);
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1) << "It fell.";

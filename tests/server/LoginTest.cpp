@@ -1,8 +1,12 @@
 #include "data/DataFileManager.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
 #include "server/LoginHandler.h"
 #include "server/MetaConsts.h"
 #include "server/PlatformAccount.h"
+#include "server/ProfileLinkedStatusHelper.h"
 #include "server/ProfileManager.h"
 #include "server/ServerBoot.h"
 #include "server/ServerDataFileProvider.h"
@@ -206,4 +210,69 @@ TEST_F(LoginTest, AnAccountSecuresTheProfile)
     ASSERT_TRUE(Boot());
     EXPECT_EQ(account.id, "");
     EXPECT_EQ(LoginHandler::Get().AuthProvider2(), "A2");
+}
+
+TEST_F(LoginTest, ThePlayerLearnsWhetherHisProfileIsSecured)
+{
+    TestAccount& account = *TestAccount::Instance();
+    const struct {
+        Permutation permutation;
+        bool isSignedIn;
+        const char* status;
+        const char* message;
+        const char* advice;
+    } cases[] = {
+        {Permutation::Unknown0, false, "Unknown", "Unknown", "SignIn"},
+        {Permutation::NoAuthAccountProfNotLinked, false, "Unsecured", "NotLinked", "SignIn"},
+        {Permutation::AuthAccountLinkedToThisProf, true, "Secured", "LinkedToAuthAcct", "SignIn"},
+        {Permutation::AuthAccountLinkedToThisProf, false, "Secured", "LinkedButNoAuthAcct", "SignIn"},
+        {Permutation::AuthAccountLinkedProfLinkedToOther, true, "Secured", "LinkedToOtherAuthAcct", "SignIn"},
+        {Permutation::AuthAccountLinkedProfNotLinked, true, "Unsecured", "CannotLinkToAuthAcct", "SignInOtherAccount"},
+        {Permutation::AuthAccountLinkedProfNotLinked, false, "Unsecured", "NotLinked", "SignIn"},
+    };
+    for (const auto& [permutation, isSignedIn, status, message, advice] : cases) {
+        account.id = isSignedIn ? "me" : "";
+        Player().profilePermutation = permutation;
+        EXPECT_TRUE(ProfileLinkedStatusHelper::GenerateProfileStatusDialogText().body.ends_with(
+            fmt::format(" : TX_PROFILESTATUS_{}\n\nTX_PROFILESTATUS_{}_GPG", status, message)));
+        EXPECT_TRUE(ProfileLinkedStatusHelper::GenerateProfileNotLinkedDialogText().body.ends_with(fmt::format("Advice_{}_GPG", advice)));
+    }
+
+    World::StartTask(ProfileLinkedStatusHelper::ShowLinkedStatusDialog());
+    MessageBox::Answer(0);
+    for (int frame = 0; frame < 3; ++frame)
+        World::Frame(0);
+    EXPECT_EQ(account.id, "asked") << "The first button signs him in.";
+}
+
+TEST_F(LoginTest, TwoCornersCanBeTouched)
+{
+    const auto touch = [](int finger, Vector2 place) {
+        Input::Send(Touch{.fingerId = finger, .position = {place.x * Screen::width, place.y * Screen::height}, .phase = TouchPhase::Began});
+        World::Frame(0);
+        return LoginHandler::TestKeychainTouchCombination();
+    };
+    EXPECT_FALSE(touch(1, {0.9f, 0.9f}));
+    EXPECT_FALSE(touch(2, {0.1f, 0.9f}));
+    EXPECT_TRUE(touch(3, {0.1f, 0.1f}));
+}
+
+TEST_F(LoginTest, RemindersAreRare)
+{
+    const std::int64_t start = Time::unixStart;
+    Player().profilePermutation = Permutation::NoAuthAccountProfNotLinked;
+    MetaConstsManager::metaConsts->savePopupIntervalHours = 24;
+    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog()) << "The server wants none.";
+    MetaConstsManager::metaConsts->savePopupsEnabled = true;
+    EXPECT_TRUE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+
+    World::StartTask(ProfileLinkedStatusHelper::ShowProfileNotLinkedDialog());
+    EXPECT_EQ(MessageBox::GetTop()->buttons, std::vector<std::string>{"TX_PROFILESTATUS_OK"}) << "There are no game services.";
+    Time::unixStart = start + 23 * 3'600'000;
+    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+    Time::unixStart = start + 25 * 3'600'000;
+    EXPECT_TRUE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+    Player().profilePermutation = Permutation::AuthAccountLinkedToThisProf;
+    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+    Time::unixStart = start;
 }

@@ -6,8 +6,6 @@
 #include "data/Settings.h"
 #include "engine/Log.h"
 #include "engine/web/WebRequest.h"
-#include "program/ServerLine.h"
-#include "server/BootTweaks.h"
 #include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "server/ServerDataManager.h"
@@ -84,24 +82,12 @@ protected:
     const LogCapture log;
 };
 
-TEST_F(StandInServerTest, OpensTheLineOfAGame)
-{
-    WriteDataFile("TweakG_WW500061.JSON", R"({"requestTimeout": 7})");
-    const TaskHandle task = World::StartTask(OpenServerLine());
-    while (task.IsRunning() || Server().GetConnectivity() == MetaConnectivity::Undefined) {
-        World::Frame(0.01f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 7);
-    EXPECT_EQ(Server().GetConnectivity(), MetaConnectivity::OK);
-}
-
 TEST_F(StandInServerTest, TellsAPlayerWhatHasChanged)
 {
     CreateProfile();
     Ask("Profile", {.i = Numbers{0}});
     EXPECT_NE(lines.find(R"(\"InviteID\":)"), std::string::npos) << lines;
-    EXPECT_NE(lines.find(R"({"CID":13,"D":"[]"})"), std::string::npos) << lines;
+    EXPECT_NE(lines.find(R"({"CID":13,"D":"[{)"), std::string::npos) << lines;
 
     EXPECT_EQ(Ask("TestBuy", {.i = Numbers{30}}).s, Texts{"bought"});
     EXPECT_TRUE(lines.starts_with(R"({"CID":13,)")) << lines;

@@ -88,8 +88,9 @@ UIAtlasLevel& UIAtlas::GetActiveLOD()
 
 Texture* UIAtlas::GetActiveTexture()
 {
+    static const PropertyId mainTexture = "_MainTex";
     const Material* material = GetActiveMaterial(true);
-    return material ? material->GetTexture("_MainTex") : nullptr;
+    return material ? material->GetTexture(mainTexture) : nullptr;
 }
 
 std::vector<std::string> UIAtlas::GetSpriteNames() const

@@ -32,4 +32,11 @@ struct UIQuads {
     std::vector<Vector2> uvs;
     std::vector<Vector2> places; ///< in the grid before it was skewed, from (0, 0) in the upper left corner to (1, 1)
     std::vector<int> triangles;
+
+private:
+    template<class T>
+    using Corners = std::array<T, 4>;
+
+    void Resize(std::size_t quadCount);
+    void AppendCut(const Corners<Vector3>& quad, const Corners<Vector2>& quadUvs, const Corners<Vector2>& quadPlaces, UIClipper::Area area);
 };

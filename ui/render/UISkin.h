@@ -35,7 +35,7 @@ public:
     explicit UISkin(std::string name) : name(std::move(name)) {}
 
     /// The folder of the data files that hold skins.
-    static constexpr std::string_view serverPath = "Common/UI/Skins";
+    static constexpr std::string_view GetServerSkinPath() { return "Common/UI/Skins"; }
 
     /// By what the style's texture is known to whoever downloads it; empty if style, skin or content have no name.
     std::string ContentID(const UIStyle& style) const;

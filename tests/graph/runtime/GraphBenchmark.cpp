@@ -212,4 +212,12 @@ void LuaWait(benchmark::State& state)
 }
 BENCHMARK(LuaWait);
 
+/// 30 nodes.
+void BuildGraph(benchmark::State& state)
+{
+    for (auto _ : state)
+        MakeGraph(ever, 28);
+}
+BENCHMARK(BuildGraph);
+
 } // namespace

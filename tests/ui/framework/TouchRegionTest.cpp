@@ -1,7 +1,5 @@
 #include "tests/ui/framework/TouchScreen.h"
 #include "ui/framework/input/UIHelperTouchDetectRegion.h"
-#include "ui/framework/lookup/UIHelper.h"
-#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -111,46 +109,4 @@ TEST(TouchRegionTest, FollowsManyFingers)
     EXPECT_FALSE(region.TouchHeld(2));
     region.Disable();
     EXPECT_EQ(region.NumTouches(), 0);
-}
-
-TEST(TouchRegionTest, MenusWireButtonsByName)
-{
-    const RegionScreen ui;
-    auto& button = ui.Add<UIButton>(ui.desk, {100, 40});
-    button.SetName("Button: Buy");
-    auto& price = UIElement::Create<UITextBlock>(&button);
-    price.SetName("TextBlock: Price");
-    World::Frame(0.1f);
-    int calls = 0;
-    const UIHelper::ButtonHandler count = Bind([&](UIControl&) { ++calls; });
-    const SceneObject* root = &ui.root->GetSceneObject();
-    UIHelper::SetTextBlockText(root, "TextBlock: Price", "100");
-    UIHelper::SetTextBlockText(root, "Button: Buy", "200");
-    EXPECT_EQ(price.GetText(), "100");
-    UIHelper::AddButtonReleaseHandler(root, "Button: Buy", count);
-    UIHelper::AddButtonClickHandler(root, "Button: Buy", count);
-    UIHelper::AddButtonClickHandler(root, "Button:Buy", count);
-    ui.Tap(ui.middle);
-    EXPECT_EQ(calls, 2);
-    UIHelper::RemoveButtonReleaseHandler(root, "Button: Buy", count);
-    ui.Tap(ui.middle);
-    EXPECT_EQ(calls, 3);
-    UIHelper::ResetButtonEventsAll(root, "Button: Buy");
-    ui.Tap(ui.middle);
-    EXPECT_EQ(calls, 3);
-}
-
-TEST(TouchRegionTest, EveryWaitEndsOnce)
-{
-    World::Reset();
-    UIHelper::ShowServerWaitDialog(1); // There is nobody yet to show it.
-    std::string told;
-    UIHelper::pushWaitState = Bind([&](float delay) { told += fmt::format("push {} ", delay); });
-    UIHelper::popWaitState = Bind([&] { told += "pop "; });
-    {
-        auto wait = UIHelper::WaitScope(-1);
-        wait.Dismiss();
-        const auto other = UIHelper::WaitScope(2);
-    }
-    EXPECT_EQ(told, "push -1 pop push 2 pop ");
 }

@@ -1,7 +1,9 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "tests/engine/Allocations.h"
 #include "tests/ui/framework/Interface.h"
-#include "ui/framework/panels/UIPanel.h"
+#include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/UIBorder.h"
 
 namespace
 {
@@ -72,11 +74,11 @@ struct Screenful : Interface {
 void FrameOfIdlers(benchmark::State& state)
 {
     World::Reset();
-    for (int i = 0; i < 2000; ++i)
+    for (int i = 0; i < state.range(0); ++i)
         SceneObject::Create("Idler").AddComponent<Idler>();
     MeasureWithoutAllocating(state, [] { World::Frame(0.01f); });
 }
-BENCHMARK(FrameOfIdlers);
+BENCHMARK(FrameOfIdlers)->Arg(2000)->Arg(5000);
 
 void FrameOfUnchangedElements(benchmark::State& state)
 {
@@ -108,6 +110,34 @@ void FrameWithOneNewWidth(benchmark::State& state)
     });
 }
 BENCHMARK(FrameWithOneNewWidth);
+
+// ---- A frame that scrolls a list of 1,000 rows, five elements each, takes at most 10 times as long as one of 5,000 idle components.
+
+void FrameOfScrolling(benchmark::State& state)
+{
+    const Interface ui;
+    auto& viewer = UIElement::Create<UIScrollViewer>(ui.root);
+    auto& list = UIElement::Create<UIStackPanel>(&viewer);
+    for (int i = 0; i < 1000; ++i) {
+        auto& row = UIElement::Create<UIStackPanel>(&list);
+        row.SetOrientation(UIStackPanel::OrientationType::Horizontal);
+        for (int column = 0; column < 4; ++column) {
+            auto& cell = UIElement::Create<UIBorder>(&row);
+            cell.SetFill(true);
+            cell.SetWidth(100);
+            cell.SetHeight(40);
+        }
+    }
+    World::Frame(0.01f);
+    float place = -20'000;
+    for (auto _ : state) { // Cells that come into view get a mesh.
+        viewer.SetScrollPosition({0, place -= 7});
+        if (place < -30'000)
+            place = -20'000;
+        World::Frame(0.01f);
+    }
+}
+BENCHMARK(FrameOfScrolling);
 
 // ---- Ten times as many renderers take at most 20 times as long.
 

@@ -1,13 +1,10 @@
 #include "ui/render/BorderTiler.h"
 
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
-#include "tests/support/PictureTest.h"
-#include "tests/ui/framework/Interface.h"
-#include "ui/framework/panels/UICanvas.h"
+#include "tests/ui/render/CanvasPictureTest.h"
 #include "ui/render/UIBorder.h"
 
 TEST(BorderTilerTest, RepeatsThePatternEvery25Units)
@@ -29,18 +26,11 @@ TEST(BorderTilerTest, RepeatsThePatternEvery25Units)
     }
 }
 
-using BorderTilerPictureTest = PictureTest;
+using BorderTilerPictureTest = CanvasPictureTest;
 
 /// The same pattern in three borders. The last one has no tiler, and shows it where it would be if it covered the screen.
 TEST_F(BorderTilerPictureTest, KeepsThePatternAsDenseAsItIs)
 {
-    UIManager::Create();
-    auto& canvas = UIElement::Create<UICanvas>(&UIElement::Create<UIRoot>());
-    auto& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = height / 2.0f;
-    camera.GetTransform().SetLocalPosition({width / 2.0f, -height / 2.0f, -100});
-
     Image tile{5, 5, {}}; // Red above to the left, and a hole below to the right.
     for (int y = 0; y < 5; ++y)
         for (int x = 0; x < 5; ++x) {
@@ -53,14 +43,11 @@ TEST_F(BorderTilerPictureTest, KeepsThePatternAsDenseAsItIs)
     material.SetTexture("_MainTex", &World::CreateAsset<Texture2D>(Image{1, 1, {255, 255, 200, 255}}));
     material.SetTexture("_PatternTex", &texture);
     for (const Rect& place : {Rect{5, 5, 50, 75}, {60, 5, 30, 80}, {95, 10, 60, 75}}) {
-        auto& border = UIElement::Create<UIBorder>(&canvas);
+        auto& border = Add<UIBorder>(place);
         border.SetType(UIBorder::BorderType::Material);
         border.SetFill(true);
         border.SetGenerateUV2(true);
         border.SetImageMaterial(&material);
-        border.SetOffsetXY({place.x, place.y});
-        border.SetWidth(place.width);
-        border.SetHeight(place.height);
         if (place.x < 95)
             border.GetSceneObject().AddComponent<BorderTiler>();
     }

@@ -2,15 +2,12 @@
 
 #include "engine/SceneObject.h"
 #include "engine/World.h"
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
-#include "tests/support/PictureTest.h"
-#include "tests/ui/framework/Interface.h"
-#include "ui/framework/panels/UICanvas.h"
+#include "tests/ui/render/CanvasPictureTest.h"
 #include "ui/render/UIAtlas.h"
 
 namespace
@@ -140,17 +137,11 @@ TEST(UIBorderTest, TakesItsMaterialWhenItIsDrawn)
     EXPECT_TRUE(GetMesh(border));
 }
 
-using UIBorderPictureTest = PictureTest;
+using UIBorderPictureTest = CanvasPictureTest;
 
 /// Above hollow, below filled: a colour, a picture, and a sprite in each way to mirror it.
 TEST_F(UIBorderPictureTest, DrawsEachKind)
 {
-    UIManager::Create();
-    auto& canvas = UIElement::Create<UICanvas>(&UIElement::Create<UIRoot>());
-    auto& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = height / 2.0f;
-    camera.GetTransform().SetLocalPosition({width / 2.0f, -height / 2.0f, -100});
     UIAtlas& atlas = MakeAtlas();
     for (int i = 0; i < 12; ++i) {
         const int kind = i % 6;

@@ -1,12 +1,9 @@
 #include "ui/render/UIGradient.h"
 
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "tests/support/PictureTest.h"
-#include "tests/ui/framework/Interface.h"
-#include "ui/framework/panels/UICanvas.h"
+#include "tests/ui/render/CanvasPictureTest.h"
 
 namespace
 {
@@ -78,22 +75,13 @@ TEST(UIGradientTest, RunsFromAboveClockwise)
     EXPECT_EQ(renderer.GetMaterial()->GetColor("_TintColor"), blue * 0.5f);
 }
 
-using UIGradientPictureTest = PictureTest;
+using UIGradientPictureTest = CanvasPictureTest;
 
 /// Above at angles of 0, 30 and 60 degrees, below two at once, skewed, and cut by a window.
 TEST_F(UIGradientPictureTest, DrawsGradients)
 {
-    UIManager::Create();
-    auto& canvas = UIElement::Create<UICanvas>(&UIElement::Create<UIRoot>());
-    auto& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = height / 2.0f;
-    camera.GetTransform().SetLocalPosition({width / 2.0f, -height / 2.0f, -100});
     for (int i = 0; i < 6; ++i) {
-        auto& window = UIElement::Create<UIDecorator>(&canvas);
-        window.SetOffsetXY({float(6 + i % 3 * 52), float(4 + i / 3 * 46)});
-        window.SetWidth(44);
-        window.SetHeight(40);
+        auto& window = Add<UIDecorator>({float(6 + i % 3 * 52), float(4 + i / 3 * 46), 44, 40});
         auto& gradient = UIElement::Create<UIGradient>(&window);
         gradient.SetGradient1(MakeGradient({{red, 0}, {Color::white, 0.5f}, {blue, 1}}));
         gradient.SetGradient2(MakeGradient({{green, 0}, {Color::black, 1}}));

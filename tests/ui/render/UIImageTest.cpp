@@ -1,5 +1,7 @@
 #include "ui/render/UIImage.h"
 
+#include <epoxy/gl.h>
+
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Material.h"
@@ -93,6 +95,25 @@ TEST_F(UIImagePictureTest, Fills)
         image.SetPivot({0.2f, 0.9f});
     }
     ExpectFrame("ui/render/ImageFills.png");
+}
+
+TEST_F(UIImagePictureTest, ThoseThatLookAlikeAreDrawnInOneCall)
+{
+    static int calls;
+    const auto countCalls = [] {
+        const auto original = epoxy_glDrawElements;
+        calls = 0;
+        epoxy_glDrawElements = [](auto...) { ++calls; };
+        World::Frame(0);
+        epoxy_glDrawElements = original;
+        return calls;
+    };
+    for (int i = 0; i < 2000; ++i)
+        CreateImage(canvas, picture).SetOffsetXY({float(i % 50) * 20, float(i / 50) * 15});
+    World::Frame(0);
+    EXPECT_EQ(countCalls(), 1);
+    CastTo<UIImage>(canvas->GetChildren()[1000])->SetTintColour(Color::black);
+    EXPECT_EQ(countCalls(), 3) << "One between the others looks different.";
 }
 
 TEST(UIImageTest, MissingPicturesTakeNoSpace)

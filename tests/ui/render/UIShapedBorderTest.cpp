@@ -1,9 +1,6 @@
 #include "ui/render/UIShapedBorder.h"
 
-#include "engine/graphics/Camera.h"
-#include "tests/support/PictureTest.h"
-#include "tests/ui/framework/Interface.h"
-#include "ui/framework/panels/UICanvas.h"
+#include "tests/ui/render/CanvasPictureTest.h"
 
 TEST(UIShapedBorderTest, LeavesRoomForItsLine)
 {
@@ -24,22 +21,13 @@ TEST(UIShapedBorderTest, LeavesRoomForItsLine)
     EXPECT_EQ(border.GetRadius(), (Vector4{8, 8, 8, 8}));
 }
 
-using UIShapedBorderPictureTest = PictureTest;
+using UIShapedBorderPictureTest = CanvasPictureTest;
 
 /// Outlined, filled, and cut by a window.
 TEST_F(UIShapedBorderPictureTest, DrawsRoundCorners)
 {
-    UIManager::Create();
-    auto& canvas = UIElement::Create<UICanvas>(&UIElement::Create<UIRoot>());
-    auto& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = height / 2.0f;
-    camera.GetTransform().SetLocalPosition({width / 2.0f, -height / 2.0f, -100});
     for (int i = 0; i < 3; ++i) {
-        auto& window = UIElement::Create<UIDecorator>(&canvas);
-        window.SetOffsetXY({float(5 + i * 52), 5});
-        window.SetWidth(46);
-        window.SetHeight(86);
+        auto& window = Add<UIDecorator>({float(5 + i * 52), 5, 46, 86});
         window.SetClipContents(i == 2);
         auto& border = UIElement::Create<UIShapedBorder>(&window);
         border.SetType(i == 1 ? UIShapedBorder::BorderType::Filled : UIShapedBorder::BorderType::Outline);

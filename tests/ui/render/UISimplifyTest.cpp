@@ -1,15 +1,13 @@
 #include "ui/render/UISimplify.h"
 
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
-#include "tests/support/PictureTest.h"
-#include "tests/ui/framework/Interface.h"
-#include "ui/framework/panels/UICanvas.h"
+#include "tests/ui/render/CanvasPictureTest.h"
 #include "ui/render/UIGradient.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/UIShapedBorder.h"
+#include "ui/render/text/UITextBlock.h"
 
 TEST(UISimplifyTest, ShowsThePictureUntilItReverts)
 {
@@ -49,7 +47,7 @@ TEST(UISimplifyTest, ShowsThePictureUntilItReverts)
     EXPECT_FALSE(picture) << "Nobody shows it any more.";
 }
 
-class UISimplifyPictureTest : public PictureTest
+class UISimplifyPictureTest : public CanvasPictureTest
 {
 protected:
     static Image Draw()
@@ -61,19 +59,9 @@ protected:
 
 TEST_F(UISimplifyPictureTest, LooksTheSame)
 {
-    UIManager::Create();
-    auto& canvas = UIElement::Create<UICanvas>(&UIElement::Create<UIRoot>());
-    auto& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = height / 2.0f;
-    camera.GetTransform().SetLocalPosition({width / 2.0f, -height / 2.0f, -500});
     camera.backgroundColor = {0.7f, 0.8f, 0.9f, 1};
-    auto& simplify = UIElement::Create<UISimplify>(&canvas);
-    simplify.SetSimplify(false);
+    auto& simplify = Add<UISimplify>({10, 6, 120, 80});
     simplify.SetPivot({0.25f, 1});
-    simplify.SetOffsetXY({10, 6});
-    simplify.SetWidth(120);
-    simplify.SetHeight(80);
     auto& frame = UIElement::Create<UIShapedBorder>(&simplify);
     frame.SetRadius({20, 5, 20, 5});
     frame.SetColour({0.8f, 0.2f, 0.1f, 0.7f});
@@ -86,11 +74,18 @@ TEST_F(UISimplifyPictureTest, LooksTheSame)
         gradient.SetWidth(50);
         gradient.SetHeight(40);
     }
-    const Image live = Draw();
-    simplify.SetSimplify(true);
-    simplify.InvalidateRender();
+    auto& style = World::CreateAsset<UIFontStyle>();
+    style.font.name = "DejaVuSans";
+    auto& text = UIElement::Create<UITextBlock>(&layers); // Its letters are drawn in the frame in which the picture is taken.
+    text.SetFontStyle(&style);
+    text.SetText("Panel");
+    text.SetOffsetXY({20, 50});
+
     const Image simplified = Draw();
     EXPECT_TRUE(CastTo<UIImage>(simplify.GetChild()));
+    simplify.Revert(false);
+    const Image live = Draw();
+    EXPECT_EQ(simplify.GetChild(), &frame);
     int different = 0;
     for (std::size_t i = 0; i < live.pixels.size(); ++i)
         different += std::abs(live.pixels[i] - simplified.pixels[i]) > 3;

@@ -1,14 +1,11 @@
 #include "ui/render/UISkin.h"
 
 #include "data/ZubJson.h"
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
-#include "tests/support/PictureTest.h"
-#include "tests/ui/framework/Interface.h"
-#include "ui/framework/panels/UICanvas.h"
+#include "tests/ui/render/CanvasPictureTest.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 
@@ -93,28 +90,15 @@ TEST(UISkinTest, StylesKeepTheirCorners)
     }
 }
 
-using UISkinPictureTest = PictureTest;
+using UISkinPictureTest = CanvasPictureTest;
 
 /// Over a light and a dark half: a style in each blend mode, and mirrored within a border.
 TEST_F(UISkinPictureTest, DrawsStyles)
 {
-    UIManager::Create();
-    auto& root = UIElement::Create<UIRoot>();
-    auto& canvas = UIElement::Create<UICanvas>(&root);
-    auto& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.orthographic = true;
-    camera.orthographicSize = height / 2.0f;
-    camera.GetTransform().SetLocalPosition({width / 2.0f, -height / 2.0f, -100});
     camera.backgroundColor = {0.2f, 0.3f, 0.4f, 1};
-    const auto place = [](UIElement& element, const Rect& rect) {
-        element.SetOffsetXY({rect.x, rect.y});
-        element.SetWidth(rect.width);
-        element.SetHeight(rect.height);
-    };
-    auto& light = UIElement::Create<UIBorder>(&canvas);
+    auto& light = Add<UIBorder>({0, 0, width, 24});
     light.SetFill(true);
     light.SetColour({0.8f, 0.7f, 0.6f, 1});
-    place(light, {0, 0, width, 24});
 
     root.SetSkin("Plain");
     const auto skin = Register(R"({"name": "Plain", "styles": [{"name": "Corner", "border": {"left": 2, "right": 2, "top": 2, "bottom": 2},
@@ -131,18 +115,16 @@ TEST_F(UISkinPictureTest, DrawsStyles)
     skin->styles[0].loadedTexture = &texture;
 
     for (int mode = 0; mode < 7; ++mode) {
-        auto& image = UIElement::Create<UIImage>(&canvas);
+        auto& image = Add<UIImage>({float(4 + mode * 22), 12, 20, 24});
         image.SetType(UIImage::ImageType::Style);
         image.SetAtlasSprite("Corner");
         image.SetBlendMode(UIBlendModeType(mode));
-        place(image, {float(4 + mode * 22), 12, 20, 24});
     }
-    auto& border = UIElement::Create<UIBorder>(&canvas);
+    auto& border = Add<UIBorder>({4, 50, 150, 40});
     border.SetType(UIBorder::BorderType::NineSlice);
     border.SetSpriteType(UIBorder::BorderSpriteType::Style);
     border.SetAtlasSprite("Corner");
     border.SetSetBorderFromSprite(true);
     border.SetFill(true);
-    place(border, {4, 50, 150, 40});
     ExpectFrame("ui/render/Styles.png");
 }

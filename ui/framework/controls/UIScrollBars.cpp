@@ -92,8 +92,12 @@ void UIScrollViewer::AppendBar(bool isVertical, UIClipper::ClipStatus status, UI
     const float sliderAdjust = isVertical ? verticalSliderAdjust : horizontalSliderAdjust;
     const float way = room - float(isVertical ? ends.GetVertical() : ends.GetHorizontal()) + 2 * (sliderAdjust - backgroundAdjust);
     const float start = backgroundAdjust + float(isVertical ? ends.top : ends.left) - sliderAdjust;
-    const float position = std::clamp(isVertical ? -scrollPosition.y : scrollPosition.x, 0.f, content - room);
-    append(*slider, atlas->GetBorderSizeInPixels(*slider->info, *slider->uvs), start + position / content * way, room / content * way);
+    const RectOffset border = atlas->GetBorderSizeInPixels(*slider->info, *slider->uvs);
+    const auto shortest = float(isVertical ? border.GetVertical() : border.GetHorizontal());
+    const float length = std::max(room / content * way, shortest);
+    const float hidden = content - room;
+    const float part = hidden > 0 ? std::clamp((isVertical ? -scrollPosition.y : scrollPosition.x) / hidden, 0.f, 1.f) : 0;
+    append(*slider, border, start + part * (way - length), length);
 }
 
 void UIScrollViewer::DrawPageIndicator(UIClipper::ClipStatus status, Mesh& mesh)

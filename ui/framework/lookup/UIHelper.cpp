@@ -4,8 +4,79 @@
 #include "engine/graphics/Camera.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/lookup/SafeUI.h"
+#include "ui/framework/motion/UIFader.h"
 #include "ui/framework/view/UIUtility.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
+
+// ---- Faders
+
+namespace
+{
+
+constexpr float defaultFaderDuration = 0.5f;
+constexpr float blackFaderDuration = 1 / 60.f;
+constexpr Color colourDefaultFaderImage = Color{22, 12, 4, 150} / 255;
+constexpr Color colourDarkFaderImage = Color{22, 12, 4, 222} / 255;
+constexpr Color colourBlackFaderImage = Color::black;
+
+} // namespace
+
+void UIHelper::SetFaderImages(std::vector<UIElementContainer::FaderImage> images)
+{
+    activeFaderSlots.clear();
+    faderImages = std::move(images);
+}
+
+int UIHelper::FindFreeFaderSlot(bool useDarkFader, bool useBlackFader) const
+{
+    for (int slot = 0; slot < int(faderImages.size()); ++slot) {
+        const UIElementContainer::FaderImage& image = faderImages[slot];
+        if (image.uiBorder && image.isDark == useDarkFader && image.isBlack == useBlackFader &&
+            std::ranges::find(activeFaderSlots, slot) == activeFaderSlots.end())
+            return slot;
+    }
+    return -1;
+}
+
+int UIHelper::ShowFader(int onLayer, int newFaderZIndex, bool useDarkFader, bool useBlackFader)
+{
+    const int slot = FindFreeFaderSlot(useDarkFader, useBlackFader);
+    if (slot < 0)
+        return slot;
+    activeFaderSlots.push_back(slot);
+    const UIElementContainer::FaderImage& image = faderImages[slot];
+    image.uiBorder->SetZIndex(newFaderZIndex);
+    image.uiBorder->GetSceneObject().SetLayer(onLayer);
+    image.uiBorder->SetVertexColour(useDarkFader ? colourDarkFaderImage : useBlackFader ? colourBlackFaderImage : colourDefaultFaderImage);
+    image.uiBorder->GetSceneObject().SetActive(true);
+    if (image.fader) {
+        image.fader->OnComplete({});
+        image.fader->BeginFade(EasingFunctions::EaseType::CubicEaseOut, 0, 1, useBlackFader ? blackFaderDuration : defaultFaderDuration, 0);
+    }
+    return slot;
+}
+
+void UIHelper::HideFader(int faderSlot, float duration)
+{
+    if (std::ranges::find(activeFaderSlots, faderSlot) == activeFaderSlots.end())
+        return;
+    UIFader* fader = faderImages[faderSlot].fader;
+    if (!fader || !fader->IsActiveAndEnabled()) { // It would never end.
+        FreeFader(faderSlot);
+        return;
+    }
+    fader->OnComplete(Bind(this, [faderSlot](UIHelper& self) { self.FreeFader(faderSlot); }));
+    fader->BeginFade(EasingFunctions::EaseType::CubicEaseOut, 1, 0, duration > 0 ? duration : defaultFaderDuration, 0);
+}
+
+void UIHelper::FreeFader(int faderSlot)
+{
+    if (std::erase(activeFaderSlots, faderSlot) == 0)
+        return;
+    if (const UIBorder* border = faderImages[faderSlot].uiBorder)
+        border->GetSceneObject().SetActive(false); // Which gives it its colour back.
+}
 
 // ---- Buttons
 

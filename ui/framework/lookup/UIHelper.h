@@ -2,10 +2,26 @@
 #pragma once
 
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/lookup/UIElementContainer.h"
 
-class UIHelper
+/// The menus have one, held by a std::shared_ptr, for what is dimmed behind dialogs.
+class UIHelper : public std::enable_shared_from_this<UIHelper>
 {
 public:
+    // ---- Faders. A slot is the number of an image.
+
+    /// Until its owner gives it some, it shows none.
+    void SetFaderImages(std::vector<UIElementContainer::FaderImage> images);
+
+    /// -1 if no image of that kind is free.
+    int FindFreeFaderSlot(bool useDarkFader, bool useBlackFader) const;
+    /// Fades one in, and returns its slot. -1 if there is none.
+    int ShowFader(int onLayer, int newFaderZIndex, bool useDarkFader, bool useBlackFader);
+    /// Also while one is still fading out.
+    bool FaderActive() const { return !activeFaderSlots.empty(); }
+    /// The duration is in seconds; 0 or less stands for the usual one. Ignores slots that aren't shown.
+    void HideFader(int faderSlot, float duration);
+
     // ---- For the button of that name, in the object or below it. Without one they do nothing.
 
     using ButtonHandler = Callback<void(UIControl& button)>;
@@ -56,4 +72,10 @@ public:
     static Vector2 GetTouchPositionToControlPointOffset(const UIElement& control, float offsetDistance, int touchIndex);
     /// The element's rectangle in its root.
     static Rect GetRegionRect(const UIElement& region);
+
+private:
+    void FreeFader(int faderSlot);
+
+    std::vector<UIElementContainer::FaderImage> faderImages;
+    std::vector<int> activeFaderSlots;
 };

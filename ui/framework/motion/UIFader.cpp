@@ -27,18 +27,12 @@ const PropertyId* FindColor(const Material* material)
 
 } // namespace
 
-void UIFader::BeginFade(EasingFunctions::EaseType type, float newStart, float newEnd, float newDuration, float newDelay)
+void UIFader::BeginFade(EasingFunctions::EaseType type, float start, float end, float duration, float delay)
 {
     RestoreOriginalMaterialColours();
     Record(GetSceneObject(), mode == Mode::MeshRenderer);
-    easeValue.easeType = type;
-    start = newStart;
-    end = newEnd;
-    duration = newDuration;
-    delay = newDelay;
-    timer = 0;
-    onCompleteFired = false;
-    alpha = CalculateAlpha();
+    factor = UIEasedValue(type, start, end, duration, delay);
+    alpha = factor.Get();
     ApplyAlpha();
     const auto* element = GetSceneObject().GetComponent<UIElement>();
     if (element && element->GetRoot())
@@ -47,12 +41,9 @@ void UIFader::BeginFade(EasingFunctions::EaseType type, float newStart, float ne
 
 void UIFader::ClearFade()
 {
-    timer = duration = 1;
-    delay = 0;
-    start = 1;
-    end = 0;
+    factor = UIEasedValue(EasingFunctions::EaseType::Linear, 1, 0, 1, 0);
+    factor.End();
     onComplete = nullptr;
-    onCompleteFired = true;
 }
 
 void UIFader::RestoreOriginalMaterialColours()
@@ -67,28 +58,17 @@ void UIFader::RestoreOriginalMaterialColours()
 
 void UIFader::EachFrame()
 {
-    if (delay > 0) {
-        delay = std::max(delay - UIManager::GetDeltaTime(), 0.f);
-    } else {
-        timer = std::min(timer + UIManager::GetDeltaTime(), duration);
-        if (timer >= duration && !std::exchange(onCompleteFired, true) && onComplete) {
-            const Ref<UIFader> self = this;
-            const auto action = onComplete; // It may set another one.
-            action();
-            if (!self)
-                return;
-        }
+    if (factor.Advance() && onComplete) {
+        const Ref<UIFader> self = this;
+        const auto action = onComplete; // It may set another one.
+        action();
+        if (!self)
+            return;
     }
-    const float factor = CalculateAlpha();
-    if (factor == alpha)
+    if (alpha == factor.Get())
         return;
-    alpha = factor;
+    alpha = factor.Get();
     ApplyAlpha();
-}
-
-float UIFader::CalculateAlpha() const
-{
-    return easeValue.Calculate(timer, start, end - start, duration);
 }
 
 void UIFader::Record(SceneObject& object, bool is3D)
@@ -116,31 +96,31 @@ void UIFader::Record(SceneObject& object, bool is3D)
 
 void UIFader::ApplyAlpha()
 {
-    if ((start < end && fadeIn) || (start > end && fadeOut)) {
+    if ((factor.GetStart() < factor.GetEnd() && fadeIn) || (factor.GetStart() > factor.GetEnd() && fadeOut)) {
         isApplied = true;
         Scale(alpha);
     }
 }
 
-void UIFader::Scale(float factor)
+void UIFader::Scale(float by)
 {
     for (auto& [border, borderAlpha, unused] : borders)
         if (border)
-            border->SetVertexColour(WithAlpha(border->GetVertexColour(), borderAlpha.Scale(border->GetVertexColour().a, factor)));
+            border->SetVertexColour(WithAlpha(border->GetVertexColour(), borderAlpha.Scale(border->GetVertexColour().a, by)));
     for (auto& [image, imageAlpha, unused] : images)
         if (image)
-            image->SetVertexColour(WithAlpha(image->GetVertexColour(), imageAlpha.Scale(image->GetVertexColour().a, factor)));
+            image->SetVertexColour(WithAlpha(image->GetVertexColour(), imageAlpha.Scale(image->GetVertexColour().a, by)));
     for (auto& [text, textAlpha, unused] : textBlocks) {
         if (!text)
             continue;
-        const float shown = textAlpha.Scale(text->GetFontColour().a, factor);
+        const float shown = textAlpha.Scale(text->GetFontColour().a, by);
         text->SetFontColour(WithAlpha(text->GetFontColour(), shown));
         text->SetFontSecondaryColour(WithAlpha(text->GetFontSecondaryColour(), shown));
     }
     for (auto& [renderer, materialAlpha, index] : materials) {
         Material* material = renderer && index < renderer->materials.size() ? renderer->GetOwnMaterial(index) : nullptr;
         if (const PropertyId* color = FindColor(material))
-            material->SetColor(*color, WithAlpha(material->GetColor(*color), materialAlpha.Scale(material->GetColor(*color).a, factor)));
+            material->SetColor(*color, WithAlpha(material->GetColor(*color), materialAlpha.Scale(material->GetColor(*color).a, by)));
     }
 }
 

@@ -3,7 +3,7 @@
 
 #include "engine/Callback.h"
 #include "engine/Component.h"
-#include "timeline/EaseValue.h"
+#include "ui/framework/motion/UIEasedValue.h"
 
 class MeshRenderer;
 class UIBorder;
@@ -33,9 +33,9 @@ public:
     void BeginFade(EasingFunctions::EaseType type, float start, float end, float duration, float delay);
     /// Called once, when the next fade that began, or the present one, is over.
     void OnComplete(Callback<void()> action) { onComplete = std::move(action); }
-    /// As if a fade from 1 to 0 were over: what shows stays as it is, and nobody is told.
+    /// As if a fade from 1 to 0 were over, of which nobody is told.
     void ClearFade();
-    bool IsFadingOut() const { return end <= 0; }
+    bool IsFadingOut() const { return factor.GetEnd() <= 0; }
     /// Shows everything as it is.
     void RestoreOriginalMaterialColours();
 
@@ -49,11 +49,11 @@ private:
     struct Alpha {
         explicit Alpha(float alpha) : original(alpha), shown(alpha) {}
         /// What it's to be, if it's this now.
-        float Scale(float current, float factor)
+        float Scale(float current, float by)
         {
             if (current != shown) // Somebody else has set it.
                 original = current;
-            return shown = original * factor;
+            return shown = original * by;
         }
 
         float original;
@@ -68,20 +68,13 @@ private:
 
     /// Remembers what is to be faded on the object and below it.
     void Record(SceneObject& object, bool is3D);
-    float CalculateAlpha() const;
     void ApplyAlpha();
-    void Scale(float factor);
+    void Scale(float by);
 
-    EaseValue easeValue;
-    float duration = 1;
-    float start = 0;
-    float end = 1;
-    float delay = 0; ///< what is left of it
-    float timer = 0; ///< seconds since the delay
-    float alpha = 0; ///< the factor
+    UIEasedValue factor;
+    float alpha = 0; ///< the factor that everything has
     bool isApplied = false;
     Callback<void()> onComplete;
-    bool onCompleteFired = false;
 
     std::vector<Faded<UIBorder>> borders;
     std::vector<Faded<UIImage>> images;

@@ -235,7 +235,7 @@ void UITextBlock::WhenDisabled()
 {
     drawing.WhenDisabled();
     EndParts();
-    isRead = false; // Letters take much more memory than their text.
+    readFor = UIDefinition::Invalid; // Letters take much more memory than their text.
     lineInfo = {};
     textCodepointsLineInfo = {};
     textCodepointsDisplay = {};

@@ -259,6 +259,7 @@ private:
     /// Reads the text, unless it hasn't changed since.
     void UpdateTextFromManager();
     void ReadLetters();
+    void AddLetter(TextCodepoint letter, std::string_view cluster, SourceLine& line);
     /// Adds what stands for the last image. False if no atlas has it.
     bool AddImage(TextCodepoint letter);
     ParagraphDirection FindDirection(bool hasSeparator) const;
@@ -335,7 +336,7 @@ private:
 
     /// What the letters were read from; clusters are parts of it.
     std::string shownText;
-    bool isRead = false;
+    UIDefinition readFor = UIDefinition::Invalid;      ///< for which it was read; Invalid if it has to be read again
     std::vector<TextCodepoint> textCodepointsLineInfo; ///< as they are read, with a line feed between lines
     std::vector<TextFormat> textFormats;
     std::vector<TextTokenInfo> textTokenInfo;

@@ -32,7 +32,7 @@ Global<bool> hearsOfFontChanges = false;
 
 void UITextBlock::OnTextChanged()
 {
-    isRead = false;
+    readFor = UIDefinition::Invalid;
     Invalidate(InvalidateFlags::Measure | InvalidateFlags::Render | InvalidateFlags::Mesh);
 }
 
@@ -48,7 +48,8 @@ UIFont* UITextBlock::GetFont(const TextFormat& format)
 
 void UITextBlock::UpdateTextFromManager()
 {
-    if (std::exchange(isRead, true))
+    const UIDefinition definition = UIManager::GetDefinition();
+    if (std::exchange(readFor, definition) == definition)
         return;
     textCodepointsLineInfo.clear();
     textCodepointsDisplay.clear();
@@ -77,13 +78,13 @@ void UITextBlock::ReadLetters()
     std::vector<TextCodepoint>& letters = textCodepointsLineInfo;
     ScratchList<SourceLine> lines;
     lines.emplace_back();
-    std::size_t keptLength = 1;           // Without the white space at the end of the line, but not without all of it.
     std::optional<std::size_t> separator; // How many letters stand before it in its line.
-    const auto endLine = [&] {
-        SourceLine& line = lines.back();
-        line.length = letters.size() - line.start;
-        if (wrappingMode != WrappingModeType::None)
-            line.length = std::min(line.length, keptLength);
+    const auto lengthOf = [&](const SourceLine& line) { return letters.size() - line.start; };
+    const auto endLine = [&](SourceLine& line) {
+        if (wrappingMode == WrappingModeType::None)
+            line.length = lengthOf(line);
+        else // White space at its end goes, unless there is nothing else.
+            line.length = std::min(lengthOf(line), std::max<std::size_t>(line.length, 1));
         letters.resize(line.start + line.length);
     };
     while (!markup.IsAtEnd()) {
@@ -93,47 +94,49 @@ void UITextBlock::ReadLetters()
                              .script = latin,
                              .textStart = std::uint32_t(character.start),
                              .textLength = std::uint16_t(character.cluster.size())};
-        if (letter.character < ' ') {
-            if (letter.character == '\n') {
-                if (markup.IsAtEnd() && !shownText.ends_with('\n'))
-                    break; // A tag at the end begins no other line.
-                endLine();
-                letter.charType = CharType::LineFeed;
-                letters.push_back(letter);
-                lines.push_back({.start = letters.size()});
-                keptLength = 1;
-            } else if (letter.character == TextMarkup::unitSeparatorChar && !separator) {
-                separator = letters.size() - lines.back().start;
-            } else if (letter.character == TextMarkup::richTextMarkerChar) {
-                richTextFormat = true;
-                markup.SetReadsTags(true);
-            }
-            if (letter.character != TextMarkup::specialImageChar)
-                continue;
+        SourceLine& line = lines.back();
+        if (letter.character == TextMarkup::specialImageChar) {
             if (AddImage(letter)) {
-                keptLength = letters.size() - lines.back().start;
+                line.length = lengthOf(line);
                 continue;
             }
             letter.character = ReplacementCharacter;
         }
-        letter.charType = Bidi::GetCharType(char32_t(letter.character));
-        if (letter.character >= firstShaped) {
-            lines.back().needsShaping = lines.back().needsShaping || !IsInvisible(letter.character);
-            if (!character.cluster.empty())
-                letter.charType |= CharType::Cluster;
-            if (StringHelper::IsEmojiCharCP(letter.character, character.cluster)) {
-                letter.charType |= CharType::Emoji | CharType::KeepsAspect;
-                hasEmoji = true;
-            }
+        if (letter.character >= ' ') {
+            AddLetter(letter, character.cluster, line);
+        } else if (letter.character == TextMarkup::richTextMarkerChar) {
+            richTextFormat = true;
+            markup.SetReadsTags(true);
+        } else if (letter.character == TextMarkup::unitSeparatorChar && !separator) {
+            separator = lengthOf(line);
+        } else if (letter.character == '\n' && (!markup.IsAtEnd() || shownText.ends_with('\n'))) { // A tag at the end begins no line.
+            endLine(line);
+            letter.charType = CharType::LineFeed;
+            letters.push_back(letter);
+            lines.push_back({.start = letters.size()});
         }
-        letters.push_back(letter);
-        if (!letter.Has(CharType::WhiteSpace))
-            keptLength = letters.size() - lines.back().start;
-        hasRTL = hasRTL || letter.Has(CharType::RightToLeft);
-        hasItalic = hasItalic || (textFormats[letter.format].formatFlags & FormatFlags::Italic);
     }
-    endLine();
+    endLine(lines.back());
     ShapeLines(lines, separator);
+}
+
+void UITextBlock::AddLetter(TextCodepoint letter, std::string_view cluster, SourceLine& line)
+{
+    letter.charType = Bidi::GetCharType(char32_t(letter.character));
+    if (letter.character >= firstShaped) {
+        line.needsShaping = line.needsShaping || !IsInvisible(letter.character);
+        if (!cluster.empty())
+            letter.charType |= CharType::Cluster;
+        if (StringHelper::IsEmojiCharCP(letter.character, cluster)) {
+            letter.charType |= CharType::Emoji | CharType::KeepsAspect;
+            hasEmoji = true;
+        }
+    }
+    textCodepointsLineInfo.push_back(letter);
+    if (!letter.Has(CharType::WhiteSpace))
+        line.length = textCodepointsLineInfo.size() - line.start;
+    hasRTL = hasRTL || letter.Has(CharType::RightToLeft);
+    hasItalic = hasItalic || (GetFormat(letter).formatFlags & FormatFlags::Italic);
 }
 
 bool UITextBlock::AddImage(TextCodepoint letter)
@@ -191,7 +194,7 @@ void UITextBlock::ShapeLines(std::span<const SourceLine> lines, std::optional<st
     if (!hasRTL && std::ranges::none_of(lines, &SourceLine::needsShaping))
         return;
     static std::vector<TextCodepoint> source;
-    source.swap(textCodepointsLineInfo);
+    source.assign(textCodepointsLineInfo.begin(), textCodepointsLineInfo.end());
     textCodepointsLineInfo.clear();
     const auto lettersOf = [&](const SourceLine& line) { return std::span(source).subspan(line.start, line.length); };
 
@@ -221,7 +224,7 @@ void UITextBlock::FindGlyphs()
     int format = -1;
     UIFont* font = nullptr;
     for (TextCodepoint& letter : textCodepointsLineInfo) {
-        if (letter.characterInfo.HasGlyph() || letter.Has(CharType::LineFeed))
+        if (letter.characterInfo.HasGlyph() || letter.character < ' ')
             continue;
         if (format != letter.format) {
             format = letter.format;
@@ -272,6 +275,7 @@ void UITextBlock::SqueezeUnbrokenPart(std::span<TextCodepoint> part)
     if (part[0].embeddingLevel % 2 != 0)
         image.offsetX -= width / size;
 }
+
 // ---- When the glyph atlas was emptied
 
 void UITextBlock::ProcessFontChange()
@@ -279,11 +283,11 @@ void UITextBlock::ProcessFontChange()
     struct Shown {
         float depth;
         bool isVisible;
-        const UITextBlock* block;
+        UITextBlock* block;
     };
     std::vector<Shown> all;
     for (UITextBlock* block : World::FindAllLoaded<UITextBlock>())
-        if (block->isRead && !block->textCodepointsLineInfo.empty())
+        if (!block->textCodepointsLineInfo.empty())
             all.push_back({block->GetTransform().GetPosition().z, block->GetMeshRendererVisible(), block});
     std::ranges::stable_sort(all, {}, &Shown::depth);
 
@@ -294,15 +298,14 @@ void UITextBlock::ProcessFontChange()
                 if (each.isVisible || takesHidden)
                     each.block->RequestGlyphs(takesEmoji);
     for (const Shown& each : all)
-        const_cast<UITextBlock*>(each.block)->OnTextChanged();
+        each.block->OnTextChanged();
 }
 
 void UITextBlock::RequestGlyphs(bool ofEmoji) const
 {
     for (const TextCodepoint& letter : textCodepointsLineInfo) {
-        UIFont* font =
-            letter.Has(CharType::Emoji) == ofEmoji && letter.characterInfo.HasGlyph() ? GetFont(textFormats[letter.format]) : nullptr;
-        if (font)
+        const bool isWanted = letter.Has(CharType::Emoji) == ofEmoji && letter.characterInfo.HasGlyph() && letter.character >= ' ';
+        if (UIFont* font = isWanted ? GetFont(GetFormat(letter)) : nullptr)
             font->GetCharacterInformation(letter.characterInfo.charID, letter, letter.GetCluster(shownText));
     }
 }

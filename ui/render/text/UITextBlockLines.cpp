@@ -80,7 +80,7 @@ struct OpenLine {
 void UITextBlock::UpdateLineInfo(Size space, float scale, bool resizeScale)
 {
     lineInfo.clear();
-    UIFont* font = fontStyle ? GetFont(textFormats.front()) : nullptr;
+    UIFont* font = textFormats.empty() ? nullptr : GetFont(textFormats.front());
     if (!font)
         return;
     const bool isFree = scaleToFit == ScaleToFitType::None || scaleToFit == ScaleToFitType::Autofit;

@@ -17,6 +17,8 @@ constexpr char32_t objectReplacement = 0xFFFC;
 constexpr std::int32_t zeroWidthSpace = 0x200B;
 /// In pixels of the font: smaller differences need no glyph of their own.
 constexpr float advanceTolerance = 0.01f;
+/// In bytes: a letter with more marks than any language has.
+constexpr std::size_t longestCluster = 64;
 
 using Letters = std::span<TextCodepoint>;
 
@@ -106,15 +108,16 @@ bool ShapeByFont(const Run& run)
     for (std::size_t i = 0; i < glyphs.size(); ++i) {
         const ShapedGlyph& glyph = glyphs[isReversed ? glyphs.size() - 1 - i : i];
         TextCodepoint letter = run.letters[glyph.cluster];
-        if (std::exchange(previous, glyph.cluster) == glyph.cluster)
-            letter.charType |= CharType::Mark; // No line ends within a letter of several glyphs.
-        if (letter.Has(CharType::Digit) || !run.IsShown(glyph.cluster)) {
-            run.shaped.push_back(letter);
-        } else if (glyph.glyph == 0) {
-            letter.character = isReversed ? std::int32_t(Bidi::Mirror(char32_t(letter.character))) : letter.character;
-            run.shaped.push_back(letter);
-        } else {
+        const bool isFirst = std::exchange(previous, glyph.cluster) != glyph.cluster;
+        if (!isFirst) // What else belongs to the letter is like a mark: no line ends before it.
+            letter.charType = (letter.charType | CharType::Mark) & ~CharType::Digit;
+        const bool isShaped = glyph.glyph != 0 && run.IsShown(glyph.cluster) && !letter.Has(CharType::Digit);
+        if (isShaped) {
             run.shaped.push_back(MakeShapedLetter(run, letter, glyph, widthScale, heightScale));
+        } else if (isFirst) {
+            if (isReversed && run.IsShown(glyph.cluster))
+                letter.character = std::int32_t(Bidi::Mirror(char32_t(letter.character)));
+            run.shaped.push_back(letter);
         }
     }
     return true;
@@ -127,7 +130,7 @@ std::size_t JoinMarks(const Run& run, std::size_t index, TextCodepoint& letter)
     NextCodePoint(run.text, textEnd);
     bool hasSpacingMark = false;
     std::size_t end = index + 1;
-    for (; end < run.letters.size() && run.letters[end].textStart == textEnd; ++end) {
+    for (; end < run.letters.size() && run.letters[end].textStart == textEnd && textEnd - letter.textStart < longestCluster; ++end) {
         const std::int32_t codePoint = run.letters[end].character;
         if ((U_GET_GC_MASK(codePoint) & U_GC_M_MASK) == 0)
             break;

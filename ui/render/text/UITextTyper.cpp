@@ -98,6 +98,7 @@ bool UITextTyper::InitText()
     const std::span<const TextCodepoint> letters = isReady ? textComp->GetTextCodepointsDisplay() : std::span<const TextCodepoint>{};
     if (letters.empty())
         return false;
+    const bool runsLeft = textComp->GetBaseRTL();
     static std::vector<CharData> found;
     found.clear();
     std::size_t vertexCount = 0;
@@ -109,7 +110,7 @@ bool UITextTyper::InitText()
                 vertexCount += 4;
             }
         }
-        if (textComp->GetBaseRTL())
+        if (runsLeft)
             std::reverse(found.begin() + std::ptrdiff_t(first), found.end());
     }
 
@@ -188,15 +189,19 @@ void UITextTyper::Show() const
     colors.assign(mesh.GetColors().begin(), mesh.GetColors().end());
     uvs.assign(mesh.GetUvs().begin(), mesh.GetUvs().end());
     const bool decodes = randomDecodeText && motion != Motion::None;
+    bool isChanged = decodes;
     for (const CharData& letter : charDataList) {
         if (letter.vertexIndex + 4 > colors.size())
             continue;
-        for (std::size_t i = 0; i < 4; ++i)
-            colors[letter.vertexIndex + i].a = letter.alphaValue;
+        for (std::size_t i = 0; i < 4; ++i) {
+            float& alpha = colors[letter.vertexIndex + i].a;
+            isChanged = std::exchange(alpha, letter.alphaValue) != letter.alphaValue || isChanged;
+        }
         if (decodes && letter.alphaTimeValue > 0 && letter.alphaTimeValue < 1)
             Decode(letter, std::span(uvs).subspan(letter.vertexIndex, 4));
     }
-    mesh.SetColors(colors);
+    if (isChanged)
+        mesh.SetColors(colors);
     if (decodes) {
         mesh.SetUvs(uvs);
         textComp->InvalidateMesh(); // In the next frame it has its own letters again.

@@ -158,6 +158,18 @@ TEST_F(UITextBlockTest, RunsAsItsLettersDo)
     }
 }
 
+/// The font puts the dots on the digit, which is shown as it is: so that all digits look alike.
+TEST_F(UITextBlockTest, MarksOnDigits)
+{
+    const UITextBlock& block = Add("Ж1\u0308", {0, 0, 100, 30});
+    World::Frame(0);
+    const std::span<const TextCodepoint> letters = block.GetTextCodepointsDisplay();
+    ASSERT_EQ(letters.size(), 3);
+    EXPECT_TRUE(letters[1].Has(CharType::Digit) && !letters[1].Has(CharType::Shaped));
+    EXPECT_TRUE(letters[2].Has(CharType::Mark) && letters[2].IsDrawn());
+    EXPECT_NE(letters[2].characterInfo.charID, letters[1].characterInfo.charID);
+}
+
 TEST_F(UITextBlockTest, SqueezesPartsWithoutLineBreaks)
 {
     UITextBlock& block = Add("<!1000>wide as it is</>", {0, 0, 500, 300});

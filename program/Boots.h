@@ -1,0 +1,10 @@
+// Boots.h: brings the game to its server, again after each restart. The boot flow will take its place.
+#pragma once
+
+#include "engine/Task.h"
+
+/// Never ends. Each boot loads the data files and logs the player in, and every IGameFlow hears of its steps.
+Task<> RunBoots();
+
+/// Without a server: the data files come from the package, and there is no player.
+Task<> LoadPackageFiles();

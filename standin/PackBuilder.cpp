@@ -1,0 +1,267 @@
+#include "standin/PackBuilder.h"
+
+#include <set>
+
+#include <zstd.h>
+
+#include "content/AssetAddressMap.h"
+#include "content/AssetList.h"
+#include "data/Archive.h"
+#include "data/DecompressStream.h"
+#include "data/LibPack.h"
+#include "data/ZubJson.h"
+#include "engine/Files.h"
+#include "engine/Utf8.h"
+
+namespace
+{
+
+/// Games have a buffer for the largest of them, unpacked.
+constexpr std::size_t largestPackedFile = 4 << 20;
+/// What is downloaded at once.
+constexpr std::size_t largestFragment = 512 << 10;
+/// By so much the buffer is longer, so that a file can be unpacked from its end to its beginning.
+constexpr std::size_t spareRoom = 2048;
+constexpr std::size_t largestHeader = 64 << 10;
+
+// ---- Bundles
+
+std::string GetBundleName(const std::string& folder)
+{
+    return folder + ".bundle";
+}
+
+using Bundles = Map<std::string, std::map<std::string, std::string>>; ///< files by path, by folder
+
+Bundles ReadFolders(const std::filesystem::path& content, const std::vector<std::string>& folders)
+{
+    Bundles bundles;
+    for (const std::string& folder : folders)
+        for (const auto& file : std::filesystem::recursive_directory_iterator(content / folder))
+            if (file.is_regular_file() && file.path().extension() != ".svg")
+                bundles[folder][file.path().lexically_relative(content).generic_string()] = Files::Read(file.path()).value();
+    return bundles;
+}
+
+/// Calls the function with each text in it.
+void VisitTexts(const JsonValue& json, const std::function<void(const std::string&)>& visit)
+{
+    if (const auto* text = json.TryGet<std::string>())
+        visit(*text);
+    else if (const auto* list = json.TryGet<JsonValue::List>())
+        std::ranges::for_each(*list, [&](const JsonValue& each) { VisitTexts(each, visit); });
+    else if (const auto* members = json.TryGet<JsonValue::Members>())
+        std::ranges::for_each(*members, [&](const JsonMember& member) { VisitTexts(member.value, visit); });
+}
+
+/// The packs while they are made.
+class PackMaker
+{
+public:
+    PackMaker(const std::filesystem::path& content, const std::string& platform)
+    {
+        const auto list = FromJsonFile<Map<std::string, std::vector<std::string>>>(content / "packs.json");
+        for (const auto& [pack, folders] : list)
+            for (auto& [folder, files] : ReadFolders(content, folders)) {
+                const std::string name = fmt::format("{}/{}/{}", platform, pack, GetBundleName(folder));
+                for (const auto& [path, text] : files)
+                    if (!homes.emplace(path, name).second)
+                        throw std::runtime_error(fmt::format("{} is in two bundles.", path));
+                bundles[name] = {pack, fmt::format("{}/{}", platform, pack), GetBundleName(folder), std::move(files)};
+            }
+    }
+
+    ContentPacks Make()
+    {
+        ContentPacks packs;
+        std::map<std::string, ContentPackage> packages;
+        for (const auto& [name, bundle] : bundles) {
+            packs[bundle.pack][bundle.name] = WriteArchive(bundle.files);
+            std::set<std::string> needed;
+            FindNeeded(name, needed);
+            needed.erase(name);
+            for (const auto& [path, text] : bundle.files)
+                packages[bundle.pack].assetList.assetInfo.assetInfoList.push_back(std::make_shared<const AssetInfo>(
+                    bundle.name, path, path, bundle.root, std::vector<std::string>(needed.begin(), needed.end())));
+        }
+        for (auto& [pack, package] : packages) {
+            package.contentSystemVersion = ContentPackage::currentSystemVersion;
+            package.packageID = pack;
+            packs[pack][ContentPackage::fileName] = ZubJson::ToJson(package, ZubJson::JsonLib::VantorJson);
+        }
+        return packs;
+    }
+
+private:
+    struct Bundle {
+        std::string pack;
+        std::string root;
+        std::string name;
+        std::map<std::string, std::string> files;
+    };
+
+    /// Adds the bundle, those to which its files refer, and what these need.
+    void FindNeeded(const std::string& name, std::set<std::string>& needed) const
+    {
+        if (!needed.insert(name).second)
+            return;
+        for (const auto& [path, text] : bundles.at(name).files) {
+            if (!text.starts_with('{') && !text.starts_with('['))
+                continue;
+            VisitTexts(JsonValue::Parse(text, path), [&](const std::string& reference) {
+                if (const auto home = homes.find(reference); home != homes.end())
+                    FindNeeded(home->second, needed);
+            });
+        }
+    }
+
+    std::map<std::string, Bundle> bundles;    ///< by pack and name
+    std::map<std::string, std::string> homes; ///< the bundle of each path
+};
+
+// ---- Packing
+
+struct PackedFile {
+    std::size_t size; ///< unpacked
+    std::string packed;
+};
+
+std::string Pack(std::string_view data, CompressionTypes type)
+{
+    std::string packed;
+    if (type != CompressionTypes::ZSTDStr) {
+        if (!LibPack::Compress(data, type, packed))
+            throw std::invalid_argument("Patches are not packed in this way.");
+        return packed;
+    }
+    const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> context(ZSTD_createCCtx(), ZSTD_freeCCtx);
+    ZSTD_CCtx_setParameter(context.get(), ZSTD_c_compressionLevel, 9);
+    ZSTD_CCtx_setParameter(context.get(), ZSTD_c_contentSizeFlag, 0); // The header tells the size already.
+    packed.resize(ZSTD_compressBound(data.size()));
+    packed.resize(ZSTD_compress2(context.get(), packed.data(), packed.size(), data.data(), data.size()));
+    return packed;
+}
+
+/// As games do it: the packed file lies at the end of the buffer in which it is unpacked.
+bool UnpacksInPlace(std::string_view packed, CompressionTypes type, std::string_view data)
+{
+    if (packed.size() > data.size() + spareRoom)
+        return false;
+    std::string buffer(data.size() + spareRoom - packed.size(), '\0');
+    buffer += packed;
+    const std::string_view input = std::string_view(buffer).substr(buffer.size() - packed.size());
+    const auto stream = DecompressStream::Create(type);
+    for (std::size_t done = 0; done < data.size(); done = stream->GetOutputPosition())
+        if (!stream->Decompress(input, std::span(buffer).first(data.size()), 64 << 10) || stream->GetOutputPosition() == done)
+            return false;
+    return std::string_view(buffer).starts_with(data);
+}
+
+/// What doesn't get smaller can't be unpacked in place if it is long, so that it is cut into shorter files. False if that doesn't help.
+bool PackInPlace(std::string_view data, CompressionTypes type, std::vector<PackedFile>& files)
+{
+    std::string packed = Pack(data, type);
+    if (UnpacksInPlace(packed, type, data)) {
+        files.push_back({data.size(), std::move(packed)});
+        return true;
+    }
+    constexpr std::size_t shortest = 64 << 10;
+    const std::size_t half = data.size() / 2;
+    return half >= shortest && PackInPlace(data.substr(0, half), type, files) && PackInPlace(data.substr(half), type, files);
+}
+
+/// The type becomes None if the stream can only be sent as it is.
+std::vector<PackedFile> PackStream(std::string_view stream, CompressionTypes& type)
+{
+    std::vector<PackedFile> files;
+    for (std::size_t place = 0; place < stream.size() && type != CompressionTypes::None; place += largestPackedFile)
+        if (!PackInPlace(stream.substr(place, largestPackedFile), type, files))
+            type = CompressionTypes::None;
+    if (type != CompressionTypes::None)
+        return files;
+    files.clear();
+    for (std::size_t place = 0; place < stream.size(); place += largestPackedFile) {
+        const std::string_view file = stream.substr(place, largestPackedFile);
+        files.push_back({file.size(), std::string(file)});
+    }
+    return files;
+}
+
+/// Writes the fragments of a variant, and returns what the header tells of it.
+JsonValue WriteVariant(const std::filesystem::path& folder, std::int32_t id, CompressionTypes type, std::string_view stream)
+{
+    const std::vector<PackedFile> files = PackStream(stream, type);
+    JsonValue::List sizes, packedSizes, checksums;
+    std::size_t largestPacked = 0, largest = 0;
+    for (const PackedFile& file : files) {
+        JsonValue::List fragmentSizes, fragmentChecksums;
+        for (std::size_t place = 0; place < file.packed.size(); place += largestFragment) {
+            const std::string_view fragment = std::string_view(file.packed).substr(place, largestFragment);
+            Files::ReplaceInCache(folder / fmt::format("{:02}/{:04}_{:04}.zub", id, sizes.size(), fragmentSizes.size()), fragment);
+            fragmentSizes.emplace_back(fragment.size());
+            fragmentChecksums.emplace_back(PatchChecksum(fragment));
+        }
+        sizes.emplace_back(file.size);
+        packedSizes.emplace_back(std::move(fragmentSizes));
+        checksums.emplace_back(std::move(fragmentChecksums));
+        largestPacked = std::max(largestPacked, file.packed.size());
+        largest = std::max(largest, file.size);
+    }
+    return JsonValue::Members{{"Id", id},
+                              {"PTyp", static_cast<int>(type)},
+                              {"ULens", std::move(sizes)},
+                              {"PLens", std::move(packedSizes)},
+                              {"Crcs", std::move(checksums)},
+                              {"MaxPakLen", largestPacked},
+                              {"MaxUnpLen", largest}};
+}
+
+} // namespace
+
+ContentPacks PackBuilder::MakePacks(const std::filesystem::path& content, const std::string& platform)
+{
+    return std::filesystem::exists(content / "packs.json") ? PackMaker(content, platform).Make() : ContentPacks();
+}
+
+PackBuilder::PackBuilder(std::filesystem::path root, std::string platform, std::vector<Variant> variants)
+    : root(std::move(root)), platform(std::move(platform)), variants(std::move(variants))
+{
+}
+
+PackBuilder::PackBuilder(std::filesystem::path root, std::string platform)
+    : PackBuilder(std::move(root), std::move(platform), {{1, CompressionTypes::ZSTDStr}})
+{
+}
+
+void PackBuilder::WritePatch(const std::string& pack, int oldVersion, int newVersion, const PackFiles& installed,
+                             const PackFiles& wanted) const
+{
+    const std::filesystem::path folder = GetFolder(pack, oldVersion, newVersion);
+    std::filesystem::remove_all(folder);
+    const std::string stream = MakePatchStream(installed, wanted);
+    JsonValue::List told;
+    for (const Variant& variant : variants)
+        told.push_back(WriteVariant(folder, variant.id, variant.type, stream));
+    const std::u16string header = ToUtf16(JsonValue(JsonValue::Members{{"Vars", std::move(told)}}).ToText());
+    const std::string_view bytes(reinterpret_cast<const char*>(header.data()), header.size() * sizeof(char16_t));
+    if (bytes.size() > largestHeader)
+        throw std::runtime_error(fmt::format("The pack {} is too large: games can't take a header of {} bytes.", pack, bytes.size()));
+    Files::ReplaceInCache(folder / "_hdr_.zub", bytes);
+}
+
+void PackBuilder::WriteAddresses(int version, const ContentPacks& packs) const
+{
+    AssetAddressMap map;
+    for (const auto& [pack, files] : packs) {
+        const auto package = ZubJson::ToObject<ContentPackage>(files.at(ContentPackage::fileName), ZubJson::JsonLib::VantorJson);
+        for (const AssetList::Record& asset : package.assetList.assetInfo.assetInfoList)
+            map.assetAddresses.push_back({asset->sourcePathHash, static_cast<std::int32_t>(map.indexedPackIDs.size())});
+        map.indexedPackIDs.push_back(pack);
+    }
+    Files::ReplaceInCache(GetFolder("cadr", 0, version) / AssetAddressMap::fileName, ZubJson::ToJson(map, ZubJson::JsonLib::VantorJson));
+}
+
+std::filesystem::path PackBuilder::GetFolder(const std::string& pack, int oldVersion, int newVersion) const
+{
+    return root / fmt::format("Tav_{}/{:06}_{:06}_00/{}", platform, oldVersion, newVersion, pack);
+}

@@ -1,0 +1,208 @@
+#include "engine/Log.h"
+#include "server/AccountRequests.h"
+#include "server/CardRequests.h"
+#include "server/MetaConsts.h"
+#include "server/ProfileManager.h"
+#include "server/ServerBoot.h"
+#include "server/ServerDataManager.h"
+#include "tests/support/StandInTest.h"
+
+namespace
+{
+
+/// A player with 1000 cash, 30 hard and 3 slow motions, as in the sample.
+class PlayerMessagesTest : public StandInTest
+{
+protected:
+    PlayerMessagesTest()
+    {
+        MetaConstsManager::isLoaded = true;
+        WriteDataFile("TweakG_WW500061.JSON", R"({"renameCost": ["commodityHard:1"], "rewardForRedeem": ["commodityCash:7"],
+                                                  "energyCost": ["commodityHard:2"], "timeToHard": [0, 0, 3600, 36], "lootDropTime": 60})");
+        Boot();
+    }
+
+    /// Whether it went well.
+    static bool Boot()
+    {
+        Player().BootReset();
+        const auto boot = World::StartTask(ServerBoot::BootServer({}));
+        while (boot.IsRunning()) {
+            World::Frame(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return boot.GetResult() && !*boot.GetResult();
+    }
+    /// From now on somebody new plays on this device.
+    static void BootAnotherPlayer()
+    {
+        PlayerIdentity::DeleteUIDFile();
+        EXPECT_TRUE(Boot());
+    }
+    /// That player plays again.
+    static bool BootPlayer(const PlayerIdentity& identity)
+    {
+        identity.SaveUID();
+        return Boot();
+    }
+    static PlayerIdentity GetIdentity() { return {.profileID = Player().GetUID(), .profileSecret = Player().GetSecret()}; }
+
+    /// Whether the server has done it.
+    static bool Does(const std::shared_ptr<RequestHandle>& request)
+    {
+        Await(*request);
+        EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();
+        return request->ResponseState() == ResponseStatus::success;
+    }
+
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
+    static MetaID IdOf(std::string_view friendlyID) { return Player().FindCard(friendlyID)->iID; }
+
+    const LogCapture log;
+};
+
+TEST_F(PlayerMessagesTest, PlayersPayForWhatTheyGet)
+{
+    WriteDataFile("Purchase.JSON", R"([{"id": "slow", "items": ["commoditySlowMo:2"], "costs": ["commodityCash:400"]}])");
+    EXPECT_TRUE(Does(RequestPurchaseItem("slow")));
+    EXPECT_EQ(Player().Cash(), 600);
+    EXPECT_EQ(Player().Commodity("commoditySlowMo"), 5);
+    EXPECT_FALSE(Does(RequestPurchaseItemMultiple("slow", 2))) << "He hasn't so much.";
+    EXPECT_FALSE(Does(RequestPurchaseItem("nothing")));
+    EXPECT_FALSE(Does(RequestConsume(IdOf("commoditySlowMo"), 6)));
+    EXPECT_FALSE(Does(RequestConsume(IdOf("commoditySlowMo"), -1)));
+    EXPECT_TRUE(Does(RequestConsume(IdOf("commoditySlowMo"), 5)));
+    EXPECT_EQ(Player().Commodity("commoditySlowMo"), 0);
+    EXPECT_EQ(Player().Cash(), 600);
+
+    EXPECT_TRUE(Does(RequestPurchaseEnergy("commodityEnergy", 3)));
+    EXPECT_EQ(Player().Hard(), 24);
+    EXPECT_FALSE(Does(RequestPurchaseEnergy("commodityEnergy", -3)));
+    EXPECT_TRUE(Does(RequestAdvertReward("SupplyChestExtra", false)));
+    EXPECT_EQ(Player().Cash(), 700);
+}
+
+TEST_F(PlayerMessagesTest, OffersAreBoughtOnce)
+{
+    const auto offers = RequestOffers({"Starter"});
+    ASSERT_TRUE(Does(offers));
+    const std::string first = offers->returnParam.value().at(0).iD;
+    EXPECT_TRUE(Does(RequestOfferClick(first)));
+    EXPECT_TRUE(Does(RequestOfferBuy(first)));
+    EXPECT_EQ(Player().Cash(), 3000);
+    EXPECT_FALSE(Does(RequestOfferBuy(first)));
+    const auto next = RequestOffer("Starter", {});
+    ASSERT_TRUE(Does(next));
+    EXPECT_NE(next->returnParam.value().iD, first);
+    const auto none = RequestOffer("Starter", {next->returnParam->iD});
+    EXPECT_TRUE(Does(none));
+    EXPECT_FALSE(none->returnParam);
+    const auto chances = RequestLootProb("Regular");
+    EXPECT_TRUE(Does(chances));
+    EXPECT_EQ(chances->returnParam.value().probs.size(), 2);
+}
+
+TEST_F(PlayerMessagesTest, UpgradesTakeTheirTime)
+{
+    WriteDataFile("SniperWeapon.JSON", R"([{"friendlyID": "rifle", "cardType": "weapon", "deliveryTimes": [0, 600, 600]}])");
+    WriteDataFile("SniperWeaponPart.JSON", R"([
+        {"friendlyID": "scope1", "cardType": "wpart", "baseWeaponID": "rifle", "levelUpID": "scope2", "levelUpCost": ["commodityCash:100"]},
+        {"friendlyID": "scope2", "cardType": "wpart", "baseWeaponID": "rifle", "level": 2}])");
+    WriteDataFile("Purchase.JSON", R"([{"id": "rifle", "items": ["rifle", "scope1"], "costs": ["commodityCash:0"]}])");
+    ASSERT_TRUE(Does(RequestPurchaseItem("rifle")));
+    const MetaID rifle = IdOf("rifle");
+    const MetaID scope = IdOf("scope1");
+    EXPECT_TRUE(Does(RequestAttachIIDs(rifle, {scope})));
+    EXPECT_EQ(Player().FindCard(rifle)->assignedIIDs, CardMessage::Ids{scope});
+
+    EXPECT_TRUE(Does(RequestLevelUp(scope, 1, false)));
+    EXPECT_EQ(Player().FindCard(scope)->value, 1) << "The first takes no time.";
+    EXPECT_TRUE(Does(RequestLevelUp(scope, 1, false)));
+    EXPECT_TRUE(Player().FindCard(scope)->ValidTimeTillUpgrade());
+    EXPECT_FALSE(Does(RequestLevelUp(scope, 1, false))) << "One after the other.";
+    EXPECT_EQ(Player().Cash(), 800);
+    EXPECT_TRUE(Does(RequestFinishLevelUp(scope)));
+    EXPECT_EQ(Player().Hard(), 24) << "for ten minutes";
+    EXPECT_EQ(Player().FindCard(scope)->fID, "scope2");
+    EXPECT_FALSE(Does(RequestLevelUp(scope, 1, true))) << "There is nothing beyond.";
+    EXPECT_TRUE(Does(RequestAttachIIDs(rifle, {})));
+    EXPECT_TRUE(Player().FindCard(rifle)->assignedIIDs.empty());
+}
+
+TEST_F(PlayerMessagesTest, SupplyDropsComeInTime)
+{
+    const auto drops = [] { return Player().FindCard("miscSupplyDrop")->genericIntA; };
+    EXPECT_EQ(drops(), (std::vector<std::int64_t>{1, 0}));
+    EXPECT_TRUE(Does(RequestUpdateLootDrop(0)));
+    EXPECT_EQ(Player().Cash(), 1200);
+    EXPECT_FALSE(Does(RequestUpdateLootDrop(0))) << "It is empty.";
+    EXPECT_TRUE(Does(RequestUpdateLootDrop(-1)));
+    EXPECT_EQ(drops(), (std::vector<std::int64_t>{1, 0}));
+    EXPECT_TRUE(Does(RequestUpdateLootDrop(-1)));
+    EXPECT_EQ(drops(), (std::vector<std::int64_t>{1, 0})) << "The next one isn't due yet.";
+}
+
+TEST_F(PlayerMessagesTest, PlayersHaveNamesAndFriends)
+{
+    EXPECT_TRUE(Does(RequestProfileRename("Zoë")));
+    EXPECT_TRUE(Does(RequestProfileRenameCost("Zoé")));
+    EXPECT_FALSE(Does(RequestProfileRename("")));
+    EXPECT_EQ(Player().GetPlayerName(), "Zoé");
+    EXPECT_EQ(Player().Hard(), 29);
+    const MetaID first = Player().GetUID();
+    const std::string invitation = Player().InviteID();
+    const auto code = RequestGenerateCode();
+    ASSERT_TRUE(Does(code));
+
+    BootAnotherPlayer();
+    EXPECT_FALSE(Does(RequestRedeemInvite(Player().InviteID()))) << "his own";
+    EXPECT_TRUE(Does(RequestRedeemInvite(invitation)));
+    EXPECT_FALSE(Does(RequestRedeemInvite(invitation)));
+    EXPECT_EQ(Player().Cash(), 1007);
+    const auto peek = RequestPeekProfile(first);
+    ASSERT_TRUE(Does(peek));
+    EXPECT_EQ(peek->returnParam.value().name.text, "Zoé");
+    EXPECT_FALSE(peek->returnParam->cards.empty());
+
+    const std::string& text = code->returnParam.value().code;
+    EXPECT_FALSE(Does(RequestTransferProfile("guess", "", "")));
+    EXPECT_FALSE(Does(RequestTransferProfile("", "", "")));
+    EXPECT_TRUE(Does(RequestVerifyCode(text, "", "")));
+    EXPECT_TRUE(Does(RequestTransferProfile(text, "", "")));
+    EXPECT_EQ(Player().GetPlayerName(), "Zoé");
+    EXPECT_EQ(Player().Hard(), 29);
+    EXPECT_FALSE(Does(RequestTransferProfile(text, "", ""))) << "A code works once.";
+}
+
+TEST_F(PlayerMessagesTest, OnlyOurOwnPeopleHaveRightsOverOthers)
+{
+    const PlayerIdentity player = GetIdentity();
+    BootAnotherPlayer();
+    EXPECT_FALSE(Does(RequestBanProfile(player.profileID, 0, 1)));
+    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetUID(), "commodityHard:1000")));
+    EXPECT_FALSE(Does(RequestAdminGetAdmins()));
+
+    const PlayerIdentity admin = GetIdentity();
+    const auto file = serverFolder.path / "players" / (admin.profileID.Text() + ".json");
+    std::string record = Files::Read(file).value();
+    record.replace(record.find(R"("PushNotifs":0)"), 14, R"("NGC4826":4730)");
+    Files::Replace(file, record);
+    RestartServer();
+    EXPECT_TRUE(Does(RequestGiftOtherUser(player.profileID, "commodityHard:5")));
+    EXPECT_TRUE(Does(RequestAdminReplaceProfileName(player.profileID, "Nobody")));
+    EXPECT_TRUE(Does(RequestBanProfile(player.profileID, 0, 1)));
+    const auto bans = RequestAdminRecentBans();
+    ASSERT_TRUE(Does(bans));
+    ASSERT_EQ(bans->returnParam.value().size(), 1);
+    EXPECT_EQ(bans->returnParam->front().name.text, "Nobody");
+
+    EXPECT_FALSE(BootPlayer(player));
+    EXPECT_EQ(ServerDataManager::Instance()->GetErrorType(), ServerErrorType::ProfileBlocked);
+    EXPECT_TRUE(BootPlayer(admin));
+    EXPECT_TRUE(Does(RequestAdminUnban(*bans->returnParam)));
+    EXPECT_TRUE(BootPlayer(player));
+    EXPECT_EQ(Player().Hard(), 35);
+    EXPECT_EQ(Player().GetPlayerName(), "Nobody");
+}
+
+} // namespace
