@@ -16,7 +16,10 @@ class ZstdDecompressStream final : public DecompressStream
 public:
     bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
     {
-        ZSTD_inBuffer in{input.data(), input.size(), inputPosition};
+        // A frame that is there whole would be unpacked at once, straight to the output, which may run into what is still to be read. To be
+        // given its first byte alone keeps the library from that.
+        const std::size_t inputEnd = isFrameBegun ? input.size() : std::min(input.size(), inputPosition + 1);
+        ZSTD_inBuffer in{input.data(), inputEnd, inputPosition};
         ZSTD_outBuffer out{output.data(), FindEnd(output, amount), outputPosition};
         const std::size_t result = ZSTD_decompressStream(context.get(), &out, &in);
         // The library takes many calls in vain for an error, and the first for the beginning of another frame.
