@@ -296,7 +296,7 @@ Task<> Apply::ApplyPatchSetAsync(std::size_t setIndex)
             if (!unpacking.IsRunning())
                 FailLogged("unpFault");
             if (!patching.IsRunning())
-                FailLogged("patFault"); // Or the commands end before the data.
+                FailLogged(patching.GetError() ? "patFault" : "the commands end before the data");
             co_await PatchStep::WaitForOthers();
         }
     }

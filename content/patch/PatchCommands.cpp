@@ -96,6 +96,8 @@ Task<> PatchCommands::CmdDupFile()
 Task<> PatchCommands::CmdPatFile1()
 {
     std::int64_t left = co_await GetLength(4) - static_cast<std::int64_t>(PatchDelta::metadataSize);
+    if (left < 0)
+        Fail("a delta is too short");
     co_await GetBytes(PatchDelta::metadataSize);
     const std::string temporary = MyPath::MakeAbsPath(curDirs[FileIndNew], "_tmp_.zub");
     oldFile.emplace(paths[FileIndNew], PatchFile::Use::Read);
