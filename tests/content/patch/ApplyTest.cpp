@@ -2,6 +2,9 @@
 
 #include <random>
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "data/LibPack.h"
 #include "engine/Log.h"
 #include "engine/World.h"
@@ -47,6 +50,45 @@ protected:
         builder.WritePatch("ui", 0, 1, {}, old);
         builder.WritePatch("ui", 1, 2, old, wanted);
         builder.WritePatch("ui", 0, 2, {}, wanted);
+    }
+
+    /// In a process of its own, which ends after so many microseconds wherever it is. This process must not have worked in the background
+    /// yet, for threads don't survive a fork. Whether the patcher came to its end before.
+    bool PatchUntil(std::optional<int> microseconds, bool isDelta) const
+    {
+        const pid_t patcher = fork();
+        if (patcher == 0) {
+            const auto info = MakeInfo(2);
+            if (!isDelta)
+                info->applySets[0].validOldVersions.clear();
+            if (microseconds) {
+                info->settings.yieldAfterMs = 0; // Most of its time it is to be in the midst of the files.
+                info->settings.fileCopyChunkSize = 2000;
+                ualarm(*microseconds, 0); // Nobody listens, which is deadly.
+            }
+            _exit(Run(*std::make_shared<Apply>(), info) ? 0 : 1);
+        }
+        int status = 0;
+        waitpid(patcher, &status, 0);
+        return WIFEXITED(status);
+    }
+
+    /// What was wrong, or nothing.
+    std::string KillAtManyMoments(bool isDelta) const
+    {
+        for (int moment = 300;; moment += 700 + moment / 3) {
+            std::filesystem::remove_all(game.path / "ui");
+            std::filesystem::copy(game.path / "installed", game.path / "ui", std::filesystem::copy_options::recursive);
+            const bool hasFinished = PatchUntil(moment, isDelta);
+            const std::string version = GetInstalledVersion();
+            if (!version.empty() && ReadPack() != (version == "000001" ? old : wanted))
+                return fmt::format("Not all of version {} is there after {} µs", version, moment);
+            PatchUntil({}, isDelta);
+            if (GetInstalledVersion() != "000002" || ReadPack() != wanted)
+                return fmt::format("The next run doesn't mend what was left after {} µs", moment);
+            if (hasFinished)
+                return "";
+        }
     }
 
     PackFiles old;
@@ -231,4 +273,21 @@ TEST_F(ApplyTest, CopiesAPatchWithoutInstallingIt)
     fromCopy->applySets[0].zeroPatchDataSrcPaths = {copy.path};
     ASSERT_TRUE(Run(*apply, fromCopy)) << GetMessage(apply->ResultException());
     EXPECT_EQ(ReadPack(), wanted);
+}
+
+TEST_F(ApplyTest, AKilledPatcherLosesNothing)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // The patchers' parent is then a new process.
+    const auto killAll = [this] {
+        Publish();
+        for (const auto& [path, content] : old)
+            Files::ReplaceInCache(game.path / "installed" / path, content);
+        Files::ReplaceInCache(game.path / "installed/_pver_.ver", "000001");
+        const std::string fault = KillAtManyMoments(true) + KillAtManyMoments(false);
+        std::filesystem::remove_all(server.path);
+        std::filesystem::remove_all(game.path);
+        fmt::print(stderr, "Fault: {}.", fault);
+        _exit(0);
+    };
+    EXPECT_EXIT(killAll(), testing::ExitedWithCode(0), "Fault: \\.");
 }
