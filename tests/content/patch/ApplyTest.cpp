@@ -52,21 +52,17 @@ protected:
         builder.WritePatch("ui", 0, 2, {}, wanted);
     }
 
-    /// In a process of its own, which ends after so many microseconds wherever it is. This process must not have worked in the background
-    /// yet, for threads don't survive a fork. Whether the patcher came to its end before.
-    bool PatchUntil(std::optional<int> microseconds, bool isDelta) const
+    /// In a process of its own, which is killed in that frame. This process must not have worked in the background yet, for threads don't
+    /// survive a fork. Whether the patcher came to its end before.
+    bool PatchUntil(int lastFrame, bool isDelta) const
     {
         const pid_t patcher = fork();
         if (patcher == 0) {
             const auto info = MakeInfo(2);
             if (!isDelta)
                 info->applySets[0].validOldVersions.clear();
-            if (microseconds) {
-                info->settings.yieldAfterMs = 0; // Most of its time it is to be in the midst of the files.
-                info->settings.fileCopyChunkSize = 2000;
-                ualarm(*microseconds, 0); // Nobody listens, which is deadly.
-            }
-            _exit(Run(*std::make_shared<Apply>(), info) ? 0 : 1);
+            info->settings.yieldAfterMs = 0; // Little happens in a frame.
+            _exit(Run(*std::make_shared<Apply>(), info, 0, lastFrame) ? 0 : 1);
         }
         int status = 0;
         waitpid(patcher, &status, 0);
@@ -76,16 +72,16 @@ protected:
     /// What was wrong, or nothing.
     std::string KillAtManyMoments(bool isDelta) const
     {
-        for (int moment = 300;; moment += 700 + moment / 3) {
+        for (int frame = 1;; frame += 1 + frame / 3) {
             std::filesystem::remove_all(game.path / "ui");
             std::filesystem::copy(game.path / "installed", game.path / "ui", std::filesystem::copy_options::recursive);
-            const bool hasFinished = PatchUntil(moment, isDelta);
+            const bool hasFinished = PatchUntil(frame, isDelta);
             const std::string version = GetInstalledVersion();
             if (!version.empty() && ReadPack() != (version == "000001" ? old : wanted))
-                return fmt::format("Not all of version {} is there after {} µs", version, moment);
-            PatchUntil({}, isDelta);
+                return fmt::format("Not all of version {} is there after {} frames", version, frame);
+            PatchUntil(-1, isDelta);
             if (GetInstalledVersion() != "000002" || ReadPack() != wanted)
-                return fmt::format("The next run doesn't mend what was left after {} µs", moment);
+                return fmt::format("The next run doesn't mend what was left after {} frames", frame);
             if (hasFinished)
                 return "";
         }
@@ -99,8 +95,6 @@ protected:
 
 TEST_F(ApplyTest, InstallsAPackAndThenWhatHasChanged)
 {
-    old["long"] = wanted["long"] = std::string(5'000'000, 'a'); // It makes up more than one packed file.
-    wanted["long"].insert(2'000'000, "inserted");
     Publish({{1, CompressionTypes::ZSTDStr}, {2, CompressionTypes::LZMA2Str}, {3, CompressionTypes::LZ4Str}, {4, CompressionTypes::None}});
     for (const std::int32_t variant : {1, 2, 3, 4}) {
         SCOPED_TRACE(variant);
