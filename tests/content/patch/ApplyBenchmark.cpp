@@ -1,6 +1,7 @@
 #include <random>
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 #include <lz4.h>
 #include <zstd.h>
 
@@ -110,6 +111,7 @@ void InstallBare(benchmark::State& state, std::int32_t variant, void (*unpack)(c
 void InstallPack(benchmark::State& state, std::int32_t variant)
 {
     World::Reset();
+    const Server& server = GetServer();
     const auto apply = std::make_shared<Apply>();
     const auto run = [](Task<bool> step) {
         const ResultHandle<bool> running = World::StartTask(std::move(step));
@@ -122,9 +124,9 @@ void InstallPack(benchmark::State& state, std::int32_t variant)
         const auto info = std::make_shared<ApplyInfo>();
         info->projectName = "Tav";
         info->platformName = "linux";
-        info->applySets = {{.zeroPatchDataSrcPaths = {GetServer().folder->path},
+        info->applySets = {{.zeroPatchDataSrcPaths = {server.folder->path},
                             .patchDataFolder = "data",
-                            .newVersionPath = GetServer().game.path,
+                            .newVersionPath = server.game.path,
                             .newVersionId = "1",
                             .variantId = variant,
                             .forceInstalledVersion = "000000"}};
