@@ -63,7 +63,8 @@ PublishedPacks::PublishedPacks(const std::filesystem::path& content, std::filesy
     }
     const int newest = versions.rbegin()->first;
     versions.erase(newest);
-    versions[0]; // From which there always is a patch.
+    // From no version at all there always is a way, but by a whole pack.
+    versionMap.push_back(fmt::format("****|00000:{:06}", newest));
     for (const auto& [version, old] : versions)
         versionMap.push_back(fmt::format("****|{:06}:{:06}", version, newest));
 }

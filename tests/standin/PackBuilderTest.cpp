@@ -54,13 +54,13 @@ TEST_F(PackBuilderTest, PublishesOnlyWhatHasChanged)
     std::ranges::generate(noise, std::mt19937());
     Write("materials/Noise.png", noise);
     using Versions = std::vector<std::string>;
-    EXPECT_EQ(Publish(), Versions{"****|000000:000001"});
-    EXPECT_EQ(Publish(), Versions{"****|000000:000001"});
+    EXPECT_EQ(Publish(), Versions{"****|00000:000001"});
+    EXPECT_EQ(Publish(), Versions{"****|00000:000001"});
     for (const char* colour : {"red", "green", "blue"}) {
         Write("materials/Red.json", fmt::format(R"({{"class": "Material", "colour": "{}"}})", colour));
         Publish();
     }
-    EXPECT_EQ(Publish(), (Versions{"****|000000:000004", "****|000002:000004", "****|000003:000004"}));
+    EXPECT_EQ(Publish(), (Versions{"****|00000:000004", "****|000002:000004", "****|000003:000004"}));
     EXPECT_GT(GetSize("Tav_linux/000000_000004_00/base/01/0000_0000.zub"), 10000);
     EXPECT_LT(GetSize("Tav_linux/000002_000004_00/base/01/0000_0000.zub"), 200);
     EXPECT_LT(GetSize("Tav_linux/000003_000004_00/yard/01/0000_0000.zub"), 20) << "Nothing has changed there";
