@@ -22,6 +22,11 @@ std::pair<std::string, std::string> Split(const std::string& text, char separato
     return {text.substr(0, place), text.substr(place + 1)};
 }
 
+std::string GetInstallPath()
+{
+    return fmt::format("{}/{}/", AssetManager::PackageBundlePathRoot(true), AssetManager::ResolveContentPlatform());
+}
+
 } // namespace
 
 UpdatePaths ApplySession::ResolvePatchUpdatePaths(const std::string& targetAppID, std::span<const std::vector<std::string>> rawVersionMaps)
@@ -74,7 +79,7 @@ ApplySession::ApplySession(const UpdatePaths& paths, const Map<std::string, Pack
         set.zeroPatchDataSrcPaths = source.zeroRootURLs;
         set.deltaPatchDataSrcPaths = source.deltaRootURLs;
         set.patchDataFolder = id;
-        set.newVersionPath = fmt::format("{}/{}/", AssetManager::PackageBundlePathRoot(true), applyInfo->platformName);
+        set.newVersionPath = GetInstallPath();
         set.newVersionId = paths.newVersion;
         set.validOldVersions = paths.oldVersions;
         set.variantId = source.variantID;
@@ -116,7 +121,7 @@ bool ApplySession::ContentPackRequiresUpdate(const std::string& packID, const st
 std::string ApplySession::ReadPatchDataVersion(const std::string& packID) const
 {
     ApplySet set;
-    set.newVersionPath = applyInfo->applySets.empty() ? "" : applyInfo->applySets.front().newVersionPath;
+    set.newVersionPath = GetInstallPath();
     set.patchDataFolder = packID;
     return MyPath::IsPlainName(packID) ? set.ReadVersionFromFile() : "";
 }

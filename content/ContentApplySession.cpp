@@ -1,7 +1,5 @@
 #include "content/ContentApplySession.h"
 
-#include <regex>
-
 #include <cxxabi.h>
 #include <fmt/format.h>
 
@@ -14,6 +12,7 @@
 #include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/web/WebRequest.h"
+#include "server/GameServer.h"
 #include "server/MetaConsts.h"
 #include "server/RequestHandle.h"
 
@@ -21,27 +20,6 @@ namespace
 {
 
 constexpr const char* addressPack = "cadr";
-
-/// Packs aren't signed, so that the connection must vouch for them, unless it doesn't leave this device.
-bool IsTrusted(const std::string& root)
-{
-    static const std::regex unsafe("http:.*", std::regex::icase);
-    static const std::regex local(R"(http://(127\.[\d.]+|localhost|\[::1\])(:\d+)?(/.*)?)", std::regex::icase);
-    return !std::regex_match(root, unsafe) || std::regex_match(root, local);
-}
-
-std::vector<std::string> GetServerRoots()
-{
-    std::vector<std::string> roots;
-    for (std::string root : MetaConstsManager::metaConsts->cdnRootURLArray) {
-        std::erase(root, '@');
-        if (IsTrusted(root))
-            roots.push_back(std::move(root));
-        else
-            Log::Error(fmt::format("[PATCH] Content packs must not come from {}.", root));
-    }
-    return roots;
-}
 
 /// Of what an exception is, for those who count errors.
 std::string GetTypeName(const std::exception_ptr& error)
@@ -95,7 +73,9 @@ std::shared_ptr<ContentApplySession> ContentApplySession::OpenContentApplySessio
         return nullptr;
     const PlayerPatchSettings& settings = PlayerPatchSettingsManager::Get();
     const auto isIn = [](const std::vector<std::string>& list, const std::string& id) { return std::ranges::find(list, id) != list.end(); };
-    const std::vector<std::string> serverRoots = GetServerRoots();
+    std::vector<std::string> serverRoots = MetaConstsManager::metaConsts->cdnRootURLArray;
+    for (std::string& root : serverRoots)
+        std::erase(root, '@');
     Map<std::string, PackSource> packs;
     for (const std::string& id : packIDs)
         packs[id] = isIn(settings.localPackages, id) ? PackSource{{AssetManager::PackageBundleURLRoot(false) + "/PATCH_CDN_ROOT_"},
@@ -187,6 +167,8 @@ Task<> ContentApplySession::LoadAddresses(std::shared_ptr<RequestHandle> handle)
         Log::Info(fmt::format("[PATCH] Content address URL {}", address));
         std::optional<std::string> text;
         if (MyPath::UsesHttpProtocol(address)) {
+            if (!GameServer::IsPrivate(address))
+                throw std::runtime_error("Content is only fetched by https.");
             const auto request = std::make_shared<WebRequest>(address);
             CacheableDownloadHandler::SetCacheable(*request);
             request->Send();

@@ -12,6 +12,7 @@
 #include "data/LibPack.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/Utf8.h"
 
 namespace
@@ -106,10 +107,14 @@ private:
         for (const auto& [path, text] : bundles.at(name).files) {
             if (!text.starts_with('{') && !text.starts_with('['))
                 continue;
-            VisitTexts(JsonValue::Parse(text, path), [&](const std::string& reference) {
-                if (const auto home = homes.find(reference); home != homes.end())
-                    FindNeeded(home->second, needed);
-            });
+            try {
+                VisitTexts(JsonValue::Parse(text, path), [&](const std::string& reference) {
+                    if (const auto home = homes.find(reference); home != homes.end())
+                        FindNeeded(home->second, needed);
+                });
+            } catch (const JsonError&) {
+                Log::Exception("A content pack"); // The game takes all other files.
+            }
         }
     }
 

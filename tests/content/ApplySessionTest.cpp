@@ -12,6 +12,7 @@ namespace
 TEST(ApplySessionTest, FindsTheVersionsThatPatchesLeadTo)
 {
     World::Reset();
+    const LogCapture log;
     using VersionMaps = std::vector<std::vector<std::string>>;
     const struct {
         VersionMaps maps;

@@ -25,7 +25,7 @@ protected:
 
     void Write(const char* path, std::string_view text) const { Files::ReplaceInCache(content.path / path, text); }
     std::vector<std::string> Publish() const { return PublishedPacks(content.path, server.path).GetVersionMap(); }
-    auto GetSize(const std::string& file) const { return std::filesystem::file_size(server.path / "patches" / file); }
+    auto GetSize(const std::string& file) const { return std::filesystem::file_size(server.path / "4/patches" / file); }
 
     const TemporaryFolder content;
     const TemporaryFolder server;
@@ -64,7 +64,7 @@ TEST_F(PackBuilderTest, PublishesOnlyWhatHasChanged)
     EXPECT_GT(GetSize("Tav_linux/000000_000004_00/base/01/0000_0000.zub"), 10000);
     EXPECT_LT(GetSize("Tav_linux/000002_000004_00/base/01/0000_0000.zub"), 200);
     EXPECT_LT(GetSize("Tav_linux/000003_000004_00/yard/01/0000_0000.zub"), 20) << "Nothing has changed there";
-    EXPECT_FALSE(std::filesystem::exists(server.path / "patches/Tav_linux/000000_000003_00")) << "Nobody is told of it any more";
+    EXPECT_FALSE(std::filesystem::exists(server.path / "1")) << "Nobody is told of it any more";
 }
 
 } // namespace
