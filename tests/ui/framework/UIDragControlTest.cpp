@@ -73,6 +73,15 @@ TEST(UIDragControlTest, FollowsTheFingerWithinItsParent)
         EXPECT_TRUE(IsNear(control.GetOffset(), {0, 20})) << "It never heard of the touch.";
         ui.LiftFrom(ui.middle);
         UIManager::PopBlockControlEvents();
+
+        control.SetReleaseReset(true);
+        ui.DragFrom(ui.middle, ui.middle + Vector2{0, 50});
+        UIManager::PushBlockControlEvents();
+        ui.LiftFrom(ui.middle);
+        for (int i = 0; i < 6; ++i)
+            World::Frame(0.1f);
+        EXPECT_EQ(control.GetOffset(), Vector2()) << "It returns, though it never heard of the end.";
+        UIManager::PopBlockControlEvents();
     }
 }
 

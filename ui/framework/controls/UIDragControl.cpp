@@ -118,6 +118,8 @@ void UIDragControl::BeginReturn()
 
 void UIDragControl::EachFrame()
 {
+    if (GetState() == StateType::Pressed && !UIRoot::HoldsTouch(*this)) // Nobody need have told it, as when clicks were blocked.
+        OnLeave({});
     if (releaseTimer <= 0)
         return;
     releaseTimer = std::max(releaseTimer - UIManager::GetDeltaTime(), 0.f);
