@@ -76,4 +76,31 @@ TEST(ApplySessionTest, KnowsWhichPacksAreOld)
     EXPECT_THROW(open({"../new"}), std::invalid_argument);
 }
 
+TEST(ApplySessionTest, CopiesBypassedPacksAsTheyAre)
+{
+    World::Reset();
+    const LogCapture log;
+    const TemporaryPersistentFolder folder;
+    const TemporaryFolder source;
+    const std::string platform = AssetManager::ResolveContentPlatform();
+    const std::filesystem::path pack = source.path / fmt::format("Tav_{}/000000_000102_00/bells", platform);
+    const auto copy = [&] {
+        const Map<std::string, PackSource> packs{{"bells", {{"file://" + source.path.string()}, {}, 1}}};
+        const auto session = std::make_shared<ApplySession>(UpdatePaths{{}, "000102"}, packs, std::vector<std::string>{"bells"});
+        float progress = 0;
+        const TaskHandle task = World::StartTask(session->ApplyPassThroughContentAsync(Bind([&](float done) { progress = done; })));
+        while (task.IsRunning())
+            World::Frame(0);
+        EXPECT_EQ(progress == 1, !task.GetError());
+        return session->PacksToUpdate().empty();
+    };
+    Files::ReplaceInCache(pack / "contentinfo.txt", R"({"contentSystemVersion": 1, "packageID": "bells", "assetList": {"assetInfo":
+        {"assetInfoList": [{"bp": "a/b", "pr": "x", "sp": "bell"}, {"bp": "a/b", "pr": "x", "sp": "gong"}]}}})");
+    Files::ReplaceInCache(pack / "_pver_.ver", "000102");
+    EXPECT_FALSE(copy()) << "A file is missing";
+    Files::ReplaceInCache(pack / "a/b", "ding");
+    EXPECT_TRUE(copy());
+    EXPECT_EQ(Files::Read(folder.path / "StreamingAssets" / platform / "bells/a/b"), "ding");
+}
+
 } // namespace
