@@ -144,7 +144,8 @@ void Run(const Options& options)
     double lastFrame = Time::RealtimeSinceStart();
     while (!World::GetExitCode()) {
         const double now = Time::RealtimeSinceStart();
-        World::Frame(options.headless ? 1 / 60.f : float(now - lastFrame));
+        // Before the scene is there, the game waits for its server, whose time is real.
+        World::Frame(options.headless && firstFrame ? 1 / 60.f : float(now - lastFrame));
         lastFrame = now;
         if (!firstFrame && Scene::Find(options.scene))
             firstFrame = Time::frameCount;
