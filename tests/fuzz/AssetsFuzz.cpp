@@ -1,5 +1,5 @@
 #include "content/AssetManager.h"
-#include "engine/Log.h"
+#include "engine/Json.h"
 #include "tests/fuzz/Fuzz.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -8,6 +8,7 @@ FUZZ(ContentDescription)
 {
     static const TemporaryPersistentFolder folder;
     static const std::filesystem::path pack = folder.path / "StreamingAssets" / AssetManager::ResolveContentPlatform() / "pack";
+    World::Reset(); // The manager forgets no path.
     AssetManager& manager = *AssetManager::Instance();
     Files::ReplaceInCache(pack / "contentinfo.txt", input);
     manager.BindContent({"pack"}, false);
