@@ -58,16 +58,16 @@ void VisitTexts(const JsonValue& json, const std::function<void(const std::strin
 class PackMaker
 {
 public:
-    explicit PackMaker(const std::filesystem::path& content)
+    PackMaker(const std::filesystem::path& content, const std::string& platform)
     {
         const auto list = FromJsonFile<Map<std::string, std::vector<std::string>>>(content / "packs.json");
         for (const auto& [pack, folders] : list)
             for (auto& [folder, files] : ReadFolders(content, folders)) {
-                const std::string name = pack + "/" + GetBundleName(folder);
+                const std::string name = fmt::format("{}/{}/{}", platform, pack, GetBundleName(folder));
                 for (const auto& [path, text] : files)
                     if (!homes.emplace(path, name).second)
                         throw std::runtime_error(fmt::format("{} is in two bundles.", path));
-                bundles[name] = {pack, folder, std::move(files)};
+                bundles[name] = {pack, fmt::format("{}/{}", platform, pack), GetBundleName(folder), std::move(files)};
             }
     }
 
@@ -76,13 +76,13 @@ public:
         ContentPacks packs;
         std::map<std::string, ContentPackage> packages;
         for (const auto& [name, bundle] : bundles) {
-            packs[bundle.pack][GetBundleName(bundle.folder)] = WriteArchive(bundle.files);
+            packs[bundle.pack][bundle.name] = WriteArchive(bundle.files);
             std::set<std::string> needed;
             FindNeeded(name, needed);
             needed.erase(name);
             for (const auto& [path, text] : bundle.files)
                 packages[bundle.pack].assetList.assetInfo.assetInfoList.push_back(std::make_shared<const AssetInfo>(
-                    GetBundleName(bundle.folder), path, path, bundle.pack, std::vector<std::string>(needed.begin(), needed.end())));
+                    bundle.name, path, path, bundle.root, std::vector<std::string>(needed.begin(), needed.end())));
         }
         for (auto& [pack, package] : packages) {
             package.contentSystemVersion = ContentPackage::currentSystemVersion;
@@ -95,7 +95,8 @@ public:
 private:
     struct Bundle {
         std::string pack;
-        std::string folder;
+        std::string root;
+        std::string name;
         std::map<std::string, std::string> files;
     };
 
@@ -217,9 +218,9 @@ JsonValue WriteVariant(const std::filesystem::path& folder, std::int32_t id, Com
 
 } // namespace
 
-ContentPacks PackBuilder::MakePacks(const std::filesystem::path& content)
+ContentPacks PackBuilder::MakePacks(const std::filesystem::path& content, const std::string& platform)
 {
-    return std::filesystem::exists(content / "packs.json") ? PackMaker(content).Make() : ContentPacks();
+    return std::filesystem::exists(content / "packs.json") ? PackMaker(content, platform).Make() : ContentPacks();
 }
 
 PackBuilder::PackBuilder(std::filesystem::path root, std::string platform, std::vector<Variant> variants)

@@ -21,10 +21,11 @@ public:
     };
 
     /// The file packs.json of the content lists the packs, each with its folders: {"range": ["scenes", "templates"]}. A folder becomes a
-    /// bundle of its files, but for those from which the build makes others. None if there is no such list.
-    static ContentPacks MakePacks(const std::filesystem::path& content);
+    /// bundle of its files, but for those from which the build makes others. None if there is no such list. Games install the packs in a
+    /// folder that has the name of their platform.
+    static ContentPacks MakePacks(const std::filesystem::path& content, const std::string& platform);
 
-    /// What games of that platform know as the root of a content address.
+    /// The root is what games know as a content address.
     PackBuilder(std::filesystem::path root, std::string platform, std::vector<Variant> variants);
     /// As content servers have them.
     PackBuilder(std::filesystem::path root, std::string platform);

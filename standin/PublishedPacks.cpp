@@ -7,6 +7,7 @@
 namespace
 {
 
+constexpr const char* platform = "linux"; ///< of all games that can reach this server
 constexpr std::size_t keptVersions = 3;
 
 void Write(const std::filesystem::path& folder, const ContentPacks& packs)
@@ -30,7 +31,7 @@ ContentPacks Read(const std::filesystem::path& folder)
 
 PublishedPacks::PublishedPacks(const std::filesystem::path& content, std::filesystem::path path) : folder(std::move(path))
 {
-    const ContentPacks packs = PackBuilder::MakePacks(content);
+    const ContentPacks packs = PackBuilder::MakePacks(content, platform);
     if (packs.empty())
         return;
     const std::filesystem::path versionFolder = folder / "versions"; // What was in each, for the patches of later ones.
@@ -45,7 +46,7 @@ PublishedPacks::PublishedPacks(const std::filesystem::path& content, std::filesy
         for (; versions.size() >= keptVersions; versions.erase(versions.begin()))
             std::filesystem::remove_all(versionFolder / std::to_string(versions.begin()->first));
         std::filesystem::remove_all(GetRoot());
-        const PackBuilder builder(GetRoot(), "linux");
+        const PackBuilder builder(GetRoot(), platform);
         builder.WriteAddresses(newest, packs);
         for (const auto& [pack, files] : packs) {
             builder.WritePatch(pack, 0, newest, {}, files);

@@ -296,3 +296,5 @@ void Input::SetPointer(bool visible, bool locked)
     SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);
     SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
 }
+
+#include "engine/input/Input.described.h"

@@ -15,6 +15,8 @@ enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 
 /// A finger on the screen. It is reported once with the phase Began, and once with Ended or Canceled.
 struct Touch {
+    REFLECTED(Touch)
+
     /// The finger that stands for the left button of the mouse.
     static constexpr std::int32_t mouse = 99;
 
@@ -29,6 +31,8 @@ struct Touch {
 
 /// The values are stored, and 0 on devices without the sensor.
 struct Gyroscope {
+    REFLECTED(Gyroscope)
+
     bool supported = false;
     bool enabled = false;
     Quaternion attitude;

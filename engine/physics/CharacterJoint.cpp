@@ -58,14 +58,18 @@ void CharacterJoint::Form::Build()
     constraint = connected ? std::make_unique<btGeneric6DofSpring2Constraint>(connected->form->body, moved,
                                                                               connected->form->center.inverse() * frameInOther, inThis)
                            : std::make_unique<btGeneric6DofSpring2Constraint>(moved, inThis);
-    // The angle around the second axis can't pass a quarter turn.
+    // The library counts angles the other way round. That around the second axis can't pass a quarter turn.
     const auto hold = [&](int number, float low, float high, float most) {
-        constraint->setLimit(3 + number, std::clamp(std::min(low, high), -most, most) * DegreesToRadians,
-                             std::clamp(std::max(low, high), -most, most) * DegreesToRadians);
+        constraint->setLimit(3 + number, -std::clamp(std::max(low, high), -most, most) * DegreesToRadians,
+                             -std::clamp(std::min(low, high), -most, most) * DegreesToRadians);
     };
-    hold(0, joint.lowTwistLimit.limit, joint.highTwistLimit.limit, 179);
-    hold(1, -joint.swing1Limit.limit, joint.swing1Limit.limit, 89);
-    hold(2, -joint.swing2Limit.limit, joint.swing2Limit.limit, 179);
+    if (joint.hasLimits) {
+        hold(0, joint.lowTwistLimit.limit, joint.highTwistLimit.limit, 179);
+        hold(1, -joint.swing1Limit.limit, joint.swing1Limit.limit, 89);
+        hold(2, -joint.swing2Limit.limit, joint.swing2Limit.limit, 179);
+    }
+    for (int i = 0; i < 3 && !joint.hasLimits; ++i)
+        constraint->setLimit(3 + i, 1, -1); // That is how the library says "free".
     constraint->setUserConstraintPtr(this);
     simulation->world.addConstraint(constraint.get(), true);
 }
@@ -81,6 +85,14 @@ void CharacterJoint::WhenEnabled()
 void CharacterJoint::WhenDisabled()
 {
     form.reset();
+}
+
+void CharacterJoint::SetHasLimits(bool has)
+{
+    if (std::exchange(hasLimits, has) == has || !form)
+        return;
+    form->Break();
+    form->simulation->MarkJointsStale();
 }
 
 void CharacterJoint::Rebuild()

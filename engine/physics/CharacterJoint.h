@@ -39,6 +39,8 @@ public:
     SoftJointLimit swing1Limit{40}; ///< to both sides, as the next
     SoftJointLimit swing2Limit{40};
 
+    /// Whether the limits hold. They do at first.
+    void SetHasLimits(bool has);
     /// Takes over what was changed since it was enabled.
     void Rebuild();
 
@@ -47,5 +49,6 @@ private:
     friend class Simulation;
     struct Form;
 
+    bool hasLimits = true;
     std::unique_ptr<Form> form;
 };

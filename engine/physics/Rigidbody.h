@@ -49,6 +49,10 @@ public:
     CALLABLE CollisionDetectionMode GetCollisionDetectionMode() const { return collisionDetectionMode; }
     CALLABLE void SetCollisionDetectionMode(CollisionDetectionMode mode);
 
+    /// Bodies of the same company don't touch each other, unless it is 0.
+    void SetCompanyId(std::int32_t id) { companyId = id; }
+    std::int32_t GetCompanyId() const { return companyId; }
+
     CALLABLE Vector3 GetPosition() const;
     CALLABLE void SetPosition(Vector3 position);
     CALLABLE Quaternion GetRotation() const;
@@ -90,5 +94,6 @@ private:
     STORED bool freezeRotation = false;
     STORED bool detectCollisions = true;
     STORED CollisionDetectionMode collisionDetectionMode = CollisionDetectionMode::Discrete;
+    std::int32_t companyId = 0;
     std::unique_ptr<Form> form; ///< while it is enabled
 };

@@ -45,7 +45,12 @@ public:
     static bool MayTouch(const btCollisionObject& a, const btCollisionObject& b)
     {
         const auto layerOf = [](const btCollisionObject& object) { return OwnerOf(object).GetSceneObject().GetLayer(); };
-        return Physics::DoLayersCollide(layerOf(a), layerOf(b)) && !IsTriggerOnly(a) && !IsTriggerOnly(b);
+        const auto companyOf = [](const btCollisionObject& object) {
+            const auto* body = dynamic_cast<const Rigidbody*>(&OwnerOf(object));
+            return body ? body->GetCompanyId() : 0;
+        };
+        return (companyOf(a) == 0 || companyOf(a) != companyOf(b)) && Physics::DoLayersCollide(layerOf(a), layerOf(b)) &&
+               !IsTriggerOnly(a) && !IsTriggerOnly(b);
     }
 };
 

@@ -32,12 +32,10 @@ GraphNodeConnector::GraphNodeConnector(const ConnectorText& text, ConnectorFlags
 std::string GraphNodeConnector::Describe() const
 {
     const NodeType& type = node.GetType();
-    std::string_view display;
-    for (const auto& texts : {type.Describe().inputs, type.Describe().outputs})
-        for (const NodeType::DescribedConnector& text : texts)
-            if (text.reference == referenceName && display.empty())
-                display = text.display;
-    return fmt::format("\"{}\" ({}) of {} {}", display, referenceName, type.name, node.GetID());
+    const NodeType::Description description = type.Describe();
+    const auto& texts = dynamic_cast<const GraphNodeInputConnectorBase*>(this) ? description.inputs : description.outputs;
+    const auto text = std::ranges::find(texts, referenceName, &NodeType::DescribedConnector::reference);
+    return fmt::format("\"{}\" ({}) of {} {}", text == texts.end() ? "" : text->display, referenceName, type.name, node.GetID());
 }
 
 void GraphNodeConnector::WriteFlag(ConnectorFlags flag, bool value)

@@ -205,7 +205,7 @@ public:
 };
 
 template<class Made>
-NodeType MakeWrapper(const char* name, const char* path, std::vector<ObjectPart> parts)
+NodeType MakeWrapper(const char* name, const char* path, std::vector<ObjectPart>&& parts)
 {
     return {name, path, sizeof(Made), []() -> GraphNode* { return new Made; }, {.parts = std::move(parts)}};
 }

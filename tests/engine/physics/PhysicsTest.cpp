@@ -347,3 +347,25 @@ TEST_F(PhysicsTest, ALongerStepCountsFromTheNextOneOn)
     World::Frame(0.1f);
     EXPECT_EQ(steps, 2) << "0.02 and 0.05 seconds";
 }
+
+TEST_F(PhysicsTest, AJointTwistsFurtherToOneSide)
+{
+    Physics::gravity = Vector3();
+    Rigidbody& wall = AddBox({0, 0, 0}, {0.1f, 0.1f, 0.1f});
+    wall.SetIsKinematic(true);
+    for (const float side : {1.f, -1.f}) {
+        Rigidbody& arm = AddBox({1, 0, 0}, {0.1f, 0.1f, 0.1f});
+        auto& joint = arm.GetSceneObject().AddComponent<CharacterJoint>();
+        joint.connectedBody = &wall;
+        joint.lowTwistLimit.limit = -20;
+        joint.highTwistLimit.limit = 70;
+        joint.Rebuild();
+        for (int i = 0; i < 100; ++i) {
+            arm.AddTorque({side * 2, 0, 0}, ForceMode::Acceleration);
+            Run(0.02f);
+        }
+        const Vector3 up = arm.GetRotation() * Vector3::up;
+        EXPECT_NEAR(SignedAngleBetween(Vector3::up, up, Vector3::right), side > 0 ? 70 : -20, 6);
+        World::DestroyImmediate(&arm.GetSceneObject());
+    }
+}

@@ -1,0 +1,154 @@
+#include "engine/physics/PuppetController.h"
+
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/Time.h"
+
+void PuppetController::WhenCreated()
+{
+    if (muscles.empty())
+        FindMuscles();
+}
+
+void PuppetController::FindMuscles()
+{
+    std::unordered_map<std::string_view, Transform*> bones;
+    if (targetRoot)
+        targetRoot->GetSceneObject().VisitSubtree([&](SceneObject& bone) { bones.try_emplace(bone.GetName(), &bone.GetTransform()); });
+    for (Rigidbody* body : GetSceneObject().GetComponentsInChildren<Rigidbody>(true)) {
+        const auto bone = bones.find(body->GetName());
+        Transform* target = bone == bones.end() ? nullptr : bone->second;
+        const Quaternion offset = target ? Inverse(body->GetRotation()) * target->GetRotation() : Quaternion();
+        muscles.push_back({body, body->GetSceneObject().GetComponent<CharacterJoint>(), target, offset});
+    }
+}
+
+void PuppetController::WhenEnabled()
+{
+    Apply();
+}
+
+void PuppetController::WhenDisabled()
+{
+    for (const PuppetMuscle& muscle : muscles)
+        if (muscle.body)
+            muscle.body->SetIsKinematic(true);
+}
+
+void PuppetController::SetMode(Mode newMode)
+{
+    if (std::exchange(mode, newMode) != newMode)
+        Apply();
+}
+
+void PuppetController::Freeze(const PuppetStateSettings& newSettings)
+{
+    settings = newSettings;
+    secondsDead = 0;
+    state = State::Dead;
+    Apply();
+}
+
+void PuppetController::Resurrect()
+{
+    if (state == State::Frozen && settings.freezePermanently)
+        return;
+    state = State::Alive;
+    Apply();
+}
+
+void PuppetController::Apply()
+{
+    const bool isDead = state != State::Alive;
+    for (const PuppetMuscle& muscle : muscles) {
+        if (!muscle.body)
+            continue;
+        muscle.body->SetIsKinematic(mode != Mode::Active || !IsActiveAndEnabled());
+        muscle.body->SetDetectCollisions(mode != Mode::Disabled);
+        muscle.body->SetCompanyId(isDead && settings.enableInternalCollisionsOnKill ? 0 : GetInstanceId());
+        if (muscle.joint)
+            muscle.joint->SetHasLimits(isDead && settings.enableAngularLimitsOnKill);
+    }
+}
+
+void PuppetController::EachPhysicsStep()
+{
+    if (mode != Mode::Active || state == State::Frozen)
+        return;
+    if (state == State::Alive)
+        return PullMuscles(1, 0);
+    secondsDead += Time::delta;
+    const float way = settings.killDuration > 0 ? std::min(secondsDead / settings.killDuration, 1.f) : 1;
+    PullMuscles(std::lerp(1.f, settings.deadMuscleWeight, way), settings.deadMuscleDamper * way);
+    const bool isAtRest = std::ranges::all_of(muscles, [&](const PuppetMuscle& muscle) {
+        return !muscle.body || SquaredLength(muscle.body->GetVelocity()) <= settings.maxFreezeSqrVelocity;
+    });
+    if (way < 1 || !isAtRest)
+        return;
+    state = State::Frozen;
+    for (const PuppetMuscle& muscle : muscles)
+        if (muscle.body)
+            muscle.body->Sleep();
+}
+
+void PuppetController::PullMuscles(float weight, float damper)
+{
+    if (wantedRotations.size() != muscles.size() || !(Time::delta > 0))
+        return;
+    const float kept = std::exp(-damper * Time::delta);
+    for (std::size_t i = 0; i < muscles.size(); ++i) {
+        const PuppetMuscle& muscle = muscles[i];
+        if (!muscle.body || !muscle.joint || !muscle.joint->connectedBody)
+            continue;
+        const Rigidbody& above = *muscle.joint->connectedBody;
+        Quaternion turn = above.GetRotation() * wantedRotations[i] * Inverse(muscle.body->GetRotation());
+        if (turn.w < 0) // The shorter way.
+            turn = {-turn.x, -turn.y, -turn.z, -turn.w};
+        const Vector3 axis{turn.x, turn.y, turn.z};
+        const Vector3 wanted = Normalize(axis) * (2 * std::atan2(Length(axis), turn.w) / Time::delta);
+        const Vector3 now = muscle.body->GetAngularVelocity() - above.GetAngularVelocity();
+        muscle.body->SetAngularVelocity(above.GetAngularVelocity() + Lerp(now * kept, ClampLength(wanted, 20), weight));
+    }
+}
+
+void PuppetController::EachFrameLate()
+{
+    if (mode == Mode::Active) {
+        if (state != State::Frozen) {
+            wantedRotations.clear();
+            for (const PuppetMuscle& muscle : muscles) {
+                const Rigidbody* above = muscle.joint ? muscle.joint->connectedBody.Get() : nullptr;
+                const auto owner = std::ranges::find(muscles, above, [](const PuppetMuscle& other) { return other.body.Get(); });
+                wantedRotations.emplace_back();
+                if (muscle.target && owner != muscles.end() && owner->target)
+                    wantedRotations.back() = owner->rotationOfTarget * Inverse(owner->target->GetRotation()) *
+                                             muscle.target->GetRotation() * Inverse(muscle.rotationOfTarget);
+            }
+        }
+        MoveFigure();
+    } else if (mode == Mode::Kinematic) {
+        FollowFigure();
+    }
+}
+
+void PuppetController::FollowFigure()
+{
+    for (const PuppetMuscle& muscle : muscles) {
+        if (!muscle.body || !muscle.target)
+            continue;
+        muscle.body->GetTransform().SetPosition(muscle.target->GetPosition());
+        muscle.body->GetTransform().SetRotation(muscle.target->GetRotation() * Inverse(muscle.rotationOfTarget));
+    }
+}
+
+void PuppetController::MoveFigure()
+{
+    for (const PuppetMuscle& muscle : muscles) {
+        if (!muscle.body || !muscle.target)
+            continue;
+        muscle.target->SetPosition(muscle.body->GetPosition());
+        muscle.target->SetRotation(muscle.body->GetRotation() * muscle.rotationOfTarget);
+    }
+}
+
+#include "engine/physics/PuppetController.described.h"
