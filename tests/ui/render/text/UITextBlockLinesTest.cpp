@@ -58,6 +58,7 @@ TEST_F(UITextBlockLinesTest, EndBetweenWords)
         {"", ""},
         {"aaaa שלוםשלום bbb", "aaaa|םולשםולש|bbb|"},
         {"aaaa bbb\U0001F600 c", "aaaa bbb|\U0001F600 c|"},
+        {"ชาวโลก\u200Bชาวโลก", "ชาวโลก\u200B|ชาวโลก|"},
     };
     for (const Case& each : cases) {
         block.SetWrappingMode(each.wrapping);
@@ -71,12 +72,21 @@ TEST_F(UITextBlockLinesTest, EndBetweenWords)
     EXPECT_FLOAT_EQ(lines[0].width, width) << "The space behind it doesn't count.";
 }
 
+TEST_F(UITextBlockLinesTest, StayWhenSomebodyAsksForAnotherSpace)
+{
+    const std::string lines = Break("aaaa bbb ccc", 50);
+    EXPECT_GT(block.CalculateTextBoundsSize(block.GetText(), false).width, 50);
+    EXPECT_EQ(Break("aaaa bbb ccc", 50), lines);
+}
+
 TEST_F(UITextBlockLinesTest, FollowTheRulesOfEastAsia)
 {
     const float width = Measure("漢漢漢漢") + 0.5f;
     for (const auto& [text, lines] : {std::pair("漢字漢字漢字", "漢字漢字|漢字|"),
                                       {"漢字漢字。漢", "漢字漢|字。漢|"},
                                       {"漢字漢「字」", "漢字|漢「字」|"},
+                                      {"漢字漢「abc」", "漢字|漢「abc」|"},
+                                      {"漢字漢「\u2068字\u2069」", "漢字|漢「\u2068字\u2069」|"},
                                       {"かなかなっか", "かなか|なっか|"}})
         EXPECT_EQ(Break(text, width), lines);
 
