@@ -61,7 +61,8 @@ protected:
             const auto info = MakeInfo(2);
             if (!isDelta)
                 info->applySets[0].validOldVersions.clear();
-            info->settings.yieldAfterMs = 0; // Little happens in a frame.
+            if (lastFrame > 0)
+                info->settings.yieldAfterMs = 0; // Little happens in a frame.
             _exit(Run(*std::make_shared<Apply>(), info, 0, lastFrame) ? 0 : 1);
         }
         int status = 0;
