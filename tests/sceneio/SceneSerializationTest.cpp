@@ -174,7 +174,7 @@ TEST_F(SceneSerializationTest, WhatIsWrittenReadsBackInFull)
     SceneObject& shelf = SceneObject::CreateTemplate("Shelf");
     shelf.GetTransform().SetParent(&hall.GetTransform());
     shelf.GetTransform().SetLocalPosition({1000.0625f, 1e-7f, 0});
-    shelf.GetTransform().SetLocalRotation(Quaternion::Euler(0, 90, 0));
+    shelf.GetTransform().SetLocalRotation(Quaternion::Euler(10, 20, 30));
     shelf.SetLayer(3); // Without a name.
     auto& empty = hall.AddComponent<Cabinet>();
     auto& box = shelf.AddComponent<Cabinet>();
@@ -216,7 +216,7 @@ TEST_F(SceneSerializationTest, WhatIsWrittenReadsBackInFull)
     const SceneObject& copy = roots[0]->GetTransform().GetChildren()[0]->GetSceneObject();
     const auto& read = copy.RequireComponent<Cabinet>();
     EXPECT_EQ(copy.GetTransform().GetLocalPosition(), shelf.GetTransform().GetLocalPosition());
-    EXPECT_LT(AngleBetween(copy.GetTransform().GetLocalRotation(), shelf.GetTransform().GetLocalRotation()), 0.001f);
+    EXPECT_EQ(copy.GetTransform().GetLocalRotation(), shelf.GetTransform().GetLocalRotation());
     EXPECT_EQ(copy.GetLayer(), 3);
     EXPECT_FALSE(read.IsEnabled());
     EXPECT_EQ(read.price, INFINITY);
