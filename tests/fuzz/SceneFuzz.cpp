@@ -1,4 +1,5 @@
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "sceneio/SceneSerialization.h"
