@@ -1,6 +1,10 @@
 // Assets.h: objects that are stored in files of the package.
 #pragma once
 
+#include <filesystem>
+#include <optional>
+#include <span>
+
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
 
