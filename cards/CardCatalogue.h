@@ -1,31 +1,61 @@
 // CardCatalogue.h: the definitions of all cards, by their friendly ids.
 #pragma once
 
+#include <deque>
 #include <memory>
 
 #include "cards/CardDefinition.h"
 #include "engine/Map.h"
 
+/// Add all definitions, then link them. They live as long as the catalogue, and never move.
 class CardCatalogue
 {
 public:
-    /// Of two with the same id the first stays.
+    /// Of two that are of the same class and have the same id, the first stays. Returns whether this one was added.
     template<class T>
-    void Add(const T& definition)
+    bool Add(T definition)
     {
-        definitions.try_emplace(definition.friendlyID, std::make_shared<const T>(definition));
+        std::shared_ptr<void>& list = lists[reflect::TypeOf<T>()];
+        if (!list)
+            list = std::make_shared<std::deque<T>>();
+        auto& definitions = *static_cast<std::deque<T>*>(list.get());
+        definitions.push_back(std::move(definition));
+        const bool isNew = Enter(definitions.back());
+        if (!isNew)
+            definitions.pop_back();
+        return isNew;
     }
 
+    /// Makes the chains of definitions. A link is cut if it names nothing, another class or what came before it in its chain. Returns what
+    /// was wrong, a line for each: "perkCalm_2_0: levelUpID: there is no perk perkClam_2_4".
+    std::vector<std::string> Link();
+
     /// Null if there is none.
-    const CardDefinition* Find(std::string_view friendlyID) const;
+    const CardDefinition* Find(std::string_view friendlyID) const
+    {
+        CardDefinition* const* definition = byFriendlyID.TryGet(friendlyID);
+        return definition ? *definition : nullptr;
+    }
     /// Null also if it is of another class.
     template<class T>
     const T* Find(std::string_view friendlyID) const
     {
-        const CardDefinition* definition = Find(friendlyID);
-        return definition && definition->GetType().IsA(*reflect::TypeOf<T>()) ? static_cast<const T*>(definition) : nullptr;
+        return static_cast<const T*>(FindOf(*reflect::TypeOf<T>(), friendlyID));
+    }
+    /// Those of exactly that class, in the order of their file.
+    template<class T>
+    const std::deque<T>& GetAll() const
+    {
+        static const std::deque<T> none;
+        const std::shared_ptr<void>* list = lists.TryGet(reflect::TypeOf<T>());
+        return list ? *static_cast<const std::deque<T>*>(list->get()) : none;
     }
 
 private:
-    Map<std::string, std::shared_ptr<const CardDefinition>> definitions;
+    bool Enter(CardDefinition& definition);
+    CardDefinition* FindOf(const reflect::Type& type, std::string_view friendlyID) const;
+    void CutCircles(std::vector<std::string>& faults);
+
+    Map<const reflect::Type*, std::shared_ptr<void>> lists; ///< for each class a std::deque of it
+    Map<std::string_view, CardDefinition*> byFriendlyID;    ///< the first of each, which leads to its namesakes
 };

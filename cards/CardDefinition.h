@@ -25,6 +25,14 @@ struct CardDefinition {
     std::int32_t produceCap = 0;            ///< the most that it holds
     std::string cardType;                   ///< the kind, such as CardStore::WeaponCardType
 
+    /// The one that levelUpID names, of the same class. Null at the end of the chain, to which every chain comes.
+    const CardDefinition* GetNext() const { return next; }
+
 private:
+    friend class CardCatalogue;
+
+    TRANSIENT CardDefinition* next = nullptr;
+    TRANSIENT CardDefinition* namesake = nullptr; ///< of another class, but with the same id
+
     virtual const reflect::Type& GetActualType() const { return reflectedType; }
 };

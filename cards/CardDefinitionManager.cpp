@@ -1,6 +1,16 @@
 #include "cards/CardDefinitionManager.h"
 
-#include "cards/WeaponPartCardDefinition.h"
+#include "cards/kinds/BoostCardDefinition.h"
+#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/kinds/CommodityCardDefinition.h"
+#include "cards/kinds/GearCardDefinition.h"
+#include "cards/kinds/HeroCardDefinition.h"
+#include "cards/kinds/MiscCardDefinition.h"
+#include "cards/kinds/PerkCardDefinition.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/Log.h"
@@ -11,8 +21,11 @@ namespace
 template<class T>
 void AddRecords(std::string_view json, std::string_view file, CardCatalogue& catalogue)
 {
-    for (const T& definition : ZubJson::ToRecords<T>(json, file))
-        catalogue.Add(definition);
+    for (T& definition : ZubJson::ToRecords<T>(json, file)) {
+        const std::string id = definition.friendlyID;
+        if (!catalogue.Add(std::move(definition)))
+            Log::Error(fmt::format("{}: there are two {}", file, id));
+    }
 }
 
 struct CardFile {
@@ -21,12 +34,18 @@ struct CardFile {
 };
 
 constexpr CardFile cardDataDefinitions[]{
-    {"SniperWeapon.JSON", AddRecords<CardDefinition>},    {"SniperWeaponPart.JSON", AddRecords<WeaponPartCardDefinition>},
-    {"MiscCards.JSON", AddRecords<CardDefinition>},       {"EquipItems.JSON", AddRecords<CardDefinition>},
-    {"CommodityCards.JSON", AddRecords<CardDefinition>},  {"PerkCards.JSON", AddRecords<CardDefinition>},
-    {"SquadCards.JSON", AddRecords<CardDefinition>},      {"GearCards.JSON", AddRecords<CardDefinition>},
-    {"BoostCards.JSON", AddRecords<CardDefinition>},      {"HeroCards.JSON", AddRecords<CardDefinition>},
-    {"BulletSkinCards.JSON", AddRecords<CardDefinition>}, {"WeaponSkinCards.JSON", AddRecords<CardDefinition>},
+    {"SniperWeapon.JSON", AddRecords<WeaponCardDefinition>},
+    {"SniperWeaponPart.JSON", AddRecords<WeaponPartCardDefinition>},
+    {"MiscCards.JSON", AddRecords<MiscCardDefinition>},
+    {"EquipItems.JSON", AddRecords<MiscEquipCardDefinition>},
+    {"CommodityCards.JSON", AddRecords<CommodityCardDefinition>},
+    {"PerkCards.JSON", AddRecords<PerkCardDefinition>},
+    {"SquadCards.JSON", AddRecords<SquadCardDefinition>},
+    {"GearCards.JSON", AddRecords<GearCardDefinition>},
+    {"BoostCards.JSON", AddRecords<BoostCardDefinition>},
+    {"HeroCards.JSON", AddRecords<HeroCardDefinition>},
+    {"BulletSkinCards.JSON", AddRecords<BulletSkinCardDefinition>},
+    {"WeaponSkinCards.JSON", AddRecords<WeaponSkinCardDefinition>},
 };
 
 /// Files on their way.
@@ -48,7 +67,14 @@ void CardDefinitionManager::LoadData(IDataFileProvider& provider)
                                           Log::Exception(file.name); // The other kinds can do without it.
                                       }
                                       if (++loading->received == std::size(cardDataDefinitions))
-                                          SetCatalogue(std::make_shared<const CardCatalogue>(std::move(loading->catalogue)));
+                                          SetCatalogue(std::move(loading->catalogue));
                                   }));
     }
+}
+
+void CardDefinitionManager::SetCatalogue(CardCatalogue newCatalogue)
+{
+    for (const std::string& fault : newCatalogue.Link())
+        Log::Error(fault);
+    last = std::exchange(*catalogue, std::make_shared<const CardCatalogue>(std::move(newCatalogue)));
 }

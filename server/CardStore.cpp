@@ -1,7 +1,7 @@
 #include "server/CardStore.h"
 
 #include "cards/CardDefinitionManager.h"
-#include "cards/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "server/ServerClock.h"
 
 namespace

@@ -3,7 +3,7 @@
 
 #include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
-#include "cards/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/NumberText.h"
 #include "scripting/expressions/ExpressionContext.h"
 #include "server/GlobalVersion.h"

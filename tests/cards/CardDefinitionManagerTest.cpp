@@ -1,6 +1,6 @@
 #include "cards/CardDefinitionManager.h"
 
-#include "cards/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "data/PackageFileProvider.h"
 #include "engine/Log.h"
 #include "engine/World.h"

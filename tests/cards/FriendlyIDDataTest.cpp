@@ -14,7 +14,7 @@ TEST(FriendlyIDDataTest, ReadsWhatRewardsPromise)
         definition.cardType = kind;
         catalogue.Add(definition);
     }
-    CardDefinitionManager::SetCatalogue(std::make_shared<const CardCatalogue>(std::move(catalogue)));
+    CardDefinitionManager::SetCatalogue(std::move(catalogue));
 
     struct Case {
         const char* text;

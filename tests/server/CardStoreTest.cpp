@@ -1,7 +1,7 @@
 #include "server/CardStore.h"
 
 #include "cards/CardDefinitionManager.h"
-#include "cards/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/World.h"
 #include "server/ServerClock.h"
 
@@ -25,7 +25,7 @@ protected:
         catalogue.Add(Define("perkCalm_2", "", "perk"));
         catalogue.Add(DefinePart("barrel_1", "barrel_2", 0));
         catalogue.Add(DefinePart("barrel_2", "", 3));
-        CardDefinitionManager::SetCatalogue(std::make_shared<const CardCatalogue>(std::move(catalogue)));
+        CardDefinitionManager::SetCatalogue(std::move(catalogue));
     }
 
     static CardDefinition Define(std::string id, std::string next, std::string kind, std::vector<std::string> reward = {})

@@ -48,7 +48,7 @@ protected:
             definition.cardType = kind;
             catalogue.Add(definition);
         }
-        CardDefinitionManager::SetCatalogue(std::make_shared<const CardCatalogue>(std::move(catalogue)));
+        CardDefinitionManager::SetCatalogue(std::move(catalogue));
     }
 };
 

@@ -1,0 +1,44 @@
+#include "content/patch/PatchCommon.h"
+
+#include <isa-l/crc.h>
+
+const VariantInfo* PatchHeader::FindVariant(std::int32_t id) const
+{
+    const auto found = std::ranges::find(vars, id, &VariantInfo::id);
+    return found == vars.end() ? nullptr : &*found;
+}
+
+std::string PatchCommon::FormatVersionId(std::string_view versionId)
+{
+    constexpr std::size_t length = zeroPatchVersionId.size();
+    std::string digits;
+    std::ranges::copy_if(versionId, std::back_inserter(digits), [](char c) { return c >= '0' && c <= '9'; });
+    digits.resize(std::min(digits.size(), length));
+    return std::string(length - digits.size(), '0') + digits;
+}
+
+std::string PatchCommon::VersionBaseFolder(std::string_view projectName, std::string_view platformName, std::string_view oldVersionId,
+                                           std::string_view newVersionId, std::string_view packId)
+{
+    constexpr int patch3VersionId = 0; // Of the data's form.
+    return fmt::format("{}_{}/{}_{}_{:02}/{}/", projectName, platformName, FormatVersionId(oldVersionId), FormatVersionId(newVersionId),
+                       patch3VersionId, packId);
+}
+
+std::string PatchCommon::FragmentFilename(std::string_view versionBaseFolder, std::int32_t variantId, std::size_t fileIndex,
+                                          std::size_t fragmentIndex)
+{
+    return fmt::format("{}{:02}/{:04}_{:04}.zub", versionBaseFolder, variantId, fileIndex, fragmentIndex);
+}
+
+std::uint32_t PatchCommon::Crc32(std::string_view data, std::uint32_t crc)
+{
+    constexpr std::size_t most = 1 << 30; // The library takes an int.
+    for (; !data.empty(); data.remove_prefix(std::min(data.size(), most))) {
+        auto* bytes = reinterpret_cast<unsigned char*>(const_cast<char*>(data.data())); // It only reads them.
+        crc = crc32_iscsi(bytes, static_cast<int>(std::min(data.size(), most)), crc);
+    }
+    return crc;
+}
+
+#include "content/patch/PatchCommon.described.h"

@@ -1,0 +1,52 @@
+#include "cards/CardCatalogue.h"
+
+#include "cards/kinds/PerkCardDefinition.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "engine/Map.h"
+
+namespace
+{
+
+template<class T>
+T Define(const char* id, const char* next = "", const char* base = "")
+{
+    T definition;
+    definition.friendlyID = id;
+    definition.levelUpID = next;
+    definition.baseID = base;
+    definition.cardType = std::is_same_v<T, PerkCardDefinition> ? "perk" : "squad";
+    return definition;
+}
+
+} // namespace
+
+TEST(CardCatalogueTest, LinksChainsThatEnd)
+{
+    CardCatalogue catalogue;
+    EXPECT_TRUE(catalogue.Add(Define<SquadCardDefinition>("calm")));
+    EXPECT_TRUE(catalogue.Add(Define<PerkCardDefinition>("calm", "calm_1", "calm")));
+    EXPECT_FALSE(catalogue.Add(Define<PerkCardDefinition>("calm")));
+    EXPECT_TRUE(catalogue.Add(Define<PerkCardDefinition>("calm_1", "calm_2", "clam")));
+    EXPECT_TRUE(catalogue.Add(Define<PerkCardDefinition>("calm_2", "calm", "calm")));
+    EXPECT_TRUE(catalogue.Add(Define<PerkCardDefinition>("self", "self")));
+    EXPECT_TRUE(catalogue.Add(Define<SquadCardDefinition>("stranger", "calm_1", "stranger")));
+    const std::vector<std::string> faults{
+        "calm_1: baseID: there is no perk clam",
+        "stranger: levelUpID: there is no squad calm_1",
+        "calm_2: levelUpID: calm came before",
+        "self: levelUpID: self came before",
+    };
+    EXPECT_EQ(catalogue.Link(), faults);
+
+    const auto* perk = catalogue.Find<PerkCardDefinition>("calm");
+    ASSERT_NE(perk, nullptr) << "although a squad member has the same id";
+    EXPECT_EQ(perk->GetBaseDef(), perk);
+    EXPECT_EQ(perk->GetNext()->friendlyID, "calm_1");
+    EXPECT_EQ(perk->GetNext()->GetBaseDef(), nullptr);
+    EXPECT_EQ(perk->GetNext()->GetNext()->GetNext(), nullptr);
+    EXPECT_EQ(&catalogue.Find("calm")->GetType(), reflect::TypeOf<SquadCardDefinition>()) << "which came first";
+    EXPECT_EQ(catalogue.Find<EquippableBaseCardDefinition>("calm_1"), perk->GetNext());
+    EXPECT_EQ(catalogue.Find("nobody"), nullptr);
+    EXPECT_EQ(catalogue.GetAll<PerkCardDefinition>().size(), 4);
+    EXPECT_EQ(catalogue.GetAll<PerkCardDefinition>()[2].friendlyID, "calm_2");
+}
