@@ -87,8 +87,11 @@ Value GraphDataStream::ConvertToValueObject(const Type& type, std::int32_t value
         return reflect::Convert(value, type); // Nothing for a box: what it holds is stored by its own type.
 
     Object* object = value >= 0 && static_cast<std::size_t>(value) < objectReferences.size() ? objectReferences[value].Get() : nullptr;
+    // Layouts refer to a scene object and to its transform in the same way.
     if (const auto* component = CastTo<Component>(object); component && &type == reflect::TypeOf<SceneObject>())
         object = &component->GetSceneObject();
+    else if (const auto* sceneObject = CastTo<SceneObject>(object); sceneObject && type.IsA(*reflect::TypeOf<Component>()))
+        object = sceneObject->GetComponent(type);
     return object ? Value(Ref<Object>(object)) : Value();
 }
 

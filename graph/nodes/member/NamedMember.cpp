@@ -88,9 +88,18 @@ void MemberInputs::FindSetter(const Type& value)
         member = NamedMember::FindSetter(*type, memberName.Get().value_or(""), value);
 }
 
+/// Layouts refer to a transform as to its scene object, so the named type decides.
+Ref<Object> MemberInputs::FindStored() const
+{
+    Ref<Object> object = stored;
+    if (const auto* sceneObject = CastTo<SceneObject>(object); sceneObject && type && type->IsA(*reflect::TypeOf<Component>()))
+        object = sceneObject->GetComponent(*type);
+    return object;
+}
+
 bool MemberInputs::HasObject()
 {
-    box = wired.IsBound() ? wired.Get() : Value(stored.Get());
+    box = wired.IsBound() ? wired.Get() : Value(FindStored());
     reflect::Pointee found;
     isConst = false;
     if (const Type* const boxed = box.GetType()) {

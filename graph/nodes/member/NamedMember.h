@@ -52,6 +52,8 @@ public:
     }
 
 private:
+    Ref<Object> FindStored() const;
+
     Input<Ref<Object>> stored{"INA1", "Object", "Object", {}, ConnectorFlags::Hidden};
     Input<reflect::Value> wired{"INA2", "Object", "Object"}; ///< counts alone if it has a wire
     Input<Text> typeName;
