@@ -327,6 +327,7 @@ class GraphNodeOutputConnectorBase : public GraphNodeConnector
 public:
     /// In the order in which they were added.
     std::span<const std::unique_ptr<GraphNodeConnection>> GetConnections() const { return connections; }
+    bool IsConnectedTo(const GraphNodeInputConnectorBase& input) const;
     /// A wire that doesn't bind is only followed, by events and by execution: the input goes on reading what it read.
     GraphNodeConnection& AddConnection(GraphNodeInputConnectorBase& targetInput, bool bind = true);
     /// Ends the first wire to that input, which then isn't bound any more. Nothing happens if there is none.
