@@ -91,10 +91,10 @@ void MemberInputs::FindSetter(const Type& value)
 /// Layouts refer to a transform as to its scene object, so the named type decides.
 Ref<Object> MemberInputs::FindStored() const
 {
-    Ref<Object> object = stored;
-    if (const auto* sceneObject = CastTo<SceneObject>(object); sceneObject && type && type->IsA(*reflect::TypeOf<Component>()))
-        object = sceneObject->GetComponent(*type);
-    return object;
+    Ref<Object> living = stored;
+    if (const auto* sceneObject = CastTo<SceneObject>(living); sceneObject && type && type->IsA(*reflect::TypeOf<Component>()))
+        living = sceneObject->GetComponent(*type);
+    return living;
 }
 
 bool MemberInputs::HasObject()
