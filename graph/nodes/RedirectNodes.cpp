@@ -136,10 +136,10 @@ private:
 /// Does nothing.
 class Comment final : public GraphNode
 {
-    Input<Text> first{"C1", "Comment", "", {}, ConnectorFlags::Hidden};
-    Input<Text> second{"C2", "Comment", "", {}, ConnectorFlags::Hidden};
-    Input<Text> third{"C3", "Comment", "", {}, ConnectorFlags::Hidden};
-    Input<Text> fourth{"C4", "Comment", "", {}, ConnectorFlags::Hidden};
+    Input<Text> first{"C1", "Comment", ""};
+    Input<Text> second{"C2", "Comment", ""};
+    Input<Text> third{"C3", "Comment", ""};
+    Input<Text> fourth{"C4", "Comment", ""};
 };
 
 const NodeType nodes[] = {
