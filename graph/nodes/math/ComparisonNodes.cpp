@@ -20,7 +20,12 @@ bool Is(T a, T b)
 template<bool isWanted>
 class Presence final : public GraphNode
 {
-    void Process() override { isSo = (object.Get().GetType() != nullptr) == isWanted; }
+    void Process() override
+    {
+        const reflect::Value value = object.Get();
+        const bool isThere = value.GetType() && GraphHelper::Box(*value.GetType(), value.Data()).GetType();
+        isSo = isThere == isWanted;
+    }
 
     Input<reflect::Value> object{"INA", "Object", "Left Hand Side Value"};
     Input<reflect::Value> unused{"INB", "RHS", "Right Hand Side Value"};
