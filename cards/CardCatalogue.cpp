@@ -4,7 +4,22 @@
 
 #include <fmt/core.h>
 
+#include "cards/CardFiles.h"
 #include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+
+namespace
+{
+
+/// Where the definition stands: "PerkCards.JSON: perkCalm_2_0"
+std::string Locate(const CardDefinition& definition)
+{
+    const auto file = std::ranges::find(cardFiles, &definition.GetType(), &CardFile::type);
+    return fmt::format("{}: {}", file == cardFiles.end() ? "" : file->name, definition.friendlyID);
+}
+
+} // namespace
 
 bool CardCatalogue::Enter(CardDefinition& definition)
 {
@@ -34,25 +49,40 @@ CardDefinition* CardCatalogue::FindOf(const reflect::Type& type, std::string_vie
 std::vector<std::string> CardCatalogue::Link()
 {
     std::vector<std::string> faults;
-    const auto find = [&](const CardDefinition& definition, const char* field, std::string& id) {
-        CardDefinition* found = id.empty() ? nullptr : FindOf(definition.GetType(), id);
-        if (!found && !id.empty()) {
-            faults.push_back(fmt::format("{}: {}: there is no {} {}", definition.friendlyID, field, definition.cardType, id));
-            id.clear();
-        }
-        return found;
-    };
-    for (const auto& [id, first] : byFriendlyID) {
-        for (CardDefinition* definition = first; definition; definition = definition->namesake) {
-            definition->next = find(*definition, "levelUpID", definition->levelUpID);
-            if (definition->GetType().IsA(*reflect::TypeOf<EquippableBaseCardDefinition>())) {
-                auto& equippable = static_cast<EquippableBaseCardDefinition&>(*definition);
-                equippable.base = static_cast<const EquippableBaseCardDefinition*>(find(equippable, "baseID", equippable.baseID));
-            }
-        }
-    }
+    for (const auto& [id, first] : byFriendlyID)
+        for (CardDefinition* definition = first; definition; definition = definition->namesake)
+            Link(*definition, faults);
     CutCircles(faults);
     return faults;
+}
+
+void CardCatalogue::Link(CardDefinition& definition, std::vector<std::string>& faults)
+{
+    const auto find = [&]<class T>(const char* field, const std::string& id, T*& link, const reflect::Type& type,
+                          std::string_view kind) {
+        link = id.empty() ? nullptr : static_cast<T*>(FindOf(type, id));
+        if (!link && !id.empty())
+            faults.push_back(fmt::format("{}: {}: there is no {} {}", Locate(definition), field, kind, id));
+        return link != nullptr;
+    };
+    const reflect::Type& type = definition.GetType();
+    if (!find("levelUpID", definition.levelUpID, definition.next, type, definition.cardType))
+        definition.levelUpID.clear();
+
+    if (type.IsA(*reflect::TypeOf<EquippableBaseCardDefinition>())) {
+        auto& equippable = static_cast<EquippableBaseCardDefinition&>(definition);
+        find("baseID", equippable.baseID, equippable.base, type, equippable.cardType);
+    } else if (type.IsA(*reflect::TypeOf<WeaponPartCardDefinition>())) {
+        auto& part = static_cast<WeaponPartCardDefinition&>(definition);
+        find("baseWeaponID", part.baseWeaponID, part.baseWeapon, *reflect::TypeOf<WeaponCardDefinition>(), "weapon");
+    } else if (type.IsA(*reflect::TypeOf<WeaponCardDefinition>())) {
+        auto& weapon = static_cast<WeaponCardDefinition&>(definition);
+        weapon.parts.clear();
+        for (const std::string& id : weapon.initialParts)
+            if (const WeaponPartCardDefinition* part = nullptr;
+                find("initialParts", id, part, *reflect::TypeOf<WeaponPartCardDefinition>(), "wpart"))
+                weapon.parts.push_back(part);
+    }
 }
 
 void CardCatalogue::CutCircles(std::vector<std::string>& faults)
@@ -64,7 +94,7 @@ void CardCatalogue::CutCircles(std::vector<std::string>& faults)
             for (auto* step = start; step && walks.try_emplace(step, start).second;) {
                 CardDefinition* next = step->next;
                 if (const auto walk = walks.find(next); walk != walks.end() && walk->second == start) {
-                    faults.push_back(fmt::format("{}: levelUpID: {} came before", step->friendlyID, next->friendlyID));
+                    faults.push_back(fmt::format("{}: levelUpID: {} came before", Locate(*step), next->friendlyID));
                     step->levelUpID.clear();
                     step->next = nullptr;
                     break;
