@@ -15,8 +15,7 @@ namespace
 /// Where the definition stands: "PerkCards.JSON: perkCalm_2_0"
 std::string Locate(const CardDefinition& definition)
 {
-    const auto file = std::ranges::find(cardFiles, &definition.GetType(), &CardFile::type);
-    return fmt::format("{}: {}", file == cardFiles.end() ? "" : file->name, definition.friendlyID);
+    return fmt::format("{}: {}", GetFileOf(definition), definition.friendlyID);
 }
 
 } // namespace
@@ -24,17 +23,16 @@ std::string Locate(const CardDefinition& definition)
 bool CardCatalogue::Enter(CardDefinition& definition)
 {
     const auto [entry, isNew] = byFriendlyID.try_emplace(definition.friendlyID, &definition);
-    if (isNew)
-        return true;
-    CardDefinition* last = entry->second;
-    while (&last->GetType() != &definition.GetType()) {
-        if (!last->namesake) {
-            last->namesake = &definition;
-            return true;
+    for (CardDefinition* namesake = isNew ? nullptr : entry->second; namesake; namesake = namesake->namesake) {
+        if (&namesake->GetType() == &definition.GetType())
+            return false;
+        if (!namesake->namesake) {
+            namesake->namesake = &definition;
+            break;
         }
-        last = last->namesake;
     }
-    return false;
+    all.push_back(&definition);
+    return true;
 }
 
 CardDefinition* CardCatalogue::FindOf(const reflect::Type& type, std::string_view friendlyID) const
@@ -49,17 +47,15 @@ CardDefinition* CardCatalogue::FindOf(const reflect::Type& type, std::string_vie
 std::vector<std::string> CardCatalogue::Link()
 {
     std::vector<std::string> faults;
-    for (const auto& [id, first] : byFriendlyID)
-        for (CardDefinition* definition = first; definition; definition = definition->namesake)
-            Link(*definition, faults);
+    for (CardDefinition* definition : all)
+        Link(*definition, faults);
     CutCircles(faults);
     return faults;
 }
 
 void CardCatalogue::Link(CardDefinition& definition, std::vector<std::string>& faults)
 {
-    const auto find = [&]<class T>(const char* field, const std::string& id, T*& link, const reflect::Type& type,
-                          std::string_view kind) {
+    const auto find = [&]<class T>(const char* field, const std::string& id, T*& link, const reflect::Type& type, std::string_view kind) {
         link = id.empty() ? nullptr : static_cast<T*>(FindOf(type, id));
         if (!link && !id.empty())
             faults.push_back(fmt::format("{}: {}: there is no {} {}", Locate(definition), field, kind, id));
@@ -88,18 +84,13 @@ void CardCatalogue::Link(CardDefinition& definition, std::vector<std::string>& f
 void CardCatalogue::CutCircles(std::vector<std::string>& faults)
 {
     std::unordered_map<const CardDefinition*, const CardDefinition*> walks; // By which definition each was first reached.
-    for (const auto& [id, first] : byFriendlyID) {
-        for (CardDefinition* start = first; start; start = start->namesake) {
-            // Chains that were walked before need no second look.
-            for (auto* step = start; step && walks.try_emplace(step, start).second;) {
-                CardDefinition* next = step->next;
-                if (const auto walk = walks.find(next); walk != walks.end() && walk->second == start) {
-                    faults.push_back(fmt::format("{}: levelUpID: {} came before", Locate(*step), next->friendlyID));
-                    step->levelUpID.clear();
-                    step->next = nullptr;
-                    break;
-                }
-                step = next;
+    for (CardDefinition* start : all) {
+        // Chains that were walked before need no second look.
+        for (CardDefinition* step = start; step && walks.try_emplace(step, start).second; step = step->next) {
+            if (const auto walk = walks.find(step->next); walk != walks.end() && walk->second == start) {
+                faults.push_back(fmt::format("{}: levelUpID: {} came before", Locate(*step), step->levelUpID));
+                step->levelUpID.clear();
+                step->next = nullptr;
             }
         }
     }

@@ -42,6 +42,8 @@ public:
     {
         return static_cast<const T*>(FindOf(*reflect::TypeOf<T>(), friendlyID));
     }
+    /// Of all classes, in the order in which they were added.
+    std::span<const CardDefinition* const> GetAll() const { return all; }
     /// Those of exactly that class, in the order of their file.
     template<class T>
     const std::deque<T>& GetAll() const
@@ -58,5 +60,6 @@ private:
     void CutCircles(std::vector<std::string>& faults);
 
     Map<const reflect::Type*, std::shared_ptr<void>> lists; ///< for each class a std::deque of it
-    Map<std::string_view, CardDefinition*> byFriendlyID;    ///< the first of each, which leads to its namesakes
+    std::vector<CardDefinition*> all;
+    Map<std::string_view, CardDefinition*> byFriendlyID; ///< the first of each, which leads to its namesakes
 };

@@ -60,3 +60,9 @@ const std::array<CardFile, 12> cardFiles{
     MakeFile<BulletSkinCardDefinition>("BulletSkinCards.JSON"),
     MakeFile<WeaponSkinCardDefinition>("WeaponSkinCards.JSON"),
 };
+
+std::string_view GetFileOf(const CardDefinition& definition)
+{
+    const auto file = std::ranges::find(cardFiles, &definition.GetType(), &CardFile::type);
+    return file == cardFiles.end() ? "" : file->name;
+}

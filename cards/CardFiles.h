@@ -8,6 +8,7 @@
 #include "engine/Reflect.h"
 
 class CardCatalogue;
+struct CardDefinition;
 
 struct CardFile {
     const char* name;
@@ -19,3 +20,5 @@ struct CardFile {
 };
 
 extern const std::array<CardFile, 12> cardFiles;
+/// "PerkCards.JSON". Empty for a class that has none.
+std::string_view GetFileOf(const CardDefinition& definition);

@@ -44,8 +44,8 @@ struct EquippableBaseCardDefinition : CardDefinition {
     /// Whether a higher rank can be bought after this step, the last of its rank.
     bool CanBeUpgraded() const;
 
-    /// By which texts and loadouts know the whole chain: that of the base, or its own without one.
-    const std::string& GetChainID() const { return baseID.empty() ? friendlyID : baseID; }
+    /// The name alone, by which texts know the whole chain: "perkCalm" of "perkCalm_2_4".
+    std::string_view GetChainName() const { return std::string_view(friendlyID).substr(0, friendlyID.find('_')); }
 
     /// Its icon, or that of the base.
     const std::string& GetIcon() const;

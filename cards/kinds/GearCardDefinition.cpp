@@ -4,12 +4,12 @@
 
 std::string GearCardDefinition::GetName() const
 {
-    return TextManager::Msg(fmt::format("TX_Gear_{}_Name", GetChainID()));
+    return TextManager::Msg(fmt::format("TX_Gear_{}_Name", GetChainName()));
 }
 
 std::string GearCardDefinition::GetDescription() const
 {
-    return TextManager::Msg(fmt::format("TX_Gear_{}_Desc", GetChainID()));
+    return TextManager::Msg(fmt::format("TX_Gear_{}_Desc", GetChainName()));
 }
 
 #include "cards/kinds/GearCardDefinition.described.h"

@@ -5,7 +5,7 @@
 
 std::string PerkCardDefinition::GetName() const
 {
-    return TextManager::Msg(fmt::format("TX_Perk_{}_Name", GetChainID()));
+    return TextManager::Msg(fmt::format("TX_Perk_{}_Name", GetChainName()));
 }
 
 DisplayType PerkCardDefinition::GetStatType() const
@@ -22,7 +22,7 @@ std::string PerkCardDefinition::GetStatTypeDesc() const
 
 std::string PerkCardDefinition::GetDescription(float boost) const
 {
-    std::string text = TextManager::Msg(fmt::format("TX_Perk_{}_Desc", GetChainID()));
+    std::string text = TextManager::Msg(fmt::format("TX_Perk_{}_Desc", GetChainName()));
     const std::vector<float> values = GetBuffValues(boost);
     for (std::size_t i = 0; i < values.size(); ++i) {
         const std::string token = fmt::format("<VALUE{}>", i);

@@ -26,12 +26,12 @@ std::string_view GetComparedWith(std::string_view condition)
 
 std::string SquadCardDefinition::GetName() const
 {
-    return TextManager::Msg(fmt::format("TX_Squad_{}_Name", GetChainID()));
+    return TextManager::Msg(fmt::format("TX_Squad_{}_Name", GetChainName()));
 }
 
 std::string SquadCardDefinition::GetDescription() const
 {
-    return TextManager::Msg(fmt::format("TX_Squad_{}_Desc", GetChainID()));
+    return TextManager::Msg(fmt::format("TX_Squad_{}_Desc", GetChainName()));
 }
 
 SquadCardDefinition::SkillValues SquadCardDefinition::GetBuffValues(float boost) const

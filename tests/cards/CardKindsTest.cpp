@@ -35,8 +35,8 @@ TEST_F(CardKindsTest, PerksTellWhatTheyDo)
     EXPECT_EQ(Get<PerkCardDefinition>("slow").GetBuffValues(50), std::vector<float>{5});
     EXPECT_EQ(Get<PerkCardDefinition>("slow").GetStatType(), DisplayType::Integer) << "Case matters.";
 
-    TextManager::Load({{"TX_Perk_calm_1_0_Name", "Calm"},
-                       {"TX_Perk_calm_1_0_Desc", "<VALUE0>, <VALUE1> and <VALUE0>"},
+    TextManager::Load({{"TX_Perk_calm_Name", "Calm"},
+                       {"TX_Perk_calm_Desc", "<VALUE0>, <VALUE1> and <VALUE0>"},
                        {"TX_UNITSVALUE_Seconds", "<VALUE>s"}},
                       "en");
     EXPECT_EQ(calm.GetName(), "Calm");
