@@ -3,6 +3,7 @@
 #include "cards/CommodityCalculator.h"
 #include "cards/GachaManager.h"
 #include "cards/WeaponParts.h"
+#include "cards/buffs/BuffStats.h"
 #include "cards/buffs/EquippedBuff.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
@@ -21,7 +22,7 @@ FUZZ(Buff)
     definition->conditions = {std::string(input.substr(0, end))};
     definition->effects = {std::string(input.substr(std::min(end + 1, input.size())))};
     EquippedBuff buff(definition, {}, "Rand<%50", EquippedBuff::perk, DisplayType::Integer, "");
-    if (!isReady || buff.Modify(5, StringHelper::GetHashCode("PlyDamage"), "rifle", RandomType::random) < 0)
+    if (!isReady || buff.Modify(5, BuffStats::PlyDamageHash, "rifle", RandomType::random) < 0)
         std::abort();
 }
 
