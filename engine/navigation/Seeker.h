@@ -1,0 +1,51 @@
+// Seeker.h: finds ways for the figure that it stands on.
+#pragma once
+
+#include "engine/Callback.h"
+#include "engine/Component.h"
+#include "engine/Math.h"
+
+struct NavigationPath {
+    REFLECTED(NavigationPath)
+
+    std::vector<Vector3> corners; ///< with both ends; empty if there is no way
+};
+
+/// Where there is no way to the end, the path leads to the nearest place that can be reached.
+class Seeker final : public Component
+{
+    REFLECTED_OBJECT(Seeker)
+
+public:
+    /// Called in a later frame than the one of the request.
+    TRANSIENT Event<void(const NavigationPath& path)> pathCallback;
+
+    /// Whether paths begin and end exactly at the requested points, or on the graph.
+    bool startsExactly = false;
+    bool endsExactly = false;
+    /// Whether corners are left out where the straight way is free: shorter on uneven ground, but it takes time.
+    bool simplifies = false;
+
+    /// A new request takes the place of one that waits.
+    void RequestPath(Vector3 from, Vector3 to);
+    bool IsWaiting() const { return request.has_value(); }
+    const NavigationPath& GetLastCompletedPath() const { return lastPath; }
+
+    /// Before those who wait for it.
+    static constexpr int frameOrder = -10;
+    void EachFrame() override;
+    void WhenDisabled() override { request.reset(); }
+
+private:
+    struct Request {
+        Vector3 from;
+        Vector3 to;
+        std::int32_t frame = 0;
+    };
+
+    NavigationPath FindPath(const Request& wanted) const;
+    void LetGo() override { pathCallback.Clear(); }
+
+    std::optional<Request> request;
+    NavigationPath lastPath;
+};

@@ -1,0 +1,117 @@
+#include "engine/Json.h"
+#include "engine/World.h"
+#include "engine/navigation/NavigationGraph.h"
+#include "engine/navigation/PathFollower.h"
+
+namespace
+{
+
+/// Squares of ten metres, each where there is a letter; "b" lies two metres higher and is an island.
+NavigationData MakeGround(std::initializer_list<std::string_view> rows)
+{
+    NavigationData data;
+    std::map<std::array<int, 3>, int> known;
+    int z = 0;
+    for (const std::string_view row : rows) {
+        for (int x = 0; x < int(row.size()); ++x) {
+            if (row[x] == ' ')
+                continue;
+            const int height = row[x] == 'b' ? 2 : 0;
+            std::vector<int>& polygon = data.polygons.emplace_back();
+            for (const auto& [right, up] : {std::pair(0, 0), {0, 1}, {1, 1}, {1, 0}}) {
+                const auto [vertex, isNew] = known.try_emplace({x + right, height, z + up}, int(data.vertices.size()));
+                if (isNew)
+                    data.vertices.push_back({10.f * float(x + right), float(height), 10.f * float(z + up)});
+                polygon.push_back(vertex->second);
+            }
+        }
+        ++z;
+    }
+    return data;
+}
+
+struct NavigationTest : testing::Test {
+    NavigationTest()
+    {
+        World::Reset();
+        graph = std::make_shared<NavigationGraph>(MakeGround({"aaa", "a a", "a  ", "a b"}));
+        NavigationGraph::SetActive(graph);
+    }
+    std::shared_ptr<const NavigationGraph> graph;
+};
+
+} // namespace
+
+TEST_F(NavigationTest, FindsTheNearestPlace)
+{
+    EXPECT_TRUE(IsNear(graph->FindNearest({5, 1, 5})->position, {5, 0, 5}));
+    EXPECT_LT(Distance(graph->FindNearest({-500, 0, 5})->position, {0, 0, 5}), 0.01f) << "however far away";
+    // The wall between them isn't as far as the ground below.
+    EXPECT_LT(Distance(graph->FindNearest({12, 0, 15})->position, {10, 0, 15}), 0.01f);
+    const auto island = graph->FindNearest({25, 1, 35});
+    const auto ground = graph->FindNearest({5, 0, 35});
+    EXPECT_NEAR(island->position.y, 2, 0.01f);
+    EXPECT_FALSE(NavigationGraph::IsPathPossible(*island, *ground));
+    EXPECT_EQ(graph->FindNearest({25, 1, 35}, ground->island)->island, ground->island);
+    EXPECT_FALSE(graph->FindNearest({NAN, 0, 0}));
+}
+
+TEST_F(NavigationTest, PathsGoAroundCorners)
+{
+    const auto from = graph->FindNearest({5, 0, 15});
+    const auto to = graph->FindNearest({25, 0, 15});
+    ASSERT_TRUE(from && to);
+    const std::vector<Vector3> path = graph->FindPath(*from, *to);
+    ASSERT_EQ(path.size(), 4);
+    EXPECT_LT(Distance(path[1], {10, 0, 10}), 0.01f);
+    EXPECT_LT(Distance(path[2], {20, 0, 10}), 0.01f);
+    EXPECT_TRUE(graph->IsObstructed(*from, to->position));
+    EXPECT_FALSE(graph->IsObstructed(*from, {5, 0, 38}));
+}
+
+TEST_F(NavigationTest, AFollowerWalksToItsDestination)
+{
+    auto& follower = SceneObject::Create("walker").AddComponent<PathFollower>();
+    follower.GetTransform().SetPosition({5, 0, 15});
+    follower.maximumSpeed = 5;
+    follower.constrainInsideGraph = true;
+    follower.destination = Vector3{25, 0, 15};
+    int paths = 0;
+    follower.GetSeeker()->pathCallback.Add(Bind([&paths](const NavigationPath&) { ++paths; }));
+    World::Frame(0.02f);
+    EXPECT_EQ(paths, 0) << "Never within the request.";
+    float way = 0;
+    for (int i = 0; i < 500 && !follower.HasReachedEnd(); ++i) {
+        const Vector3 before = follower.GetTransform().GetPosition();
+        World::Frame(0.02f);
+        way += Distance(before, follower.GetTransform().GetPosition());
+        EXPECT_LT(Distance(graph->FindNearest(before)->position, before), 0.3f);
+    }
+    EXPECT_GT(paths, 5);
+    EXPECT_LT(Distance(follower.GetTransform().GetPosition(), {25, 0, 15}), 0.3f);
+    EXPECT_NEAR(way, 24.2f, 1);
+
+    // Towards the island it comes as near as it can.
+    follower.destination = Vector3{25, 2, 35};
+    for (int i = 0; i < 800; ++i)
+        World::Frame(0.02f);
+    EXPECT_LT(Distance(follower.GetTransform().GetPosition(), {10, 0, 35}), 1);
+}
+
+TEST_F(NavigationTest, DamagedGraphsAreRefused)
+{
+    const NavigationData sound = MakeGround({"aa"});
+    const auto refuses = [&](auto damage) {
+        NavigationData data = sound;
+        damage(data);
+        EXPECT_THROW(NavigationGraph{data}, std::invalid_argument);
+    };
+    refuses([](NavigationData& data) { data.polygons.clear(); });
+    refuses([](NavigationData& data) { data.polygons[0][1] = 99; });
+    refuses([](NavigationData& data) { data.polygons[0][1] = data.polygons[0][0]; });
+    refuses([](NavigationData& data) { std::ranges::reverse(data.polygons[0]); });
+    refuses([](NavigationData& data) { data.vertices[0].x = INFINITY; });
+    EXPECT_NO_THROW(NavigationGraph{sound});
+    EXPECT_THROW(NavigationGraph::FromJson("[1]"), JsonError);
+    EXPECT_TRUE(NavigationGraph::FromJson(R"({"vertices": [{}, {"z": 1}, {"x": 1}], "polygons": [[0, 1, 2]]})"));
+}
