@@ -109,13 +109,11 @@ void GachaManager::SetGachas(const std::vector<SSGachaInfo>& infos)
         gachas->try_emplace(info.name, info);
 }
 
-void GachaManager::SetDecks(std::vector<GachaDeck> decks)
+void GachaManager::SetDecks(const std::vector<GachaDeck>& decks)
 {
     gachaDecks->clear();
-    for (GachaDeck& deck : decks) {
-        const std::string name = deck.name;
-        gachaDecks->try_emplace(name, std::move(deck));
-    }
+    for (const GachaDeck& deck : decks)
+        gachaDecks->try_emplace(deck.name, deck);
 }
 
 const GachaManager::GachaItem* GachaManager::Get(std::string_view name)

@@ -83,7 +83,7 @@ public:
     /// Requests the files of packs and decks.
     static void LoadData(IDataFileProvider& provider);
     static void SetGachas(const std::vector<SSGachaInfo>& infos);
-    static void SetDecks(std::vector<GachaDeck> decks);
+    static void SetDecks(const std::vector<GachaDeck>& decks);
 
     /// Null if there is none. They stay until the next load.
     static const GachaItem* Get(std::string_view name);

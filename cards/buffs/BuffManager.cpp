@@ -107,8 +107,8 @@ void BuffManager::EquipBuff(std::string_view buffid, Equip how)
     std::shared_ptr<const BuffDefinition> definition = GetBuff(buffid);
     if (!definition)
         return;
-    equippedBuffs.emplace_back(std::move(definition), std::move(how.values), how.extraCondition, how.sourceType,
-                               GetDisplayType(how.statType), std::move(how.sourceID));
+    equippedBuffs.emplace_back(std::move(definition), how.values, how.extraCondition, how.sourceType, GetDisplayType(how.statType),
+                               std::move(how.sourceID));
     equippedBuffs.back().remainingTime = how.timeLimit > 0 ? how.timeLimit : -1;
 }
 

@@ -37,9 +37,9 @@ std::string At(const std::vector<std::string>& texts, std::size_t index)
 
 } // namespace
 
-EquippedBuff::EquippedBuff(std::shared_ptr<const BuffDefinition> definition, std::vector<float> values, std::string_view extraCondition,
-                           SourceType sourceType, DisplayType statType, std::string sourceID)
-    : variables(values.empty() ? definition->defaultValues : std::move(values)), sourceType(sourceType), statType(statType),
+EquippedBuff::EquippedBuff(std::shared_ptr<const BuffDefinition> definition, const std::vector<float>& values,
+                           std::string_view extraCondition, SourceType sourceType, DisplayType statType, std::string sourceID)
+    : variables(values.empty() ? definition->defaultValues : values), sourceType(sourceType), statType(statType),
       sourceID(std::move(sourceID)), def(std::move(definition))
 {
     for (std::size_t i = 0; i < std::max(def->conditions.size(), def->effects.size()) && !def->modifyStats.empty(); ++i) {

@@ -24,7 +24,7 @@ public:
     };
 
     /// Without values it takes those of its definition. It changes nothing unless the extra condition holds, too.
-    EquippedBuff(std::shared_ptr<const BuffDefinition> definition, std::vector<float> values, std::string_view extraCondition,
+    EquippedBuff(std::shared_ptr<const BuffDefinition> definition, const std::vector<float>& values, std::string_view extraCondition,
                  SourceType sourceType, DisplayType statType, std::string sourceID);
 
     const BuffDefinition& GetDefinition() const { return *def; }
