@@ -9,6 +9,7 @@
 #include "server/DataFile.h"
 #include "server/GlobalVersion.h"
 #include "server/MetaUTF8String.h"
+#include "standin/CardContent.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"
 #include "standin/SealedRequest.h"
@@ -59,6 +60,17 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseCards, "D", JsonValue(std::move(carriers)).ToText()));
 }
 
+/// The game goes on as far as it can.
+void LogMistakes(const std::filesystem::path& data)
+{
+    try {
+        for (const std::string& mistake : CardContent(data).FindMistakes())
+            Log::Error(mistake);
+    } catch (const JsonError&) {
+        Log::Exception("Data files");
+    }
+}
+
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
@@ -66,6 +78,7 @@ StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& fol
       lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
+    LogMistakes(this->content / "data");
 }
 
 DateTime StandIn::GetTime() const
