@@ -20,7 +20,7 @@ protected:
     {
         WriteContent("packs.json", R"({"base": ["bells"], "yard": ["gates"]})");
         WriteContent("bells/Bell.json", "{}");
-        WriteContent("gates/Gate.json", R"({"children": [{"template": "bells/Bell.json"}]})");
+        WriteContent("gates/Gate.json", R"({"root": true, "g": [{"n": "Gate"}]})");
         Publish(1);
         ContentApplySession::patchContent = true;
         ContentApplySession::patchReported->Add(Bind([this](const PatchReport& report) {
