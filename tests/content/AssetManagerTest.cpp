@@ -21,10 +21,10 @@ protected:
     AssetManagerTest()
     {
         World::Reset();
-        WriteContent("packs.json", R"({"base": ["bells"], "yard": ["gates", "scenes"]})");
-        WriteObject("bells/Bell.json", "Bell", "");
-        WriteObject("bells/Gong.json", "Gong", "");
-        WriteObject("gates/Gate.json", "Gate", "bells/Bell.json");
+        WriteContent("packs.json", R"({"base": ["Bells"], "yard": ["gates", "scenes"]})");
+        WriteObject("Bells/Bell.json", "Bell", "");
+        WriteObject("Bells/Gong.json", "Gong", "");
+        WriteObject("gates/Gate.json", "Gate", "Bells/Bell.json");
         WriteObject("scenes/Yard.json", "Yard", "gates/Gate.json");
         for (const auto& [pack, files] : PackBuilder::MakePacks(content.path, platform))
             for (const auto& [path, file] : files)
@@ -117,12 +117,12 @@ TEST_F(AssetManagerTest, LooksAgainOnceAPackIsBound)
     const auto gate = AssetManager::LoadAsset("gates/Gate.json", false);
     EXPECT_TRUE(log.Has("Filelist is null", LogLevel::Error));
     EXPECT_TRUE(gate->Loaded() && gate->Error() && gate->MissingAsset());
-    EXPECT_FALSE(Assets::Load<SceneObject>("bells/Bell.json"));
+    EXPECT_FALSE(Assets::Load<SceneObject>("Bells/Bell.json"));
     Bind({"base", "yard"});
     EXPECT_EQ(AssetManager::LoadAsset("gates/Gate.json", false), gate);
     EXPECT_TRUE(gate->Asset());
     EXPECT_FALSE(gate->Error());
-    EXPECT_TRUE(Assets::Load<SceneObject>("bells/Bell.json"));
+    EXPECT_TRUE(Assets::Load<SceneObject>("Bells/Bell.json"));
 
     // The gate stays with those who have it.
     Bind({"base"});
