@@ -85,9 +85,12 @@ public:
 private:
     friend class DocumentValue;
 
+    /// The way from the document to what is being read.
     struct Step {
-        std::string_view key;
+        std::string_view key; ///< null for the element of a list
         std::size_t index = 0;
+        const Step* above = nullptr;
+        std::size_t depth = 0;
     };
     struct Made {
         Component* component;
@@ -122,15 +125,17 @@ private:
     template<class Function>
     void Try(Step step, Function function)
     {
-        path.push_back(step);
+        step.above = innermost;
+        step.depth = innermost ? innermost->depth + 1 : 1;
+        innermost = &step;
         try {
-            if (path.size() > MaximumJsonDepth)
+            if (step.depth > MaximumJsonDepth)
                 FailReading("this is nested too deeply");
             function();
         } catch (const std::exception& problem) {
             LogProblem(problem.what());
         }
-        path.pop_back();
+        innermost = step.above;
     }
     void LogProblem(std::string_view problem) const;
 
@@ -156,7 +161,7 @@ private:
 
     // What is being read, for the log.
     const Object* current = nullptr;
-    std::vector<Step> path;
+    const Step* innermost = nullptr;
 };
 
 // ---- Values
@@ -494,10 +499,10 @@ Component& SceneReader::FindOrAdd(SceneObject& object, const Type& type)
 
 void SceneReader::LogProblem(std::string_view problem) const
 {
-    std::string place;
-    for (const Step& step : path)
-        place += step.key.data() ? fmt::format("{}{:.100}", place.empty() ? "" : ".", step.key) : fmt::format("[{}]", step.index);
-    Log::Error(fmt::format("{}: {}{}{}: {}", how.file, current ? current->GetName() : "", current ? ": " : "", place, problem));
+    std::string path;
+    for (const Step* step = innermost; step; step = step->above)
+        path.insert(0, step->key.data() ? fmt::format("{}{:.100}", step->above ? "." : "", step->key) : fmt::format("[{}]", step->index));
+    Log::Error(fmt::format("{}: {}{}{}: {}", how.file, current ? current->GetName() : "", current ? ": " : "", path, problem));
 }
 
 bool ReadFile(std::string_view text, const std::string& file, const SceneObjectForm::WhenMade& whenMade)
