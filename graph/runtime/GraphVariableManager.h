@@ -63,7 +63,7 @@ public:
     Text GetVariableName() const { return variableName; }
 
 protected:
-    Input<Text> variableName{"VAR", "Variable", "Variable Name", {}, ConnectorFlags::Hidden};
+    Input<Text> variableName{"VAR", "Variable", "Variable Name"};
 };
 
 } // namespace Zub

@@ -49,7 +49,7 @@ class SubGraph final : public GraphNode
     }
 
     /// "0,3,OUTA,7,VAL|0,3,EX,7,EX"
-    Input<Text> crossingWires{"I", "Info", "", {}, ConnectorFlags::Hidden};
+    Input<Text> crossingWires{"I", "Info", ""};
 };
 
 const NodeType nodes[] = {

@@ -50,7 +50,7 @@ public:
 
 private:
     MemberInputs member{{"INB", "Type", "Type of Object"}, getter};
-    Input<Text> typeName{"IND", "Output Type", "Output Type", {}, ConnectorFlags::Hidden};
+    Input<Text> typeName{"IND", "Output Type", "Output Type"};
     DynamicOutput* result = nullptr; ///< null without a type
 };
 
@@ -74,8 +74,8 @@ class GetComponentMember final : public GraphNode
     }
 
     Input<Ref<SceneObject>> object{"INA", "GameObject", "GameObject"};
-    Input<Text> componentName{"INB", "Component", "Component", {}, ConnectorFlags::Hidden};
-    Input<Text> memberName{"INC", "Getter", "Getter Method/Property", {}, ConnectorFlags::Hidden};
+    Input<Text> componentName{"INB", "Component", "Component"};
+    Input<Text> memberName{"INC", "Getter", "Getter Method/Property"};
     Output<T> result{"OUTA", "Result", "Result returned from getter"};
 };
 
@@ -119,12 +119,10 @@ class GetComponents final : public GraphNode
             result = found.empty() ? nullptr : found[0];
     }
 
-    static constexpr ConnectorFlags hiddenInOld = isOld ? ConnectorFlags::Hidden : ConnectorFlags::None;
-
     Input<Ref<SceneObject>> object{"INA", "GameObject", "GameObject"};
-    Input<Text> typeName{"INB", "Component Type", "Type of Component", {}, ConnectorFlags::Hidden};
-    Input<bool> inChildren{"INC", "In Children", "Include children in search", false, hiddenInOld};
-    Input<bool> withInactive{"IND", "Inactive", "Include inactive children in search", false, hiddenInOld};
+    Input<Text> typeName{"INB", "Component Type", "Type of Component"};
+    Input<bool> inChildren{"INC", "In Children", "Include children in search"};
+    Input<bool> withInactive{"IND", "Inactive", "Include inactive children in search"};
     Output<Result> result{"OUTA", "Component", "Component"};
 };
 

@@ -54,7 +54,7 @@ public:
 private:
     Ref<Object> FindStored() const;
 
-    Input<Ref<Object>> stored{"INA1", "Object", "Object", {}, ConnectorFlags::Hidden};
+    Input<Ref<Object>> stored{"INA1", "Object", "Object"};
     Input<reflect::Value> wired{"INA2", "Object", "Object"}; ///< counts alone if it has a wire
     Input<Text> typeName;
     Input<Text> memberName;

@@ -76,7 +76,7 @@ public:
 
 private:
     MemberInputs member{{"INB", "Type", "Type of Object"}, setter};
-    Input<Text> typeName{"IND", "Output Type", "Output Type", {}, ConnectorFlags::Hidden};
+    Input<Text> typeName{"IND", "Output Type", "Output Type"};
     FlowOutput then{"EX", "▶", "Execution Path"};
     DynamicInput* value = nullptr; ///< null without a type
 };
@@ -100,8 +100,8 @@ class SetComponentMember final : public FlowNode
     }
 
     Input<Ref<SceneObject>> object{"INA", "GameObject", "GameObject"};
-    Input<Text> componentName{"INB", "Component", "Component", {}, ConnectorFlags::Hidden};
-    Input<Text> memberName{"INC", "Setter", "Setter Method/Property", {}, ConnectorFlags::Hidden};
+    Input<Text> componentName{"INB", "Component", "Component"};
+    Input<Text> memberName{"INC", "Setter", "Setter Method/Property"};
     Input<T> value{"IND", "Value", "Value"};
     FlowOutput then{"EX", "▶", "Execution Path"};
 };

@@ -29,7 +29,7 @@ private:
     void ValueSet(const T& newValue) { GetGraph().GetVariableManager().template Set<T>(variableName, newValue); }
     T ValueGet() { return GetGraph().GetVariableManager().template Get<T>(variableName); }
 
-    Input<T> value{"VAL", "Value", "Value", T{}, ConnectorFlags::Hidden | ConnectorFlags::DoNotSaveDefaultValue};
+    Input<T> value{"VAL", "Value", "Value", T{}, ConnectorFlags::DoNotSaveDefaultValue};
     VariableOutput<T> reference{"VAL", "Value", "Value", Tell<&VariableNode::ValueSet>};
 };
 

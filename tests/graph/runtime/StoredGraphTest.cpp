@@ -205,7 +205,7 @@ TEST(GraphJSONTest, ReadsValuesAsPeopleWriteThem)
         {"V2", "1, 2", {Vector2{1, 2}}},
         {"V2", "1,2,3", {Vector2{}}},
         {"C", "1,0.5,0,1", {Color{1, 0.5f, 0, 1}}},
-        {"E", "Hidden", {ConnectorFlags::Hidden}},
+        {"E", "DoNotProcess", {ConnectorFlags::DoNotProcess}},
         {"EV", "Open,0.5", {EaseEvent{"Open", 0.5f}}},
         {"EV", "Open", {EaseEvent{}}},
         {"O", "1", {Ref<Transform>(&object.GetTransform())}},
