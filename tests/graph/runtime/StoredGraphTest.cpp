@@ -6,6 +6,7 @@
 #include "graph/runtime/GraphController.h"
 #include "graph/runtime/GraphData.h"
 #include "graph/runtime/GraphJSON.h"
+#include "sceneio/SceneSerialization.h"
 #include "tests/graph/TestGraph.h"
 
 using namespace Zub;
@@ -131,6 +132,29 @@ TEST(StoredGraphTest, KeepsAllKindsOfValues)
         EXPECT_EQ(GetValues(built, input), GetValues(holder, input)) << input;
     EXPECT_EQ(GetValues(built, "O")[0].As<Ref<Transform>>(), &copy.GetTransform());
     EXPECT_EQ(GetValues(built, "ANY")[0].As<Ref<Object>>(), &copy);
+}
+
+TEST(StoredGraphTest, IsPartOfLayouts)
+{
+    TestGraph test;
+    SceneObject& object = SceneObject::CreateTemplate("Lamp");
+    auto& controller = object.AddComponent<GraphController>();
+    // A layout refers to an object and to its transform by the same number.
+    for (const auto& [owner, type] : std::initializer_list<std::pair<Object*, const char*>>{
+             {&object, "VantorEngine.GameObject"}, {&object.GetTransform(), "VantorEngine.Transform"}}) {
+        GraphNode& note = test.Add("TestNote");
+        test.Wire(test.Add("TestBegin"), "EX", note, "EX");
+        test.Wire(test.Add("GraphNodeGetUString", {{"INA1", Ref<Object>(owner)}, {"INB", std::string(type)}, {"INC", std::string("Name")}}),
+                  "OUTA", note, "TXT");
+    }
+    auto data = std::make_shared<GraphData>();
+    data->ConstructDataFromGraph(*test.graph, controller);
+    controller.graphData = data;
+
+    const std::string layout = SceneSerialization::Serialize(object);
+    World::Instantiate(*SceneSerialization::Deserialize(layout)[0]).SetName("Copy");
+    World::Frame(0.1f);
+    EXPECT_EQ(TestGraph::TakeNotes(), "Copy0 Copy0 ") << layout;
 }
 
 TEST(StoredGraphTest, IsWrittenAsOthersReadIt)
