@@ -46,7 +46,7 @@ public:
     /// card.
     static std::optional<MetaCard> DummyCardFromFriendlyID(std::string_view id);
 
-    /// Squad members, hero levels, boosts, parts of weapons and most commodities have none of their own.
+    /// See CardCatalogue.
     static CardRarity GetRarity(std::string_view friendlyID, CardRarity fallBack);
 
     static std::string GenericCardTitleText(const MetaCard& card);
