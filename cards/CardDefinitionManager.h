@@ -19,6 +19,8 @@ public:
     static void LoadData(IDataFileProvider& provider);
 
     static const CardCatalogue& GetCatalogue() { return **catalogue; }
+    /// For who needs definitions for longer than two boots.
+    static std::shared_ptr<const CardCatalogue> KeepCatalogue() { return *catalogue; }
     /// Links it, too. The one before stays for a boot, as screens that are still closing use it.
     static void SetCatalogue(CardCatalogue newCatalogue);
 
