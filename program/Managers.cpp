@@ -5,6 +5,9 @@
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
 #include "cards/buffs/BuffManager.h"
+#include "content/AssetManager.h"
+#include "content/ContentApplySession.h"
+#include "content/GameAssetManager.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
 #include "data/DataFileManager.h"
@@ -65,6 +68,7 @@ void CreateManagers()
     ZubApplication::Create();
     Zub::SceneManager::Create();
     EventManager::Create();
+    AssetManager::Create();
     UIManager::Create();
     Zub::InputManager::Create();
     const bool hasServer = !Settings::Get("serverAddresses").empty(); // The sample settings name none.
@@ -78,6 +82,8 @@ void CreateManagers()
         return role == 4730 || role == 5148;
     });
     ProfileManager::Create();
+    GameAssetManager::Create();
+    ContentApplySession::patchContent = hasServer;
     ErrorManager::Create();
     World::StartTask(hasServer ? RunBoots() : LoadPackageFiles());
 }

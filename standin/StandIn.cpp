@@ -74,7 +74,7 @@ void LogMistakes(const std::filesystem::path& data)
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
-    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"), packs(this->content, folder / "content"),
+    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"), packs(this->content, folder / "packs"),
       lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
@@ -121,6 +121,7 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
     if (type == "TC2")
         return fmt::format("{}|{}", Settings::Get("serverProbeAnswer"), UnixTimeMilliseconds(GetTime()) / 100);
     if (type == "BootTweak") {
+        packs.Update(); // The developer may have changed something before this game began.
         const std::string name(GetParameter(request, "?v="));
         const std::optional<std::string> file = ReadDataFile(DataFolder(content / "data"), name);
         if (!file)
@@ -145,11 +146,11 @@ std::string StandIn::AnswerWithContent(const WebServerRequest& request) const
 std::optional<std::string> StandIn::ReadDataFile(const DataFolder& data, const std::string& name) const
 {
     std::optional<std::string> file = data.Read(name);
-    if (!file || name != GlobalVersion::TweakFileName() || packs.GetVersionMap().empty())
+    const std::vector<std::string> versions = packs.GetVersionMap();
+    if (!file || name != GlobalVersion::TweakFileName() || versions.empty())
         return file;
     JsonValue settings = JsonValue::Parse(*file, name);
     auto& members = *settings.TryGet<JsonValue::Members>();
-    const std::vector<std::string>& versions = packs.GetVersionMap();
     members["cdnRootURLArray"] = JsonValue::List{GetAddress() + "content/"};
     members["appIDOverridePatchVersionMap"] = JsonValue::List(versions.begin(), versions.end());
     return settings.ToText();
