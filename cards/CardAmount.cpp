@@ -2,6 +2,7 @@
 
 #include "engine/Map.h"
 #include "engine/NumberText.h"
+#include "server/ProfileManager.h"
 
 std::optional<std::pair<std::string_view, std::string_view>> SplitAmount(std::string_view text)
 {
@@ -42,4 +43,10 @@ Map<std::string, std::string> StringPairsToMap(const std::vector<std::string>& p
         if (const auto parts = SplitAmount(pair))
             map[parts->first] = parts->second;
     return map;
+}
+
+std::optional<std::int64_t> FindOwnCardValue(const std::string& friendlyID)
+{
+    const SharedCard card = ProfileManager::Instance()->FindCard(friendlyID);
+    return card ? std::optional(card->value) : std::nullopt;
 }

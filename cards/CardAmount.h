@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -35,3 +36,8 @@ struct CardEffect {
 
 /// Of "key:value" texts; the last of several with the same key counts. Other texts are left out.
 Map<std::string, std::string> StringPairsToMap(const std::vector<std::string>& pairs);
+
+/// The value of a player's card with that friendly id. Nothing if he has none.
+using FindCardValue = std::function<std::optional<std::int64_t>(const std::string& friendlyID)>;
+/// That of the player of this game.
+std::optional<std::int64_t> FindOwnCardValue(const std::string& friendlyID);

@@ -5,9 +5,15 @@
 #include <fmt/core.h>
 
 #include "cards/CardFiles.h"
-#include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/kinds/GearCardDefinition.h"
+#include "cards/kinds/MiscCardDefinition.h"
+#include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponSkinCardDefinition.h"
+#include "core/EnumHelper.h"
+#include "core/StringHelper.h"
 
 namespace
 {
@@ -16,6 +22,20 @@ namespace
 std::string Locate(const CardDefinition& definition)
 {
     return fmt::format("{}: {}", GetFileOf(definition), definition.friendlyID);
+}
+
+std::string_view FindRarityName(const CardCatalogue& catalogue, std::string_view friendlyID)
+{
+    if (const auto* perk = catalogue.Find<PerkCardDefinition>(friendlyID))
+        return perk->GetRarityName();
+    if (const auto* gear = catalogue.Find<GearCardDefinition>(friendlyID))
+        return gear->GetRarityName();
+    if (const auto* bulletSkin = catalogue.Find<BulletSkinCardDefinition>(friendlyID))
+        return bulletSkin->rarity;
+    if (const auto* weaponSkin = catalogue.Find<WeaponSkinCardDefinition>(friendlyID))
+        return weaponSkin->rarity;
+    const auto* misc = catalogue.Find<MiscCardDefinition>(friendlyID);
+    return misc ? std::string_view(misc->rarity) : "";
 }
 
 } // namespace
@@ -94,4 +114,27 @@ void CardCatalogue::CutCircles(std::vector<std::string>& faults)
             }
         }
     }
+}
+
+CardRarity CardCatalogue::GetRarity(std::string_view friendlyID, CardRarity fallBack) const
+{
+    using enum CardRarity;
+
+    if (friendlyID.starts_with("commodityTicket"))
+        return Epic;
+    if (friendlyID.starts_with("commodityGem"))
+        return Legendary;
+    if (const auto* weapon = Find<WeaponCardDefinition>(friendlyID))
+        return weapon->starRating >= 1 && weapon->starRating <= 5 ? static_cast<CardRarity>(weapon->starRating) : fallBack;
+    return ReadRarity(FindRarityName(*this, friendlyID), fallBack);
+}
+
+CardRarity ReadRarity(std::string_view name, CardRarity fallBack)
+{
+    using enum CardRarity;
+
+    for (const CardRarity rarity : {Unknown, Common, Rare, Epic, Legendary, Mythical})
+        if (StringHelper::EqualsIgnoreCase(name, EnumHelper::EnumName(rarity)))
+            return rarity;
+    return fallBack;
 }

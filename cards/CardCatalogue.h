@@ -53,6 +53,9 @@ public:
         return list ? *static_cast<const std::deque<T>*>(list->get()) : none;
     }
 
+    /// Squad members, hero levels, boosts, parts of weapons and most commodities have none of their own.
+    CardRarity GetRarity(std::string_view friendlyID, CardRarity fallBack) const;
+
 private:
     bool Enter(CardDefinition& definition);
     CardDefinition* FindOf(const reflect::Type& type, std::string_view friendlyID) const;
@@ -63,3 +66,6 @@ private:
     std::vector<CardDefinition*> all;
     Map<std::string_view, CardDefinition*> byFriendlyID; ///< the first of each, which leads to its namesakes
 };
+
+/// Of "epic", in any case of letters.
+CardRarity ReadRarity(std::string_view name, CardRarity fallBack);

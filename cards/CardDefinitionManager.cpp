@@ -2,18 +2,10 @@
 
 #include "cards/CardAmount.h"
 #include "cards/CardFiles.h"
-#include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/kinds/CommodityCardDefinition.h"
-#include "cards/kinds/GearCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
-#include "cards/kinds/PerkCardDefinition.h"
-#include "cards/kinds/SquadCardDefinition.h"
-#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
-#include "cards/kinds/WeaponSkinCardDefinition.h"
-#include "core/EnumHelper.h"
-#include "core/StringHelper.h"
 #include "data/DataFileProvider.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
@@ -22,21 +14,6 @@
 
 namespace
 {
-
-std::string_view FindRarityName(std::string_view friendlyID)
-{
-    const CardCatalogue& catalogue = CardDefinitionManager::GetCatalogue();
-    if (const auto* perk = catalogue.Find<PerkCardDefinition>(friendlyID))
-        return perk->GetRarityName();
-    if (const auto* gear = catalogue.Find<GearCardDefinition>(friendlyID))
-        return gear->GetRarityName();
-    if (const auto* bulletSkin = catalogue.Find<BulletSkinCardDefinition>(friendlyID))
-        return bulletSkin->rarity;
-    if (const auto* weaponSkin = catalogue.Find<WeaponSkinCardDefinition>(friendlyID))
-        return weaponSkin->rarity;
-    const auto* misc = catalogue.Find<MiscCardDefinition>(friendlyID);
-    return misc ? std::string_view(misc->rarity) : "";
-}
 
 /// Files on their way.
 struct Loading {
@@ -102,19 +79,7 @@ std::optional<MetaCard> CardDefinitionManager::DummyCardFromFriendlyID(std::stri
 
 CardRarity CardDefinitionManager::GetRarity(std::string_view friendlyID, CardRarity fallBack)
 {
-    using enum CardRarity;
-
-    if (friendlyID.starts_with("commodityTicket"))
-        return Epic;
-    if (friendlyID.starts_with("commodityGem"))
-        return Legendary;
-    if (const auto* weapon = CardDefinition<WeaponCardDefinition>(friendlyID))
-        return weapon->starRating >= 1 && weapon->starRating <= 5 ? static_cast<CardRarity>(weapon->starRating) : fallBack;
-    const std::string_view name = FindRarityName(friendlyID);
-    for (const CardRarity rarity : {Unknown, Common, Rare, Epic, Legendary, Mythical})
-        if (StringHelper::EqualsIgnoreCase(name, EnumHelper::EnumName(rarity)))
-            return rarity;
-    return fallBack;
+    return GetCatalogue().GetRarity(friendlyID, fallBack);
 }
 
 std::string CardDefinitionManager::GenericCardTitleText(const MetaCard& card)

@@ -19,6 +19,8 @@ public:
     static void LoadData(IDataFileProvider& provider);
 
     static const CardCatalogue& GetCatalogue() { return **catalogue; }
+    /// For who needs definitions for longer than two boots.
+    static std::shared_ptr<const CardCatalogue> KeepCatalogue() { return *catalogue; }
     /// Links it, too. The one before stays for a boot, as screens that are still closing use it.
     static void SetCatalogue(CardCatalogue newCatalogue);
 
@@ -46,7 +48,7 @@ public:
     /// card.
     static std::optional<MetaCard> DummyCardFromFriendlyID(std::string_view id);
 
-    /// Squad members, hero levels, boosts, parts of weapons and most commodities have none of their own.
+    /// See CardCatalogue.
     static CardRarity GetRarity(std::string_view friendlyID, CardRarity fallBack);
 
     static std::string GenericCardTitleText(const MetaCard& card);

@@ -1,6 +1,5 @@
 #include "cards/WeaponParts.h"
 
-#include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/GameServices.h"
 #include "cards/buffs/BuffManager.h"
@@ -16,15 +15,15 @@ namespace
 
 struct OwnedRank {
     const WeaponPartCardDefinition& definition;
-    SharedCard card; ///< null for a part that the player hasn't upgraded yet
+    std::optional<std::int64_t> value; ///< of the card; nothing for a part that the player hasn't upgraded yet
 };
 
-OwnedRank FindOwnedRank(const WeaponPartCardDefinition& firstRank)
+OwnedRank FindOwnedRank(const WeaponPartCardDefinition& firstRank, const FindCardValue& find)
 {
     for (const WeaponPartCardDefinition* rank = &firstRank; rank; rank = rank->GetNext())
-        if (SharedCard card = ProfileManager::Instance()->FindCard(rank->friendlyID))
-            return {*rank, std::move(card)};
-    return {firstRank, nullptr};
+        if (const std::optional<std::int64_t> value = find(rank->friendlyID))
+            return {*rank, value};
+    return {firstRank, std::nullopt};
 }
 
 template<class Condition>
@@ -34,7 +33,7 @@ const WeaponPartCardDefinition* FindOwnedPart(std::string_view baseID, Condition
     if (!weapon)
         return nullptr;
     const auto part = std::ranges::find_if(weapon->GetParts(), [&](const WeaponPartCardDefinition* each) { return condition(*each); });
-    return part == weapon->GetParts().end() ? nullptr : &FindOwnedRank(**part).definition;
+    return part == weapon->GetParts().end() ? nullptr : &FindOwnedRank(**part, FindOwnCardValue).definition;
 }
 
 /// Each level makes an upgrade dearer by the same factor.
@@ -86,11 +85,16 @@ std::string GetPartLevelUpCost(const WeaponPartCardDefinition& partDef, std::int
 
 std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel)
 {
+    return GetPartLevelUpSeconds(partDef, currLevel, (*GameServices::weaponUpgradeInc)());
+}
+
+std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel, float weaponUpgradeInc)
+{
     const WeaponCardDefinition* weapon = partDef.GetBaseWeapon();
     const auto level = static_cast<std::size_t>(currLevel);
     if (!weapon || currLevel >= GetPartMaxLevel(partDef) || level >= weapon->deliveryTimes.size())
         return 0;
-    const auto faster = ToInteger<std::int64_t>(RoundHalfToEven((*GameServices::weaponUpgradeInc)()));
+    const auto faster = ToInteger<std::int64_t>(RoundHalfToEven(weaponUpgradeInc));
     return static_cast<std::int32_t>((100 - std::clamp<std::int64_t>(faster, 0, 100)) * weapon->deliveryTimes[level] / 100);
 }
 
@@ -121,16 +125,16 @@ float GetPartLevelUpStatIncrease(const WeaponPartCardDefinition& partDef, std::i
     return static_cast<float>(RoundHalfToEven(GetShownStat(partDef, level + 1)) - RoundHalfToEven(GetShownStat(partDef, level)));
 }
 
-std::int64_t GetPartWeaponPoints(const WeaponPartCardDefinition& firstRank)
+std::int64_t GetPartWeaponPoints(const WeaponPartCardDefinition& firstRank, const FindCardValue& find)
 {
-    const OwnedRank owned = FindOwnedRank(firstRank);
+    const OwnedRank owned = FindOwnedRank(firstRank, find);
     const WeaponPartCardDefinition& rank = owned.definition;
     const WeaponPartCardDefinition* next = rank.GetNext();
-    if (!owned.card || !next || next->level == rank.level)
+    if (!owned.value || !next || next->level == rank.level)
         return rank.weaponPoints;
     const auto rise = static_cast<float>(std::int64_t(next->weaponPoints) - rank.weaponPoints);
     const auto steps = static_cast<float>(std::int64_t(next->level) - rank.level);
-    return rank.weaponPoints + ToInteger<std::int64_t>(RoundHalfToEven(rise * static_cast<float>(owned.card->value) / steps));
+    return rank.weaponPoints + ToInteger<std::int64_t>(RoundHalfToEven(rise * static_cast<float>(*owned.value) / steps));
 }
 
 float GetWeaponTotalUpgradePercent(const WeaponCardDefinition& wepDef)
@@ -142,8 +146,8 @@ float GetWeaponTotalUpgradePercent(const WeaponCardDefinition& wepDef)
     for (const WeaponPartCardDefinition* part : wepDef.GetParts()) {
         if (part->wpart == "thermal")
             break;
-        const OwnedRank owned = FindOwnedRank(*part);
-        levels += owned.card ? owned.definition.level + owned.card->value : 0;
+        const OwnedRank owned = FindOwnedRank(*part, FindOwnCardValue);
+        levels += owned.value ? owned.definition.level + *owned.value : 0;
         top += GetPartMaxLevel(*part);
     }
     return top < 1 ? 0 : static_cast<float>(levels) / static_cast<float>(top);

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "cards/CardAmount.h"
 #include "server/ServerTime.h"
 
 struct MetaCard;
@@ -28,6 +29,8 @@ std::int32_t GetPartMaxLevel(const WeaponPartCardDefinition& partDef);
 std::string GetPartLevelUpCost(const WeaponPartCardDefinition& partDef, std::int32_t currLevel);
 /// How long that takes, less what it is quicker for VIPs.
 std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel);
+/// The same if it is quicker by so many per cent.
+std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel, float weaponUpgradeInc);
 /// The price in hard currency for having it at once. Empty if the server doesn't sell that.
 std::string GetPartLevelUpCostImmediate(const WeaponPartCardDefinition& partDef, std::int32_t currLevel);
 /// What is left of the upgrade that is under way; zero if none is.
@@ -38,7 +41,7 @@ float GetPartLevelUpNextStat(const WeaponPartCardDefinition& partDef, std::int32
 float GetPartLevelUpStatIncrease(const WeaponPartCardDefinition& partDef, std::int32_t level);
 
 /// Of the rank and level that the player has of the part with that first rank.
-std::int64_t GetPartWeaponPoints(const WeaponPartCardDefinition& firstRank);
+std::int64_t GetPartWeaponPoints(const WeaponPartCardDefinition& firstRank, const FindCardValue& find = FindOwnCardValue);
 /// How far the player has upgraded the weapon, from 0 to 1. Parts from the thermal one on don't count.
 float GetWeaponTotalUpgradePercent(const WeaponCardDefinition& wepDef);
 

@@ -8,8 +8,8 @@
 #include "engine/Log.h"
 #include "server/DataFile.h"
 #include "server/GlobalVersion.h"
-#include "server/MetaUTF8String.h"
-#include "standin/CardContent.h"
+#include "server/MetaProfiles.h"
+#include "standin/CardRules.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"
 #include "standin/SealedRequest.h"
@@ -196,11 +196,18 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
     handled.tellsAll = player.hasNews;
     player.hasNews = false;
     registration.handler(handled);
+    if (known && WriteCards(*known) != WriteCards(player))
+        CardRules(handled).AddUpRatings();
 
     JsonValue::List lines;
     if (known)
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseOpen, "N", header.n + 1));
     std::ranges::move(handled.lines, std::back_inserter(lines));
+    if (!handled.rewards.empty()) {
+        const MetaVeryRawRewards rewards{.friendlyIDs = handled.rewards, .friendlyIDs2 = {{"1", handled.rewards}}};
+        lines.push_back(
+            MakeLine(MetaMessageResponseID::ResponseVeryRawRewards, "D", ZubJson::ToJson(rewards, ZubJson::JsonLib::MapperJson)));
+    }
     if (known)
         AddChanges(*known, player, handled.tellsAll, lines);
     for (auto& [id, other] : handled.others)

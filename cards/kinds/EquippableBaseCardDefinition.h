@@ -14,7 +14,7 @@ struct EquippableBaseCardDefinition : CardDefinition {
     std::int32_t rank = 0;
     std::int32_t level = 0;      ///< within the rank, whose first is 1 or lower
     std::string rarity;          ///< "epic"; empty for that of the base
-    std::int32_t minRegion = 0;  ///< in the base: from which the card can be had
+    std::int32_t minRegion = 0;  ///< in the base: from which, counted from 0, the card can be had
     std::string cardIcon;        ///< empty for that of the base
     std::string cardModel;       ///< which rewards show
     std::string purchaseID;      ///< in the base: the PurchaseItem that sells it

@@ -1,6 +1,5 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 
-#include "cards/CardAmount.h"
 #include "cards/GameServices.h"
 #include "cards/ThemeManager.h"
 #include "cards/WeaponParts.h"
@@ -102,9 +101,14 @@ std::int64_t WeaponCardDefinition::GetMaxWeaponPoints() const
 
 std::int64_t WeaponCardDefinition::GetCurrentWeaponPoints() const
 {
-    std::int64_t points = weaponPoints * (std::max<std::int64_t>(ProfileManager::Instance()->Commodity(friendlyID), 0) + 1);
+    return GetCurrentWeaponPoints(FindOwnCardValue);
+}
+
+std::int64_t WeaponCardDefinition::GetCurrentWeaponPoints(const FindCardValue& find) const
+{
+    std::int64_t points = weaponPoints * (std::max<std::int64_t>(find(friendlyID).value_or(0), 0) + 1);
     for (const WeaponPartCardDefinition* part : parts)
-        points += IsThermal(*part) ? 0 : GetPartWeaponPoints(*part);
+        points += IsThermal(*part) ? 0 : GetPartWeaponPoints(*part, find);
     return points;
 }
 

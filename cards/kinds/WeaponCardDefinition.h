@@ -1,8 +1,7 @@
 // WeaponCardDefinition.h: weapons and gadgets. They grow by their parts, and by further copies, which the card's value counts.
 #pragma once
 
-#include <functional>
-
+#include "cards/CardAmount.h"
 #include "cards/CardDefinition.h"
 #include "cards/PurchaseItem.h"
 
@@ -82,6 +81,7 @@ struct WeaponCardDefinition : CardDefinition {
     std::int64_t GetMinWeaponPoints() const;
     std::int64_t GetMaxWeaponPoints() const;
     std::int64_t GetCurrentWeaponPoints() const;
+    std::int64_t GetCurrentWeaponPoints(const FindCardValue& find) const;
 
     /// Whether cash doesn't buy it.
     bool GetIsPremiumWeapon() const;

@@ -1,6 +1,6 @@
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 
-#include "engine/Assets.h"
+#include "content/AssetManager.h"
 
 std::string WeaponSkinCardDefinition::GetFullScreenCardModelAssetPath()
 {
@@ -9,7 +9,7 @@ std::string WeaponSkinCardDefinition::GetFullScreenCardModelAssetPath()
 
 bool WeaponSkinCardDefinition::GetNeedsDownload() const
 {
-    return !Assets::ReadFile(skinImage + ".json");
+    return !AssetManager::AssetExists(skinImage + ".json");
 }
 
 bool WeaponSkinCardDefinition::GetCanBeObtained(bool byPurchase) const

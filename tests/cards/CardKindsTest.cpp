@@ -8,6 +8,7 @@
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "tests/graph/TestGraph.h"
 #include "tests/support/CardsTest.h"
 #include "ui/text/TextManager.h"
 
@@ -35,10 +36,9 @@ TEST_F(CardKindsTest, PerksTellWhatTheyDo)
     EXPECT_EQ(Get<PerkCardDefinition>("slow").GetBuffValues(50), std::vector<float>{5});
     EXPECT_EQ(Get<PerkCardDefinition>("slow").GetStatType(), DisplayType::Integer) << "Case matters.";
 
-    TextManager::Load({{"TX_Perk_calm_Name", "Calm"},
-                       {"TX_Perk_calm_Desc", "<VALUE0>, <VALUE1> and <VALUE0>"},
-                       {"TX_UNITSVALUE_Seconds", "<VALUE>s"}},
-                      "en");
+    TextManager::Load(
+        {{"TX_Perk_calm_Name", "Calm"}, {"TX_Perk_calm_Desc", "<VALUE0>, <VALUE1> and <VALUE0>"}, {"TX_UNITSVALUE_Seconds", "<VALUE>s"}},
+        "en");
     EXPECT_EQ(calm.GetName(), "Calm");
     EXPECT_EQ(calm.GetDescription(25), "12.5s, 2 and 12.5s");
 }
@@ -146,4 +146,16 @@ TEST_F(CardKindsTest, EventsHaveThemes)
     EXPECT_EQ(Manager::GetTextKey_WeaponStat(Zombie, "Coins"), "TX_WEAPON_Statistic_ZombieCoins");
     EXPECT_EQ(Manager::GetThemeFromPerkGroupName("Robot"), Robot);
     EXPECT_EQ(Manager::GetThemeFromPerkGroupName(""), Unknown);
+}
+
+TEST_F(CardKindsTest, GraphsFindWeapons)
+{
+    TestGraph graph;
+    Define<WeaponCardDefinition>(R"([{"friendlyID": "rifle", "starRating": 3}])");
+    UseDefinitions();
+    const auto& rifle = graph.Add("GraphNodeMakeWeaponCardDefinition", {{"ID", std::string("rifle")}});
+    const auto& pistol = graph.Add("GraphNodeMakeWeaponCardDefinition", {{"ID", std::string("pistol")}});
+    graph.Begin();
+    EXPECT_EQ(rifle.FindOutputConnector("OUT")->GetValue().As<std::shared_ptr<const WeaponCardDefinition>>()->starRating, 3);
+    EXPECT_EQ(pistol.FindOutputConnector("OUT")->GetValue().GetType(), nullptr);
 }
