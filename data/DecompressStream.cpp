@@ -16,28 +16,42 @@ class ZstdDecompressStream final : public DecompressStream
 public:
     bool Decompress(std::string_view input, std::span<char> output, std::size_t amount) override
     {
+        // A frame that is there whole would be unpacked at once, straight to the output, which may run into what is still to be read. Its
+        // first byte, given alone, keeps the library from that.
+        const std::span<char> room = output.first(FindEnd(output, amount));
+        return (isFrameBegun || Step(input.substr(0, inputPosition + 1), room)) && Step(input, room);
+    }
+
+private:
+    bool Step(std::string_view input, std::span<char> output)
+    {
         ZSTD_inBuffer in{input.data(), input.size(), inputPosition};
-        ZSTD_outBuffer out{output.data(), FindEnd(output, amount), outputPosition};
+        ZSTD_outBuffer out{output.data(), output.size(), outputPosition};
         const std::size_t result = ZSTD_decompressStream(context.get(), &out, &in);
         // The library takes many calls in vain for an error, and the first for the beginning of another frame.
         if (in.pos == inputPosition && out.pos == outputPosition && (in.pos == in.size || out.pos == out.size))
             return true;
         inputPosition = in.pos;
         outputPosition = out.pos;
-        ended = result == 0 && in.pos == in.size; // Another frame may follow.
+        isFrameBegun = result != 0;
+        ended = !isFrameBegun && in.pos == in.size; // Another frame may follow.
         if (!ZSTD_isError(result))
             return true;
         Log::Error(fmt::format("Zstandard: {}", ZSTD_getErrorName(result)));
         return false;
     }
 
-private:
-    void Restart() override { ZSTD_DCtx_reset(context.get(), ZSTD_reset_session_only); }
+    void Restart() override
+    {
+        ZSTD_DCtx_reset(context.get(), ZSTD_reset_session_only);
+        isFrameBegun = false;
+    }
 
     struct Free {
         void operator()(ZSTD_DStream* stream) const { ZSTD_freeDStream(stream); }
     };
     std::unique_ptr<ZSTD_DStream, Free> context{ZSTD_createDStream()};
+    bool isFrameBegun = false;
 };
 
 class LzmaDecompressStream final : public DecompressStream

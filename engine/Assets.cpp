@@ -90,6 +90,12 @@ Object* Assets::LoadAny(const std::string& path)
     return (*assets)[path].object;
 }
 
+std::string Assets::FindPath(const Object& asset)
+{
+    const auto found = std::ranges::find_if(*assets, [&](const auto& known) { return known.second.object == &asset; });
+    return found == assets->end() ? "" : found->first;
+}
+
 std::optional<std::string> Assets::ReadFile(const std::string& path)
 {
     std::optional<SourceFile> file = FindFile(path);

@@ -22,6 +22,8 @@ public:
         return found;
     }
     static Object* LoadAny(const std::string& path);
+    /// The path from which it was loaded. Empty for objects that have no file.
+    static std::string FindPath(const Object& asset);
     /// An object template that is loading may be referred to, but not copied yet.
     static bool IsLoading(const std::string& path);
 

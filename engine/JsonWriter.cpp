@@ -40,7 +40,7 @@ void JsonWriter::Write(const Type& type, const void* value)
         WriteText(ToUtf8(*static_cast<const std::u16string*>(value)));
         break;
     case Kind::Bytes:
-        WriteList(*static_cast<const std::vector<std::uint8_t>*>(value), [&](int byte) { WriteNumber(byte); });
+        WriteBytes(*static_cast<const std::vector<std::uint8_t>*>(value));
         break;
     case Kind::Flags:
         WriteList(*static_cast<const std::vector<bool>*>(value), [&](bool flag) { WriteBool(flag); });
@@ -74,11 +74,9 @@ void JsonWriter::Write(const Type& type, const void* value)
         pointee.object ? Write(*pointee.type, pointee.object) : void(text += "null");
         break;
     }
-    case Kind::Object: {
-        Object* object = type.elements->getObject(value);
-        Write(object && how.nameObject ? how.nameObject(*object) : JsonValue());
+    case Kind::Object:
+        WriteReference(type, value);
         break;
-    }
     case Kind::Class:
         WriteClass(type, container);
         break;
@@ -151,6 +149,17 @@ void JsonWriter::WriteClass(const Type& type, void* object)
     text += '{';
     WriteFields(type, object);
     text += '}';
+}
+
+void JsonWriter::WriteReference(const Type& type, const void* reference)
+{
+    Object* object = type.elements->getObject(reference);
+    Write(object && how.nameObject ? how.nameObject(*object) : JsonValue());
+}
+
+void JsonWriter::WriteBytes(const std::vector<std::uint8_t>& bytes)
+{
+    WriteList(bytes, [&](int byte) { WriteNumber(byte); });
 }
 
 void JsonWriter::WriteFields(const Type& type, const void* object)

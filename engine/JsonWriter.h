@@ -32,6 +32,9 @@ protected:
     /// Fields of other types are left out.
     virtual bool CanWrite(const reflect::Type& type) const;
     virtual void WriteClass(const reflect::Type& type, void* object);
+    /// One to an object of the world.
+    virtual void WriteReference(const reflect::Type& type, const void* reference);
+    virtual void WriteBytes(const std::vector<std::uint8_t>& bytes);
     virtual void WriteKey(const reflect::Type& type, const void* key);
     virtual void WriteEnumerator(const reflect::Type& type, const void* value);
     virtual void WriteReal(float value);

@@ -13,20 +13,13 @@ namespace
 
 constexpr std::string_view indexFile = "SuInd.JSON"; ///< holds nothing but the index of the next run's address
 
-/// Every client has the keys by which messages are sealed, so only https keeps a player's messages from others on the way.
-bool IsPrivate(std::string_view address)
-{
-    static const std::regex thisMachine(R"(http://(localhost|127\.0\.0\.1|\[::1\])(:\d+)?/.*)");
-    return address.starts_with("https://") || std::regex_match(address.begin(), address.end(), thisMachine);
-}
-
 std::vector<std::string> ListAddresses()
 {
     std::istringstream setting(Settings::Get("serverAddresses"));
     std::vector<std::string> addresses(std::istream_iterator<std::string>(setting), {});
     if (addresses.empty())
         throw std::runtime_error("the setting serverAddresses names no server");
-    if (!std::ranges::all_of(addresses, IsPrivate))
+    if (!std::ranges::all_of(addresses, &GameServer::IsPrivate))
         throw std::runtime_error("the setting serverAddresses has an address without https");
     return addresses;
 }
@@ -43,6 +36,12 @@ std::int32_t ReadIndex()
 }
 
 } // namespace
+
+bool GameServer::IsPrivate(std::string_view address)
+{
+    static const std::regex beginning(R"(https://|http://(localhost|127\.0\.0\.1|\[::1\])(:\d+)?/)", std::regex::icase);
+    return std::regex_search(address.begin(), address.end(), beginning, std::regex_constants::match_continuous);
+}
 
 void GameServer::SelectServer()
 {

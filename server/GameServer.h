@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "engine/GlobalState.h"
 
@@ -15,6 +16,10 @@ public:
     /// name no server.
     static void SelectServer();
     static const std::string& ServerUrl() { return *serverUrl; }
+
+    /// Whether nobody on the way can read or change what is sent: https, or this machine. Every client has the keys by which messages are
+    /// sealed, and content has no seal at all.
+    static bool IsPrivate(std::string_view address);
 
     /// For the next run. A negative index leaves things as they are.
     static void SetSvrUrlInd(std::int32_t index);

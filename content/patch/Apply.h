@@ -33,7 +33,7 @@ class Apply : public std::enable_shared_from_this<Apply>
 public:
     /// Finds the patch that each pack needs, and tells how much is to be downloaded.
     Task<bool> GetHeadersAsync(std::shared_ptr<ApplyInfo> info);
-    /// Downloads and applies the patches that GetHeadersAsync has found for the same packs. In each frame it works for yieldAfterMs.
+    /// Downloads and applies the patches that GetHeadersAsync has found for the same record. In each frame it works for yieldAfterMs.
     Task<bool> ApplyPatchAsync(std::shared_ptr<ApplyInfo> info);
     /// Ends the step that runs, if one does, with PatchCancelled.
     void Abort();
@@ -46,14 +46,21 @@ public:
 private:
     /// Runs the task, and those that it starts, until it ends.
     Task<bool> RunStep(std::shared_ptr<PatchStep> newStep, Task<> task);
+    Task<> KeepResult(Task<> task);
+    /// From the set's root to bufDnld. A length of -1 is for any. False if it isn't there.
+    Task<bool> Download(std::size_t setIndex, std::string path, std::int32_t expectedLength, std::uint32_t expectedCrc);
+
     Task<> GetHeadersImpAsync();
     Task<> FindPatch(std::size_t setIndex);
+    Task<bool> FetchHeader(std::size_t setIndex, std::vector<std::string> roots, std::string oldVersionId);
+
     Task<> ApplyPatchImpAsync();
     Task<> ApplyPatchSetAsync(std::size_t setIndex);
 
     std::shared_ptr<PatchStep> step; ///< null between steps
     PatchProgress progress;
-    std::size_t unpBufLength = 0; ///< of the largest packed file in bytes, once unpacked
+    std::weak_ptr<const ApplyInfo> examined; ///< whose headers are all there
+    std::size_t unpBufLength = 0;            ///< of the largest packed file in bytes, once unpacked
     bool resultError = false;
     std::exception_ptr resultException;
 };

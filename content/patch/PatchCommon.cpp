@@ -1,6 +1,41 @@
 #include "content/patch/PatchCommon.h"
 
+#include <numeric>
+
 #include <isa-l/crc.h>
+
+#include "data/ZubJson.h"
+#include "engine/Utf8.h"
+
+bool VariantInfo::IsSound() const
+{
+    if (uLens.empty() || pLens.size() != uLens.size() || crcs.size() != uLens.size())
+        return false;
+    for (std::size_t i = 0; i < uLens.size(); i++) {
+        const std::int64_t packed = std::accumulate(pLens[i].begin(), pLens[i].end(), std::int64_t(0));
+        const bool fits =
+            pTyp == CompressionTypes::None ? packed == uLens[i] : packed <= uLens[i] + std::int64_t(PatchCommon::inPlacePadSize);
+        if (uLens[i] < 0 || !fits || crcs[i].size() != pLens[i].size() ||
+            std::ranges::any_of(pLens[i], [](auto length) { return length < 0; }))
+            return false;
+    }
+    return true;
+}
+
+std::optional<PatchHeader> PatchHeader::Read(std::string_view file)
+{
+    std::u16string units(file.size() / 2, u'\0');
+    if (file.size() % 2 != 0)
+        throw JsonError("Half a character is left.");
+    std::memcpy(units.data(), file.data(), file.size());
+    return ZubJson::ToObject<std::optional<PatchHeader>>(ToUtf8(units), ZubJson::JsonLib::MapperJson);
+}
+
+std::string PatchHeader::Write() const
+{
+    const std::u16string units = ToUtf16(ZubJson::ToJson(*this, ZubJson::JsonLib::MapperJson));
+    return {reinterpret_cast<const char*>(units.data()), units.size() * 2};
+}
 
 const VariantInfo* PatchHeader::FindVariant(std::int32_t id) const
 {

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,12 +27,19 @@ struct VariantInfo {
     KEY("Crcs") std::vector<std::vector<std::uint32_t>> crcs;   ///< Crc32 of each fragment
     KEY("MaxPakLen") std::int32_t maxPakLen = 0;
     KEY("MaxUnpLen") std::int32_t maxUnpLen = 0;
+
+    /// Whether its packed files can be unpacked as they say.
+    bool IsSound() const;
 };
 
 struct PatchHeader {
     REFLECTED(PatchHeader)
 
     KEY("Vars") std::vector<VariantInfo> vars;
+
+    /// As the file has it. Nothing for the word null; throws JsonError for anything else that is none.
+    static std::optional<PatchHeader> Read(std::string_view file);
+    std::string Write() const;
 
     /// Null if there is none.
     const VariantInfo* FindVariant(std::int32_t id) const;

@@ -39,6 +39,9 @@ public:
     enum class SortMode { Default = 0, Perspective = 1, Orthographic = 2, CustomAxis = 3 };
     SortMode sortMode = SortMode::Default;
     Vector3 sortAxis = Vector3::forward; ///< in the world
+    // Only kept: nothing is hidden by what stands before it, and no colour is brighter than white.
+    bool useOcclusionCulling = true;
+    bool allowHDR = true;
 
     Rect viewport{0, 0, 1, 1}; ///< the part of the target that it fills, from 0 to 1, y upwards
     Ref<RenderTexture> target; ///< the screen, if null

@@ -21,6 +21,23 @@ public:
     Color color = Color::white;
     float intensity = 1;
 
+    // Only kept so far.
+    enum class ShadowType { None = 0, Hard = 1, Soft = 2 };
+    enum class ShadowResolution { FromQualitySettings = -1, Low = 0, Medium = 1, High = 2, VeryHigh = 3 };
+    enum class RenderMode { Auto = 0, ForcePixel = 1, ForceVertex = 2 };
+
+    float range = 10;     ///< in metres
+    float spotAngle = 30; ///< the whole one, in degrees
+    float bounceIntensity = 1;
+    int cullingMask = -1; ///< a bit for each layer that it lights
+    ShadowType shadows = ShadowType::None;
+    float shadowStrength = 1;
+    ShadowResolution shadowResolution = ShadowResolution::FromQualitySettings;
+    float shadowBias = 0.05f;
+    float shadowNormalBias = 0.4f;
+    float shadowNearPlane = 0.2f;
+    RenderMode renderMode = RenderMode::Auto;
+
     /// Surfaces are lit by one directional light, the strongest. Null if there is none.
     static const Light* GetStrongest();
 };

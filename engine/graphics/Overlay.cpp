@@ -7,6 +7,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
+#include "engine/text/Bidi.h"
 
 namespace
 {
@@ -41,23 +42,34 @@ void DrawCorners(Texture* texture)
     Drawing::Quads(corners, material);
 }
 
+/// The letters of a line from left to right, those of Arabic in the forms in which they are joined. Valid until the next call.
+std::u32string_view GetLetters(std::string_view line)
+{
+    constexpr char32_t firstFromRight = 0x590;
+    static std::u32string letters;
+    letters.clear();
+    for (std::size_t i = 0; i < line.size();)
+        letters += NextCodePoint(line, i);
+    if (std::ranges::any_of(letters, [](char32_t each) { return each >= firstFromRight; }))
+        Bidi::ShapeArabic(letters, ParagraphDirection::Neutral, true);
+    return letters;
+}
+
 /// Calls visit(glyph, pen) for each letter, with the pen on its base line. Returns the size of the text.
 template<class Visit>
 Vector2 LayOut(std::string_view text, const Overlay::TextStyle& style, Visit visit)
 {
-    Vector2 size{0, lineHeight * style.size};
-    Vector2 pen{0, baseLine * style.size};
-    for (std::size_t i = 0; i < text.size();) {
-        const char32_t codePoint = NextCodePoint(text, i);
-        if (codePoint == '\n') {
-            pen = {0, pen.y + lineHeight * style.size};
-            size.y += lineHeight * style.size;
-            continue;
+    Vector2 size;
+    for (std::size_t begin = 0; begin <= text.size();) {
+        const std::size_t end = std::min(text.find('\n', begin), text.size());
+        Vector2 pen{0, size.y + baseLine * style.size};
+        for (const char32_t codePoint : GetLetters(text.substr(begin, end - begin))) {
+            const Glyphs::Glyph& glyph = Glyphs::Get(codePoint, style.size, style.bold);
+            visit(glyph, pen);
+            pen.x += glyph.advance;
         }
-        const Glyphs::Glyph& glyph = Glyphs::Get(codePoint, style.size, style.bold);
-        visit(glyph, pen);
-        pen.x += glyph.advance;
-        size.x = std::max(size.x, pen.x);
+        size = {std::max(size.x, pen.x), size.y + lineHeight * style.size};
+        begin = end + 1;
     }
     return size;
 }

@@ -38,9 +38,26 @@ public:
 
     /// Within a queue, lower ones are drawn first, wherever they stand.
     int sortingOrder = 0;
-    /// Kept for who asks: there are no shadows yet.
-    KEY("castShadows") bool castsShadows = true;
-    KEY("receiveShadows") bool receivesShadows = true;
+
+    // Only kept so far: there are no shadows, light maps or probes yet, and sorting has no layers.
+    enum class ShadowCastingMode { Off = 0, On = 1, TwoSided = 2, ShadowsOnly = 3 };
+    enum class LightProbeUsage { Off = 0, BlendProbes = 1, UseProxyVolume = 2, CustomProvided = 4 };
+    enum class ReflectionProbeUsage { Off = 0, BlendProbes = 1, BlendProbesAndSkybox = 2, Simple = 3 };
+    enum class MotionVectorMode { Camera = 0, Object = 1, ForceNoMotion = 2 };
+
+    ShadowCastingMode shadowCastingMode = ShadowCastingMode::On;
+    CALLABLE bool GetCastShadows() const { return shadowCastingMode != ShadowCastingMode::Off; }
+    CALLABLE void SetCastShadows(bool cast) { shadowCastingMode = cast ? ShadowCastingMode::On : ShadowCastingMode::Off; }
+    bool receiveShadows = true;
+    int lightmapIndex = -1; ///< -1 for none
+    Vector4 lightmapScaleOffset{1, 1, 0, 0};
+    int realtimeLightmapIndex = -1;
+    Vector4 realtimeLightmapScaleOffset{1, 1, 0, 0};
+    LightProbeUsage lightProbeUsage = LightProbeUsage::BlendProbes;
+    ReflectionProbeUsage reflectionProbeUsage = ReflectionProbeUsage::BlendProbes;
+    MotionVectorMode motionVectorGenerationMode = MotionVectorMode::Object;
+    int sortingLayerID = 0;
+    std::string sortingLayerName = "Default";
 
     /// In the order in which they were enabled. Only until one is enabled or disabled.
     static std::span<Renderer* const> GetEnabled();

@@ -12,9 +12,9 @@ namespace
 
 constexpr const char* systemFolders[] = {"/usr/share/fonts", "/usr/local/share/fonts"};
 constexpr std::string_view emojiFont = "NotoColorEmoji.ttf";
-/// Letters of most languages, then Chinese, Japanese and Korean, then signs.
-constexpr std::string_view lastResorts[] = {"DejaVuSans.ttf", "NotoSans-Regular.ttf", "wqy-microhei.ttc", "NotoSansSymbols2-Regular.ttf",
-                                            "NotoSansSymbols-Regular.ttf"};
+/// Letters of most languages, then Chinese, Japanese and Korean, then Thai, then signs.
+constexpr std::string_view lastResorts[] = {"DejaVuSans.ttf",           "NotoSans-Regular.ttf",         "wqy-microhei.ttc",
+                                            "NotoSansThai-Regular.ttf", "NotoSansSymbols2-Regular.ttf", "NotoSansSymbols-Regular.ttf"};
 
 std::unordered_map<std::string, std::filesystem::path> ListSystemFonts()
 {

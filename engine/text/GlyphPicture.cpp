@@ -118,7 +118,7 @@ bool LoadOutline(FT_Face face, const Placed& placed, const GlyphLook& look)
     if (FT_Load_Glyph(face, placed.glyph, flags | FT_LOAD_NO_BITMAP) != 0 || face->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
         return false;
     FT_Outline& outline = face->glyph->outline;
-    if (look.weight != FontWeight::Default && !(face->style_flags & FT_STYLE_FLAG_BOLD))
+    if (look.weight >= FontWeight::SemiBold && !(face->style_flags & FT_STYLE_FLAG_BOLD))
         FT_Outline_Embolden(&outline, FT_Pos(look.size / unit / (look.weight == FontWeight::Bold ? 24 : 48)));
     if (look.horizontalScale != 1) {
         const FT_Matrix narrower{FT_Fixed(look.horizontalScale * 0x10000), 0, 0, 0x10000};

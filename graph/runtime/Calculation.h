@@ -66,7 +66,7 @@ public:
     void Process() override
     {
         const auto function = reinterpret_cast<Result (*)(Parameters...)>(GetType().details.function);
-        OutputsOf<Result>::Set(function(Carried<Parameters>::Pass(InputOf<index, Parameters>::input)...));
+        OutputsOf<Result>::Set(function(Carried<Parameters>::Pass(InputOf<index, Parameters>::input.Get())...));
     }
 };
 

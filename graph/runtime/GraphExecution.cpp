@@ -32,6 +32,8 @@ void Graph::Initialise(bool reinitialise)
     paths.clear();
     endedPaths = 0;
     firstPath = 0;
+    for (const auto& node : nodes)
+        node->Connect();
     FindDependencies();
     CountGlances(nodes.size() * glancesPerRun + dependencyNodes.size());
 

@@ -25,13 +25,6 @@ bool IsList(const Type& type)
     return type.kind == Kind::List || type.kind == Kind::Flags;
 }
 
-/// As stored data name it: without what makes it fit for a wire.
-const Type& GetStoredType(const Type& type)
-{
-    const bool isWrapped = type.kind == Kind::Optional || type.kind == Kind::Reference || type.kind == Kind::Object;
-    return isWrapped ? *type.elements->value : type;
-}
-
 /// Null if it isn't that of a variable.
 const Type* GetVariableType(const Type& type)
 {
@@ -58,8 +51,8 @@ bool IsObject(const Type& type)
     return type.IsA(*reflect::TypeOf<Object>());
 }
 
-/// Whether a value of that type spells out others of the same length or longer.
-bool IsShortened(const Type& wanted, const Type& given)
+/// Whether the given vector or colour becomes the wanted vector when parts are cut off, or are added with 0.
+bool IsOtherVector(const Type& wanted, const Type& given)
 {
     const auto is = [&](const Type* to, const Type* from) { return &wanted == to && &given == from; };
     return is(reflect::TypeOf<Vector3>(), reflect::TypeOf<Vector2>()) || is(reflect::TypeOf<Vector3>(), reflect::TypeOf<Vector4>()) ||
@@ -165,7 +158,7 @@ TypeCompatibility IsCompatibleWith(const Type& lhs, const Type& rhs)
         return IsList(wanted) && &wanted != &given ? ArrayToCollection : Assignable;
     if (IsPrimitive(wanted) && (IsPrimitive(given) || IsBox(given)))
         return Convertable;
-    if (IsShortened(wanted, given))
+    if (IsOtherVector(wanted, given))
         return Implicit;
     if (wantsText)
         return ToString;
@@ -188,7 +181,7 @@ bool Convert(TypeCompatibility compatibility, const Value& value, const Type& wa
         Set(wanted, result, reflect::Convert(value, wanted));
         return true;
     case TypeCompatibility::Implicit:
-        if (value.GetType() && IsShortened(wanted, *value.GetType())) {
+        if (value.GetType() && IsOtherVector(wanted, *value.GetType())) {
             std::memset(result, 0, wanted.size);
             std::memcpy(result, value.Data(), std::min(wanted.size, value.GetType()->size));
             return true;
@@ -258,6 +251,12 @@ WireType::WireType(const Type& type) : type(type), next(std::exchange(wireTypes,
 {
     if (IsList(GetStoredType(type)))
         name.emplace(GetStoredType(type));
+}
+
+const Type& GetStoredType(const Type& wireType)
+{
+    const bool isWrapped = wireType.kind == Kind::Optional || wireType.kind == Kind::Reference || wireType.kind == Kind::Object;
+    return isWrapped ? *wireType.elements->value : wireType;
 }
 
 const Type* GetWireType(const Type& storedType)

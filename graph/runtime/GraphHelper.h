@@ -41,8 +41,9 @@ bool Set(const reflect::Type& type, void* value, const reflect::Value& box);
 /// 0, or nothing for what can be absent, in a box.
 reflect::Value GetZero(const reflect::Type& type);
 
-/// The type of a connector for values that stored data call by that type, such as Ref<UIElement> for UIElement and Text for std::string.
-/// Null for a class or list that no WireType made known.
+/// The type that stored data name for a connector's: UIElement for Ref<UIElement>, std::string for Text, std::vector<T> for Array<T>.
+const reflect::Type& GetStoredType(const reflect::Type& wireType);
+/// The other way round. Null for a class or list that no WireType made known.
 const reflect::Type* GetWireType(const reflect::Type& storedType);
 
 /// Makes the type of a connector known, before main() begins:

@@ -34,6 +34,8 @@ public:
 
     /// Once, when the defaults of its inputs are set and before it is wired.
     virtual void Create() {}
+    /// When all wires are there, each time before the graph begins: may add others, and bind inputs that found nothing before.
+    virtual void Connect() {}
     /// When its graph ends. Whatever Create subscribed to ends here.
     virtual void Destroy() {}
     /// When the graph begins, when a path that ran it, or read from it, begins again, and before each further pass of a loop around

@@ -12,9 +12,9 @@ void PlayerText::EachFrame()
         return;
     const ProfileManager& player = *ProfileManager::Instance();
     GetSceneObject().RequireComponent<UITextBlock>().SetText(
-        TextManager::Msg("TX_RANGE_Player", {{"<NAME>", player.GetPlayerName()},
-                                             {"<CASH>", FormatNumber(player.Cash())},
-                                             {"<COUNT>", FormatNumber(player.Commodity("commoditySlowMo"))}}));
+        TextManager::Msg("TX_RANGE_Player", {{"<CASH>", FormatNumber(player.Cash())},
+                                             {"<COUNT>", FormatNumber(player.Commodity("commoditySlowMo"))},
+                                             {"<NAME>", UITextBlock::EscapeTags(player.GetPlayerName(), true)}}));
 }
 
 #include "program/range/PlayerText.described.h"

@@ -2,21 +2,21 @@
 
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Overlay.h"
-#include "engine/graphics/Screen.h"
 #include "engine/sound/Sound.h"
 #include "server/CardRequests.h"
 #include "server/ProfileManager.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 
-void SupplyBox::WhenEnabled()
+void SupplyBox::EachFrame()
 {
-    Overlay::drawing->Add(Bind<&SupplyBox::DrawLabel>(this));
-}
-
-void SupplyBox::WhenDisabled()
-{
-    Overlay::drawing->Remove(Bind<&SupplyBox::DrawLabel>(this));
+    const Camera* camera = Camera::GetMain();
+    if (!text || !camera)
+        return;
+    text->SetText(TextManager::Msg(label));
+    const Vector3 place = camera->WorldToViewport(GetTransform().GetPosition() + Vector3{0, 1.3f, 0});
+    const Size screen = text->GetParent()->GetRenderSize() * (1 / UIManager::GetDefinitionScalar());
+    text->SetOffsetXY({place.x * screen.width - text->GetWidth() / 2, (1 - place.y) * screen.height});
 }
 
 bool SupplyBox::Hit()
@@ -36,18 +36,6 @@ Task<> SupplyBox::Serve()
     co_await request;
     isBusy = false;
     Sound::Play(request->AckResponse() || request->ResponseFail() ? "Hud/InsufficientFunds" : "Hud/SpendCash");
-}
-
-void SupplyBox::DrawLabel()
-{
-    const Camera* camera = Camera::GetMain();
-    if (!camera)
-        return;
-    const Vector3 place = camera->WorldToScreen(GetTransform().GetPosition() + Vector3{0, 1.3f, 0});
-    const Overlay::TextStyle style{.size = Screen::height / 30};
-    const std::string text = TextManager::Msg(label);
-    const float width = Overlay::MeasureText(text, style).x;
-    Overlay::Text(text, {place.x - width / 2, static_cast<float>(Screen::height) - place.y}, style);
 }
 
 #include "program/range/SupplyBox.described.h"

@@ -5,8 +5,9 @@
 
 #include "engine/Component.h"
 #include "program/range/Hittable.h"
+#include "ui/render/text/UITextBlock.h"
 
-/// A shot at it asks for its service, once at a time. The label stands above it.
+/// A shot at it asks for its service, once at a time.
 class SupplyBox : public Component, public Hittable
 {
     REFLECTED_OBJECT(SupplyBox)
@@ -16,13 +17,13 @@ public:
     std::string purchase; ///< the id of what it sells; or else
     std::string uses;     ///< the friendly id of the card of which it takes one
 
-    void WhenEnabled() override;
-    void WhenDisabled() override;
+    Ref<UITextBlock> text; ///< shows the label above the box
+
+    void EachFrame() override;
     bool Hit() override;
 
 private:
     Task<> Serve();
-    void DrawLabel();
 
     bool isBusy = false;
 };

@@ -1,5 +1,10 @@
 #include "data/DecompressStream.h"
 
+#include <random>
+#include <ranges>
+
+#include <zstd.h>
+
 #include "data/LibPack.h"
 #include "engine/Log.h"
 
@@ -81,4 +86,19 @@ TEST(DecompressStreamTest, ReadsWhatLibPackWrites)
             ASSERT_TRUE(stream->Decompress(input, std::span(both).first(data.size()), 1000));
         EXPECT_TRUE(both.starts_with(data)) << "in one buffer";
     }
+}
+
+TEST(DecompressStreamTest, UnpacksAWholeFrameInItsOwnBuffer)
+{
+    std::string data(20'000, 'a');
+    std::ranges::generate(data | std::views::take(5000), std::mt19937());
+    std::string packed(ZSTD_compressBound(data.size()), '\0');
+    packed.resize(ZSTD_compress(packed.data(), packed.size(), data.data(), data.size(), 3));
+    std::string both(data.size() + 2048 - packed.size(), '\0');
+    both += packed;
+    const std::string_view input = std::string_view(both).substr(data.size() + 2048 - packed.size());
+    const auto stream = DecompressStream::Create(CompressionTypes::ZSTDStr);
+    ASSERT_TRUE(stream->Decompress(input, std::span(both).first(data.size()), data.size()));
+    EXPECT_TRUE(stream->HasEnded());
+    EXPECT_TRUE(both.starts_with(data));
 }

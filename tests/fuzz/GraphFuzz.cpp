@@ -74,7 +74,7 @@ void SetDefault(GraphNodeInputConnectorBase& input, const std::string& text, Sce
 FUZZ(Graph)
 {
     const LogCapture log;
-    {
+    if (!GetNodeTypes().empty()) {
         Decisions decisions(input);
         SceneObject& object = SceneObject::Create("graph");
         auto& controller = object.AddComponent<GraphController>();

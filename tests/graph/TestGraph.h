@@ -38,13 +38,13 @@ public:
         if (!node)
             throw std::invalid_argument(fmt::format("There is no node {}.", type));
         for (const auto& [input, value] : defaults)
-            node->FindInputConnector(input)->SetDefaultValue(value);
+            Find(node->FindInputConnector(input), *node, input).SetDefaultValue(value);
         node->Create();
         return *node;
     }
     void Wire(Zub::GraphNode& from, std::string_view output, Zub::GraphNode& to, std::string_view input)
     {
-        from.FindOutputConnector(output)->AddConnection(*to.FindInputConnector(input));
+        Find(from.FindOutputConnector(output), from, output).AddConnection(Find(to.FindInputConnector(input), to, input));
     }
     /// Once all is wired.
     void Begin() { graph->Initialise(false); }
@@ -58,6 +58,13 @@ public:
     static std::string TakeNotes() { return std::exchange(*notes, ""); }
 
     const std::shared_ptr<Zub::Graph> graph = std::make_shared<Zub::Graph>();
+
+private:
+    template<class Connector>
+    static Connector& Find(Connector* found, const Zub::GraphNode& node, std::string_view name)
+    {
+        return found ? *found : throw std::invalid_argument(fmt::format("{} has no connector {} there.", node.GetType().name, name));
+    }
 };
 
 /// What a node works out that has those values on its inputs, in their order: one value for each output. A text is a std::string.

@@ -24,8 +24,8 @@ Mesh& UIDrawing::Begin(bool castsShadows, bool receivesShadows)
     if (renderer != &obtained)
         material.Release(); // So that the new one gets it.
     renderer = &obtained;
-    renderer->castsShadows = castsShadows;
-    renderer->receivesShadows = receivesShadows;
+    renderer->SetCastShadows(castsShadows);
+    renderer->receiveShadows = receivesShadows;
     return *mesh;
 }
 

@@ -48,7 +48,8 @@ NumberSigns ReadSigns(std::string_view culture)
     const auto find = [&](icu::DecimalFormatSymbols::ENumberFormatSymbol symbol) { return ToUtf8(symbols.getConstSymbol(symbol)); };
     icu::UnicodeString before;
     icu::UnicodeString behind;
-    const auto firstGroup = static_cast<std::size_t>(plain.getGroupingSize());
+    // Where ICU knows no groups, as in "en-US-posix", there are those of most cultures.
+    const auto firstGroup = static_cast<std::size_t>(plain.getGroupingSize() > 0 ? plain.getGroupingSize() : 3);
     const auto otherGroups = static_cast<std::size_t>(plain.getSecondaryGroupingSize());
     return {.culture = std::string(culture),
             .group = find(icu::DecimalFormatSymbols::kGroupingSeparatorSymbol),

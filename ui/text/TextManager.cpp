@@ -49,7 +49,8 @@ void TextManager::LoadData(IDataFileProvider& provider)
 
 void TextManager::LoadFromNamedResource(std::string_view name)
 {
-    if (const auto database = Files::Read(Files::packageFolder / "texts" / fmt::format("{}.json", name)))
+    const std::string file = fmt::format("{}.json", name.empty() ? "LocalisedTextJson" : name);
+    if (const auto database = Files::Read(Files::packageFolder / "texts" / file))
         Load(*database);
 }
 
@@ -121,9 +122,8 @@ std::string TextManager::Fill(std::string_view text, std::initializer_list<std::
             ++place;
             continue;
         }
-        const std::size_t end = text.find('}', place);
-        const auto number =
-            character == '{' && end != text.npos ? FromText<std::uint32_t>(text.substr(place + 1, end - place - 1)) : std::nullopt;
+        const std::size_t end = character == '{' ? text.find('}', place) : text.npos;
+        const auto number = end != text.npos ? FromText<std::uint32_t>(text.substr(place + 1, end - place - 1)) : std::nullopt;
         if (number && *number < arguments.size()) {
             filled += arguments.begin()[*number];
             place = end;

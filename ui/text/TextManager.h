@@ -35,7 +35,8 @@ public:
     static void Load(const Texts& texts, std::string_view languageId);
     /// Requests the data file with all languages.
     static void LoadData(IDataFileProvider& provider);
-    /// A database of the package: the JSON file of that name in its folder "texts". Nothing happens if there is none.
+    /// A database of the package: the JSON file of that name, or else "LocalisedTextJson", in its folder "texts". Nothing happens if there
+    /// is none.
     static void LoadFromNamedResource(std::string_view name);
     /// The same if no texts were loaded before.
     static void ValidateGameText(std::string_view fallbackResource);

@@ -443,6 +443,7 @@ TEST_F(DrawingTest, Overlay)
         Overlay::Rectangle({20, 12, size.x, size.y}, {1, 1, 1, 0.3f});
         Overlay::Text("Äпщ", {20, 12}, title);
         Overlay::Text("Two lines,\nlarge enough", {20, 40}, {.size = 14});
+        Overlay::Text("سلام ซื้อ (1)", {20, 72}, {.size = 14});
     }));
     ExpectFrame("engine/graphics/pictures/Overlay.png");
 }

@@ -259,6 +259,21 @@ TEST(CalculationNodes, Texts)
     EXPECT_EQ(split("", absent), Pieces());
 }
 
+TEST(CalculationNodes, Arrays)
+{
+    const Value numbers = MakeArray<Value>({5, Text("six")});
+    Expect({
+        {"GraphNodeArrayLength", {numbers}, {2}},
+        {"GraphNodeArrayLength", {absent}, {0}},
+        {"GraphNodeArrayElement", {numbers, 1}, {Text("six")}},
+        {"GraphNodeArrayElement", {numbers, 2}, {absent}},
+        {"GraphNodeArrayElement", {numbers, -1}, {absent}},
+    });
+    const auto add = [](const Value& array) { return *Calculate("GraphNodeArrayAdd", {array, 7.f})[0].As<Array<Value>>(); };
+    EXPECT_EQ(add(numbers), (std::vector<Value>{5, Text("six"), 7.f}));
+    EXPECT_EQ(add(absent), std::vector<Value>{7.f});
+}
+
 TEST(CalculationNodes, WhatCannotBeCalculatedFails)
 {
     const Value abc = Text("abc");

@@ -115,11 +115,11 @@ void Step(Graph& graph)
 /// At most 0.6 of LuaTenCalls.
 void GraphTenAdditions(benchmark::State& state)
 {
-    const auto graph = MakeGraph(ever, state.range(0));
+    const auto graph = MakeGraph(ever, 10);
     for (auto _ : state)
         Step(*graph);
 }
-BENCHMARK(GraphTenAdditions)->Arg(0)->Arg(10);
+BENCHMARK(GraphTenAdditions);
 
 /// Runs the function that the text returns.
 void RunLua(benchmark::State& state, const char* text)
@@ -212,7 +212,7 @@ void LuaWait(benchmark::State& state)
 }
 BENCHMARK(LuaWait);
 
-/// 30 nodes.
+/// 30 nodes, in at most the time of CopyTemplate.
 void BuildGraph(benchmark::State& state)
 {
     for (auto _ : state)

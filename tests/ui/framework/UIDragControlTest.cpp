@@ -2,6 +2,7 @@
 #include "tests/ui/framework/TouchScreen.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/root/UIManager.h"
 
 namespace
 {
@@ -67,6 +68,20 @@ TEST(UIDragControlTest, FollowsTheFingerWithinItsParent)
         ui.DragFrom(ui.middle, ui.middle + Vector2{30, 20});
         ui.LiftFrom(ui.middle + Vector2{30, 20});
         EXPECT_TRUE(IsNear(control.GetOffset(), {0, 20}));
+        UIManager::PushBlockControlEvents();
+        ui.DragFrom(ui.middle, ui.middle + Vector2{0, 50});
+        EXPECT_TRUE(IsNear(control.GetOffset(), {0, 20})) << "It never heard of the touch.";
+        ui.LiftFrom(ui.middle);
+        UIManager::PopBlockControlEvents();
+
+        control.SetReleaseReset(true);
+        ui.DragFrom(ui.middle, ui.middle + Vector2{0, 50});
+        UIManager::PushBlockControlEvents();
+        ui.LiftFrom(ui.middle);
+        for (int i = 0; i < 6; ++i)
+            World::Frame(0.1f);
+        EXPECT_EQ(control.GetOffset(), Vector2()) << "It returns, though it never heard of the end.";
+        UIManager::PopBlockControlEvents();
     }
 }
 

@@ -68,6 +68,18 @@ TEST(UI3DScalerTest, ScalesFromWhatOthersSet)
     EXPECT_TRUE(renderer.IsEnabled());
 }
 
+TEST(UI3DScalerTest, FitsIntoThePanelOnceThatHasItsSize)
+{
+    const Interface ui;
+    auto& panel = UIElement::Create<UIDecorator>(ui.root);
+    panel.SetWidth(250);
+    SceneObject& model = SceneObject::Create("Model", &panel.GetTransform());
+    model.AddComponent<UI3DScaler>().useParentRenderSize = true;
+    World::Frame(0.1f);
+    World::Frame(0.1f);
+    EXPECT_EQ(model.GetTransform().GetLocalScale(), Vector3::one * 0.25f);
+}
+
 TEST(UI3DScalerTest, SharesACamera)
 {
     const Interface ui;

@@ -407,6 +407,38 @@ TEST(UIScrollViewerTest, ComesToRestAtAChild)
     }
 }
 
+/// Quick swipes, of 90 pixels in a tenth of a second, over children of 50 in a window of 100.
+TEST(UIScrollViewerTest, ASwipeTurnsPagesByWhereTheySnap)
+{
+    struct Case {
+        SnapLocation location;
+        bool paginate;
+        float first, second; ///< where the content comes to rest after a swipe each
+    };
+    const Case cases[] = {
+        {SnapLocation::HorizontalLeft, true, 100, 200},
+        {SnapLocation::HorizontalCenter, false, 25, 75},
+        {SnapLocation::VerticalTop, false, 350, 700}, // Upwards it turns as many as it's quick, and coasts.
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(static_cast<int>(each.location));
+        const bool isVertical = each.location <= SnapLocation::VerticalBottom;
+        const TouchScreen ui;
+        UIScrollViewer& viewer = AddViewer(ui.desk, {100, 100});
+        viewer.SetSnapLocation(each.location);
+        viewer.SetSnapToNearestChild(true);
+        viewer.SetDetectSwipeSnap(true);
+        AddStack(viewer, isVertical ? Orientation::Vertical : Orientation::Horizontal, 40, {50, 50}).SetPaginate(each.paginate);
+        World::Frame(1 / 60.f);
+        for (const float place : {each.first, each.second}) {
+            Swipe(middle + Vector2{45, 45}, middle + (isVertical ? Vector2{45, -45} : Vector2{-45, 45}), 5);
+            Rest();
+            const Vector2 position = viewer.GetScrollPosition();
+            EXPECT_NEAR(isVertical ? -position.y : position.x, place, 0.5f);
+        }
+    }
+}
+
 using UIScrollViewerPictureTest = PictureTest;
 
 /// A list with its bar, the same turned, and the second of three pages.

@@ -20,6 +20,7 @@ TEST(NumberFormatsTest, FollowsTheCulture)
         EXPECT_EQ(FormatFPNumber1DP(1234, true), FormatNumber(1234)) << expected.culture;
     }
     EXPECT_EQ(FormatNumber(1234567, "hi-IN"), "12,34,567");
+    EXPECT_EQ(FormatNumber(1234567, "en-US-u-va-posix"), "1,234,567");
     EXPECT_EQ(FormatNumber(INT64_MIN), "-9,223,372,036,854,775,808");
 }
 

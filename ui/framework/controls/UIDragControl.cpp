@@ -45,6 +45,8 @@ void UIDragControl::OnClick(Vector2 position)
 
 void UIDragControl::OnDrag(Vector2 position)
 {
+    if (GetState() != StateType::Pressed) // The touch went down while clicks were blocked.
+        return;
     UIElement& target = GetDragTarget();
     Vector2 offset = Constrain(target.GetOffset() * UIManager::GetDefinitionScalar() + position - grip);
     if (UIScrollViewer* viewer = FindScrollViewer(&target))
@@ -116,6 +118,8 @@ void UIDragControl::BeginReturn()
 
 void UIDragControl::EachFrame()
 {
+    if (GetState() == StateType::Pressed && !UIRoot::HoldsTouch(*this)) // Nobody need have told it, as when clicks were blocked.
+        OnLeave({});
     if (releaseTimer <= 0)
         return;
     releaseTimer = std::max(releaseTimer - UIManager::GetDeltaTime(), 0.f);

@@ -35,13 +35,13 @@ Vector2 UIScrollViewer::ComputeAnchor(Size size) const
     return IsVertical(snapLocation) ? Vector2{0, size.height * part} : Vector2{size.width * part, 0};
 }
 
-void UIScrollViewer::FindNearestChildElement(bool setTargetPos)
+UIElement* UIScrollViewer::FindNearestChild(Vector2 position) const
 {
-    nearestChildElement = nullptr;
     const UIStackPanel* panel = FindStack();
     if (!panel)
-        return;
-    const Vector2 anchor = Vector2{scrollPosition.x, -scrollPosition.y} + ComputeAnchor(GetRenderSize());
+        return nullptr;
+    const Vector2 anchor = Vector2{position.x, -position.y} + ComputeAnchor(GetRenderSize());
+    UIElement* found = nullptr;
     float nearest = INFINITY;
     panel->VisitChildren([&](UIElement& each) {
         if (!each.GetSceneObject().IsActiveSelf() || each.GetVisibility() == VisibilityType::Collapsed)
@@ -49,15 +49,18 @@ void UIScrollViewer::FindNearestChildElement(bool setTargetPos)
         const float distance = Distance(anchor, each.GetRenderOffset() + ComputeAnchor(each.GetRenderSize()));
         if (distance < nearest) {
             nearest = distance;
-            nearestChildElement = &each;
+            found = &each;
         }
     });
+    return found;
+}
+
+void UIScrollViewer::SnapToNearestChild()
+{
+    nearestChildElement = FindNearestChild(scrollPosition);
     const float speed = Length(velocity);
-    if (!setTargetPos || !nearestChildElement || speed <= 1 || speed >= snapVelocity * UIManager::GetDefinitionScalar())
-        return;
-    const Vector2 place =
-        nearestChildElement->GetRenderOffset() + ComputeAnchor(nearestChildElement->GetRenderSize()) - ComputeAnchor(GetRenderSize());
-    GlideTo({place.x, -place.y});
+    if (!mouseCaptured && speed > 1 && speed < snapVelocity * UIManager::GetDefinitionScalar())
+        GlideToChild(nearestChildElement);
 }
 
 float UIScrollViewer::GetNearestChildDistance() const
@@ -87,14 +90,21 @@ void UIScrollViewer::TurnPages(Vector2 swipe)
     } else if (panel->GetPaginate()) {
         const float width = viewportSize.width;
         GlideTo({width * (std::nearbyint(startingScrollPos.x / width) + direction), scrollPosition.y});
-        velocity = {}; // However quick it was, it turns one page.
+        velocity = {}; // Sideways it's one at a time, however quick it was.
     } else if (snapLocation == SnapLocation::HorizontalCenter && first) {
         const float width = first->GetFinalRect().width;
-        const float margin = viewportSize.width - width; // What shows of the neighbours.
-        const float pages = std::min(std::nearbyint(std::abs(way) / duration / width), 1.f);
-        GlideTo({margin + width * (std::nearbyint((startingScrollPos.x - margin) / width) + direction * pages), scrollPosition.y});
+        const bool isQuick = std::abs(way) / duration > width / 2; // Otherwise it stays where it was.
+        GlideToChild(FindNearestChild(startingScrollPos + Vector2{isQuick ? direction * width : 0, 0}));
         velocity = {};
     }
+}
+
+void UIScrollViewer::GlideToChild(const UIElement* child)
+{
+    if (!child)
+        return;
+    const Vector2 place = child->GetRenderOffset() + ComputeAnchor(child->GetRenderSize()) - ComputeAnchor(GetRenderSize());
+    GlideTo({place.x, -place.y});
 }
 
 void UIScrollViewer::GlideTo(Vector2 position)

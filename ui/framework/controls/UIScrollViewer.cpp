@@ -269,7 +269,7 @@ void UIScrollViewer::UpdateViewPosition()
         velocity = velocity * std::pow(0.9f, ticks);
     }
     if (snapToNearestChild)
-        FindNearestChildElement(!mouseCaptured);
+        SnapToNearestChild();
 
     const Vector2 clamped = ClampPos(targetPos);
     const Vector2 place{ScrollsHorizontally() ? clamped.x : currentPos.x, ScrollsVertically() ? clamped.y : currentPos.y};

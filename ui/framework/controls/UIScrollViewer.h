@@ -242,10 +242,15 @@ private:
     // What follows is defined in UIScrollPages.cpp.
 
     UIStackPanel* FindStack() const;
-    void FindNearestChildElement(bool setTargetPos);
+    /// Of its children that show, the one nearest to the snap location if the content were at that position.
+    UIElement* FindNearestChild(Vector2 position) const;
+    /// Once it has become slow, it goes on to the nearest child.
+    void SnapToNearestChild();
     /// Where in an element of that size the snap location is.
     Vector2 ComputeAnchor(Size size) const;
     void TurnPages(Vector2 swipe);
+    /// Puts it at the snap location. Null is ignored.
+    void GlideToChild(const UIElement* child);
     void GlideTo(Vector2 position);
 
     // And this in UIScrollBars.cpp.

@@ -285,13 +285,13 @@ void UIElement::SkewVertices(Vector2 skew, std::span<Vector3> vertices) const
 void UIElement::OnCastShadowsChanged(bool cast)
 {
     if (auto* renderer = GetSceneObject().GetComponent<Renderer>())
-        renderer->castsShadows = cast;
+        renderer->SetCastShadows(cast);
 }
 
 void UIElement::OnReceiveShadowsChanged(bool receive)
 {
     if (auto* renderer = GetSceneObject().GetComponent<Renderer>())
-        renderer->receivesShadows = receive;
+        renderer->receiveShadows = receive;
 }
 
 void UIElement::ForceClearTotallyClipped(bool clear)

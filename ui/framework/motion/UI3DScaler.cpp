@@ -18,7 +18,8 @@ void UI3DScaler::DoScale()
     float factor = UIManager::GetDefinitionScalar();
     if (useParentRenderSize)
         factor = parentElement ? parentElement->GetRenderSize().width / 1000 : 1;
-    else if (auto* element = GetSceneObject().GetComponent<UIElement>()) {
+    isWaiting = factor == 0;
+    if (auto* element = useParentRenderSize ? nullptr : GetSceneObject().GetComponent<UIElement>()) {
         element->SetZIndex(zIndex.Update(element->GetZIndex(), factor)); // The layout places it.
         return;
     }
@@ -30,7 +31,7 @@ void UI3DScaler::DoScale()
 
 void UI3DScaler::EachFrame()
 {
-    if (constantUpdate)
+    if (constantUpdate || isWaiting)
         DoScale();
     if (!parentElement)
         return;

@@ -44,6 +44,7 @@ private:
     void SetRenderers(bool state);
     static void EnableCamera(bool enabled);
 
+    bool isWaiting = false; ///< for the element's first layout
     Scaled<Vector3> scale;
     Scaled<Vector2> position;
     Scaled<int> zIndex;

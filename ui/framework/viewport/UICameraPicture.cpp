@@ -10,12 +10,12 @@
 #include "ui/framework/view/UIUtility.h"
 #include "ui/render/UIPicture.h"
 
-void UICameraPicture::Render(Camera& camera, int side)
+bool UICameraPicture::Render(Camera& camera, int side)
 {
     const Size size = element.GetRenderSize();
     side = UIUtility::AdjustForDefinition(side);
     if (size.width <= 0 || size.height <= 0 || side <= 0)
-        return;
+        return false;
     if (!texture || texture->GetWidth() != side) {
         World::DestroyImmediate(texture);
         texture = &World::CreateAsset<RenderTexture>(side, side);
@@ -37,6 +37,7 @@ void UICameraPicture::Render(Camera& camera, int side)
         hidden.swap(renderer->materials);
     camera.viewport = viewport;
     camera.aspect = aspect;
+    return true;
 }
 
 void UICameraPicture::Show(UIClipper::ClipStatus status, Shader* shader, Material* material)

@@ -14,8 +14,8 @@ public:
     explicit UICameraPicture(UIElement& element) : element(element), drawing(element) {}
 
     /// Draws what the camera sees, at the proportions of the element, but without this picture. The side of the square texture is in layout
-    /// units. Nothing happens while the element has no size.
-    void Render(Camera& camera, int side);
+    /// units. Returns false, and does nothing, while the element has no size.
+    bool Render(Camera& camera, int side);
     /// For BuildMesh: shows the picture by a shader or, if there is one, by a material, which gets the texture. Nothing if there is none
     /// yet.
     void Show(UIClipper::ClipStatus status, Shader* shader, Material* material = nullptr);

@@ -112,9 +112,9 @@ void UIViewport3D::DrawPicture()
     const int detail = Shader::maximumDetail;
     if (ShaderGlobalMaximumLOD != 0)
         Shader::maximumDetail = ShaderGlobalMaximumLOD;
-    picture.Render(*viewCamera, renderSize);
+    const bool isDrawn = picture.Render(*viewCamera, renderSize);
     Shader::maximumDetail = detail;
-    if (oneShotRenderMode == OneShotRenderModeType::Capture)
+    if (isDrawn && oneShotRenderMode == OneShotRenderModeType::Capture)
         oneShotRenderMode = OneShotRenderModeType::UsingCapture;
 }
 

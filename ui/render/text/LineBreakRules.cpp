@@ -3,7 +3,10 @@
 namespace
 {
 
+constexpr std::int32_t zeroWidthSpace = 0x200B;
 constexpr ScriptTag han = MakeScript("Hani"), hiragana = MakeScript("Hira"), katakana = MakeScript("Kana"), hangul = MakeScript("Hang");
+/// Their texts have spaces without width between words, if any.
+constexpr ScriptTag withoutSpaces[] = {MakeScript("Thai"), MakeScript("Laoo"), MakeScript("Khmr"), MakeScript("Mymr")};
 
 template<std::size_t size>
 class Characters
@@ -43,6 +46,8 @@ bool LineBreakRules::HasOwnRules(ScriptTag script)
 bool LineBreakRules::CanLineBreak(ScriptTag script, std::int32_t previous, std::int32_t character, UITextBlock::GameLanguage language)
 {
     using enum UITextBlock::GameLanguage;
+    if (previous == zeroWidthSpace && std::ranges::find(withoutSpaces, script) != std::end(withoutSpaces))
+        return true;
     if (script == hangul)
         return !koreanNotLast.Contain(previous) && !koreanNotFirst.Contain(character);
     if (!HasOwnRules(script) || japaneseNotLast.Contain(previous) || japaneseNotFirst.Contain(character))

@@ -92,6 +92,8 @@ void UIFont::InitSystemFont()
     FontInformation& info = *GetFontInfo();
     info.scaleW = float(atlas.GetWidth());
     info.scaleH = float(atlas.GetHeight());
+    if (info.maxCharacterWidth == 0)
+        info.maxCharacterWidth = DrawGlyph(file.get(), {.codePoint = 'W'}, GetLook()).advance;
     MeasureDigits(info);
     MeasureLines(info);
 }

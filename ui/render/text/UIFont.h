@@ -34,16 +34,17 @@ struct FontInformation {
     REFLECTED(FontInformation)
 
     std::vector<StoredCharacter> characterInfo; ///< sorted by charID
-    float maxCharacterWidth = 0;
-    float scaleW = 1; ///< the size of the font's picture
+    float maxCharacterWidth = 0;                ///< the advance of all letters where they have the same; 0 is that of the W
+    float scaleW = 1;                           ///< the size of the font's picture
     float scaleH = 1;
 
-    TRANSIENT float midlineHeight = 0; ///< from line to line
-    TRANSIENT float midlineAscent = 0;
-    TRANSIENT float midlineAdjust = 0;
-    TRANSIENT float tmCapHeight = 0;
-    TRANSIENT float maxNumericWidth = 0; ///< the advance of the widest digit
-    TRANSIENT float maxNumericOffsetX = 0;
+    // A bitmap font's file has these. For a system font they are measured.
+    float midlineHeight = 0; ///< from line to line
+    float midlineAscent = 0;
+    float midlineAdjust = 0;
+    float tmCapHeight = 0;
+    float maxNumericWidth = 0; ///< the advance of the widest digit
+    float maxNumericOffsetX = 0;
     /// What was asked for so far. What shows nothing has no glyph.
     TRANSIENT Map<std::int32_t, CharInformation> characterMap;
 

@@ -109,13 +109,13 @@ void UITextBlock::SetTextWithCaretCursor(const std::string& value, float width, 
 {
     caretCursor = {width, height, colour};
     SetText(value);
-    Renew(*this);
+    OnTextChanged(); // It stands behind spaces, too, which are left out otherwise.
 }
 
 void UITextBlock::RemoveCaretCursor()
 {
     caretCursor.reset();
-    Renew(*this);
+    OnTextChanged();
 }
 
 void UITextBlock::SetLanguage(std::string_view name, bool isRightToLeft)

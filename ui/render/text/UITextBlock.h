@@ -199,6 +199,13 @@ public:
     /// Puts the letters of a line, as it was broken, from left to right. Both have the same ones at first.
     static void ReorderLine(std::span<const TextCodepoint> line, std::span<TextCodepoint> display);
 
+    /// What it says in place of a text that comes by its key isn't stored.
+    void OnBeforeSerialize()
+    {
+        if (!textManagerMessage.empty())
+            text.clear();
+    }
+
     /// Of its images.
     void ReleaseAtlasReferences() override;
     void ForceCleanup() override;

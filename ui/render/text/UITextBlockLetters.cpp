@@ -81,7 +81,7 @@ void UITextBlock::ReadLetters()
     std::optional<std::size_t> separator; // How many letters stand before it in its line.
     const auto lengthOf = [&](const SourceLine& line) { return letters.size() - line.start; };
     const auto endLine = [&](SourceLine& line) {
-        if (wrappingMode == WrappingModeType::None)
+        if (wrappingMode == WrappingModeType::None || caretCursor)
             line.length = lengthOf(line);
         else // White space at its end goes, unless there is nothing else.
             line.length = std::min(lengthOf(line), std::max<std::size_t>(line.length, 1));

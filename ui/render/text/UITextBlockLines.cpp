@@ -386,6 +386,7 @@ float UITextBlock::CalculateTextSizeScale(const std::string& value)
         return 1;
     SetText(value);
     const float needed = CalculateRequiredSize(space).width;
+    InvalidateMeasure(); // Its lines are for another space now.
     return needed > space.width ? std::min(fitScale, space.width / needed) : fitScale;
 }
 
@@ -397,5 +398,7 @@ Size UITextBlock::CalculateTextBoundsSize(const std::string& value, bool useCons
         space = {std::max(GetDesiredSize().width, std::abs(constraintSize.width)),
                  std::max(GetDesiredSize().height, std::abs(constraintSize.height))};
     SetText(value);
-    return CalculateRequiredSize(space);
+    const Size needed = CalculateRequiredSize(space);
+    InvalidateMeasure();
+    return needed;
 }

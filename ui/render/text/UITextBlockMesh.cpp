@@ -324,7 +324,7 @@ void UITextBlock::BuildLine(const TextLineInfo& line, float top, MeshBuild& buil
     const float gap = alignment == Alignment::Justify && line.lineBreak && line.words > 1 ? free / float(line.words - 1) : 0;
     const float start = alignment == Alignment::Center ? free / 2 : alignment == Alignment::Right ? free : 0;
     const float baseLine = top + line.yAdjust * calculatedScale;
-    const float italicScale = GetItalicScale() / calculatedScale;
+    const float italicScale = fontStyle->font.italicStyle / 100;
     const TextCodepoint* last = caretCursor && &line == &lineInfo.back() && line.endIndex >= line.startIndex
                                     ? &textCodepointsLineInfo[std::size_t(line.endIndex)]
                                     : nullptr;

@@ -168,7 +168,12 @@ void ShapeByCharacters(const Run& run)
 
 ParagraphDirection UITextBlock::BidiGetBaseDir(std::span<const TextCodepoint> letters)
 {
-    return letters.empty() ? ParagraphDirection::Neutral : Bidi::GetDirection(GetCodePoints(letters));
+    if (letters.empty())
+        return ParagraphDirection::Neutral;
+    const std::span<char32_t> codePoints = GetCodePoints(letters);
+    // A player's name is isolated from the text around it, but here it counts.
+    std::ranges::replace_if(codePoints, [](char32_t each) { return each >= 0x2066 && each <= 0x2069; }, objectReplacement);
+    return Bidi::GetDirection(codePoints);
 }
 
 ParagraphDirection UITextBlock::BidiProcessText(std::span<TextCodepoint> line, ParagraphDirection direction, bool doMirroring)

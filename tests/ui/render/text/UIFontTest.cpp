@@ -75,6 +75,7 @@ TEST_F(UIFontTest, DigitsOfOneWidth)
     constexpr auto numeric = UIFont::FontSpacing::ForcedProportionalNumericOnly;
     EXPECT_FLOAT_EQ(font.GetCharacterAdvance(digit, &letter, numeric), width - font.GetFontInfo()->maxNumericOffsetX);
     EXPECT_FLOAT_EQ(font.GetCharacterAdvance(digit, &digit, numeric), width);
+    EXPECT_GT(font.GetCharacterAdvance(letter, &digit, UIFont::FontSpacing::ForcedProportional), width);
     font.gridAlign = UIFont::GridAlignType::Min;
     EXPECT_EQ(font.GetCharacterAdvance(digit, &digit, numeric), std::floor(width));
 }

@@ -58,6 +58,7 @@ TEST_F(UITextBlockLinesTest, EndBetweenWords)
         {"", ""},
         {"aaaa שלוםשלום bbb", "aaaa|םולשםולש|bbb|"},
         {"aaaa bbb\U0001F600 c", "aaaa bbb|\U0001F600 c|"},
+        {"ชาวโลก\u200Bชาวโลก", "ชาวโลก\u200B|ชาวโลก|"},
     };
     for (const Case& each : cases) {
         block.SetWrappingMode(each.wrapping);
@@ -69,6 +70,13 @@ TEST_F(UITextBlockLinesTest, EndBetweenWords)
     EXPECT_TRUE(lines[0].lineBreak && !lines[1].lineBreak);
     EXPECT_EQ(lines[0].words + 10 * lines[1].words, 22);
     EXPECT_FLOAT_EQ(lines[0].width, width) << "The space behind it doesn't count.";
+}
+
+TEST_F(UITextBlockLinesTest, StayWhenSomebodyAsksForAnotherSpace)
+{
+    const std::string lines = Break("aaaa bbb ccc", 50);
+    EXPECT_GT(block.CalculateTextBoundsSize(block.GetText(), false).width, 50);
+    EXPECT_EQ(Break("aaaa bbb ccc", 50), lines);
 }
 
 TEST_F(UITextBlockLinesTest, FollowTheRulesOfEastAsia)

@@ -123,6 +123,10 @@ TEST_F(UITextBlockTest, KeepsWhatIsToBeSeenOfItsLines)
         World::Frame(0);
         EXPECT_EQ(Display(block), expected) << text;
     }
+    block.SetTextWithCaretCursor("a  ", 2, 2, Color::white);
+    World::Frame(0);
+    EXPECT_EQ(Display(block), "a  ") << "Who types sees the caret behind his spaces.";
+    block.RemoveCaretCursor();
     block.SetText("a   \nb");
     block.SetWrappingMode(UITextBlock::WrappingModeType::None);
     World::Frame(0);
@@ -156,6 +160,8 @@ TEST_F(UITextBlockTest, RunsAsItsLettersDo)
         EXPECT_EQ(Display(block), each.display) << each.text;
         EXPECT_EQ(block.GetBaseRTL(), each.baseRTL) << each.text;
     }
+    block.SetText(UITextBlock::EscapeTags("אב", true) + "\x1F: 12!");
+    EXPECT_TRUE(block.GetBaseRTL()) << "The name counts also if it's isolated.";
 }
 
 /// The font puts the dots on the digit, which is shown as it is: so that all digits look alike.

@@ -1,0 +1,159 @@
+#include "content/patch/PatchDownload.h"
+
+#include "content/patch/MyPath.h"
+#include "content/patch/PatchFile.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+#include "server/GameServer.h"
+
+namespace
+{
+
+bool Contains(const std::vector<std::int32_t>& codes, int code)
+{
+    return std::ranges::find(codes, code) != codes.end();
+}
+
+} // namespace
+
+PatchDownload::PatchDownload(std::shared_ptr<PatchStep> step, std::string address, std::int32_t expectedLength)
+    : step(std::move(step)), settings(this->step->info->settings), address(std::move(address)), expectedLength(expectedLength)
+{
+}
+
+Task<DownloadResult> PatchDownload::GetAsync()
+{
+    if (!MyPath::UsesHttpProtocol(address)) {
+        try {
+            co_await DownloadFile();
+        } catch (const std::filesystem::filesystem_error& error) {
+            Log::Info(fmt::format("[pta] {}", error.what())); // Perhaps another root has it.
+        }
+    } else if (GameServer::IsPrivate(address)) {
+        co_await DownloadVwr();
+    } else {
+        Log::Error("[pta] not downloaded without https: " + address);
+    }
+    co_return result;
+}
+
+Task<> PatchDownload::DownloadFile()
+{
+    const std::string path = MyPath::StripFileProtocol(address);
+    Log::Info(fmt::format("[pta] GetAsyncFile url={} el={}", path, expectedLength));
+    const PatchFile file(path, PatchFile::Use::Read);
+    const std::size_t size = file.GetSize();
+    if (size > step->bufDnld.GetRoom().size()) {
+        Log::Error(fmt::format("[pta] {} is too long", path));
+        co_return;
+    }
+    while (result.length < size) {
+        const std::span<char> room = step->bufDnld.GetRoom().first(std::min<std::size_t>(settings.dnldChunkBufSize, size - result.length));
+        const std::size_t count = file.Read(room);
+        if (count == 0)
+            co_return; // Somebody has shortened it.
+        step->bufDnld.Enqueue(count);
+        Count({room.data(), count});
+        co_await step->LetOthersWork();
+    }
+    result.ok = true;
+}
+
+Task<> PatchDownload::DownloadVwr()
+{
+    Log::Info(fmt::format("[pta] GetAsyncVwr url={} el={}", address, expectedLength));
+    retryTimeout = settings.retryMin;
+    for (int attempt = 1; attempt <= settings.retryCntMax; attempt++) {
+        downloadComplete = false;
+        repeated.reset();
+        WebRequest attempted(address);
+        if (result.length > 0)
+            attempted.AddHeader("range",
+                                fmt::format("bytes={}-{}", result.length, expectedLength < 0 ? "" : std::to_string(expectedLength)));
+        attempted.SetDownloadHandler(shared_from_this());
+        request = &attempted;
+        attempted.Send();
+        const double end = Time::unscaledTime + std::floor(retryTimeout);
+        while (!attempted.IsDone() && Time::unscaledTime < end)
+            co_await NextFrame{};
+        if (IsOver(attempted))
+            co_return;
+        SetRetryTimeout(retryTimeout + settings.retryBadStep);
+        Log::Info(fmt::format("[pta] dh Retry n={} to={}", attempt, retryTimeout));
+    }
+    Log::Error(fmt::format("[pta] dh MaxRetry {}", settings.retryCntMax));
+}
+
+bool PatchDownload::IsOver(const WebRequest& attempted)
+{
+    const int code = attempted.GetResponseCode();
+    if (attempted.IsNetworkError() || attempted.IsHttpError()) {
+        const std::string details = fmt::format("M={} Rc={}", attempted.GetError(), code);
+        if (downloadComplete)
+            Log::Error("[pta] dh WrErrCom " + details);
+        else if (Contains(settings.rcErr, code))
+            Log::Error("[pta] dh WrErrRcErr " + details);
+        else
+            Log::Warning("[pta] dh WrErr " + details);
+        return downloadComplete || Contains(settings.rcErr, code);
+    }
+    if (!downloadComplete) {
+        Log::Warning(fmt::format("[pta] dh DiTo Rc={}", code));
+        return false;
+    }
+    result.ok = Contains(settings.rcOk, code);
+    if (result.ok)
+        return true;
+    if (Contains(settings.rcErr, code)) {
+        Log::Error(fmt::format("[pta] dh DcWrOkRcErr Rc={}", code));
+        return true;
+    }
+    Log::Warning(fmt::format("[pta] dh DcWrOk Rc={}", code));
+    return false;
+}
+
+void PatchDownload::ReceiveContentLength(std::int64_t bytes)
+{
+    Log::Info(fmt::format("[pta] ReceiveContentLengthHeader dl={} rl={} el={}", result.length, bytes, expectedLength));
+}
+
+bool PatchDownload::ReceiveData(std::string_view piece)
+{
+    if (!repeated) // A server that doesn't know ranges sends all of it again.
+        repeated = request->GetResponseCode() == 206 ? 0 : result.length;
+    const std::size_t known = std::min(*repeated, piece.size());
+    *repeated -= known;
+    piece.remove_prefix(known);
+
+    const std::size_t room = step->bufDnld.GetRoom().size();
+    if (piece.size() > room) {
+        Log::Error(fmt::format("[pta] VWR pdd : dl={} el={} ml={} rl={}", result.length, expectedLength, room, piece.size()));
+        downloadComplete = true;
+        return false;
+    }
+    step->bufDnld.Enqueue(piece);
+    Count(piece);
+    if (std::cmp_equal(result.length, expectedLength))
+        downloadComplete = true;
+    SetRetryTimeout(retryTimeout - settings.retryGoodStep);
+    return true;
+}
+
+void PatchDownload::CompleteContent()
+{
+    Log::Info(fmt::format("[pta] CompleteContent2 dl={} el={}", result.length, expectedLength));
+    downloadComplete = true;
+}
+
+void PatchDownload::Count(std::string_view piece)
+{
+    result.length += piece.size();
+    if (settings.crcCheckDnld)
+        result.crc = PatchCommon::Crc32(piece, result.crc);
+    step->Report(&PatchProgress::download, piece.size());
+}
+
+void PatchDownload::SetRetryTimeout(float seconds)
+{
+    retryTimeout = std::max(settings.retryMin, std::min(seconds, settings.retryMax));
+}

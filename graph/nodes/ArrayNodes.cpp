@@ -1,0 +1,89 @@
+// Nodes that read and extend lists, and two small ones: a line for the log, and a sound.
+#include "engine/Log.h"
+#include "engine/sound/Sound.h"
+#include "graph/nodes/NodeSettings.h"
+#include "graph/runtime/Calculation.h"
+
+namespace Zub
+{
+
+namespace
+{
+
+using Values = Array<reflect::Value>;
+
+std::int32_t GetLength(const Values& array)
+{
+    return array ? static_cast<std::int32_t>(array->size()) : 0;
+}
+
+/// Nothing for what lies outside.
+reflect::Value GetElement(const Values& array, std::int32_t index)
+{
+    return index >= 0 && index < GetLength(array) ? (*array)[index] : reflect::Value();
+}
+
+std::vector<reflect::Value> Append(const Values& array, const reflect::Value& element)
+{
+    detail::Effort::spent += GetLength(array) / 8; // Copying them takes time.
+    std::vector<reflect::Value> longer;
+    longer.reserve(GetLength(array) + 1);
+    if (array)
+        longer = *array;
+    longer.push_back(element);
+    return longer;
+}
+
+/// Only developers see it.
+class DebugLog final : public FlowNode
+{
+    Next Execute(float /*timeStep*/) override
+    {
+#ifndef NDEBUG
+        const std::string line = prefix.Get().value_or("") + message.Get().value_or("");
+        switch (type) {
+        case LogNodeType::Info:
+            Log::Info(line);
+            break;
+        case LogNodeType::Warning:
+            Log::Warning(line);
+            break;
+        case LogNodeType::Error:
+            Log::Error(line);
+            break;
+        }
+#endif
+        return then;
+    }
+
+    Input<LogNodeType> type{"TYP", "Type", "Error Type", {}, ConnectorFlags::Hidden};
+    Input<Text> message{"MSG", "Message", "Message"};
+    Input<Text> prefix{"PFX", "Prefix", "Prefix"};
+    FlowOutput then{"EX", "▶", "Execution Path"};
+};
+
+class PostSoundEvent final : public FlowNode
+{
+    Next Execute(float /*timeStep*/) override
+    {
+        Sound::Play(event.Get().value_or(""));
+        return then;
+    }
+
+    Input<Text> event{"EV", "Event", "Sonrel Event"};
+    FlowOutput then{"EX"};
+};
+
+constexpr ConnectorText whole{"A", "Array", "Array"};
+
+const NodeType nodes[] = {
+    Calculation("GraphNodeArrayLength", "Array/Length", GetLength, {whole}, {{"L", "Length", "Length"}}),
+    Calculation("GraphNodeArrayElement", "Array/Element", GetElement, {whole, {"I", "Index", "Index"}}, {{"E", "Element", "Element"}}),
+    Calculation("GraphNodeArrayAdd", "Array/Add", Append, {whole, {"D", "Add", "Element to Add"}}, {whole}),
+    Node<DebugLog>("GraphNodeDebugLog", "Debug/Log"),
+    Node<PostSoundEvent>("GraphNodeSonrelPostEvent", "Audio/Sonrel/PostEvent"),
+};
+
+} // namespace
+
+} // namespace Zub

@@ -1,0 +1,154 @@
+#include "sceneio/SceneForms.h"
+
+#include <unordered_map>
+
+#include "engine/AnimationCurve.h"
+#include "engine/Gradient.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/MeshRenderer.h"
+
+namespace
+{
+
+constinit const SceneKeys* allKeys = nullptr;
+
+struct ShortName {
+    std::string_view name;
+    std::string_view code;
+};
+constexpr ShortName shortNames[] = {
+    {"rowDefinitions", "^1"},
+    {"columnDefinitions", "^2"},
+    {"verticalAlignment", "^3"},
+    {"horizontalAlignment", "^4"},
+    {"children", "^5"},
+    {"textHorizontalAlignment", "^6"},
+    {"textVerticalAlignment", "^7"},
+    {"renderTransform", "^8"},
+    {"atlasSprite", "^9"},
+    {"fontStyle", "^0"},
+    {"margin", "^A"},
+    {"border", "^B"},
+    {"columnSpan", "^C"},
+    {"rowSpan", "^D"},
+    {"fontScale", "^E"},
+    {"wrappingMode", "^F"},
+    {"scaleToFit", "^G"},
+    {"setBorderFromSprite", "^H"},
+    {"spriteType", "^I"},
+    {"atlasOverrideMaterial", "^J"},
+    {"vertexColour", "^K"},
+    {"fontColour", "^L"},
+    {"convertedText", "^M"},
+    {"textManagerMessage", "^N"},
+    {"tintColour", "^O"},
+    {"imageMaterial", "^P"},
+};
+
+// ---- The engine's own classes
+
+const SceneKeys engineKeys[] = {
+    {*reflect::TypeOf<RectOffset>(), {{"l", "left"}, {"r", "right"}, {"t", "top"}, {"b", "bottom"}}},
+    {*reflect::TypeOf<Keyframe>(), {{"t", "time"}, {"v", "value"}, {"it", "inTangent"}, {"ot", "outTangent"}}},
+    {*reflect::TypeOf<AnimationCurve>(), {{"wmb", "before"}, {"wme", "after"}, {"k", "keys"}}},
+    {*reflect::TypeOf<Gradient::AlphaKey>(), {{"a", "alpha"}, {"t", "time"}}},
+    {*reflect::TypeOf<Gradient::ColorKey>(), {{"c", "color"}, {"t", "time"}}},
+    {*reflect::TypeOf<Gradient>(), {{"a", "alphaKeys"}, {"c", "colorKeys"}, {"m", "mode"}}},
+    {*reflect::TypeOf<Camera>(),
+     {{"cf", "clearFlags"},
+      {"bg", "backgroundColor"},
+      {"cm", "cullingMask"},
+      {"o", "orthographic"},
+      {"os", "orthographicSize"},
+      {"fv", "fieldOfView"},
+      {"nc", "nearClip"},
+      {"fc", "farClip"},
+      {"rx", "viewport.x"},
+      {"ry", "viewport.y"},
+      {"rw", "viewport.width"},
+      {"rh", "viewport.height"},
+      {"d", "depth"},
+      {"oc", "useOcclusionCulling"},
+      {"hd", "allowHDR"}}},
+    {*reflect::TypeOf<Light>(),
+     {{"ty", "type"},
+      {"r", "range"},
+      {"sa", "spotAngle"},
+      {"c", "color"},
+      {"i", "intensity"},
+      {"bi", "bounceIntensity"},
+      {"st", "shadows"},
+      {"ss", "shadowStrength"},
+      {"sr", "shadowResolution"},
+      {"sb", "shadowBias"},
+      {"snb", "shadowNormalBias"},
+      {"snp", "shadowNearPlane"},
+      {"rm", "renderMode"},
+      {"cm", "cullingMask"}}},
+    {*reflect::TypeOf<MeshFilter>(), {{"m", "mesh"}}},
+    {*reflect::TypeOf<Renderer>(),
+     {{"li", "lightmapIndex"},
+      {"lso", "lightmapScaleOffset"},
+      {"lpu", "lightProbeUsage"},
+      {"mat", "materials"},
+      {"mvm", "motionVectorGenerationMode"},
+      {"rli", "realtimeLightmapIndex"},
+      {"rlso", "realtimeLightmapScaleOffset"},
+      {"rs", "receiveShadows"},
+      {"rpu", "reflectionProbeUsage"},
+      {"scm", "shadowCastingMode"},
+      {"sli", "sortingLayerID"},
+      {"sln", "sortingLayerName"},
+      {"so", "sortingOrder"}}},
+};
+
+} // namespace
+
+SceneKeys::SceneKeys(const reflect::Type& type, std::initializer_list<Key> keys)
+    : type(type), keys(keys), next(std::exchange(allKeys, this))
+{
+}
+
+std::span<const SceneKeys::Place> SceneKeys::Find(const reflect::Type& type)
+{
+    static std::unordered_map<const reflect::Type*, std::vector<Place>> resolved;
+    const auto known = resolved.find(&type);
+    return known != resolved.end() ? known->second : resolved.emplace(&type, Resolve(type)).first->second;
+}
+
+std::vector<SceneKeys::Place> SceneKeys::Resolve(const reflect::Type& type)
+{
+    std::vector<Place> places;
+    for (const SceneKeys* each = allKeys; each; each = each->next) {
+        if (!type.IsA(each->type))
+            continue;
+        for (const auto& [key, path] : each->keys) {
+            Place place{key, nullptr, &type, 0};
+            for (std::size_t begin = 0; begin < path.size();) {
+                const std::string_view name = path.substr(begin, path.find('.', begin) - begin);
+                const reflect::Field* field = place.type->FindField(name);
+                if (!field)
+                    throw std::logic_error(fmt::format("{} has no field {}.", type.name, path));
+                place = {key, place.field ? place.field : field, field->type, place.offset + field->offset};
+                begin += name.size() + 1;
+            }
+            places.push_back(place);
+        }
+    }
+    return places;
+}
+
+std::string_view RemapPropertyName(std::string_view name)
+{
+    static const auto others = [] {
+        std::unordered_map<std::string_view, std::string_view> map;
+        for (const auto& [longName, code] : shortNames) {
+            map.emplace(longName, code);
+            map.emplace(code, longName);
+        }
+        return map;
+    }();
+    const auto found = others.find(name);
+    return found == others.end() ? name : found->second;
+}

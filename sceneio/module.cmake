@@ -1,0 +1,1 @@
+always_optimise(sceneio/SceneReader.cpp)

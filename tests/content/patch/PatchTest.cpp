@@ -1,0 +1,69 @@
+#include "tests/content/patch/PatchTest.h"
+
+#include <thread>
+
+#include "engine/World.h"
+
+PatchTest::PatchTest()
+{
+    World::Reset();
+}
+
+std::shared_ptr<ApplyInfo> PatchTest::MakeInfo(int version, std::int32_t variant) const
+{
+    const std::string root = "file://" + server.path.string();
+    auto info = std::make_shared<ApplyInfo>();
+    info->projectName = "Tav";
+    info->platformName = "linux";
+    info->applySets = {{.zeroPatchDataSrcPaths = {root},
+                        .deltaPatchDataSrcPaths = {root},
+                        .patchDataFolder = "ui",
+                        .newVersionPath = game.path,
+                        .newVersionId = std::to_string(version),
+                        .validOldVersions = {"000001", "000002"},
+                        .variantId = variant}};
+    return info;
+}
+
+bool PatchTest::Run(Apply& apply, const std::shared_ptr<ApplyInfo>& info, float secondsInFrame)
+{
+    const auto finish = [&](Task<bool> step) {
+        const ResultHandle<bool> running = World::StartTask(std::move(step));
+        while (running.IsRunning()) {
+            World::Frame(secondsInFrame);
+            std::this_thread::sleep_for(std::chrono::microseconds(100)); // For the server, and for work in the background.
+        }
+        return *running.GetResult();
+    };
+    return finish(apply.GetHeadersAsync(info)) && finish(apply.ApplyPatchAsync(info));
+}
+
+PackFiles PatchTest::ReadPack(const std::filesystem::path& folder)
+{
+    PackFiles files;
+    if (std::filesystem::exists(folder))
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file() && entry.path().filename() != "_pver_.ver")
+                files[entry.path().lexically_relative(folder)] = Files::Read(entry.path()).value();
+    return files;
+}
+
+void PatchTest::WritePatch(std::string_view oldVersion, std::string_view newVersion, std::string_view commands) const
+{
+    const std::string folder = PatchCommon::VersionBaseFolder("Tav", "linux", oldVersion, newVersion, "ui");
+    const auto length = static_cast<std::int32_t>(commands.size());
+    const PatchHeader header{.vars = {{.id = 1, .uLens = {length}, .pLens = {{length}}, .crcs = {{PatchCommon::Crc32(commands)}}}}};
+    Files::ReplaceInCache(server.path / folder / PatchCommon::hdrFilename, header.Write());
+    Files::ReplaceInCache(server.path / PatchCommon::FragmentFilename(folder, 1, 0, 0), commands);
+}
+
+std::string GetMessage(const std::exception_ptr& error)
+{
+    try {
+        if (error)
+            std::rethrow_exception(error);
+        return "";
+    } catch (const std::exception& exception) {
+        return exception.what();
+    }
+}
