@@ -8,7 +8,7 @@ namespace
 constexpr float framesPerSecond = 30;
 constexpr float longest = 3600; ///< in seconds
 /// Of all bones and frames together: more than any clip needs, and little enough that a damaged one can't fill the memory.
-constexpr std::size_t mostValues = 2'000'000;
+constexpr std::size_t mostValues = 1'000'000;
 constexpr float largest = 1e6f;
 
 using Key = AnimationClipData::Key;
