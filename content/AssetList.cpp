@@ -127,11 +127,6 @@ std::string AssetList::GetFallback(std::string_view path) const
     return set == assetFallbacks.end() ? "" : set->fallbackAsset;
 }
 
-bool IsPackName(std::string_view name)
-{
-    return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;
-}
-
 bool StaysInFolder(std::string_view path)
 {
     if (path.empty() || path.find_first_of(std::string_view("\\\0", 2)) != std::string_view::npos)

@@ -96,6 +96,5 @@ struct ContentPackage {
     AssetList assetList;
 };
 
-/// Whether a name from outside can't lead out of the folder in which it is looked up. Names of packs have no folders.
-bool IsPackName(std::string_view name);
+/// Whether a path from outside can't lead out of the folder from which it is seen.
 bool StaysInFolder(std::string_view path);

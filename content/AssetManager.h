@@ -66,6 +66,8 @@ public:
     /// Whether there is such a pack. Once found, it is remembered until ClearDeployedContentPacks.
     bool ContentPackDeployed(const std::string& packID, bool local);
     void ClearDeployedContentPacks() { deployedContentPackages.clear(); }
+    /// Whether the description of an installed pack can't be read. One for other versions of the game is not damaged.
+    bool IsContentPackDamaged(const std::string& packID) const;
     /// From now on the assets are those of these packs, as far as they are there, and no others. False, and nothing happens, if packs are
     /// switched off.
     bool BindContent(const std::vector<std::string>& packIDs, bool local);
@@ -73,6 +75,10 @@ public:
     const std::vector<std::string>& BoundContentPackages() const { return boundContentPackages; }
     bool ContentPackageBound(const std::string& id) const;
     bool ContentPacksBound(const std::vector<std::string>& ids) const;
+
+    /// Copies a whole pack from a folder, where it lies as it is to be installed. The callback gets how much is done, from 0 to 1.
+    /// Throws if a file is missing; the pack then counts as not installed.
+    static Task<> DeployPassThroughContent(std::string packID, std::string sourceURL, Callback<void(float done)> progress);
 
     // ---- Compression variants of packs
 

@@ -1,7 +1,36 @@
 // Which packs are there, and binding them.
 #include "content/AssetManager.h"
+#include "content/patch/ApplyInfo.h"
+#include "content/patch/MyPath.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
+#include "engine/InBackground.h"
+
+namespace
+{
+
+std::string GetPackFolder(const std::string& packID, bool isRemote)
+{
+    return fmt::format("{}/{}/{}", AssetManager::PackageBundlePathRoot(isRemote), AssetManager::ResolveContentPlatform(), packID);
+}
+
+/// Throws if it is damaged.
+ContentPackage ReadDescription(std::string_view text)
+{
+    auto package = ZubJson::ToObject<ContentPackage>(text, ZubJson::JsonLib::VantorJson);
+    for (const AssetList::Record& asset : package.assetList.assetInfo.assetInfoList)
+        if (!asset || !StaysInFolder(asset->bundlePath) || !StaysInFolder(asset->packageRoot))
+            throw std::runtime_error("An asset lies outside the packs.");
+    return package;
+}
+
+void CopyFile(const std::filesystem::path& from, const std::filesystem::path& to)
+{
+    std::filesystem::create_directories(to.parent_path());
+    std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
+}
+
+} // namespace
 
 std::string AssetManager::PackageBundlePathRoot(bool isRemote)
 {
@@ -30,24 +59,34 @@ std::string AssetManager::ResolveContentPlatform()
 
 std::optional<ContentPackage> AssetManager::LoadDeployedContentPackage(const std::string& packID, bool local)
 {
-    if (!IsPackName(packID))
+    if (!MyPath::IsPlainName(packID))
         return std::nullopt;
-    const std::string path =
-        fmt::format("{}/{}/{}/{}", PackageBundlePathRoot(!local), ResolveContentPlatform(), packID, ContentPackage::fileName);
+    const std::string path = GetPackFolder(packID, !local) + "/" + ContentPackage::fileName;
     const std::optional<std::string> text = Files::Read(path);
     if (!text)
         return std::nullopt;
     try {
-        auto package = ZubJson::ToObject<ContentPackage>(*text, ZubJson::JsonLib::VantorJson);
-        for (const AssetList::Record& asset : package.assetList.assetInfo.assetInfoList)
-            if (!asset || !StaysInFolder(asset->bundlePath) || !StaysInFolder(asset->packageRoot))
-                throw std::runtime_error("An asset lies outside the packs.");
+        ContentPackage package = ReadDescription(*text);
         if (package.contentSystemVersion == ContentPackage::currentSystemVersion && package.packageID == packID)
             return package;
     } catch (const std::exception&) {
         Log::Exception(path);
     }
     return std::nullopt;
+}
+
+bool AssetManager::IsContentPackDamaged(const std::string& packID) const
+{
+    if (deployedContentPackages.contains(packID))
+        return false;
+    const std::optional<std::string> text = Files::Read(GetPackFolder(packID, true) + "/" + ContentPackage::fileName);
+    try {
+        if (text)
+            ReadDescription(*text);
+        return !text;
+    } catch (const std::exception&) {
+        return true;
+    }
 }
 
 bool AssetManager::ContentPackDeployed(const std::string& packID, bool local)
@@ -93,4 +132,37 @@ std::int32_t AssetManager::CompressionVariantFromVariantID(std::string_view name
     if (found == names.end())
         throw std::out_of_range(fmt::format("There is no compression variant \"{}\".", name));
     return static_cast<std::int32_t>(found - names.begin());
+}
+
+Task<> AssetManager::DeployPassThroughContent(std::string packID, std::string sourceURL, Callback<void(float done)> progress)
+{
+    if (!MyPath::IsPlainName(packID))
+        throw std::invalid_argument(fmt::format("\"{}\" is no name of a pack.", packID));
+    const std::filesystem::path source = MyPath::StripFileProtocol(sourceURL);
+    const std::optional<std::string> description = Files::Read(source / ContentPackage::fileName);
+    if (!description)
+        throw std::runtime_error("[PTA] OMG contentinfo IS NULL");
+    Set<std::string> files{ContentPackage::fileName};
+    for (const AssetList::Record& asset : ReadDescription(*description).assetList.assetInfo.assetInfoList)
+        files.insert(asset->bundlePath);
+    if (std::filesystem::exists(source / AssetAddressMap::fileName))
+        files.insert(AssetAddressMap::fileName);
+
+    ApplySet pack;
+    pack.newVersionPath = fmt::format("{}/{}/", PackageBundlePathRoot(true), ResolveContentPlatform());
+    pack.patchDataFolder = packID;
+    const std::filesystem::path versionFile = pack.GetVersionDataFilename();
+    pack.newVersionId = Files::Read(source / versionFile.filename()).value_or("");
+    pack.DeleteVersionFile();
+    float copied = 0;
+    for (const std::string& file : files) {
+        co_await InBackground([from = source / file, to = versionFile.parent_path() / file] { CopyFile(from, to); });
+        if (progress)
+            progress(++copied / static_cast<float>(files.size()));
+    }
+    // The version may be there only once all the rest is on the disk.
+    co_await InBackground([pack] {
+        Files::Flush(pack.GetApplySetDestFolder());
+        pack.WriteVersionFile();
+    });
 }

@@ -74,10 +74,8 @@ std::optional<std::string> CacheableDownloadHandler::GetData(const WebRequest& r
         throw std::logic_error("Downloading is not completed. " + address);
     if (request.IsNetworkError())
         return {};
-    if (request.GetResponseCode() == 304) {
-        std::optional<Copy> copy = ReadCopy(address);
-        return copy ? std::optional(std::move(copy->body)) : std::nullopt;
-    }
+    if (request.GetResponseCode() == 304)
+        return LoadFromCache(address);
     if (request.GetResponseCode() != 200)
         return {};
     try {
@@ -86,6 +84,12 @@ std::optional<std::string> CacheableDownloadHandler::GetData(const WebRequest& r
         Log::Warning(error.what()); // What came is good even if the disk is full.
     }
     return request.GetBody();
+}
+
+std::optional<std::string> CacheableDownloadHandler::LoadFromCache(const std::string& address)
+{
+    std::optional<Copy> copy = ReadCopy(address);
+    return copy ? std::optional(std::move(copy->body)) : std::nullopt;
 }
 
 std::optional<std::string> CacheableDownloadHandler::GetETag(const std::string& address)

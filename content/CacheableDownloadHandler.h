@@ -20,6 +20,8 @@ public:
     /// any other answer. Throws std::logic_error while the request is not done.
     static std::optional<std::string> GetData(const WebRequest& request);
 
+    /// The body that is here, for whoever can't reach the server. Nothing if there is none, or only a damaged one.
+    static std::optional<std::string> LoadFromCache(const std::string& address);
     /// The server's name for the version that is here; it may be empty. Nothing if there is none, or only a damaged one.
     static std::optional<std::string> GetETag(const std::string& address);
 };

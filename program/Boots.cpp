@@ -4,6 +4,7 @@
 #include "core/Restart.h"
 #include "core/Singletons.h"
 #include "data/DataFileManager.h"
+#include "program/ContentPacks.h"
 #include "server/ErrorManager.h"
 #include "server/GlobalVersion.h"
 #include "server/MetaConsts.h"
@@ -56,6 +57,7 @@ Task<> RunBoots()
         player->bootFileGroups.assign(groups.begin(), groups.end());
         ErrorManager::Instance()->RegisterServerRetryHandler();
         co_await Tell([bootCount](IGameFlow& listener) { return listener.OnBootStart(bootCount); });
+        co_await UpdateContentPacks();
         if (!co_await ServerBoot::BootServer({})) {
             co_await Tell([bootCount](IGameFlow& listener) { return listener.OnProfileReady(bootCount); });
             SingletonGlobals::Broadcast<IGameFlow>([&](IGameFlow& listener) { listener.OnBootComplete(bootCount); });

@@ -6,6 +6,7 @@
 #include <SDL_stdinc.h>
 #include <fmt/format.h>
 
+#include "content/ContentApplySession.h"
 #include "core/Core.h"
 #include "data/Settings.h"
 #include "data/ZubKeyChain.h"
@@ -22,6 +23,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
+#include "program/ContentPacks.h"
 #include "program/Managers.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 
@@ -33,7 +35,7 @@ constexpr const char* help = R"(Usage: ./play [OPTION]...
   --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
   --player NAME       keeps its files apart from those of other players on this machine
   --headless          needs no screen; time passes as if each frame took 1/60 second
-  --frames N          ends after that many frames
+  --frames N          ends after that many frames with the scene
   --screenshot FILE   writes the last frame as a PNG file
   --help
 )";
@@ -115,6 +117,9 @@ void LoadSounds()
 
 Task<> ShowScene(std::string name)
 {
+    while (*ContentApplySession::patchContent && !*areContentPacksReady)
+        co_await NextFrame{};
+    co_await OpenSceneBundles(name);
     const auto load = Scene::Load(std::move(name), SceneLoadMode::Replace);
     co_await load;
     if (!load->GetScene())
@@ -135,12 +140,16 @@ void Run(const Options& options)
     World::StartTask(MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini"));
     World::StartTask(ShowScene(options.scene));
 
+    std::optional<int> firstFrame; // With the scene.
     double lastFrame = Time::RealtimeSinceStart();
     while (!World::GetExitCode()) {
         const double now = Time::RealtimeSinceStart();
-        World::Frame(options.headless ? 1 / 60.f : float(now - lastFrame));
+        // Before the scene is there, the game waits for its server, whose time is real.
+        World::Frame(options.headless && firstFrame ? 1 / 60.f : float(now - lastFrame));
         lastFrame = now;
-        if (Time::frameCount == options.frames)
+        if (!firstFrame && Scene::Find(options.scene))
+            firstFrame = Time::frameCount;
+        if (firstFrame && options.frames > 0 && Time::frameCount >= *firstFrame + options.frames)
             break;
         if (!options.headless)
             Window::Present();

@@ -1,6 +1,9 @@
 #include "program/Managers.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "content/AssetManager.h"
+#include "content/ContentApplySession.h"
+#include "content/GameAssetManager.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
 #include "data/DataFileManager.h"
@@ -57,6 +60,7 @@ void CreateManagers()
     ZubApplication::Create();
     Zub::SceneManager::Create();
     EventManager::Create();
+    AssetManager::Create();
     UIManager::Create();
     Zub::InputManager::Create();
     const bool hasServer = !Settings::Get("serverAddresses").empty(); // The sample settings name none.
@@ -70,6 +74,8 @@ void CreateManagers()
         return role == 4730 || role == 5148;
     });
     ProfileManager::Create();
+    GameAssetManager::Create();
+    ContentApplySession::patchContent = hasServer;
     ErrorManager::Create();
     World::StartTask(hasServer ? RunBoots() : LoadPackageFiles());
 }

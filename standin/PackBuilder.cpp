@@ -6,11 +6,13 @@
 
 #include "content/AssetAddressMap.h"
 #include "content/AssetList.h"
+#include "content/patch/PatchCommon.h"
 #include "data/Archive.h"
 #include "data/DecompressStream.h"
 #include "data/LibPack.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/Utf8.h"
 
 namespace
@@ -20,9 +22,6 @@ namespace
 constexpr std::size_t largestPackedFile = 4 << 20;
 /// What is downloaded at once.
 constexpr std::size_t largestFragment = 512 << 10;
-/// By so much the buffer is longer, so that a file can be unpacked from its end to its beginning.
-constexpr std::size_t spareRoom = 2048;
-constexpr std::size_t largestHeader = 64 << 10;
 
 // ---- Bundles
 
@@ -108,10 +107,14 @@ private:
         for (const auto& [path, text] : bundles.at(name).files) {
             if (!text.starts_with('{') && !text.starts_with('['))
                 continue;
-            VisitTexts(JsonValue::Parse(text, path), [&](const std::string& reference) {
-                if (const auto home = homes.find(reference); home != homes.end())
-                    FindNeeded(home->second, needed);
-            });
+            try {
+                VisitTexts(JsonValue::Parse(text, path), [&](const std::string& reference) {
+                    if (const auto home = homes.find(reference); home != homes.end())
+                        FindNeeded(home->second, needed);
+                });
+            } catch (const JsonError&) {
+                Log::Exception("A content pack"); // The game takes all other files.
+            }
         }
     }
 
@@ -142,17 +145,19 @@ std::string Pack(std::string_view data, CompressionTypes type)
     return packed;
 }
 
-/// As games do it: the packed file lies at the end of the buffer in which it is unpacked.
+/// As games do it: the packed file lies at the end of the buffer in which it is unpacked. Less room and shorter steps than theirs prove it
+/// however it arrives.
 bool UnpacksInPlace(std::string_view packed, CompressionTypes type, std::string_view data)
 {
-    if (packed.size() > data.size() + spareRoom)
+    constexpr std::size_t room = PatchCommon::inPlacePadSize / 2, step = 1024;
+    if (packed.size() > data.size() + room)
         return false;
-    std::string buffer(data.size() + spareRoom - packed.size(), '\0');
+    std::string buffer(data.size() + room - packed.size(), '\0');
     buffer += packed;
     const std::string_view input = std::string_view(buffer).substr(buffer.size() - packed.size());
     const auto stream = DecompressStream::Create(type);
     for (std::size_t done = 0; done < data.size(); done = stream->GetOutputPosition())
-        if (!stream->Decompress(input, std::span(buffer).first(data.size()), 64 << 10) || stream->GetOutputPosition() == done)
+        if (!stream->Decompress(input, std::span(buffer).first(data.size()), step) || stream->GetOutputPosition() == done)
             return false;
     return std::string_view(buffer).starts_with(data);
 }
@@ -187,33 +192,26 @@ std::vector<PackedFile> PackStream(std::string_view stream, CompressionTypes& ty
     return files;
 }
 
-/// Writes the fragments of a variant, and returns what the header tells of it.
-JsonValue WriteVariant(const std::filesystem::path& folder, std::int32_t id, CompressionTypes type, std::string_view stream)
+/// Writes the fragments of a variant.
+VariantInfo WriteVariant(const std::string& folder, std::int32_t id, CompressionTypes type, std::string_view stream)
 {
-    const std::vector<PackedFile> files = PackStream(stream, type);
-    JsonValue::List sizes, packedSizes, checksums;
-    std::size_t largestPacked = 0, largest = 0;
-    for (const PackedFile& file : files) {
-        JsonValue::List fragmentSizes, fragmentChecksums;
+    VariantInfo variant{.id = id};
+    for (const PackedFile& file : PackStream(stream, type)) {
+        const std::size_t index = variant.uLens.size();
+        variant.uLens.push_back(static_cast<std::int32_t>(file.size));
+        auto& lengths = variant.pLens.emplace_back();
+        auto& checksums = variant.crcs.emplace_back();
         for (std::size_t place = 0; place < file.packed.size(); place += largestFragment) {
             const std::string_view fragment = std::string_view(file.packed).substr(place, largestFragment);
-            Files::ReplaceInCache(folder / fmt::format("{:02}/{:04}_{:04}.zub", id, sizes.size(), fragmentSizes.size()), fragment);
-            fragmentSizes.emplace_back(fragment.size());
-            fragmentChecksums.emplace_back(PatchChecksum(fragment));
+            Files::ReplaceInCache(PatchCommon::FragmentFilename(folder, id, index, lengths.size()), fragment);
+            lengths.push_back(static_cast<std::int32_t>(fragment.size()));
+            checksums.push_back(PatchCommon::Crc32(fragment));
         }
-        sizes.emplace_back(file.size);
-        packedSizes.emplace_back(std::move(fragmentSizes));
-        checksums.emplace_back(std::move(fragmentChecksums));
-        largestPacked = std::max(largestPacked, file.packed.size());
-        largest = std::max(largest, file.size);
+        variant.maxPakLen = std::max(variant.maxPakLen, static_cast<std::int32_t>(file.packed.size()));
+        variant.maxUnpLen = std::max(variant.maxUnpLen, variant.uLens.back());
     }
-    return JsonValue::Members{{"Id", id},
-                              {"PTyp", static_cast<int>(type)},
-                              {"ULens", std::move(sizes)},
-                              {"PLens", std::move(packedSizes)},
-                              {"Crcs", std::move(checksums)},
-                              {"MaxPakLen", largestPacked},
-                              {"MaxUnpLen", largest}};
+    variant.pTyp = type;
+    return variant;
 }
 
 } // namespace
@@ -236,17 +234,17 @@ PackBuilder::PackBuilder(std::filesystem::path root, std::string platform)
 void PackBuilder::WritePatch(const std::string& pack, int oldVersion, int newVersion, const PackFiles& installed,
                              const PackFiles& wanted) const
 {
-    const std::filesystem::path folder = GetFolder(pack, oldVersion, newVersion);
+    const std::string folder = GetFolder(pack, oldVersion, newVersion);
     std::filesystem::remove_all(folder);
     const std::string stream = MakePatchStream(installed, wanted);
-    JsonValue::List told;
+    PatchHeader header;
     for (const Variant& variant : variants)
-        told.push_back(WriteVariant(folder, variant.id, variant.type, stream));
-    const std::u16string header = ToUtf16(JsonValue(JsonValue::Members{{"Vars", std::move(told)}}).ToText());
-    const std::string_view bytes(reinterpret_cast<const char*>(header.data()), header.size() * sizeof(char16_t));
-    if (bytes.size() > largestHeader)
+        header.vars.push_back(WriteVariant(folder, variant.id, variant.type, stream));
+    const std::u16string text = ToUtf16(ZubJson::ToJson(header, ZubJson::JsonLib::MapperJson));
+    const std::string_view bytes(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t));
+    if (bytes.size() > PatchCommon::hdrBufSize)
         throw std::runtime_error(fmt::format("The pack {} is too large: games can't take a header of {} bytes.", pack, bytes.size()));
-    Files::ReplaceInCache(folder / "_hdr_.zub", bytes);
+    Files::ReplaceInCache(folder + std::string(PatchCommon::hdrFilename), bytes);
 }
 
 void PackBuilder::WriteAddresses(int version, const ContentPacks& packs) const
@@ -258,10 +256,10 @@ void PackBuilder::WriteAddresses(int version, const ContentPacks& packs) const
             map.assetAddresses.push_back({asset->sourcePathHash, static_cast<std::int32_t>(map.indexedPackIDs.size())});
         map.indexedPackIDs.push_back(pack);
     }
-    Files::ReplaceInCache(GetFolder("cadr", 0, version) / AssetAddressMap::fileName, ZubJson::ToJson(map, ZubJson::JsonLib::VantorJson));
+    Files::ReplaceInCache(GetFolder("cadr", 0, version) + AssetAddressMap::fileName, ZubJson::ToJson(map, ZubJson::JsonLib::VantorJson));
 }
 
-std::filesystem::path PackBuilder::GetFolder(const std::string& pack, int oldVersion, int newVersion) const
+std::string PackBuilder::GetFolder(const std::string& pack, int oldVersion, int newVersion) const
 {
-    return root / fmt::format("Tav_{}/{:06}_{:06}_00/{}", platform, oldVersion, newVersion, pack);
+    return root / PatchCommon::VersionBaseFolder("Tav", platform, std::to_string(oldVersion), std::to_string(newVersion), pack);
 }

@@ -36,7 +36,8 @@ public:
     void WriteAddresses(int version, const ContentPacks& packs) const;
 
 private:
-    std::filesystem::path GetFolder(const std::string& pack, int oldVersion, int newVersion) const;
+    /// With a "/" at its end.
+    std::string GetFolder(const std::string& pack, int oldVersion, int newVersion) const;
 
     const std::filesystem::path root;
     const std::string platform;

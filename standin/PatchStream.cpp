@@ -2,18 +2,13 @@
 
 #include <set>
 
-#include <isa-l/crc.h>
-
+#include "content/patch/PatchCommon.h"
 #include "data/LittleEndian.h"
 #include "engine/Utf8.h"
 
 namespace
 {
 
-enum class Command : std::uint8_t { MoveFile, DeleteFile, CopyFile, RebuildFile, ChangeFile, AddFile, DeleteFolder, AddFolder, End };
-
-constexpr char copyOldBytes = '\x60';
-constexpr char takeNewBytes = '\x80';
 /// How long a piece of the old file must be to be worth looking for.
 constexpr std::size_t blockSize = 32;
 
@@ -43,7 +38,7 @@ void AppendPath(std::string& stream, const std::string& path)
     AppendPathEntry(stream, std::string_view(path).substr(folder.empty() ? 0 : folder.size() + 1), 0);
 }
 
-void Begin(std::string& stream, Command command, const std::string& path)
+void Begin(std::string& stream, CmdTypes command, const std::string& path)
 {
     Append(stream, command);
     Append(stream, std::uint16_t(1));
@@ -52,7 +47,7 @@ void Begin(std::string& stream, Command command, const std::string& path)
 
 void AppendChecksum(std::string& stream, std::string_view content)
 {
-    Append(stream, PatchChecksum(content));
+    Append(stream, PatchCommon::Crc32(content));
 }
 
 /// Finds the places of blocks of the old file, by a hash that moves on byte by byte.
@@ -102,7 +97,7 @@ void AppendNewBytes(std::string& body, std::string_view bytes)
 {
     if (bytes.empty())
         return;
-    body += takeNewBytes;
+    Append(body, PatchDelta::data);
     Append(body, std::uint64_t(bytes.size()));
     body += bytes;
 }
@@ -110,7 +105,7 @@ void AppendNewBytes(std::string& body, std::string_view bytes)
 /// The new content as pieces of the old one, and what lies between them.
 std::string MakePieces(std::string_view old, std::string_view content)
 {
-    std::string body(42, '\0'); // Games skip these.
+    std::string body(PatchDelta::metadataSize, '\0');
     const OldBlocks blocks(old);
     std::size_t told = 0; // So much of the content the body tells already.
     std::uint32_t hash = OldBlocks::Hash(content.substr(0, blockSize));
@@ -122,7 +117,7 @@ std::string MakePieces(std::string_view old, std::string_view content)
             while (end < content.size() && *from + end - begin < old.size() && content[end] == old[*from + end - begin])
                 ++end;
             AppendNewBytes(body, content.substr(told, begin - told));
-            body += copyOldBytes;
+            Append(body, PatchDelta::copy);
             Append(body, std::uint64_t(*from));
             Append(body, std::uint64_t(end - begin));
             told = place = end;
@@ -157,7 +152,7 @@ std::string MakeChanges(std::string_view old, std::string_view content)
     return body;
 }
 
-void AppendFile(std::string& stream, Command command, const std::string& path, const std::string& content, std::string_view body)
+void AppendFile(std::string& stream, CmdTypes command, const std::string& path, const std::string& content, std::string_view body)
 {
     Begin(stream, command, path);
     AppendChecksum(stream, content);
@@ -171,11 +166,11 @@ void AppendChange(std::string& stream, const std::string& path, const std::strin
     const std::string pieces = MakePieces(old, content);
     const std::string changes = old.size() == content.size() ? MakeChanges(old, content) : "";
     if (!changes.empty() && changes.size() < pieces.size())
-        AppendFile(stream, Command::ChangeFile, path, content, changes);
+        AppendFile(stream, CmdTypes::PatFile2, path, content, changes);
     else if (pieces.size() < content.size())
-        AppendFile(stream, Command::RebuildFile, path, content, pieces);
+        AppendFile(stream, CmdTypes::PatFile1, path, content, pieces);
     else
-        AppendFile(stream, Command::AddFile, path, content, content);
+        AppendFile(stream, CmdTypes::AddFile, path, content, content);
 }
 
 std::set<std::string> ListFolders(const PackFiles& files)
@@ -189,12 +184,6 @@ std::set<std::string> ListFolders(const PackFiles& files)
 
 } // namespace
 
-std::uint32_t PatchChecksum(std::string_view bytes)
-{
-    auto* begin = reinterpret_cast<unsigned char*>(const_cast<char*>(bytes.data())); // It is only read.
-    return crc32_iscsi(begin, static_cast<int>(bytes.size()), 0);
-}
-
 std::string MakePatchStream(const PackFiles& installed, const PackFiles& wanted)
 {
     std::string stream;
@@ -205,7 +194,7 @@ std::string MakePatchStream(const PackFiles& installed, const PackFiles& wanted)
         if (files.contains(path) || same == installed.end() || !files.contains(same->first))
             continue;
         const bool isMove = !wanted.contains(same->first);
-        Begin(stream, isMove ? Command::MoveFile : Command::CopyFile, path);
+        Begin(stream, isMove ? CmdTypes::MovFile : CmdTypes::DupFile, path);
         AppendPath(stream, same->first);
         AppendChecksum(stream, content);
         if (isMove)
@@ -215,17 +204,17 @@ std::string MakePatchStream(const PackFiles& installed, const PackFiles& wanted)
     const std::set<std::string> folders = ListFolders(wanted);
     for (const std::string& folder : ListFolders(installed))
         if (!folders.contains(folder) && (GetFolder(folder).empty() || folders.contains(GetFolder(folder))))
-            Begin(stream, Command::DeleteFolder, folder + "/");
+            Begin(stream, CmdTypes::DelFold, folder + "/");
     for (const auto& [path, content] : files)
         if (!wanted.contains(path) && (GetFolder(path).empty() || folders.contains(GetFolder(path))))
-            Begin(stream, Command::DeleteFile, path);
+            Begin(stream, CmdTypes::DelFile, path);
     for (const auto& [path, content] : wanted) {
         const auto old = files.find(path);
         if (old == files.end())
-            AppendFile(stream, Command::AddFile, path, content, content);
+            AppendFile(stream, CmdTypes::AddFile, path, content, content);
         else if (old->second != content)
             AppendChange(stream, path, old->second, content);
     }
-    Append(stream, Command::End);
+    Append(stream, CmdTypes::AllDone);
     return stream;
 }

@@ -2,7 +2,6 @@
 
 #include "engine/Files.h"
 #include "engine/NumberText.h"
-#include "standin/PackBuilder.h"
 
 namespace
 {
@@ -29,41 +28,63 @@ ContentPacks Read(const std::filesystem::path& folder)
 
 } // namespace
 
-PublishedPacks::PublishedPacks(const std::filesystem::path& content, std::filesystem::path path) : folder(std::move(path))
+PublishedPacks::PublishedPacks(std::filesystem::path content, std::filesystem::path folder)
+    : content(std::move(content)), folder(std::move(folder))
 {
+    Update();
+}
+
+void PublishedPacks::Update()
+{
+    const std::lock_guard lock(mutex);
     const ContentPacks packs = PackBuilder::MakePacks(content, platform);
     if (packs.empty())
         return;
-    const std::filesystem::path versionFolder = folder / "versions"; // What was in each, for the patches of later ones.
-    std::filesystem::create_directories(versionFolder);
     std::map<int, ContentPacks> versions;
-    for (const auto& version : std::filesystem::directory_iterator(versionFolder))
+    std::filesystem::create_directories(folder);
+    for (const auto& version : std::filesystem::directory_iterator(folder))
         if (const auto number = FromText<std::int32_t>(version.path().filename().string()))
-            versions[*number] = Read(version);
-
+            versions[*number] = Read(version.path() / "packs");
     if (versions.empty() || versions.rbegin()->second != packs) {
-        const int newest = versions.empty() ? 1 : versions.rbegin()->first + 1;
         for (; versions.size() >= keptVersions; versions.erase(versions.begin()))
-            std::filesystem::remove_all(versionFolder / std::to_string(versions.begin()->first));
-        std::filesystem::remove_all(GetRoot());
-        const PackBuilder builder(GetRoot(), platform);
-        builder.WriteAddresses(newest, packs);
-        for (const auto& [pack, files] : packs) {
-            builder.WritePatch(pack, 0, newest, {}, files);
-            for (const auto& [version, old] : versions)
-                if (const auto installed = old.find(pack); installed != old.end())
-                    builder.WritePatch(pack, version, newest, installed->second, files);
-        }
-        // Should this end halfway, the next start publishes the same version again.
-        const std::filesystem::path unfinished = folder / "unfinished";
-        std::filesystem::remove_all(unfinished);
-        Write(unfinished, packs);
-        std::filesystem::rename(unfinished, versionFolder / std::to_string(newest));
-        versions[newest] = packs;
+            std::filesystem::remove_all(folder / std::to_string(versions.begin()->first));
+        const int number = versions.empty() ? 1 : versions.rbegin()->first + 1;
+        Publish(number, packs, versions);
+        versions[number] = packs;
     }
-    const int newest = versions.rbegin()->first;
+
+    newest = versions.rbegin()->first;
     versions.erase(newest);
-    versions[0]; // From which there always is a patch.
+    // From no version at all there always is a way, but by a whole pack.
+    versionMap = {fmt::format("****|00000:{:06}", newest)};
     for (const auto& [version, old] : versions)
         versionMap.push_back(fmt::format("****|{:06}:{:06}", version, newest));
+}
+
+void PublishedPacks::Publish(int version, const ContentPacks& packs, const std::map<int, ContentPacks>& versions) const
+{
+    const std::filesystem::path unfinished = folder / "unfinished";
+    std::filesystem::remove_all(unfinished);
+    Write(unfinished / "packs", packs);
+    const PackBuilder builder(unfinished / "patches", platform);
+    builder.WriteAddresses(version, packs);
+    for (const auto& [pack, files] : packs) {
+        builder.WritePatch(pack, 0, version, {}, files);
+        for (const auto& [oldVersion, oldPacks] : versions)
+            if (const auto installed = oldPacks.find(pack); installed != oldPacks.end())
+                builder.WritePatch(pack, oldVersion, version, installed->second, files);
+    }
+    std::filesystem::rename(unfinished, folder / std::to_string(version));
+}
+
+std::vector<std::string> PublishedPacks::GetVersionMap() const
+{
+    const std::lock_guard lock(mutex);
+    return versionMap;
+}
+
+std::filesystem::path PublishedPacks::GetRoot() const
+{
+    const std::lock_guard lock(mutex);
+    return folder / std::to_string(newest) / "patches";
 }

@@ -2,22 +2,33 @@
 #pragma once
 
 #include <filesystem>
+#include <mutex>
 #include <string>
 #include <vector>
+
+#include "standin/PackBuilder.h"
 
 class PublishedPacks
 {
 public:
-    /// Makes the packs of the content. If they aren't those of the last time, as the folder tells, they become a new version, which games
-    /// can reach from the two before it by small patches.
-    PublishedPacks(const std::filesystem::path& content, std::filesystem::path folder);
+    /// The folder is for what was published.
+    PublishedPacks(std::filesystem::path content, std::filesystem::path folder);
+
+    /// Makes the packs of the content. If they aren't those of the last time, they become a new version, which games can reach from the two
+    /// before it by small patches.
+    void Update();
 
     /// For games, from which versions there is a patch to the newest: "****|000002:000003". Empty if there are no packs.
-    const std::vector<std::string>& GetVersionMap() const { return versionMap; }
+    std::vector<std::string> GetVersionMap() const;
     /// Where the files for games are.
-    std::filesystem::path GetRoot() const { return folder / "patches"; }
+    std::filesystem::path GetRoot() const;
 
 private:
+    void Publish(int version, const ContentPacks& packs, const std::map<int, ContentPacks>& versions) const;
+
+    const std::filesystem::path content;
     const std::filesystem::path folder;
+    mutable std::mutex mutex;
+    int newest = 0;
     std::vector<std::string> versionMap;
 };

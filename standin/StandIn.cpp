@@ -108,6 +108,7 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
     if (type == "TC2")
         return fmt::format("{}|{}", Settings::Get("serverProbeAnswer"), UnixTimeMilliseconds(GetTime()) / 100);
     if (type == "BootTweak") {
+        packs.Update(); // The developer may have changed something before this game began.
         const std::string name(GetParameter(request, "?v="));
         const std::optional<std::string> file = ReadDataFile(DataFolder(content / "data"), name);
         if (!file)
@@ -132,11 +133,11 @@ std::string StandIn::AnswerWithContent(const WebServerRequest& request) const
 std::optional<std::string> StandIn::ReadDataFile(const DataFolder& data, const std::string& name) const
 {
     std::optional<std::string> file = data.Read(name);
-    if (!file || name != GlobalVersion::TweakFileName() || packs.GetVersionMap().empty())
+    const std::vector<std::string> versions = packs.GetVersionMap();
+    if (!file || name != GlobalVersion::TweakFileName() || versions.empty())
         return file;
     JsonValue settings = JsonValue::Parse(*file, name);
     auto& members = *settings.TryGet<JsonValue::Members>();
-    const std::vector<std::string>& versions = packs.GetVersionMap();
     members["cdnRootURLArray"] = JsonValue::List{GetAddress() + "content/"};
     members["appIDOverridePatchVersionMap"] = JsonValue::List(versions.begin(), versions.end());
     return settings.ToText();

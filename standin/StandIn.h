@@ -48,7 +48,7 @@ private:
     mutable ServerFaults faults;
     std::mutex mutex; ///< held while a message is handled
     ServerPlayers players;
-    const PublishedPacks packs;
+    PublishedPacks packs;
     std::atomic<std::chrono::steady_clock::time_point> lastRequest;
     LoopbackServer web; ///< the last, so that it ends first
 };

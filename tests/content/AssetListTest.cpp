@@ -68,9 +68,6 @@ TEST(AssetListTest, AddressesNameThePack)
 
 TEST(AssetListTest, NamesThatLeadOutside)
 {
-    for (const char* name : {"", ".", "..", "a/b", "a\\b", "/a"})
-        EXPECT_FALSE(IsPackName(name)) << name;
-    EXPECT_TRUE(IsPackName("pack.1"));
     for (const char* path : {"", "..", "a/../../b", "/a", "a\\b"})
         EXPECT_FALSE(StaysInFolder(path)) << path;
     EXPECT_TRUE(StaysInFolder("a/b..c/d"));

@@ -25,7 +25,7 @@ protected:
 
     void Write(const char* path, std::string_view text) const { Files::ReplaceInCache(content.path / path, text); }
     std::vector<std::string> Publish() const { return PublishedPacks(content.path, server.path).GetVersionMap(); }
-    auto GetSize(const std::string& file) const { return std::filesystem::file_size(server.path / "patches" / file); }
+    auto GetSize(const std::string& file) const { return std::filesystem::file_size(server.path / "4/patches" / file); }
 
     const TemporaryFolder content;
     const TemporaryFolder server;
@@ -54,17 +54,17 @@ TEST_F(PackBuilderTest, PublishesOnlyWhatHasChanged)
     std::ranges::generate(noise, std::mt19937());
     Write("materials/Noise.png", noise);
     using Versions = std::vector<std::string>;
-    EXPECT_EQ(Publish(), Versions{"****|000000:000001"});
-    EXPECT_EQ(Publish(), Versions{"****|000000:000001"});
+    EXPECT_EQ(Publish(), Versions{"****|00000:000001"});
+    EXPECT_EQ(Publish(), Versions{"****|00000:000001"});
     for (const char* colour : {"red", "green", "blue"}) {
         Write("materials/Red.json", fmt::format(R"({{"class": "Material", "colour": "{}"}})", colour));
         Publish();
     }
-    EXPECT_EQ(Publish(), (Versions{"****|000000:000004", "****|000002:000004", "****|000003:000004"}));
+    EXPECT_EQ(Publish(), (Versions{"****|00000:000004", "****|000002:000004", "****|000003:000004"}));
     EXPECT_GT(GetSize("Tav_linux/000000_000004_00/base/01/0000_0000.zub"), 10000);
     EXPECT_LT(GetSize("Tav_linux/000002_000004_00/base/01/0000_0000.zub"), 200);
     EXPECT_LT(GetSize("Tav_linux/000003_000004_00/yard/01/0000_0000.zub"), 20) << "Nothing has changed there";
-    EXPECT_FALSE(std::filesystem::exists(server.path / "patches/Tav_linux/000000_000003_00")) << "Nobody is told of it any more";
+    EXPECT_FALSE(std::filesystem::exists(server.path / "1")) << "Nobody is told of it any more";
 }
 
 } // namespace

@@ -43,18 +43,26 @@ bool LineBreakRules::HasOwnRules(ScriptTag script)
     return script == han || script == hiragana || script == katakana;
 }
 
+bool LineBreakRules::CanEndLine(ScriptTag script, std::int32_t character, UITextBlock::GameLanguage language)
+{
+    using enum UITextBlock::GameLanguage;
+    if (script == hangul)
+        return !koreanNotLast.Contain(character);
+    if (!HasOwnRules(script))
+        return true;
+    return !japaneseNotLast.Contain(character) &&
+           !(script == han && language == ChineseSimplified && simplifiedNotLast.Contain(character)) &&
+           !(script == han && language == ChineseTraditional && traditionalNotLast.Contain(character));
+}
+
 bool LineBreakRules::CanLineBreak(ScriptTag script, std::int32_t previous, std::int32_t character, UITextBlock::GameLanguage language)
 {
     using enum UITextBlock::GameLanguage;
     if (previous == zeroWidthSpace && std::ranges::find(withoutSpaces, script) != std::end(withoutSpaces))
         return true;
     if (script == hangul)
-        return !koreanNotLast.Contain(previous) && !koreanNotFirst.Contain(character);
-    if (!HasOwnRules(script) || japaneseNotLast.Contain(previous) || japaneseNotFirst.Contain(character))
-        return false;
-    if (script == han && language == ChineseSimplified)
-        return !simplifiedNotLast.Contain(previous) && !simplifiedNotFirst.Contain(character);
-    if (script == han && language == ChineseTraditional)
-        return !traditionalNotLast.Contain(previous) && !traditionalNotFirst.Contain(character);
-    return true;
+        return CanEndLine(script, previous, language) && !koreanNotFirst.Contain(character);
+    return HasOwnRules(script) && CanEndLine(script, previous, language) && !japaneseNotFirst.Contain(character) &&
+           !(script == han && language == ChineseSimplified && simplifiedNotFirst.Contain(character)) &&
+           !(script == han && language == ChineseTraditional && traditionalNotFirst.Contain(character));
 }

@@ -57,7 +57,8 @@ struct OpenLine {
     int start = 0;
     bool breaksWords = false; ///< it can end within words, until there is white space at which it can end
     bool hasVisible = false;
-    int words = 0; ///< that have ended
+    std::int32_t lastCharacter = 0; ///< that is seen
+    int words = 0;                  ///< that have ended
     float pen = 0;
     float width = 0;
 
@@ -138,12 +139,15 @@ TextLineInfo UITextBlock::BreakLines(float widest, bool breaksWords)
             }
         } else {
             if (previous && !previous->Has(CharType::WhiteSpace) && !isUnbroken && !letter.Has(CharType::Mark) &&
-                (previous->script != letter.script || letter.Has(CharType::Emoji) ||
+                (((previous->script != letter.script || letter.Has(CharType::Emoji)) &&
+                  LineBreakRules::CanEndLine(previous->script, line.lastCharacter, textLanguage)) ||
                  (line.breaksWords && !LineBreakRules::HasOwnRules(letter.script)) ||
                  (!letter.Has(CharType::CommonScript) &&
-                  LineBreakRules::CanLineBreak(letter.script, previous->character, letter.character, textLanguage))))
+                  LineBreakRules::CanLineBreak(letter.script, line.lastCharacter, letter.character, textLanguage))))
                 line.AllowEnd(i - 1, i);
             line.hasVisible = true;
+            if (letter.character < 0x2066 || letter.character > 0x2069) // Isolates only tell how the text runs.
+                line.lastCharacter = letter.character;
         }
 
         line.pen += font ? font->GetCharacterAdvance(letter, previous, fontSpacing) * scale : 0;

@@ -85,6 +85,8 @@ TEST_F(UITextBlockLinesTest, FollowTheRulesOfEastAsia)
     for (const auto& [text, lines] : {std::pair("漢字漢字漢字", "漢字漢字|漢字|"),
                                       {"漢字漢字。漢", "漢字漢|字。漢|"},
                                       {"漢字漢「字」", "漢字|漢「字」|"},
+                                      {"漢字漢「abc」", "漢字|漢「abc」|"},
+                                      {"漢字漢「\u2068字\u2069」", "漢字|漢「\u2068字\u2069」|"},
                                       {"かなかなっか", "かなか|なっか|"}})
         EXPECT_EQ(Break(text, width), lines);
 

@@ -1,0 +1,175 @@
+#include "content/ContentApplySession.h"
+
+#include "content/AssetManager.h"
+#include "content/GameAssetManager.h"
+#include "content/PlayerPatchSettings.h"
+#include "content/ProgressData.h"
+#include "engine/Log.h"
+#include "server/MetaConsts.h"
+#include "server/RequestHandle.h"
+#include "tests/support/StandInTest.h"
+
+namespace
+{
+
+/// The server has two packs: "base" with bells, and "yard" with gates.
+class ContentApplySessionTest : public StandInTest
+{
+protected:
+    ContentApplySessionTest()
+    {
+        WriteContent("packs.json", R"({"base": ["bells"], "yard": ["gates"]})");
+        WriteContent("bells/Bell.json", "{}");
+        WriteContent("gates/Gate.json", R"({"children": [{"template": "bells/Bell.json"}]})");
+        Publish(1);
+        ContentApplySession::patchContent = true;
+        ContentApplySession::patchReported->Add(Bind([this](const PatchReport& report) {
+            reports += fmt::format("{} {}{}, ", report.state, report.message, report.isWhole ? " whole" : "");
+        }));
+    }
+
+    void WriteContent(const char* path, std::string_view text) const { Files::ReplaceInCache(serverFolder.path / "content" / path, text); }
+
+    /// The server finds what has changed when it starts. That becomes the given version.
+    void Publish(int version)
+    {
+        RestartServer();
+        MetaConstsManager::metaConsts->cdnRootURLArray = {server->GetAddress() + "@content"};
+        std::vector<std::string>& versions = MetaConstsManager::metaConsts->appIDOverridePatchVersionMap;
+        versions = {fmt::format("****|00000:{:06}", version)};
+        for (int old = std::max(1, version - 2); old < version; ++old)
+            versions.push_back(fmt::format("****|{:06}:{:06}", old, version));
+    }
+
+    static std::shared_ptr<ContentApplySession> Open(const std::vector<std::string>& packs)
+    {
+        return ContentApplySession::OpenContentApplySession("1.40.2", packs);
+    }
+
+    static void Run(Task<> task)
+    {
+        const TaskHandle running = World::StartTask(std::move(task));
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (running.IsRunning() && std::chrono::steady_clock::now() < end)
+            World::Frame(0.001f);
+        EXPECT_FALSE(running.IsRunning());
+    }
+
+    /// As the whole game does it.
+    static void Update(const std::vector<std::string>& packs)
+    {
+        const auto session = Open(packs);
+        Run(session->EnumeratePackSizes());
+        Run(session->UpdatePatches(nullptr));
+        EXPECT_FALSE(session->Error());
+        session->BindContent(packs, false);
+    }
+
+    std::string reports;
+    const LogCapture log;
+};
+
+TEST_F(ContentApplySessionTest, DownloadsWhatHasChanged)
+{
+    const auto session = Open({"base", "yard"});
+    EXPECT_EQ(session->PacksToUpdate(), session->PackIDs());
+    Run(session->EnumeratePackSizes());
+    EXPECT_GT(session->Sizes().at("base"), 0);
+    const auto progress = std::make_shared<ProgressData>();
+    Run(session->UpdatePatches(progress));
+    progress->Update();
+    EXPECT_TRUE(progress->ProgressTargetComplete());
+    session->BindContent({"base", "yard"}, false);
+    EXPECT_TRUE(AssetManager::LoadAsset("gates/Gate.json", false)->Asset());
+    EXPECT_EQ(reports, "begin2 base+yard whole, end2 base+yard whole, ");
+
+    reports.clear();
+    Update({"base", "yard"});
+    EXPECT_EQ(reports, "");
+    WriteContent("bells/Gong.json", "{}");
+    Publish(2);
+    EXPECT_EQ(Open({"base"})->ContentPacksToUpdate({"base", "horns"}), (std::vector<std::string>{"horns", "base"}));
+    Update({"base"});
+    EXPECT_EQ(reports, "begin2 base, end2 base, ");
+    EXPECT_TRUE(AssetManager::AssetExists("bells/Gong.json"));
+    EXPECT_TRUE(Open({})->ContentPacksValid({"base"}));
+    EXPECT_FALSE(Open({"yard"})->ContentPacksValid({"yard"}));
+}
+
+TEST_F(ContentApplySessionTest, TellsWhatGoesWrong)
+{
+    SetFaults(R"({"faults": [{"message": "content", "status": "404 Not Found"}]})");
+    const auto failing = Open({"base"});
+    Run(failing->EnumeratePackSizes());
+    EXPECT_TRUE(failing->Error());
+
+    SetFaults(R"({"faults": []})");
+    const auto aborted = Open({"base"});
+    Run(aborted->EnumeratePackSizes());
+    SetFaults(R"({"faults": [{"message": "content", "delay": 60}]})");
+    const TaskHandle update = World::StartTask(aborted->UpdatePatches(nullptr));
+    World::Frame(0);
+    EXPECT_TRUE(update.IsRunning());
+    aborted->Abort();
+    while (update.IsRunning())
+        World::Frame(0);
+    EXPECT_TRUE(aborted->Error() && aborted->Exception());
+    EXPECT_EQ(reports, "begin2 base whole, error2 base PatchCancelled whole, ");
+    EXPECT_TRUE(log.Has("[pta] : Cancelled", LogLevel::Warning));
+
+    SetFaults(R"({"faults": []})");
+    Update({"base"});
+    EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json"));
+}
+
+TEST_F(ContentApplySessionTest, SchedulesOneSessionAfterTheOther)
+{
+    ContentApplyScheduler& scheduler = *GameAssetManager::Instance()->contentApplyScheduler;
+    Update({"yard"});
+    const auto first = scheduler.ScheduleApplySession(Open({"missing"}));
+    const auto second = scheduler.ScheduleApplySession(Open({"base"}));
+    Await(*second);
+    EXPECT_FALSE(first->KeepWaiting());
+    EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json"));
+    EXPECT_TRUE(AssetManager::AssetExists("gates/Gate.json")) << "It stays bound";
+}
+
+TEST_F(ContentApplySessionTest, FetchesTheAddressesOfAllAssets)
+{
+    const auto fetch = [] { Await(*Open({"cadr"})->BindContentAddresses()); };
+    fetch();
+    EXPECT_EQ(AssetManager::AssetContentPackID("Gates/gate.json"), "yard");
+
+    AssetManager::Instance()->BindAssetAddresses({});
+    SetFaults(R"({"faults": [{"message": "content", "status": "503 Busy"}]})");
+    fetch();
+    EXPECT_EQ(AssetManager::AssetContentPackID("gates/Gate.json"), "yard") << "The copy from before will do";
+
+    AssetManager::Instance()->BindAssetAddresses({});
+    std::filesystem::remove_all(folder.path / "Cache");
+    fetch();
+    EXPECT_EQ(AssetManager::AssetContentPackID("gates/Gate.json"), "");
+}
+
+TEST_F(ContentApplySessionTest, KnowsWhereThePatchesAre)
+{
+    const auto getRoot = [](const std::string& pack) {
+        const std::string url = Open({pack})->ContentURL(pack);
+        return url.substr(0, url.find("/Tav_"));
+    };
+    MetaConstsManager::metaConsts->cdnRootURLArray = {"http://pa@cks.com", "https://other.com"};
+    EXPECT_EQ(getRoot("base"), "http://packs.com");
+    Await(*Open({"cadr"})->BindContentAddresses());
+    EXPECT_TRUE(log.Has("only fetched by https", LogLevel::Error));
+
+    const TemporaryPackageFolder package;
+    Files::ReplaceInCache(package.path / "pps.json", R"({"autoBuildVersion": "1.2.3", "localPackages": ["base"]})");
+    PlayerPatchSettingsManager::LoadPatchSettings();
+    EXPECT_EQ(getRoot("base"), "file://" + (package.path / "PATCH_CDN_ROOT_").string());
+    EXPECT_TRUE(Open({"yard"})->ContentURL("yard").ends_with("/000000_000123_00/yard/"));
+    EXPECT_TRUE(Open({"yard"})->ContainsZeroPatch());
+    ContentApplySession::patchContent = false;
+    EXPECT_FALSE(Open({"base"}));
+}
+
+} // namespace
