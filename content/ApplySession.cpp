@@ -42,11 +42,20 @@ UpdatePaths ApplySession::ResolvePatchUpdatePaths(const std::string& targetAppID
             if (appID == anyAppID || appID == targetAppID)
                 found[appID] = std::move(paths);
     }
+    const bool isLogged = *updatePathsLogged;
+    if (!isLogged) {
+        std::string all;
+        for (const auto& [appID, paths] : found)
+            all += fmt::format("{}->{} ", appID, fmt::join(paths, ":"));
+        Log::Info(fmt::format("[PATCH] - {} paths: {}", targetAppID, all));
+    }
     const auto* paths = found.TryGet(targetAppID);
     if (!paths)
         paths = found.TryGet(anyAppID);
     if (!paths)
         return {};
+    if (!isLogged)
+        Log::Info(fmt::format("[PATCH] - {} found: {}", targetAppID, fmt::join(*paths, " ")));
 
     UpdatePaths result;
     for (const std::string& path : *paths) {
@@ -59,7 +68,8 @@ UpdatePaths ApplySession::ResolvePatchUpdatePaths(const std::string& targetAppID
         if (std::ranges::find(result.oldVersions, oldVersion) == result.oldVersions.end())
             result.oldVersions.push_back(std::move(oldVersion));
     }
-    if (!std::exchange(*updatePathsLogged, true))
+    updatePathsLogged = true;
+    if (!isLogged)
         Log::Info(fmt::format("[PATCH] : Valid old={} new={}", fmt::join(result.oldVersions, " "), result.newVersion));
     return result;
 }

@@ -7,6 +7,7 @@
 #include "content/AssetAddressMap.h"
 #include "content/AssetList.h"
 #include "content/patch/PatchCommon.h"
+#include "core/StringHelper.h"
 #include "data/Archive.h"
 #include "data/DecompressStream.h"
 #include "data/LibPack.h"
@@ -27,7 +28,7 @@ constexpr std::size_t largestFragment = 512 << 10;
 
 std::string GetBundleName(const std::string& folder)
 {
-    return folder + ".bundle";
+    return StringHelper::ToLower(folder) + ".bundle";
 }
 
 using Bundles = Map<std::string, std::map<std::string, std::string>>; ///< files by path, by folder
@@ -60,7 +61,9 @@ public:
     PackMaker(const std::filesystem::path& content, const std::string& platform)
     {
         const auto list = FromJsonFile<Map<std::string, std::vector<std::string>>>(content / "packs.json");
-        for (const auto& [pack, folders] : list)
+        for (const auto& [pack, folders] : list) {
+            if (pack != StringHelper::ToLower(pack))
+                throw std::runtime_error(fmt::format("The name of the pack {} must be in lower case.", pack));
             for (auto& [folder, files] : ReadFolders(content, folders)) {
                 const std::string name = fmt::format("{}/{}/{}", platform, pack, GetBundleName(folder));
                 for (const auto& [path, text] : files)
@@ -68,6 +71,7 @@ public:
                         throw std::runtime_error(fmt::format("{} is in two bundles.", path));
                 bundles[name] = {pack, fmt::format("{}/{}", platform, pack), GetBundleName(folder), std::move(files)};
             }
+        }
     }
 
     ContentPacks Make()

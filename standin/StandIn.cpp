@@ -62,7 +62,7 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
-    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"), packs(this->content, folder / "content"),
+    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"), packs(this->content, folder / "packs"),
       lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {

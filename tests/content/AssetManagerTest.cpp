@@ -20,10 +20,10 @@ protected:
     AssetManagerTest()
     {
         World::Reset();
-        WriteContent("packs.json", R"({"base": ["bells"], "yard": ["gates", "scenes"]})");
-        WriteContent("bells/Bell.json", "{}");
-        WriteContent("bells/Gong.json", "{}");
-        WriteContent("gates/Gate.json", R"({"children": [{"template": "bells/Bell.json"}]})");
+        WriteContent("packs.json", R"({"base": ["Bells"], "yard": ["gates", "scenes"]})");
+        WriteContent("Bells/Bell.json", "{}");
+        WriteContent("Bells/Gong.json", "{}");
+        WriteContent("gates/Gate.json", R"({"children": [{"template": "Bells/Bell.json"}]})");
         WriteContent("scenes/Yard.json", R"([{"template": "gates/Gate.json"}])");
         for (const auto& [pack, files] : PackBuilder::MakePacks(content.path, platform))
             for (const auto& [path, file] : files)
@@ -111,12 +111,12 @@ TEST_F(AssetManagerTest, LooksAgainOnceAPackIsBound)
     const auto gate = AssetManager::LoadAsset("gates/Gate.json", false);
     EXPECT_TRUE(log.Has("Filelist is null", LogLevel::Error));
     EXPECT_TRUE(gate->Loaded() && gate->Error() && gate->MissingAsset());
-    EXPECT_FALSE(Assets::Load<SceneObject>("bells/Bell.json"));
+    EXPECT_FALSE(Assets::Load<SceneObject>("Bells/Bell.json"));
     Bind({"base", "yard"});
     EXPECT_EQ(AssetManager::LoadAsset("gates/Gate.json", false), gate);
     EXPECT_TRUE(gate->Asset());
     EXPECT_FALSE(gate->Error());
-    EXPECT_TRUE(Assets::Load<SceneObject>("bells/Bell.json"));
+    EXPECT_TRUE(Assets::Load<SceneObject>("Bells/Bell.json"));
 
     // The gate stays with those who have it.
     Bind({"base"});
