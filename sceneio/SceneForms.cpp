@@ -8,6 +8,8 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "ui/framework/element/UITransform.h"
+#include "ui/framework/panels/UIGridDefinitions.h"
 
 namespace
 {
@@ -47,9 +49,8 @@ constexpr ShortName shortNames[] = {
     {"imageMaterial", "^P"},
 };
 
-// ---- The engine's own classes
-
-const SceneKeys engineKeys[] = {
+/// Of classes that know nothing of documents, and of those whose fields are split.
+const SceneKeys knownKeys[] = {
     {*reflect::TypeOf<RectOffset>(), {{"l", "left"}, {"r", "right"}, {"t", "top"}, {"b", "bottom"}}},
     {*reflect::TypeOf<Keyframe>(), {{"t", "time"}, {"v", "value"}, {"it", "inTangent"}, {"ot", "outTangent"}}},
     {*reflect::TypeOf<AnimationCurve>(), {{"wmb", "before"}, {"wme", "after"}, {"k", "keys"}}},
@@ -102,6 +103,21 @@ const SceneKeys engineKeys[] = {
       {"sli", "sortingLayerID"},
       {"sln", "sortingLayerName"},
       {"so", "sortingOrder"}}},
+    {*reflect::TypeOf<UIGridColumn>(), {{"unit", "width.unit"}, {"v", "width.value"}, {"min", "minWidth"}, {"max", "maxWidth"}}},
+    {*reflect::TypeOf<UIGridRow>(), {{"unit", "height.unit"}, {"v", "height.value"}, {"min", "minHeight"}, {"max", "maxHeight"}}},
+    {*reflect::TypeOf<UITransform>(),
+     {{"a", "angle"},
+      {"rx", "rotation.x"},
+      {"ry", "rotation.y"},
+      {"rz", "rotation.z"},
+      {"px", "pivot.x"},
+      {"py", "pivot.y"},
+      {"sx", "scale.x"},
+      {"sy", "scale.y"},
+      {"ox", "offset.x"},
+      {"oy", "offset.y"},
+      {"kx", "skew.x"},
+      {"ky", "skew.y"}}},
 };
 
 } // namespace

@@ -212,8 +212,11 @@ void SceneWriter::WriteTransform(const Transform& transform)
 {
     if (transform.GetLocalPosition() != Vector3::zero)
         WriteMember("p", transform.GetLocalPosition());
-    if (transform.GetLocalRotation() != Quaternion::identity)
-        WriteMember("r", transform.GetLocalRotation().GetEuler());
+    const Quaternion rotation = transform.GetLocalRotation();
+    if (const Vector3 degrees = rotation.GetEuler(); Quaternion::Euler(degrees) != rotation)
+        WriteMember("q", rotation); // The angles would turn it a little.
+    else if (degrees != Vector3::zero)
+        WriteMember("r", degrees);
     if (transform.GetLocalScale() != Vector3::one)
         WriteMember("s", transform.GetLocalScale());
 }

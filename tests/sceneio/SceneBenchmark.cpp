@@ -1,5 +1,6 @@
 // Reading a template of objects that each have a component with a dozen fields, against what simdjson takes to parse the same text.
 #include <benchmark/benchmark.h>
+#include <fmt/core.h>
 #include <simdjson.h>
 
 #include "engine/SceneObject.h"
