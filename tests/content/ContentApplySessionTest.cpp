@@ -19,8 +19,9 @@ protected:
     ContentApplySessionTest()
     {
         WriteContent("packs.json", R"({"base": ["bells"], "yard": ["gates"]})");
-        WriteContent("bells/Bell.json", "{}");
-        WriteContent("gates/Gate.json", R"({"children": [{"template": "bells/Bell.json"}]})");
+        WriteContent("bells/Bell.json", R"({"root": true, "g": [{"n": "Bell"}]})");
+        WriteContent("gates/Gate.json",
+                     R"({"root": true, "g": [{"n": "Gate", "c": [{"t": "Machine", "p": {"self": "bells/Bell.json"}}]}]})");
         Publish(1);
         ContentApplySession::patchContent = true;
         ContentApplySession::patchReported->Add(Bind([this](const PatchReport& report) {

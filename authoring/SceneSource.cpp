@@ -1,0 +1,141 @@
+#include "authoring/SceneSource.h"
+
+#include "authoring/SourceAssets.h"
+#include "core/Layers.h"
+#include "engine/Assets.h"
+#include "engine/Log.h"
+#include "engine/World.h"
+
+SceneObject& ObjectBuilder::Make(const StoredObject& stored)
+{
+    SceneObject& object = MakeOne(stored);
+    Fill(object, stored);
+    return object;
+}
+
+SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
+{
+    const SceneObject* original = nullptr;
+    if (assets.IsLoading(stored.original))
+        Log::Error(fmt::format("{}: The template {} contains itself.", file, stored.original));
+    else if (!stored.original.empty())
+        original = assets.LoadTemplate(stored.original);
+    SceneObject& object = original ? World::CopyTemplate(*original) : SceneObject::CreateTemplate(stored.name);
+    if (!stored.name.empty())
+        object.SetName(stored.name);
+    else if (!stored.original.empty() && !original)
+        object.SetName(fmt::format("Missing {}", stored.original));
+    return object;
+}
+
+void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
+{
+    const auto [known, isNew] = objects.emplace(stored.id.empty() ? object.GetName() : stored.id, &object);
+    if (!isNew)
+        known->second = nullptr;
+    object.SetActive(stored.active.value_or(object.IsActiveSelf()));
+    object.SetTag(stored.tag.value_or(object.GetTag()));
+    SetLayer(object, stored.layer);
+
+    Transform& transform = object.GetTransform();
+    transform.SetLocalPosition(stored.position.value_or(transform.GetLocalPosition()));
+    if (stored.rotation)
+        transform.SetLocalRotation(Quaternion::Euler(*stored.rotation));
+    transform.SetLocalScale(stored.scale.value_or(transform.GetLocalScale()));
+
+    for (const auto& [className, json] : stored.components)
+        AddComponents(object, className, json);
+    std::vector<Transform*> present(transform.GetChildren().begin(), transform.GetChildren().end());
+    for (const StoredObject& child : stored.children) {
+        const auto same = std::ranges::find(present, child.name, [](const Transform* each) { return each->GetName(); });
+        if (same != present.end() && child.original.empty()) {
+            Fill((*same)->GetSceneObject(), child);
+            present.erase(same);
+        } else {
+            Make(child).GetTransform().SetParent(&transform, false);
+        }
+    }
+}
+
+void ObjectBuilder::SetLayer(SceneObject& object, const JsonValue& layer) const
+{
+    auto number = static_cast<Layers>(object.GetLayer());
+    try {
+        layer.Read(*reflect::TypeOf<Layers>(), &number);
+        object.SetLayer(static_cast<int>(number));
+    } catch (const std::exception& problem) {
+        LogError(object, problem.what());
+    }
+}
+
+void ObjectBuilder::AddComponents(SceneObject& object, const std::string& className, const JsonValue& json)
+{
+    const reflect::Type* type = reflect::Type::Find(className);
+    if (!type || !type->IsA(*reflect::TypeOf<Component>()) || !type->lifetime.construct) {
+        LogError(object, fmt::format("There is no component {}.", className));
+        return;
+    }
+    std::vector<Component*> present;
+    std::ranges::copy_if(object.GetComponents(), std::back_inserter(present),
+                         [&](const Component* each) { return &each->GetType() == type; });
+    const auto add = [&](const JsonValue& fields, std::size_t index) {
+        allFields.push_back({index < present.size() ? present[index] : &object.AddComponent(*type), &fields});
+    };
+    if (const auto* list = json.TryGet<JsonValue::List>()) {
+        for (std::size_t i = 0; i < list->size(); ++i)
+            add((*list)[i], i);
+    } else {
+        add(json, 0);
+    }
+}
+
+void ObjectBuilder::ReadFields()
+{
+    const JsonReading how{
+        .file = file, .handWritten = true, .readReference = [this](const JsonValue& json, const reflect::Type& type, void* reference) {
+            ReadReference(json, type, reference);
+        }};
+    for (const auto& [component, json] : allFields)
+        Assets::ReadFields(*component, *json, how);
+    allFields.clear();
+}
+
+void ObjectBuilder::ReadReference(const JsonValue& json, const reflect::Type& type, void* reference) const
+{
+    const auto* text = json.TryGet<std::string>();
+    if (!text)
+        throw std::runtime_error("the name of an object or the path of a file is expected");
+    Object* object = Find(*text);
+    if (!object && !std::filesystem::path(*text).has_extension())
+        throw std::runtime_error(fmt::format("there is no object {}", *text));
+    if (!object)
+        object = assets.Load(*text);
+    if (object) // Otherwise the log says already what is wrong.
+        Assets::SetReference(type, reference, object);
+}
+
+SceneObject* ObjectBuilder::Find(std::string_view path) const
+{
+    const std::size_t end = std::min(path.find('/'), path.size());
+    const auto top = objects.find(std::string(path.substr(0, end)));
+    if (top == objects.end())
+        return nullptr;
+    if (!top->second)
+        throw std::runtime_error(fmt::format("several objects are named {}: give one an id", top->first));
+    Transform* found = &top->second->GetTransform();
+    for (std::size_t begin = end + 1; found && begin <= path.size();) {
+        const std::string_view name = path.substr(begin, path.find('/', begin) - begin);
+        const auto children = found->GetChildren();
+        const auto child = std::ranges::find(children, name, [](const Transform* each) -> std::string_view { return each->GetName(); });
+        found = child == children.end() ? nullptr : *child;
+        begin += name.size() + 1;
+    }
+    return found ? &found->GetSceneObject() : nullptr;
+}
+
+void ObjectBuilder::LogError(const Object& object, std::string_view problem) const
+{
+    Log::Error(fmt::format("{}: {}: {}", file, object.GetName(), problem));
+}
+
+#include "authoring/SceneSource.described.h"
