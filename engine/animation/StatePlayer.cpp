@@ -332,12 +332,14 @@ void StatePlayer::Blend(const AnimatorMotion& of, float share, Visit& visit, con
         }
         return std::max(least, 0.f);
     };
+    const std::size_t first = visit.shares.size();
     float sum = 0;
     for (const AnimatorMotion& motion : of.motions)
-        sum += getShare(motion);
-    for (const AnimatorMotion& motion : of.motions)
-        if (const float its = getShare(motion); its > 0)
-            Blend(motion, share * its / sum, visit, step);
+        sum += visit.shares.emplace_back(getShare(motion));
+    for (std::size_t i = 0; i < of.motions.size(); ++i)
+        if (const float its = visit.shares[first + i]; its > 0)
+            Blend(of.motions[i], share * its / sum, visit, step);
+    visit.shares.resize(first);
 }
 
 double StatePlayer::GetOffset(const AnimatorState& state, const std::vector<float>& parameters)
