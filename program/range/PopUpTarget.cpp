@@ -24,7 +24,7 @@ Task<> PopUpTarget::StandUpAndFall()
     }
 }
 
-bool PopUpTarget::Hit()
+bool PopUpTarget::Hit(const Ray& /*line*/)
 {
     return std::exchange(standing, false);
 }

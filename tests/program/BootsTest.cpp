@@ -51,14 +51,14 @@ TEST_F(BootsTest, TheGameGoesOnWhereItWas)
     const std::int64_t cash = Player().Cash();
     auto& box = SceneObject::Create("Box").AddComponent<SupplyBox>();
     box.purchase = "slowMo1";
-    box.Hit();
+    box.Hit({});
     EXPECT_TRUE(AwaitThat([&] { return Player().Cash() == cash - 50; }));
 
     RestartServer();
     const SharedCard card = Player().FindCard("commoditySlowMo");
     box.purchase.clear();
     box.uses = "commoditySlowMo";
-    box.Hit();
+    box.Hit({});
     EXPECT_TRUE(AwaitThat([&] { return Player().Commodity("commoditySlowMo") == card->value - 1; }));
 
     // A login elsewhere ends this session. The player comes back by a restart.
