@@ -42,11 +42,20 @@ UpdatePaths ApplySession::ResolvePatchUpdatePaths(const std::string& targetAppID
             if (appID == anyAppID || appID == targetAppID)
                 found[appID] = std::move(paths);
     }
+    const bool isLogged = *updatePathsLogged;
+    if (!isLogged) {
+        std::string all;
+        for (const auto& [appID, paths] : found)
+            all += fmt::format("{}->{} ", appID, fmt::join(paths, ":"));
+        Log::Info(fmt::format("[PATCH] - {} paths: {}", targetAppID, all));
+    }
     const auto* paths = found.TryGet(targetAppID);
     if (!paths)
         paths = found.TryGet(anyAppID);
     if (!paths)
         return {};
+    if (!isLogged)
+        Log::Info(fmt::format("[PATCH] - {} found: {}", targetAppID, fmt::join(*paths, " ")));
 
     UpdatePaths result;
     for (const std::string& path : *paths) {
@@ -59,7 +68,8 @@ UpdatePaths ApplySession::ResolvePatchUpdatePaths(const std::string& targetAppID
         if (std::ranges::find(result.oldVersions, oldVersion) == result.oldVersions.end())
             result.oldVersions.push_back(std::move(oldVersion));
     }
-    if (!std::exchange(*updatePathsLogged, true))
+    updatePathsLogged = true;
+    if (!isLogged)
         Log::Info(fmt::format("[PATCH] : Valid old={} new={}", fmt::join(result.oldVersions, " "), result.newVersion));
     return result;
 }
@@ -85,6 +95,8 @@ ApplySession::ApplySession(const UpdatePaths& paths, const Map<std::string, Pack
         set.variantId = source.variantID;
         set.skipApply = std::ranges::find(bypassPackIDs, id) != bypassPackIDs.end();
         applyInfo->ValidateSet(set);
+        if (paths.newVersion.empty())
+            set.forceInstalledVersion = set.newVersionId; // What is there stays, and is good enough.
         // Its assets can't be found, so that it must be installed anew.
         if (!set.ReadVersionFromFile().empty() && AssetManager::Instance()->IsContentPackDamaged(id))
             set.DeleteVersionFile();
@@ -96,7 +108,7 @@ std::vector<std::string> ApplySession::PacksToUpdate() const
 {
     std::vector<std::string> packs;
     for (const ApplySet& set : applyInfo->applySets)
-        if (PatchCommon::FormatVersionId(set.ReadVersionFromFile()) != set.newVersionId)
+        if (set.forceInstalledVersion.empty() && PatchCommon::FormatVersionId(set.ReadVersionFromFile()) != set.newVersionId)
             packs.push_back(set.patchDataFolder);
     return packs;
 }

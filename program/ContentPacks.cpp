@@ -13,28 +13,23 @@
 namespace
 {
 
-Global<std::shared_ptr<ProgressData>> download;
+Global<std::shared_ptr<ProgressData>> download; ///< while there is one
+Global<bool> areContentPacksReady = false;
 
-void DrawBar()
+void DrawStatus()
 {
-    (*download)->Update();
     const auto width = static_cast<float>(Screen::width), height = static_cast<float>(Screen::height);
     const Rect bar{width / 4, height * 0.85f, width / 2, height / 60};
-    const ProgressData::Sizes sizes = (*download)->DisplaySizes();
-    Overlay::Rectangle(bar, {1, 1, 1, 0.2f});
-    Overlay::Rectangle({bar.x, bar.y, bar.width * (*download)->ProgressCurrent(), bar.height}, Color::white);
-    const auto toText = [](std::int64_t bytes) { return Zub::Utils::SizeAsMb(static_cast<std::uint32_t>(bytes)); };
-    Overlay::Text(fmt::format("{} / {} MB", toText(sizes.done), toText(sizes.total)), {bar.x, bar.y + 2 * bar.height},
-                  {.size = Screen::height / 40});
-}
-
-void ShowBar(std::shared_ptr<ProgressData> progress)
-{
-    static const Callback<void()> draw = Bind(&DrawBar);
-    Overlay::drawing->Remove(draw);
-    if (progress)
-        Overlay::drawing->Add(draw);
-    download = std::move(progress);
+    std::string text = "Looking for the server";
+    if (const std::shared_ptr<ProgressData> progress = *download) {
+        progress->Update();
+        Overlay::Rectangle(bar, {1, 1, 1, 0.2f});
+        Overlay::Rectangle({bar.x, bar.y, bar.width * progress->ProgressCurrent(), bar.height}, Color::white);
+        const auto toText = [](std::int64_t bytes) { return Zub::Utils::SizeAsMb(static_cast<std::uint32_t>(bytes)); };
+        const ProgressData::Sizes sizes = progress->DisplaySizes();
+        text = fmt::format("{} / {} MB", toText(sizes.done), toText(sizes.total));
+    }
+    Overlay::Text(text, {bar.x, bar.y + 2 * bar.height}, {.size = Screen::height / 40});
 }
 
 Task<> Download(std::shared_ptr<ContentApplySession> session)
@@ -45,9 +40,9 @@ Task<> Download(std::shared_ptr<ContentApplySession> session)
     const auto progress = std::make_shared<ProgressData>();
     for (const auto& [pack, size] : session->Sizes())
         progress->SetGroupDataSize(pack, size);
-    ShowBar(progress);
+    download = progress;
     co_await session->UpdatePatches(progress);
-    ShowBar(nullptr);
+    download = nullptr;
 }
 
 } // namespace
@@ -68,6 +63,15 @@ Task<> UpdateContentPacks()
         Log::Exception("[PATCH]");
     }
     areContentPacksReady = true;
+}
+
+Task<> WaitForContentPacks()
+{
+    const Callback<void()> draw = Bind(&DrawStatus);
+    Overlay::drawing->Add(draw);
+    while (!*areContentPacksReady)
+        co_await NextFrame{};
+    Overlay::drawing->Remove(draw);
 }
 
 Task<> OpenSceneBundles(std::string scene)

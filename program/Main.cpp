@@ -117,8 +117,8 @@ void LoadSounds()
 
 Task<> ShowScene(std::string name)
 {
-    while (*ContentApplySession::patchContent && !*areContentPacksReady)
-        co_await NextFrame{};
+    if (*ContentApplySession::patchContent)
+        co_await WaitForContentPacks();
     co_await OpenSceneBundles(name);
     const auto load = Scene::Load(std::move(name), SceneLoadMode::Replace);
     co_await load;

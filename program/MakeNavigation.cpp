@@ -3,10 +3,10 @@
 
 #include <Recast.h>
 
+#include "engine/Assets.h"
 #include "engine/Files.h"
-#include "engine/Log.h"
+#include "engine/Json.h"
 #include "engine/SceneObject.h"
-#include "engine/StoredObject.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -71,17 +71,8 @@ float FindHeight(const Triangles& triangles, Vector3 place)
 
 Triangles ReadScene(const std::string& name)
 {
-    const LogCapture log; // Most components belong to the game, which need not be known here.
-    const std::string file = fmt::format("scenes/{}.json", name);
-    const auto stored =
-        FromJson<std::vector<StoredObject>>(Files::Read(Files::packageFolder / file).value(), {.file = file, .handWritten = true});
-    ObjectBuilder builder(file);
-    std::vector<SceneObject*> objects;
-    for (const StoredObject& object : stored)
-        objects.push_back(&builder.Make(object));
-    builder.ReadFields();
     Triangles triangles;
-    for (const SceneObject* object : objects)
+    for (const SceneObject* object : Assets::LoadScene(fmt::format("scenes/{}.json", name)))
         triangles.Add(*object);
     return triangles;
 }

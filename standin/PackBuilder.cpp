@@ -7,10 +7,12 @@
 #include "content/AssetAddressMap.h"
 #include "content/AssetList.h"
 #include "content/patch/PatchCommon.h"
+#include "core/StringHelper.h"
 #include "data/Archive.h"
 #include "data/DecompressStream.h"
 #include "data/LibPack.h"
 #include "data/ZubJson.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Utf8.h"
@@ -27,7 +29,7 @@ constexpr std::size_t largestFragment = 512 << 10;
 
 std::string GetBundleName(const std::string& folder)
 {
-    return folder + ".bundle";
+    return StringHelper::ToLower(folder) + ".bundle";
 }
 
 using Bundles = Map<std::string, std::map<std::string, std::string>>; ///< files by path, by folder
@@ -36,9 +38,11 @@ Bundles ReadFolders(const std::filesystem::path& content, const std::vector<std:
 {
     Bundles bundles;
     for (const std::string& folder : folders)
-        for (const auto& file : std::filesystem::recursive_directory_iterator(content / folder))
+        for (const auto& file : std::filesystem::recursive_directory_iterator(content / folder)) {
+            const std::string path = file.path().lexically_relative(content).generic_string();
             if (file.is_regular_file() && file.path().extension() != ".svg")
-                bundles[folder][file.path().lexically_relative(content).generic_string()] = Files::Read(file.path()).value();
+                bundles[folder][path] = Files::Read(Assets::FindInPackage(content, path)).value();
+        }
     return bundles;
 }
 
@@ -60,7 +64,9 @@ public:
     PackMaker(const std::filesystem::path& content, const std::string& platform)
     {
         const auto list = FromJsonFile<Map<std::string, std::vector<std::string>>>(content / "packs.json");
-        for (const auto& [pack, folders] : list)
+        for (const auto& [pack, folders] : list) {
+            if (pack != StringHelper::ToLower(pack))
+                throw std::runtime_error(fmt::format("The name of the pack {} must be in lower case.", pack));
             for (auto& [folder, files] : ReadFolders(content, folders)) {
                 const std::string name = fmt::format("{}/{}/{}", platform, pack, GetBundleName(folder));
                 for (const auto& [path, text] : files)
@@ -68,6 +74,7 @@ public:
                         throw std::runtime_error(fmt::format("{} is in two bundles.", path));
                 bundles[name] = {pack, fmt::format("{}/{}", platform, pack), GetBundleName(folder), std::move(files)};
             }
+        }
     }
 
     ContentPacks Make()
