@@ -249,10 +249,15 @@ float AnimatedPose::Driven::Get(const std::vector<float>& parameters) const
 
 void AnimatedPose::Driven::Set(float value, std::vector<float>& parameters) const
 {
-    if (parameter >= 0)
+    if (parameter >= 0) {
         parameters[static_cast<std::size_t>(parameter)] = value;
-    else
+        return;
+    }
+    try {
         member.Set(object.Get(), value);
+    } catch (...) { // It must not keep others from their values.
+        Log::Exception(fmt::format("A clip that changes {}", object ? object->GetName() : "an object"));
+    }
 }
 
 void AnimatedPose::ReleaseMembers()
@@ -353,11 +358,7 @@ void AnimatedPose::WriteCurves(std::vector<float>& parameters)
             each.old = each.Get(parameters);
         const float value = drives ? Finish(curves, i, each.old) : each.old;
         each.isDriven = drives;
-        try {
-            each.Set(value, parameters);
-        } catch (...) {
-            Log::Exception(fmt::format("A clip of \"{}\"", root ? root->GetName() : ""));
-        }
+        each.Set(value, parameters);
     }
     whole.curves = std::move(curves);
 }

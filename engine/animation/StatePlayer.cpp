@@ -99,7 +99,8 @@ void StatePlayer::Consider(const std::vector<AnimatorTransition>& transitions, b
             return condition.test == AnimatorCondition::Test::IsSet &&
                    step.states.allParameters[static_cast<std::size_t>(condition.index)].isTrigger;
         };
-        if (isFromAny && transition.state == visit.state && std::ranges::none_of(transition.conditions, usesTrigger))
+        const bool isThere = transition.machine ? IsWithin(*transition.machine, *visit.state) : transition.state == visit.state;
+        if (isFromAny && isThere && std::ranges::none_of(transition.conditions, usesTrigger))
             continue;
         if (!Holds(transition, step))
             continue;
