@@ -80,6 +80,8 @@ TEST_F(BootsTest, TheGameGoesOnWhereItWas)
 TEST_F(BootsTest, ARestartFromTheRetryDialogBootsOnce)
 {
     ASSERT_TRUE(AwaitThat(ProfileManager::ProfileValid));
+    // On a busy machine an answer takes long in the time of these frames, and each period has a free retry.
+    MetaConstsManager::metaConsts->errAutoRetryPeriod = 1e6f;
     SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");
     auto& box = SceneObject::Create("Box").AddComponent<SupplyBox>();
     box.uses = "commoditySlowMo";
