@@ -47,7 +47,7 @@ protected:
     }
 
 private:
-    using Parts = std::array<float, sizeof(T) / sizeof(float)>;
+    using Parts = std::array<float, sizeof(T) / 4>;
 
     /// What becomes of each number on the way.
     virtual float Finish(float part) const { return part; }

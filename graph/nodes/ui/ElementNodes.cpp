@@ -35,7 +35,7 @@ struct Binding {
     {
     }
 
-    static std::tuple<T*, std::vector<Ref<T>>> Find(UIRoot* root, Text name)
+    static std::tuple<T*, std::vector<Ref<T>>> Find(UIRoot* root, const Text& name)
     {
         const std::vector<T*> found = root ? root->GetBinding<T>(name.value_or("")) : std::vector<T*>();
         return {found.empty() ? nullptr : found[0], std::vector<Ref<T>>(found.begin(), found.end())};
@@ -72,7 +72,7 @@ const NodeType nodes[] = {
     Calculation("GraphNodeUIRoot", "UI/Root", [](UIElement* element) -> UIRoot* { return element ? element->GetRoot() : nullptr; },
                 {{"E", "Element", "UIElement"}}, {{"R", "Root", "UIRoot"}}),
     Calculation("GraphNodeTextManagerMsg", "Manager/TextManager/Msg",
-                [](Text entry, Text prefix) { return TextManager::Msg(prefix.value_or("") + entry.value_or("")); },
+                [](const Text& entry, const Text& prefix) { return TextManager::Msg(prefix.value_or("") + entry.value_or("")); },
                 {{"E", "Entry", "Entry"}, {"P", "Prefix", "Prefix"}}, {{"M", "Message", "Message"}}),
 };
 
