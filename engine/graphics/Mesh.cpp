@@ -3,18 +3,18 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 
-void reflect::ValueTraits<Matrix4x4>::FromJson(void* matrix, const JsonValue& json)
+void reflect::ValueTraits<BindPose>::FromJson(void* matrix, const JsonValue& json)
 {
     const auto numbers = json.As<std::vector<float>>();
-    auto& elements = static_cast<Matrix4x4*>(matrix)->elements;
+    auto& elements = static_cast<BindPose*>(matrix)->elements;
     if (numbers.size() != elements.size() || !std::ranges::all_of(numbers, [](float number) { return std::isfinite(number); }))
         throw std::runtime_error("a matrix needs 16 finite numbers");
     std::ranges::copy(numbers, elements.begin());
 }
 
-void reflect::ValueTraits<Matrix4x4>::ToJson(const void* matrix, JsonValue& json)
+void reflect::ValueTraits<BindPose>::ToJson(const void* matrix, JsonValue& json)
 {
-    json = JsonValue::Parse(::ToJson(static_cast<const Matrix4x4*>(matrix)->elements));
+    json = JsonValue::Parse(::ToJson(static_cast<const BindPose*>(matrix)->elements));
 }
 
 void Mesh::SetTriangles(std::span<const int> indices, std::size_t part)
@@ -35,7 +35,7 @@ void Mesh::Clear()
     Replace(uvs, {});
     Replace(uvs2, {});
     Replace(boneWeights, {});
-    Replace(bindPoses, {});
+    SetBindPoses({});
     parts.resize(1);
     parts.front().clear();
 }

@@ -12,9 +12,13 @@ struct BoneWeight {
     std::array<float, 4> weights{};
 };
 
-/// In files: its 16 numbers, column after column.
+/// Takes a mesh, as it lies at rest, into the coordinates of a bone. In files: the 16 numbers, column after column.
+struct BindPose : Matrix4x4 {
+    BindPose() = default;
+    BindPose(const Matrix4x4& matrix) : Matrix4x4(matrix) {}
+};
 template<>
-struct reflect::ValueTraits<Matrix4x4> {
+struct reflect::ValueTraits<BindPose> {
     static constexpr Kind kind = Kind::Class;
     static void FromJson(void* matrix, const JsonValue& json);
     static void ToJson(const void* matrix, JsonValue& json);
@@ -50,11 +54,14 @@ public:
     void SetUvs(std::span<const Vector2> values) { Replace(uvs, values); }
     void SetUvs2(std::span<const Vector2> values) { Replace(uvs2, values); }
 
-    /// For a SkinnedMeshRenderer. A bind pose takes the mesh, as it lies at rest, into the coordinates of a bone.
+    /// For a SkinnedMeshRenderer.
     std::span<const BoneWeight> GetBoneWeights() const { return boneWeights; }
-    std::span<const Matrix4x4> GetBindPoses() const { return bindPoses; }
+    std::span<const BindPose> GetBindPoses() const { return bindPoses; }
     void SetBoneWeights(std::span<const BoneWeight> values) { Replace(boneWeights, values); }
-    void SetBindPoses(std::span<const Matrix4x4> values) { Replace(bindPoses, values); }
+    void SetBindPoses(std::span<const Matrix4x4> values)
+    {
+        Replace<BindPose>(bindPoses, std::vector<BindPose>(values.begin(), values.end()));
+    }
     /// The weights as they can be used: none for bones that don't exist, and 1 in all. Empty for a mesh without bones.
     std::span<const BoneWeight> GetSoundWeights() const;
     /// For each bind pose, in the coordinates of its bone, the box around the vertices that the bone moves. Nothing if it moves none.
@@ -105,7 +112,7 @@ private:
     STORED std::vector<Vector2> uvs;
     STORED std::vector<Vector2> uvs2;
     STORED std::vector<BoneWeight> boneWeights;
-    STORED std::vector<Matrix4x4> bindPoses;
+    STORED std::vector<BindPose> bindPoses;
     STORED std::vector<std::vector<int>> parts{1};
     STORED bool dynamic = false;
 

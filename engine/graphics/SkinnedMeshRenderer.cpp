@@ -8,7 +8,7 @@ const BonePose* SkinnedMeshRenderer::GetPose()
     const Mesh* shown = mesh;
     if (!shown || shown->GetSoundWeights().empty())
         return nullptr;
-    const std::span<const Matrix4x4> bindPoses = shown->GetBindPoses();
+    const std::span<const BindPose> bindPoses = shown->GetBindPoses();
     const Transform& transform = GetTransform();
     pose.frame = Matrix4x4::FromPose(transform.GetPosition(), transform.GetRotation());
     pose.bonesPerVertex = quality == Quality::Auto ? 4 : int(quality);
