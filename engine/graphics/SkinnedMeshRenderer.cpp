@@ -81,7 +81,7 @@ void SkinnedMeshRenderer::Bake(Mesh& target)
     target.SetUvs(shown->GetUvs());
     target.SetUvs2(shown->GetUvs2());
     for (std::size_t part = 0; part < shown->GetPartCount(); ++part)
-        target.SetTriangles(shown->GetTriangles(part), part);
+        target.SetTriangles(shown->CanDraw(part) ? shown->GetTriangles(part) : std::span<const int>(), part);
 }
 
 #include "engine/graphics/SkinnedMeshRenderer.described.h"
