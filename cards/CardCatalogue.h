@@ -27,7 +27,7 @@ public:
     }
 
     /// Makes the chains of definitions. A link is cut if it names nothing, another class or what came before it in its chain. Returns what
-    /// was wrong, a line for each: "perkCalm_2_0: levelUpID: there is no perk perkClam_2_4".
+    /// was wrong, a line for each: "PerkCards.JSON: perkCalm_2_0: levelUpID: there is no perk perkClam_2_4".
     std::vector<std::string> Link();
 
     /// Null if there is none.
@@ -42,6 +42,8 @@ public:
     {
         return static_cast<const T*>(FindOf(*reflect::TypeOf<T>(), friendlyID));
     }
+    /// Of all classes, in the order in which they were added.
+    std::span<const CardDefinition* const> GetAll() const { return all; }
     /// Those of exactly that class, in the order of their file.
     template<class T>
     const std::deque<T>& GetAll() const
@@ -51,11 +53,19 @@ public:
         return list ? *static_cast<const std::deque<T>*>(list->get()) : none;
     }
 
+    /// Squad members, hero levels, boosts, parts of weapons and most commodities have none of their own.
+    CardRarity GetRarity(std::string_view friendlyID, CardRarity fallBack) const;
+
 private:
     bool Enter(CardDefinition& definition);
     CardDefinition* FindOf(const reflect::Type& type, std::string_view friendlyID) const;
+    void Link(CardDefinition& definition, std::vector<std::string>& faults);
     void CutCircles(std::vector<std::string>& faults);
 
     Map<const reflect::Type*, std::shared_ptr<void>> lists; ///< for each class a std::deque of it
-    Map<std::string_view, CardDefinition*> byFriendlyID;    ///< the first of each, which leads to its namesakes
+    std::vector<CardDefinition*> all;
+    Map<std::string_view, CardDefinition*> byFriendlyID; ///< the first of each, which leads to its namesakes
 };
+
+/// Of "epic", in any case of letters.
+CardRarity ReadRarity(std::string_view name, CardRarity fallBack);

@@ -1,52 +1,19 @@
 #include "cards/CardDefinitionManager.h"
 
-#include "cards/kinds/BoostCardDefinition.h"
-#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/CardAmount.h"
+#include "cards/CardFiles.h"
 #include "cards/kinds/CommodityCardDefinition.h"
-#include "cards/kinds/GearCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
-#include "cards/kinds/PerkCardDefinition.h"
-#include "cards/kinds/SquadCardDefinition.h"
-#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
-#include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "data/DataFileProvider.h"
-#include "data/ZubJson.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
+#include "server/ProfileManager.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
-
-template<class T>
-void AddRecords(std::string_view json, std::string_view file, CardCatalogue& catalogue)
-{
-    for (T& definition : ZubJson::ToRecords<T>(json, file)) {
-        const std::string id = definition.friendlyID;
-        if (!catalogue.Add(std::move(definition)))
-            Log::Error(fmt::format("{}: there are two {}", file, id));
-    }
-}
-
-struct CardFile {
-    const char* name;
-    void (*add)(std::string_view json, std::string_view file, CardCatalogue& catalogue);
-};
-
-constexpr CardFile cardDataDefinitions[]{
-    {"SniperWeapon.JSON", AddRecords<WeaponCardDefinition>},
-    {"SniperWeaponPart.JSON", AddRecords<WeaponPartCardDefinition>},
-    {"MiscCards.JSON", AddRecords<MiscCardDefinition>},
-    {"EquipItems.JSON", AddRecords<MiscEquipCardDefinition>},
-    {"CommodityCards.JSON", AddRecords<CommodityCardDefinition>},
-    {"PerkCards.JSON", AddRecords<PerkCardDefinition>},
-    {"SquadCards.JSON", AddRecords<SquadCardDefinition>},
-    {"GearCards.JSON", AddRecords<GearCardDefinition>},
-    {"BoostCards.JSON", AddRecords<BoostCardDefinition>},
-    {"HeroCards.JSON", AddRecords<HeroCardDefinition>},
-    {"BulletSkinCards.JSON", AddRecords<BulletSkinCardDefinition>},
-    {"WeaponSkinCards.JSON", AddRecords<WeaponSkinCardDefinition>},
-};
 
 /// Files on their way.
 struct Loading {
@@ -59,14 +26,14 @@ struct Loading {
 void CardDefinitionManager::LoadData(IDataFileProvider& provider)
 {
     const auto loading = std::make_shared<Loading>();
-    for (const CardFile& file : cardDataDefinitions) {
+    for (const CardFile& file : cardFiles) {
         provider.RequestDataFile2(file.name, Bind([loading, &file](const std::string& json) {
                                       try {
                                           file.add(json, file.name, loading->catalogue);
                                       } catch (const JsonError&) {
                                           Log::Exception(file.name); // The other kinds can do without it.
                                       }
-                                      if (++loading->received == std::size(cardDataDefinitions))
+                                      if (++loading->received == cardFiles.size())
                                           SetCatalogue(std::move(loading->catalogue));
                                   }));
     }
@@ -77,4 +44,50 @@ void CardDefinitionManager::SetCatalogue(CardCatalogue newCatalogue)
     for (const std::string& fault : newCatalogue.Link())
         Log::Error(fault);
     last = std::exchange(*catalogue, std::make_shared<const CardCatalogue>(std::move(newCatalogue)));
+}
+
+std::string_view CardDefinitionManager::CardTypeFromFriendlyID(std::string_view fid)
+{
+    const ::CardDefinition* definition = CardDefinition(fid);
+    return definition ? std::string_view(definition->cardType) : "";
+}
+
+std::string CardDefinitionManager::InternalIDToFriendlyID(const MetaID& id)
+{
+    const SharedCard card = ProfileManager::Instance()->FindCard(id);
+    return card ? card->fID : "";
+}
+
+std::optional<MetaCard> CardDefinitionManager::DummyCardFromFriendlyID(std::string_view id)
+{
+    const std::string_view bareID = CardStore::TrimFriendly(id);
+    const ::CardDefinition* definition = CardDefinition(bareID);
+    if (!definition)
+        return std::nullopt;
+    MetaCard card{.iID = MetaID::DebugFreeID()};
+    const reflect::Type& type = definition->GetType();
+    if (type.IsA(*reflect::TypeOf<CommodityCardDefinition>())) {
+        const std::optional<CardAmount> amount = CardAmount::Read(id);
+        card.fID = bareID;
+        card.value = amount ? amount->count : 0;
+    } else if (!type.IsA(*reflect::TypeOf<HeroCardDefinition>()) && !type.IsA(*reflect::TypeOf<WeaponPartCardDefinition>()) &&
+               !type.IsA(*reflect::TypeOf<MiscEquipCardDefinition>())) {
+        card.fID = id;
+    }
+    return card;
+}
+
+CardRarity CardDefinitionManager::GetRarity(std::string_view friendlyID, CardRarity fallBack)
+{
+    return GetCatalogue().GetRarity(friendlyID, fallBack);
+}
+
+std::string CardDefinitionManager::GenericCardTitleText(const MetaCard& card)
+{
+    return TextManager::Msg("CTITLE_" + card.fID);
+}
+
+std::string CardDefinitionManager::GenericCardBodyText(const MetaCard& card)
+{
+    return TextManager::Msg("CBODY_" + card.fID);
 }

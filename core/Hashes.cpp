@@ -7,7 +7,6 @@
 #include <openssl/evp.h>
 #include <xxhash.h>
 
-#include "engine/Utf8.h"
 
 namespace
 {
@@ -23,13 +22,6 @@ MD5Digest ComputeMD5(const void* data, std::size_t size)
 }
 
 } // namespace
-
-std::int32_t StringHelper::GetHashCode(std::string_view text)
-{
-    std::uint32_t hash = 0;
-    ForEachUtf16Unit(text, [&](char16_t unit) { hash = hash * 31 + unit; });
-    return static_cast<std::int32_t>(hash);
-}
 
 std::int32_t StringHelper::GetHashCodeMM3Method(std::string_view text)
 {

@@ -7,11 +7,18 @@
 #include <string>
 #include <string_view>
 
+#include "engine/Utf8.h"
+
 namespace StringHelper
 {
 
-/// Each unit is added to 31 times the hash of those before it. This is the hash of asset paths, fonts and translations.
-std::int32_t GetHashCode(std::string_view text);
+/// Each unit is added to 31 times the hash of those before it. This is the hash of asset paths, fonts, translations and stats.
+constexpr std::int32_t GetHashCode(std::string_view text)
+{
+    std::uint32_t hash = 0;
+    ForEachUtf16Unit(text, [&](char16_t unit) { hash = hash * 31 + unit; });
+    return static_cast<std::int32_t>(hash);
+}
 
 /// MurmurHash3 over pairs of units: the hash of characters that consist of several code points.
 std::int32_t GetHashCodeMM3Method(std::string_view text);

@@ -26,7 +26,7 @@ void AppendUtf16Unit(std::string& text, char16_t unit);
 
 /// Calls visit(char16_t) for each unit.
 template<class Visit>
-void ForEachUtf16Unit(std::string_view text, Visit visit)
+constexpr void ForEachUtf16Unit(std::string_view text, Visit visit)
 {
     for (std::size_t i = 0; i < text.size();) {
         const char32_t codePoint = static_cast<signed char>(text[i]) >= 0 ? text[i++] : NextCodePoint(text, i);

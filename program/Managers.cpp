@@ -1,6 +1,10 @@
 #include "program/Managers.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "cards/Consumables.h"
+#include "cards/GachaManager.h"
+#include "cards/PurchaseItem.h"
+#include "cards/buffs/BuffManager.h"
 #include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
@@ -44,8 +48,12 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         LanguageManager::Instance()->LoadData2(provider);
     } else if (group == ProfileManager::idBoot3) {
         LiveTweaksManager::Instance()->LoadData(provider);
+        MetaPurchaseManager::LoadData(provider);
     } else if (group == ProfileManager::idBoot4) {
         BadWordChecker::LoadData(provider);
+        BuffManager::Instance()->LoadData(provider);
+        ConsumableManager::LoadData(provider);
+        GachaManager::LoadData(provider);
     }
 }
 

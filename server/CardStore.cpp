@@ -1,7 +1,7 @@
 #include "server/CardStore.h"
 
 #include "cards/CardDefinitionManager.h"
-#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/CardUpgrade.h"
 #include "server/ServerClock.h"
 
 namespace
@@ -9,34 +9,14 @@ namespace
 
 const SharedCards noCards;
 
-/// As the server does it, too, when the time of the upgrade is over.
-MetaCard Upgrade(MetaCard card)
-{
-    card.levelUpTime.reset();
-    const CardDefinition* definition = CardDefinitionManager::CardDefinition(card.fID);
-    if (!definition)
-        return card;
-    if (const auto* part = CardDefinitionManager::CardDefinition<WeaponPartCardDefinition>(card.fID)) {
-        ++card.value;
-        const auto* next = CardDefinitionManager::CardDefinition<WeaponPartCardDefinition>(part->levelUpID);
-        if (next && part->level + card.value >= next->level) {
-            card.fID = next->friendlyID;
-            card.value = 0;
-        }
-    } else if (!definition->levelUpID.empty()) {
-        card.fID = definition->levelUpID;
-    }
-    card.rewards.insert(card.rewards.end(), definition->levelUpReward.begin(), definition->levelUpReward.end());
-    return card;
-}
-
 } // namespace
 
 const CardStore::Index& CardStore::GetIndex() const
 {
-    if (index)
+    const CardCatalogue* catalogue = &CardDefinitionManager::GetCatalogue(); // It tells the kinds.
+    if (index && index->catalogue == catalogue)
         return *index;
-    index.emplace();
+    index.emplace().catalogue = catalogue;
     index->cards.reserve(cards.size());
     for (const auto& [id, card] : cards) {
         index->cards.push_back(card);
@@ -164,7 +144,9 @@ void CardStore::CheckUpgradeCards()
     nextUpgrade.reset();
     for (auto& [id, card] : cards) {
         if (card->ValidTimeTillUpgrade() && card->levelUpTime->IsInThePast()) {
-            card = std::make_shared<const MetaCard>(Upgrade(*card));
+            MetaCard upgraded = *card;
+            EndUpgrade(upgraded, CardDefinitionManager::CardDefinition(card->fID));
+            card = std::make_shared<const MetaCard>(std::move(upgraded));
             FinishChange();
         }
         NoteUpgrade(*card);

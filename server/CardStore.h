@@ -9,7 +9,7 @@ using SharedCard = std::shared_ptr<const MetaCard>;
 using SharedCards = std::vector<SharedCard>;
 
 /// Cards are found by an index, which is made anew when it is first needed after a change. Lists are in the order in which the cards came;
-/// references to them are valid until the cards change.
+/// references to them are valid until the cards change, or the game boots.
 class CardStore
 {
 public:
@@ -62,6 +62,7 @@ public:
 
 private:
     struct Index {
+        const void* catalogue; ///< by which it was made
         SharedCards cards;
         Map<std::string_view, SharedCard> byFriendlyID; ///< the first of each
         Map<std::string, SharedCards> byType;

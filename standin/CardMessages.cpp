@@ -45,12 +45,11 @@ const MessageRegistration attach("AssignIIDs", [](ServerMessage& message) {
 });
 
 const MessageRegistration levelUp("LevelUp", [](ServerMessage& message) {
-    CardRules rules(message);
-    for (std::int32_t k = 0; k < message.i.at(1); ++k)
-        rules.BeginUpgrade(rules.Find(message.u.at(0)), message.i.at(0) != 0);
+    CardRules(message).Upgrade(message.u.at(0), message.i.at(1), message.i.at(0) != 0);
 });
+/// Makes the card if the player has none yet.
 const MessageRegistration startLevelUp("StartLevelUp", [](ServerMessage& message) {
-    CardRules(message).BeginUpgrade(message.player.GetCard(message.s.at(0)), message.i.at(0) != 0);
+    CardRules(message).Upgrade(message.player.GetCard(message.s.at(0)).iID, 1, message.i.at(0) != 0);
 });
 const MessageRegistration finishLevelUp("FinishLevelUp", [](ServerMessage& message) {
     CardRules rules(message);
@@ -62,7 +61,7 @@ const MessageRegistration levelUpByOthers("LevelUpSpecific", [](ServerMessage& m
         rules.Find(id);
         rules.Remove(id);
     }
-    rules.BeginUpgrade(rules.Find(message.u.at(0)), message.i.at(0) != 0);
+    rules.Upgrade(message.u.at(0), 1, message.i.at(0) != 0);
 });
 
 /// The card has the waiting drops in its numbers: 1 is a normal one, 2 an epic one, 0 none.

@@ -1,9 +1,21 @@
 #include "standin/CardRules.h"
 
+#include <random>
+
+#include "cards/CardAmount.h"
+#include "cards/CardUpgrade.h"
+#include "cards/WeaponParts.h"
+#include "cards/kinds/HeroCardDefinition.h"
+#include "cards/kinds/MiscCardDefinition.h"
+#include "cards/kinds/PerkCardDefinition.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/NumberText.h"
 #include "server/GlobalVersion.h"
+#include "server/ProfileManager.h"
 #include "standin/StandIn.h"
 
 namespace
@@ -17,49 +29,29 @@ T ReadFile(const std::filesystem::path& path)
     return text ? FromJson<T>(*text, {.file = path}) : T();
 }
 
-struct Amount {
-    std::string_view friendlyID;
-    std::int64_t count = 1;
-};
-
-Amount ReadAmount(std::string_view text)
+/// Null for a definition of another class.
+template<class T>
+const T* As(const CardDefinition* definition)
 {
-    const std::size_t colon = text.find(':');
-    if (colon == text.npos)
-        return {text};
-    return {text.substr(0, colon), FromText<std::int32_t>(text.substr(colon + 1)).value()};
+    return definition && definition->GetType().IsA(*reflect::TypeOf<T>()) ? static_cast<const T*>(definition) : nullptr;
+}
+
+template<class T>
+T At(const std::vector<T>& list, std::size_t index)
+{
+    return index < list.size() ? list[index] : T();
 }
 
 } // namespace
 
 CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
-    : player(player), now(message.server.GetTime()), shop(ReadFile<ServerShop>(message.server.GetContent() / "server/Shop.json"))
+    : player(player), now(message.server.GetTime()), content(message.server.GetContent() / "data"),
+      consts(ReadFile<MetaConsts>(message.server.GetContent() / "data" / GlobalVersion::TweakFileName())),
+      shop(ReadFile<ServerShop>(message.server.GetContent() / "server/Shop.json")), random(std::random_device()())
 {
-    const std::filesystem::path data = message.server.GetContent() / "data";
-    for (const auto& file : std::filesystem::directory_iterator(data)) {
-        const std::string name = file.path().filename();
-        if (name.ends_with("Cards.JSON") || name.starts_with("SniperWeapon"))
-            for (const ServerCard& card : ReadFile<std::vector<ServerCard>>(file))
-                definitions.try_emplace(card.friendlyID, card);
-    }
-    purchases = ReadFile<std::vector<ServerPurchase>>(data / "Purchase.JSON");
-    consts = ReadFile<MetaConsts>(data / GlobalVersion::TweakFileName());
     for (MetaCard& card : player.cards)
         if (card.ValidTimeTillUpgrade() && card.levelUpTime->Time() <= now)
-            Upgrade(card);
-}
-
-const ServerCard* CardRules::FindDefinition(std::string_view friendlyID) const
-{
-    return definitions.TryGet(friendlyID);
-}
-
-const ServerPurchase& CardRules::FindPurchase(std::string_view id) const
-{
-    const auto purchase = std::ranges::find(purchases, id, &ServerPurchase::id);
-    if (purchase == purchases.end() || purchase->costs.empty())
-        throw ServerRefusal("GracefulFail:This isn't for sale");
-    return *purchase;
+            EndUpgrade(card, content.catalogue.Find(card.fID));
 }
 
 MetaCard& CardRules::Find(const MetaID& id)
@@ -77,83 +69,254 @@ void CardRules::Remove(const MetaID& id)
 
 void CardRules::Pay(std::string_view cost, std::int64_t times)
 {
-    const auto [friendlyID, count] = ReadAmount(cost);
-    MetaCard& money = player.GetCard(friendlyID);
-    if (times <= 0 || count < 0 || money.value < count * times)
+    const std::optional<CardAmount> amount = CardAmount::Read(cost);
+    MetaCard& money = player.GetCard(amount.value().friendlyID);
+    std::int64_t sum = 0;
+    if (times <= 0 || amount->count < 0 || __builtin_mul_overflow(amount->count, times, &sum) || money.value < sum)
         throw ServerRefusal("GracefulFail:Too dear");
-    money.value -= count * times;
+    money.value -= sum;
 }
 
 void CardRules::Give(std::string_view reward, std::int64_t times)
 {
-    const auto [friendlyID, count] = ReadAmount(reward);
-    const ServerCard* definition = FindDefinition(friendlyID);
-    if (definition && definition->cardType == "misc") { // Such as chests, of which each has a time of its own.
-        for (std::int64_t k = 0; k < count * times; ++k)
-            player.cards.push_back({.fID = std::string(friendlyID), .iID = MetaID(MakeServerId())});
+    const auto pack = std::ranges::find(content.gachas, reward, &GachaManager::SSGachaInfo::name);
+    if (pack != content.gachas.end()) {
+        for (std::int64_t k = 0; k < times; ++k)
+            Open(*pack);
         return;
     }
-    const bool isCounted = friendlyID.starts_with("commodity");
-    const bool isNew = std::ranges::find(player.cards, friendlyID, &MetaCard::fID) == player.cards.end();
-    player.GetCard(friendlyID).value += count * times - (isNew && !isCounted); // Of other cards the value counts the spare ones.
+    const CardAmount amount = CardAmount::Read(reward).value_or(CardAmount{reward, 1});
+    if (given)
+        given->push_back(times == 1 ? std::string(reward) : CardAmount{amount.friendlyID, amount.count * times}.ToText());
+    if (const CardDefinition* definition = content.catalogue.Find(amount.friendlyID))
+        GiveCard(*definition, amount.count * times);
+    else
+        player.GetCard(amount.friendlyID).value += amount.count * times;
 }
 
-void CardRules::BeginUpgrade(MetaCard& card, bool immediate)
+void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
 {
-    const ServerCard* definition = FindDefinition(card.fID);
-    if (!definition || definition->levelUpID.empty() || card.ValidTimeTillUpgrade())
-        throw ServerRefusal("GracefulFail:There is no upgrade now");
-    const MetaID id = card.iID;
-    for (const std::string& cost : definition->levelUpCost)
-        Pay(cost);
-    MetaCard& upgraded = Find(id); // Paying may have moved it.
-    const std::int32_t seconds = immediate ? 0 : GetUpgradeTime(upgraded);
-    if (seconds > 0)
-        upgraded.levelUpTime = ServerTime(now + std::chrono::seconds(seconds));
+    if (As<MiscCardDefinition>(&definition)) { // Such as chests, of which each has a time of its own.
+        for (std::int64_t k = 0; k < count; ++k)
+            player.cards.push_back({.fID = definition.friendlyID, .iID = MetaID(MakeServerId())});
+        return;
+    }
+    const auto* step = As<EquippableBaseCardDefinition>(&definition);
+    const auto card = std::ranges::find_if(player.cards, [&](const MetaCard& each) {
+        const auto* owned = step ? As<EquippableBaseCardDefinition>(content.catalogue.Find(each.fID)) : nullptr;
+        return each.fID == definition.friendlyID || (owned && owned->GetBaseDef() && owned->GetBaseDef() == step->GetBaseDef());
+    });
+    const bool isCommodity = definition.cardType == ProfileManager::CommodityCardType;
+    if (card != player.cards.end())
+        card->value += count;
     else
-        Upgrade(upgraded);
+        player.GetCard(definition.friendlyID).value = isCommodity ? count : count - 1; // Of other cards the value counts the spare ones.
+}
+
+void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
+{
+    const auto purchase = std::ranges::find(content.purchases, purchaseID, &PurchaseItem::id);
+    if (purchase == content.purchases.end() || purchase->costs.empty())
+        throw ServerRefusal("GracefulFail:This isn't for sale");
+    for (const std::string& item : purchase->items)
+        if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(item));
+            card && card->GetBaseDef() && card->GetBaseDef()->minRegion > GetRegion())
+            throw ServerRefusal("GracefulFail:The player hasn't come so far");
+    Pay(purchase->costs.front(), times);
+    for (const std::string& item : purchase->items)
+        Give(item, times);
+}
+
+std::int64_t CardRules::GetRegion() const
+{
+    const auto region = std::ranges::find(player.cards, "commoditySniperRgn", &MetaCard::fID);
+    return region == player.cards.end() ? 0 : region->value;
+}
+
+std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::SSGachaInfo& pack) const
+{
+    const auto deck = std::ranges::find(content.decks, pack.deckOverride, &GachaManager::GachaDeck::name);
+    if (deck == content.decks.end())
+        return {};
+    std::array<std::vector<std::string>, 5> cards;
+    for (const std::string& id : deck->GetCards(GetRegion())) {
+        const CardRarity rarity = content.catalogue.GetRarity(id, CardRarity::Common);
+        cards.at(static_cast<std::size_t>(std::max(rarity, CardRarity::Common)) - 1).push_back(id);
+    }
+    return cards;
+}
+
+void CardRules::Open(const GachaManager::SSGachaInfo& pack)
+{
+    for (const std::string& commodity : pack.commodities)
+        if (const auto item = GachaManager::CommodityItem::Build(commodity)) {
+            const auto spread = static_cast<std::int32_t>(std::max<std::int64_t>(item->max - item->min, 0));
+            Give(CardAmount{item->type, item->min + random.RandomInt(spread + 1)}.ToText());
+        }
+    const auto cards = GetCards(pack);
+    std::array<std::int32_t, 5> counts{};
+    float sum = 0;
+    for (std::size_t i = 0; i < counts.size(); ++i) {
+        counts[i] = At(pack.nFixed, i);
+        sum += At(pack.random, i);
+    }
+    for (std::int32_t k = 0; k < pack.nRandom; ++k) {
+        std::size_t rarity = 0;
+        for (float left = random.RandomFloat(sum); rarity + 1 < counts.size() && left >= At(pack.random, rarity); ++rarity)
+            left -= pack.random[rarity];
+        ++counts[rarity];
+    }
+    for (std::size_t i = 0; i < counts.size(); ++i)
+        for (std::int32_t k = 0; k < counts[i] + (counts[i] > 0 ? At(pack.dups, i) : 0) && !cards[i].empty(); ++k)
+            Give(cards[i][static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(cards[i].size())))]);
+}
+
+std::optional<MetaLootBoxProbs> CardRules::GetChances(std::string_view pack) const
+{
+    const auto found = std::ranges::find(content.gachas, pack, &GachaManager::SSGachaInfo::name);
+    if (found == content.gachas.end())
+        return std::nullopt;
+    MetaLootBoxProbs chances;
+    const auto cards = GetCards(*found);
+    for (std::size_t i = 0; i < cards.size(); ++i)
+        if (const float chance = At(found->nFixed, i) > 0 ? 1 : At(found->random, i); chance > 0 && !cards[i].empty())
+            chances.probs.push_back({.prob = chance, .rewards = cards[i]});
+    return chances;
+}
+
+const CardDefinition& CardRules::Define(const MetaCard& card) const
+{
+    const CardDefinition* definition = content.catalogue.Find(card.fID);
+    if (!definition || card.ValidTimeTillUpgrade())
+        throw ServerRefusal("GracefulFail:There is no upgrade now");
+    return *definition;
+}
+
+void CardRules::Upgrade(const MetaID& id, std::int32_t steps, bool immediate)
+{
+    if (As<EquippableBaseCardDefinition>(&Define(Find(id)))) {
+        RaiseRanks(id, steps);
+        return;
+    }
+    for (std::int32_t k = 0; k < steps; ++k)
+        BeginUpgrade(id, immediate);
+}
+
+void CardRules::RaiseRanks(const MetaID& id, std::int32_t ranks)
+{
+    std::vector<std::string> rewards;
+    for (std::int32_t k = 0; k < ranks;) {
+        MetaCard card = Find(id);
+        const auto& step = *As<EquippableBaseCardDefinition>(&Define(card));
+        const EquippableBaseCardDefinition* last = &step.GetLastLevelDef();
+        const bool isUnlocked = step.IsUnlocked(&card);
+        const auto progress =
+            isUnlocked ? EquippableBaseCardDefinition::Progress{step.GetLevel(card), last->level} : step.GetUnlockProgress(&card);
+        if (!last->CanBeUpgraded() || progress.gained < progress.needed)
+            throw ServerRefusal("GracefulFail:There is no upgrade now");
+        if (isUnlocked) {
+            for (const std::string& cost : last->levelUpCost)
+                Pay(cost);
+        } else {
+            Pay(step.GetUnlockCost());
+        }
+        // Unlocking takes all ranks that it needs at once.
+        do {
+            rewards.insert(rewards.end(), last->levelUpReward.begin(), last->levelUpReward.end());
+            const EquippableBaseCardDefinition* next = last->GetNext();
+            card.fID = next->friendlyID;
+            last = &next->GetLastLevelDef();
+            ++k;
+        } while (last->rank < step.GetUnlockRank() && last->GetNext());
+        card.value = progress.gained - progress.needed;
+        card.valueStore = 0;
+        Find(id) = card;
+    }
+    for (const std::string& reward : rewards)
+        Give(reward);
+}
+
+void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
+{
+    const MetaCard card = Find(id);
+    const CardDefinition& definition = Define(card);
+    const auto* part = As<WeaponPartCardDefinition>(&definition);
+    const auto* misc = As<MiscCardDefinition>(&definition);
+    const auto level = static_cast<std::int32_t>(part ? part->level + card.value : 0);
+    if (!definition.GetNext())
+        throw ServerRefusal("GracefulFail:There is no upgrade now");
+
+    std::int32_t seconds = part ? GetPartLevelUpSeconds(*part, level, 0) : misc ? misc->levelUpTime : 0;
+    const std::vector<std::string> costs = part ? std::vector{GetPartLevelUpCost(*part, level)} : definition.levelUpCost;
+    for (const std::string& cost : costs)
+        if (const std::optional<CardAmount> amount = CardAmount::Read(cost)) {
+            const bool isCash = amount->friendlyID == ProfileManager::commodityCashS;
+            if (immediate && part && isCash)
+                PayHard(amount->count, consts.cashToHard);
+            else
+                Pay(cost);
+        }
+    if (immediate)
+        PayForTime(std::exchange(seconds, 0), definition);
+    if (seconds > 0) {
+        Find(id).levelUpTime = ServerTime(now + std::chrono::seconds(seconds));
+        return;
+    }
+    EndUpgrade(Find(id), &definition);
+    if (As<HeroCardDefinition>(&definition)) // His rewards need no collecting.
+        for (const std::string& reward : std::exchange(Find(id).rewards, {}))
+            Give(reward);
 }
 
 void CardRules::FinishUpgrade(MetaCard& card)
 {
     if (!card.ValidTimeTillUpgrade())
         return; // Its time is over, and it was ended with the others.
-    const std::int64_t seconds = std::chrono::ceil<std::chrono::seconds>(card.levelUpTime->Time() - now).count();
-    const float price = std::ceil(MetaConstsManager::PieceWiseLinear(seconds, consts.timeToHard));
-    if (price < 0)
-        throw ServerRefusal("GracefulFail:This takes its time");
     const MetaID id = card.iID;
+    const CardDefinition* definition = content.catalogue.Find(card.fID);
+    const std::int64_t seconds = std::chrono::ceil<std::chrono::seconds>(card.levelUpTime->Time() - now).count();
+    if (definition)
+        PayForTime(seconds, *definition);
+    EndUpgrade(Find(id), definition); // Paying may have moved it.
+}
+
+void CardRules::PayForTime(std::int64_t seconds, const CardDefinition& definition)
+{
     if (seconds >= consts.freeUpgradeTime)
-        Pay("commodityHard", ToInteger(price));
-    Upgrade(Find(id));
+        PayHard(seconds, As<MiscCardDefinition>(&definition) ? consts.timeChestToHard : consts.timeToHard);
 }
 
-void CardRules::Upgrade(MetaCard& card) const
+void CardRules::PayHard(std::int64_t amount, const std::vector<std::int32_t>& prices)
 {
-    card.levelUpTime.reset();
-    const ServerCard* definition = FindDefinition(card.fID);
-    if (!definition)
-        return;
-    const ServerCard* next = FindDefinition(definition->levelUpID);
-    const bool isPart = definition->cardType == "wpart";
-    if (isPart)
-        ++card.value;
-    if (next && (!isPart || definition->level + card.value >= next->level)) {
-        card.fID = next->friendlyID;
-        if (isPart)
-            card.value = 0;
+    const float price = std::ceil(MetaConstsManager::PieceWiseLinear(amount, prices));
+    if (price < 0)
+        throw ServerRefusal("GracefulFail:This can't be had at once");
+    Pay(CardAmount{ProfileManager::commodityHardS, ToInteger<std::int64_t>(price)}.ToText());
+}
+
+void CardRules::AddUpRatings()
+{
+    const auto find = [this](const std::string& friendlyID) {
+        const auto card = std::ranges::find(player.cards, friendlyID, &MetaCard::fID);
+        return card == player.cards.end() ? std::nullopt : std::optional(card->value);
+    };
+    std::int64_t weaponPoints = 0;
+    std::int64_t perkPoints = 0;
+    std::int64_t squadPoints = 0;
+    for (const MetaCard& card : player.cards) {
+        const CardDefinition* definition = content.catalogue.Find(card.fID);
+        if (const auto* weapon = As<WeaponCardDefinition>(definition))
+            weaponPoints += weapon->GetCurrentWeaponPoints(find);
+        else if (const auto* perk = As<PerkCardDefinition>(definition))
+            perkPoints += perk->IsUnlocked(&card) ? perk->perkPoints : 0;
+        else if (const auto* member = As<SquadCardDefinition>(definition))
+            squadPoints += member->IsUnlocked(&card) ? member->gearPoints : 0;
     }
-    card.rewards.insert(card.rewards.end(), definition->levelUpReward.begin(), definition->levelUpReward.end());
-}
-
-std::int32_t CardRules::GetUpgradeTime(const MetaCard& card) const
-{
-    const ServerCard* definition = FindDefinition(card.fID);
-    const ServerCard* weapon = definition ? FindDefinition(definition->baseWeaponID) : nullptr;
-    if (!weapon)
-        return definition ? definition->levelUpTime : 0;
-    const auto level = static_cast<std::size_t>(definition->level + card.value);
-    return level < weapon->deliveryTimes.size() ? weapon->deliveryTimes[level] : 0;
+    for (const auto& [rating, points] :
+         {std::pair(ProfileManager::commodityWeaponPointsS, weaponPoints), std::pair(ProfileManager::commodityPerkPointsS, perkPoints),
+          std::pair(ProfileManager::commoditySquadPointsS, squadPoints)})
+        if (points != 0 || find(std::string(rating)))
+            player.GetCard(rating).value = points;
 }
 
 #include "standin/CardRules.described.h"

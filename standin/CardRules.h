@@ -1,39 +1,17 @@
 // CardRules.h: what players may do with their cards, and what it costs, as the data files say that the server also sends.
 #pragma once
 
+#include "core/Rand.h"
 #include "server/MetaConsts.h"
 #include "server/MetaOffers.h"
+#include "standin/CardContent.h"
 #include "standin/MessageRegistration.h"
-
-/// The part of a card's definition that the server goes by.
-struct ServerCard {
-    REFLECTED(ServerCard)
-
-    std::string friendlyID;
-    std::string cardType;
-    std::string levelUpID;
-    std::vector<std::string> levelUpCost;
-    std::vector<std::string> levelUpReward;
-    std::int32_t level = 0;                  ///< of a weapon's part, at which its rank begins
-    std::string baseWeaponID;                ///< of such a part
-    std::vector<std::int32_t> deliveryTimes; ///< of a weapon: how long an upgrade of its parts takes at each level, in seconds
-    std::int32_t levelUpTime = 0;            ///< of other cards
-};
-
-struct ServerPurchase {
-    REFLECTED(ServerPurchase)
-
-    std::string id;
-    std::vector<std::string> items;
-    std::vector<std::string> costs; ///< the first is what it costs
-};
 
 /// What only the server knows: the file server/Shop.json.
 struct ServerShop {
     REFLECTED(ServerShop)
 
-    Map<std::string, std::vector<MetaOffer>> offers; ///< by their types
-    Map<std::string, MetaLootBoxProbs> lootBoxes;
+    Map<std::string, std::vector<MetaOffer>> offers;     ///< by their types
     Map<std::string, std::vector<std::string>> adverts;  ///< the rewards for watching one
     std::vector<std::vector<std::string>> supplyDrops{}; ///< what is in a normal one, and what in an epic one
 };
@@ -42,35 +20,51 @@ struct ServerShop {
 class CardRules
 {
 public:
-    /// Ends his upgrades whose time is over.
-    explicit CardRules(ServerMessage& message) : CardRules(message, message.player) {}
+    /// Ends his upgrades whose time is over. The reply tells what he is given.
+    explicit CardRules(ServerMessage& message) : CardRules(message, message.player) { given = &message.rewards; }
     CardRules(const ServerMessage& message, ServerPlayer& player);
 
     const MetaConsts& GetConsts() const { return consts; }
     const ServerShop& GetShop() const { return shop; }
-    const ServerPurchase& FindPurchase(std::string_view id) const;
 
     MetaCard& Find(const MetaID& id);
     void Remove(const MetaID& id);
     /// Takes "commodityCash:100" from the player, so many times.
     void Pay(std::string_view cost, std::int64_t times = 1);
+    /// "commodityCash:100", a card of which he may have copies, or a pack.
     void Give(std::string_view reward, std::int64_t times = 1);
+    void Buy(std::string_view purchaseID, std::int64_t times);
 
-    void BeginUpgrade(MetaCard& card, bool immediate);
+    /// By so many levels, or ranks. What takes time can be had at once for hard currency.
+    void Upgrade(const MetaID& id, std::int32_t steps, bool immediate);
     /// What is left of its time has a price.
     void FinishUpgrade(MetaCard& card);
 
+    /// How likely the cards of a pack are. Nothing if there is no such pack.
+    std::optional<MetaLootBoxProbs> GetChances(std::string_view pack) const;
+    /// The ratings of his weapons, perks and squad, which are commodities, too.
+    void AddUpRatings();
+
 private:
-    /// Null if there is none.
-    const ServerCard* FindDefinition(std::string_view friendlyID) const;
-    void Upgrade(MetaCard& card) const;
-    /// In seconds.
-    std::int32_t GetUpgradeTime(const MetaCard& card) const;
+    /// Throws a ServerRefusal if there is none.
+    const CardDefinition& Define(const MetaCard& card) const;
+    void RaiseRanks(const MetaID& id, std::int32_t ranks);
+    void BeginUpgrade(const MetaID& id, bool immediate);
+    void PayForTime(std::int64_t seconds, const CardDefinition& definition);
+    void PayHard(std::int64_t amount, const std::vector<std::int32_t>& prices);
+
+    void GiveCard(const CardDefinition& definition, std::int64_t count);
+    void Open(const GachaManager::SSGachaInfo& pack);
+    /// The highest that he has opened, counted from 0.
+    std::int64_t GetRegion() const;
+    /// The cards that a pack can have, by their rarities from common on.
+    std::array<std::vector<std::string>, 5> GetCards(const GachaManager::SSGachaInfo& pack) const;
 
     ServerPlayer& player;
     const DateTime now;
-    Map<std::string, ServerCard> definitions;
-    std::vector<ServerPurchase> purchases;
+    CardContent content;
     MetaConsts consts;
     ServerShop shop;
+    Rand::RandClass random;
+    std::vector<std::string>* given = nullptr; ///< what the reply will tell; null if it is another player's
 };

@@ -34,8 +34,9 @@ struct ServerMessage {
     CardMessage::Numbers i;
     CardMessage::Ids u;
 
-    JsonValue::List lines = {}; ///< for the request itself, in the reply
-    bool tellsAll = false;      ///< the reply has all of the player, whatever has changed
+    JsonValue::List lines = {};            ///< for the request itself, in the reply
+    bool tellsAll = false;                 ///< the reply has all of the player, whatever has changed
+    std::vector<std::string> rewards = {}; ///< what the player was given, as the reply tells it beside the cards themselves
     std::map<std::string, ServerPlayer> others = {};
 
     void Reply(CardMessage::Texts texts, CardMessage::Numbers numbers = {});

@@ -28,11 +28,7 @@ void Purchase(ServerMessage& message, std::int64_t times)
 {
     if (times < 1 || times > 1000)
         throw std::out_of_range("Nobody buys so many.");
-    CardRules rules(message);
-    const ServerPurchase& purchase = rules.FindPurchase(message.s.at(0));
-    rules.Pay(purchase.costs.front(), times);
-    for (const std::string& item : purchase.items)
-        rules.Give(item, times);
+    CardRules(message).Buy(message.s.at(0), times);
 }
 
 const MessageRegistration purchaseItem("PurchaseItem", [](ServerMessage& message) { Purchase(message, 1); });
@@ -84,9 +80,8 @@ const MessageRegistration buyOffer("OfferBuy", [](ServerMessage& message) {
 });
 
 const MessageRegistration getLootProbabilities("LootProbQ", [](ServerMessage& message) {
-    const CardRules rules(message);
-    if (const MetaLootBoxProbs* box = rules.GetShop().lootBoxes.TryGet(message.s.at(0)))
-        message.ReplyRecord(*box);
+    if (const std::optional<MetaLootBoxProbs> chances = CardRules(message).GetChances(message.s.at(0)))
+        message.ReplyRecord(*chances);
 });
 
 const MessageRegistration rewardAdvert("Advert", [](ServerMessage& message) {

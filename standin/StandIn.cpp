@@ -8,7 +8,8 @@
 #include "engine/Log.h"
 #include "server/DataFile.h"
 #include "server/GlobalVersion.h"
-#include "server/MetaUTF8String.h"
+#include "server/MetaProfiles.h"
+#include "standin/CardRules.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"
 #include "standin/SealedRequest.h"
@@ -59,6 +60,17 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseCards, "D", JsonValue(std::move(carriers)).ToText()));
 }
 
+/// The game goes on as far as it can.
+void LogMistakes(const std::filesystem::path& data)
+{
+    try {
+        for (const std::string& mistake : CardContent(data).FindMistakes())
+            Log::Error(mistake);
+    } catch (const JsonError&) {
+        Log::Exception("Data files");
+    }
+}
+
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
@@ -66,6 +78,7 @@ StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& fol
       lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
+    LogMistakes(this->content / "data");
 }
 
 DateTime StandIn::GetTime() const
@@ -183,11 +196,18 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
     handled.tellsAll = player.hasNews;
     player.hasNews = false;
     registration.handler(handled);
+    if (known && WriteCards(*known) != WriteCards(player))
+        CardRules(handled).AddUpRatings();
 
     JsonValue::List lines;
     if (known)
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseOpen, "N", header.n + 1));
     std::ranges::move(handled.lines, std::back_inserter(lines));
+    if (!handled.rewards.empty()) {
+        const MetaVeryRawRewards rewards{.friendlyIDs = handled.rewards, .friendlyIDs2 = {{"1", handled.rewards}}};
+        lines.push_back(
+            MakeLine(MetaMessageResponseID::ResponseVeryRawRewards, "D", ZubJson::ToJson(rewards, ZubJson::JsonLib::MapperJson)));
+    }
     if (known)
         AddChanges(*known, player, handled.tellsAll, lines);
     for (auto& [id, other] : handled.others)

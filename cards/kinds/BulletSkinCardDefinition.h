@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cards/CardDefinition.h"
+#include "cards/PurchaseItem.h"
 
 struct BulletSkinCardDefinition : CardDefinition {
     REFLECTED_OBJECT(BulletSkinCardDefinition)
@@ -12,4 +13,7 @@ struct BulletSkinCardDefinition : CardDefinition {
     std::string rarity;
     std::string cardIcon;
     std::string uiHintSoldOutDate; ///< "2024-03-01": until then it isn't shown as sold out
+
+    /// Whether it counts as sold out while it isn't for sale.
+    bool GetShowNoPurchaseAsSoldOut() const { return CountsAsSoldOut(uiHintSoldOutDate); }
 };

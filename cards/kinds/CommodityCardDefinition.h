@@ -16,4 +16,7 @@ struct CommodityCardDefinition : CardDefinition {
     std::string cardIcon; ///< may have tokens: see MetaConstsManager::TokenizePath
     std::string cardShopIcon;
     std::string cardModel; ///< which rewards show
+
+    /// Without tokens.
+    std::string ResolvedCardIcon() const;
 };

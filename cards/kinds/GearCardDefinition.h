@@ -12,4 +12,8 @@ struct GearCardDefinition : EquippableBaseCardDefinition {
     std::int32_t gearPoints = 0;
     bool isArmour = false;
     std::int32_t tauntID = 0;
+
+    /// For any step of a chain.
+    std::string GetName() const;
+    std::string GetDescription() const;
 };

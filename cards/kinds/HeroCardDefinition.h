@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cards/CardDefinition.h"
+#include "engine/Math.h"
 
 struct HeroCardDefinition : CardDefinition {
     REFLECTED_OBJECT(HeroCardDefinition)
@@ -11,4 +12,7 @@ struct HeroCardDefinition : CardDefinition {
     std::vector<std::string> levelUpReward2;
     std::string levelColour; ///< "FF8000", or "#FF8000"
     std::string baseID;
+
+    /// Magenta if it can't be read.
+    Color GetColour() const;
 };

@@ -1,6 +1,7 @@
 // PerkCardDefinition.h: perks, which change the numbers of a mission by their buffs.
 #pragma once
 
+#include "cards/StatDisplay.h"
 #include "cards/kinds/EquippableBaseCardDefinition.h"
 
 struct PerkCardDefinition : EquippableBaseCardDefinition {
@@ -14,4 +15,18 @@ struct PerkCardDefinition : EquippableBaseCardDefinition {
     std::vector<std::string> buffDescs;      ///< the keys of their texts
     std::vector<std::string> missionTypes;   ///< in which it works
     std::vector<std::string> playerAffinity; ///< shown by the text "TX_LOADOUT_Affinity_" of the first
+
+    /// For any step of a chain, like the next two.
+    std::string GetName() const;
+    DisplayType GetStatType() const;
+    /// What kind of number its first value is, in words.
+    std::string GetStatTypeDesc() const;
+    /// With its values, of which a boost of so many per cent changes the first.
+    std::string GetDescription(float boost) const;
+    /// Empty if neither this step nor the one before has any.
+    std::vector<float> GetBuffValues(float boost) const;
+
+private:
+    /// Itself without one.
+    const PerkCardDefinition& GetBase() const;
 };

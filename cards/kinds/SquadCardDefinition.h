@@ -23,4 +23,19 @@ struct SquadCardDefinition : EquippableBaseCardDefinition {
     std::string chatName; ///< the keys of texts that dialogues of missions use: his name, and two words that he is called by
     std::string chatTermA;
     std::string chatTermB;
+
+    /// For any step of a chain.
+    std::string GetName() const;
+    std::string GetDescription() const;
+
+    struct SkillValues {
+        std::vector<float> values;
+        std::string condition; ///< what the last condition compares with, or empty
+    };
+    /// All are raised by a boost of so many per cent.
+    SkillValues GetBuffValues(float boost) const;
+
+    /// The assets by their slots, as he sees himself, or as others see him.
+    Map<std::string, std::string> ResolvedSkinPartsMap(bool fp) const;
+    std::vector<std::string> ResolvedSkinPartsList(bool fp) const;
 };

@@ -1,7 +1,11 @@
 // WeaponCardDefinition.h: weapons and gadgets. They grow by their parts, and by further copies, which the card's value counts.
 #pragma once
 
+#include "cards/CardAmount.h"
 #include "cards/CardDefinition.h"
+#include "cards/PurchaseItem.h"
+
+struct WeaponPartCardDefinition;
 
 struct WeaponCardDefinition : CardDefinition {
     REFLECTED_OBJECT(WeaponCardDefinition)
@@ -50,4 +54,49 @@ struct WeaponCardDefinition : CardDefinition {
     std::string offer;                      ///< such a word, too, with which it is offered
     std::string uiHintSoldOutDate;          ///< "2024-03-01": until then it isn't shown as sold out
     std::string levelBuffID;                ///< the WeaponLevelBuff that further copies strengthen
+
+    /// The first rank of each, without those that there aren't.
+    const std::vector<const WeaponPartCardDefinition*>& GetParts() const { return parts; }
+
+    // ---- Bonuses, 0 if it has none of that name: as it is delivered, fully upgraded, and the latter only if the player's is
+
+    float GetDamageBonus(std::string_view bonus) const;
+    float GetDamageBonusFull(std::string_view bonus) const;
+    float GetDamageBonusOrFull(std::string_view bonus) const;
+    /// The same for a bonus in the events of a theme, such as "Coins". An empty mission type is that of the mission being played.
+    float GetEventBonus(std::string_view missionType, std::string_view bonus) const;
+    float GetEventBonusFull(std::string_view missionType, std::string_view bonus) const;
+    float GetEventBonusOrFull(std::string_view missionType, std::string_view bonus) const;
+
+    // ---- Its parts. The thermal one counts neither for this nor for the points.
+
+    /// Whether the player has the last rank of each part.
+    bool IsFullyUpgraded() const;
+    /// Whether any part has a second rank.
+    bool IsWeaponUpgradable() const;
+
+    // ---- Weapon points: without its parts, with them as they are delivered, with the best ones, and those of the player's weapon
+
+    std::int64_t GetBaseWeaponPoints() const { return weaponPoints; }
+    std::int64_t GetMinWeaponPoints() const;
+    std::int64_t GetMaxWeaponPoints() const;
+    std::int64_t GetCurrentWeaponPoints() const;
+    std::int64_t GetCurrentWeaponPoints(const FindCardValue& find) const;
+
+    /// Whether cash doesn't buy it.
+    bool GetIsPremiumWeapon() const;
+    /// Whether it counts as sold out while it isn't for sale.
+    bool GetShowNoPurchaseAsSoldOut() const { return CountsAsSoldOut(uiHintSoldOutDate); }
+
+    /// Calls the function while the buffs of this weapon are in force, and no others.
+    void TempEquipWeaponBuffs(const std::function<void()>& del) const;
+    /// How many trophies a victory brings with it.
+    std::int32_t GetPVPBonus() const;
+    /// By how much it multiplies damage to raid bosses.
+    float GetRaidDamageBonus() const;
+
+private:
+    friend class CardCatalogue;
+
+    std::vector<const WeaponPartCardDefinition*> parts;
 };

@@ -3,6 +3,21 @@
 
 #include "cards/CardDefinition.h"
 
+struct WeaponCardDefinition;
+
+KNOWN_AS("WeaponManager+WeaponStatID")
+enum class WeaponStatID : std::int32_t {
+    Damage = 0,
+    Stability = 1, ///< from 0 to 1
+    Range = 2,     ///< in metres
+    Zoom = 3,
+    Mag = 4,     ///< shots before it must be reloaded
+    Thermal = 5, ///< for so many seconds the player sees what is warm
+    MissShots = 6,
+    Zone = 7, ///< no part changes it
+    None = 8
+};
+
 /// One rank of a part. The card's value counts the levels that it has gained in this rank.
 struct WeaponPartCardDefinition : CardDefinition {
     REFLECTED_OBJECT(WeaponPartCardDefinition)
@@ -23,5 +38,20 @@ struct WeaponPartCardDefinition : CardDefinition {
     std::string prtShotSound; ///< in place of the weapon's own
     std::vector<std::string> perks;
 
+    /// At the beginning of the rank. 0 for what it doesn't change.
+    float GetStat(WeaponStatID statID) const;
+    /// At a level from this rank up to the next.
+    float GetStat(WeaponStatID statID, std::int32_t partLevel) const;
+    /// The first that it changes, or Damage.
+    WeaponStatID GetStatID() const;
+
+    /// Null if there is none.
+    const WeaponCardDefinition* GetBaseWeapon() const { return baseWeapon; }
     const WeaponPartCardDefinition* GetNext() const { return static_cast<const WeaponPartCardDefinition*>(CardDefinition::GetNext()); }
+    const WeaponPartCardDefinition& GetTopRank() const;
+
+private:
+    friend class CardCatalogue;
+
+    const WeaponCardDefinition* baseWeapon = nullptr;
 };

@@ -31,10 +31,10 @@ TEST(CardCatalogueTest, LinksChainsThatEnd)
     EXPECT_TRUE(catalogue.Add(Define<PerkCardDefinition>("self", "self")));
     EXPECT_TRUE(catalogue.Add(Define<SquadCardDefinition>("stranger", "calm_1", "stranger")));
     const std::vector<std::string> faults{
-        "calm_1: baseID: there is no perk clam",
-        "stranger: levelUpID: there is no squad calm_1",
-        "calm_2: levelUpID: calm came before",
-        "self: levelUpID: self came before",
+        "PerkCards.JSON: calm_1: baseID: there is no perk clam",
+        "SquadCards.JSON: stranger: levelUpID: there is no squad calm_1",
+        "PerkCards.JSON: calm_2: levelUpID: calm came before",
+        "PerkCards.JSON: self: levelUpID: self came before",
     };
     EXPECT_EQ(catalogue.Link(), faults);
 

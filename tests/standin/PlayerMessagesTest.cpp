@@ -97,9 +97,68 @@ TEST_F(PlayerMessagesTest, OffersAreBoughtOnce)
     const auto none = RequestOffer("Starter", {next->returnParam->iD});
     EXPECT_TRUE(Does(none));
     EXPECT_FALSE(none->returnParam);
-    const auto chances = RequestLootProb("Regular");
-    EXPECT_TRUE(Does(chances));
-    EXPECT_EQ(chances->returnParam.value().probs.size(), 2);
+}
+
+TEST_F(PlayerMessagesTest, PacksHaveWhatTheirTablesSay)
+{
+    WriteDataFile("PerkCards.JSON", R"([
+        {"friendlyID": "rare_1_0", "cardType": "perk", "baseID": "rare_1_0", "rarity": "rare"},
+        {"friendlyID": "epic_1_0", "cardType": "perk", "baseID": "epic_1_0", "rarity": "epic"},
+        {"friendlyID": "far_1_0", "cardType": "perk", "baseID": "far_1_0", "rarity": "epic", "minRegion": 1}])");
+    WriteDataFile("GachaDecks.JSON", R"([{"name": "all", "region1": ["rare_1_0", "epic_1_0"], "region2": ["far_1_0"]}])");
+    WriteDataFile("Gacha.JSON", R"([{"name": "Pack", "override": "all", "commodities": ["commodityGold:[5-7]"],
+        "nFixed": [0, 2], "dups": [0, 1], "nRandom": 4, "random": [0, 0, 1]}])");
+    WriteDataFile("Purchase.JSON", R"([{"id": "pack", "items": ["Pack"], "costs": ["commodityHard:1"]},
+                                       {"id": "far", "items": ["far_1_0"], "costs": ["commodityHard:1"]}])");
+    ASSERT_TRUE(Does(RequestPurchaseItem("pack")));
+    EXPECT_GE(Player().Commodity("commodityGold"), 5);
+    EXPECT_LE(Player().Commodity("commodityGold"), 7);
+    EXPECT_EQ(Player().Commodity("rare_1_0"), 2) << "Three cards: the value counts the spare ones.";
+    EXPECT_EQ(Player().Commodity("epic_1_0"), 3);
+    EXPECT_FALSE(Player().HasCard("far_1_0"));
+    EXPECT_EQ(Player().veryRawRewards.value().friendlyIDs2["1"].size(), 8);
+    EXPECT_FALSE(Does(RequestPurchaseItem("far"))) << "The player hasn't come so far.";
+
+    const auto chances = RequestLootProb("Pack");
+    ASSERT_TRUE(Does(chances));
+    ASSERT_EQ(chances->returnParam.value().probs.size(), 2);
+    EXPECT_EQ(chances->returnParam->probs[1].rewards, std::vector<std::string>{"epic_1_0"});
+}
+
+TEST_F(PlayerMessagesTest, CardsRiseByTheirCopies)
+{
+    for (const auto& [file, kind, points] :
+         {std::tuple("PerkCards.JSON", "perk", "perkPoints"), std::tuple("SquadCards.JSON", "squad", "gearPoints")})
+        WriteDataFile(file, fmt::format(R"([
+            {{"friendlyID": "{0}_1_0", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 1, "level": 0, "levelUpID": "{0}_1_2", "{1}": 5,
+                "unlockRank": {2}}},
+            {{"friendlyID": "{0}_1_2", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 1, "level": 2, "levelUpID": "{0}_2_0",
+                "levelUpCost": ["commodityCash:100"], "levelUpReward": ["commodityGold:20"]}},
+            {{"friendlyID": "{0}_2_0", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 2, "level": 0, "{1}": 8}}])",
+                                        kind, points, std::string_view(kind) == "perk" ? 1 : 2));
+    WriteDataFile("Purchase.JSON", R"([{"id": "perk", "items": ["perk_1_0"], "costs": ["commodityCash:10"]},
+                                       {"id": "squad", "items": ["squad_1_0"], "costs": ["commodityCash:10"]}])");
+    ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
+    EXPECT_EQ(Player().PerkPoints(), 5);
+    ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
+    const MetaID perk = IdOf("perk_1_0");
+    EXPECT_FALSE(Does(RequestLevelUp(perk, 1, false))) << "One copy is missing.";
+    ASSERT_TRUE(Does(RequestPurchaseItemMultiple("perk", 2)));
+    ASSERT_TRUE(Does(RequestLevelUp(perk, 1, false)));
+    EXPECT_EQ(Player().FindCard(perk)->fID, "perk_2_0");
+    EXPECT_EQ(Player().FindCard(perk)->value, 1) << "the copy that the first rank didn't need";
+    EXPECT_EQ(Player().Cash(), 860);
+    EXPECT_EQ(Player().Commodity("commodityGold"), 20);
+    EXPECT_EQ(Player().veryRawRewards.value().friendlyIDs, std::vector<std::string>{"commodityGold:20"});
+    EXPECT_EQ(Player().PerkPoints(), 8);
+    ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
+    EXPECT_EQ(Player().FindCard(perk)->value, 2) << "A copy is one of all ranks.";
+
+    ASSERT_TRUE(Does(RequestPurchaseItemMultiple("squad", 3)));
+    EXPECT_EQ(Player().SquadPoints(), 0) << "He is still locked.";
+    ASSERT_TRUE(Does(RequestLevelUp(IdOf("squad_1_0"), 1, false)));
+    EXPECT_EQ(Player().SquadPoints(), 8);
+    EXPECT_EQ(Player().Cash(), 720);
 }
 
 TEST_F(PlayerMessagesTest, UpgradesTakeTheirTime)
@@ -127,6 +186,36 @@ TEST_F(PlayerMessagesTest, UpgradesTakeTheirTime)
     EXPECT_FALSE(Does(RequestLevelUp(scope, 1, true))) << "There is nothing beyond.";
     EXPECT_TRUE(Does(RequestAttachIIDs(rifle, {})));
     EXPECT_TRUE(Player().FindCard(rifle)->assignedIIDs.empty());
+}
+
+TEST_F(PlayerMessagesTest, UpgradesCanBeHadAtOnce)
+{
+    WriteDataFile("TweakG_WW500061.JSON",
+                  R"({"timeToHard": [0, 0, 3600, 36], "timeChestToHard": [0, 0, 3600, 3600], "cashToHard": [0, 0, 200, 2]})");
+    WriteDataFile("SniperWeapon.JSON",
+                  R"([{"friendlyID": "gun", "initialParts": ["grip_0"], "deliveryTimes": [600], "weaponPoints": 10}])");
+    WriteDataFile("SniperWeaponPart.JSON", R"([
+        {"friendlyID": "grip_0", "baseWeaponID": "gun", "levelUpID": "grip_1", "levelUpCost": ["commodityCash:100"], "weaponPoints": 1},
+        {"friendlyID": "grip_1", "baseWeaponID": "gun", "level": 1, "weaponPoints": 5}])");
+    WriteDataFile("MiscCards.JSON", R"([{"friendlyID": "chest_0", "levelUpID": "chest_1", "levelUpTime": 10}, {"friendlyID": "chest_1"}])");
+    WriteDataFile("HeroCards.JSON", R"([
+        {"friendlyID": "heroHero_1_1", "levelUpID": "heroHero_1_2", "levelUpCost": ["commodityXP:50"], "levelUpReward": ["commodityGold:3"]},
+        {"friendlyID": "heroHero_1_2", "levelUpID": "heroHero_1_3", "levelUpCost": ["commodityXP:50"]}, {"friendlyID": "heroHero_1_3"}])");
+    WriteDataFile("Purchase.JSON", R"([{"id": "gun", "items": ["gun", "chest_0"], "costs": ["commodityCash:0"]}])");
+    ASSERT_TRUE(Does(RequestPurchaseItem("gun")));
+    EXPECT_EQ(Player().WeaponPoints(), 11);
+    ASSERT_TRUE(Does(RequestStartLevelUp("grip_0", true)));
+    EXPECT_EQ(Player().Hard(), 23) << "6 for the time, 1 for the cash";
+    EXPECT_EQ(Player().Cash(), 1000);
+    EXPECT_EQ(Player().WeaponPoints(), 15);
+    ASSERT_TRUE(Does(RequestLevelUp(IdOf("chest_0"), 1, true)));
+    EXPECT_EQ(Player().Hard(), 13);
+    EXPECT_TRUE(Player().HasCard("chest_1"));
+
+    EXPECT_FALSE(Does(RequestLevelUp(IdOf("heroHero_1_1"), 2, true))) << "His experience is enough for one.";
+    EXPECT_TRUE(Does(RequestLevelUp(IdOf("heroHero_1_1"), 1, true)));
+    EXPECT_TRUE(Player().HasCard("heroHero_1_2"));
+    EXPECT_EQ(Player().Commodity("commodityGold"), 3);
 }
 
 TEST_F(PlayerMessagesTest, SupplyDropsComeInTime)

@@ -1,0 +1,68 @@
+#include "cards/CardFiles.h"
+
+#include "cards/CardCatalogue.h"
+#include "cards/kinds/BoostCardDefinition.h"
+#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/kinds/CommodityCardDefinition.h"
+#include "cards/kinds/GearCardDefinition.h"
+#include "cards/kinds/HeroCardDefinition.h"
+#include "cards/kinds/MiscCardDefinition.h"
+#include "cards/kinds/PerkCardDefinition.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponSkinCardDefinition.h"
+#include "data/ZubJson.h"
+#include "engine/Log.h"
+
+namespace
+{
+
+template<class T>
+void Add(std::string_view json, std::string_view file, CardCatalogue& catalogue)
+{
+    for (T& definition : ZubJson::ToRecords<T>(json, file)) {
+        const std::string id = definition.friendlyID;
+        if (!catalogue.Add(std::move(definition)))
+            Log::Error(fmt::format("{}: {} stands there twice", file, id));
+    }
+}
+
+template<class T>
+void AddHandWritten(const std::filesystem::path& path, CardCatalogue& catalogue)
+{
+    for (T& definition : FromJsonFile<std::vector<T>>(path, {.handWritten = true})) {
+        const std::string id = definition.friendlyID;
+        if (!catalogue.Add(std::move(definition)))
+            throw JsonError(fmt::format("{}: {} stands there twice", path.string(), id));
+    }
+}
+
+template<class T>
+constexpr CardFile MakeFile(const char* name)
+{
+    return {name, reflect::TypeOf<T>(), &Add<T>, &AddHandWritten<T>};
+}
+
+} // namespace
+
+const std::array<CardFile, 12> cardFiles{
+    MakeFile<WeaponCardDefinition>("SniperWeapon.JSON"),
+    MakeFile<WeaponPartCardDefinition>("SniperWeaponPart.JSON"),
+    MakeFile<MiscCardDefinition>("MiscCards.JSON"),
+    MakeFile<MiscEquipCardDefinition>("EquipItems.JSON"),
+    MakeFile<CommodityCardDefinition>("CommodityCards.JSON"),
+    MakeFile<PerkCardDefinition>("PerkCards.JSON"),
+    MakeFile<SquadCardDefinition>("SquadCards.JSON"),
+    MakeFile<GearCardDefinition>("GearCards.JSON"),
+    MakeFile<BoostCardDefinition>("BoostCards.JSON"),
+    MakeFile<HeroCardDefinition>("HeroCards.JSON"),
+    MakeFile<BulletSkinCardDefinition>("BulletSkinCards.JSON"),
+    MakeFile<WeaponSkinCardDefinition>("WeaponSkinCards.JSON"),
+};
+
+std::string_view GetFileOf(const CardDefinition& definition)
+{
+    const auto file = std::ranges::find(cardFiles, &definition.GetType(), &CardFile::type);
+    return file == cardFiles.end() ? "" : file->name;
+}

@@ -1,0 +1,36 @@
+// Consumables.h: what the player can use up, and what it then does.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/GlobalState.h"
+#include "engine/Reflect.h"
+
+class IDataFileProvider;
+
+struct ConsumableDefinition {
+    REFLECTED(ConsumableDefinition)
+
+    std::string friendlyID;
+    std::string commodityID; ///< what is used up
+    std::string miscCardID;  ///< the card that goes on as long as its effect; empty for none
+    std::string txtID;       ///< the keys of its name and its description
+    std::string txtDescription;
+    std::vector<std::string> action; ///< the commands that it runs
+
+    /// With what is left of the time, while the player has such a card.
+    std::string GetResolvedDescription() const;
+};
+
+class ConsumableManager
+{
+public:
+    /// Requests the file.
+    static void LoadData(IDataFileProvider& provider);
+
+    static inline Global<std::vector<ConsumableDefinition>> consumableDefs;
+    /// The first of that commodity, or null.
+    static const ConsumableDefinition* GetDefFromCommodity(std::string_view commodityID);
+};

@@ -1,0 +1,28 @@
+#include "cards/StatDisplay.h"
+
+#include "engine/NumberText.h"
+#include "ui/text/NumberFormats.h"
+
+using enum DisplayType;
+
+DisplayType GetDisplayType(std::string_view statType)
+{
+    return statType == "Units" ? Integer : statType == "Seconds" ? Seconds : statType == "Distance" ? Distance : Percent_1DP_Trim;
+}
+
+std::string FormatValue(float value, DisplayType type)
+{
+    switch (type) {
+    case Integer:
+        return FormatNumber(ToInteger<std::int64_t>(std::floor(value)));
+    case Percent_0DP:
+        return FormatNumberAsPercentage(ToInteger<std::int64_t>(std::floor(value)));
+    case Percent_1DP_Trim:
+        return FormatAsPercentage(FormatFPNumber1DP(value, true));
+    case Seconds:
+        return FormatAsSeconds(FormatFPNumber1DP(value, true));
+    case Distance:
+        return FormatAsDistance(FormatFPNumber1DP(value, true));
+    }
+    return "";
+}

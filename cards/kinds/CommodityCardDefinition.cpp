@@ -1,0 +1,10 @@
+#include "cards/kinds/CommodityCardDefinition.h"
+
+#include "server/MetaConsts.h"
+
+std::string CommodityCardDefinition::ResolvedCardIcon() const
+{
+    return MetaConstsManager::TokenizePath(cardIcon);
+}
+
+#include "cards/kinds/CommodityCardDefinition.described.h"

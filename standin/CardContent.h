@@ -1,0 +1,28 @@
+// CardContent.h: all that people have written of cards and of what is for sale, for the server's rules, and to find mistakes in it.
+#pragma once
+
+#include <filesystem>
+
+#include "cards/CardCatalogue.h"
+#include "cards/GachaManager.h"
+#include "cards/PurchaseItem.h"
+
+class CardContent
+{
+public:
+    /// Reads the data files of that folder, as far as they are there. Throws JsonError at the first mistake in how one is written.
+    explicit CardContent(const std::filesystem::path& data);
+
+    /// The folder's faults, a line for each: "Gacha.JSON: Supply: override: there is no deck Standart". Looks into more files than the
+    /// others need, and also throws JsonError.
+    std::vector<std::string> FindMistakes() const;
+
+    CardCatalogue catalogue;
+    std::vector<PurchaseItem> purchases;
+    std::vector<GachaManager::SSGachaInfo> gachas;
+    std::vector<GachaManager::GachaDeck> decks;
+
+private:
+    std::filesystem::path folder;
+    std::vector<std::string> cutLinks;
+};
