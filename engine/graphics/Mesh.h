@@ -24,6 +24,11 @@ public:
     void SetUvs(std::span<const Vector2> values) { Replace(uvs, values); }
     void SetUvs2(std::span<const Vector2> values) { Replace(uvs2, values); }
 
+    /// For long lists that change in each frame: takes these, with the triangles of the first part, and gives back the old ones for their
+    /// memory.
+    void Exchange(std::vector<Vector3>& newVertices, std::vector<Vector2>& newUvs, std::vector<Color>& newColors,
+                  std::vector<int>& newTriangles);
+
     /// The parts of a mesh are drawn with a material each.
     std::size_t GetPartCount() const { return parts.size(); }
     std::span<const int> GetTriangles(std::size_t part = 0) const { return parts.at(part); }

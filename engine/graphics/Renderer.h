@@ -24,6 +24,8 @@ public:
     virtual void FaceCamera(const Camera& /*camera*/) {}
     /// The smallest box along the axes of the world that holds the mesh.
     Bounds GetBounds();
+    /// The metres by which it counts as farther away when things are put in order.
+    virtual float GetSortingBias() const { return 0; }
 
     /// One for each part of the mesh; a part without one isn't drawn. Others may show the same materials.
     std::vector<Ref<Material>> materials;
