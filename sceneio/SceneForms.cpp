@@ -4,6 +4,7 @@
 
 #include "engine/AnimationCurve.h"
 #include "engine/Gradient.h"
+#include "engine/NumberText.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -167,4 +168,35 @@ std::string_view RemapPropertyName(std::string_view name)
     }();
     const auto found = others.find(name);
     return found == others.end() ? name : found->second;
+}
+
+void ReadEnumerators(std::string_view names, const reflect::Type& type, void* value)
+{
+    std::int64_t number = 0;
+    for (std::size_t begin = 0; begin <= names.size();) {
+        const std::string_view name = names.substr(begin, names.find(", ", begin) - begin);
+        const reflect::Enumerator* enumerator = type.FindEnumerator(name);
+        const std::optional<std::int64_t> part = enumerator ? enumerator->value : FromText<std::int64_t>(name);
+        if (!part)
+            throw std::runtime_error(fmt::format("{} has no {:.100}", type.name, name));
+        number |= *part;
+        begin += name.size() + 2;
+    }
+    if (!reflect::SetInteger(type, value, number))
+        throw std::runtime_error("the number is too large or too small");
+}
+
+std::string EnumeratorsToText(const reflect::Type& type, const void* value)
+{
+    const std::int64_t number = reflect::GetInteger(type, value);
+    if (const reflect::Enumerator* enumerator = type.FindEnumerator(number))
+        return std::string(enumerator->name);
+    std::string names;
+    std::int64_t left = number;
+    for (const reflect::Enumerator& each : type.enumerators)
+        if (each.value != 0 && (left & each.value) == each.value) {
+            names += (names.empty() ? "" : ", ") + std::string(each.name);
+            left &= ~each.value;
+        }
+    return left == 0 && !names.empty() ? names : std::to_string(number);
 }

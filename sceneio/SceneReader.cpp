@@ -109,7 +109,6 @@ private:
     Component& FindOrAdd(SceneObject& object, const Type& type);
 
     void ReadText(std::string_view text, const Type& type, void* value) const;
-    static void ReadEnumerators(std::string_view names, const Type& type, void* value);
     void ReadRecord(DocumentValue json, const Type& type, void* record, bool isComponent);
     bool ReadMultiplier(DocumentValue json, const Type& type, void* record, std::string_view name);
     void ReadRect(DocumentValue json, Rect& rect);
@@ -245,23 +244,6 @@ void SceneReader::ReadText(std::string_view text, const Type& type, void* value)
         else
             *static_cast<double*>(value) = *number;
     }
-}
-
-/// "Left, Right" for two flags, "5" for a value without a name.
-void SceneReader::ReadEnumerators(std::string_view names, const Type& type, void* value)
-{
-    std::int64_t number = 0;
-    for (std::size_t begin = 0; begin <= names.size();) {
-        const std::string_view name = names.substr(begin, names.find(", ", begin) - begin);
-        const reflect::Enumerator* enumerator = type.FindEnumerator(name);
-        const std::optional<std::int64_t> part = enumerator ? enumerator->value : FromText<std::int64_t>(name);
-        if (!part)
-            throw std::runtime_error(fmt::format("{} has no {:.100}", type.name, name));
-        number |= *part;
-        begin += name.size() + 2;
-    }
-    if (!reflect::SetInteger(type, value, number))
-        FailReading("the number is too large or too small");
 }
 
 void SceneReader::ReadRecord(DocumentValue json, const Type& type, void* record, bool isComponent)

@@ -95,6 +95,12 @@ TEST_F(ContentApplySessionTest, DownloadsWhatHasChanged)
     EXPECT_TRUE(AssetManager::AssetExists("bells/Gong.json"));
     EXPECT_TRUE(Open({})->ContentPacksValid({"base"}));
     EXPECT_FALSE(Open({"yard"})->ContentPacksValid({"yard"}));
+
+    MetaConstsManager::metaConsts->appIDOverridePatchVersionMap.clear();
+    reports.clear();
+    Update({"base"});
+    EXPECT_EQ(reports, "") << "The server has nothing for this program";
+    EXPECT_TRUE(AssetManager::AssetExists("bells/Gong.json"));
 }
 
 TEST_F(ContentApplySessionTest, TellsWhatGoesWrong)

@@ -13,8 +13,10 @@
 #include "timeline/TimelineController.h"
 #include "timeline/TimelineThread.h"
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/view/UICollisionPlane.h"
 #include "ui/render/UIDeviceBorder.h"
 #include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -283,6 +285,7 @@ TEST_F(SceneSerializationTest, DocumentsHoldNoMoreThanTheyNeed)
     SceneObject& image = SceneObject::Create("Image", &hidden.GetTransform());
     image.AddComponent<UIImage>().SetMargin({1, 0, 0, 0});
     image.AddComponent<MeshRenderer>();
+    image.AddComponent<UICollisionPlane>();
     image.AddComponent<SceneSerializerHint>().doNotSerializeChildren = true;
     SceneObject::Create("Below", &image.GetTransform());
     box.neighbours = {&hidden.GetTransform(), &image.GetTransform()};
@@ -295,6 +298,11 @@ TEST_F(SceneSerializationTest, DocumentsHoldNoMoreThanTheyNeed)
     EXPECT_EQ(box.hooks, "will finalise");
     EXPECT_EQ(SceneSerialization::Serialize(image, {.includeRoot = false, .format = true, .remapPropertyNames = false}),
               "{\n  \"version\": \"1.0\",\n  \"root\": false,\n  \"remap\": false,\n  \"g\": []\n}");
+
+    auto& line = SceneObject::CreateTemplate("Line").AddComponent<UITextBlock>();
+    line.SetText("Shown");
+    line.SetTextManagerMessage("TX_SHOWN");
+    EXPECT_TRUE(SceneSerialization::Serialize(line.GetSceneObject()).ends_with(R"("p":{"^N":"TX_SHOWN"}}]}]})"));
 }
 
 TEST_F(SceneSerializationTest, ObjectsComeBelowAParent)
