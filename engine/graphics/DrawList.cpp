@@ -114,7 +114,7 @@ void Collect(const Camera& camera)
         if (!mesh || !bounds.IsVisible(planes))
             continue;
         const Vector3 offset = bounds.center - position;
-        const float distance = axis ? Dot(offset, *axis) : Length(offset);
+        const float distance = (axis ? Dot(offset, *axis) : Length(offset)) + renderer->GetSortingBias();
         for (std::size_t part = 0; part < renderer->materials.size(); ++part) {
             Material* material = renderer->materials[part];
             if (!material || !mesh->CanDraw(part))

@@ -26,6 +26,19 @@ void Mesh::SetTriangles(std::span<const int> indices, std::size_t part)
     Replace(parts[part], indices);
 }
 
+void Mesh::Exchange(std::vector<Vector3>& newVertices, std::vector<Vector2>& newUvs, std::vector<Color>& newColors,
+                    std::vector<int>& newTriangles)
+{
+    if (newTriangles.size() % 3 != 0)
+        throw std::invalid_argument("Each triangle of a mesh needs three indices.");
+    vertices.swap(newVertices);
+    uvs.swap(newUvs);
+    colors.swap(newColors);
+    parts.front().swap(newTriangles);
+    tree.reset();
+    checked = uploaded = false;
+}
+
 void Mesh::Clear()
 {
     Replace(vertices, {});

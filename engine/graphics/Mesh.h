@@ -66,6 +66,10 @@ public:
     std::span<const BoneWeight> GetSoundWeights() const;
     /// For each bind pose, in the coordinates of its bone, the box around the vertices that the bone moves. Nothing if it moves none.
     std::span<const std::optional<Bounds>> GetBoneBounds() const;
+    /// For long lists that change in each frame: takes these, with the triangles of the first part, and gives back the old ones for their
+    /// memory.
+    void Exchange(std::vector<Vector3>& newVertices, std::vector<Vector2>& newUvs, std::vector<Color>& newColors,
+                  std::vector<int>& newTriangles);
 
     /// The parts of a mesh are drawn with a material each.
     std::size_t GetPartCount() const { return parts.size(); }

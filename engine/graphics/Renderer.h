@@ -27,6 +27,8 @@ public:
     virtual const BonePose* GetPose() { return nullptr; }
     /// The smallest box along the axes of the world that holds the mesh.
     virtual Bounds GetBounds();
+    /// The metres by which it counts as farther away when things are put in order.
+    virtual float GetSortingBias() const { return 0; }
 
     /// One for each part of the mesh; a part without one isn't drawn. Others may show the same materials.
     std::vector<Ref<Material>> materials;
