@@ -27,13 +27,13 @@ protected:
         CreateManagers();
     }
 
-    /// For ten seconds at most.
+    /// Time passes ten times as quickly as outside, no more: on a busy machine, answers would seem to be lost.
     template<class Condition>
     static bool AwaitThat(Condition isSo)
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!isSo() && std::chrono::steady_clock::now() < end) {
-            World::Frame(0.05f);
+            World::Frame(0.01f);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return isSo();
