@@ -107,6 +107,14 @@ const std::unordered_map<std::string, const reflect::Type*>& GetTypes()
     return types;
 }
 
+const reflect::Type* FindInSpaces(const std::string& lowerName)
+{
+    for (const std::string_view space : {std::string_view(), framework, core, engine})
+        if (const auto type = GetTypes().find(StringHelper::ToLower(space) + lowerName); type != GetTypes().end())
+            return type->second;
+    return nullptr;
+}
+
 const Array knownArrays[] = {
     Array(*reflect::TypeOf<std::vector<bool>>()),        Array(*reflect::TypeOf<std::vector<std::int32_t>>()),
     Array(*reflect::TypeOf<std::vector<float>>()),       Array(*reflect::TypeOf<std::vector<std::string>>()),
@@ -129,11 +137,11 @@ const reflect::Type* Find(std::string_view name)
     if (const auto known = found.find(asked); known != found.end())
         return known->second;
     const std::string lower = StringHelper::ToLower(name);
-    for (const std::string_view space : {std::string_view(), framework, core, engine}) {
-        if (const auto type = GetTypes().find(StringHelper::ToLower(space) + lower); type != GetTypes().end())
-            return found.emplace(asked, type->second).first->second;
-    }
-    return nullptr;
+    const reflect::Type* type = FindInSpaces(lower);
+    // In data, the framework's namespace has more classes than here.
+    if (const std::string space = StringHelper::ToLower(framework); !type && lower.starts_with(space))
+        type = FindInSpaces(lower.substr(space.size()));
+    return type ? found.emplace(asked, type).first->second : nullptr;
 }
 
 std::string GetFullName(const reflect::Type& type)

@@ -80,8 +80,6 @@ public:
     /// there is one.
     std::vector<SceneObject*> Read(std::string_view text, SceneObject* existing = nullptr);
     bool HasRoot() const { return hasRoot; }
-    /// Those that the document held itself.
-    std::span<Mesh* const> GetMeshes() const { return meshes; }
 
 private:
     friend class DocumentValue;
@@ -153,7 +151,6 @@ private:
     std::vector<SceneObject*> roots;
     std::unordered_map<std::int64_t, Made> components; ///< by id
     std::vector<Fields> allFields;
-    std::vector<Mesh*> meshes;
 
     // What was found last: most often it is asked for again.
     std::string_view lastTypeName, lastLayerName;
@@ -331,7 +328,10 @@ void SceneReader::ReadReference(DocumentValue json, const Type& type, void* refe
     } else if (&wanted == reflect::TypeOf<Mesh>() && !json.IsNull()) {
         StoredMesh mesh;
         reader.Read(json, *reflect::TypeOf<StoredMesh>(), &mesh);
-        object = meshes.emplace_back(&mesh.Make());
+        Mesh& made = mesh.Make();
+        object = &made;
+        if (how.meshes)
+            how.meshes->emplace_back(&made);
     } else if (!json.IsNull()) {
         FailReading("an id or the path of an asset is expected");
     }
@@ -345,10 +345,8 @@ std::vector<SceneObject*> SceneReader::Read(std::string_view text, SceneObject* 
     Parse(text);
     if (!records)
         return {};
-    if (hasRoot && existing) {
-        existing->SetActive(false);
+    if (hasRoot)
         existingObject = existing;
-    }
     components.reserve(records->size() * 2);
     std::size_t index = 0;
     Try({"g"}, [&] {
@@ -416,6 +414,8 @@ void SceneReader::MakeObject(DocumentValue json)
         FailReading("the object lies too deep below others");
     const bool isExisting = existingObject && roots.empty();
     SceneObject& object = isExisting ? *existingObject : SceneObject::CreateTemplate({});
+    if (isExisting)
+        object.SetActive(false);
     object.SetName(std::string(name));
     if (parent != components.end())
         object.GetTransform().SetParent(&parent->second.component->GetTransform(), false);
@@ -545,14 +545,17 @@ std::vector<std::string> SceneSerialization::FindAssets(std::string_view json)
 {
     // Only the types of the fields tell which texts are paths, so it is read once for nothing.
     Set<std::string> paths;
-    const SceneReading how{.loadAsset = [&](const std::string& path) {
-        paths.insert(path);
-        return nullptr;
-    }};
+    std::vector<Ref<Mesh>> meshes;
+    const SceneReading how{.loadAsset =
+                               [&](const std::string& path) {
+                                   paths.insert(path);
+                                   return nullptr;
+                               },
+                           .meshes = &meshes};
     SceneReader reader(how);
     for (SceneObject* root : reader.Read(json))
         World::DestroyImmediate(root);
-    for (Mesh* mesh : reader.GetMeshes())
+    for (Mesh* mesh : meshes)
         World::DestroyImmediate(mesh);
     return {paths.begin(), paths.end()};
 }

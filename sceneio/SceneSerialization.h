@@ -19,6 +19,7 @@
 
 #include "engine/Assets.h"
 
+class Mesh;
 class SceneObject;
 class Transform;
 
@@ -28,6 +29,8 @@ struct SceneReading {
     std::function<Object*(const std::string& path)> loadAsset = Assets::LoadAny;
     /// Called once all objects and components are there, but have no values yet: assets that these refer to may refer back.
     std::function<void(std::span<SceneObject* const> roots)> whenMade = {};
+    /// Gets the meshes that the document holds itself. They stay until somebody destroys them.
+    std::vector<Ref<Mesh>>* meshes = nullptr;
 };
 
 struct SceneWriting {

@@ -1,6 +1,7 @@
 #include "sceneio/layouts/LayoutAssets.h"
 
 #include "engine/World.h"
+#include "engine/graphics/Mesh.h"
 #include "sceneio/SceneSerialization.h"
 
 LayoutAssets::~LayoutAssets()
@@ -9,6 +10,8 @@ LayoutAssets::~LayoutAssets()
         return; // Who loaded them is gone.
     for (const std::shared_ptr<ContentAsset>& asset : loaded)
         asset->UnloadAsset();
+    for (Mesh* mesh : meshes)
+        World::Destroy(mesh);
 }
 
 static const ExcludeComponent excluded(*reflect::TypeOf<LayoutAssetsHolder>());

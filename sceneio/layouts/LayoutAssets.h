@@ -4,16 +4,19 @@
 #include "engine/Component.h"
 #include "sceneio/ContentAsset.h"
 
+class Mesh;
+
 struct LayoutAssets {
     REFLECTED(LayoutAssets)
 
     LayoutAssets() = default;
-    /// Gives them back.
+    /// Gives them back, and destroys the meshes.
     ~LayoutAssets();
     LayoutAssets(const LayoutAssets&) = delete;
     LayoutAssets& operator=(const LayoutAssets&) = delete;
 
     TRANSIENT std::vector<std::shared_ptr<ContentAsset>> loaded;
+    TRANSIENT std::vector<Ref<Mesh>> meshes; ///< which the layout's document held itself
 };
 
 /// On the root of each copy.

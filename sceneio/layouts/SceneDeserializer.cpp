@@ -31,7 +31,7 @@ private:
     Ref<SceneObject> object;
 };
 
-Task<std::shared_ptr<const LayoutAssets>> LoadAssets(std::string document)
+Task<std::shared_ptr<LayoutAssets>> LoadAssets(std::string document)
 {
     auto assets = std::make_shared<LayoutAssets>();
     if (*ContentAsset::load)
@@ -84,8 +84,10 @@ Task<Ref<SceneObject>> SceneDeserializer::Make(std::string layout, std::shared_p
     if (*cachedLayout && *cachedLayoutID == layout)
         co_return &World::CopyTemplate(**cachedLayout);
     const std::string document = co_await callbacks->LoadLayout(layout);
-    const std::shared_ptr<const LayoutAssets> assets = co_await LoadAssets(document);
-    const std::vector<SceneObject*> roots = SceneSerialization::Deserialize(document, {.file = layout});
+    const std::shared_ptr<LayoutAssets> assets = co_await LoadAssets(document);
+    const std::vector<SceneObject*> roots = SceneSerialization::Deserialize(document, {.file = layout, .meshes = &assets->meshes});
+    if (roots.size() > 1)
+        Log::Error(fmt::format("The layout \"{}\" has several roots. Only {} is shown.", layout, roots[0]->GetName()));
     for (std::size_t i = 1; i < roots.size(); ++i)
         World::DestroyImmediate(roots[i]);
     if (roots.empty())

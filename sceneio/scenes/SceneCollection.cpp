@@ -155,7 +155,9 @@ void SceneCollection::Adopt(const SceneCollection& other)
 
 bool SceneCollection::IsLoaded(const std::string& sceneName) const
 {
-    return managedSceneMap.contains(sceneName) || Scene::Find(sceneName);
+    // Another collection may have unloaded a scene that both had.
+    const ManagedScene* managed = managedSceneMap.TryGet(sceneName);
+    return (managed && managed->sceneRoot) || Scene::Find(sceneName);
 }
 
 // ---- Unloading

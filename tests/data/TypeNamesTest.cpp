@@ -34,6 +34,7 @@ TEST(TypeNamesTest, TypesAreFoundByTheNamesThatDataGiveThem)
         EXPECT_EQ(TypeNames::Find(shortName), type) << shortName;
     }
     EXPECT_EQ(TypeNames::Find("gameobject"), reflect::TypeOf<SceneObject>());
+    EXPECT_EQ(TypeNames::Find("Zub.Transform"), reflect::TypeOf<Transform>()) << "Data have it for more classes.";
     EXPECT_EQ(TypeNames::GetFullName(*reflect::TypeOf<Ref<SceneObject>>()), "VantorEngine.GameObject");
     for (const char* name : {"", "[]", "Nothing", "Zub.", "Transform[][]"})
         EXPECT_EQ(TypeNames::Find(name), nullptr) << name;

@@ -337,6 +337,7 @@ TEST_F(SceneSerializationTest, WhatIsNoDocumentMakesNothing)
         EXPECT_THROW(SceneSerialization::Deserialize(broken, parent.GetTransform()), JsonError) << broken;
     EXPECT_EQ(SceneSerialization::Deserialize("{}", parent.GetTransform()), nullptr);
     EXPECT_EQ(SceneSerialization::Deserialize(R"({"root": true, "g": []})", parent.GetTransform()), nullptr);
+    EXPECT_TRUE(parent.IsActive());
     EXPECT_EQ(World::FindAllLoaded<SceneObject>().size(), 1);
 
     std::string deep = R"({"g": [)";

@@ -2,6 +2,8 @@
 
 #include "data/DataFileManager.h"
 #include "data/PackageFileProvider.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "sceneio/ContentAsset.h"
 #include "sceneio/layouts/XSceneDeserializer.h"
@@ -141,15 +143,21 @@ TEST_F(SceneDeserializerTest, AssetsStayAsLongAsTheLayout)
     pack = std::make_shared<Pack>();
     ContentAsset::load =
         Bind([](const std::string& path) -> std::shared_ptr<ContentAsset> { return path == "paint.json" ? pack : nullptr; });
-    Write("Layouts/Shop.json", R"({"g": [{"n": "Shop", "c": [{"t": "UIRoot"}, {"t": "MeshRenderer", "p": {"mat": ["paint.json"]}}]}]})");
+    Write("Layouts/Shop.json", R"({"g": [{"n": "Shop", "c": [{"t": "UIRoot"},
+                                            {"t": "MeshRenderer", "p": {"mat": ["paint.json"]}},
+                                            {"t": "MeshFilter", "p": {"m": {"n": "Sign"}}}]}]})");
     SceneObject* first = Load(Make("Shop"));
     SceneObject* second = Load(Make("Shop"));
     World::DestroyImmediate(first);
     SceneDeserializer::DestroyCachedLayout();
     World::Frame(0.1f);
     EXPECT_EQ(pack->users, 1);
+    const Ref<Mesh> sign = second->RequireComponent<MeshFilter>().mesh;
+    EXPECT_TRUE(sign);
     World::DestroyImmediate(second);
-    World::Frame(0.1f);
+    for (int i = 0; i < 2; ++i)
+        World::Frame(0.1f);
+    EXPECT_FALSE(sign) << "It's the layout's own.";
     EXPECT_EQ(pack->users, 0);
 }
 

@@ -144,6 +144,8 @@ TEST_F(SceneCollectionTest, CollectionsHandOverWhatBothNeed)
     Wait(second.UnloadAsync({"C", "Unknown", "B"}));
     EXPECT_FALSE(Scene::Find("B"));
     EXPECT_FALSE(second.Loaded());
+    Wait(first.LoadAsync(true));
+    EXPECT_TRUE(Scene::Find("B")) << "The other collection has unloaded it.";
     Wait(first.UnloadAsync());
     for (const auto& [path, pack] : packs)
         EXPECT_EQ(pack->users, 0) << path;
