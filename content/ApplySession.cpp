@@ -95,6 +95,8 @@ ApplySession::ApplySession(const UpdatePaths& paths, const Map<std::string, Pack
         set.variantId = source.variantID;
         set.skipApply = std::ranges::find(bypassPackIDs, id) != bypassPackIDs.end();
         applyInfo->ValidateSet(set);
+        if (paths.newVersion.empty())
+            set.forceInstalledVersion = set.newVersionId; // What is there stays, and is good enough.
         // Its assets can't be found, so that it must be installed anew.
         if (!set.ReadVersionFromFile().empty() && AssetManager::Instance()->IsContentPackDamaged(id))
             set.DeleteVersionFile();
@@ -106,7 +108,7 @@ std::vector<std::string> ApplySession::PacksToUpdate() const
 {
     std::vector<std::string> packs;
     for (const ApplySet& set : applyInfo->applySets)
-        if (PatchCommon::FormatVersionId(set.ReadVersionFromFile()) != set.newVersionId)
+        if (set.forceInstalledVersion.empty() && PatchCommon::FormatVersionId(set.ReadVersionFromFile()) != set.newVersionId)
             packs.push_back(set.patchDataFolder);
     return packs;
 }

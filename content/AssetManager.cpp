@@ -10,12 +10,17 @@ using StringHelper::ToLower;
 void AssetManager::WhenCreated()
 {
     Assets::findFile = Bind<&AssetManager::FindFile>(this);
+    ContentAsset::load =
+        Bind([](const std::string& path) -> std::shared_ptr<ContentAsset> { return AssetExists(path) ? LoadAsset(path, true) : nullptr; });
+    ContentAsset::find = Bind([](const std::string& path) -> std::shared_ptr<ContentAsset> { return FindAsset(path); });
     Core::unloadingUnusedAssets->Add(Bind<&AssetManager::DestroyUnused>(this));
 }
 
 void AssetManager::WhenDestroyed()
 {
     Assets::findFile = nullptr;
+    ContentAsset::load = nullptr;
+    ContentAsset::find = nullptr;
     Core::unloadingUnusedAssets->Remove(Bind<&AssetManager::DestroyUnused>(this));
 }
 

@@ -4,7 +4,7 @@
 #include "content/AssetManager.h"
 #include "engine/Assets.h"
 
-AssetRef::AssetRef(std::string path) : ZubYieldInstruction("AssetRef"), debugSrcPath(std::move(path)) {}
+AssetRef::AssetRef(std::string path) : ContentAsset("AssetRef"), debugSrcPath(std::move(path)) {}
 
 void AssetRef::Init(AssetList::Record record)
 {

@@ -11,12 +11,12 @@
 #include <vector>
 
 #include "content/AssetList.h"
-#include "core/ZubYieldInstruction.h"
+#include "sceneio/ContentAsset.h"
 
 class AssetBundleRef;
 
 /// The manager has one for each path, for ever. It waits while the asset loads.
-class AssetRef final : public ZubYieldInstruction, public std::enable_shared_from_this<AssetRef>
+class AssetRef final : public ContentAsset, public std::enable_shared_from_this<AssetRef>
 {
 public:
     using LoadedDelegate = Callback<void(AssetRef& asset)>;
@@ -25,8 +25,8 @@ public:
 
     /// Whether the load has ended. If it failed, there is no asset.
     bool Loaded() const { return loaded; }
-    bool Error() const { return error; }
-    Object* Asset() const { return asset; }
+    bool Error() const override { return error; }
+    Object* Asset() const override { return asset; }
     /// Null if it is something else.
     template<class T>
     T* GetAsset() const
@@ -37,7 +37,7 @@ public:
     float Progress() const { return loaded ? 1 : progress; }
 
     /// Gives the asset back. The last one who does so ends it. True if nobody uses it any more; false, too, if nobody did before.
-    bool UnloadAsset();
+    bool UnloadAsset() override;
     /// Frees what the bundles take, but for what was loaded from them.
     void UnloadCompressedData() const;
 

@@ -2,8 +2,8 @@
 
 #include "engine/Files.h"
 #include "engine/GlobalState.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
-#include "engine/StoredObject.h"
 #include "engine/World.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
@@ -19,30 +19,31 @@ struct KnownAsset {
 
 Global<std::unordered_map<std::string, KnownAsset>> assets;
 Global<std::unordered_set<std::string>> missing; ///< looked for once, and told once
-Global<std::vector<std::string>> loading;        ///< a file that is being read, and those that it refers to
+
+constinit SceneObjectForm::Read readSceneObjects = nullptr;
 
 std::optional<Assets::SourceFile> FindFile(const std::string& path)
 {
     if (*Assets::findFile)
         if (std::optional<Assets::SourceFile> file = (*Assets::findFile)(path))
             return file;
-    std::optional<std::string> content = Files::Read(Files::packageFolder / path);
+    std::optional<std::string> content = Files::Read(Assets::FindInPackage(Files::packageFolder, path));
     return content ? std::optional(Assets::SourceFile{*std::move(content), ""}) : std::nullopt;
 }
 
 void ReadJsonAsset(const std::string& path, const std::string& name, const std::string& text)
 {
+    const auto takeTemplate = [&](std::span<SceneObject* const> roots) {
+        if (roots.size() != 1) {
+            std::ranges::for_each(roots, World::DestroyImmediate);
+            throw std::runtime_error("One object with all below it is expected.");
+        }
+        (*assets)[path].object = roots.front();
+    };
+    if (readSceneObjects && readSceneObjects(text, path, takeTemplate))
+        return;
     JsonValue json = JsonValue::Parse(text, path);
     const JsonValue className = json["class"];
-    if (className.IsNull()) {
-        auto stored = FromJson<StoredObject>(text, {.file = path, .handWritten = true});
-        if (stored.name.empty())
-            stored.name = name;
-        ObjectBuilder builder(path);
-        (*assets)[path].object = &builder.Make(stored);
-        builder.ReadFields();
-        return;
-    }
     const reflect::Type* type = reflect::Type::Find(className.As<std::string>());
     if (!type || !type->IsA(*reflect::TypeOf<Object>()) || type->IsA(*reflect::TypeOf<Component>()))
         throw std::runtime_error(fmt::format("There is no class {} of assets.", className.As<std::string>()));
@@ -50,7 +51,7 @@ void ReadJsonAsset(const std::string& path, const std::string& name, const std::
     asset.SetName(name);
     (*assets)[path].object = &asset;
     json.TryGet<JsonValue::Members>()->erase("class");
-    ReadFields(asset, json, {.file = path, .handWritten = true, .readReference = Assets::ReadReference});
+    Assets::ReadFields(asset, json, {.file = path, .handWritten = true, .readReference = Assets::ReadReference});
 }
 
 void ReadAsset(const std::string& path)
@@ -73,21 +74,36 @@ void ReadAsset(const std::string& path)
 
 } // namespace
 
+SceneObjectForm::SceneObjectForm(Read read)
+{
+    readSceneObjects = read;
+}
+
 Object* Assets::LoadAny(const std::string& path)
 {
     if (const auto known = assets->find(path); known != assets->end() && known->second.object)
         return known->second.object;
     if (missing->contains(path))
         return nullptr;
-    loading->push_back(path);
     try {
         ReadAsset(path);
     } catch (...) {
         Log::Exception(path);
         missing->insert(path);
     }
-    loading->pop_back();
     return (*assets)[path].object;
+}
+
+std::vector<SceneObject*> Assets::LoadScene(const std::string& path)
+{
+    const std::optional<SourceFile> file = FindFile(path);
+    if (!file)
+        throw std::runtime_error(fmt::format("There is no file {}.", path));
+    std::vector<SceneObject*> objects;
+    const auto take = [&](std::span<SceneObject* const> roots) { objects.assign(roots.begin(), roots.end()); };
+    if (!readSceneObjects || !readSceneObjects(file->content, path, take))
+        throw std::runtime_error(fmt::format("{} holds no scene objects.", path));
+    return objects;
 }
 
 std::string Assets::FindPath(const Object& asset)
@@ -121,9 +137,43 @@ void Assets::ForgetMissing()
     missing->clear();
 }
 
-bool Assets::IsLoading(const std::string& path)
+std::filesystem::path Assets::FindInPackage(const std::filesystem::path& package, const std::string& path)
 {
-    return std::ranges::find(*loading, path) != loading->end();
+    std::filesystem::path built = package / "built" / path;
+    return std::filesystem::exists(built) ? built : package / path;
+}
+
+void Assets::ReadFields(Object& object, const JsonValue& json, const JsonReading& how)
+{
+    const reflect::Type& type = object.GetType();
+    const auto logError = [&](std::string_view field, std::string_view problem) {
+        Log::Error(fmt::format("{}: {}: {}{}{}: {}", how.file, object.GetName(), type.name, field.empty() ? "" : ".", field, problem));
+    };
+    const auto* members = json.TryGet<JsonValue::Members>();
+    if (!members)
+        return logError("", "an object is expected");
+    if (type.hooks.fromJson) {
+        try {
+            type.hooks.fromJson(&object, json);
+        } catch (const std::exception& problem) {
+            logError("", problem.what());
+        }
+        return;
+    }
+    for (const auto& [name, value] : *members) {
+        const reflect::Field* field = type.FindField(name);
+        if (!field || !field->serialized) {
+            logError(name, "there is no such field");
+            continue;
+        }
+        try {
+            value.Read(*field->type, field->In(&object), how);
+        } catch (const std::exception& problem) {
+            logError(name, problem.what());
+        }
+    }
+    if (type.hooks.afterDeserialize)
+        type.hooks.afterDeserialize(&object);
 }
 
 void Assets::ReadReference(const JsonValue& json, const reflect::Type& type, void* reference)

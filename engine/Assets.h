@@ -1,12 +1,30 @@
 // Assets.h: objects that are stored in files of the package.
 #pragma once
 
+#include <filesystem>
+#include <optional>
+#include <span>
+
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
 
 class JsonValue;
+class SceneObject;
+struct JsonReading;
 
-/// Textures (.png, .jpg), sounds (.wav) and what is written as JSON: object templates, or any other object by its class and fields.
+/// Scene objects have a form in files that a higher layer reads. A static variable there, of this type, makes it known.
+class SceneObjectForm
+{
+public:
+    using WhenMade = std::function<void(std::span<SceneObject* const> roots)>;
+    /// Makes the objects of a text, outside every scene. Those without a parent are handed over before they have values, so that what these
+    /// refer to may refer back. False if the text holds no scene objects. Throws if it can't be read.
+    using Read = bool (*)(std::string_view text, const std::string& file, const WhenMade& whenMade);
+
+    explicit SceneObjectForm(Read read);
+};
+
+/// Textures (.png, .jpg), sounds (.wav) and what is JSON: object templates, or any other object by its class and fields.
 class Assets
 {
 public:
@@ -24,8 +42,8 @@ public:
     static Object* LoadAny(const std::string& path);
     /// The path from which it was loaded. Empty for objects that have no file.
     static std::string FindPath(const Object& asset);
-    /// An object template that is loading may be referred to, but not copied yet.
-    static bool IsLoading(const std::string& path);
+    /// Outside every scene. Throws if the file is missing or damaged.
+    static std::vector<SceneObject*> LoadScene(const std::string& path);
 
     /// A file that is not in the package folder, and the name of what it is part of.
     struct SourceFile {
@@ -41,6 +59,12 @@ public:
     /// Files that were missing or damaged are looked for again, as there is a new source.
     static void ForgetMissing();
 
+    /// Where a package has the file of a path. What the build made of one, which lies under its path in the folder "built", counts in its
+    /// place.
+    static std::filesystem::path FindInPackage(const std::filesystem::path& package, const std::string& path);
+
+    /// Fills the fields that hand-written JSON names. What is wrong with one is logged, and costs no other.
+    static void ReadFields(Object& object, const JsonValue& json, const JsonReading& how);
     /// For JsonReading: the text is the path of an asset. A reference to a component takes that of a template.
     static void ReadReference(const JsonValue& json, const reflect::Type& type, void* reference);
     /// The same for an object that is already found. Throws std::runtime_error if the reference can't lead to it.

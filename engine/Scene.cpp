@@ -2,7 +2,6 @@
 
 #include "engine/Assets.h"
 #include "engine/Log.h"
-#include "engine/StoredObject.h"
 #include "engine/World.h"
 
 namespace
@@ -18,17 +17,7 @@ std::vector<SceneObject*> MakeRoots(const std::string& name)
 {
     if (const auto provider = providers->find(name); provider != providers->end())
         return provider->second();
-    const std::string file = fmt::format("scenes/{}.json", name);
-    const std::optional<std::string> text = Assets::ReadFile(file);
-    if (!text)
-        throw std::runtime_error(fmt::format("There is no file {}.", file));
-    const auto stored = FromJson<std::vector<StoredObject>>(*text, {.file = file, .handWritten = true});
-    ObjectBuilder builder(file);
-    std::vector<SceneObject*> roots;
-    for (const StoredObject& root : stored)
-        roots.push_back(&builder.Make(root));
-    builder.ReadFields();
-    return roots;
+    return Assets::LoadScene(fmt::format("scenes/{}.json", name));
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
+#include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
@@ -91,7 +92,7 @@ FrameStep MakeFrameLoop()
                  .update = Bind(&ComponentCalls::EachFrame),
                  .parts = {{.name = "Tweens", .update = Bind(&Tween::UpdateAll)}}},
                 {.name = "Routines", .update = Bind(&UpdateRoutines)},
-                {.name = "Animation"},
+                {.name = "Animation", .update = Bind(&Animator::UpdateAll)},
                 {.name = "LateUpdate", .update = Bind(&UpdateLate)},
                 {.name = "Sound", .update = Bind(&Sound::Update)},
                 {.name = "Draw", .update = Bind(&Camera::DrawFrame)},

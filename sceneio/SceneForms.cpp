@@ -4,9 +4,12 @@
 
 #include "engine/AnimationCurve.h"
 #include "engine/Gradient.h"
+#include "engine/NumberText.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "ui/framework/element/UITransform.h"
+#include "ui/framework/panels/UIGridDefinitions.h"
 
 namespace
 {
@@ -46,9 +49,8 @@ constexpr ShortName shortNames[] = {
     {"imageMaterial", "^P"},
 };
 
-// ---- The engine's own classes
-
-const SceneKeys engineKeys[] = {
+/// Of classes that know nothing of documents, and of those whose fields are split.
+const SceneKeys knownKeys[] = {
     {*reflect::TypeOf<RectOffset>(), {{"l", "left"}, {"r", "right"}, {"t", "top"}, {"b", "bottom"}}},
     {*reflect::TypeOf<Keyframe>(), {{"t", "time"}, {"v", "value"}, {"it", "inTangent"}, {"ot", "outTangent"}}},
     {*reflect::TypeOf<AnimationCurve>(), {{"wmb", "before"}, {"wme", "after"}, {"k", "keys"}}},
@@ -101,6 +103,21 @@ const SceneKeys engineKeys[] = {
       {"sli", "sortingLayerID"},
       {"sln", "sortingLayerName"},
       {"so", "sortingOrder"}}},
+    {*reflect::TypeOf<UIGridColumn>(), {{"unit", "width.unit"}, {"v", "width.value"}, {"min", "minWidth"}, {"max", "maxWidth"}}},
+    {*reflect::TypeOf<UIGridRow>(), {{"unit", "height.unit"}, {"v", "height.value"}, {"min", "minHeight"}, {"max", "maxHeight"}}},
+    {*reflect::TypeOf<UITransform>(),
+     {{"a", "angle"},
+      {"rx", "rotation.x"},
+      {"ry", "rotation.y"},
+      {"rz", "rotation.z"},
+      {"px", "pivot.x"},
+      {"py", "pivot.y"},
+      {"sx", "scale.x"},
+      {"sy", "scale.y"},
+      {"ox", "offset.x"},
+      {"oy", "offset.y"},
+      {"kx", "skew.x"},
+      {"ky", "skew.y"}}},
 };
 
 } // namespace
@@ -151,4 +168,35 @@ std::string_view RemapPropertyName(std::string_view name)
     }();
     const auto found = others.find(name);
     return found == others.end() ? name : found->second;
+}
+
+void ReadEnumerators(std::string_view names, const reflect::Type& type, void* value)
+{
+    std::int64_t number = 0;
+    for (std::size_t begin = 0; begin <= names.size();) {
+        const std::string_view name = names.substr(begin, names.find(", ", begin) - begin);
+        const reflect::Enumerator* enumerator = type.FindEnumerator(name);
+        const std::optional<std::int64_t> part = enumerator ? enumerator->value : FromText<std::int64_t>(name);
+        if (!part)
+            throw std::runtime_error(fmt::format("{} has no {:.100}", type.name, name));
+        number |= *part;
+        begin += name.size() + 2;
+    }
+    if (!reflect::SetInteger(type, value, number))
+        throw std::runtime_error("the number is too large or too small");
+}
+
+std::string EnumeratorsToText(const reflect::Type& type, const void* value)
+{
+    const std::int64_t number = reflect::GetInteger(type, value);
+    if (const reflect::Enumerator* enumerator = type.FindEnumerator(number))
+        return std::string(enumerator->name);
+    std::string names;
+    std::int64_t left = number;
+    for (const reflect::Enumerator& each : type.enumerators)
+        if (each.value != 0 && (left & each.value) == each.value) {
+            names += (names.empty() ? "" : ", ") + std::string(each.name);
+            left &= ~each.value;
+        }
+    return left == 0 && !names.empty() ? names : std::to_string(number);
 }

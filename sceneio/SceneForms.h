@@ -3,6 +3,7 @@
 
 #include <initializer_list>
 #include <span>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -38,3 +39,7 @@ private:
 
 /// Documents with short names have "^A" for "margin" and so on. Gives the other name of either, and of all others themselves.
 std::string_view RemapPropertyName(std::string_view name);
+
+/// "Left, Right" for two flags, "5" for a value without a name. Throws std::runtime_error for others.
+void ReadEnumerators(std::string_view names, const reflect::Type& type, void* value);
+std::string EnumeratorsToText(const reflect::Type& type, const void* value);

@@ -85,9 +85,12 @@ public:
 private:
     friend class DocumentValue;
 
+    /// The way from the document to what is being read.
     struct Step {
-        std::string_view key;
+        std::string_view key; ///< null for the element of a list
         std::size_t index = 0;
+        const Step* above = nullptr;
+        std::size_t depth = 0;
     };
     struct Made {
         Component* component;
@@ -105,25 +108,33 @@ private:
     Component& FindOrAdd(SceneObject& object, const Type& type);
 
     void ReadText(std::string_view text, const Type& type, void* value) const;
-    static void ReadEnumerators(std::string_view names, const Type& type, void* value);
     void ReadRecord(DocumentValue json, const Type& type, void* record, bool isComponent);
     void ReadRect(DocumentValue json, Rect& rect);
     void ReadTransform(DocumentValue json, Transform& transform);
     void ReadReference(DocumentValue json, const Type& type, void* reference);
 
+    template<class T>
+    T ReadValue(DocumentValue json)
+    {
+        T value{};
+        reader.Read(json, *reflect::TypeOf<T>(), &value);
+        return value;
+    }
     /// What the function throws is logged with the place.
     template<class Function>
     void Try(Step step, Function function)
     {
-        path.push_back(step);
+        step.above = innermost;
+        step.depth = innermost ? innermost->depth + 1 : 1;
+        innermost = &step;
         try {
-            if (path.size() > MaximumJsonDepth)
+            if (step.depth > MaximumJsonDepth)
                 FailReading("this is nested too deeply");
             function();
         } catch (const std::exception& problem) {
             LogProblem(problem.what());
         }
-        path.pop_back();
+        innermost = step.above;
     }
     void LogProblem(std::string_view problem) const;
 
@@ -149,7 +160,7 @@ private:
 
     // What is being read, for the log.
     const Object* current = nullptr;
-    std::vector<Step> path;
+    const Step* innermost = nullptr;
 };
 
 // ---- Values
@@ -225,23 +236,6 @@ void SceneReader::ReadText(std::string_view text, const Type& type, void* value)
     }
 }
 
-/// "Left, Right" for two flags, "5" for a value without a name.
-void SceneReader::ReadEnumerators(std::string_view names, const Type& type, void* value)
-{
-    std::int64_t number = 0;
-    for (std::size_t begin = 0; begin <= names.size();) {
-        const std::string_view name = names.substr(begin, names.find(", ", begin) - begin);
-        const reflect::Enumerator* enumerator = type.FindEnumerator(name);
-        const std::optional<std::int64_t> part = enumerator ? enumerator->value : FromText<std::int64_t>(name);
-        if (!part)
-            throw std::runtime_error(fmt::format("{} has no {:.100}", type.name, name));
-        number |= *part;
-        begin += name.size() + 2;
-    }
-    if (!reflect::SetInteger(type, value, number))
-        FailReading("the number is too large or too small");
-}
-
 void SceneReader::ReadRecord(DocumentValue json, const Type& type, void* record, bool isComponent)
 {
     if (&type == reflect::TypeOf<Rect>())
@@ -271,8 +265,7 @@ void SceneReader::ReadRecord(DocumentValue json, const Type& type, void* record,
 void SceneReader::ReadRect(DocumentValue json, Rect& rect)
 {
     json.ForEachMember([&](std::string_view edge, DocumentValue member) {
-        float place = 0;
-        reader.Read(member, *reflect::TypeOf<float>(), &place);
+        const auto place = ReadValue<float>(member);
         if (edge == "l")
             rect = {place, rect.y, rect.GetRight() - place, rect.height};
         else if (edge == "r")
@@ -287,14 +280,14 @@ void SceneReader::ReadRect(DocumentValue json, Rect& rect)
 void SceneReader::ReadTransform(DocumentValue json, Transform& transform)
 {
     json.ForEachMember([&](std::string_view name, DocumentValue member) {
-        Vector3 value;
-        reader.Read(member, *reflect::TypeOf<Vector3>(), &value);
         if (name == "p")
-            transform.SetLocalPosition(value);
-        else if (name == "r")
-            transform.SetLocalRotation(Quaternion::Euler(value));
+            transform.SetLocalPosition(ReadValue<Vector3>(member));
+        else if (name == "r") // In degrees.
+            transform.SetLocalRotation(Quaternion::Euler(ReadValue<Vector3>(member)));
+        else if (name == "q")
+            transform.SetLocalRotation(ReadValue<Quaternion>(member));
         else if (name == "s")
-            transform.SetLocalScale(value);
+            transform.SetLocalScale(ReadValue<Vector3>(member));
     });
 }
 
@@ -320,8 +313,7 @@ void SceneReader::ReadReference(DocumentValue json, const Type& type, void* refe
     } else if (!json.IsNull()) {
         FailReading("an id or the path of an asset is expected");
     }
-    if (!reflect::SetReference(type, reference, object))
-        throw std::runtime_error(fmt::format("{} is nothing that this field can refer to", object->GetName()));
+    Assets::SetReference(type, reference, object);
 }
 
 // ---- Objects
@@ -489,11 +481,22 @@ Component& SceneReader::FindOrAdd(SceneObject& object, const Type& type)
 
 void SceneReader::LogProblem(std::string_view problem) const
 {
-    std::string place;
-    for (const Step& step : path)
-        place += step.key.data() ? fmt::format("{}{:.100}", place.empty() ? "" : ".", step.key) : fmt::format("[{}]", step.index);
-    Log::Error(fmt::format("{}: {}{}{}: {}", how.file, current ? current->GetName() : "", current ? ": " : "", place, problem));
+    std::string path;
+    for (const Step* step = innermost; step; step = step->above)
+        path.insert(0, step->key.data() ? fmt::format("{}{:.100}", step->above ? "." : "", step->key) : fmt::format("[{}]", step->index));
+    Log::Error(fmt::format("{}: {}{}{}: {}", how.file, current ? current->GetName() : "", current ? ": " : "", path, problem));
 }
+
+bool ReadFile(std::string_view text, const std::string& file, const SceneObjectForm::WhenMade& whenMade)
+{
+    bool isDocument = false;
+    SceneSerialization::Deserialize(text, {.file = file, .whenMade = [&](std::span<SceneObject* const> roots) {
+                                               isDocument = true;
+                                               whenMade(roots);
+                                           }});
+    return isDocument;
+}
+const SceneObjectForm form(&ReadFile);
 
 } // namespace
 

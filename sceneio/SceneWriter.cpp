@@ -212,8 +212,11 @@ void SceneWriter::WriteTransform(const Transform& transform)
 {
     if (transform.GetLocalPosition() != Vector3::zero)
         WriteMember("p", transform.GetLocalPosition());
-    if (transform.GetLocalRotation() != Quaternion::identity)
-        WriteMember("r", transform.GetLocalRotation().GetEuler());
+    const Quaternion rotation = transform.GetLocalRotation();
+    if (const Vector3 degrees = rotation.GetEuler(); Quaternion::Euler(degrees) != rotation)
+        WriteMember("q", rotation); // The angles would turn it a little.
+    else if (degrees != Vector3::zero)
+        WriteMember("r", degrees);
     if (transform.GetLocalScale() != Vector3::one)
         WriteMember("s", transform.GetLocalScale());
 }
@@ -269,19 +272,7 @@ void SceneWriter::WriteEnumerator(const Type& type, const void* value)
 {
     if (&type == reflect::TypeOf<Camera::ClearFlags>())
         return WriteInteger(type, value);
-    const std::int64_t number = reflect::GetInteger(type, value);
-    std::string names;
-    std::int64_t left = number;
-    if (const reflect::Enumerator* enumerator = type.FindEnumerator(number)) {
-        names = enumerator->name;
-        left = 0;
-    }
-    for (const reflect::Enumerator& each : type.enumerators)
-        if (each.value != 0 && (left & each.value) == each.value) {
-            names += (names.empty() ? "" : ", ") + std::string(each.name);
-            left &= ~each.value;
-        }
-    WriteText(left == 0 ? names : std::to_string(number));
+    WriteText(EnumeratorsToText(type, value));
 }
 
 void SceneWriter::WriteReference(const Type& type, const void* reference)

@@ -44,8 +44,9 @@ RecordRequest<MetaProfilePeek> RequestPeekProfile(const MetaID& profileID, Liste
 {
     const auto handle = std::make_shared<RecordRequest<MetaProfilePeek>::element_type>("ProfilePeek", std::move(listener));
     const auto read = [handle](const JsonValue& line) {
-        handle->returnParam = ReadRecord<MetaProfilePeek>(line);
-        handle->returnParam->UnpackCards();
+        handle->returnParam = ReadRecord<std::optional<MetaProfilePeek>>(line);
+        if (handle->returnParam)
+            handle->returnParam->UnpackCards();
     };
     SendRequest(handle, {.u = Ids{profileID}}, {.line = Bind(read)});
     return handle;

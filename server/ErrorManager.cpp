@@ -141,7 +141,8 @@ void ErrorManager::OnAckResponse(RequestHandle& handle)
     case ServerErrorType::TimeOut: // Who waited for it decides.
         break;
     case ServerErrorType::UserCancel:
-        ScheduleRestart({type, message});
+        if (ServerDataManager::Instance()->GetErrorType() == type) // Otherwise the game has booted since then.
+            ScheduleRestart({type, message});
         break;
     case ServerErrorType::ForcedUpdate:
         StartRoutine(HandleForcedUpdateError(message));

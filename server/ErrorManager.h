@@ -25,6 +25,9 @@ public:
     /// The game's content couldn't be brought up to date.
     void PatchError(const std::exception& problem, bool restart);
 
+    /// AskPlayer with the player's number below the text, by which our support finds him.
+    Task<int> Ask(std::string title, std::string text, std::vector<std::string> buttons) const;
+
     /// Whether a dialog about an error is open. There is one at a time.
     bool ErrorDialogOpen() const { return errorDialogActive; }
 
@@ -56,9 +59,6 @@ private:
     /// Whether the line has been bad for so long that the player is to see it.
     bool UpdateNetworkErrorState();
     Task<> HandlePatchError(std::string name, bool restart);
-
-    /// AskPlayer with the player's number below the text, by which our support finds him.
-    Task<int> Ask(std::string title, std::string text, std::vector<std::string> buttons) const;
 
     static inline Global<bool> blockLogged;
 

@@ -1,8 +1,8 @@
 #include "server/MaintenanceSchedule.h"
 
+#include "server/ErrorManager.h"
 #include "server/MetaConsts.h"
 #include "server/MetaHotConsts.h"
-#include "server/ServerDialog.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 
@@ -42,6 +42,7 @@ Task<> MaintenanceSchedule::ShowServerPreMaintenanceDialog(bool alwaysShow)
     *serverMaintenanceWarningShown |= !isLocked;
     const std::string name = isLocked ? "ServerMaintenance_Lockout" : "ServerMaintenance_Warning";
     const std::string time = FormatTimeShort(*SpanUntilServerDown());
-    co_await AskPlayer(TextManager::Msg("SRVERR_TITLE_" + name), TextManager::Msg("SRVERR_BODY_" + name, {{"<TIME>", time}}),
-                       {TextManager::Msg("SRVERR_BTN_" + name)});
+    co_await ErrorManager::Instance()->Ask(TextManager::Msg("SRVERR_TITLE_" + name),
+                                           TextManager::Msg("SRVERR_BODY_" + name, {{"<TIME>", time}}),
+                                           {TextManager::Msg("SRVERR_BTN_" + name)});
 }

@@ -95,6 +95,6 @@ RecordRequest<Record> SendRecordRequest(const std::string& type, CardMessage mes
 {
     const auto handle = std::make_shared<RequestHandleOf<std::optional<Record>>>(type, std::move(listener));
     SendRequest(handle, std::move(message),
-                {.line = Bind([handle](const JsonValue& line) { handle->returnParam = ReadRecord<Record>(line); })});
+                {.line = Bind([handle](const JsonValue& line) { handle->returnParam = ReadRecord<std::optional<Record>>(line); })});
     return handle;
 }

@@ -56,11 +56,13 @@ Task<bool> ServerBoot::OpenSession(Options options)
             co_return true;
     }
     {
-        const DebugTimeSpan time("[SDATA] LogIn");
+        DebugTimeSpan time("[SDATA] LogIn");
         RequestHandle login("LogIn");
         login.ResponseHandler(co_await LoginHandler::Get().Login());
-        if (login.AckResponse())
+        if (login.AckResponse()) {
+            time.LogText();
             co_return true;
+        }
     }
     const bool rejoinPvP = options.canRejoinPvP && options.canRejoinPvP();
     co_return co_await AwaitStep("Request Profile", RequestProfile2(rejoinPvP));

@@ -12,6 +12,7 @@
 #include "data/DecompressStream.h"
 #include "data/LibPack.h"
 #include "data/ZubJson.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Utf8.h"
@@ -37,9 +38,11 @@ Bundles ReadFolders(const std::filesystem::path& content, const std::vector<std:
 {
     Bundles bundles;
     for (const std::string& folder : folders)
-        for (const auto& file : std::filesystem::recursive_directory_iterator(content / folder))
+        for (const auto& file : std::filesystem::recursive_directory_iterator(content / folder)) {
+            const std::string path = file.path().lexically_relative(content).generic_string();
             if (file.is_regular_file() && file.path().extension() != ".svg")
-                bundles[folder][file.path().lexically_relative(content).generic_string()] = Files::Read(file.path()).value();
+                bundles[folder][path] = Files::Read(Assets::FindInPackage(content, path)).value();
+        }
     return bundles;
 }
 

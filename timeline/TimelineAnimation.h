@@ -13,11 +13,12 @@ class TimelineThread;
 struct TimelineAnimationCurve {
     REFLECTED(TimelineAnimationCurve)
 
-    std::shared_ptr<const AnimationCurve> curve;
-    std::int32_t hashcode = 0; ///< of the keys; 0 if not computed yet
+    KEY("c") std::shared_ptr<const AnimationCurve> curve;
+    KEY("h") std::int32_t hashcode = 0; ///< of the keys; 0 if not computed yet
 
     std::span<const Keyframe> GetKeys() const { return curve ? curve->keys : std::span<const Keyframe>(); }
     std::int32_t GetHashCode();
+    void OnBeforeSerialize() { GetHashCode(); }
     static std::int32_t GenerateHashCode(const AnimationCurve& curve);
     /// Takes an equal curve that is in use already, if it is long enough for that to pay.
     void Share();
@@ -37,12 +38,12 @@ struct TimelineAnimationProperty {
     };
     enum class CurveTypes : std::uint8_t { AnimCurve, EasingFunction };
 
-    std::string propertyName;      ///< a path of members, as in "Transform.localPosition"
-    Ref<Component> propertyObject; ///< where the path begins, if not at the thread's object
-    std::vector<TimelineAnimationCurve> curves;
-    std::int32_t curvePropertyValue = 0; ///< the kind of easing, for CurveTypes::EasingFunction
-    PropertyReflectedTypes propertyReflectedType = PropertyReflectedTypes::NonDefined;
-    CurveTypes curveType = CurveTypes::AnimCurve;
+    KEY("n") std::string propertyName;      ///< a path of members, as in "Transform.localPosition"
+    KEY("o") Ref<Component> propertyObject; ///< where the path begins, if not at the thread's object
+    KEY("c") std::vector<TimelineAnimationCurve> curves;
+    KEY("cv") std::int32_t curvePropertyValue = 0; ///< the kind of easing, for CurveTypes::EasingFunction
+    KEY("t") PropertyReflectedTypes propertyReflectedType = PropertyReflectedTypes::NonDefined;
+    KEY("ct") CurveTypes curveType = CurveTypes::AnimCurve;
     TRANSIENT TimelineTarget target; ///< found by Animate
 
     /// Shows the value at that time of the thread.
@@ -61,12 +62,12 @@ struct TimelineAnimationProperty {
 struct TimelineThreadAnimation {
     REFLECTED(TimelineThreadAnimation)
 
-    Ref<TimelineThread> threadComponent;
-    std::int32_t threadID = 0; ///< different for each thread of a timeline
-    float startTime = 0;
-    float endTime = 30;
-    bool isHidden = false; ///< never active
-    std::vector<TimelineAnimationProperty> animationProperties;
+    KEY("tc") Ref<TimelineThread> threadComponent;
+    KEY("tid") std::int32_t threadID = 0; ///< different for each thread of a timeline
+    KEY("st") float startTime = 0;
+    KEY("et") float endTime = 30;
+    KEY("h") bool isHidden = false; ///< never active
+    KEY("ap") std::vector<TimelineAnimationProperty> animationProperties;
 
     bool IsActiveAt(float time) const { return !isHidden && startTime <= time && time < endTime; }
     TimelineThreadAnimation DeepClone(TimelineThread& thread) const;

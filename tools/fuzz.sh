@@ -19,4 +19,5 @@ run() {
     return 1
 }
 export -f run
+[[ -w /dev/shm ]] && export TMPDIR=${TMPDIR:-/dev/shm} # Else those that write files would wait for the disk.
 printf '%s\n' "${targets[@]:-$@}" | xargs -P "$(nproc)" -I{} bash -c 'run "$@"' run "$preset" "$seconds" {}

@@ -6,12 +6,14 @@ Several programs are builds of the same tests: a test passes if it does so in al
 import argparse
 import os
 import re
+import shutil
 import subprocess
 import sys
 from concurrent.futures import ThreadPoolExecutor
 
 PROCESSES = min(os.cpu_count(), 8)
 SECONDS = 900  # A process that takes longer hangs.
+MEMORY = "/dev/shm"  # Most of the time tests would wait for the disk.
 
 PLANNED = re.compile(r"^\[={10}\] Running (\d+) tests?")
 BEGIN = re.compile(r"^\[ RUN      \] (\S+)$")
@@ -21,6 +23,8 @@ END = re.compile(r"\[ *(OK|FAILED|SKIPPED) *\] \S+.* \(\d+ ms\)$")  # The test's
 def run_shard(program, test_filter, shard):
     """The result of each test in this share of them, and the output of those that failed."""
     environment = os.environ | {"GTEST_TOTAL_SHARDS": str(PROCESSES), "GTEST_SHARD_INDEX": str(shard)}
+    if os.path.isdir(MEMORY) and shutil.disk_usage(MEMORY).free > 1 << 30:
+        environment.setdefault("TMPDIR", MEMORY)
     command = ["timeout", str(SECONDS), program, f"--gtest_filter={test_filter}", "--gtest_color=no"]
     process = subprocess.run(command, env=environment, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
     results, report, output, test, planned = {}, [], [], None, 0

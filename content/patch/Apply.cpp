@@ -135,20 +135,18 @@ Task<> Apply::KeepResult(Task<> task)
     }
 }
 
-Task<bool> Apply::Download(std::size_t setIndex, std::string path, std::int32_t expectedLength, std::uint32_t expectedCrc)
+Task<DownloadResult> Apply::Download(std::size_t setIndex, std::string path, std::int32_t expectedLength)
 {
     const ApplySet& set = step->info->applySets[setIndex];
     const auto download = std::make_shared<PatchDownload>(step, set.patchDataSrcPath2 + path, expectedLength);
-    const DownloadResult result = co_await download->GetAsync();
-    if (!result.ok || (expectedLength >= 0 && std::cmp_not_equal(result.length, expectedLength)))
-        co_return false;
-    if (expectedLength >= 0 && step->info->settings.crcCheckDnld && result.crc != expectedCrc)
-        FailLogged(fmt::format("crcDnld exp:0x{:08x} act:0x{:08x} fn:{}", expectedCrc, result.crc, path));
-    if (!set.localDnldPath.empty()) {
+    DownloadResult result = co_await download->GetAsync();
+    if (expectedLength >= 0 && std::cmp_not_equal(result.length, expectedLength))
+        result.ok = false;
+    if (result.ok && !set.localDnldPath.empty()) {
         const std::string_view added = step->bufDnld.GetAdded();
         Files::ReplaceInCache(set.localDnldPath + path, added.substr(added.size() - result.length));
     }
-    co_return true;
+    co_return result;
 }
 
 // ---- Which patches there are
@@ -222,7 +220,8 @@ Task<bool> Apply::FetchHeader(std::size_t setIndex, std::vector<std::string> roo
         set.patchDataSrcPath2 = root;
         step->bufDnld.Reset();
         const std::string path = GetVersionBaseFolder(*step->info, set, oldVersionId).append(PatchCommon::hdrFilename);
-        if (co_await Download(setIndex, path, -1, 0)) {
+        const DownloadResult result = co_await Download(setIndex, path, -1);
+        if (result.ok) {
             Log::Info(fmt::format("[pta] {} {}{}", oldVersionId == PatchCommon::zeroPatchVersionId ? "GotZero" : "GotDelta", root, path));
             co_return true;
         }
@@ -289,8 +288,12 @@ Task<> Apply::ApplyPatchSetAsync(std::size_t setIndex)
         step->bufPatch.SetRange(0, variant.uLens[file]);
         for (std::size_t fragment = 0; fragment < variant.pLens[file].size(); fragment++) {
             const std::string path = PatchCommon::FragmentFilename(versionFolder, variant.id, file, fragment);
-            if (!co_await Download(setIndex, path, variant.pLens[file][fragment], variant.crcs[file][fragment]))
+            const DownloadResult result = co_await Download(setIndex, path, variant.pLens[file][fragment]);
+            if (!result.ok)
                 FailLogged("DnldTaskErr : " + path);
+            const std::uint32_t expected = variant.crcs[file][fragment];
+            if (step->info->settings.crcCheckDnld && result.crc != expected)
+                FailLogged(fmt::format("crcDnld exp:0x{:08x} act:0x{:08x} fn:{} i:{}", expected, result.crc, path, fragment));
         }
         while (!isOnlyDownloaded && !step->bufPatch.IsExhausted()) {
             if (!unpacking.IsRunning())

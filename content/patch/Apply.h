@@ -12,6 +12,7 @@
 #include "engine/Task.h"
 
 class PatchStep;
+struct DownloadResult;
 
 /// A failure that has been logged already.
 struct PatchExceptionNoLog : std::runtime_error {
@@ -47,8 +48,8 @@ private:
     /// Runs the task, and those that it starts, until it ends.
     Task<bool> RunStep(std::shared_ptr<PatchStep> newStep, Task<> task);
     Task<> KeepResult(Task<> task);
-    /// From the set's root to bufDnld. A length of -1 is for any. False if it isn't there.
-    Task<bool> Download(std::size_t setIndex, std::string path, std::int32_t expectedLength, std::uint32_t expectedCrc);
+    /// From the set's root to bufDnld. A length of -1 is for any.
+    Task<DownloadResult> Download(std::size_t setIndex, std::string path, std::int32_t expectedLength);
 
     Task<> GetHeadersImpAsync();
     Task<> FindPatch(std::size_t setIndex);

@@ -6,6 +6,7 @@
 #include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 
 #include "engine/SceneObject.h"
+#include "engine/graphics/Mesh.h"
 #include "engine/physics/MeshTree.h"
 #include "engine/physics/Simulation.h"
 

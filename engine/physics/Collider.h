@@ -6,9 +6,9 @@
 
 #include "engine/Component.h"
 #include "engine/Math.h"
-#include "engine/graphics/Mesh.h"
 #include "engine/physics/CastHit.h"
 
+class Mesh;
 class Rigidbody;
 class btCollisionShape;
 

@@ -56,7 +56,7 @@ class DebugLog final : public FlowNode
         return then;
     }
 
-    Input<LogNodeType> type{"TYP", "Type", "Error Type", {}, ConnectorFlags::Hidden};
+    Input<LogNodeType> type{"TYP", "Type", "Error Type"};
     Input<Text> message{"MSG", "Message", "Message"};
     Input<Text> prefix{"PFX", "Prefix", "Prefix"};
     FlowOutput then{"EX", "▶", "Execution Path"};

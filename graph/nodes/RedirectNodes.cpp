@@ -67,7 +67,7 @@ public:
                 detail::Effort::spent += 1 + static_cast<int>(source->GetConnections().size() / 16);
                 if (!detail::Effort::IsAllowed())
                     return GetGraph().Complain(*this, "leads to too many nodes");
-                if (std::ranges::find(source->GetConnections(), target, GetTarget) == source->GetConnections().end())
+                if (!source->IsConnectedTo(*target))
                     source->AddConnection(*target, false);
             }
         }
@@ -76,10 +76,6 @@ public:
 private:
     friend class RedirectIn<T>;
 
-    static GraphNodeInputConnectorBase* GetTarget(const std::unique_ptr<GraphNodeConnection>& connection)
-    {
-        return &connection->targetInput;
-    }
     void Register(GraphNodeRedirectionManager& manager) override
     {
         manager.RemoveOutput(*this, false);
@@ -140,10 +136,10 @@ private:
 /// Does nothing.
 class Comment final : public GraphNode
 {
-    Input<Text> first{"C1", "Comment", "", {}, ConnectorFlags::Hidden};
-    Input<Text> second{"C2", "Comment", "", {}, ConnectorFlags::Hidden};
-    Input<Text> third{"C3", "Comment", "", {}, ConnectorFlags::Hidden};
-    Input<Text> fourth{"C4", "Comment", "", {}, ConnectorFlags::Hidden};
+    Input<Text> first{"C1", "Comment", ""};
+    Input<Text> second{"C2", "Comment", ""};
+    Input<Text> third{"C3", "Comment", ""};
+    Input<Text> fourth{"C4", "Comment", ""};
 };
 
 const NodeType nodes[] = {

@@ -15,6 +15,8 @@ struct EaseEvent {
 
     /// As it stands in stored graphs: "Open, 0.5"
     std::string ToString() const;
+    /// Nothing if it isn't written so. A time that is no number is 0.
+    static std::optional<EaseEvent> FromString(std::string_view text);
     bool operator==(const EaseEvent&) const = default;
 };
 

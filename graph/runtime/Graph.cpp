@@ -91,7 +91,7 @@ std::vector<GraphNodeOutputConnectorBase*> Graph::OutputsConnectedToInput(const 
     std::vector<GraphNodeOutputConnectorBase*> found;
     for (GraphNode* node : GraphNodesConnectedToInput(input, includeExecutionNodes))
         for (GraphNodeOutputConnectorBase& output : node->GetOutputs())
-            if (std::ranges::any_of(output.GetConnections(), [&](const auto& connection) { return &connection->targetInput == &input; }))
+            if (output.IsConnectedTo(input))
                 found.push_back(&output);
     return found;
 }

@@ -5,6 +5,7 @@
 
 #include "graph/runtime/GraphNode.h"
 #include "graph/runtime/GraphNodeRedirectionManager.h"
+#include "graph/runtime/GraphVariableManager.h"
 
 namespace Zub
 {
@@ -27,6 +28,7 @@ public:
     GraphController* GetController() const;
     void SetController(GraphController* newController);
     GraphNodeRedirectionManager& GetRedirectionManager() { return redirectionManager; }
+    GraphVariableManager& GetVariableManager() { return variableManager; }
     /// How long a step takes, by the clock of the interface.
     static float GetDeltaTime();
 
@@ -102,6 +104,7 @@ private:
 
     Ref<GraphController> controller;
     GraphNodeRedirectionManager redirectionManager;
+    GraphVariableManager variableManager;
     std::vector<std::unique_ptr<GraphNode>> nodes;
     std::vector<std::unique_ptr<GraphNode>> removedNodes; ///< callbacks may still lead to them
     std::vector<GraphNode*> dependencyNodes;              ///< of all execution nodes, one after the other

@@ -1,6 +1,7 @@
 #include "graph/runtime/GraphController.h"
 
 #include "graph/runtime/Graph.h"
+#include "graph/runtime/GraphData.h"
 #include "ui/framework/root/UIManager.h"
 
 namespace Zub
@@ -16,6 +17,31 @@ void GraphController::SetGraph(std::shared_ptr<Graph> newGraph)
         graph->SetController(this);
 }
 
+void GraphController::WhenCreated()
+{
+    if (!resetOnEnable)
+        BuildGraph();
+}
+
+void GraphController::WhenEnabled()
+{
+    if (resetOnEnable && graphData) {
+        eventOnDisable();
+        if (updated || !graph)
+            BuildGraph();
+    }
+    updated = false;
+    eventOnEnable();
+}
+
+void GraphController::BuildGraph()
+{
+    if (!graphData)
+        return;
+    RestoreModifiedProperties();
+    graphData->ConstructGraphFromData(*this);
+}
+
 void GraphController::Update()
 {
     if (graph)
@@ -23,6 +49,7 @@ void GraphController::Update()
     eventUpdate();
     if (graph) // Whoever was told may have ended it.
         graph->Execute(Graph::GetDeltaTime());
+    updated = true;
 }
 
 void GraphController::ModifyProperty(Object* instance, std::string_view propertyName, const reflect::Value& value)

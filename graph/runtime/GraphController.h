@@ -4,13 +4,15 @@
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/Map.h"
+#include "graph/runtime/GraphDataStream.h"
 
 namespace Zub
 {
 
 class Graph;
+struct GraphData;
 
-/// Each frame is a step of its graph.
+/// Each frame is a step of its graph, which it builds from stored data when it is enabled.
 class GraphController : public Component
 {
     REFLECTED_OBJECT(GraphController)
@@ -35,6 +37,18 @@ public:
     /// Ends the graph that it had. The new one is initialised by whoever made it.
     void SetGraph(std::shared_ptr<Graph> newGraph);
 
+    // The stored graph. Copies of the object share its nodes and wires, and have its values each for themselves.
+
+    std::shared_ptr<const GraphData> graphData; ///< null if others make the graph
+    /// Whether it begins anew each time that this is enabled, unless no frame has passed since the last time. Otherwise it is built once
+    /// and goes on where it was.
+    bool resetOnEnable = true;
+    GraphDataStream defaultValueStream;
+    std::vector<GraphDataStream::StreamAccessor> defaultValueStreamAccessor;
+    GraphDataStream variablesStream;
+    std::vector<GraphDataStream::StreamAccessor> variableStreamAccessor;
+    bool isThread = false; ///< made by a node, to run a part of another graph
+
     /// One step at once. It also comes in each frame.
     void Update();
 
@@ -54,7 +68,8 @@ public:
     TRANSIENT Subscribers<void(const Contact&)> eventOnCollisionStay;
     TRANSIENT Subscribers<void(const Contact&)> eventOnCollisionExit;
 
-    void WhenEnabled() override { eventOnEnable(); }
+    void WhenCreated() override;
+    void WhenEnabled() override;
     void WhenDisabled() override { eventOnDisable(); }
     void EachFrame() override { Update(); }
     void WhenContactBegins(const Contact& contact) override { eventOnCollisionEnter(contact); }
@@ -69,7 +84,10 @@ private:
         std::vector<std::pair<const reflect::Property*, reflect::Value>> properties;
     };
 
+    void BuildGraph();
+
     std::shared_ptr<Graph> graph;
+    bool updated = true;                               ///< since it was last enabled. The first time, it builds its graph in any case.
     Map<std::int32_t, ModifiedObject> modifiedObjects; ///< by their instance id
 };
 

@@ -20,20 +20,10 @@ using reflect::Value;
 
 constinit const WireType* wireTypes = nullptr;
 
-bool IsList(const Type& type)
-{
-    return type.kind == Kind::List || type.kind == Kind::Flags;
-}
-
 /// Null if it isn't that of a variable.
 const Type* GetVariableType(const Type& type)
 {
     return type.kind == Kind::Other && type.elements ? &GetStoredType(*type.elements->value) : nullptr;
-}
-
-const Type& GetElementType(const Type& list)
-{
-    return list.kind == Kind::Flags ? *reflect::TypeOf<bool>() : GetStoredType(*list.elements->value);
 }
 
 bool IsPrimitive(const Type& type)
@@ -257,6 +247,42 @@ const Type& GetStoredType(const Type& wireType)
 {
     const bool isWrapped = wireType.kind == Kind::Optional || wireType.kind == Kind::Reference || wireType.kind == Kind::Object;
     return isWrapped ? *wireType.elements->value : wireType;
+}
+
+bool IsVector(const Type& type)
+{
+    static const std::array vectors{reflect::TypeOf<Vector2>(), reflect::TypeOf<Vector3>(), reflect::TypeOf<Vector4>(),
+                                    reflect::TypeOf<Quaternion>(), reflect::TypeOf<Color>()};
+    return std::ranges::find(vectors, &type) != vectors.end();
+}
+
+bool IsList(const Type& type)
+{
+    return type.kind == Kind::List || type.kind == Kind::Flags;
+}
+
+const Type& GetElementType(const Type& list)
+{
+    return list.kind == Kind::Flags ? *reflect::TypeOf<bool>() : GetStoredType(*list.elements->value);
+}
+
+Value MakeList(const Type& type, std::span<const Value> elements)
+{
+    Value list = Value::DefaultOf(type);
+    for (const Value& element : elements) {
+        if (type.kind == Kind::Flags)
+            list.As<std::vector<bool>>().push_back(element == Value(true));
+        else
+            Set(*type.elements->value, type.elements->add(list.Data(), nullptr), element);
+    }
+    return list;
+}
+
+std::vector<Value> GetElements(const Value& list)
+{
+    std::vector<Value> elements;
+    ForEachElement(list, [&](Value element) { elements.push_back(std::move(element)); });
+    return elements;
 }
 
 const Type* GetWireType(const Type& storedType)

@@ -46,6 +46,17 @@ const reflect::Type& GetStoredType(const reflect::Type& wireType);
 /// The other way round. Null for a class or list that no WireType made known.
 const reflect::Type* GetWireType(const reflect::Type& storedType);
 
+// Types as stored data name them:
+
+/// Vectors, quaternions and colours: nothing but floats.
+bool IsVector(const reflect::Type& type);
+bool IsList(const reflect::Type& type);
+const reflect::Type& GetElementType(const reflect::Type& list);
+/// What doesn't fit becomes 0, or absent.
+reflect::Value MakeList(const reflect::Type& type, std::span<const reflect::Value> elements);
+/// Each in a box, as the list is.
+std::vector<reflect::Value> GetElements(const reflect::Value& list);
+
 /// Makes the type of a connector known, before main() begins:
 ///     const GraphHelper::WireType types[] = {WireType(*reflect::TypeOf<Ref<UIElement>>()),
 ///     WireType(*reflect::TypeOf<Array<Ref<UIElement>>>())};

@@ -65,6 +65,11 @@ bool GraphNodeInputConnectorBase::Accepts(const reflect::Type& type)
     return &type == &GetGenericType();
 }
 
+bool GraphNodeOutputConnectorBase::IsConnectedTo(const GraphNodeInputConnectorBase& input) const
+{
+    return std::ranges::any_of(connections, [&](const auto& connection) { return &connection->targetInput == &input; });
+}
+
 GraphNodeConnection& GraphNodeOutputConnectorBase::AddConnection(GraphNodeInputConnectorBase& targetInput, bool bind)
 {
     if (bind)

@@ -73,13 +73,12 @@ struct ConnectorText {
 
 enum class ConnectorFlags : std::uint32_t {
     None = 0,
-    Hidden = 1,                ///< a thread doesn't take along what is wired to it
-    DoNotSaveDefaultValue = 2, ///< it isn't written with the graph
-    ConvertBoundToDefault = 4, ///< written, its default is what the wire brings just then
-    AcceptAnyEvent = 8,        ///< whatever its name; other inputs take the event that is called like them
-    DoNotProcess = 16,         ///< reading the output doesn't run its node
-    ExecutionFlow = 32,        ///< paths run along its wires; that and the next one are set by the classes of such connectors
-    EventFlow = 64             ///< events travel along its wires
+    DoNotSaveDefaultValue = 1, ///< it isn't written with the graph
+    ConvertBoundToDefault = 2, ///< written, its default is what the wire brings just then
+    AcceptAnyEvent = 4,        ///< whatever its name; other inputs take the event that is called like them
+    DoNotProcess = 8,          ///< reading the output doesn't run its node
+    ExecutionFlow = 16,        ///< paths run along its wires; that and the next one are set by the classes of such connectors
+    EventFlow = 32             ///< events travel along its wires
 };
 
 constexpr ConnectorFlags operator|(ConnectorFlags a, ConnectorFlags b)
@@ -327,6 +326,7 @@ class GraphNodeOutputConnectorBase : public GraphNodeConnector
 public:
     /// In the order in which they were added.
     std::span<const std::unique_ptr<GraphNodeConnection>> GetConnections() const { return connections; }
+    bool IsConnectedTo(const GraphNodeInputConnectorBase& input) const;
     /// A wire that doesn't bind is only followed, by events and by execution: the input goes on reading what it read.
     GraphNodeConnection& AddConnection(GraphNodeInputConnectorBase& targetInput, bool bind = true);
     /// Ends the first wire to that input, which then isn't bound any more. Nothing happens if there is none.

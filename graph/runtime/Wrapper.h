@@ -165,7 +165,7 @@ public:
     }
 
 protected:
-    explicit WrapperNode(WrapperMode defaultMode) : mode("MOD", "Mode", "Set/Get", defaultMode, ConnectorFlags::Hidden) {}
+    explicit WrapperNode(WrapperMode defaultMode) : mode("MOD", "Mode", "Set/Get", defaultMode) {}
 
     void Write()
     {

@@ -1,5 +1,6 @@
 #include "program/range/PopUpTarget.h"
 
+#include "core/EventManager.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "timeline/TimelineController.h"
@@ -26,7 +27,10 @@ Task<> PopUpTarget::StandUpAndFall()
 
 bool PopUpTarget::Hit()
 {
-    return std::exchange(standing, false);
+    if (!std::exchange(standing, false))
+        return false;
+    EventManager::BroadcastEvent("Range_TargetHit", this);
+    return true;
 }
 
 #include "program/range/PopUpTarget.described.h"

@@ -8,6 +8,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Material.h"
 #include "standin/PackBuilder.h"
+#include "tests/engine/Machine.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -21,16 +22,21 @@ protected:
     {
         World::Reset();
         WriteContent("packs.json", R"({"base": ["Bells"], "yard": ["gates", "scenes"]})");
-        WriteContent("Bells/Bell.json", "{}");
-        WriteContent("Bells/Gong.json", "{}");
-        WriteContent("gates/Gate.json", R"({"children": [{"template": "Bells/Bell.json"}]})");
-        WriteContent("scenes/Yard.json", R"([{"template": "gates/Gate.json"}])");
+        WriteObject("Bells/Bell.json", "Bell", "");
+        WriteObject("Bells/Gong.json", "Gong", "");
+        WriteObject("gates/Gate.json", "Gate", "Bells/Bell.json");
+        WriteObject("scenes/Yard.json", "Yard", "gates/Gate.json");
         for (const auto& [pack, files] : PackBuilder::MakePacks(content.path, platform))
             for (const auto& [path, file] : files)
                 Files::ReplaceInCache(GetFolder(pack) / path, file);
     }
 
     void WriteContent(const char* path, std::string_view text) const { Files::ReplaceInCache(content.path / path, text); }
+    void WriteObject(const char* path, std::string_view name, std::string_view reference) const
+    {
+        constexpr const char* document = R"({{"root": true, "g": [{{"n": "{}", "c": [{{"t": "Machine", "p": {{"self": "{}"}}}}]}}]}})";
+        WriteContent(path, fmt::format(document, name, reference));
+    }
     std::filesystem::path GetFolder(const std::string& pack) const { return folder.path / "StreamingAssets" / platform / pack; }
     static AssetManager& Manager() { return *AssetManager::Instance(); }
     static void Bind(const std::vector<std::string>& packs) { Manager().BindContent(packs, false); }
@@ -62,7 +68,7 @@ TEST_F(AssetManagerTest, LoadsAssetsWithWhatTheyReferTo)
     const Ref<SceneObject> original = gate->GetAsset<SceneObject>();
     ASSERT_TRUE(original);
     EXPECT_EQ(original->GetName(), "Gate");
-    EXPECT_EQ(original->GetTransform().GetChildren()[0]->GetName(), "Bell");
+    EXPECT_EQ(original->RequireComponent<Machine>().self->GetName(), "Bell");
     EXPECT_FALSE(gate->GetAsset<Material>());
     EXPECT_EQ(AssetManager::LoadAsset("Gates/Gate.json", note("b"), true), gate);
     EXPECT_EQ(called, "a1b1") << "Each once, and within the call";
@@ -171,7 +177,7 @@ TEST_F(AssetManagerTest, ScenesAreLoadedByTheirName)
     const auto load = Scene::Load("Yard", SceneLoadMode::Replace);
     while (!load->IsDone())
         World::Frame(0);
-    EXPECT_TRUE(World::FindSceneObject("Gate/Bell"));
+    EXPECT_EQ(World::FindSceneObject("Yard")->RequireComponent<Machine>().self->GetName(), "Gate");
 }
 
 TEST_F(AssetManagerTest, BlobsAreLoadedTogether)

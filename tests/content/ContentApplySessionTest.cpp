@@ -19,8 +19,9 @@ protected:
     ContentApplySessionTest()
     {
         WriteContent("packs.json", R"({"base": ["bells"], "yard": ["gates"]})");
-        WriteContent("bells/Bell.json", "{}");
-        WriteContent("gates/Gate.json", R"({"children": [{"template": "bells/Bell.json"}]})");
+        WriteContent("bells/Bell.json", R"({"root": true, "g": [{"n": "Bell"}]})");
+        WriteContent("gates/Gate.json",
+                     R"({"root": true, "g": [{"n": "Gate", "c": [{"t": "Machine", "p": {"self": "bells/Bell.json"}}]}]})");
         Publish(1);
         ContentApplySession::patchContent = true;
         ContentApplySession::patchReported->Add(Bind([this](const PatchReport& report) {
@@ -94,6 +95,12 @@ TEST_F(ContentApplySessionTest, DownloadsWhatHasChanged)
     EXPECT_TRUE(AssetManager::AssetExists("bells/Gong.json"));
     EXPECT_TRUE(Open({})->ContentPacksValid({"base"}));
     EXPECT_FALSE(Open({"yard"})->ContentPacksValid({"yard"}));
+
+    MetaConstsManager::metaConsts->appIDOverridePatchVersionMap.clear();
+    reports.clear();
+    Update({"base"});
+    EXPECT_EQ(reports, "") << "The server has nothing for this program";
+    EXPECT_TRUE(AssetManager::AssetExists("bells/Gong.json"));
 }
 
 TEST_F(ContentApplySessionTest, TellsWhatGoesWrong)

@@ -2,6 +2,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
+#include "tests/engine/Machine.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -11,16 +12,17 @@ TEST(AssetsTest, ComeFromOtherSourcesThanThePackage)
 {
     World::Reset();
     const TemporaryPackageFolder folder;
-    Files::ReplaceInCache(folder.path / "Bell.json", R"({"name": "Old bell"})");
-    Files::ReplaceInCache(folder.path / "Wall.json", "{}");
+    Files::ReplaceInCache(folder.path / "Bell.json", R"({"root": true, "g": [{"n": "Old bell"}]})");
+    Files::ReplaceInCache(folder.path / "Wall.json", "A source, of which the build has made this:");
+    Files::ReplaceInCache(folder.path / "built/Wall.json", R"({"root": true, "g": [{"n": "Wall"}]})");
     const LogCapture log;
     EXPECT_FALSE(Assets::Load<SceneObject>("Gate.json"));
 
     Assets::findFile = Bind([](const std::string& path) -> std::optional<Assets::SourceFile> {
         const std::map<std::string, Assets::SourceFile> files{
-            {"Bell.json", {R"({"name": "New bell"})", "bells"}},
-            {"Gate.json", {R"({"children": [{"template": "Bell.json"}, {"template": "Wall.json"}]})", "gates"}},
-            {"scenes/Yard.json", {R"([{"template": "Gate.json"}])", "scenes"}},
+            {"Bell.json", {R"({"root": true, "g": [{"n": "New bell"}]})", "bells"}},
+            {"Gate.json", {R"({"root": true, "g": [{"n": "Gate", "c": [{"t": "Machine", "p": {"self": "Bell.json"}}]}]})", "gates"}},
+            {"scenes/Yard.json", {R"({"g": [{"n": "Door", "c": [{"t": "Machine", "p": {"self": "Gate.json"}}]}]})", "scenes"}},
         };
         const auto found = files.find(path);
         return found == files.end() ? std::nullopt : std::optional(found->second);
@@ -30,15 +32,17 @@ TEST(AssetsTest, ComeFromOtherSourcesThanThePackage)
     const auto load = Scene::Load("Yard", SceneLoadMode::Replace);
     while (!load->IsDone())
         World::Frame(0);
-    EXPECT_TRUE(World::FindSceneObject("Gate/New bell"));
-    EXPECT_TRUE(World::FindSceneObject("Gate/Wall"));
+    const Ref<SceneObject> gate = World::FindSceneObject("Door")->RequireComponent<Machine>().self;
+    ASSERT_TRUE(gate);
+    const Ref<SceneObject> bell = gate->RequireComponent<Machine>().self;
+    ASSERT_TRUE(bell);
+    EXPECT_EQ(bell->GetName(), "New bell");
+    EXPECT_EQ(Assets::FindPath(*bell), "Bell.json");
+    EXPECT_EQ(Assets::Load<SceneObject>("Wall.json")->GetName(), "Wall");
 
-    const Ref<SceneObject> gate = Assets::Load<SceneObject>("Gate.json");
-    const Ref<SceneObject> bell = Assets::Load<SceneObject>("Bell.json");
     Assets::DestroyAll("gates");
     EXPECT_FALSE(gate);
     EXPECT_TRUE(bell);
-    EXPECT_TRUE(World::FindSceneObject("Gate/New bell")) << "Copies stay";
     EXPECT_TRUE(Assets::Load<SceneObject>("Gate.json"));
 }
 

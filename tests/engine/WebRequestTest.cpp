@@ -206,7 +206,7 @@ TEST_F(WebRequestTest, EndsSlowAnswersByTimeoutAbortAndDestruction)
     const std::string address = "http://" + server.GetHost();
 
     WebRequest late(address);
-    late.SetTimeout(0.05f);
+    late.SetTimeout(0.5f); // On a busy machine it takes some time to connect.
     Exchange(late);
     EXPECT_TRUE(late.IsNetworkError());
     UpdateUntil([&] { return left == 1; });

@@ -1,7 +1,10 @@
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "graph/runtime/Graph.h"
 #include "graph/runtime/GraphController.h"
+#include "graph/runtime/GraphData.h"
+#include "graph/runtime/GraphJSON.h"
 #include "tests/fuzz/Fuzz.h"
 
 using namespace Zub;
@@ -99,6 +102,42 @@ FUZZ(Graph)
         graph->Initialise(false);
         for (int i = 0; i < 10; ++i)
             World::Frame(0.02f);
+    }
+    World::Reset();
+}
+
+/// A controller as layouts hold it: its graph runs for three frames and is written again.
+FUZZ(StoredGraph)
+{
+    const LogCapture log;
+    SceneObject& original = SceneObject::CreateTemplate("graph");
+    auto& controller = original.AddComponent<GraphController>();
+    const auto refer = [&](const JsonValue& /*json*/, const reflect::Type& type, void* reference) {
+        reflect::SetReference(type, reference, &original);
+    };
+    try {
+        ReadJson(input, *reflect::TypeOf<GraphController>(), &controller, {.readReference = refer});
+    } catch (const JsonError&) { // What came before counts.
+    }
+    const Ref<GraphController> copy = &World::Instantiate(controller);
+    for (int i = 0; i < 3; ++i)
+        World::Frame(0.02f);
+    if (copy && copy->GetGraph())
+        GraphData().ConstructDataFromGraph(*copy->GetGraph(), controller);
+    World::Reset();
+}
+
+FUZZ(GraphText)
+{
+    const LogCapture log;
+    Object* const object = &SceneObject::Create("graph");
+    try {
+        if (const auto graph = GraphJSON::ConstructGraphFromJSON(input, {&object, 1})) {
+            graph->Initialise(false);
+            graph->Execute(0.02f);
+            graph->Destroy();
+        }
+    } catch (const JsonError&) { // It is no such text.
     }
     World::Reset();
 }

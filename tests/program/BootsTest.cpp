@@ -1,5 +1,7 @@
 #include "program/Boots.h"
 
+#include <ranges>
+
 #include "data/DataFileManager.h"
 #include "engine/Log.h"
 #include "engine/platform/MessageBox.h"
@@ -73,6 +75,26 @@ TEST_F(BootsTest, TheGameGoesOnWhereItWas)
     ASSERT_TRUE(AwaitThat(ProfileManager::ProfileValid));
     EXPECT_EQ(Player().GetUID(), id);
     EXPECT_EQ(Player().Cash(), cash - 50);
+}
+
+TEST_F(BootsTest, ARestartFromTheRetryDialogBootsOnce)
+{
+    ASSERT_TRUE(AwaitThat(ProfileManager::ProfileValid));
+    SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");
+    auto& box = SceneObject::Create("Box").AddComponent<SupplyBox>();
+    box.uses = "commoditySlowMo";
+    box.Hit(); // The box waits for the request, and acknowledges its failure only after the game has begun to boot.
+    ASSERT_TRUE(AwaitThat([] { return MessageBox::GetTop() != nullptr; }));
+    const std::size_t before = log.lines.size();
+    MessageBox::Answer(0);
+    EXPECT_TRUE(AwaitThat([] { return !ProfileManager::ProfileValid(); }));
+    ASSERT_TRUE(AwaitThat(ProfileManager::ProfileValid));
+    for (int frame = 0; frame < 10; ++frame)
+        World::Frame(0.05f);
+    EXPECT_TRUE(ProfileManager::ProfileValid());
+    EXPECT_EQ(std::ranges::count_if(log.lines | std::views::drop(before),
+                                    [](const auto& line) { return line.second.find("[EM] SR") != line.second.npos; }),
+              1);
 }
 
 } // namespace

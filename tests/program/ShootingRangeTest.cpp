@@ -1,3 +1,5 @@
+#include "core/EventManager.h"
+#include "core/Helper.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -69,6 +71,29 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1) << "It fell.";
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(ShootingRangeTest, AHitSendsAWaveAlongTheLamps)
+{
+    const auto lamps = World::FindSceneObject("Lamps")->GetTransform().GetChildren();
+    ASSERT_EQ(lamps.size(), 40);
+    // One letter for every tenth lamp: "^" for one that is in the air.
+    const auto look = [&] {
+        std::string row;
+        for (std::size_t i = 0; i < lamps.size(); i += 10)
+            row += Helper::FindInChildren(lamps[i], "Light")->GetTransform().GetLocalPosition().y > 0.3f ? '^' : '_';
+        return row;
+    };
+    for (int hit = 0; hit < 2; ++hit) {
+        EventManager::BroadcastEvent("Range_TargetHit", nullptr);
+        std::string seen;
+        for (int i = 0; i < 20; ++i) {
+            World::Frame(0.1f);
+            if (const std::string row = look(); !seen.ends_with(row))
+                seen += " " + row;
+        }
+        EXPECT_EQ(seen, " ____ ^___ ^^__ _^__ _^^_ __^_ __^^ ___^ ____");
+    }
 }
 
 TEST_F(ShootingRangeTest, BalloonsEndAtTheirHeight)

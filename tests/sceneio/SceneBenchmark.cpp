@@ -1,10 +1,12 @@
 // Reading a template of objects that each have a component with a dozen fields, against what simdjson takes to parse the same text.
 #include <benchmark/benchmark.h>
+#include <fmt/core.h>
 #include <simdjson.h>
 
 #include "engine/SceneObject.h"
 #include "engine/World.h"
 #include "sceneio/SceneSerialization.h"
+#include "tests/sceneio/links/RecordedLink.h"
 
 namespace
 {
@@ -74,3 +76,42 @@ static void ParseTemplateWithSimdjson(benchmark::State& state)
     }
 }
 BENCHMARK(ParseTemplateWithSimdjson)->Arg(300)->Arg(3000)->Unit(benchmark::kMicrosecond);
+
+/// With twenty changes, which should take at most twice as long as the copy alone.
+static void ExpandLink(benchmark::State& state)
+{
+    SceneObject* museum = SceneSerialization::Deserialize(GetText(300)).at(0);
+    Number(*museum, 1);
+    const auto& root = museum->RequireComponent<PrefabRoot>();
+    SceneObject& place = SceneObject::Create("Place");
+    place.SetActive(false);
+    for ([[maybe_unused]] auto _ : state) {
+        state.PauseTiming();
+        RecordedLink link(*museum, &place.GetTransform());
+        for (int i = 0; i < 20; ++i)
+            link.In(root.fileIDs[std::size_t(i) * 20 + 3]).Set(i % 2 ? "weight" : "localPosition", Vector3{1, 2, 3});
+        link.Finish();
+        state.ResumeTiming();
+        link.link.Expand();
+        state.PauseTiming();
+        World::DestroyImmediate(&link.link.GetSceneObject());
+        World::Frame(0);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(ExpandLink)->Unit(benchmark::kMicrosecond);
+
+static void InstantiateTemplate(benchmark::State& state)
+{
+    SceneObject* museum = SceneSerialization::Deserialize(GetText(300)).at(0);
+    SceneObject& place = SceneObject::Create("Place");
+    place.SetActive(false);
+    for ([[maybe_unused]] auto _ : state) {
+        SceneObject& copy = World::Instantiate(*museum, &place.GetTransform());
+        state.PauseTiming();
+        World::DestroyImmediate(&copy);
+        World::Frame(0);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(InstantiateTemplate)->Unit(benchmark::kMicrosecond);

@@ -10,7 +10,13 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "sceneio/SceneMarkers.h"
 #include "tests/sceneio/Cabinet.h"
+#include "timeline/TimelineController.h"
+#include "timeline/TimelineThread.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/view/UICollisionPlane.h"
+#include "ui/render/UIDeviceBorder.h"
 #include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -168,13 +174,50 @@ TEST_F(SceneSerializationTest, CamerasAndLightsHaveShortNames)
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
 }
 
+TEST_F(SceneSerializationTest, ScreensAndTimelinesHaveShortNames)
+{
+    const auto roots = SceneSerialization::Deserialize(R"({"root": true, "remap": true, "g": [
+            {"n": "Grid", "i": 1, "c": [
+                {"t": "UIGrid", "i": 2, "p": {"^1": [{"unit": "Auto", "min": 2.0}, {"unit": "Pixel", "v": 90.0, "max": 100.0}, {}],
+                                              "^8": {"a": 5.0, "rz": 6.0, "px": 0.0, "sx": 2.0, "oy": 3.0}}},
+                {"t": "TimelineController", "i": 3, "p": {"threadAnimations": [{"tc": 6, "tid": 7, "st": 1.0, "h": true, "ap": [
+                    {"n": "Transform.localPosition", "o": 5, "t": "MaterialFloat", "ct": "EasingFunction", "cv": 4,
+                     "c": [{"c": {"wmb": "Default", "wme": "PingPong", "k": [{"t": 1.0, "v": 2.0, "it": 0.0, "ot": 0.0}]}, "h": 77}]}]}]}}]},
+            {"n": "Border", "i": 4, "p": 1, "c": [
+                {"t": "UIDeviceBorder", "i": 5, "p": {"adjustmentInformation": [{"id": "phone", "n": true, "ct": true}]}},
+                {"t": "TimelineThread", "i": 6, "p": {}}]}]})");
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+    const auto& grid = roots.at(0)->RequireComponent<UIGrid>();
+    using enum UIGridUnitType;
+    EXPECT_EQ(grid.GetRowDefinitions(), (std::vector<UIGridRow>{{{Auto, 1}, 2, INFINITY}, {{Pixel, 90}, 0, 100}, {}}));
+    const UITransform& place = grid.GetRenderTransform();
+    EXPECT_EQ(place.angle, 5);
+    EXPECT_EQ(place.rotation, Vector3(0, 0, 6));
+    EXPECT_EQ(place.pivot, Vector2(0, 0.5f));
+    EXPECT_EQ(place.scale, Vector2(2, 1));
+    EXPECT_EQ(place.offset, Vector2(0, 3));
+
+    const SceneObject& below = grid.GetTransform().GetChildren()[0]->GetSceneObject();
+    const UIDeviceBorder::AdjustmentInformation& border = below.RequireComponent<UIDeviceBorder>().adjustmentInformation.at(0);
+    EXPECT_TRUE(border.notch && border.cornerTop && !border.cornerLeft);
+    EXPECT_EQ(border.cornerPercentage, 100);
+    const TimelineThreadAnimation& thread = grid.GetSceneObject().RequireComponent<TimelineController>().threadAnimations.at(0);
+    EXPECT_EQ(thread.threadComponent, below.GetComponent<TimelineThread>());
+    EXPECT_TRUE(thread.threadID == 7 && thread.startTime == 1 && thread.endTime == 30 && thread.isHidden);
+    const TimelineAnimationProperty& property = thread.animationProperties.at(0);
+    EXPECT_EQ(property.propertyObject, below.GetComponent<UIDeviceBorder>());
+    EXPECT_EQ(property.curveType, TimelineAnimationProperty::CurveTypes::EasingFunction);
+    EXPECT_EQ(property.curves.at(0).GetKeys().size(), 1);
+    EXPECT_EQ(property.curves[0].hashcode, 77);
+}
+
 TEST_F(SceneSerializationTest, WhatIsWrittenReadsBackInFull)
 {
     SceneObject& hall = SceneObject::CreateTemplate("Hall");
     SceneObject& shelf = SceneObject::CreateTemplate("Shelf");
     shelf.GetTransform().SetParent(&hall.GetTransform());
     shelf.GetTransform().SetLocalPosition({1000.0625f, 1e-7f, 0});
-    shelf.GetTransform().SetLocalRotation(Quaternion::Euler(0, 90, 0));
+    shelf.GetTransform().SetLocalRotation(Quaternion::Euler(10, 20, 30));
     shelf.SetLayer(3); // Without a name.
     auto& empty = hall.AddComponent<Cabinet>();
     auto& box = shelf.AddComponent<Cabinet>();
@@ -216,7 +259,7 @@ TEST_F(SceneSerializationTest, WhatIsWrittenReadsBackInFull)
     const SceneObject& copy = roots[0]->GetTransform().GetChildren()[0]->GetSceneObject();
     const auto& read = copy.RequireComponent<Cabinet>();
     EXPECT_EQ(copy.GetTransform().GetLocalPosition(), shelf.GetTransform().GetLocalPosition());
-    EXPECT_LT(AngleBetween(copy.GetTransform().GetLocalRotation(), shelf.GetTransform().GetLocalRotation()), 0.001f);
+    EXPECT_EQ(copy.GetTransform().GetLocalRotation(), shelf.GetTransform().GetLocalRotation());
     EXPECT_EQ(copy.GetLayer(), 3);
     EXPECT_FALSE(read.IsEnabled());
     EXPECT_EQ(read.price, INFINITY);
@@ -242,6 +285,7 @@ TEST_F(SceneSerializationTest, DocumentsHoldNoMoreThanTheyNeed)
     SceneObject& image = SceneObject::Create("Image", &hidden.GetTransform());
     image.AddComponent<UIImage>().SetMargin({1, 0, 0, 0});
     image.AddComponent<MeshRenderer>();
+    image.AddComponent<UICollisionPlane>();
     image.AddComponent<SceneSerializerHint>().doNotSerializeChildren = true;
     SceneObject::Create("Below", &image.GetTransform());
     box.neighbours = {&hidden.GetTransform(), &image.GetTransform()};
@@ -254,6 +298,11 @@ TEST_F(SceneSerializationTest, DocumentsHoldNoMoreThanTheyNeed)
     EXPECT_EQ(box.hooks, "will finalise");
     EXPECT_EQ(SceneSerialization::Serialize(image, {.includeRoot = false, .format = true, .remapPropertyNames = false}),
               "{\n  \"version\": \"1.0\",\n  \"root\": false,\n  \"remap\": false,\n  \"g\": []\n}");
+
+    auto& line = SceneObject::CreateTemplate("Line").AddComponent<UITextBlock>();
+    line.SetText("Shown");
+    line.SetTextManagerMessage("TX_SHOWN");
+    EXPECT_TRUE(SceneSerialization::Serialize(line.GetSceneObject()).ends_with(R"("p":{"^N":"TX_SHOWN"}}]}]})"));
 }
 
 TEST_F(SceneSerializationTest, ObjectsComeBelowAParent)

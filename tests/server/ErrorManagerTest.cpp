@@ -174,7 +174,7 @@ TEST_F(ErrorManagerTest, MaintenancesAreAnnounced)
     Consts().scheduleDownWarning = 30;
     Consts().scheduleDownLockout = 10;
     TextManager::Append(
-        TextManager::Texts{{"SRVERR_BODY_ServerMaintenance_Warning", "In <TIME>"}, {"TX_TIME_RemainingShort_Mins", "<MINS>m"}});
+        TextManager::Texts{{"SRVERR_BODY_ServerMaintenance_Warning", R"(In\n<TIME>)"}, {"TX_TIME_RemainingShort_Mins", "<MINS>m"}});
     EXPECT_EQ(MaintenanceSchedule::SpanUntilServerDown(), 30min);
     EXPECT_TRUE(MaintenanceSchedule::InServerMaintenanceWarningPeriod());
     EXPECT_FALSE(MaintenanceSchedule::InServerMaintenanceLockoutPeriod());
@@ -185,7 +185,7 @@ TEST_F(ErrorManagerTest, MaintenancesAreAnnounced)
         EXPECT_FALSE(task.IsRunning());
         return text;
     };
-    const std::string warning = "SRVERR_TITLE_ServerMaintenance_Warning|In 30m|SRVERR_BTN_ServerMaintenance_Warning";
+    const std::string warning = "SRVERR_TITLE_ServerMaintenance_Warning|In\n30m|SRVERR_BTN_ServerMaintenance_Warning";
     EXPECT_EQ(show(false), warning);
     EXPECT_EQ(show(false), "");
     EXPECT_EQ(show(true), warning);

@@ -106,6 +106,13 @@ TEST_F(RequestsTest, BringWhatWasAskedFor)
     const auto bans = RequestAdminRecentBans();
     Await();
     EXPECT_TRUE(bans->returnParam && bans->returnParam->empty());
+
+    reply = R"([{"CID": 6, "D": "null"}])";
+    const auto noPeek = RequestPeekProfile(MetaID("b"));
+    const auto noOffer = RequestOffer("Starter", {});
+    Await();
+    EXPECT_FALSE(noPeek->AckResponse());
+    EXPECT_FALSE(noPeek->returnParam || noOffer->returnParam);
 }
 
 } // namespace

@@ -26,14 +26,14 @@ public:
     struct AdjustmentInformation {
         REFLECTED(AdjustmentInformation)
 
-        std::string deviceID;
-        bool notch = false;
-        bool homeBar = false; ///< kept for who asks
-        bool cornerLeft = false;
-        bool cornerRight = false;
-        bool cornerTop = false;
-        bool cornerBottom = false;
-        float cornerPercentage = 100; ///< how much of the corners' radius
+        KEY("id") std::string deviceID;
+        KEY("n") bool notch = false;
+        KEY("h") bool homeBar = false; ///< kept for who asks
+        KEY("cl") bool cornerLeft = false;
+        KEY("cr") bool cornerRight = false;
+        KEY("ct") bool cornerTop = false;
+        KEY("cb") bool cornerBottom = false;
+        KEY("cp") float cornerPercentage = 100; ///< how much of the corners' radius
     };
 
     void UpdateMargin();

@@ -254,8 +254,7 @@ private:
     Next Execute(float /*timeStep*/) override { return goesOn ? then : Next::Wait; }
 
     EventInput events{"EV", "▶", "", ConnectorFlags::AcceptAnyEvent};
-    Input<IGraphNodeEventProcessor*> processor{"EP", "Event Processor", "IGraphNodeEventProcessor to receive the event", nullptr,
-                                               ConnectorFlags::Hidden};
+    Input<IGraphNodeEventProcessor*> processor{"EP", "Event Processor", "IGraphNodeEventProcessor to receive the event", nullptr};
     FlowOutput then{"EX"};
     bool goesOn = false;
 };

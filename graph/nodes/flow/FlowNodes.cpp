@@ -125,7 +125,7 @@ private:
 
     Input<std::int32_t> start{"SI", "Start", "Start Index"};
     Input<std::int32_t> end{"EI", "End", "End Index"};
-    Input<bool> includesEnd{"IE", "Include End", "<= End if included, < End if not", false, ConnectorFlags::Hidden};
+    Input<bool> includesEnd{"IE", "Include End", "<= End if included, < End if not"};
     FlowOutput body{"EXL", "Loop Body ▶", "Execution Path For Each Loop Iteration"};
     Output<std::int32_t> index{"CI", "Index", "Current Loop Index"};
     FlowOutput completed{"EXC", "Completed ▶", "Execution Path on Completion of Loop"};

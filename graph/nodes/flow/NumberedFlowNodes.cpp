@@ -51,7 +51,7 @@ private:
             outputs.push_back(&AddOutput(outputs.size() + 1));
     }
 
-    Input<std::int32_t> count{"OC", "", "", 2, ConnectorFlags::Hidden};
+    Input<std::int32_t> count{"OC", "", "", 2};
 };
 
 /// One path after the other.
@@ -158,9 +158,9 @@ private:
         return Next::End;
     }
 
-    Input<std::int32_t> count{"OC", "", "", 0, ConnectorFlags::Hidden};
+    Input<std::int32_t> count{"OC", "", ""};
     Input<reflect::Value> value{"SWT", "Switch", "Switch (Value)"};
-    Input<Text> typeName{"ENUM", "Enum Type", "Enum Type", {}, ConnectorFlags::Hidden};
+    Input<Text> typeName{"ENUM", "Enum Type", "Enum Type"};
     std::vector<std::pair<std::string_view, FlowOutput*>> cases;
 };
 

@@ -20,10 +20,15 @@ bool Is(T a, T b)
 template<bool isWanted>
 class Presence final : public GraphNode
 {
-    void Process() override { isSo = (object.Get().GetType() != nullptr) == isWanted; }
+    void Process() override
+    {
+        const reflect::Value value = object.Get();
+        const bool isThere = value.GetType() && GraphHelper::Box(*value.GetType(), value.Data()).GetType();
+        isSo = isThere == isWanted;
+    }
 
     Input<reflect::Value> object{"INA", "Object", "Left Hand Side Value"};
-    Input<reflect::Value> unused{"INB", "RHS", "Right Hand Side Value", {}, ConnectorFlags::Hidden};
+    Input<reflect::Value> unused{"INB", "RHS", "Right Hand Side Value"};
     Output<bool> isSo{"OUTA", "Result", "Comparision Result"};
 };
 
@@ -54,13 +59,13 @@ class Relations final : public GraphNode
 };
 
 /// Reads an input only if it matters, since others may have to work for it.
-template<bool (*combine)(const Input<bool>& a, const Input<bool>& b), ConnectorFlags flagOfB = ConnectorFlags::None>
+template<bool (*combine)(const Input<bool>& a, const Input<bool>& b)>
 class Logic final : public GraphNode
 {
     void Process() override { combined = combine(a, b); }
 
     Input<bool> a{"INA", "A", "A"};
-    Input<bool> b{"INB", "B", "B", false, flagOfB};
+    Input<bool> b{"INB", "B", "B"};
     Output<bool> combined{"R", "Result", "Result"};
 };
 
@@ -104,7 +109,7 @@ const NodeType nodes[] = {
     Node<Logic<And>>("GraphNodeLogicAnd", "Logic/AND"),
     Node<Logic<Or>>("GraphNodeLogicOr", "Logic/OR"),
     Node<Logic<Xor>>("GraphNodeLogicXor", "Logic/XOR"),
-    Node<Logic<Not, ConnectorFlags::Hidden>>("GraphNodeLogicNot", "Logic/NOT"),
+    Node<Logic<Not>>("GraphNodeLogicNot", "Logic/NOT"),
 };
 
 } // namespace

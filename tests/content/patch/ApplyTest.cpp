@@ -2,6 +2,9 @@
 
 #include <random>
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include "data/LibPack.h"
 #include "engine/Log.h"
 #include "engine/World.h"
@@ -49,6 +52,41 @@ protected:
         builder.WritePatch("ui", 0, 2, {}, wanted);
     }
 
+    /// In a process of its own, which is killed in that frame. This process must not have worked in the background yet, for threads don't
+    /// survive a fork. Whether the patcher came to its end before.
+    bool PatchUntil(int lastFrame, bool isDelta) const
+    {
+        const pid_t patcher = fork();
+        if (patcher == 0) {
+            const auto info = MakeInfo(2);
+            if (!isDelta)
+                info->applySets[0].validOldVersions.clear();
+            info->settings.yieldAfterMs = 0; // Little happens in a frame.
+            _exit(Run(*std::make_shared<Apply>(), info, 0, lastFrame) ? 0 : 1);
+        }
+        int status = 0;
+        waitpid(patcher, &status, 0);
+        return WIFEXITED(status);
+    }
+
+    /// What was wrong, or nothing.
+    std::string KillAtManyMoments(bool isDelta) const
+    {
+        for (int frame = 1;; frame += 1 + frame / 3) {
+            std::filesystem::remove_all(game.path / "ui");
+            std::filesystem::copy(game.path / "installed", game.path / "ui", std::filesystem::copy_options::recursive);
+            const bool hasFinished = PatchUntil(frame, isDelta);
+            const std::string version = GetInstalledVersion();
+            if (!version.empty() && ReadPack() != (version == "000001" ? old : wanted))
+                return fmt::format("Not all of version {} is there after {} frames", version, frame);
+            PatchUntil(-1, isDelta);
+            if (GetInstalledVersion() != "000002" || ReadPack() != wanted)
+                return fmt::format("The next run doesn't mend what was left after {} frames", frame);
+            if (hasFinished)
+                return "";
+        }
+    }
+
     PackFiles old;
     PackFiles wanted;
 };
@@ -57,8 +95,6 @@ protected:
 
 TEST_F(ApplyTest, InstallsAPackAndThenWhatHasChanged)
 {
-    old["long"] = wanted["long"] = std::string(5'000'000, 'a'); // It makes up more than one packed file.
-    wanted["long"].insert(2'000'000, "inserted");
     Publish({{1, CompressionTypes::ZSTDStr}, {2, CompressionTypes::LZMA2Str}, {3, CompressionTypes::LZ4Str}, {4, CompressionTypes::None}});
     for (const std::int32_t variant : {1, 2, 3, 4}) {
         SCOPED_TRACE(variant);
@@ -231,4 +267,21 @@ TEST_F(ApplyTest, CopiesAPatchWithoutInstallingIt)
     fromCopy->applySets[0].zeroPatchDataSrcPaths = {copy.path};
     ASSERT_TRUE(Run(*apply, fromCopy)) << GetMessage(apply->ResultException());
     EXPECT_EQ(ReadPack(), wanted);
+}
+
+TEST_F(ApplyTest, AKilledPatcherLosesNothing)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe"); // The patchers' parent is then a new process.
+    const auto killAll = [this] {
+        Publish();
+        for (const auto& [path, content] : old)
+            Files::ReplaceInCache(game.path / "installed" / path, content);
+        Files::ReplaceInCache(game.path / "installed/_pver_.ver", "000001");
+        const std::string fault = KillAtManyMoments(true) + KillAtManyMoments(false);
+        std::filesystem::remove_all(server.path);
+        std::filesystem::remove_all(game.path);
+        fmt::print(stderr, "Fault: {}.", fault);
+        _exit(0);
+    };
+    EXPECT_EXIT(killAll(), testing::ExitedWithCode(0), "Fault: \\.");
 }

@@ -57,13 +57,13 @@ const std::string end = Bytes(CmdTypes::AllDone);
 class PatchCommandsTest : public PatchTest
 {
 protected:
-    bool Patch(const std::string& commands, bool crcCheckFile = true)
+    bool Patch(const std::string& commands, std::size_t fileSize = 1000, bool crcCheckFile = true)
     {
         std::filesystem::remove_all(game.path / "ui");
         Files::ReplaceInCache(game.path / "ui/a", "0123456789");
         Files::ReplaceInCache(game.path / "ui/f/b", "b");
         Files::ReplaceInCache(game.path / "ui/_pver_.ver", "000001");
-        WritePatch("1", "2", commands);
+        WritePatch(commands, fileSize);
         const auto info = MakeInfo(2);
         info->settings.crcCheckFile = crcCheckFile;
         return Run(*apply, info);
@@ -98,14 +98,15 @@ TEST_F(PatchCommandsTest, DoWhatTheySay)
         {Begin(CmdTypes::PatFile2) + Name("a") + Sum("x123yz6789") + WithLength(Bytes(4) + "\1\0yz"s + Bytes(0) + "\0\0x"s),
          {{"a", "x123yz6789"}, {"f/b", "b"}}},
     };
-    for (const auto& [commands, expected] : cases) {
-        EXPECT_TRUE(Patch(commands + end)) << GetMessage(apply->ResultException());
-        EXPECT_EQ(ReadPack(), expected);
-        EXPECT_EQ(GetInstalledVersion(), "000002");
-    }
+    for (const auto& [commands, expected] : cases)
+        for (const std::size_t fileSize : {1000, 5}) { // They may be cut anywhere.
+            EXPECT_TRUE(Patch(commands + end, fileSize)) << GetMessage(apply->ResultException());
+            EXPECT_EQ(ReadPack(), expected);
+            EXPECT_EQ(GetInstalledVersion(), "000002");
+        }
     EXPECT_TRUE(Patch(Begin(CmdTypes::AddFold) + Folder("made") + Name("") + end));
     EXPECT_TRUE(std::filesystem::is_directory(game.path / "ui/made"));
-    EXPECT_TRUE(Patch(Begin(CmdTypes::AddFile) + Name("a") + Sum("other") + WithLength("a") + end, false)) << "unchecked";
+    EXPECT_TRUE(Patch(Begin(CmdTypes::AddFile) + Name("a") + Sum("other") + WithLength("a") + end, 1000, false)) << "unchecked";
 }
 
 TEST_F(PatchCommandsTest, WhatCannotBeRightFails)

@@ -83,12 +83,13 @@ TEST_F(PatchDownloadTest, LeavesServersThatDoNotHelp)
     const auto info = MakeInfo(
         {"http://" + empty.GetHost(), "http://example.org", "http://127.0.0.1.example.org", "http://" + silent.GetHost(), server.path});
     info->settings.retryCntMax = 3;
+    info->settings.retryMin = info->settings.retryBadStep = 1;
     ASSERT_TRUE(Run(*apply, info, 0.005f)) << GetMessage(apply->ResultException());
     EXPECT_EQ(ReadPack(), files);
     EXPECT_TRUE(log.Has("dh WrErrRcErr", LogLevel::Error));
     EXPECT_TRUE(log.Has("without https: http://example.org/", LogLevel::Error)) << "Anybody could have changed what comes.";
     EXPECT_TRUE(log.Has("without https: http://127.0.0.1.example.org/", LogLevel::Error));
-    EXPECT_TRUE(log.Has("dh Retry n=3 to=22")) << "Each attempt is given more time.";
+    EXPECT_TRUE(log.Has("dh Retry n=3 to=4")) << "Each attempt is given more time.";
     EXPECT_TRUE(log.Has("dh MaxRetry 3", LogLevel::Error));
     EXPECT_GT(requests, 0);
 }

@@ -4,6 +4,7 @@
 #include <btBulletCollisionCommon.h>
 
 #include "engine/World.h"
+#include "engine/graphics/Mesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/graphics/Mesh.h"
 #include "engine/physics/CharacterJoint.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"

@@ -206,6 +206,18 @@ TEST(CalculationNodes, ComparisonsAndLogic)
     });
 }
 
+TEST(CalculationNodes, DestroyedObjectsAreNone)
+{
+    TestGraph test;
+    SceneObject& object = SceneObject::Create("Door");
+    GraphNode& isNull = test.Add("GraphNodeComparisonIsNull", {{"INA", Ref<SceneObject>(&object)}});
+    test.Begin();
+    EXPECT_EQ(isNull.FindOutputConnector("OUTA")->GetValue(), Value(false));
+    World::DestroyImmediate(&object);
+    isNull.Initialise();
+    EXPECT_EQ(isNull.FindOutputConnector("OUTA")->GetValue(), Value(true));
+}
+
 TEST(CalculationNodes, LogicReadsOnlyWhatMatters)
 {
     for (const auto& [node, first, isSecondRead] : {std::tuple("GraphNodeLogicAnd", false, false),

@@ -5,6 +5,8 @@
 #include "engine/World.h"
 #include "graph/runtime/Calculation.h"
 #include "graph/runtime/Graph.h"
+#include "graph/runtime/GraphController.h"
+#include "graph/runtime/GraphData.h"
 
 using namespace Zub;
 
@@ -212,12 +214,20 @@ void LuaWait(benchmark::State& state)
 }
 BENCHMARK(LuaWait);
 
-/// 30 nodes, in at most the time of CopyTemplate.
-void BuildGraph(benchmark::State& state)
+/// 30 nodes with 60 stored values, in at most the time of CopyTemplate.
+void BuildStoredGraph(benchmark::State& state)
 {
+    World::Reset();
+    auto& controller = SceneObject::Create("stored").AddComponent<GraphController>();
+    GraphData data;
+    const auto original = MakeGraph(ever, 28);
+    for (const auto& node : original->GetNodes())
+        for (GraphNodeInputConnectorBase& input : node->GetInputs())
+            input.UnBind(); // So that all have values to be stored.
+    data.ConstructDataFromGraph(*original, controller);
     for (auto _ : state)
-        MakeGraph(ever, 28);
+        data.ConstructGraphFromData(controller);
 }
-BENCHMARK(BuildGraph);
+BENCHMARK(BuildStoredGraph);
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "engine/StoredObject.h"
+#include "authoring/SceneCompiler.h"
 
 #include "engine/Assets.h"
 #include "engine/Files.h"
@@ -13,18 +13,26 @@
 namespace
 {
 
-class StoredObjectTest : public testing::Test
+class SceneCompilerTest : public testing::Test
 {
 protected:
-    StoredObjectTest() { World::Reset(); }
+    SceneCompilerTest() { World::Reset(); }
 
-    void Write(const char* file, std::string_view text) { Files::Replace(folder.path / file, text); }
+    void Write(const char* file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); }
+    /// Makes documents of the sources, which the game then finds.
+    void Compile(std::initializer_list<const char*> sources)
+    {
+        SceneCompiler compiler(folder.path);
+        for (const char* source : sources)
+            Files::ReplaceInCache(folder.path / "built" / source, compiler.Compile(source));
+        World::Reset();
+    }
 
     TemporaryPackageFolder folder;
     LogCapture log;
 };
 
-TEST_F(StoredObjectTest, TemplateWithReferences)
+TEST_F(SceneCompilerTest, TemplateWithReferences)
 {
     Write("machine.json", R"({
         "position": [1, 2, 3], "rotation": [0, 90, 0],
@@ -43,6 +51,7 @@ TEST_F(StoredObjectTest, TemplateWithReferences)
           R"({"components": {"Part": {"size": 7}}, "tag": "Wood", "children": [{"name": "Hand", "components": {"Part": {"size": 9}}}]})");
     Write("other.json", R"({"components": {"Machine": {"neighbour": "machine.json"}}})"); // They refer to each other.
 
+    Compile({"machine.json", "leg.json", "other.json"});
     auto* machine = Assets::Load<Machine>("machine.json");
     EXPECT_EQ(machine, nullptr) << "It is the scene object that is stored.";
     auto* object = Assets::Load<SceneObject>("machine.json");
@@ -81,12 +90,13 @@ TEST_F(StoredObjectTest, TemplateWithReferences)
     EXPECT_EQ(log.Count(LogLevel::Error), 1) << log.lines.back().second; // The first Load.
 }
 
-TEST_F(StoredObjectTest, MistakesAreLoggedAndCostOnlyThemselves)
+TEST_F(SceneCompilerTest, MistakesAreLoggedAndCostOnlyThemselves)
 {
     Write("a.json", R"({"layer": 40, "components": {
             "Machine": {"spede": 1, "speed": "fast", "neighbour": "Nobody", "self": "gone.json", "parts": ["Twin"], "motto": "Onwards"},
             "Mashine": {}, "Part": {"owner": "Bare"}},
         "children": [{"name": "Twin", "layer": "Twins"}, {"name": "Twin"}, {"name": "Bare"}, {"template": "a.json"}, {"template": "gone.json"}]})");
+    Compile({"a.json"});
     auto* object = Assets::Load<SceneObject>("a.json");
     ASSERT_TRUE(object);
     EXPECT_EQ(object->GetComponent<Machine>()->motto, "Onwards");
@@ -115,17 +125,19 @@ TEST_F(StoredObjectTest, MistakesAreLoggedAndCostOnlyThemselves)
     World::FindObject<Machine>();
 
     Write("broken.json", "{\n\"name\": }");
-    EXPECT_EQ(Assets::Load<SceneObject>("broken.json"), nullptr);
+    Compile({"broken.json"});
     EXPECT_TRUE(log.Has("broken.json:2", LogLevel::Error));
+    EXPECT_EQ(Assets::Load<SceneObject>("broken.json"), nullptr);
     const std::size_t told = log.lines.size();
     EXPECT_EQ(Assets::Load<SceneObject>("broken.json"), nullptr);
     EXPECT_EQ(log.lines.size(), told) << "It is looked for once.";
 }
 
-TEST_F(StoredObjectTest, SceneFileAndOtherAssets)
+TEST_F(SceneCompilerTest, SceneFileAndOtherAssets)
 {
     Write("scenes/yard.json", R"([{"name": "Gate", "components": {"MeshFilter": {"mesh": "triangle.json"}}}, {"name": "Lamp"}])");
     Write("triangle.json", R"({"class": "Mesh", "vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "parts": [[0, 1, 2]]})");
+    Compile({"scenes/yard.json"});
     const auto load = Scene::Load("yard", SceneLoadMode::Add);
     while (!load->IsDone())
         World::Frame(0);

@@ -1,5 +1,7 @@
-#include "engine/StoredObject.h"
+#include "authoring/SceneSource.h"
 
+#include "authoring/SourceAssets.h"
+#include "core/Layers.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
 #include "engine/World.h"
@@ -14,10 +16,10 @@ SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
 {
     const SceneObject* original = nullptr;
-    if (Assets::IsLoading(stored.original))
+    if (assets.IsLoading(stored.original))
         Log::Error(fmt::format("{}: The template {} contains itself.", file, stored.original));
     else if (!stored.original.empty())
-        original = Assets::Load<SceneObject>(stored.original);
+        original = assets.LoadTemplate(stored.original);
     SceneObject& object = original ? World::CopyTemplate(*original) : SceneObject::CreateTemplate(stored.name);
     if (!stored.name.empty())
         object.SetName(stored.name);
@@ -57,11 +59,10 @@ void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
 
 void ObjectBuilder::SetLayer(SceneObject& object, const JsonValue& layer) const
 {
-    const reflect::Type* names = reflect::Type::Find("Layers");
-    int number = object.GetLayer();
+    auto number = static_cast<Layers>(object.GetLayer());
     try {
-        layer.Read(names ? *names : *reflect::TypeOf<int>(), &number);
-        object.SetLayer(number);
+        layer.Read(*reflect::TypeOf<Layers>(), &number);
+        object.SetLayer(static_cast<int>(number));
     } catch (const std::exception& problem) {
         LogError(object, problem.what());
     }
@@ -95,17 +96,22 @@ void ObjectBuilder::ReadFields()
             ReadReference(json, type, reference);
         }};
     for (const auto& [component, json] : allFields)
-        ::ReadFields(*component, *json, how);
+        Assets::ReadFields(*component, *json, how);
     allFields.clear();
 }
 
 void ObjectBuilder::ReadReference(const JsonValue& json, const reflect::Type& type, void* reference) const
 {
     const auto* text = json.TryGet<std::string>();
-    if (SceneObject* object = text ? Find(*text) : nullptr)
+    if (!text)
+        throw std::runtime_error("the name of an object or the path of a file is expected");
+    Object* object = Find(*text);
+    if (!object && !std::filesystem::path(*text).has_extension())
+        throw std::runtime_error(fmt::format("there is no object {}", *text));
+    if (!object)
+        object = assets.Load(*text);
+    if (object) // Otherwise the log says already what is wrong.
         Assets::SetReference(type, reference, object);
-    else
-        Assets::ReadReference(json, type, reference);
 }
 
 SceneObject* ObjectBuilder::Find(std::string_view path) const
@@ -132,37 +138,4 @@ void ObjectBuilder::LogError(const Object& object, std::string_view problem) con
     Log::Error(fmt::format("{}: {}: {}", file, object.GetName(), problem));
 }
 
-void ReadFields(Object& object, const JsonValue& json, const JsonReading& how)
-{
-    const reflect::Type& type = object.GetType();
-    const auto logError = [&](std::string_view field, std::string_view problem) {
-        Log::Error(fmt::format("{}: {}: {}{}{}: {}", how.file, object.GetName(), type.name, field.empty() ? "" : ".", field, problem));
-    };
-    const auto* members = json.TryGet<JsonValue::Members>();
-    if (!members)
-        return logError("", "an object is expected");
-    if (type.hooks.fromJson) {
-        try {
-            type.hooks.fromJson(&object, json);
-        } catch (const std::exception& problem) {
-            logError("", problem.what());
-        }
-        return;
-    }
-    for (const auto& [name, value] : *members) {
-        const reflect::Field* field = type.FindField(name);
-        if (!field || !field->serialized) {
-            logError(name, "there is no such field");
-            continue;
-        }
-        try {
-            value.Read(*field->type, field->In(&object), how);
-        } catch (const std::exception& problem) {
-            logError(name, problem.what());
-        }
-    }
-    if (type.hooks.afterDeserialize)
-        type.hooks.afterDeserialize(&object);
-}
-
-#include "engine/StoredObject.described.h"
+#include "authoring/SceneSource.described.h"

@@ -1,4 +1,4 @@
-// StoredObject.h: how scene objects are written in files. The file of an object template holds one, that of a scene a list of them.
+// SceneSource.h: how people write scene objects. The file of an object template holds one, that of a scene a list of them.
 //
 //     {"name": "Gate", "position": [0, 0, 5], "components": {"Door": {"delay": 4, "bell": "Bell"}},
 //      "children": [{"name": "Bell", "template": "bells/Small.json"}]}
@@ -10,6 +10,7 @@
 class Component;
 class Object;
 class SceneObject;
+class SourceAssets;
 
 /// What is left out has its default value or, in a copy of another file's template, that of the original.
 struct StoredObject {
@@ -31,15 +32,12 @@ struct StoredObject {
     std::vector<StoredObject> children = {};
 };
 
-/// Fills the fields that the JSON names. What is wrong with one is logged, and costs no other.
-void ReadFields(Object& object, const JsonValue& json, const JsonReading& how);
-
 /// Makes the objects of one file, outside every scene. What is wrong with any of them is logged with the file and the place, and left
 /// out.
 class ObjectBuilder
 {
 public:
-    explicit ObjectBuilder(std::string file) : file(std::move(file)) {}
+    ObjectBuilder(std::string file, SourceAssets& assets) : file(std::move(file)), assets(assets) {}
 
     /// Makes an object with all below it, whose components have no values yet. Keep what is stored until ReadFields.
     SceneObject& Make(const StoredObject& stored);
@@ -61,6 +59,7 @@ private:
     void LogError(const Object& object, std::string_view problem) const;
 
     const std::string file;
+    SourceAssets& assets;
     std::vector<Fields> allFields;
     std::unordered_map<std::string, SceneObject*> objects; ///< by id or name; null for a name that several have
 };

@@ -1,0 +1,325 @@
+#include "engine/animation/AnimatedPose.h"
+
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+
+namespace
+{
+
+/// Sums of values times their shares. What is missing to a whole share is the old value.
+template<class T>
+struct Mix {
+    void Clear(std::size_t size)
+    {
+        sums.assign(size, T());
+        shares.assign(size, 0);
+    }
+
+    std::vector<T> sums;
+    std::vector<float> shares;
+};
+/// Quaternions only add up if they lie on the same side.
+template<class T>
+T Align(T value, [[maybe_unused]] T sum)
+{
+    if constexpr (std::is_same_v<T, Vector4>)
+        return Dot(value, sum) < 0 ? -value : value;
+    else
+        return value;
+}
+
+template<class T>
+void Add(const AnimationClip::Frames<T>& frames, const std::vector<std::uint32_t>& tracks, AnimationClip::Moment moment, float share,
+         Mix<T>& mix)
+{
+    const std::size_t count = tracks.size();
+    const T* from = frames.values.data() + moment.frame * count;
+    const float second = moment.part * share, first = share - second;
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::uint32_t target = tracks[i];
+        T& sum = mix.sums[target];
+        sum += Align(from[i] * first + from[i + count] * second, sum);
+        mix.shares[target] += share;
+    }
+}
+
+/// Puts a layer over those below it.
+template<class T>
+void Cover(Mix<T>& below, const Mix<T>& layer, float weight, const std::vector<bool>& mask)
+{
+    for (std::size_t i = 0; i < layer.shares.size(); ++i) {
+        const float share = layer.shares[i] * weight;
+        if (share <= 0 || (!mask.empty() && !mask[i]))
+            continue;
+        below.sums[i] = below.sums[i] * std::max(1 - share, 0.f) + Align(layer.sums[i] * weight, below.sums[i]);
+        below.shares[i] = below.shares[i] * std::max(1 - share, 0.f) + share;
+    }
+}
+
+template<class T>
+T Finish(const Mix<T>& mix, std::size_t i, T old)
+{
+    const float rest = 1 - mix.shares[i];
+    return rest > 1e-4f ? mix.sums[i] + Align(old, mix.sums[i]) * rest : mix.sums[i];
+}
+
+/// Finds transforms by their names. Of several, the first is meant.
+class BoneFinder
+{
+public:
+    explicit BoneFinder(Transform& root) : root(root)
+    {
+        root.GetSceneObject().VisitSubtree([&](SceneObject& object) {
+            all.push_back(&object.GetTransform());
+            byName.emplace(object.GetName(), &object.GetTransform());
+        });
+    }
+
+    /// Null if there is none.
+    Transform* Find(std::string_view path) const
+    {
+        if (path.empty())
+            return &root;
+        if (const auto found = byName.find(path); found != byName.end())
+            return found->second;
+        const auto found =
+            std::ranges::find_if(all, [&](const Transform* each) { return path.find('/') != path.npos && HasPath(each, path); });
+        return found == all.end() ? nullptr : *found;
+    }
+
+private:
+    static bool HasPath(const Transform* transform, std::string_view path)
+    {
+        const std::size_t slash = path.rfind('/');
+        if (!transform || transform->GetName() != path.substr(slash + 1))
+            return false;
+        return slash == std::string_view::npos || HasPath(transform->GetParent(), path.substr(0, slash));
+    }
+
+    Transform& root;
+    std::vector<Transform*> all;
+    std::unordered_map<std::string_view, Transform*> byName;
+};
+
+constexpr std::uint32_t nowhere = ~0U;
+
+} // namespace
+
+struct AnimatedPose::Mixes {
+    void Clear(const AnimatorTargets& of)
+    {
+        rotations.Clear(of.bones.size());
+        positions.Clear(of.bones.size());
+        scales.Clear(of.bones.size());
+        curves.Clear(of.curves.size());
+    }
+
+    Mix<Vector4> rotations;
+    Mix<Vector3> positions;
+    Mix<Vector3> scales;
+    Mix<float> curves;
+};
+
+AnimatedPose::Mixes AnimatedPose::whole;
+AnimatedPose::Mixes AnimatedPose::ofLayer;
+
+void AnimatedPose::Bind(Transform& newRoot, const AnimatorStates& states, std::shared_ptr<const AnimatorTargets> newTargets)
+{
+    ReleaseMembers();
+    root = &newRoot;
+    targets = std::move(newTargets);
+    BindBones(states);
+    BindCurves(states);
+}
+
+void AnimatedPose::BindBones(const AnimatorStates& states)
+{
+    const BoneFinder finder(*root);
+    std::unordered_map<Transform*, std::uint32_t> known;
+    for (std::size_t i = 0; i < bones.size(); ++i)
+        known.emplace(bones[i].transform, static_cast<std::uint32_t>(i));
+    places.clear();
+    for (const std::string& path : targets->bones) {
+        Transform* transform = finder.Find(path);
+        const auto place = static_cast<std::uint32_t>(bones.size());
+        places.push_back(transform ? known.emplace(transform, place).first->second : nowhere);
+        if (places.back() == place)
+            bones.push_back({transform, transform->GetLocalPosition(), transform->GetLocalRotation(), transform->GetLocalScale()});
+    }
+    others.clear();
+    for (std::uint32_t i = 0; i < bones.size(); ++i)
+        if ((bones[i].isMoved || bones[i].isTurned || bones[i].isScaled) && std::ranges::find(places, i) == places.end())
+            others.push_back(i);
+
+    masks.clear();
+    for (const AnimatorLayer& layer : states.layers) {
+        std::vector<bool>& mask = masks.emplace_back();
+        if (layer.mask.empty())
+            continue;
+        std::vector<const Transform*> tops;
+        for (const std::string& top : layer.mask)
+            if (const Transform* found = finder.Find(top))
+                tops.push_back(found);
+        for (const std::uint32_t place : places)
+            mask.push_back(place != nowhere &&
+                           std::ranges::any_of(tops, [&](const Transform* top) { return bones[place].transform->IsChildOf(top); }));
+        mask.push_back(false); // It also has an entry if no clip drives any bone.
+    }
+}
+
+void AnimatedPose::BindCurves(const AnimatorStates& states)
+{
+    driven.clear();
+    for (const std::string& target : targets->curves) {
+        if (target.find('.') == std::string::npos) { // Clips may be shared by controllers that lack a parameter.
+            driven.push_back({.parameter = states.FindParameter(AnimatorStates::HashOf(target))});
+            continue;
+        }
+        driven.push_back(FindMember(target));
+        if (!driven.back().object)
+            Log::Warning(fmt::format("A clip of \"{}\" drives {}, which doesn't exist or is no number.", root->GetName(), target));
+    }
+}
+
+AnimatedPose::Driven AnimatedPose::FindMember(std::string_view path) const
+{
+    const std::size_t slash = path.rfind('/');
+    const std::string_view member = path.substr(slash + 1);
+    const std::size_t dot = member.rfind('.');
+    const Transform* holder = slash == std::string_view::npos ? root.Get() : BoneFinder(*root).Find(path.substr(0, slash));
+    const reflect::Type* type = reflect::Type::Find(member.substr(0, dot));
+    if (!holder || !type)
+        return {};
+    Driven found;
+    found.object = type == reflect::TypeOf<SceneObject>() ? static_cast<Object*>(&holder->GetSceneObject())
+                                                          : holder->GetSceneObject().GetComponent(*type);
+    if (!found.object)
+        return {};
+    try {
+        found.member = found.object->GetType().FindMember(member.substr(dot + 1));
+        if (!found.member)
+            return {};
+        found.Get({});
+    } catch (const std::exception&) {
+        return {};
+    }
+    return found;
+}
+
+float AnimatedPose::Driven::Get(const std::vector<float>& parameters) const
+{
+    if (parameter >= 0)
+        return parameters[static_cast<std::size_t>(parameter)];
+    return reflect::Convert(member.Get(object.Get()), *reflect::TypeOf<float>()).As<float>();
+}
+
+void AnimatedPose::Driven::Set(float value, std::vector<float>& parameters) const
+{
+    if (parameter >= 0)
+        parameters[static_cast<std::size_t>(parameter)] = value;
+    else
+        member.Set(object.Get(), value);
+}
+
+void AnimatedPose::ReleaseMembers()
+{
+    std::vector<float> none;
+    for (Driven& each : driven)
+        if (std::exchange(each.isDriven, false) && each.parameter < 0 && each.object)
+            each.Set(each.old, none);
+}
+
+void AnimatedPose::Apply(const std::vector<StatePlayer>& layers, std::vector<float>& parameters)
+{
+    whole.Clear(*targets);
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        if (!(layers[i].weight > 0))
+            continue;
+        if (i == 0 && masks[i].empty()) {
+            MixLayer(layers[i], whole);
+            continue;
+        }
+        ofLayer.Clear(*targets);
+        MixLayer(layers[i], ofLayer);
+        Cover(whole.rotations, ofLayer.rotations, layers[i].weight, masks[i]);
+        Cover(whole.positions, ofLayer.positions, layers[i].weight, masks[i]);
+        Cover(whole.scales, ofLayer.scales, layers[i].weight, masks[i]);
+        Cover(whole.curves, ofLayer.curves, layers[i].weight, {});
+    }
+    for (std::size_t i = 0; i < places.size(); ++i)
+        if (places[i] != nowhere)
+            Write(bones[places[i]], i);
+    for (const std::uint32_t other : std::exchange(others, {}))
+        Write(bones[other], places.size());
+    WriteCurves(parameters);
+}
+
+void AnimatedPose::MixLayer(const StatePlayer& player, Mixes& mixes) const
+{
+    const std::vector<StatePlayer::Visit>& visits = player.GetVisits();
+    for (std::size_t i = 0; i < visits.size(); ++i) {
+        const float visible = player.GetWeight(i);
+        for (const StatePlayer::PlayingClip& playing : visits[i].clips) {
+            const AnimatorTargets::Clip& tracks = targets->clips[static_cast<std::size_t>(playing.clip)];
+            const float share = playing.weight * visible;
+            const AnimationClip* clip = tracks.clip;
+            if (!clip || !(share > 0))
+                continue;
+            const double place = visits[i].place;
+            const auto time = static_cast<float>(clip->IsLooping() ? place - std::floor(place) : place);
+            const AnimationClip::Moment moment = clip->FindMoment(time);
+            Add(clip->GetRotations(), tracks.rotations, moment, share, mixes.rotations);
+            Add(clip->GetPositions(), tracks.positions, moment, share, mixes.positions);
+            Add(clip->GetScales(), tracks.scales, moment, share, mixes.scales);
+            for (std::size_t k = 0; k < tracks.curves.size(); ++k) {
+                const float value = clip->GetCurves()[k].curve.Evaluate(std::clamp(time, 0.f, 1.f) * clip->GetLength());
+                mixes.curves.sums[tracks.curves[k]] += value * share;
+                mixes.curves.shares[tracks.curves[k]] += share;
+            }
+        }
+    }
+}
+
+/// Transforms that no clip drives must stay untouched, as others may move them.
+void AnimatedPose::Write(Bone& bone, std::size_t target)
+{
+    Transform* transform = bone.transform;
+    if (!transform)
+        return;
+    const auto isDriven = [&](const auto& mix, bool& wasDriven) {
+        const bool drives = target < mix.shares.size() && mix.shares[target] > 0;
+        return std::pair(drives, std::exchange(wasDriven, drives) && !drives);
+    };
+    if (const auto [drives, ends] = isDriven(whole.rotations, bone.isTurned); drives) {
+        const Quaternion old = bone.rotation;
+        const Vector4 turn = Finish(whole.rotations, target, {old.x, old.y, old.z, old.w});
+        transform->SetLocalRotation(Normalize(Quaternion{turn.x, turn.y, turn.z, turn.w}));
+    } else if (ends) {
+        transform->SetLocalRotation(bone.rotation);
+    }
+    if (const auto [drives, ends] = isDriven(whole.positions, bone.isMoved); drives || ends)
+        transform->SetLocalPosition(drives ? Finish(whole.positions, target, bone.position) : bone.position);
+    if (const auto [drives, ends] = isDriven(whole.scales, bone.isScaled); drives || ends)
+        transform->SetLocalScale(drives ? Finish(whole.scales, target, bone.scale) : bone.scale);
+}
+
+void AnimatedPose::WriteCurves(std::vector<float>& parameters)
+{
+    Mix<float> curves = std::exchange(whole.curves, {}); // A setter may lead to another animator.
+    for (std::size_t i = 0; i < driven.size(); ++i) {
+        Driven& each = driven[i];
+        const bool drives = curves.shares[i] > 0;
+        if (!each.Exists() || (!drives && !each.isDriven))
+            continue;
+        if (!each.isDriven)
+            each.old = each.Get(parameters);
+        const float value = drives ? Finish(curves, i, each.old) : each.old;
+        each.isDriven = drives;
+        try {
+            each.Set(value, parameters);
+        } catch (...) {
+            Log::Exception(fmt::format("A clip of \"{}\"", root ? root->GetName() : ""));
+        }
+    }
+    whole.curves = std::move(curves);
+}

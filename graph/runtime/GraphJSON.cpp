@@ -1,0 +1,181 @@
+#include "graph/runtime/GraphJSON.h"
+
+#include "core/StringHelper.h"
+#include "data/ZubJson.h"
+#include "engine/Log.h"
+#include "engine/NumberText.h"
+#include "graph/runtime/EaseEvent.h"
+#include "graph/runtime/Graph.h"
+
+namespace Zub
+{
+
+namespace
+{
+
+using reflect::Kind;
+using reflect::Type;
+using reflect::Value;
+
+struct GraphNodeDefaultJSON {
+    REFLECTED(GraphNodeDefaultJSON)
+
+    std::string iC; ///< the input
+    std::string v;
+};
+struct GraphNodeConnectionJSON {
+    REFLECTED(GraphNodeConnectionJSON)
+
+    std::string oC; ///< the output
+    std::int32_t tID = 0;
+    std::string tC; ///< the input of that node
+};
+struct GraphNodeJSON {
+    REFLECTED(GraphNodeJSON)
+
+    std::int32_t id = 0;
+    std::string t;
+    std::vector<GraphNodeDefaultJSON> d;
+    std::vector<GraphNodeConnectionJSON> c;
+};
+struct GraphNodeVariableJSON {
+    REFLECTED(GraphNodeVariableJSON)
+
+    std::string n;
+    JsonValue v;
+};
+struct GraphDocument {
+    REFLECTED(GraphDocument)
+
+    std::vector<GraphNodeJSON> nodes;
+    std::vector<GraphNodeVariableJSON> variables;
+};
+
+DESCRIBE(GraphNodeDefaultJSON){.fields = {FIELD(iC), FIELD(v)}};
+DESCRIBE(GraphNodeConnectionJSON){.fields = {FIELD(oC), FIELD(tID), FIELD(tC)}};
+DESCRIBE(GraphNodeJSON){.fields = {FIELD(id), FIELD(t), FIELD(d), FIELD(c)}};
+DESCRIBE(GraphNodeVariableJSON){.fields = {FIELD(n), FIELD(v)}};
+DESCRIBE(GraphDocument){.fields = {FIELD(nodes), FIELD(variables)}};
+
+/// By its first word, of which only four letters count.
+bool IsTrue(std::string_view text)
+{
+    constexpr std::string_view space = " \t\r\n";
+    text.remove_prefix(std::min(text.find_first_not_of(space), text.size()));
+    const std::string word = StringHelper::ToLower(text.substr(0, std::min<std::size_t>(text.find_first_of(space), 4)));
+    return word == "1" || word == "t" || word == "true" || word == "y" || word == "yes";
+}
+
+std::vector<std::string_view> SplitAtCommas(std::string_view text)
+{
+    std::vector<std::string_view> parts;
+    for (std::size_t begin = 0; begin <= text.size(); begin += parts.back().size() + 1)
+        parts.push_back(text.substr(begin, text.find(',', begin) - begin));
+    return parts;
+}
+
+/// Nothing if it isn't written as the type demands.
+Value ReadVector(const Type& type, std::string_view text)
+{
+    std::vector<float> numbers;
+    for (const std::string_view part : SplitAtCommas(text)) {
+        const auto number = FromText<float>(part);
+        if (!number)
+            return {};
+        numbers.push_back(*number);
+    }
+    return numbers.size() * sizeof(float) == type.size ? Value::CopyOf(type, numbers.data()) : Value();
+}
+
+Value ConvertValueToObject(const Type& type, std::string_view text, std::span<Object* const> objects)
+{
+    if (type.kind == Kind::String)
+        return std::string(text);
+    if (type.kind == Kind::Bool)
+        return IsTrue(text);
+    if (GraphHelper::IsVector(type))
+        return ReadVector(type, text);
+    if (&type == reflect::TypeOf<EaseEvent>()) {
+        const auto event = EaseEvent::FromString(text);
+        return event ? Value(*event) : Value();
+    }
+    if (type.IsA(*reflect::TypeOf<Object>())) {
+        const auto index = FromText<std::uint32_t>(text);
+        return index && *index < objects.size() ? Value(Ref<Object>(objects[*index])) : Value();
+    }
+    if (GraphHelper::IsList(type)) {
+        std::vector<Value> elements;
+        for (const std::string_view part : SplitAtCommas(text))
+            elements.push_back(ConvertValueToObject(GraphHelper::GetElementType(type), part, objects));
+        return GraphHelper::MakeList(type, elements);
+    }
+    return reflect::Convert(std::string(text), type);
+}
+
+/// Nothing for null and for objects, which no variable holds.
+Value ReadVariable(const JsonValue& json)
+{
+    if (const auto* flag = json.TryGet<bool>())
+        return *flag;
+    if (const auto* number = json.TryGet<std::int64_t>())
+        return reflect::Convert(*number, *reflect::TypeOf<std::int32_t>());
+    if (const auto* number = json.TryGet<double>())
+        return static_cast<float>(*number);
+    if (const auto* text = json.TryGet<std::string>())
+        return *text;
+    if (const auto* list = json.TryGet<JsonValue::List>()) {
+        std::vector<Value> elements;
+        std::ranges::transform(*list, std::back_inserter(elements), ReadVariable);
+        return elements;
+    }
+    return {};
+}
+
+template<class Function>
+void Try(Function function)
+{
+    try {
+        function();
+    } catch (...) {
+        Log::Exception("A graph");
+    }
+}
+
+} // namespace
+
+std::shared_ptr<Graph> GraphJSON::ConstructGraphFromJSON(std::string_view json, std::span<Object* const> objects)
+{
+    const auto document = ZubJson::ToObject<std::optional<GraphDocument>>(json, ZubJson::JsonLib::VantorJson);
+    if (!document)
+        return nullptr;
+    auto graph = std::make_shared<Graph>();
+    for (const GraphNodeVariableJSON& variable : document->variables)
+        if (const Value value = ReadVariable(variable.v); value.GetType())
+            graph->GetVariableManager().Add(variable.n, *value.GetType(), value);
+
+    for (const GraphNodeJSON& data : document->nodes) {
+        GraphNode* const node = graph->AddGraphNode(TypeNames::Find(data.t));
+        if (!node)
+            continue;
+        node->SetID(data.id);
+        for (const auto& [name, text] : data.d)
+            if (GraphNodeInputConnectorBase* input = node->FindInputConnector(name))
+                Try([&] {
+                    const Type& type = GraphHelper::GetStoredType(input->GetGenericType());
+                    input->SetDefaultValue(ConvertValueToObject(type, text, objects));
+                });
+        Try([&] { node->Create(); });
+    }
+    for (const GraphNodeJSON& data : document->nodes)
+        for (const GraphNodeConnectionJSON& wire : data.c) {
+            GraphNode* const from = graph->FindGraphNode(data.id);
+            GraphNode* const to = graph->FindGraphNode(wire.tID);
+            GraphNodeOutputConnectorBase* const output = from ? from->FindOutputConnector(wire.oC) : nullptr;
+            GraphNodeInputConnectorBase* const input = to ? to->FindInputConnector(wire.tC) : nullptr;
+            if (output && input)
+                output->AddConnection(*input);
+        }
+    return graph;
+}
+
+} // namespace Zub

@@ -1,0 +1,62 @@
+// Where an author has drawn a part of a graph as one box, a node stands for its edge and lists the wires that cross it.
+#include "engine/NumberText.h"
+#include "graph/runtime/Graph.h"
+
+namespace Zub
+{
+
+namespace
+{
+
+/// Behind anything: the id of a node, its output, the id of another one, its input. Empty fields don't count.
+std::vector<std::string_view> SplitFields(std::string_view text, char separator)
+{
+    std::vector<std::string_view> fields;
+    while (!text.empty()) {
+        const std::string_view field = text.substr(0, text.find(separator));
+        if (!field.empty())
+            fields.push_back(field);
+        text.remove_prefix(std::min(field.size() + 1, text.size()));
+    }
+    return fields;
+}
+
+/// For a running graph there is no edge: these wires lead right from node to node.
+class SubGraph final : public GraphNode
+{
+    void Connect() override
+    {
+        const std::string list = crossingWires.Get().value_or("");
+        for (const std::string_view wire : SplitFields(list, '|')) {
+            const std::vector<std::string_view> fields = SplitFields(wire, ',');
+            if (fields.size() < 5)
+                continue;
+            detail::Effort::spent += 1 + static_cast<int>(GetGraph().GetNodes().size() / 16);
+            if (!detail::Effort::IsAllowed())
+                return GetGraph().Complain(*this, "lists too many wires");
+            const GraphNode* const from = FindNode(fields[1]);
+            const GraphNode* const to = FindNode(fields[3]);
+            GraphNodeOutputConnectorBase* const output = from ? from->FindOutputConnector(fields[2]) : nullptr;
+            GraphNodeInputConnectorBase* const input = to ? to->FindInputConnector(fields[4]) : nullptr;
+            if (output && input && !output->IsConnectedTo(*input))
+                output->AddConnection(*input);
+        }
+    }
+    GraphNode* FindNode(std::string_view id) const
+    {
+        const auto number = FromText<std::int32_t>(id);
+        return number ? GetGraph().FindGraphNode(*number) : nullptr;
+    }
+
+    /// "0,3,OUTA,7,VAL|0,3,EX,7,EX"
+    Input<Text> crossingWires{"I", "Info", ""};
+};
+
+const NodeType nodes[] = {
+    Node<SubGraph>("GraphNodeSubGraph", ""),
+    Node<SubGraph>("GraphNodeSubGraphExecution", ""),
+};
+
+} // namespace
+
+} // namespace Zub

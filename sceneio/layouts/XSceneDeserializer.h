@@ -1,0 +1,18 @@
+// XSceneDeserializer.h: layouts and skins from the game's data files.
+#pragma once
+
+#include "sceneio/layouts/SceneDeserializer.h"
+#include "ui/render/UISkin.h"
+
+class Texture;
+
+class XSceneDeserializer final : public ISceneDeserializer
+{
+public:
+    /// Downloads the texture of a style, which is known by its UISkin::ContentID. Null if that fails. Without this, skins have no textures.
+    static inline Global<Callback<Zub::Promise<Ref<Texture>>(const UISkin& skin, const UISkin::UIStyle& style)>> loadRemoteTexture;
+
+    Task<std::string> LoadLayout(std::string layout) override;
+    /// The skins stay registered until the root is destroyed.
+    Task<> LoadSkin(Ref<UIRoot> root) override;
+};

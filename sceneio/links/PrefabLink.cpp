@@ -1,0 +1,192 @@
+#include "sceneio/links/PrefabLink.h"
+
+#include "core/Hashes.h"
+#include "engine/Log.h"
+#include "engine/World.h"
+#include "sceneio/ContentAsset.h"
+#include "sceneio/links/LinkChanger.h"
+#include "sceneio/links/PrefabRoot.h"
+
+using PrefabLinkInternals::PrefabGameObjectInfo;
+using PrefabLinkInternals::PrefabReferenceInfo;
+
+void PrefabLink::Expand()
+{
+    CreatePrefab(parentPrefabLink, false);
+}
+
+void PrefabLink::CreatePrefab(PrefabLink* parentLink, bool ignoreRepositionGOs)
+{
+    SceneObject* original = isExpanded ? nullptr : PrefabLinkObject();
+    if (!original)
+        return;
+    parentPrefabLink = parentLink;
+    if (IsWithinCopyOf(*original)) {
+        Log::Error(fmt::format("{}: The template {} contains a link to itself.", GetName(), original->GetName()));
+        return;
+    }
+    isExpanded = true;
+    prefabLink = original;
+    SceneObject& copy = World::InstantiateInactive(*original, &GetTransform());
+    copy.SetName(original->GetName());
+    prefabInstance = &copy;
+    CacheParentPrefabRoot();
+    for (const Ref<PrefabLink> link : copy.GetComponentsInChildren<PrefabLink>(true))
+        if (link)
+            link->CreatePrefab(this, ignoreRepositionGOs);
+
+    if (modifications)
+        LinkChanger(*this, *modifications).ApplyModifications();
+    if (!ignoreRepositionGOs)
+        RepositionGameObjects();
+    modifications = nullptr;
+    objectReferenceInfo.clear();
+    copy.SetActive(original->IsActiveSelf());
+}
+
+bool PrefabLink::IsWithinCopyOf(const SceneObject& original) const
+{
+    const PrefabLink* link = parentPrefabLink;
+    while (link && link->prefabLink != &original)
+        link = link->parentPrefabLink;
+    return link;
+}
+
+void PrefabLink::Renew()
+{
+    isExpanded = false;
+    prefabInstance = nullptr;
+    parentPrefabLink = nullptr;
+    prefabRoot = nullptr;
+    prefabLinkDictionary.clear();
+}
+
+SceneObject* PrefabLink::PrefabLinkObject() const
+{
+    if (prefabLink || prefabLinkAssetGuid.empty() || !*ContentAsset::find)
+        return prefabLink;
+    const std::shared_ptr<ContentAsset> found = (*ContentAsset::find)(prefabLinkAssetGuid);
+    return found ? CastTo<SceneObject>(found->Asset()) : nullptr;
+}
+
+void PrefabLink::InitialisePrefabLinkObject()
+{
+    prefabLink = nullptr;
+    prefabLinkAssetGuid.clear();
+}
+
+void PrefabLink::WhenDestroyed()
+{
+    if (GetSceneObject().IsBeingDestroyed())
+        return; // What is below it ends, too.
+    World::DestroyImmediate(prefabInstance);
+    World::DestroyImmediate(prefabGameObjectContainer);
+}
+
+// ---- Links within the copy
+
+void PrefabLink::CacheParentPrefabRoot()
+{
+    if (!prefabRoot)
+        prefabRoot = GetSceneObject().GetComponentInParent<PrefabRoot>(true);
+}
+
+const PrefabLink* PrefabLink::FindOuterLink() const
+{
+    if (parentPrefabLink)
+        return parentPrefabLink;
+    for (const Transform* at = &GetTransform(); at->GetParent(); at = at->GetParent()) {
+        const auto* link = at->GetParent()->GetSceneObject().GetComponent<PrefabLink>();
+        if (link && link->prefabInstance == &at->GetSceneObject())
+            return link;
+    }
+    return nullptr;
+}
+
+std::int32_t PrefabLink::BuildPrefabLinkHash(const PrefabLink& prefabLinkChild) const
+{
+    if (!prefabLinkChild.prefabInstance)
+        return 0;
+    // Older data count this link, too. Those from version 6 on don't if it's the only one.
+    const bool includesThis = prefabLinkVersion < 10 && (prefabLinkVersion < 6 || &prefabLinkChild != this);
+    std::uint32_t hash = prefabLinkHashSeed;
+    std::uint32_t length = 0;
+    for (const PrefabLink* link = &prefabLinkChild; link && (link != this || includesThis); link = link->FindOuterLink()) {
+        if (link->prefabRoot) {
+            MM3AddHash(static_cast<std::uint32_t>(link->prefabRoot->FindFileID(*link)), hash);
+            MM3AddHash(static_cast<std::uint32_t>(link->prefabRoot->prefabGuid), hash);
+            length += 8;
+        }
+        if (link == this)
+            break;
+    }
+    return static_cast<std::int32_t>(MM3Finalization(hash, length));
+}
+
+void PrefabLink::BuildPrefabLinkDictionary()
+{
+    const auto add = [&](PrefabLink& link) {
+        if (const std::int32_t hash = BuildPrefabLinkHash(link))
+            prefabLinkDictionary[hash] = &link;
+    };
+    add(*this);
+    for (PrefabLink* link : prefabInstance->GetComponentsInChildren<PrefabLink>(true))
+        add(*link);
+}
+
+PrefabLink* PrefabLink::FindLink(std::int32_t hash)
+{
+    if (prefabLinkDictionary.empty() && prefabInstance)
+        BuildPrefabLinkDictionary();
+    const auto found = prefabLinkDictionary.find(hash);
+    return found == prefabLinkDictionary.end() || !found->second || !found->second->prefabInstance ? nullptr : found->second.Get();
+}
+
+// ---- Objects within the copy
+
+Component* PrefabLink::GetComponentFromPrefabInfo(const PrefabReferenceInfo& info, ModelTransforms& transforms)
+{
+    if (info.fileID == 0)
+        return GetPrefabModelTransform(info.prefabLinkHash, info.prefabGuid, transforms);
+    const PrefabLink* link = FindLink(info.prefabLinkHash);
+    const auto* root = link ? link->prefabInstance->GetComponent<PrefabRoot>() : nullptr;
+    return root ? root->FindComponent(info.fileID) : nullptr;
+}
+
+Transform* PrefabLink::GetPrefabModelTransform(std::int32_t linkHash, std::int32_t nameHash, ModelTransforms& transforms)
+{
+    const auto makeKey = [&](std::int32_t hash) {
+        return std::uint64_t{static_cast<std::uint32_t>(linkHash)} << 32 | static_cast<std::uint32_t>(hash);
+    };
+    if (const auto known = transforms.find(makeKey(nameHash)); known != transforms.end())
+        return known->second;
+    if (const PrefabLink* link = FindLink(linkHash))
+        link->prefabInstance->VisitSubtree(
+            [&](const SceneObject& object) { transforms[makeKey(StringHelper::GetHashCode(object.GetName()))] = &object.GetTransform(); });
+    return transforms[makeKey(nameHash)];
+}
+
+void PrefabLink::RepositionGameObjects()
+{
+    ModelTransforms transforms;
+    for (std::size_t i = prefabGameObjectInfo.size(); i-- > 0;) {
+        const PrefabGameObjectInfo& info = prefabGameObjectInfo[i];
+        const Component* parent = info.gameObject ? GetComponentFromPrefabInfo(info, transforms) : nullptr;
+        if (!parent)
+            continue;
+        for (PrefabLink* link : info.gameObject->GetComponentsInChildren<PrefabLink>(true)) {
+            // They belong to the template that this link is in.
+            link->CacheParentPrefabRoot();
+            link->parentPrefabLink = parentPrefabLink;
+        }
+        info.gameObject->GetTransform().SetParent(&parent->GetTransform(), false);
+    }
+    World::DestroyImmediate(prefabGameObjectContainer);
+}
+
+bool PrefabLink::ContainsGameObject(const SceneObject& object) const
+{
+    return std::ranges::any_of(prefabGameObjectInfo, [&](const PrefabGameObjectInfo& info) { return info.gameObject == &object; });
+}
+
+#include "sceneio/links/PrefabLink.described.h"

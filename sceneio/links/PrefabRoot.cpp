@@ -1,0 +1,17 @@
+#include "sceneio/links/PrefabRoot.h"
+
+#include <algorithm>
+
+Component* PrefabRoot::FindComponent(std::int32_t fileID) const
+{
+    const auto place = static_cast<std::size_t>(std::ranges::find(fileIDs, fileID) - fileIDs.begin());
+    return place < std::min(fileIDs.size(), fileComponents.size()) ? fileComponents[place].Get() : nullptr;
+}
+
+std::int32_t PrefabRoot::FindFileID(const Component& component) const
+{
+    const auto place = static_cast<std::size_t>(std::ranges::find(fileComponents, &component) - fileComponents.begin());
+    return place < std::min(fileIDs.size(), fileComponents.size()) ? fileIDs[place] : 0;
+}
+
+#include "sceneio/links/PrefabRoot.described.h"

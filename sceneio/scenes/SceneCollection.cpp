@@ -1,0 +1,278 @@
+#include "sceneio/scenes/SceneCollection.h"
+
+#include "core/Helper.h"
+#include "core/StringHelper.h"
+#include "core/WaitingMark.h"
+#include "engine/Log.h"
+#include "sceneio/ContentAsset.h"
+#include "sceneio/SceneMarkers.h"
+
+namespace
+{
+
+/// One whose test fails doesn't hold up the level for ever.
+bool IsReady(const SceneRoot* root)
+{
+    try {
+        return !root || root->IsSceneReady();
+    } catch (...) {
+        Log::Exception(root->GetName());
+        return true;
+    }
+}
+
+void TellLoaded(const SceneRoot& root)
+{
+    std::vector<Ref<Component>> listeners;
+    for (ISceneRoot* listener : root.GetSceneInterfaceComponents())
+        listeners.emplace_back(dynamic_cast<Component*>(listener));
+    for (const Ref<Component>& listener : listeners) {
+        try {
+            if (auto* living = CastTo<ISceneRoot>(listener))
+                living->OnSceneLoaded();
+        } catch (...) {
+            Log::Exception("OnSceneLoaded");
+        }
+    }
+}
+
+void LogNoRoot(const Scene& scene, const Transform& root)
+{
+    Log::Error(fmt::format("[SCENE] Error : {} scene root GameObject : {} has no SceneRoot component", scene.GetName(), root.GetName()));
+}
+
+} // namespace
+
+SceneCollectionAsyncOperation::SceneCollectionAsyncOperation(const SceneCollection& collection)
+    : ZubYieldInstruction("SceneCollection " + collection.groupID)
+{
+}
+
+// ---- Loading
+
+SceneCollection::Operation SceneCollection::LoadAsync(bool activate, SceneCollection* deltaCollection)
+{
+    auto op = std::make_shared<SceneCollectionAsyncOperation>(*this);
+    if (!scenePaths.empty())
+        StartRoutine(LoadScenes_Async(op, activate, deltaCollection));
+    return op;
+}
+
+Task<> SceneCollection::LoadScenes_Async(Operation op, bool activateRootNodesOnLoad, Ref<SceneCollection> deltaCollection)
+{
+    const WaitingMark waiting(op);
+    scenesLoaded = false;
+    if (!flattenedScene.empty() && !Scene::Find(FlattenedSceneName()))
+        if (const auto scene = co_await LoadSceneI(flattenedScene))
+            ManageFlattenedRoots(scene);
+    if (deltaCollection)
+        Adopt(*deltaCollection);
+
+    std::vector<std::string> missing;
+    for (const std::string& path : scenePaths)
+        if (!IsLoaded(SceneNameFromScenePath(path)))
+            missing.push_back(path);
+    for (std::size_t i = 0; i < missing.size(); ++i) {
+        op->progress = float(i) / float(missing.size());
+        if (IsLoaded(SceneNameFromScenePath(missing[i])))
+            continue; // It's among the paths twice.
+        if (const auto scene = co_await LoadSceneI(missing[i]))
+            ManageRoots(scene);
+    }
+
+    for (const Ref<SceneRoot>& root : GetRoots())
+        while (!IsReady(root))
+            co_await NextFrame{};
+    for (const Ref<SceneRoot>& root : GetRoots())
+        if (root)
+            TellLoaded(*root);
+    ActivateRootNodes(activateRootNodesOnLoad);
+    scenesLoaded = true;
+}
+
+Task<std::shared_ptr<SceneCollection::LoadedScene>> SceneCollection::LoadSceneI(std::string scenePath)
+{
+    auto loaded = std::make_shared<LoadedScene>();
+    loaded->scenePath = scenePath;
+    if (*ContentAsset::load)
+        loaded->assetRef = (*ContentAsset::load)(scenePath);
+    if (loaded->assetRef)
+        co_await loaded->assetRef;
+    const std::shared_ptr<SceneOperation> operation = Scene::Load(SceneNameFromScenePath(scenePath), SceneLoadMode::Add);
+    co_await operation;
+    loaded->nativeScene = operation->GetScene();
+    if (loaded->nativeScene)
+        co_return loaded;
+    co_await LoadedScene::Unload(loaded);
+    co_return nullptr;
+}
+
+void SceneCollection::ManageRoots(const std::shared_ptr<LoadedScene>& scene)
+{
+    for (const Transform* root : scene->nativeScene->GetRoots()) {
+        if (auto* sceneRoot = root->GetSceneObject().GetComponent<SceneRoot>())
+            managedSceneMap[sceneRoot->sceneRootName] = {sceneRoot, scene};
+        else
+            LogNoRoot(*scene->nativeScene, *root);
+    }
+}
+
+/// The root that is named like the scene stays there. Each of the others gets a scene of its own, as if it had been loaded by itself.
+void SceneCollection::ManageFlattenedRoots(const std::shared_ptr<LoadedScene>& scene)
+{
+    const std::string flattenedName = FlattenedSceneName();
+    const auto roots = scene->nativeScene->GetRoots();
+    bool hasMainRoot = false;
+    for (const Ref<Transform> root : std::vector<Ref<Transform>>(roots.begin(), roots.end())) {
+        auto* sceneRoot = root->GetSceneObject().GetComponent<SceneRoot>();
+        if (!sceneRoot) {
+            LogNoRoot(*scene->nativeScene, *root);
+        } else if (!hasMainRoot && StringHelper::EqualsIgnoreCase(root->GetName(), flattenedName)) {
+            hasMainRoot = true;
+            scene->scenePath = root->GetName();
+            managedSceneMap[flattenedName] = {sceneRoot, scene};
+        } else if (managedSceneMap.contains(root->GetName())) {
+            Log::Error(fmt::format("{} has several roots named {}.", flattenedScene, root->GetName()));
+        } else {
+            auto own = std::make_shared<LoadedScene>();
+            own->nativeScene = &Scene::Create(root->GetName());
+            own->scenePath = root->GetName();
+            own->nativeScene->Adopt(root->GetSceneObject());
+            sceneRoot->SetFlattenedProxy();
+            managedSceneMap[root->GetName()] = {sceneRoot, own};
+        }
+    }
+    if (!hasMainRoot)
+        Log::Error(fmt::format("{} has no root named {}.", flattenedScene, flattenedName));
+}
+
+void SceneCollection::Adopt(const SceneCollection& other)
+{
+    for (const auto& [name, managed] : other.managedSceneMap)
+        if (std::ranges::find(scenePaths, managed.scene->scenePath) != scenePaths.end() && !managedSceneMap.contains(name))
+            managedSceneMap[name] = managed;
+}
+
+bool SceneCollection::IsLoaded(const std::string& sceneName) const
+{
+    return managedSceneMap.contains(sceneName) || Scene::Find(sceneName);
+}
+
+// ---- Unloading
+
+SceneCollection::Operation SceneCollection::UnloadAsync(SceneCollection* deltaCollection)
+{
+    auto op = std::make_shared<SceneCollectionAsyncOperation>(*this);
+    StartRoutine(UnloadScenes_Async(op, Ref<SceneCollection>(deltaCollection)));
+    return op;
+}
+
+SceneCollection::Operation SceneCollection::UnloadAsync(std::vector<std::string> unloadScenes)
+{
+    auto op = std::make_shared<SceneCollectionAsyncOperation>(*this);
+    StartRoutine(UnloadScenes_Async(op, std::move(unloadScenes)));
+    return op;
+}
+
+Task<> SceneCollection::UnloadScenes_Async(Operation op, Ref<SceneCollection> deltaCollection)
+{
+    std::vector<std::string> names;
+    if (deltaCollection)
+        deltaCollection->Adopt(*this);
+    for (const auto& [name, managed] : managedSceneMap)
+        if (!deltaCollection || !deltaCollection->managedSceneMap.contains(name))
+            names.push_back(name);
+    co_await UnloadScenes_Async(op, std::move(names));
+    managedSceneMap.clear();
+}
+
+Task<> SceneCollection::UnloadScenes_Async(Operation op, std::vector<std::string> unloadScenes)
+{
+    const WaitingMark waiting(op);
+    for (const std::string& name : unloadScenes)
+        if (const ManagedScene* managed = managedSceneMap.TryGet(name)) {
+            const auto scene = managed->scene;
+            managedSceneMap.erase(name);
+            co_await LoadedScene::Unload(scene);
+        }
+    scenesLoaded = false;
+}
+
+Task<> SceneCollection::LoadedScene::Unload(std::shared_ptr<LoadedScene> scene)
+{
+    if (scene->nativeScene)
+        co_await scene->nativeScene->Unload();
+    if (const auto asset = std::exchange(scene->assetRef, nullptr))
+        asset->UnloadAsset();
+}
+
+// ---- Roots
+
+std::vector<Ref<SceneRoot>> SceneCollection::GetRoots() const
+{
+    std::vector<Ref<SceneRoot>> roots;
+    for (const auto& [name, managed] : managedSceneMap)
+        if (managed.sceneRoot)
+            roots.push_back(managed.sceneRoot);
+    return roots;
+}
+
+void SceneCollection::ActivateRootNodes(bool state, bool activateLoadDisabled) const
+{
+    for (const Ref<SceneRoot>& root : GetRoots())
+        if (root && (!state || activateLoadDisabled || !root->GetSceneObject().GetComponent<DisabledOnLoad>()))
+            root->GetSceneObject().SetActive(state);
+}
+
+void SceneCollection::AsyncAwake() const
+{
+    for (const Ref<SceneRoot>& root : GetRoots())
+        if (root)
+            root->AsyncAwake();
+}
+
+std::vector<SceneObject*> SceneCollection::RootObjects() const
+{
+    std::vector<SceneObject*> objects;
+    for (const Ref<SceneRoot>& root : GetRoots())
+        objects.push_back(&root->GetSceneObject());
+    return objects;
+}
+
+Map<std::string, Ref<SceneObject>> SceneCollection::EnumerateRootObjects() const
+{
+    Map<std::string, Ref<SceneObject>> objects;
+    for (SceneObject* object : RootObjects())
+        objects[object->GetName()] = object;
+    return objects;
+}
+
+// ---- Names
+
+std::vector<std::string> SceneCollection::SceneNames() const
+{
+    std::vector<std::string> names;
+    for (const std::string& path : scenePaths)
+        names.push_back(SceneNameFromScenePath(path));
+    return names;
+}
+
+std::string SceneCollection::SceneNameFromScenePath(std::string_view path)
+{
+    std::string name(path.substr(path.rfind('/') + 1));
+    for (const std::string_view extension : {".vantor", ".json"})
+        while (name.find(extension) != std::string::npos)
+            name.erase(name.find(extension), extension.size());
+    return name;
+}
+
+SceneObject& SceneCollection::CreateFromSceneList(const std::string& groupID, const std::vector<std::string>& sceneList)
+{
+    SceneObject& object = SceneObject::Create(CollectionNameFromGroupID(groupID));
+    auto& collection = object.AddComponent<SceneCollection>();
+    collection.scenePaths = sceneList;
+    collection.groupID = groupID;
+    return object;
+}
+
+#include "sceneio/scenes/SceneCollection.described.h"
