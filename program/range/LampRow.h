@@ -16,8 +16,4 @@ public:
     float distance = 0.2f; ///< in metres
 
     void WhenCreated() override;
-
-private:
-    /// Gives the lamp the graph as stored data.
-    void StoreGraph() const;
 };
