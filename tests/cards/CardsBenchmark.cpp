@@ -68,17 +68,18 @@ void FindDefinitionInUnorderedMap(benchmark::State& state)
 }
 BENCHMARK(FindDefinitionInUnorderedMap);
 
-template<class T>
-void FindDefinition(benchmark::State& state)
+template<class Find>
+void FindDefinition(benchmark::State& state, Find find)
 {
     DefineCards();
     const std::vector<std::string> searched = GetSearched();
     for (auto _ : state)
         for (const std::string& id : searched)
-            benchmark::DoNotOptimize(CardDefinitionManager::CardDefinition<T>(id));
+            benchmark::DoNotOptimize(find(id));
 }
-BENCHMARK(FindDefinition<CardDefinition>);
-BENCHMARK(FindDefinition<PerkCardDefinition>);
+BENCHMARK_CAPTURE(FindDefinition, OfAnyKind, [](std::string_view id) { return CardDefinitionManager::CardDefinition(id); });
+BENCHMARK_CAPTURE(FindDefinition, OfItsKind,
+                  [](std::string_view id) { return CardDefinitionManager::CardDefinition<PerkCardDefinition>(id); });
 
 void ShowProgress(benchmark::State& state)
 {
