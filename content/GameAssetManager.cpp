@@ -11,6 +11,7 @@ void GameAssetManager::WhenCreated()
 
 Task<> GameAssetManager::OnBootStart(int bootCount)
 {
+    regionContentMap.reset();
     AssetManager::Instance()->ClearDeployedContentPacks(); // Whatever was wrong with one may be mended now.
     if (bootCount == 0) {
         PlayerPatchSettingsManager::LoadPatchSettings();

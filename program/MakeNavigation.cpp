@@ -11,6 +11,8 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/navigation/NavigationGraph.h"
+#include "sceneio/links/PrefabLink.h"
+#include "sceneio/scenes/SceneCollection.h"
 
 namespace
 {
@@ -69,12 +71,17 @@ float FindHeight(const Triangles& triangles, Vector3 place)
     return found;
 }
 
-Triangles ReadScene(const std::string& name)
+/// With the scenes that it adds.
+void ReadScene(const std::string& name, Triangles& triangles)
 {
-    Triangles triangles;
-    for (const SceneObject* object : Assets::LoadScene(fmt::format("scenes/{}.json", name)))
+    for (const SceneObject* object : Assets::LoadScene(fmt::format("scenes/{}.json", name))) {
+        for (PrefabLink* link : object->GetComponentsInChildren<PrefabLink>(true))
+            link->Expand();
         triangles.Add(*object);
-    return triangles;
+        for (const SceneCollection* collection : object->GetComponentsInChildren<SceneCollection>(true))
+            for (const std::string& added : collection->SceneNames())
+                ReadScene(added, triangles);
+    }
 }
 
 template<class T>
@@ -142,7 +149,9 @@ int main(int argumentCount, char** arguments)
     }
     try {
         Files::packageFolder = arguments[1];
-        const NavigationData ground = FindGround(ReadScene(arguments[2]));
+        Triangles triangles;
+        ReadScene(arguments[2], triangles);
+        const NavigationData ground = FindGround(triangles);
         const NavigationGraph check(ground); // It refuses what the game couldn't load.
         Files::Replace(arguments[3], ToJson(ground));
         return 0;

@@ -58,7 +58,7 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     const Marksman* marksman = World::FindObject<Marksman>();
     SceneObject* target = World::FindSceneObject("Right");
     ASSERT_TRUE(marksman && target);
-    target->RequireComponent<PopUpTarget>().secondsDown = 1;
+    target->GetComponentInChildren<PopUpTarget>()->secondsDown = 1;
     const Vector3 middle = target->GetTransform().GetPosition() + Vector3{0, 1.5f, 0};
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 0);
@@ -73,6 +73,15 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1) << "It fell.";
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(ShootingRangeTest, TheTreesComeInASceneOfTheirOwn)
+{
+    Wait(1);
+    const SceneObject* trees = World::FindSceneObject("Trees");
+    ASSERT_TRUE(trees);
+    EXPECT_EQ(trees->GetScene(), Scene::Find("Trees"));
+    EXPECT_EQ(trees->GetTransform().GetChildren().size(), 7);
 }
 
 TEST_F(ShootingRangeTest, AHitSendsAWaveAlongTheLamps)
