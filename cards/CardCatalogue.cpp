@@ -42,8 +42,8 @@ std::string_view FindRarityName(const CardCatalogue& catalogue, std::string_view
 
 bool CardCatalogue::Enter(CardDefinition& definition)
 {
-    const auto [entry, isNew] = byFriendlyID.try_emplace(definition.friendlyID, &definition);
-    for (CardDefinition* namesake = isNew ? nullptr : entry->second; namesake; namesake = namesake->namesake) {
+    const auto [entry, isNew] = byFriendlyID.try_emplace(definition.friendlyID, Entry{&definition, &definition.GetType()});
+    for (CardDefinition* namesake = isNew ? nullptr : entry->second.definition; namesake; namesake = namesake->namesake) {
         if (&namesake->GetType() == &definition.GetType())
             return false;
         if (!namesake->namesake) {
@@ -55,10 +55,8 @@ bool CardCatalogue::Enter(CardDefinition& definition)
     return true;
 }
 
-CardDefinition* CardCatalogue::FindOf(const reflect::Type& type, std::string_view friendlyID) const
+CardDefinition* CardCatalogue::FindNamesake(CardDefinition* definition, const reflect::Type& type)
 {
-    CardDefinition* const* first = byFriendlyID.TryGet(friendlyID);
-    CardDefinition* definition = first ? *first : nullptr;
     while (definition && !definition->GetType().IsA(type))
         definition = definition->namesake;
     return definition;
@@ -76,7 +74,8 @@ std::vector<std::string> CardCatalogue::Link()
 void CardCatalogue::Link(CardDefinition& definition, std::vector<std::string>& faults)
 {
     const auto find = [&]<class T>(const char* field, const std::string& id, T*& link, const reflect::Type& type, std::string_view kind) {
-        link = id.empty() ? nullptr : static_cast<T*>(FindOf(type, id));
+        const Entry* first = byFriendlyID.TryGet(id);
+        link = id.empty() ? nullptr : static_cast<T*>(FindNamesake(first ? first->definition : nullptr, type));
         if (!link && !id.empty())
             faults.push_back(fmt::format("{}: {}: there is no {} {}", Locate(definition), field, kind, id));
         return link != nullptr;

@@ -33,14 +33,18 @@ public:
     /// Null if there is none.
     const CardDefinition* Find(std::string_view friendlyID) const
     {
-        CardDefinition* const* definition = byFriendlyID.TryGet(friendlyID);
-        return definition ? *definition : nullptr;
+        const Entry* entry = byFriendlyID.TryGet(friendlyID);
+        return entry ? entry->definition : nullptr;
     }
     /// Null also if it is of another class.
     template<class T>
     const T* Find(std::string_view friendlyID) const
     {
-        return static_cast<const T*>(FindOf(*reflect::TypeOf<T>(), friendlyID));
+        const Entry* entry = byFriendlyID.TryGet(friendlyID);
+        if (!entry)
+            return nullptr;
+        const reflect::Type& type = *reflect::TypeOf<T>();
+        return static_cast<const T*>(entry->type == &type ? entry->definition : FindNamesake(entry->definition, type));
     }
     /// Of all classes, in the order in which they were added.
     std::span<const CardDefinition* const> GetAll() const { return all; }
@@ -57,14 +61,20 @@ public:
     CardRarity GetRarity(std::string_view friendlyID, CardRarity fallBack) const;
 
 private:
+    struct Entry {
+        CardDefinition* definition;
+        const reflect::Type* type; ///< known without a look at the definition, which may be far away
+    };
+
     bool Enter(CardDefinition& definition);
-    CardDefinition* FindOf(const reflect::Type& type, std::string_view friendlyID) const;
+    /// The definition itself or the first behind it that is of that class.
+    static CardDefinition* FindNamesake(CardDefinition* definition, const reflect::Type& type);
     void Link(CardDefinition& definition, std::vector<std::string>& faults);
     void CutCircles(std::vector<std::string>& faults);
 
     Map<const reflect::Type*, std::shared_ptr<void>> lists; ///< for each class a std::deque of it
     std::vector<CardDefinition*> all;
-    Map<std::string_view, CardDefinition*> byFriendlyID; ///< the first of each, which leads to its namesakes
+    Map<std::string_view, Entry> byFriendlyID; ///< the first of each, which leads to its namesakes
 };
 
 /// Of "epic", in any case of letters.

@@ -2,11 +2,10 @@
 
 #include "cards/CardAmount.h"
 #include "cards/CardFiles.h"
+#include "cards/CardNames.h"
 #include "cards/Consumables.h"
 #include "cards/buffs/BuffDefinition.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
-#include "cards/kinds/CommodityCardDefinition.h"
-#include "cards/kinds/GearCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
@@ -97,37 +96,29 @@ private:
         ExpectCards("levelUpCost", definition.levelUpCost, true);
         ExpectCards("levelUpReward", definition.levelUpReward, true);
         Expect(content.catalogue.Find(definition.produceFID), "produceFID", "card", definition.produceFID);
+        const auto* misc = As<MiscCardDefinition>(definition);
+        if (!misc || !misc->cardIcon.empty()) // Others are never shown.
+            ExpectText(GetNameKey(definition));
         if (const auto* equippable = As<EquippableBaseCardDefinition>(definition))
             CheckStep(*equippable);
         if (const auto* perk = As<PerkCardDefinition>(definition)) {
-            ExpectText(fmt::format("TX_Perk_{}_Name", perk->GetChainName()));
             ExpectText(fmt::format("TX_Perk_{}_Desc", perk->GetChainName()));
             ExpectBuffs("buffs", perk->buffs);
         } else if (const auto* member = As<SquadCardDefinition>(definition)) {
-            ExpectText(fmt::format("TX_Squad_{}_Name", member->GetChainName()));
             ExpectText(fmt::format("TX_Squad_{}_Desc", member->GetChainName()));
             ExpectBuffs("skills", member->skills);
             Expect(content.catalogue.Find<WeaponCardDefinition>(member->weapon), "weapon", "weapon", member->weapon);
-        } else if (const auto* gear = As<GearCardDefinition>(definition)) {
-            ExpectText(fmt::format("TX_Gear_{}_Name", gear->GetChainName()));
         } else if (const auto* weapon = As<WeaponCardDefinition>(definition)) {
-            ExpectText("TX_WeaponName_" + id);
             ExpectBuffs("buffs", weapon->buffs);
             Expect(levelBuffIDs.contains(weapon->levelBuffID), "levelBuffID", "level buff", weapon->levelBuffID);
             Expect(content.catalogue.Find<WeaponCardDefinition>(weapon->dualWieldID), "dualWieldID", "weapon", weapon->dualWieldID);
             ExpectPurchase("purchaseID", weapon->purchaseID);
             ExpectPurchase("purchaseID2", weapon->purchaseID2);
         } else if (const auto* bulletSkin = As<BulletSkinCardDefinition>(definition)) {
-            ExpectText("TX_BulletSkinName_" + id);
             ExpectPurchase("purchaseID", bulletSkin->purchaseID);
         } else if (const auto* weaponSkin = As<WeaponSkinCardDefinition>(definition)) {
-            ExpectText("TX_WeaponSkinName_" + id);
             ExpectPurchase("purchaseID", weaponSkin->purchaseID);
-        } else if (As<CommodityCardDefinition>(definition)) {
-            ExpectText("TX_" + id);
-        } else if (const auto* misc = As<MiscCardDefinition>(definition)) {
-            if (!misc->cardIcon.empty()) // Others are never shown.
-                ExpectText("TX_" + id);
+        } else if (misc) {
             ExpectPurchase("purchaseID", misc->purchaseID);
         }
     }

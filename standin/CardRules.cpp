@@ -161,9 +161,12 @@ void CardRules::Open(const GachaManager::SSGachaInfo& pack)
         sum += At(pack.random, i);
     }
     for (std::int32_t k = 0; k < pack.nRandom; ++k) {
-        std::size_t rarity = 0;
-        for (float left = random.RandomFloat(sum); rarity + 1 < counts.size() && left >= At(pack.random, rarity); ++rarity)
-            left -= pack.random[rarity];
+        std::size_t rarity = 0; // The last that is possible, if the number is as large as it can be.
+        float left = random.RandomFloat(sum);
+        for (std::size_t i = 0; i < counts.size() && left >= 0; ++i) {
+            rarity = At(pack.random, i) > 0 ? i : rarity;
+            left -= At(pack.random, i);
+        }
         ++counts[rarity];
     }
     for (std::size_t i = 0; i < counts.size(); ++i)
@@ -250,9 +253,10 @@ void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
     const std::vector<std::string> costs = part ? std::vector{GetPartLevelUpCost(*part, level)} : definition.levelUpCost;
     for (const std::string& cost : costs)
         if (const std::optional<CardAmount> amount = CardAmount::Read(cost)) {
-            const bool isCash = amount->friendlyID == ProfileManager::commodityCashS;
-            if (immediate && part && isCash)
+            if (immediate && part && amount->friendlyID == "commodityCash")
                 PayHard(amount->count, consts.cashToHard);
+            else if (immediate && part && amount->friendlyID == "commodityGold")
+                PayHard(amount->count, consts.goldToHard);
             else
                 Pay(cost);
         }

@@ -4,7 +4,7 @@
 //
 //     TRUE                        HP<%50   HP>%50   HP==50         the player's health in per cent
 //     Rand<%25                    TimeLeft<#30   MissionTime>#60   in seconds
-//     GameMode=$story             GameMode!=$pvp                   see BuffManager::ModeMatch
+//     GameMode=$story             GameMode!=$pvp                   see BuffManager::IsInMode
 //     WeaponType=$rifle           that with which the hit was made
 //     InSquad=$squadCalm          Player=$squadCalm is only the player's own figure, Partner=$squadCalm only the other one
 #pragma once

@@ -12,6 +12,26 @@
 #include "server/ProfileManager.h"
 #include "timeline/GameTimeManager.h"
 
+namespace
+{
+
+/// By which conditions may name a mission of that type.
+std::vector<std::string> GetModes(const std::string& missionType)
+{
+    using Words = MissionWords;
+    constexpr std::array storyTypes{Words::rifleMissionType, Words::shotgunMissionType, Words::pistolMissionType,
+                                    Words::automaticMissionType, Words::bossMissionType};
+
+    std::vector<std::string> modes{missionType};
+    if (ThemeManager::GetIsThemedMissionType(missionType))
+        modes.emplace_back("event");
+    else if (std::ranges::find(storyTypes, missionType) != storyTypes.end())
+        modes.emplace_back(Words::storyMissionType);
+    return modes;
+}
+
+} // namespace
+
 std::optional<float> WeaponLevelBuff::GetValue(std::int64_t level) const
 {
     const auto above = std::ranges::find_if(weaponLevels, [&](std::int32_t each) { return each > level; });
@@ -70,7 +90,9 @@ float BuffManager::GetWeaponBuffValue(std::string_view wepID, std::int32_t stat)
 
 void BuffManager::RegisterMissionType(std::string missType, bool isRaidBoss)
 {
-    registeredMissionSubType = !ThemeManager::GetIsThemedMissionType(missType) ? "" : isRaidBoss ? "RB" : "KC";
+    registeredModes = GetModes(missType);
+    if (ThemeManager::GetIsThemedMissionType(missType))
+        registeredModes.push_back(missType + (isRaidBoss ? "RB" : "KC"));
     registeredMissionType = std::move(missType);
 }
 
@@ -85,21 +107,8 @@ std::string_view BuffManager::GetSimplifiedRegisteredMissionType() const
 
 bool BuffManager::IsInMode(std::string_view mode) const
 {
-    return ModeMatch(mode, registeredMissionType.empty() ? (*GameServices::missionType)() : registeredMissionType);
-}
-
-bool BuffManager::ModeMatch(std::string_view mode, std::string_view missType) const
-{
-    using Words = MissionWords;
-
-    if (mode == missType)
-        return true;
-    if (ThemeManager::GetIsThemedMissionType(missType))
-        return mode == "event" || (mode.starts_with(missType) && mode.substr(missType.size()) == registeredMissionSubType);
-    return mode == Words::storyMissionType &&
-           std::ranges::count(std::array{Words::rifleMissionType, Words::shotgunMissionType, Words::pistolMissionType,
-                                         Words::automaticMissionType, Words::bossMissionType},
-                              missType) > 0;
+    const auto contains = [&](const std::vector<std::string>& modes) { return std::ranges::find(modes, mode) != modes.end(); };
+    return registeredMissionType.empty() ? contains(GetModes((*GameServices::missionType)())) : contains(registeredModes);
 }
 
 void BuffManager::EquipBuff(std::string_view buffid, Equip how)

@@ -52,7 +52,6 @@ public:
     /// Whether the mission is one of that mode: its type, "story" for several of them, "event", or "zombieRB" and "zombieKC" for a theme's
     /// two kinds.
     bool IsInMode(std::string_view mode) const;
-    bool ModeMatch(std::string_view mode, std::string_view missType) const;
 
     /// The player's own figure and the other one, by their base ids. Empty for nobody.
     static inline Global<std::array<std::string, 2>> squad;
@@ -109,7 +108,7 @@ private:
     std::vector<WeaponLevelBuff> weaponLevelBuffs;
     std::vector<EquippedBuff> equippedBuffs;
     std::string registeredMissionType;
-    std::string registeredMissionSubType;
+    std::vector<std::string> registeredModes; ///< in which it is
 };
 
 /// As long as it lives, questions to the buffs are only for trying something out, such as whether a shot would kill: at its end all rests

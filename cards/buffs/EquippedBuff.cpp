@@ -8,15 +8,10 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "core/Hashes.h"
 #include "engine/NumberText.h"
+#include "ui/text/TextTokens.h"
 
 namespace
 {
-
-void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
-{
-    for (std::size_t place = text.find(what); place != text.npos; place = text.find(what, place + with.size()))
-        text.replace(place, what.size(), with);
-}
 
 /// A plus sign before the place of a value gives way to the sign of a negative one.
 void Substitute(std::string& text, const std::vector<float>& values)
@@ -54,6 +49,7 @@ EquippedBuff::EquippedBuff(std::shared_ptr<const BuffDefinition> definition, con
             effects.push_back(Read(effect, sets));
             effects.back().stat = StringHelper::GetHashCode(def->modifyStats[i]);
             effects.back().condition = BuffCondition(condition);
+            statBits |= GetBit(effects.back().stat);
         }
         conditionsSub.push_back(std::move(condition));
         effectsSub.push_back(std::move(effect));
@@ -75,7 +71,7 @@ EquippedBuff::Effect EquippedBuff::Read(std::string_view text, bool sets)
                     : Effect{.operation = Operation::Add, .number = *number};
 }
 
-float EquippedBuff::Modify(float value, std::int32_t stat, std::string_view weaponType, RandomType randomType)
+float EquippedBuff::ModifyByEffects(float value, std::int32_t stat, std::string_view weaponType, RandomType randomType)
 {
     for (const Effect& effect : effects) {
         // A condition draws its random numbers also while the buff rests.

@@ -29,7 +29,10 @@ public:
 
     const BuffDefinition& GetDefinition() const { return *def; }
     /// What it makes of a number, which is never below 0.
-    float Modify(float value, std::int32_t stat, std::string_view weaponType, RandomType randomType);
+    float Modify(float value, std::int32_t stat, std::string_view weaponType, RandomType randomType)
+    {
+        return statBits & GetBit(stat) ? ModifyByEffects(value, stat, weaponType, randomType) : std::max(value, 0.f);
+    }
 
     /// The name of the perk, squad member or weapon that brought it. Empty for others.
     std::string SourceDesc() const;
@@ -57,7 +60,10 @@ private:
     };
 
     static Effect Read(std::string_view text, bool sets);
+    static std::uint64_t GetBit(std::int32_t stat) { return std::uint64_t(1) << (stat & 63); }
+    float ModifyByEffects(float value, std::int32_t stat, std::string_view weaponType, RandomType randomType);
 
     std::shared_ptr<const BuffDefinition> def;
     std::vector<Effect> effects;
+    std::uint64_t statBits = 0; ///< those of its stats: most questions concern only few buffs
 };

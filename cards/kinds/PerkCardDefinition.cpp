@@ -2,6 +2,7 @@
 
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
 
 std::string PerkCardDefinition::GetName() const
 {
@@ -27,8 +28,7 @@ std::string PerkCardDefinition::GetDescription(float boost) const
     for (std::size_t i = 0; i < values.size(); ++i) {
         const std::string token = fmt::format("<VALUE{}>", i);
         const std::string value = i == 0 ? FormatValue(values[i], GetStatType()) : FormatFPNumber1DP(values[i], true);
-        for (std::size_t place = text.find(token); place != text.npos; place = text.find(token, place + value.size()))
-            text.replace(place, token.size(), value);
+        ReplaceAll(text, token, value);
     }
     return text;
 }

@@ -1,0 +1,19 @@
+// CardEntries.h: what the player has, and what is for sale, in the words of the exhibit of cards.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class RequestHandle;
+
+struct CardEntry {
+    std::string name;
+    std::string details; ///< rarity and level
+    std::string action;  ///< what a touch does, with its price; empty for nothing
+    std::function<std::shared_ptr<RequestHandle>()> request = {};
+};
+
+std::vector<CardEntry> ListOwnCards();
+std::vector<CardEntry> ListPurchases();

@@ -1,0 +1,61 @@
+#include "program/cards/CardList.h"
+
+#include "core/Helper.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "engine/sound/Sound.h"
+#include "server/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+
+void CardButton::Push()
+{
+    if (!isBusy && request && ProfileManager::ProfileValid())
+        StartRoutine(Send());
+}
+
+Task<> CardButton::Send()
+{
+    isBusy = true;
+    const auto handle = request();
+    co_await handle;
+    isBusy = false;
+    Sound::Play(handle->AckResponse() || handle->ResponseFail() ? "Hud/InsufficientFunds" : "Hud/SpendCash");
+}
+
+void CardList::EachFrame()
+{
+    untilNext -= Time::unscaledDelta;
+    if (!row || !ProfileManager::ProfileValid() || (version == ProfileManager::CardsVersion() && untilNext > 0))
+        return;
+    untilNext = 0.5f;
+    version = ProfileManager::CardsVersion();
+    const ProfileManager& player = *ProfileManager::Instance();
+    if (title)
+        title->SetText(isShop ? TextManager::Msg("TX_CARDS_Shop")
+                              : TextManager::Msg("TX_CARDS_Yours",
+                                                 {{"<CASH>", FormatNumber(player.Cash())}, {"<HARD>", FormatNumber(player.Hard())}}));
+    const std::vector<CardEntry> entries = isShop ? ListPurchases() : ListOwnCards();
+    for (std::size_t i = 0; i < entries.size(); ++i)
+        Show(i, entries[i]);
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        rows[i]->SetActive(i < entries.size());
+}
+
+void CardList::Show(std::size_t index, const CardEntry& entry)
+{
+    if (index == rows.size())
+        rows.emplace_back(&World::Instantiate(*row, &GetTransform()));
+    const SceneObject* shown = rows[index];
+    for (const auto& [name, text] :
+         {std::pair("Name", &entry.name), std::pair("Details", &entry.details), std::pair("Action", &entry.action)})
+        if (auto* block = Helper::FindInChildren<UITextBlock>(shown, name))
+            block->SetText(*text);
+    if (auto* button = shown->GetComponentInChildren<CardButton>(true)) {
+        button->request = entry.request;
+        button->GetSceneObject().SetActive(!entry.action.empty());
+    }
+}
+
+#include "program/cards/CardList.described.h"

@@ -1,0 +1,44 @@
+// CardList.h: the player's cards, or what he can buy, as rows that he can touch.
+#pragma once
+
+#include "program/cards/CardEntries.h"
+#include "program/interface/PushButton.h"
+#include "ui/render/text/UITextBlock.h"
+
+/// Asks the server for what its row offers, once at a time.
+class CardButton final : public PushButton
+{
+    REFLECTED_OBJECT(CardButton)
+
+public:
+    TRANSIENT std::function<std::shared_ptr<RequestHandle>()> request; ///< null if there is nothing to be had
+
+protected:
+    void Push() override;
+
+private:
+    Task<> Send();
+
+    bool isBusy = false;
+};
+
+/// Fills the panel beside it with copies of a template, which has texts "Name", "Details" and "Action" and a CardButton. They are up to
+/// date within half a second, since delivery times count down.
+class CardList final : public Component
+{
+    REFLECTED_OBJECT(CardList)
+
+public:
+    Ref<SceneObject> row;
+    Ref<UITextBlock> title; ///< of the list
+    bool isShop = false;
+
+    void EachFrame() override;
+
+private:
+    void Show(std::size_t index, const CardEntry& entry);
+
+    std::vector<Ref<SceneObject>> rows;
+    std::int32_t version = -1; ///< of the cards that are shown
+    float untilNext = 0;
+};

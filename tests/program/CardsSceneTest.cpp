@@ -1,0 +1,121 @@
+#include "core/Helper.h"
+#include "core/Restart.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "program/Managers.h"
+#include "program/cards/CardList.h"
+#include "server/ProfileManager.h"
+#include "tests/support/StandInTest.h"
+#include "ui/framework/controls/UIScrollViewer.h"
+
+namespace
+{
+
+/// A player who touches what the exhibit of cards offers, with the server and the content that ./play starts.
+class CardsSceneTest : public StandInTest
+{
+protected:
+    CardsSceneTest()
+    {
+        std::filesystem::remove_all(serverFolder.path / "content");
+        std::filesystem::copy("sample", serverFolder.path / "content", std::filesystem::copy_options::recursive);
+        Screen::width = 1280;
+        Screen::height = 720;
+        Files::packageFolder = "sample";
+        CreateManagers();
+        const auto load = Scene::Load("Cards", SceneLoadMode::Replace);
+        EXPECT_TRUE(Await([&] { return load->IsDone() && ProfileManager::ProfileValid(); }));
+        World::Frame(0.1f);
+        World::Frame(0.1f);
+    }
+    ~CardsSceneTest() override { Files::packageFolder.clear(); }
+
+    /// For ten seconds at most.
+    template<class Condition>
+    static bool Await(Condition isSo)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!isSo() && std::chrono::steady_clock::now() < end) {
+            World::Frame(0.005f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return isSo();
+    }
+
+    /// The row behind the first one of that name which has the other, as the parts of a weapon stand behind it.
+    static const SceneObject* FindRow(const char* list, std::string_view name, std::string_view behind = {})
+    {
+        bool isThere = behind.empty();
+        for (const UIElement* row : World::FindSceneObject(list)->RequireComponent<UIScrollViewer>().GetChild()->GetChildren()) {
+            const std::string& text = Helper::FindInChildren<UITextBlock>(row, "Name")->GetText();
+            if (isThere && text == name && row->GetSceneObject().IsActive())
+                return &row->GetSceneObject();
+            isThere |= text == behind;
+        }
+        return nullptr;
+    }
+    static std::string Read(const SceneObject* row, const char* text) { return Helper::FindInChildren<UITextBlock>(row, text)->GetText(); }
+
+    /// Scrolls down until the button can be touched.
+    static void Touch(const char* list, const SceneObject* row)
+    {
+        ASSERT_NE(row, nullptr);
+        auto& viewer = World::FindSceneObject(list)->RequireComponent<UIScrollViewer>();
+        const SceneObject& button = *Helper::FindInChildren(row, "Button");
+        Vector3 point;
+        for (float y = 0; y > -10'000; y -= 200) {
+            viewer.SetScrollPosition({0, y});
+            World::Frame(0);
+            World::Frame(0);
+            point = Camera::GetMain()->WorldToScreen(button.GetTransform().GetPosition());
+            if (point.y > 60 && point.y < 600)
+                break;
+        }
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
+            World::Frame(0.05f);
+        }
+    }
+
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
+
+    const LogCapture log;
+};
+
+TEST_F(CardsSceneTest, EverythingIsHadByTouches)
+{
+    Touch("Shop", FindRow("Shop", "Calm"));
+    EXPECT_TRUE(Await([] { return Player().Commodity("perkCalm_1_0") == 2; }));
+    EXPECT_EQ(Player().Cash(), 900);
+    Touch("Own", FindRow("Own", "Calm"));
+    EXPECT_TRUE(Await([] { return Player().HasCard("perkCalm_2_0"); }));
+    Touch("Own", FindRow("Own", "Slow motion"));
+    EXPECT_TRUE(Await([] { return Player().Commodity("commoditySlowMo") == 2; }));
+    Touch("Shop", FindRow("Shop", "Chest"));
+    EXPECT_TRUE(Await([] { return Player().HasCard("miscChest_1_0"); }));
+
+    // The first level of a part is delivered at once, the second takes half a minute.
+    Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
+    EXPECT_TRUE(Await([] { return Player().Commodity("wpartRifleBarrel_0") == 1; }));
+    Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
+    EXPECT_TRUE(Await([] { return Player().FindCard("wpartRifleBarrel_0")->ValidTimeTillUpgrade(); }));
+    const std::string left = Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Action");
+    EXPECT_TRUE(left.ends_with("now for 0")) << left;
+    EXPECT_TRUE(Await([&] { return Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Action") != left; })) << "It counts down.";
+    Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
+    EXPECT_TRUE(Await([] { return Player().Commodity("wpartRifleBarrel_0") == 2; }));
+
+    const std::int64_t cash = Player().Cash();
+    RestartServer();
+    Restart::forced = true;
+    EXPECT_TRUE(Await([] { return !ProfileManager::ProfileValid(); }));
+    EXPECT_TRUE(Await([] { return ProfileManager::ProfileValid(); }));
+    EXPECT_EQ(Player().Cash(), cash) << "after a restart of both sides";
+    EXPECT_EQ(Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Details"), "Level 2 of 5");
+}
+
+} // namespace
