@@ -1,5 +1,6 @@
 #include "authoring/SceneCompiler.h"
 
+#include "authoring/LinkRecorder.h"
 #include "authoring/SceneSource.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -7,22 +8,48 @@
 #include "sceneio/Hierarchy.h"
 #include "sceneio/SceneSerialization.h"
 
-std::string SceneCompiler::Compile(const std::string& path)
+std::map<std::string, std::string> SceneCompiler::Compile(const std::vector<std::string>& paths)
 {
-    SceneWriting how{.findPath = [this](const Object& asset) { return assets.FindPath(asset); }};
+    // Only when all are read, it's known to which templates there are links.
+    for (const std::string& path : paths)
+        Make(path);
+    std::map<std::string, std::string> documents;
+    for (const std::string& path : paths) {
+        try {
+            documents[path] = Write(path);
+        } catch (...) {
+            Log::Exception(path);
+        }
+    }
+    return documents;
+}
+
+void SceneCompiler::Make(const std::string& path)
+{
     try {
         const std::optional<std::string> text = Files::Read(folder / path);
-        if (text && text->starts_with('[')) {
-            how.includeRoot = false;
-            return SceneSerialization::Serialize(MakeScene(path, *text), how);
-        }
-        // Others copy the template as it was written, without what is done to save it.
-        const SceneObject* original = assets.LoadTemplate(path);
-        return original ? SceneSerialization::Serialize(World::CopyTemplate(*original), how) : "";
+        if (text && text->starts_with('['))
+            scenes[path] = &MakeScene(path, *text);
+        else
+            assets.LoadTemplate(path);
     } catch (...) {
         Log::Exception(path);
-        return "";
     }
+}
+
+std::string SceneCompiler::Write(const std::string& path)
+{
+    const Ref<SceneObject>* scene = scenes.TryGet(path);
+    const SceneObject* original = scene ? *scene : assets.LoadTemplate(path);
+    if (!original)
+        return "";
+    // Others copy the template as it was written, without what is done to save it.
+    SceneObject& object = World::CopyTemplate(*original);
+    LinkRecorder(path).Record(object);
+    if (scene)
+        Hierarchy::InvokeMethod(object, "OnPostProcessScene");
+    return SceneSerialization::Serialize(
+        object, {.includeRoot = !scene, .findPath = [this](const Object& asset) { return assets.FindPath(asset); }});
 }
 
 SceneObject& SceneCompiler::MakeScene(const std::string& path, const std::string& text)
@@ -33,6 +60,5 @@ SceneObject& SceneCompiler::MakeScene(const std::string& path, const std::string
     for (const StoredObject& each : stored)
         builder.Make(each).GetTransform().SetParent(&scene.GetTransform(), false);
     builder.ReadFields();
-    Hierarchy::InvokeMethod(scene, "OnPostProcessScene");
     return scene;
 }

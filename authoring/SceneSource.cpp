@@ -1,10 +1,14 @@
 #include "authoring/SceneSource.h"
 
+#include "authoring/LinkRecorder.h"
 #include "authoring/SourceAssets.h"
 #include "core/Layers.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
 #include "engine/World.h"
+#include "sceneio/links/PrefabLink.h"
+#include "sceneio/links/PrefabRoot.h"
+#include "ui/framework/element/UIDecorator.h"
 
 SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 {
@@ -15,17 +19,37 @@ SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 
 SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
 {
-    const SceneObject* original = nullptr;
-    if (assets.IsLoading(stored.original))
-        Log::Error(fmt::format("{}: The template {} contains itself.", file, stored.original));
-    else if (!stored.original.empty())
-        original = assets.LoadTemplate(stored.original);
+    const SceneObject* original = LoadTemplate(stored.original);
     SceneObject& object = original ? World::CopyTemplate(*original) : SceneObject::CreateTemplate(stored.name);
+    World::DestroyImmediate(object.GetComponent<PrefabRoot>()); // No link leads to this copy.
     if (!stored.name.empty())
         object.SetName(stored.name);
     else if (!stored.original.empty() && !original)
         object.SetName(fmt::format("Missing {}", stored.original));
+    if (const SceneObject* linked = LoadTemplate(stored.link))
+        AddLink(object, *linked);
     return object;
+}
+
+const SceneObject* ObjectBuilder::LoadTemplate(const std::string& path)
+{
+    if (assets.IsLoading(path)) {
+        Log::Error(fmt::format("{}: The template {} contains itself.", file, path));
+        return nullptr;
+    }
+    return path.empty() ? nullptr : assets.LoadTemplate(path);
+}
+
+void ObjectBuilder::AddLink(SceneObject& object, const SceneObject& original)
+{
+    auto& linked = const_cast<SceneObject&>(original);
+    LinkRecorder::Number(linked, assets.FindPath(original));
+    auto& link = object.AddComponent<PrefabLink>();
+    link.prefabLink = &linked;
+    link.Expand();
+    // Panels list only elements, and only those directly below them.
+    if (original.GetComponent<UIElement>() && !object.GetComponent<UIElement>())
+        object.AddComponent<UIDecorator>();
 }
 
 void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)

@@ -2,6 +2,11 @@
 //
 //     {"name": "Gate", "position": [0, 0, 5], "components": {"Door": {"delay": 4, "bell": "Bell"}},
 //      "children": [{"name": "Bell", "template": "bells/Small.json"}]}
+//
+// A link keeps the copy out of the file: the game makes it, of what the other template is by then. The copy is a child, which can be
+// changed like any other.
+//
+//     {"name": "Left", "link": "bells/Small.json", "children": [{"name": "Small", "components": {"Bell": {"pitch": 2}}}]}
 #pragma once
 
 #include "engine/Json.h"
@@ -19,6 +24,7 @@ struct StoredObject {
     std::string name = {};
     std::string id = {};                       ///< for references, where several objects of the file have the same name
     KEY("template") std::string original = {}; ///< the path of another file in the package: this object is a copy of its template
+    std::string link = {};                     ///< the same for a template whose copy is below this object: see PrefabLink
     std::optional<bool> active = {};
     JsonValue layer = {}; ///< a number, or a name in the game's enumeration Layers
     std::optional<std::string> tag = {};
@@ -51,6 +57,8 @@ private:
     };
 
     SceneObject& MakeOne(const StoredObject& stored);
+    const SceneObject* LoadTemplate(const std::string& path);
+    void AddLink(SceneObject& object, const SceneObject& original);
     void Fill(SceneObject& object, const StoredObject& stored);
     void SetLayer(SceneObject& object, const JsonValue& layer) const;
     void AddComponents(SceneObject& object, const std::string& className, const JsonValue& json);

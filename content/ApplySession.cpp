@@ -146,12 +146,14 @@ std::string ApplySession::ContentURL(const std::string& packID) const
 
 Task<> ApplySession::EnumeratePackSizes()
 {
-    co_await apply->GetHeadersAsync(applyInfo);
+    hasHeaders = co_await apply->GetHeadersAsync(applyInfo);
 }
 
 Task<> ApplySession::ApplyPatches()
 {
-    co_await apply->ApplyPatchAsync(applyInfo);
+    // After a failure some packs are new already, and one is not whole any more: the old patches would spoil them all.
+    if (std::exchange(hasHeaders, false) || co_await apply->GetHeadersAsync(applyInfo))
+        co_await apply->ApplyPatchAsync(applyInfo);
 }
 
 Task<> ApplySession::ApplyPassThroughContentAsync(Callback<void(float done)> progress)

@@ -48,7 +48,7 @@ public:
     Task<> EnumeratePackSizes();
     /// The bytes to download for each pack, once the patches are found.
     const Map<std::string, std::int64_t>& Sizes() const { return *sizes; }
-    /// Downloads and applies the patches that were found.
+    /// Downloads and applies the patches that were found. May be tried again, and finds them anew then.
     Task<> ApplyPatches();
     /// Of the patches, from 0 to 1.
     float Progress() const { return *patchProgress; }
@@ -73,5 +73,6 @@ private:
     // The patcher fills these two.
     const std::shared_ptr<Map<std::string, std::int64_t>> sizes = std::make_shared<Map<std::string, std::int64_t>>();
     const std::shared_ptr<float> patchProgress = std::make_shared<float>();
+    bool hasHeaders = false; ///< of patches that nobody has begun to apply
     bool userError = false;
 };

@@ -7,7 +7,6 @@
 #include <openssl/evp.h>
 #include <xxhash.h>
 
-
 namespace
 {
 

@@ -10,12 +10,15 @@
 #include "server/MetaConsts.h"
 #include "server/ProfileManager.h"
 #include "server/ServerBoot.h"
+#include "server/ServerDataManager.h"
 #include "server/TweakLoader.h"
 
 namespace
 {
 
 constexpr std::array groups{ProfileManager::idBoot1, ProfileManager::idBoot2, ProfileManager::idBoot3, ProfileManager::idBoot4};
+
+Global<bool> areDataFilesLoaded = false;
 
 /// The server's settings, perhaps those from an earlier run. Only the first run needs the server for them.
 Task<> LoadTweak()
@@ -58,7 +61,8 @@ Task<> RunBoots()
         ErrorManager::Instance()->RegisterServerRetryHandler();
         co_await Tell([bootCount](IGameFlow& listener) { return listener.OnBootStart(bootCount); });
         co_await UpdateContentPacks();
-        if (!co_await ServerBoot::BootServer({})) {
+        const auto noteGroup = Bind([](const std::string& group) { areDataFilesLoaded = *areDataFilesLoaded || group == groups.back(); });
+        if (!co_await ServerBoot::BootServer({.groupLoaded = noteGroup})) {
             co_await Tell([bootCount](IGameFlow& listener) { return listener.OnProfileReady(bootCount); });
             SingletonGlobals::Broadcast<IGameFlow>([&](IGameFlow& listener) { listener.OnBootComplete(bootCount); });
         }
@@ -71,4 +75,15 @@ Task<> LoadPackageFiles()
 {
     for (const std::string_view group : groups)
         co_await ServerBoot::ResolveDataFileProvider(group)->FinalizeAsync();
+    areDataFilesLoaded = true;
+}
+
+Task<> WaitForDataFiles()
+{
+    const auto canCome = [] {
+        return ProfileManager::Instance()->logInStatus != ProfileManager::LogInStatus::Failed &&
+               ServerDataManager::Instance()->GetConnectivity() != MetaConnectivity::Unreachable;
+    };
+    while (!*areDataFilesLoaded && canCome())
+        co_await NextFrame{};
 }

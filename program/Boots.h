@@ -6,5 +6,8 @@
 /// Never ends. Each boot loads the data files and logs the player in, and every IGameFlow hears of its steps.
 Task<> RunBoots();
 
+/// Until the data files are there for the first time, or can't be had now.
+Task<> WaitForDataFiles();
+
 /// Without a server: the data files come from the package, and there is no player.
 Task<> LoadPackageFiles();

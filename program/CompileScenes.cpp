@@ -24,9 +24,7 @@ int main(int argumentCount, char** arguments)
     Log::AddSink([&](LogLevel level, std::string_view) { isWell &= level != LogLevel::Error; });
     const std::filesystem::path package = arguments[1];
     SceneCompiler compiler(package);
-    std::map<std::string, std::string> documents;
-    for (int i = 2; i < argumentCount; ++i)
-        documents[arguments[i]] = compiler.Compile(arguments[i]);
+    const auto documents = compiler.Compile({arguments + 2, arguments + argumentCount});
     if (!isWell)
         return 1;
     const std::filesystem::path built = package / "built";

@@ -73,10 +73,3 @@ Task<> WaitForContentPacks()
         co_await NextFrame{};
     Overlay::drawing->Remove(draw);
 }
-
-Task<> OpenSceneBundles(std::string scene)
-{
-    const std::string path = fmt::format("scenes/{}.json", scene);
-    if (AssetManager::AssetExists(path))
-        co_await AssetManager::LoadAsset(path, true);
-}

@@ -9,6 +9,3 @@
 Task<> UpdateContentPacks();
 /// Shows how far that is, until it has ended for the first time, be it with success or not.
 Task<> WaitForContentPacks();
-
-/// Opens the bundles of a scene, if a pack has it. They stay open.
-Task<> OpenSceneBundles(std::string scene);

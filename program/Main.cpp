@@ -7,6 +7,8 @@
 #include <fmt/format.h>
 
 #include "content/ContentApplySession.h"
+#include "content/GameAssetManager.h"
+#include "content/game/LevelData.h"
 #include "core/Core.h"
 #include "data/Settings.h"
 #include "data/ZubKeyChain.h"
@@ -23,6 +25,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
+#include "program/Boots.h"
 #include "program/ContentPacks.h"
 #include "program/Managers.h"
 #include "scripting/miniscript/MiniScriptManager.h"
@@ -115,15 +118,22 @@ void LoadSounds()
         Sound::Load(*bank);
 }
 
+/// With all that the server's list of levels adds to it, unless there is no server now.
 Task<> ShowScene(std::string name)
 {
-    if (*ContentApplySession::patchContent)
+    std::vector<std::string> paths{fmt::format("scenes/{}.json", name)};
+    if (*ContentApplySession::patchContent) {
         co_await WaitForContentPacks();
-    co_await OpenSceneBundles(name);
-    const auto load = Scene::Load(std::move(name), SceneLoadMode::Replace);
-    co_await load;
-    if (!load->GetScene())
-        World::Quit(1); // The log tells why.
+        co_await WaitForDataFiles();
+        if (const LevelDefinitionData* level = LevelData::Instance()->LevelDefinition(name))
+            paths = level->assetPaths;
+    }
+    try {
+        co_await GameAssetManager::Instance()->LoadLevelDataAsync(name, paths, nullptr, "");
+    } catch (const std::exception&) {
+        Log::Exception(name);
+        World::Quit(1);
+    }
 }
 
 void Run(const Options& options)

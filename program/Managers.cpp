@@ -8,6 +8,7 @@
 #include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
+#include "content/game/LevelData.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
 #include "data/DataFileManager.h"
@@ -54,6 +55,7 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         BuffManager::Instance()->LoadData(provider);
         ConsumableManager::LoadData(provider);
         GachaManager::LoadData(provider);
+        LevelData::Instance()->LoadData(provider);
     }
 }
 

@@ -11,6 +11,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Shader.h"
+#include "engine/particles/MinMaxCurve.h"
 #include "sceneio/SceneForms.h"
 #include "sceneio/SceneSerialization.h"
 #include "sceneio/StoredMesh.h"
@@ -109,6 +110,7 @@ private:
 
     void ReadText(std::string_view text, const Type& type, void* value) const;
     void ReadRecord(DocumentValue json, const Type& type, void* record, bool isComponent);
+    bool ReadMultiplier(DocumentValue json, const Type& type, void* record, std::string_view name);
     void ReadRect(DocumentValue json, Rect& rect);
     void ReadTransform(DocumentValue json, Transform& transform);
     void ReadReference(DocumentValue json, const Type& type, void* reference);
@@ -202,6 +204,14 @@ bool DocumentValue::ReadSpecially(JsonReader<DocumentValue>& /*reader*/, const T
     case Kind::Object:
         scene->ReadReference(*this, type, value);
         return true;
+    case Kind::List: // Some renderers name their only material.
+        if (!json.is_string() || type.elements->value->kind != Kind::Object)
+            return false;
+        if (!Get<std::string_view>()->empty()) {
+            type.elements->clear(value);
+            scene->ReadReference(*this, *type.elements->value, type.elements->add(value, nullptr));
+        }
+        return true;
     case Kind::Class:
         if (type.hooks.fromJson || !json.is_object())
             return false;
@@ -250,6 +260,8 @@ void SceneReader::ReadRecord(DocumentValue json, const Type& type, void* record,
         if (isComponent && remap && name.starts_with('^'))
             name = RemapPropertyName(name);
         const reflect::Field* field = fields.Find(name);
+        if (!field && ReadMultiplier(member, type, record, name))
+            return;
         if (!field)
             field = type.FindMember(name).field; // In any case of letters.
         if (field && field->serialized)
@@ -259,6 +271,16 @@ void SceneReader::ReadRecord(DocumentValue json, const Type& type, void* record,
         FailReading("an object is expected");
     if (type.hooks.afterDeserialize)
         type.hooks.afterDeserialize(record);
+}
+
+/// "slm" is the multiplier of the curve "sl".
+bool SceneReader::ReadMultiplier(DocumentValue json, const Type& type, void* record, std::string_view name)
+{
+    const reflect::Field* curve = name.ends_with('m') ? type.FindField(name.substr(0, name.size() - 1)) : nullptr;
+    if (!curve || curve->type != reflect::TypeOf<MinMaxCurve>())
+        return false;
+    static_cast<MinMaxCurve*>(curve->In(record))->curveMultiplier = ReadValue<float>(json);
+    return true;
 }
 
 /// Each edge moves alone, so that they may come in any order.

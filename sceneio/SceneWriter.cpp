@@ -14,6 +14,7 @@
 #include "sceneio/SceneMarkers.h"
 #include "sceneio/SceneSerialization.h"
 #include "sceneio/StoredMesh.h"
+#include "sceneio/WholeWriter.h"
 #include "ui/framework/element/UIElement.h"
 
 namespace
@@ -32,37 +33,6 @@ bool IsExcluded(const Type& type)
             return true;
     return false;
 }
-
-/// Writes everything, to compare two values of one type.
-class WholeWriter : public JsonWriter
-{
-public:
-    WholeWriter() : JsonWriter({}) {}
-
-    static std::string ToText(const Type& type, const void* value)
-    {
-        WholeWriter writer;
-        writer.Write(type, value);
-        return std::move(writer.text);
-    }
-
-protected:
-    bool CanWrite(const Type& type) const override { return type.kind != Kind::Callback && type.kind != Kind::Other; }
-    void WriteReference(const Type& type, const void* reference) override
-    {
-        const Object* object = type.elements->getObject(reference);
-        text += std::to_string(object ? object->GetInstanceId() : 0);
-    }
-    void WriteReal(float value) override { WriteFinite(value); }
-    void WriteReal(double value) override { WriteFinite(value); }
-
-private:
-    template<class Real>
-    void WriteFinite(Real value)
-    {
-        std::isfinite(value) ? JsonWriter::WriteReal(value) : WriteText(::ToText(value));
-    }
-};
 
 class SceneWriter final : public WholeWriter
 {

@@ -15,7 +15,6 @@
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/Utf8.h"
 
 namespace
 {
@@ -247,8 +246,7 @@ void PackBuilder::WritePatch(const std::string& pack, int oldVersion, int newVer
     PatchHeader header;
     for (const Variant& variant : variants)
         header.vars.push_back(WriteVariant(folder, variant.id, variant.type, stream));
-    const std::u16string text = ToUtf16(ZubJson::ToJson(header, ZubJson::JsonLib::MapperJson));
-    const std::string_view bytes(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t));
+    const std::string bytes = header.Write();
     if (bytes.size() > PatchCommon::hdrBufSize)
         throw std::runtime_error(fmt::format("The pack {} is too large: games can't take a header of {} bytes.", pack, bytes.size()));
     Files::ReplaceInCache(folder + std::string(PatchCommon::hdrFilename), bytes);

@@ -1,6 +1,8 @@
 #include "timeline/TimelineThread.h"
 
+#include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/animation/Animator.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioComponents.h"
 #include "timeline/TimelineController.h"
@@ -124,6 +126,7 @@ void TimelineThread::UpdateIsActiveInHierarchy()
     const bool isActive = isLocalActive && GetSceneObject().IsActive();
     if (isActive == std::exchange(isActiveInHierarchy, isActive))
         return;
+    animator = GetSceneObject().GetComponent<Animator>();
     audioSource = GetSceneObject().GetComponent<AudioSource>();
     objectReference = GetSceneObject().GetComponent<TimelineObjectReference>();
     if (TimelineObjectReference* reference = objectReference)
@@ -132,6 +135,8 @@ void TimelineThread::UpdateIsActiveInHierarchy()
 
 void TimelineThread::AnimateComponents()
 {
+    if (Animator* driven = animator; driven && inheritMethod == InheritMethods::CombineParent)
+        driven->speed = Time::delta > 0 ? std::abs(GetDeltaTime() / Time::delta) : 0;
     if (AudioSource* source = audioSource)
         KeepInStep(*source, GetTime());
     const TimelineObjectReference* reference = objectReference;
@@ -151,6 +156,8 @@ void TimelineThread::WhenDisabled()
 {
     if (AudioSource* source = audioSource)
         source->Stop();
+    if (Animator* driven = animator; driven && GetSceneObject().IsActive()) // Otherwise it begins anew anyway.
+        driven->Play(0, 0);
     isLocalActive = false;
     UpdateIsActiveInHierarchy();
     TimeModifier::WhenDisabled();

@@ -4,12 +4,13 @@
 #include "timeline/TimeModifier.h"
 #include "timeline/TimelineAnimation.h"
 
+class Animator;
 class AudioSource;
 class TimelineController;
 class TimelineObjectReference;
 
 /// Its timeline keeps what it does. It has a time of its own, which by default follows the timeline's from the start of its span. The sound
-/// of an AudioSource beside it keeps to that time, too.
+/// of an AudioSource beside it keeps to that time, too, and an Animator to its pace.
 class TimelineThread : public TimeModifier
 {
     REFLECTED_OBJECT(TimelineThread)
@@ -55,6 +56,7 @@ private:
     bool isLocalActive = false;
     bool isActiveInHierarchy = false;
     // While it is active in the scene, what stands beside it.
+    Ref<Animator> animator;
     Ref<AudioSource> audioSource;
     Ref<TimelineObjectReference> objectReference;
 };

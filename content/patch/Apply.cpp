@@ -103,8 +103,9 @@ Task<bool> Apply::RunStep(std::shared_ptr<PatchStep> newStep, Task<> task)
     if (step)
         throw std::logic_error("[pta] two steps at a time");
     step = std::move(newStep);
-    resultError = true;
+    resultError = false;
     resultException = nullptr;
+    hasSucceeded = false;
 
     /// Also if this task is stopped.
     struct End {
@@ -112,6 +113,7 @@ Task<bool> Apply::RunStep(std::shared_ptr<PatchStep> newStep, Task<> task)
         {
             apply.step->runner.StopAll();
             apply.step = nullptr;
+            apply.resultError = !apply.hasSucceeded;
         }
         Apply& apply;
     } end{*this};
@@ -121,14 +123,14 @@ Task<bool> Apply::RunStep(std::shared_ptr<PatchStep> newStep, Task<> task)
         if (running.IsRunning())
             co_await NextFrame{};
     }
-    co_return !resultError;
+    co_return hasSucceeded;
 }
 
 Task<> Apply::KeepResult(Task<> task)
 {
     try {
         co_await std::move(task);
-        resultError = false;
+        hasSucceeded = true;
         resultException = nullptr;
     } catch (...) {
         resultException = std::current_exception();
@@ -233,7 +235,7 @@ Task<bool> Apply::FetchHeader(std::size_t setIndex, std::vector<std::string> roo
 
 Task<> Apply::ApplyPatchImpAsync()
 {
-    if (examined.lock() != step->info)
+    if (std::exchange(examined, {}).lock() != step->info) // What is patched now needs others the next time.
         Fail("the packs have no headers");
     step->AllocateBuffers(unpBufLength + PatchCommon::inPlacePadSize);
     const ApplyInfo& info = *step->info;
@@ -296,10 +298,15 @@ Task<> Apply::ApplyPatchSetAsync(std::size_t setIndex)
                 FailLogged(fmt::format("crcDnld exp:0x{:08x} act:0x{:08x} fn:{} i:{}", expected, result.crc, path, fragment));
         }
         while (!isOnlyDownloaded && !step->bufPatch.IsExhausted()) {
-            if (!unpacking.IsRunning())
-                FailLogged("unpFault");
-            if (!patching.IsRunning())
-                FailLogged(patching.GetError() ? "patFault" : "the commands end before the data");
+            if (!unpacking.IsRunning()) {
+                Log::Error("[pta] unpFault");
+                co_await unpacking; // Throws what it ended with: whoever tells the player knows a full disk by that.
+            }
+            if (!patching.IsRunning()) {
+                Log::Error("[pta] patFault");
+                co_await patching;
+                Fail("the commands end before the data");
+            }
             co_await PatchStep::WaitForOthers();
         }
     }

@@ -34,12 +34,12 @@ class Apply : public std::enable_shared_from_this<Apply>
 public:
     /// Finds the patch that each pack needs, and tells how much is to be downloaded.
     Task<bool> GetHeadersAsync(std::shared_ptr<ApplyInfo> info);
-    /// Downloads and applies the patches that GetHeadersAsync has found for the same record. In each frame it works for yieldAfterMs.
+    /// Downloads and applies the patches that GetHeadersAsync has found for the same record, once. In each frame it works for yieldAfterMs.
     Task<bool> ApplyPatchAsync(std::shared_ptr<ApplyInfo> info);
     /// Ends the step that runs, if one does, with PatchCancelled.
     void Abort();
 
-    /// Of the last step.
+    /// Whether the last step has failed; false while it runs.
     bool ResultError() const { return resultError; }
     /// What it failed with, or null.
     std::exception_ptr ResultException() const { return resultException; }
@@ -62,6 +62,7 @@ private:
     PatchProgress progress;
     std::weak_ptr<const ApplyInfo> examined; ///< whose headers are all there
     std::size_t unpBufLength = 0;            ///< of the largest packed file in bytes, once unpacked
+    bool hasSucceeded = false;
     bool resultError = false;
     std::exception_ptr resultException;
 };

@@ -80,6 +80,10 @@ Task<> PatchDownload::DownloadVwr()
             co_return;
         SetRetryTimeout(retryTimeout + settings.retryBadStep);
         Log::Info(fmt::format("[pta] dh Retry n={} to={}", attempt, retryTimeout));
+        // Without a network an attempt fails at once. All together are to last some minutes, or else a tunnel would cost the pack.
+        constexpr int longestPause = 5;
+        if (attempted.IsDone() && attempt < settings.retryCntMax)
+            co_await RealSeconds{static_cast<double>(std::min(attempt, longestPause))};
     }
     Log::Error(fmt::format("[pta] dh MaxRetry {}", settings.retryCntMax));
 }
@@ -87,6 +91,9 @@ Task<> PatchDownload::DownloadVwr()
 bool PatchDownload::IsOver(const WebRequest& attempted)
 {
     const int code = attempted.GetResponseCode();
+    // The last attempt broke off after the last byte, and nobody knew that it was the last.
+    if (code == 416 && attempted.GetResponseHeader("Content-Range") == fmt::format("bytes */{}", result.length))
+        return result.ok = true;
     if (attempted.IsNetworkError() || attempted.IsHttpError()) {
         const std::string details = fmt::format("M={} Rc={}", attempted.GetError(), code);
         if (downloadComplete)

@@ -2,11 +2,13 @@
 
 void PatchSettings::ApplyTweakPatchSettings(TweakPatchSettings tweak)
 {
-    for (const auto size :
-         {&TweakPatchSettings::dnldChunkBufSize, &TweakPatchSettings::unpackChunkSize, &TweakPatchSettings::fileCopyChunkSize})
-        if (tweak.*size < 1)
-            tweak.*size = (*current).*size;
-    for (const auto codes : {&TweakPatchSettings::rcOk, &TweakPatchSettings::rcErr})
+    const auto keepUnlessPositive = [&](auto... members) {
+        ((tweak.*members = tweak.*members > 0 ? tweak.*members : (*current).*members), ...);
+    };
+    using Settings = TweakPatchSettings;
+    keepUnlessPositive(&Settings::dnldChunkBufSize, &Settings::unpackChunkSize, &Settings::fileCopyChunkSize, &Settings::retryCntMax,
+                       &Settings::retryMin, &Settings::retryMax);
+    for (const auto codes : {&Settings::rcOk, &Settings::rcErr})
         if ((tweak.*codes).empty())
             tweak.*codes = (*current).*codes;
     current = std::move(tweak);

@@ -31,6 +31,7 @@ public:
     /// Each ApplyInfo begins with a copy.
     static inline Global<TweakPatchSettings> current;
 
-    /// Keeps the sizes and lists of codes for which there is nothing: with a size of 0 nothing would ever move.
+    /// Keeps what would be empty or 0 now, such as for a constant that the server doesn't know: with steps of 0 bytes nothing would ever
+    /// move. Only yieldAfterMs and the steps of the time may be 0.
     static void ApplyTweakPatchSettings(TweakPatchSettings tweak);
 };

@@ -1,5 +1,7 @@
 #include "engine/animation/AnimatedPose.h"
 
+#include <bit>
+
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 
@@ -18,14 +20,43 @@ struct Mix {
     std::vector<T> sums;
     std::vector<float> shares;
 };
-/// Quaternions only add up if they lie on the same side.
-template<class T>
-T Align(T value, [[maybe_unused]] T sum)
+
+/// Four numbers that the processor treats as one.
+using Floats [[gnu::vector_size(16)]] = float;
+using Bits [[gnu::vector_size(16)]] = std::int32_t;
+
+/// In each of the four places.
+Floats Dot(Floats a, Floats b)
 {
-    if constexpr (std::is_same_v<T, Vector4>)
-        return Dot(value, sum) < 0 ? -value : value;
-    else
-        return value;
+    Floats product = a * b;
+    product += __builtin_shufflevector(product, product, 2, 3, 0, 1);
+    return product + __builtin_shufflevector(product, product, 1, 0, 3, 2);
+}
+
+/// Quaternions only add up if they lie on the same side. That can't be foretold, so a branch would cost more than this.
+Floats Align(Floats turn, Floats sum)
+{
+    const auto sign = std::bit_cast<Bits>(Dot(turn, sum)) & std::numeric_limits<std::int32_t>::min();
+    return std::bit_cast<Floats>(std::bit_cast<Bits>(turn) ^ sign);
+}
+
+Quaternion ToRotation(Vector4 sum)
+{
+    const auto turn = std::bit_cast<Floats>(sum);
+    const float squaredLength = Dot(turn, turn)[0];
+    return squaredLength > 0 ? std::bit_cast<Quaternion>(turn * (1 / std::sqrt(squaredLength))) : Quaternion::identity;
+}
+
+Vector4 AddUp(Vector4 sum, Vector4 a, float shareOfA, Vector4 b, float shareOfB)
+{
+    const auto known = std::bit_cast<Floats>(sum);
+    return std::bit_cast<Vector4>(known + Align(std::bit_cast<Floats>(a) * shareOfA + std::bit_cast<Floats>(b) * shareOfB, known));
+}
+
+template<class T>
+T AddUp(T sum, T a, float shareOfA, T b, float shareOfB)
+{
+    return sum + a * shareOfA + b * shareOfB;
 }
 
 template<class T>
@@ -35,11 +66,13 @@ void Add(const AnimationClip::Frames<T>& frames, const std::vector<std::uint32_t
     const std::size_t count = tracks.size();
     const T* from = frames.values.data() + moment.frame * count;
     const float second = moment.part * share, first = share - second;
+    const std::uint32_t* targets = tracks.data();
+    T* sums = mix.sums.data();
+    float* shares = mix.shares.data();
     for (std::size_t i = 0; i < count; ++i) {
-        const std::uint32_t target = tracks[i];
-        T& sum = mix.sums[target];
-        sum += Align(from[i] * first + from[i + count] * second, sum);
-        mix.shares[target] += share;
+        const std::uint32_t target = targets[i];
+        sums[target] = AddUp(sums[target], from[i], first, from[i + count], second);
+        shares[target] += share;
     }
 }
 
@@ -51,7 +84,7 @@ void Cover(Mix<T>& below, const Mix<T>& layer, float weight, const std::vector<b
         const float share = layer.shares[i] * weight;
         if (share <= 0 || (!mask.empty() && !mask[i]))
             continue;
-        below.sums[i] = below.sums[i] * std::max(1 - share, 0.f) + Align(layer.sums[i] * weight, below.sums[i]);
+        below.sums[i] = AddUp(below.sums[i] * std::max(1 - share, 0.f), layer.sums[i], weight, T(), 0);
         below.shares[i] = below.shares[i] * std::max(1 - share, 0.f) + share;
     }
 }
@@ -60,7 +93,7 @@ template<class T>
 T Finish(const Mix<T>& mix, std::size_t i, T old)
 {
     const float rest = 1 - mix.shares[i];
-    return rest > 1e-4f ? mix.sums[i] + Align(old, mix.sums[i]) * rest : mix.sums[i];
+    return rest > 1e-4f ? AddUp(mix.sums[i], old, rest, T(), 0) : mix.sums[i];
 }
 
 /// Finds transforms by their names. Of several, the first is meant.
@@ -106,11 +139,12 @@ constexpr std::uint32_t nowhere = ~0U;
 } // namespace
 
 struct AnimatedPose::Mixes {
+    /// What no clip has at all is left empty.
     void Clear(const AnimatorTargets& of)
     {
         rotations.Clear(of.bones.size());
-        positions.Clear(of.bones.size());
-        scales.Clear(of.bones.size());
+        positions.Clear(of.moves ? of.bones.size() : 0);
+        scales.Clear(of.scales ? of.bones.size() : 0);
         curves.Clear(of.curves.size());
     }
 
@@ -215,10 +249,15 @@ float AnimatedPose::Driven::Get(const std::vector<float>& parameters) const
 
 void AnimatedPose::Driven::Set(float value, std::vector<float>& parameters) const
 {
-    if (parameter >= 0)
+    if (parameter >= 0) {
         parameters[static_cast<std::size_t>(parameter)] = value;
-    else
+        return;
+    }
+    try {
         member.Set(object.Get(), value);
+    } catch (...) { // It must not keep others from their values.
+        Log::Exception(fmt::format("A clip that changes {}", object ? object->GetName() : "an object"));
+    }
 }
 
 void AnimatedPose::ReleaseMembers()
@@ -286,21 +325,25 @@ void AnimatedPose::Write(Bone& bone, std::size_t target)
     Transform* transform = bone.transform;
     if (!transform)
         return;
-    const auto isDriven = [&](const auto& mix, bool& wasDriven) {
-        const bool drives = target < mix.shares.size() && mix.shares[target] > 0;
-        return std::pair(drives, std::exchange(wasDriven, drives) && !drives);
-    };
-    if (const auto [drives, ends] = isDriven(whole.rotations, bone.isTurned); drives) {
-        const Quaternion old = bone.rotation;
-        const Vector4 turn = Finish(whole.rotations, target, {old.x, old.y, old.z, old.w});
-        transform->SetLocalRotation(Normalize(Quaternion{turn.x, turn.y, turn.z, turn.w}));
-    } else if (ends) {
+    const auto drives = [&](const auto& mix) { return target < mix.shares.size() && mix.shares[target] > 0; };
+    if (drives(whole.rotations)) {
+        transform->SetLocalRotation(ToRotation(Finish(whole.rotations, target, std::bit_cast<Vector4>(bone.rotation))));
+        bone.isTurned = true;
+    } else if (std::exchange(bone.isTurned, false)) {
         transform->SetLocalRotation(bone.rotation);
     }
-    if (const auto [drives, ends] = isDriven(whole.positions, bone.isMoved); drives || ends)
-        transform->SetLocalPosition(drives ? Finish(whole.positions, target, bone.position) : bone.position);
-    if (const auto [drives, ends] = isDriven(whole.scales, bone.isScaled); drives || ends)
-        transform->SetLocalScale(drives ? Finish(whole.scales, target, bone.scale) : bone.scale);
+    if (drives(whole.positions)) {
+        transform->SetLocalPosition(Finish(whole.positions, target, bone.position));
+        bone.isMoved = true;
+    } else if (std::exchange(bone.isMoved, false)) {
+        transform->SetLocalPosition(bone.position);
+    }
+    if (drives(whole.scales)) {
+        transform->SetLocalScale(Finish(whole.scales, target, bone.scale));
+        bone.isScaled = true;
+    } else if (std::exchange(bone.isScaled, false)) {
+        transform->SetLocalScale(bone.scale);
+    }
 }
 
 void AnimatedPose::WriteCurves(std::vector<float>& parameters)
@@ -315,11 +358,7 @@ void AnimatedPose::WriteCurves(std::vector<float>& parameters)
             each.old = each.Get(parameters);
         const float value = drives ? Finish(curves, i, each.old) : each.old;
         each.isDriven = drives;
-        try {
-            each.Set(value, parameters);
-        } catch (...) {
-            Log::Exception(fmt::format("A clip of \"{}\"", root ? root->GetName() : ""));
-        }
+        each.Set(value, parameters);
     }
     whole.curves = std::move(curves);
 }

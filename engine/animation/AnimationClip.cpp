@@ -81,10 +81,7 @@ Quaternion ToRotation(Vector4 v)
 class Sampler
 {
 public:
-    Sampler(const AnimationClipData& data, float length, std::size_t intervals)
-        : isLooping(data.isLooping), length(length), intervals(intervals)
-    {
-    }
+    Sampler(const AnimationClipData& data, float length, int intervals) : isLooping(data.isLooping), length(length), intervals(intervals) {}
 
     std::vector<Vector4> SampleRotations(const std::vector<Key>& keys) const
     {
@@ -113,21 +110,21 @@ public:
 private:
     std::vector<Vector4> Sample(const std::vector<Key>& keys, const std::vector<Vector4>& values) const
     {
-        std::vector<Vector4> sampled(intervals + 1);
+        std::vector<Vector4> sampled(static_cast<std::size_t>(intervals) + 1);
         for (float Vector4::* part : {&Vector4::x, &Vector4::y, &Vector4::z, &Vector4::w}) {
             AnimationCurve curve;
             for (std::size_t i = 0; i < keys.size(); ++i)
                 curve.keys.push_back({.time = keys[i].time, .value = values[i].*part});
             Smooth(curve, isLooping);
-            for (std::size_t i = 0; i <= intervals; ++i)
-                sampled[i].*part = curve.Evaluate(length * static_cast<float>(i) / static_cast<float>(intervals));
+            for (int i = 0; i <= intervals; ++i)
+                sampled[static_cast<std::size_t>(i)].*part = curve.Evaluate(length * static_cast<float>(i) / static_cast<float>(intervals));
         }
         return sampled;
     }
 
     bool isLooping;
     float length;
-    std::size_t intervals;
+    int intervals;
 };
 
 float FindLength(const AnimationClipData& data)
@@ -204,8 +201,8 @@ void AnimationClip::Set(const AnimationClipData& data)
         CheckTime(event.time);
     const float newLength = FindLength(data);
     Require(newLength > 0 && newLength <= longest, "the length is out of range");
-    const auto newIntervals = static_cast<std::size_t>(std::max(1.f, std::ceil(newLength * framesPerSecond - 1e-3f)));
-    Require(newIntervals * data.tracks.size() <= mostValues, "the clip is too large");
+    const int newIntervals = std::max(1, static_cast<int>(std::ceil(newLength * framesPerSecond - 1e-3f)));
+    Require(static_cast<std::size_t>(newIntervals) * data.tracks.size() <= mostValues, "the clip is too large");
 
     length = newLength;
     isLooping = data.isLooping;
@@ -221,7 +218,7 @@ void AnimationClip::Set(const AnimationClipData& data)
     if (!data.way.rotations.empty() || !data.way.positions.empty()) {
         const std::vector<Vector3> places = sampler.SampleVectors(data.way.positions);
         const std::vector<Vector4> turns = sampler.SampleRotations(data.way.rotations);
-        for (std::size_t i = 0; i <= intervals; ++i)
+        for (std::size_t i = 0; i < places.size(); ++i)
             way.push_back({places[i], ToRotation(turns[i])});
     }
     curves.clear();
@@ -231,13 +228,6 @@ void AnimationClip::Set(const AnimationClipData& data)
         curves.push_back({name, curve});
     events = data.events;
     std::ranges::stable_sort(events, {}, &AnimationEvent::time);
-}
-
-AnimationClip::Moment AnimationClip::FindMoment(float time) const
-{
-    const float place = std::clamp(time, 0.f, 1.f) * static_cast<float>(intervals);
-    const std::size_t frame = std::min(static_cast<std::size_t>(place), intervals - 1);
-    return {frame, place - static_cast<float>(frame)};
 }
 
 AnimationClip::Pose AnimationClip::GetWay(float time) const

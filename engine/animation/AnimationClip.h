@@ -89,7 +89,12 @@ public:
         std::size_t frame;
         float part;
     };
-    Moment FindMoment(float time) const;
+    Moment FindMoment(float time) const
+    {
+        const float place = std::clamp(time, 0.f, 1.f) * static_cast<float>(intervals);
+        const int frame = std::min(static_cast<int>(place), intervals - 1);
+        return {static_cast<std::size_t>(frame), place - static_cast<float>(frame)};
+    }
     bool HasWay() const { return !way.empty(); }
     /// How the figure moves from one time to another, as seen from where it is at the first. Both count the runs of a looping clip: 2.5 is
     /// in the middle of the third.
@@ -100,7 +105,7 @@ private:
 
     float length = 1;
     bool isLooping = false;
-    std::size_t intervals = 1; ///< between the frames
+    int intervals = 1; ///< between the frames
     Frames<Vector4> rotations;
     Frames<Vector3> positions;
     Frames<Vector3> scales;

@@ -51,6 +51,8 @@ AnimatorTargets::AnimatorTargets(std::span<AnimationClip* const> allClips)
         added.rotations = numberBone(clip->GetRotations().bones);
         added.positions = numberBone(clip->GetPositions().bones);
         added.scales = numberBone(clip->GetScales().bones);
+        moves |= !added.positions.empty();
+        scales |= !added.scales.empty();
         for (const AnimationClip::Curve& curve : clip->GetCurves())
             added.curves.push_back(numberCurve(curve.target));
     }

@@ -19,6 +19,9 @@ struct AnimatorTargets {
     std::vector<std::string> bones;
     std::vector<std::string> curves;
     std::vector<Clip> clips;
+    // Whether any clip does more to bones than turn them.
+    bool moves = false;
+    bool scales = false;
 };
 
 /// Animators that play it go on with what it held, should it be destroyed.

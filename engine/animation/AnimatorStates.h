@@ -83,7 +83,7 @@ struct AnimatorMachine {
     std::vector<AnimatorState> states;
     std::vector<AnimatorMachine> machines;
     std::vector<AnimatorTransition> entries;
-    /// From any state in it, before the state's own. One to the state that plays already must use up a trigger.
+    /// From any state in it, before the state's own. One that leads to where the layer is already must use up a trigger.
     std::vector<AnimatorTransition> fromAny;
     std::vector<AnimatorTransition> exits; ///< for who leaves it; without one that holds, what is around it is entered anew
     StateBehaviours behaviours;

@@ -99,7 +99,8 @@ void StatePlayer::Consider(const std::vector<AnimatorTransition>& transitions, b
             return condition.test == AnimatorCondition::Test::IsSet &&
                    step.states.allParameters[static_cast<std::size_t>(condition.index)].isTrigger;
         };
-        if (isFromAny && transition.state == visit.state && std::ranges::none_of(transition.conditions, usesTrigger))
+        const bool isThere = transition.machine ? IsWithin(*transition.machine, *visit.state) : transition.state == visit.state;
+        if (isFromAny && isThere && std::ranges::none_of(transition.conditions, usesTrigger))
             continue;
         if (!Holds(transition, step))
             continue;
@@ -332,12 +333,14 @@ void StatePlayer::Blend(const AnimatorMotion& of, float share, Visit& visit, con
         }
         return std::max(least, 0.f);
     };
+    const std::size_t first = visit.shares.size();
     float sum = 0;
     for (const AnimatorMotion& motion : of.motions)
-        sum += getShare(motion);
-    for (const AnimatorMotion& motion : of.motions)
-        if (const float its = getShare(motion); its > 0)
-            Blend(motion, share * its / sum, visit, step);
+        sum += visit.shares.emplace_back(getShare(motion));
+    for (std::size_t i = 0; i < of.motions.size(); ++i)
+        if (const float its = visit.shares[first + i]; its > 0)
+            Blend(of.motions[i], share * its / sum, visit, step);
+    visit.shares.resize(first);
 }
 
 double StatePlayer::GetOffset(const AnimatorState& state, const std::vector<float>& parameters)

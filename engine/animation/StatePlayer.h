@@ -46,6 +46,7 @@ public:
         float length = 1; ///< of its clips, in seconds
         double place = 0; ///< of the clips: the time with the offset
         std::vector<PlayingClip> clips = {};
+        std::vector<float> shares = {}; ///< while the clips are chosen
     };
 
     StatePlayer(const AnimatorLayer& layer, int number) : weight(number == 0 ? 1 : layer.weight), layer(&layer), number(number) {}

@@ -114,7 +114,7 @@ void Collect(const Camera& camera)
         if (!mesh || !bounds.IsVisible(planes))
             continue;
         const Vector3 offset = bounds.center - position;
-        const float distance = axis ? Dot(offset, *axis) : Length(offset);
+        const float distance = (axis ? Dot(offset, *axis) : Length(offset)) + renderer->GetSortingBias();
         for (std::size_t part = 0; part < renderer->materials.size(); ++part) {
             Material* material = renderer->materials[part];
             if (!material || !mesh->CanDraw(part))
@@ -143,6 +143,11 @@ void MakeCalls()
     for (const Item& item : items) {
         const Matrix4x4& matrix = item.renderer->GetTransform().GetLocalToWorld();
         const ShaderValues& ownValues = item.renderer->ownValues;
+        if (const BonePose* pose = item.renderer->GetPose()) {
+            calls.push_back({&item.mesh->GetBuffer(), item.mesh->GetFirstIndex(item.part), item.mesh->GetTriangles(item.part).size(),
+                             item.material, &ownValues, pose->frame, pose});
+            continue;
+        }
         if (!item.mesh->IsDynamic()) {
             calls.push_back({&item.mesh->GetBuffer(), item.mesh->GetFirstIndex(item.part), item.mesh->GetTriangles(item.part).size(),
                              item.material, &ownValues, matrix});
@@ -174,6 +179,8 @@ void DrawList::Draw(const Camera& camera)
     MakeCalls();
     for (const DrawCall& call : calls) {
         const Shader* shader = call.material->GetShader();
+        if (call.pose)
+            Drawing::SetPose(*call.pose);
         for (std::size_t pass = 0; shader && pass < shader->GetDefinition().passes.size(); ++pass)
             Drawing::Triangles(call, pass);
     }

@@ -4,6 +4,7 @@
 
 #include "engine/World.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/ShaderProgram.h"
 #include "engine/graphics/Texture.h"
@@ -142,6 +143,26 @@ void Drawing::Copy(Texture& source, const RenderTexture* target, Material& mater
     Quads(std::array{corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)}, material, pass);
 }
 
+void Drawing::SetPose(const BonePose& pose)
+{
+    if (!Window::IsOpen())
+        return;
+    static DriverObject buffer;
+    if (!buffer)
+        buffer = DriverObject::Make<&glGenBuffers, &glDeleteBuffers>();
+    // The driver wants the whole block: which weights count, then three rows for each bone.
+    static std::array<Vector4, 1 + 3 * BonePose::maximumBones> block;
+    const auto counts = [&](int weight) { return weight < pose.bonesPerVertex ? 1.f : 0.f; };
+    block[0] = {counts(0), counts(1), counts(2), counts(3)};
+    std::size_t next = 1;
+    for (const Matrix4x4& bone : pose.bones) {
+        for (int row = 0; row < 3; ++row)
+            block[next++] = {bone(row, 0), bone(row, 1), bone(row, 2), bone(row, 3)};
+    }
+    glBindBufferBase(GL_UNIFORM_BUFFER, 1, buffer.Get());
+    glBufferData(GL_UNIFORM_BUFFER, sizeof block, block.data(), GL_DYNAMIC_DRAW);
+}
+
 void Drawing::Triangles(const DrawCall& call, std::size_t pass)
 {
     const Material& material = *call.material;
@@ -149,11 +170,11 @@ void Drawing::Triangles(const DrawCall& call, std::size_t pass)
     if (!shader)
         return;
     const ShaderDefinition& definition = shader->GetDefinition();
-    const ShaderProgram* program = ShaderProgram::Get(definition, pass, shader->GetKeywordBits(material.GetKeywords()));
+    const ShaderProgram* program = ShaderProgram::Get(definition, pass, shader->GetKeywordBits(material.GetKeywords()), call.pose);
     if (!program)
         return;
     program->Use(*call.ownValues, material);
     program->SetObjectToWorld(call.objectToWorld);
-    SetState(definition.passes[pass], material, call.objectToWorld.IsMirrored());
+    SetState(definition.passes[pass], material, call.pose ? call.pose->bones.front().IsMirrored() : call.objectToWorld.IsMirrored());
     call.buffer->Draw(call.firstIndex, call.indexCount);
 }

@@ -18,6 +18,7 @@ struct DrawCall {
     const Material* material;
     const ShaderValues* ownValues; ///< they go before those of the material
     Matrix4x4 objectToWorld;
+    const struct BonePose* pose = nullptr; ///< for a mesh that bends
 };
 
 /// Where the triangles go and how they are seen stays as the last camera or caller left it: after a camera has drawn, they stand in
@@ -41,5 +42,7 @@ public:
     /// The same by way of a material, which gets the texture as "_MainTex": a step of an effect.
     static void Copy(Texture& source, const RenderTexture* target, Material& material, std::size_t pass = 0);
 
+    /// For all triangles with a pose, until the next call.
+    static void SetPose(const BonePose& pose);
     static void Triangles(const DrawCall& call, std::size_t pass);
 };

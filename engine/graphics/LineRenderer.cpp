@@ -5,25 +5,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Mesh.h"
 
-namespace
-{
-
-float GetTexturePlace(LineRenderer::TextureMode mode, float metres, float length, std::size_t point, std::size_t pointCount)
-{
-    switch (mode) {
-    case LineRenderer::TextureMode::Tile:
-        return metres;
-    case LineRenderer::TextureMode::DistributePerSegment:
-        return float(point) / float(pointCount - 1);
-    case LineRenderer::TextureMode::RepeatPerSegment:
-        return float(point);
-    default:
-        return metres / length;
-    }
-}
-
-} // namespace
-
 Mesh* LineRenderer::GetMesh()
 {
     return mesh;
@@ -32,50 +13,35 @@ Mesh* LineRenderer::GetMesh()
 void LineRenderer::FaceCamera(const Camera& camera)
 {
     // Kept for their memory alone.
-    static std::vector<Vector3> path, vertices;
-    static std::vector<Vector2> uvs;
-    static std::vector<Color> vertexColors;
-    static std::vector<int> triangles;
+    static std::vector<BandPoint> path;
+    static Band band;
 
     const Matrix4x4& toWorld = GetTransform().GetLocalToWorld();
-    path = points;
-    if (!pointsInWorld)
-        std::ranges::transform(path, path.begin(), [&](Vector3 point) { return toWorld.TransformPoint(point); });
+    path.clear();
     float length = 0;
-    for (std::size_t i = 1; i < path.size(); ++i)
-        length += Distance(path[i - 1], path[i]);
-
-    vertices.clear();
-    uvs.clear();
-    vertexColors.clear();
-    triangles.clear();
-    const Matrix4x4 toLocal = Inverse(toWorld);
-    const float firstSide = toWorld.IsMirrored() ? -1 : 1;
+    for (const Vector3 point : points) {
+        path.push_back({pointsInWorld ? point : toWorld.TransformPoint(point)});
+        if (path.size() > 1)
+            length += Distance(path[path.size() - 2].position, path.back().position);
+    }
     float metres = 0;
     for (std::size_t i = 0; length > 0 && i < path.size(); ++i) {
-        const std::size_t last = i > 0 ? i - 1 : 0, next = std::min(i + 1, path.size() - 1);
-        metres += Distance(path[last], path[i]);
-        const Vector3 view = camera.orthographic ? camera.GetTransform().GetForward() : path[i] - camera.GetTransform().GetPosition();
-        const Vector3 aside = Normalize(Cross(view, path[next] - path[last])) * (Lerp(startWidth, endWidth, metres / length) / 2);
-        const float u = GetTexturePlace(textureMode, metres, length, i, path.size());
-        for (const float side : {firstSide, -firstSide}) {
-            vertices.push_back(toLocal.TransformPoint(path[i] + aside * side));
-            uvs.push_back({u, side > 0 ? 1.f : 0.f});
-            vertexColors.push_back(colors.Evaluate(metres / length));
-        }
-        const int corner = int(2 * i);
         if (i > 0)
-            triangles.insert(triangles.end(), {corner - 2, corner, corner - 1, corner - 1, corner, corner + 1});
+            metres += Distance(path[i - 1].position, path[i].position);
+        path[i].width = Lerp(startWidth, endWidth, metres / length);
+        path[i].color = colors.Evaluate(metres / length);
     }
+    band.Clear();
+    band.Add(path, textureMode, camera, toWorld);
 
     if (!mesh) {
         mesh = &World::CreateAsset<Mesh>();
         mesh->MarkDynamic();
     }
-    mesh->SetVertices(vertices);
-    mesh->SetUvs(uvs);
-    mesh->SetColors(vertexColors);
-    mesh->SetTriangles(triangles);
+    mesh->SetVertices(band.vertices);
+    mesh->SetUvs(band.uvs);
+    mesh->SetColors(band.colors);
+    mesh->SetTriangles(band.triangles);
 }
 
 void LineRenderer::WhenDestroyed()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Gradient.h"
+#include "engine/graphics/Band.h"
 #include "engine/graphics/Renderer.h"
 
 class LineRenderer final : public Renderer
@@ -9,9 +10,7 @@ class LineRenderer final : public Renderer
     REFLECTED_OBJECT(LineRenderer)
 
 public:
-    /// How the texture runs along the line: once over all of it, once a metre, or once over all with the same share for each piece between
-    /// two points, or once for each piece.
-    enum class TextureMode { Stretch = 0, Tile = 1, DistributePerSegment = 2, RepeatPerSegment = 3 };
+    using TextureMode = BandTexture;
 
     std::vector<Vector3> points;
     bool pointsInWorld = true; ///< and not in the coordinates of the scene object

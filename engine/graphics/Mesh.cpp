@@ -1,6 +1,21 @@
 #include "engine/graphics/Mesh.h"
 
+#include "engine/Json.h"
 #include "engine/Log.h"
+
+void reflect::ValueTraits<BindPose>::FromJson(void* matrix, const JsonValue& json)
+{
+    const auto numbers = json.As<std::vector<float>>();
+    auto& elements = static_cast<BindPose*>(matrix)->elements;
+    if (numbers.size() != elements.size() || !std::ranges::all_of(numbers, [](float number) { return std::isfinite(number); }))
+        throw std::runtime_error("a matrix needs 16 finite numbers");
+    std::ranges::copy(numbers, elements.begin());
+}
+
+void reflect::ValueTraits<BindPose>::ToJson(const void* matrix, JsonValue& json)
+{
+    json = JsonValue::Parse(::ToJson(static_cast<const BindPose*>(matrix)->elements));
+}
 
 void Mesh::SetTriangles(std::span<const int> indices, std::size_t part)
 {
@@ -11,6 +26,19 @@ void Mesh::SetTriangles(std::span<const int> indices, std::size_t part)
     Replace(parts[part], indices);
 }
 
+void Mesh::Exchange(std::vector<Vector3>& newVertices, std::vector<Vector2>& newUvs, std::vector<Color>& newColors,
+                    std::vector<int>& newTriangles)
+{
+    if (newTriangles.size() % 3 != 0)
+        throw std::invalid_argument("Each triangle of a mesh needs three indices.");
+    vertices.swap(newVertices);
+    uvs.swap(newUvs);
+    colors.swap(newColors);
+    parts.front().swap(newTriangles);
+    tree.reset();
+    checked = uploaded = false;
+}
+
 void Mesh::Clear()
 {
     Replace(vertices, {});
@@ -19,6 +47,8 @@ void Mesh::Clear()
     Replace(colors, {});
     Replace(uvs, {});
     Replace(uvs2, {});
+    Replace(boneWeights, {});
+    SetBindPoses({});
     parts.resize(1);
     parts.front().clear();
 }
@@ -35,17 +65,70 @@ bool Mesh::CanDraw(std::size_t part) const
     return sound && part < parts.size() && !parts[part].empty();
 }
 
+std::span<const BoneWeight> Mesh::GetSoundWeights() const
+{
+    Check();
+    return soundWeights;
+}
+
+std::span<const std::optional<Bounds>> Mesh::GetBoneBounds() const
+{
+    Check();
+    return boneBounds;
+}
+
+void Mesh::CheckBones() const
+{
+    soundWeights.clear();
+    boneBounds.clear();
+    if (boneWeights.size() != vertices.size() || bindPoses.empty())
+        return;
+    soundWeights = boneWeights;
+    boneBounds.resize(bindPoses.size());
+    for (std::size_t vertex = 0; vertex < vertices.size(); ++vertex) {
+        auto& [bones, weights] = soundWeights[vertex];
+        double sum = 0;
+        for (std::size_t i = 0; i < bones.size(); ++i) {
+            const bool isSound = bones[i] >= 0 && std::size_t(bones[i]) < bindPoses.size() && std::isfinite(weights[i]) && weights[i] > 0;
+            if (!isSound) {
+                bones[i] = 0;
+                weights[i] = 0;
+            }
+            sum += weights[i];
+        }
+        if (sum == 0) {
+            weights[0] = 1;
+            sum = 1;
+        }
+        for (std::size_t i = 0; i < bones.size(); ++i) {
+            weights[i] = float(weights[i] / sum);
+            if (weights[i] == 0)
+                continue;
+            const Vector3 point = bindPoses[bones[i]].TransformPoint(vertices[vertex]);
+            std::optional<Bounds>& box = boneBounds[bones[i]];
+            if (box)
+                box->Encapsulate(point);
+            else
+                box = Bounds{point, {}};
+        }
+    }
+}
+
 void Mesh::Check() const
 {
     if (checked)
         return;
     checked = true;
+    CheckBones();
     bounds = Bounds::Around(vertices);
     sound = std::ranges::all_of(parts, [&](const std::vector<int>& triangles) {
         return triangles.size() % 3 == 0 &&
                std::ranges::all_of(triangles, [&](int index) { return index >= 0 && std::size_t(index) < vertices.size(); });
     });
-    if (!sound)
+    if (bindPoses.size() > BonePose::maximumBones) {
+        sound = false;
+        Log::Error(fmt::format("The mesh \"{}\" has more than {} bones and isn't drawn.", GetName(), BonePose::maximumBones));
+    } else if (!sound)
         Log::Error(fmt::format("The mesh \"{}\" has triangles without three vertices and isn't drawn.", GetName()));
 }
 
@@ -59,6 +142,8 @@ const VertexBuffer& Mesh::GetBuffer()
     for (const std::vector<int>& triangles : parts)
         indices.insert(indices.end(), triangles.begin(), triangles.end());
     buffer.SetTriangles(stream, indices);
+    if (!GetSoundWeights().empty())
+        buffer.SetBoneWeights(soundWeights);
     uploaded = true;
     return buffer;
 }

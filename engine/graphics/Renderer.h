@@ -5,6 +5,7 @@
 #include "engine/graphics/ShaderValues.h"
 
 class Camera;
+struct BonePose;
 class Material;
 class Mesh;
 
@@ -22,8 +23,12 @@ public:
     virtual Mesh* GetMesh() = 0;
     /// Before each camera looks at the mesh. What always faces its viewer turns here.
     virtual void FaceCamera(const Camera& /*camera*/) {}
+    /// For a mesh that bends; null for others. It holds until the next call.
+    virtual const BonePose* GetPose() { return nullptr; }
     /// The smallest box along the axes of the world that holds the mesh.
-    Bounds GetBounds();
+    virtual Bounds GetBounds();
+    /// The metres by which it counts as farther away when things are put in order.
+    virtual float GetSortingBias() const { return 0; }
 
     /// One for each part of the mesh; a part without one isn't drawn. Others may show the same materials.
     std::vector<Ref<Material>> materials;

@@ -29,11 +29,45 @@ layout(std140) uniform Camera {
 constexpr std::string_view commonVertexSource = R"(
 uniform mat4 ObjectToWorld;
 
-layout(location = 0) in vec3 Position;
-layout(location = 1) in vec3 Normal;
 layout(location = 2) in vec4 VertexColor;
 layout(location = 3) in vec2 Uv;
 layout(location = 4) in vec2 Uv2;
+)";
+
+constexpr std::string_view stillVertexSource = R"(
+layout(location = 0) in vec3 Position;
+layout(location = 1) in vec3 Normal;
+)";
+
+/// The shader's own main() finds the vertex where the bones have taken it.
+constexpr std::string_view bendingVertexSource = R"(
+layout(location = 0) in vec3 RestPosition;
+layout(location = 1) in vec3 RestNormal;
+layout(location = 5) in ivec4 BoneNumbers;
+layout(location = 6) in vec4 BoneWeights;
+
+layout(std140) uniform Bones {
+    vec4 CountedWeights;
+    mat3x4 BoneRows[340];
+};
+
+vec3 Position;
+vec3 Normal;
+#define main ShaderMain
+)";
+constexpr std::string_view bendingMainSource = R"(
+#undef main
+void main()
+{
+    vec4 weights = BoneWeights * CountedWeights;
+    float sum = dot(weights, vec4(1));
+    weights = sum > 0.0 ? weights / sum : vec4(1, 0, 0, 0);
+    mat3x4 bone = BoneRows[BoneNumbers.x] * weights.x + BoneRows[BoneNumbers.y] * weights.y + BoneRows[BoneNumbers.z] * weights.z +
+                  BoneRows[BoneNumbers.w] * weights.w;
+    Position = vec4(RestPosition, 1) * bone;
+    Normal = vec4(RestNormal, 0) * bone;
+    ShaderMain();
+}
 )";
 
 /// "_Width" becomes a uniform of that name and, for sources that several shaders share, the macro HAS_Width.
@@ -95,20 +129,22 @@ const Texture& GetWhiteTexture()
 
 } // namespace
 
-const ShaderProgram* ShaderProgram::Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits)
+const ShaderProgram* ShaderProgram::Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits, bool bends)
 {
-    static std::map<std::pair<const ShaderPass*, unsigned>, ShaderProgram> programs;
-    ShaderProgram& program = programs[{&shader.passes[pass], keywordBits}];
+    static std::map<std::tuple<const ShaderPass*, unsigned, bool>, ShaderProgram> programs;
+    ShaderProgram& program = programs[{&shader.passes[pass], keywordBits, bends}];
     if (!program.program)
-        program.Compile(shader, shader.passes[pass], keywordBits);
+        program.Compile(shader, shader.passes[pass], keywordBits, bends);
     return program.works ? &program : nullptr;
 }
 
-void ShaderProgram::Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits)
+void ShaderProgram::Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits, bool bends)
 {
     const std::string common =
         "#version 300 es\n" + DefineKeywords(shader, keywordBits) + std::string(commonSource) + DeclareProperties(shader);
-    const DriverObject vertex = CompileStage(GL_VERTEX_SHADER, fmt::format("{}{}{}", common, commonVertexSource, pass.vertexSource));
+    const DriverObject vertex = CompileStage(GL_VERTEX_SHADER, fmt::format("{}{}{}{}{}", common, commonVertexSource,
+                                                                           bends ? bendingVertexSource : stillVertexSource,
+                                                                           pass.vertexSource, bends ? bendingMainSource : ""));
     const DriverObject fragment = CompileStage(GL_FRAGMENT_SHADER, fmt::format("{}out vec4 Result;\n{}", common, pass.fragmentSource));
     program = DriverObject(glCreateProgram(), [](GLuint number) { glDeleteProgram(number); });
     glAttachShader(program.Get(), vertex.Get());
@@ -128,6 +164,8 @@ void ShaderProgram::FindUniforms()
     uniforms.clear();
     glUseProgram(program.Get());
     glUniformBlockBinding(program.Get(), glGetUniformBlockIndex(program.Get(), "Camera"), 0);
+    if (const unsigned bones = glGetUniformBlockIndex(program.Get(), "Bones"); bones != GL_INVALID_INDEX)
+        glUniformBlockBinding(program.Get(), bones, 1);
     objectToWorld = glGetUniformLocation(program.Get(), "ObjectToWorld");
     GLint count = 0;
     glGetProgramiv(program.Get(), GL_ACTIVE_UNIFORMS, &count);

@@ -21,8 +21,9 @@ struct CameraBlock {
 class ShaderProgram
 {
 public:
-    /// The program of a pass for these keywords, compiled when it is first wanted. Null if the driver refuses it, which is logged.
-    static const ShaderProgram* Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits);
+    /// The program of a pass for these keywords, for meshes that bend or for others, compiled when it is first wanted. Null if the driver
+    /// refuses it, which is logged.
+    static const ShaderProgram* Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits, bool bends = false);
 
     /// Begins to draw with it. Values are looked up in the first list, then in the second, then among those for all shaders.
     void Use(const ShaderValues& own, const ShaderValues& material) const;
@@ -37,7 +38,7 @@ private:
         int textureUnit;
     };
 
-    void Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits);
+    void Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits, bool bends);
     void FindUniforms();
 
     DriverObject program;

@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/graphics/Mesh.h"
+
 void VertexBuffer::Make()
 {
     vertexArray = DriverObject::Make<&glGenVertexArrays, &glDeleteVertexArrays>();
@@ -34,6 +36,19 @@ void VertexBuffer::SetTriangles(std::span<const Vertex> vertices, std::span<cons
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.Get());
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size_bytes()), vertices.data(), GL_DYNAMIC_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size_bytes()), indices.data(), GL_DYNAMIC_DRAW);
+}
+
+void VertexBuffer::SetBoneWeights(std::span<const BoneWeight> weights)
+{
+    glBindVertexArray(vertexArray.Get());
+    if (!weightBuffer)
+        weightBuffer = DriverObject::Make<&glGenBuffers, &glDeleteBuffers>();
+    glBindBuffer(GL_ARRAY_BUFFER, weightBuffer.Get());
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(weights.size_bytes()), weights.data(), GL_DYNAMIC_DRAW);
+    glEnableVertexAttribArray(5);
+    glVertexAttribIPointer(5, 4, GL_INT, sizeof(BoneWeight), reinterpret_cast<const void*>(offsetof(BoneWeight, bones)));
+    glEnableVertexAttribArray(6);
+    glVertexAttribPointer(6, 4, GL_FLOAT, GL_FALSE, sizeof(BoneWeight), reinterpret_cast<const void*>(offsetof(BoneWeight, weights)));
 }
 
 void VertexBuffer::Draw(std::size_t firstIndex, std::size_t indexCount) const

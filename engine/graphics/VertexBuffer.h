@@ -17,6 +17,8 @@ class VertexBuffer
 public:
     /// Replaces what it held. Three indices make a triangle, clockwise seen from its front.
     void SetTriangles(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices);
+    /// For vertices that bones move: one for each.
+    void SetBoneWeights(std::span<const struct BoneWeight> weights);
     void Draw(std::size_t firstIndex, std::size_t indexCount) const;
 
 private:
@@ -25,4 +27,5 @@ private:
     DriverObject vertexArray;
     DriverObject vertexBuffer;
     DriverObject indexBuffer;
+    DriverObject weightBuffer;
 };

@@ -20,7 +20,7 @@ void Balloon::End()
     World::Destroy(&GetSceneObject());
 }
 
-bool Balloon::Hit()
+bool Balloon::Hit(const Ray& /*line*/)
 {
     End();
     return true;

@@ -14,7 +14,7 @@ public:
     float secondsToRise = 8;
 
     void WhenStarted() override;
-    bool Hit() override;
+    bool Hit(const Ray& line) override;
 
 private:
     void End();

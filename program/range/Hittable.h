@@ -1,11 +1,13 @@
 // Hittable.h: what a shot can hit.
 #pragma once
 
+struct Ray;
+
 class Hittable
 {
 public:
-    /// False if it doesn't count.
-    virtual bool Hit() = 0;
+    /// By a shot along that line. False if it doesn't count.
+    virtual bool Hit(const Ray& line) = 0;
 
 protected:
     ~Hittable() = default;

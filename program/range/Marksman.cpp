@@ -33,7 +33,7 @@ void Marksman::Shoot(const Ray& line)
         }
     }
     Hittable* target = first ? first->GetSceneObject().GetComponentInParent<Hittable>() : nullptr;
-    if (target && target->Hit()) {
+    if (target && target->Hit(line)) {
         ++score;
         ShowPoints(1, line.origin + line.direction * distance);
     }

@@ -25,7 +25,7 @@ Task<> PopUpTarget::StandUpAndFall()
     }
 }
 
-bool PopUpTarget::Hit()
+bool PopUpTarget::Hit(const Ray& /*line*/)
 {
     if (!std::exchange(standing, false))
         return false;

@@ -15,7 +15,7 @@ public:
     float secondsUp = 4;
 
     void WhenStarted() override;
-    bool Hit() override;
+    bool Hit(const Ray& line) override;
 
 private:
     Task<> StandUpAndFall();

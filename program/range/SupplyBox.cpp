@@ -19,7 +19,7 @@ void SupplyBox::EachFrame()
     text->SetOffsetXY({place.x * screen.width - text->GetWidth() / 2, (1 - place.y) * screen.height});
 }
 
-bool SupplyBox::Hit()
+bool SupplyBox::Hit(const Ray& /*line*/)
 {
     if (!isBusy && ProfileManager::ProfileValid())
         StartRoutine(Serve());

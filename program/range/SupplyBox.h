@@ -20,7 +20,7 @@ public:
     Ref<UITextBlock> text; ///< shows the label above the box
 
     void EachFrame() override;
-    bool Hit() override;
+    bool Hit(const Ray& line) override;
 
 private:
     Task<> Serve();

@@ -251,10 +251,10 @@ Object* LinkChanger::FindReferenced(const Type& wanted, std::int64_t offset) con
     Component* found = other->GetComponentFromPrefabInfo(reference, otherTransforms);
     if (!found || &wanted == reflect::TypeOf<SceneObject>())
         return found ? &found->GetSceneObject() : nullptr;
-    for (Component* component : found->GetSceneObject().GetComponents())
-        if (StringHelper::GetHashCode(component->GetType().name) == reference.objectType)
-            return component;
-    return found;
+    const auto isWanted = [&](const Component* each) { return StringHelper::GetHashCode(each->GetType().name) == reference.objectType; };
+    const auto beside = found->GetSceneObject().GetComponents();
+    const auto first = std::ranges::find_if(beside, isWanted);
+    return isWanted(found) || first == beside.end() ? found : *first;
 }
 
 Object* LinkChanger::GetReferenced(std::int32_t index) const

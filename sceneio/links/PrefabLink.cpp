@@ -30,7 +30,6 @@ void PrefabLink::CreatePrefab(PrefabLink* parentLink, bool ignoreRepositionGOs)
     SceneObject& copy = World::InstantiateInactive(*original, &GetTransform());
     copy.SetName(original->GetName());
     prefabInstance = &copy;
-    CacheParentPrefabRoot();
     for (const Ref<PrefabLink> link : copy.GetComponentsInChildren<PrefabLink>(true))
         if (link)
             link->CreatePrefab(this, ignoreRepositionGOs);
@@ -57,7 +56,6 @@ void PrefabLink::Renew()
     isExpanded = false;
     prefabInstance = nullptr;
     parentPrefabLink = nullptr;
-    prefabRoot = nullptr;
     prefabLinkDictionary.clear();
 }
 
@@ -85,12 +83,6 @@ void PrefabLink::WhenDestroyed()
 
 // ---- Links within the copy
 
-void PrefabLink::CacheParentPrefabRoot()
-{
-    if (!prefabRoot)
-        prefabRoot = GetSceneObject().GetComponentInParent<PrefabRoot>(true);
-}
-
 const PrefabLink* PrefabLink::FindOuterLink() const
 {
     if (parentPrefabLink)
@@ -112,9 +104,9 @@ std::int32_t PrefabLink::BuildPrefabLinkHash(const PrefabLink& prefabLinkChild) 
     std::uint32_t hash = prefabLinkHashSeed;
     std::uint32_t length = 0;
     for (const PrefabLink* link = &prefabLinkChild; link && (link != this || includesThis); link = link->FindOuterLink()) {
-        if (link->prefabRoot) {
-            MM3AddHash(static_cast<std::uint32_t>(link->prefabRoot->FindFileID(*link)), hash);
-            MM3AddHash(static_cast<std::uint32_t>(link->prefabRoot->prefabGuid), hash);
+        if (const PrefabRoot* root = PrefabRoot::FindOf(*link)) {
+            MM3AddHash(static_cast<std::uint32_t>(root->FindFileID(*link)), hash);
+            MM3AddHash(static_cast<std::uint32_t>(root->prefabGuid), hash);
             length += 8;
         }
         if (link == this)
@@ -174,11 +166,8 @@ void PrefabLink::RepositionGameObjects()
         const Component* parent = info.gameObject ? GetComponentFromPrefabInfo(info, transforms) : nullptr;
         if (!parent)
             continue;
-        for (PrefabLink* link : info.gameObject->GetComponentsInChildren<PrefabLink>(true)) {
-            // They belong to the template that this link is in.
-            link->CacheParentPrefabRoot();
-            link->parentPrefabLink = parentPrefabLink;
-        }
+        for (PrefabLink* link : info.gameObject->GetComponentsInChildren<PrefabLink>(true))
+            link->parentPrefabLink = parentPrefabLink; // They belong to the template that this link is in.
         info.gameObject->GetTransform().SetParent(&parent->GetTransform(), false);
     }
     World::DestroyImmediate(prefabGameObjectContainer);

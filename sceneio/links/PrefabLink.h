@@ -10,8 +10,6 @@
 #include "core/ObjectPool.h"
 #include "sceneio/links/PrefabLinkInternals.h"
 
-class PrefabRoot;
-
 /// A link that nobody expands does so itself when its object is created.
 class PrefabLink final : public Component, public IPoolRecycleable
 {
@@ -65,7 +63,6 @@ private:
     /// Without IgnoreRepositionGOs, the added objects come to their places.
     void CreatePrefab(PrefabLink* parentLink, bool ignoreRepositionGOs);
     bool IsWithinCopyOf(const SceneObject& original) const;
-    void CacheParentPrefabRoot();
     void BuildPrefabLinkDictionary();
     PrefabLink* FindLink(std::int32_t hash);
     Transform* GetPrefabModelTransform(std::int32_t linkHash, std::int32_t nameHash, ModelTransforms& transforms);
@@ -77,7 +74,6 @@ private:
     STORED bool isExpanded = false;
     STORED Ref<SceneObject> prefabInstance;
     STORED Ref<PrefabLink> parentPrefabLink;
-    STORED Ref<PrefabRoot> prefabRoot; ///< that of the template that this link is in
 
     std::unordered_map<std::int32_t, Ref<PrefabLink>> prefabLinkDictionary; ///< by their hashes, once somebody asks
 };

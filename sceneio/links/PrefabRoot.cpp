@@ -2,6 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/SceneObject.h"
+
+const PrefabRoot* PrefabRoot::FindOf(const Component& component)
+{
+    // Between the two, there may be copies of other templates to which the component was added.
+    for (const Transform* at = &component.GetTransform(); at; at = at->GetParent()) {
+        const auto* root = at->GetSceneObject().GetComponent<PrefabRoot>();
+        if (root && root->FindFileID(component) != 0)
+            return root;
+    }
+    return nullptr;
+}
+
 Component* PrefabRoot::FindComponent(std::int32_t fileID) const
 {
     const auto place = static_cast<std::size_t>(std::ranges::find(fileIDs, fileID) - fileIDs.begin());

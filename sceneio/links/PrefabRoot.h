@@ -12,6 +12,9 @@ class PrefabRoot final : public Component
     REFLECTED_OBJECT(PrefabRoot)
 
 public:
+    /// The root above the component that has a number for it. Null if none has.
+    static const PrefabRoot* FindOf(const Component& component);
+
     /// Null if there is none, or if it was destroyed.
     Component* FindComponent(std::int32_t fileID) const;
     /// 0 for a component that isn't the template's.

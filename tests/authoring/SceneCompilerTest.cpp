@@ -20,11 +20,10 @@ protected:
 
     void Write(const char* file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); }
     /// Makes documents of the sources, which the game then finds.
-    void Compile(std::initializer_list<const char*> sources)
+    void Compile(const std::vector<std::string>& sources)
     {
-        SceneCompiler compiler(folder.path);
-        for (const char* source : sources)
-            Files::ReplaceInCache(folder.path / "built" / source, compiler.Compile(source));
+        for (const auto& [path, document] : SceneCompiler(folder.path).Compile(sources))
+            Files::ReplaceInCache(folder.path / "built" / path, document);
         World::Reset();
     }
 

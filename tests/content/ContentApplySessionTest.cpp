@@ -129,6 +129,27 @@ TEST_F(ContentApplySessionTest, TellsWhatGoesWrong)
     EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json"));
 }
 
+TEST_F(ContentApplySessionTest, CanBeTriedAgain)
+{
+    Update({"base", "yard"});
+    WriteContent("bells/Gong.json", "{}");
+    WriteContent("gates/Door.json", "{}");
+    Publish(2);
+    const auto session = Open({"base", "yard"});
+    Run(session->EnumeratePackSizes());
+    // The first pack arrives, the second doesn't.
+    SetFaults(R"({"faults": [{"message": "content", "delay": 0.01, "times": 1}, {"message": "content", "status": "404 Not Found"}]})");
+    Run(session->UpdatePatches(nullptr));
+    EXPECT_TRUE(session->Error());
+    EXPECT_EQ(session->PacksToUpdate(), std::vector<std::string>{"yard"});
+
+    SetFaults(R"({"faults": []})");
+    reports.clear();
+    Run(session->UpdatePatches(nullptr));
+    EXPECT_EQ(reports, "begin2 yard whole, end2 yard whole, ");
+    EXPECT_TRUE(session->PacksToUpdate().empty()) << "The first is as it was";
+}
+
 TEST_F(ContentApplySessionTest, SchedulesOneSessionAfterTheOther)
 {
     ContentApplyScheduler& scheduler = *GameAssetManager::Instance()->contentApplyScheduler;

@@ -53,14 +53,14 @@ TEST_F(BootsTest, TheGameGoesOnWhereItWas)
     const std::int64_t cash = Player().Cash();
     auto& box = SceneObject::Create("Box").AddComponent<SupplyBox>();
     box.purchase = "slowMo1";
-    box.Hit();
+    box.Hit({});
     EXPECT_TRUE(AwaitThat([&] { return Player().Cash() == cash - 50; }));
 
     RestartServer();
     const SharedCard card = Player().FindCard("commoditySlowMo");
     box.purchase.clear();
     box.uses = "commoditySlowMo";
-    box.Hit();
+    box.Hit({});
     EXPECT_TRUE(AwaitThat([&] { return Player().Commodity("commoditySlowMo") == card->value - 1; }));
 
     // A login elsewhere ends this session. The player comes back by a restart.
@@ -80,10 +80,12 @@ TEST_F(BootsTest, TheGameGoesOnWhereItWas)
 TEST_F(BootsTest, ARestartFromTheRetryDialogBootsOnce)
 {
     ASSERT_TRUE(AwaitThat(ProfileManager::ProfileValid));
+    // On a busy machine an answer takes long in the time of these frames, and each period has a free retry.
+    MetaConstsManager::metaConsts->errAutoRetryPeriod = 1e6f;
     SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");
     auto& box = SceneObject::Create("Box").AddComponent<SupplyBox>();
     box.uses = "commoditySlowMo";
-    box.Hit(); // The box waits for the request, and acknowledges its failure only after the game has begun to boot.
+    box.Hit({}); // The box waits for the request, and acknowledges its failure only after the game has begun to boot.
     ASSERT_TRUE(AwaitThat([] { return MessageBox::GetTop() != nullptr; }));
     const std::size_t before = log.lines.size();
     MessageBox::Answer(0);

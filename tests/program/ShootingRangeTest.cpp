@@ -14,6 +14,8 @@
 #include "program/range/Balloons.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
+#include "program/range/Walker.h"
+#include "program/range/WoodenCrate.h"
 #include "ui/render/UIImage.h"
 
 namespace
@@ -56,7 +58,7 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     const Marksman* marksman = World::FindObject<Marksman>();
     SceneObject* target = World::FindSceneObject("Right");
     ASSERT_TRUE(marksman && target);
-    target->RequireComponent<PopUpTarget>().secondsDown = 1;
+    target->GetComponentInChildren<PopUpTarget>()->secondsDown = 1;
     const Vector3 middle = target->GetTransform().GetPosition() + Vector3{0, 1.5f, 0};
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 0);
@@ -71,6 +73,15 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1) << "It fell.";
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(ShootingRangeTest, TheTreesComeInASceneOfTheirOwn)
+{
+    Wait(1);
+    const SceneObject* trees = World::FindSceneObject("Trees");
+    ASSERT_TRUE(trees);
+    EXPECT_EQ(trees->GetScene(), Scene::Find("Trees"));
+    EXPECT_EQ(trees->GetTransform().GetChildren().size(), 7);
 }
 
 TEST_F(ShootingRangeTest, AHitSendsAWaveAlongTheLamps)
@@ -142,6 +153,50 @@ TEST_F(ShootingRangeTest, TimelinesMoveWindmillAndGate)
         Wait(3.3f);
     }
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(ShootingRangeTest, FiguresWalkUntilTheyAreShot)
+{
+    Sound::Load(*Assets::Load<SoundBank>("sounds/Sounds.json"));
+    const auto* walker = World::FindSceneObject("Walkers/Ann")->GetComponent<Walker>();
+    const Transform& head = World::FindSceneObject("Ann/GameRoot/Root/Spine/Shoulders/Head")->GetTransform();
+    const Vector3 start = walker->GetTransform().GetPosition();
+    int steps = 0;
+    for (int i = 0; i < 300; ++i) {
+        const bool wasHeard = Sound::IsActive("Foley/FS_PLR_L");
+        World::Frame(0.02f);
+        steps += !wasHeard && Sound::IsActive("Foley/FS_PLR_L");
+    }
+    EXPECT_NEAR(Distance(walker->GetTransform().GetPosition(), start), 6 * 1.4f, 1);
+    EXPECT_NEAR(steps, 6, 1);
+    EXPECT_GT(head.GetPosition().y, 1.4f);
+
+    ClickOn(walker->GetTransform().GetPosition() + Vector3{0, 1.2f, 0});
+    EXPECT_TRUE(walker->HasFallen());
+    EXPECT_EQ(World::FindObject<Marksman>()->GetScore(), 1);
+    const Vector3 place = head.GetPosition();
+    for (int i = 0; i < 100; ++i)
+        World::Frame(0.02f);
+    EXPECT_LT(head.GetPosition().y, 0.6f);
+    EXPECT_GT(head.GetPosition().z, place.z) << "Away from the shot.";
+    for (int i = 0; i < 1000 && walker->HasFallen(); ++i)
+        World::Frame(0.02f);
+    EXPECT_FALSE(walker->HasFallen()) << "The next one comes.";
+    for (int i = 0; i < 50; ++i)
+        World::Frame(0.02f);
+    EXPECT_NEAR(head.GetPosition().y, 1.55f, 0.06f);
+    EXPECT_LT(Distance(head.GetLocalPosition(), {0, 0.32f, 0}), 1e-3f) << "Its bones are where they were.";
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(ShootingRangeTest, CratesTipOver)
+{
+    Wait(1);
+    const Transform& crate = World::FindAllLoaded<WoodenCrate>().back()->GetTransform();
+    const Vector3 before = crate.GetPosition();
+    ClickOn(before + Vector3{0, 0.6f, 0});
+    Wait(2);
+    EXPECT_GT(Distance(crate.GetPosition(), before), 0.1f);
 }
 
 } // namespace

@@ -5,4 +5,10 @@ extern "C" int dlclose(void* /*library*/)
 {
     return 0;
 }
+
+/// What it keeps for a thread isn't always seen.
+extern "C" const char* __lsan_default_suppressions() // NOLINT(bugprone-reserved-identifier)
+{
+    return "leak:swrast_dri.so\n";
+}
 #endif

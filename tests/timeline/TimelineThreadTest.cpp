@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Files.h"
+#include "engine/animation/Animator.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/sound/AudioClip.h"
@@ -311,6 +312,23 @@ TEST_F(TimelineThreadTest, KeepsItsSoundInStep)
     EXPECT_NEAR(source.GetTime(), 3.9f, 1e-4f) << "It begins again by itself.";
     Show(4);
     EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(TimelineThreadTest, GivesItsAnimatorItsPace)
+{
+    AnimatorStates states;
+    states.layers.emplace_back().states.emplace_back(); // Without a clip, it runs for a second.
+    auto& controller = World::CreateAsset<AnimatorController>();
+    controller.Set(std::move(states));
+    auto& animator = object.AddComponent<Animator>();
+    animator.SetController(&controller);
+    timeline.GetTimeModifierComponent().timeScale = 0.5f;
+    Show(6);
+    for (int i = 0; i < 10; ++i)
+        World::Frame(0.1f);
+    EXPECT_NEAR(animator.GetCurrentState(0).normalizedTime, 0.5f, 0.06f);
+    thread.SetEnabled(false);
+    EXPECT_EQ(animator.GetCurrentState(0).normalizedTime, 0);
 }
 
 } // namespace

@@ -91,12 +91,20 @@ void UnpackLz4(const std::string& packed, std::string& unpacked)
     }
 }
 
+/// Both begin with nothing installed, and find the memory for files in the same state.
+void Clear(benchmark::State& state)
+{
+    state.PauseTiming();
+    std::filesystem::remove_all(GetServer().game.path / "data");
+    state.ResumeTiming();
+}
+
 void InstallBare(benchmark::State& state, std::int32_t variant, void (*unpack)(const std::string&, std::string&))
 {
     const auto packed = ReadPacked(variant);
-    const std::filesystem::path folder = GetServer().game.path / "bare";
+    const std::filesystem::path folder = GetServer().game.path / "data";
     for (auto _ : state) {
-        std::filesystem::remove_all(folder);
+        Clear(state);
         std::filesystem::create_directories(folder);
         std::string unpacked;
         for (std::size_t i = 0; i < packed.size(); i++) {
@@ -121,6 +129,7 @@ void InstallPack(benchmark::State& state, std::int32_t variant)
             throw std::runtime_error("The pack isn't installed.");
     };
     for (auto _ : state) {
+        Clear(state);
         const auto info = std::make_shared<ApplyInfo>();
         info->projectName = "Tav";
         info->platformName = "linux";

@@ -61,7 +61,8 @@ protected:
             const auto info = MakeInfo(2);
             if (!isDelta)
                 info->applySets[0].validOldVersions.clear();
-            info->settings.yieldAfterMs = 0; // Little happens in a frame.
+            if (lastFrame > 0)
+                info->settings.yieldAfterMs = 0; // Little happens in a frame.
             _exit(Run(*std::make_shared<Apply>(), info, 0, lastFrame) ? 0 : 1);
         }
         int status = 0;
@@ -164,11 +165,24 @@ TEST_F(ApplyTest, TakesTheFirstRootThatHasThePatch)
     EXPECT_TRUE(apply->ResultError());
     EXPECT_EQ(GetMessage(apply->ResultException()), "[pta] NoZeroHdr");
     EXPECT_EQ(GetInstalledVersion(), "000002") << "Nothing was touched.";
-    const ResultHandle<bool> unprepared = World::StartTask(apply->ApplyPatchAsync(info));
-    while (unprepared.IsRunning())
-        World::Frame(0);
-    EXPECT_FALSE(*unprepared.GetResult());
-    EXPECT_EQ(GetInstalledVersion(), "000002");
+}
+
+TEST_F(ApplyTest, AppliesWhatWasFoundOnce)
+{
+    Publish();
+    const auto apply = std::make_shared<Apply>();
+    ASSERT_TRUE(Run(*apply, MakeInfo(1)));
+    const auto info = MakeInfo(2);
+    for (const bool isFound : {false, true, false}) { // A delta on its own result would spoil the pack.
+        if (isFound)
+            ASSERT_TRUE(Run(*apply, info));
+        const ResultHandle<bool> running = World::StartTask(apply->ApplyPatchAsync(info));
+        while (running.IsRunning())
+            World::Frame(0);
+        EXPECT_FALSE(*running.GetResult());
+        EXPECT_EQ(GetInstalledVersion(), info->applySets[0].oldVersionId.empty() ? "000001" : "000002");
+    }
+    EXPECT_EQ(ReadPack(), wanted);
 }
 
 TEST_F(ApplyTest, DamageIsFoundAndTheNextRunMendsIt)
@@ -194,7 +208,7 @@ TEST_F(ApplyTest, DamageIsFoundAndTheNextRunMendsIt)
         {header, variant([](VariantInfo& info) { info.pLens[0][0] = -1; }), "[pta] BadHdr ui:1"},
         {header, variant([](VariantInfo& info) { info.crcs[0].clear(); }), "[pta] BadHdr ui:1"},
         {header, variant([](VariantInfo& info) { info.pTyp = CompressionTypes::LZ4; }), "[pta] UnpackAlloc"},
-        {header, variant([](VariantInfo& info) { info.pTyp = CompressionTypes::LZ4Str; }), "[pta] unpFault"},
+        {header, variant([](VariantInfo& info) { info.pTyp = CompressionTypes::LZ4Str; }), "[pta] UnpackRet LZ4Str -1"},
     };
     for (const auto& [file, content, message] : cases) {
         SCOPED_TRACE(message);
@@ -233,6 +247,7 @@ TEST_F(ApplyTest, CanBeAbortedOrStopped)
         while (!std::filesystem::exists(game.path / "ui/bundles/changed") || GetInstalledVersion() == "000001")
             World::Frame(0);
         ASSERT_TRUE(running.IsRunning());
+        EXPECT_FALSE(apply->ResultError());
         if (isStopped) {
             running.Stop();
         } else {

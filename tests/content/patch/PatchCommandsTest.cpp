@@ -145,7 +145,7 @@ TEST_F(PatchCommandsTest, WhatCannotBeRightFails)
         const LogCapture log;
         EXPECT_FALSE(Patch(commands));
         const std::string message = GetMessage(apply->ResultException());
-        EXPECT_TRUE(log.Has(reason, LogLevel::Error) || message.find(reason) != message.npos) << message;
+        EXPECT_NE(message.find(reason), message.npos) << message;
         EXPECT_EQ(GetInstalledVersion(), "");
         EXPECT_EQ(ReadPack(game.path / "outside"), (PackFiles{{"file", "x"}}));
     }

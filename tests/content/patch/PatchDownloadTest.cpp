@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "standin/LoopbackServer.h"
 #include "tests/content/patch/PatchTest.h"
 
@@ -45,12 +46,16 @@ TEST_F(PatchDownloadTest, GoesOnWhereATransferBrokeOff)
     std::vector<std::string> ranges; // Of the requests for the fragment.
     const LoopbackServer web([&](const WebServerRequest& request, LoopbackConnection& connection) {
         const std::string answer = Answer(request);
-        if (request.line.find("/01/") == std::string::npos)
-            return connection.Write(answer);
-        const std::lock_guard lock(mutex);
-        const auto range = request.headers.find("range");
-        ranges.push_back(range == request.headers.end() ? "" : range->second);
         const std::size_t bodyStart = answer.find("\r\n\r\n") + 4;
+        const auto range = request.headers.find("range");
+        if (request.line.find("/01/") == std::string::npos) {
+            if (range != request.headers.end())
+                return connection.Write(answer);
+            const std::string_view body = std::string_view(answer).substr(bodyStart); // All of it, but not the word that this is all.
+            return connection.Write(fmt::format("HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n{:x}\r\n{}\r\n", body.size(), body));
+        }
+        const std::lock_guard lock(mutex);
+        ranges.push_back(range == request.headers.end() ? "" : range->second);
         switch (ranges.size()) {
         case 1:
             return connection.Write(HttpAnswer("503 Service Unavailable", "Wait a little"));
@@ -63,11 +68,12 @@ TEST_F(PatchDownloadTest, GoesOnWhereATransferBrokeOff)
         }
     });
     const LogCapture log;
-    ASSERT_TRUE(Run(*apply, MakeInfo({"HTTP://" + web.GetHost()}))) << GetMessage(apply->ResultException());
+    ASSERT_TRUE(Run(*apply, MakeInfo({"HTTP://" + web.GetHost()}), 0.005f)) << GetMessage(apply->ResultException());
     EXPECT_EQ(ReadPack(), files);
     const std::size_t length = std::filesystem::file_size(server.path / "Tav_linux/000000_000001_00/ui/01/0000_0000.zub");
     EXPECT_EQ(ranges, (std::vector<std::string>{"", "", fmt::format("bytes=60000-{}", length), fmt::format("bytes=70000-{}", length)}));
-    EXPECT_EQ(log.Count(LogLevel::Warning), 3);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 4);
+    EXPECT_GT(Time::unscaledTime, 7) << "Who tries again at once has soon tried too often.";
 }
 
 TEST_F(PatchDownloadTest, LeavesServersThatDoNotHelp)

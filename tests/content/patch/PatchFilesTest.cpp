@@ -1,5 +1,6 @@
 #include "content/patch/ApplyInfo.h"
 #include "content/patch/MyPath.h"
+#include "content/patch/PatchProgress.h"
 #include "content/patch/VirtualBuffer.h"
 #include "data/ZubJson.h"
 #include "engine/Log.h"
@@ -120,9 +121,11 @@ TEST(PatchFilesTest, SettingsOfTheServerHoldForLaterRuns)
 {
     World::Reset();
     const ApplyInfo earlier;
-    PatchSettings::ApplyTweakPatchSettings({.dnldChunkBufSize = 0, .unpackChunkSize = 100, .yieldAfterMs = 0, .rcOk = {}, .rcErr = {500}});
+    PatchSettings::ApplyTweakPatchSettings(
+        {.dnldChunkBufSize = 0, .unpackChunkSize = 100, .yieldAfterMs = 0, .retryMax = 0, .rcOk = {}, .rcErr = {500}});
     const ApplyInfo info;
     EXPECT_EQ(info.settings.dnldChunkBufSize, 65'536);
+    EXPECT_EQ(info.settings.retryMax, 60);
     EXPECT_EQ(info.settings.unpackChunkSize, 100);
     EXPECT_EQ(info.settings.yieldAfterMs, 0);
     EXPECT_EQ(info.settings.rcOk, (std::vector<std::int32_t>{200, 206}));
@@ -155,4 +158,20 @@ TEST(PatchFilesTest, WindowsShareOneBuffer)
     EXPECT_EQ(memory, "012345ab89");
     unpacked.Enqueue(7);
     EXPECT_EQ(unpacked.GetQueued(), "012345a");
+}
+
+TEST(PatchFilesTest, ProgressIsToldOnceInAFrame)
+{
+    World::Reset();
+    std::vector<float> told;
+    const PatchProgress::Report report = Bind([&](std::string_view, float value) { told.push_back(value); });
+    PatchProgress progress{.download = {.total = 100}, .unpack = {.total = 400}, .patch = {.total = 500}};
+    for (int i = 0; i < 3; i++)
+        progress.Update(&PatchProgress::download, 10, report);
+    progress.Update(&PatchProgress::unpack, 70, report);
+    progress.Update(&PatchProgress::download, 70, report); // It is complete.
+    World::Frame(0);
+    progress.Update(&PatchProgress::unpack, 30, report);
+    EXPECT_EQ(told, (std::vector<float>{0.01f, 0.1f, 0.17f, 0.2f}));
+    EXPECT_EQ(PatchProgress().Get(), 0);
 }

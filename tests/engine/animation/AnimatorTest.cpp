@@ -395,12 +395,15 @@ TEST_F(AnimatorTest, WhatIsMissingReadsAsZeroAndIsWarnedOf)
 
 TEST_F(AnimatorTest, StatesThatChaseEachOtherEndWithTheFrame)
 {
-    const Animator& animator = MakeFigure(R"("parameters": {"on": 1}, "layers": [{
-        "fromAny": [{"to": "B", "conditions": [["on"]]}],
-        "states": [{"name": "A"}, {"name": "B", "transitions": [{"to": "A", "conditions": [["on"]]}]}]},
-        {"entries": [{"to": "Inner", "conditions": [["on"]]}], "machines": [{"name": "Inner", "entries": [{"conditions": [["on"]]}]}]}])");
+    const Animator& animator = MakeFigure(R"("parameters": {"on": 1}, "layers": [
+        {"fromAny": [{"to": "B", "conditions": [["on"]]}],
+         "states": [{"name": "A"}, {"name": "B", "transitions": [{"to": "A", "conditions": [["on"]]}]}]},
+        {"entries": [{"to": "Inner", "conditions": [["on"]]}], "machines": [{"name": "Inner", "entries": [{"conditions": [["on"]]}]}]},
+        {"fromAny": [{"to": "Down", "conditions": [["on"]]}], "states": [{"name": "Up"}],
+         "machines": [{"name": "Down", "behaviours": {"StateDiary": {"name": "Down"}}, "states": [{"name": "Lie"}]}]}])");
     Run(1);
     EXPECT_NE(animator.GetCurrentState(0).name, 0);
+    EXPECT_EQ(listener->heard, "+Down .Down ") << "It's there already.";
 }
 
 TEST_F(AnimatorTest, DamagedFilesAreRefused)

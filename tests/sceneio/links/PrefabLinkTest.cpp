@@ -183,18 +183,21 @@ TEST_F(PrefabLinkTest, LinksChangeWhatOtherLinksMake)
     };
     SceneObject& house = SceneObject::Create("House");
     house.SetActive(false);
-    house.AddComponent<PrefabRoot>().prefabGuid = 8;
+    auto& houseRoot = house.AddComponent<PrefabRoot>();
+    houseRoot.prefabGuid = 8;
     for (const auto& [version, hash] :
          std::initializer_list<std::pair<int, std::int32_t>>{{10, hashOf({toRoomID, 5, toSuiteID, 6})},
-                                                             {9, hashOf({toRoomID, 5, toSuiteID, 6, 0, 8})},
-                                                             {5, hashOf({toRoomID, 5, toSuiteID, 6, 0, 8})}}) {
+                                                             {9, hashOf({toRoomID, 5, toSuiteID, 6, 3, 8})},
+                                                             {5, hashOf({toRoomID, 5, toSuiteID, 6, 3, 8})}}) {
         RecordedLink link(hall, &house.GetTransform());
         link.link.prefabLinkVersion = version;
+        houseRoot.fileIDs = {3};
+        houseRoot.fileComponents = {&link.link};
         link.In(roomCabinet, hash).Set("price", 3.f);
         const auto& cabinet = *link.Expand().GetComponentInChildren<Cabinet>(true);
         EXPECT_EQ(cabinet.price, 3) << version;
         EXPECT_EQ(cabinet.weight, 2) << "The inner link's change stays.";
-        EXPECT_EQ(link.link.BuildPrefabLinkHash(link.link), version == 5 ? hashOf({0, 8}) : RecordedLink::ownHash);
+        EXPECT_EQ(link.link.BuildPrefabLinkHash(link.link), version == 5 ? hashOf({3, 8}) : RecordedLink::ownHash);
     }
 }
 

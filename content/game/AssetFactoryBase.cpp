@@ -1,0 +1,30 @@
+#include "content/game/AssetFactoryBase.h"
+
+#include "content/AssetManager.h"
+#include "content/ContentApplySession.h"
+#include "content/GameAssetManager.h"
+#include "server/GlobalVersion.h"
+
+std::shared_ptr<ZubYieldInstruction> AssetFactoryBase::Queue(Task<> work)
+{
+    queue->Add(shared_from_this(), std::move(work));
+    return shared_from_this();
+}
+
+std::shared_ptr<ZubYieldInstruction> AssetFactoryBase::BindContentApply(const std::vector<std::string>& paths)
+{
+    std::vector<std::string> packs;
+    for (const std::string& path : paths) {
+        const std::string pack = AssetManager::AssetContentPackID(path);
+        if (pack.empty())
+            Log::Error(fmt::format("[ASSET] - Asset {} has no pack!", path));
+        else if (std::ranges::find(packs, pack) == packs.end())
+            packs.push_back(pack);
+    }
+    const auto session = ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), packs);
+    if (!session || session->ContentPacksValid(packs))
+        contentYield = std::make_shared<ZubYieldInstruction>("AssetFactory Apply Empty");
+    else
+        contentYield = GameAssetManager::Instance()->contentApplyScheduler->ScheduleApplySession(session);
+    return contentYield;
+}
