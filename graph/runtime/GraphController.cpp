@@ -44,12 +44,13 @@ void GraphController::BuildGraph()
 
 void GraphController::Update()
 {
-    if (graph)
-        graph->ResetTerminatedExecutionNodes();
+    updated = true;
+    if (!graph)
+        return;
+    graph->ResetTerminatedExecutionNodes();
     eventUpdate();
     if (graph) // Whoever was told may have ended it.
         graph->Execute(Graph::GetDeltaTime());
-    updated = true;
 }
 
 void GraphController::ModifyProperty(Object* instance, std::string_view propertyName, const reflect::Value& value)

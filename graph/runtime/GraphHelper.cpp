@@ -135,10 +135,8 @@ TypeCompatibility IsCompatibleWith(const Type& lhs, const Type& rhs)
     if (const Type* variable = GetVariableType(rhs)) {
         if (&lhs == &rhs)
             return Assignable;
-        if (variable == &wanted || IsBox(wanted))
+        if (variable == &wanted || IsBox(wanted) || wantsText)
             return Implicit;
-        if (wantsText)
-            return ToString;
         if (IsList(wanted) && IsList(*variable))
             return IsAssignable(GetElementType(wanted), GetElementType(*variable)) ? VariableToObject : Invalid;
         return IsObject(wanted) && (IsObject(*variable) || IsBox(*variable)) ? VariableToObject : Invalid;
@@ -176,7 +174,7 @@ bool Convert(TypeCompatibility compatibility, const Value& value, const Type& wa
             std::memcpy(result, value.Data(), std::min(wanted.size, value.GetType()->size));
             return true;
         }
-        return value.GetType() && Unbox(value, wanted, result);
+        return value.GetType() && (Unbox(value, wanted, result) || Unbox(ToText(value), wanted, result));
     case TypeCompatibility::ToString:
         return Unbox(ToText(value), wanted, result);
     case TypeCompatibility::ArrayToCollection:

@@ -15,7 +15,7 @@ enum class TypeCompatibility : std::int8_t {
     Assignable,        ///< it is one
     Convertable,       ///< between numbers and bools, also from a box
     Parsable,          ///< a text that spells a number or bool
-    Implicit,          ///< between vectors of different length, and from a variable of the same type
+    Implicit,          ///< between vectors of different length, and what is in a variable, also as text
     ToString,          ///< whatever it is, as text
     ArrayToCollection, ///< each element by itself
     VariableToObject,  ///< the object or list in a variable

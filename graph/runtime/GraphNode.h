@@ -236,7 +236,9 @@ private:
 class FlowNode : public ExecutionNode
 {
 protected:
-    FlowInput enter{"EX"};
+    explicit FlowNode(const char* toolTip = "") : enter("EX", "▶", toolTip) {}
+
+    FlowInput enter;
 };
 
 /// Begins a path when something happens. Whoever hears of it sets eventReceived; what happens while the path is elsewhere is lost.

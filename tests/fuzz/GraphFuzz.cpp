@@ -6,6 +6,8 @@
 #include "graph/runtime/GraphData.h"
 #include "graph/runtime/GraphJSON.h"
 #include "tests/fuzz/Fuzz.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/UIBorder.h"
 
 using namespace Zub;
 
@@ -80,6 +82,9 @@ FUZZ(Graph)
     if (!GetNodeTypes().empty()) {
         Decisions decisions(input);
         SceneObject& object = SceneObject::Create("graph");
+        auto& panel = object.AddComponent<UIStackPanel>();
+        for (int i = 0; i < 3; ++i)
+            UIElement::Create<UIBorder>(&panel);
         auto& controller = object.AddComponent<GraphController>();
         const auto graph = std::make_shared<Graph>();
         controller.SetGraph(graph);

@@ -1,4 +1,5 @@
 // Nodes from which as many paths lead on as the stored graph says.
+#include "core/EnumHelper.h"
 #include "data/TypeNames.h"
 #include "graph/runtime/Graph.h"
 
@@ -121,7 +122,7 @@ const reflect::Type* FindEnumTypeFromString(std::string_view name)
     return found;
 }
 
-/// An output for each value of an enumeration, in their order. The first is number 0.
+/// An output for each value of an enumeration, in their order, with negative ones last. The first is number 0.
 class SwitchEnum final : public NumberedFlowNode, public IGraphNodeBreakable
 {
 public:
@@ -138,10 +139,8 @@ private:
         for (const auto& [name, output] : cases)
             RemoveOutput(*output);
         cases.clear();
-        std::vector<reflect::Enumerator> enumerators(enumeration->enumerators);
-        std::ranges::stable_sort(enumerators, {}, &reflect::Enumerator::value);
-        for (const reflect::Enumerator& each : enumerators)
-            cases.emplace_back(each.name, &AddOutput(cases.size()));
+        for (const std::string_view name : EnumHelper::EnumNames(*enumeration))
+            cases.emplace_back(name, &AddOutput(cases.size()));
         count.SetDefault(static_cast<std::int32_t>(cases.size()));
     }
 

@@ -25,13 +25,20 @@ std::tuple<Vector3, Collider*, Vector3, float, Collider*> SplitContactPoint(cons
     return {contact.normal, contact.otherCollider, contact.point, contact.separation, contact.thisCollider};
 }
 
+/// In degrees. What is almost a whole turn counts as almost none, so that rounding doesn't make 0 jump to 360.
+Vector3 GetEuler(const Quaternion& rotation)
+{
+    const auto settle = [](float angle) { return angle > 359.99426f ? angle - 360 : angle; };
+    const Vector3 angles = rotation.GetEuler();
+    return {settle(angles.x), settle(angles.y), settle(angles.z)};
+}
 Vector3 GetLocalEuler(const Transform& transform)
 {
-    return transform.GetLocalRotation().GetEuler();
+    return GetEuler(transform.GetLocalRotation());
 }
 Vector3 GetWorldEuler(const Transform& transform)
 {
-    return transform.GetRotation().GetEuler();
+    return GetEuler(transform.GetRotation());
 }
 std::int32_t GetChildCount(const Transform& transform)
 {
@@ -68,7 +75,7 @@ const NodeType nodes[] = {
     Calculation("GraphNodeSplitVector4", "Split/Vector4", [](Vector4 v) { return std::tuple(v.x, v.y, v.z, v.w); },
                 {{"IN", "Vector4", "Value to Split"}},
                 {{"X", "X", "Vector4.x"}, {"Y", "Y", "Vector4.y"}, {"Z", "Z", "Vector4.z"}, {"W", "W", "Vector4.w"}}),
-    Calculation("GraphNodeSplitQuaternion", "Split/Quaternion", [](Quaternion q) { return std::tuple(q.x, q.y, q.z, q.w, q.GetEuler()); },
+    Calculation("GraphNodeSplitQuaternion", "Split/Quaternion", [](Quaternion q) { return std::tuple(q.x, q.y, q.z, q.w, GetEuler(q)); },
                 {{"IN", "Quaternion", "Value to Split"}},
                 {{"X", "X", "Quaternion.x"},
                  {"Y", "Y", "Quaternion.y"},

@@ -113,17 +113,20 @@ class GetComponents final : public GraphNode
             return;
         }
         Components found = FindComponents(*target, *type, inChildren, withInactive);
-        if constexpr (std::is_same_v<Result, Array<Ref<Component>>>)
+        if constexpr (isArray)
             result = MakeArray(std::move(found));
         else
             result = found.empty() ? nullptr : found[0];
     }
 
-    Input<Ref<SceneObject>> object{"INA", "GameObject", "GameObject"};
-    Input<Text> typeName{"INB", "Component Type", "Type of Component"};
+    static constexpr bool isArray = std::is_same_v<Result, Array<Ref<Component>>>;
+    static constexpr bool isOldArray = isArray && isOld;
+
+    Input<Ref<SceneObject>> object{"INA", "GameObject", isOld ? "Game Object" : "GameObject"};
+    Input<Text> typeName{"INB", isOld ? "Component" : "Component Type", isOld ? "Component" : "Type of Component"};
     Input<bool> inChildren{"INC", "In Children", "Include children in search"};
     Input<bool> withInactive{"IND", "Inactive", "Include inactive children in search"};
-    Output<Result> result{"OUTA", "Component", "Component"};
+    Output<Result> result{"OUTA", isOldArray ? "Component[]" : "Component", isOldArray ? "Component Array" : "Component"};
 };
 
 /// Keeps its result while there is no parent.

@@ -22,10 +22,20 @@ reflect::Value Box(const Input<T>& input)
     return GraphHelper::Box(*reflect::TypeOf<T>(), &value);
 }
 
+/// What all of these share.
+class SetterNode : public FlowNode
+{
+protected:
+    SetterNode() : FlowNode("Execution Path") {}
+
+    FlowOutput then{"EX", "▶", "Execution Path"};
+};
+
 template<class T>
-class SetMember : public FlowNode
+class SetMember : public SetterNode
 {
 public:
+    explicit SetMember(const char* valueName = "Value") : value("IND", valueName, "Value to set") {}
     void Create() override { member.FindSetter(GraphHelper::GetStoredType(*reflect::TypeOf<T>())); }
     Next Execute(float /*timeStep*/) override
     {
@@ -36,14 +46,17 @@ public:
 
 protected:
     MemberInputs member{{"INB", "Type", "Type"}, setter};
-    Input<T> value{"IND", "Value", "Value to set"};
-    FlowOutput then{"EX", "▶", "Execution Path"};
+    Input<T> value;
 };
 
 /// Reads only the value that it needs.
 template<class T>
 class SetMemberConditionally final : public SetMember<T>
 {
+public:
+    SetMemberConditionally() : SetMember<T>("True Value") {}
+
+private:
     Next Execute(float /*timeStep*/) override
     {
         if (this->member.HasObject())
@@ -56,7 +69,7 @@ class SetMemberConditionally final : public SetMember<T>
 };
 
 /// The type of the value is stored with the node.
-class SetCustom final : public FlowNode
+class SetCustom final : public SetterNode
 {
 public:
     void Create() override
@@ -77,13 +90,12 @@ public:
 private:
     MemberInputs member{{"INB", "Type", "Type of Object"}, setter};
     Input<Text> typeName{"IND", "Output Type", "Output Type"};
-    FlowOutput then{"EX", "▶", "Execution Path"};
     DynamicInput* value = nullptr; ///< null without a type
 };
 
 /// For older graphs. It looks the member up each time, and also knows a property by the name of its setter, "set_width".
 template<class T>
-class SetComponentMember final : public FlowNode
+class SetComponentMember final : public SetterNode
 {
     Next Execute(float /*timeStep*/) override
     {
@@ -103,11 +115,10 @@ class SetComponentMember final : public FlowNode
     Input<Text> componentName{"INB", "Component", "Component"};
     Input<Text> memberName{"INC", "Setter", "Setter Method/Property"};
     Input<T> value{"IND", "Value", "Value"};
-    FlowOutput then{"EX", "▶", "Execution Path"};
 };
 
 template<class T>
-class SetVariable final : public FlowNode
+class SetVariable final : public SetterNode
 {
     Next Execute(float /*timeStep*/) override
     {
@@ -118,7 +129,6 @@ class SetVariable final : public FlowNode
 
     Input<Variable<T>*> variable{"VAR", "Variable", "Variable To Set"};
     Input<T> value{"VAL", "Value", "Value To Use"};
-    FlowOutput then{"EX", "▶", "Execution Path"};
 };
 
 void SetParent(Transform& transform, Transform* parent)

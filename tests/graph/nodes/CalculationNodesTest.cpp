@@ -322,6 +322,8 @@ TEST(CalculationNodes, ValuesAreMadeAndSplit)
         {"GraphNodeSplitColor", {Color(1, 2, 3, 4)}, {1.f, 2.f, 3.f, 4.f}},
         {"GraphNodeSplitTouch", {touch}, {3, TouchPhase::Moved, Vector3(4, 5, 0), Vector3(6, 7, 0), 0.5f}},
     });
+    const Value almostNone = Calculate("GraphNodeSplitQuaternion", {Quaternion::Euler(-0.003f, 0, 0)})[4];
+    EXPECT_NEAR(almostNone.As<Vector3>().x, -0.003f, 1e-4f) << "Not 360.";
 }
 
 /// The parts of an object, by the names of the outputs.

@@ -57,6 +57,19 @@ protected:
         test.Wire(listener, "EX", test.Add("TestNote", {{"TXT", Text(note)}}), "EX");
     }
 
+    /// Of the elements that a provider has chosen.
+    static std::string GetNames(const Value& record)
+    {
+        if (!record.GetType())
+            return "none";
+        UIElementData::Elements elements;
+        record.As<std::shared_ptr<UIElementData>>()->RequestElements(0, elements);
+        std::string names;
+        for (const auto& element : elements)
+            names += element->GetName() + ",";
+        return names;
+    }
+
     TestGraph test;
     GraphController& controller = SceneObject::Create("Graph").AddComponent<GraphController>();
     UIRoot* root;
@@ -241,22 +254,12 @@ TEST_F(TransitionNodes, ProvidersChooseAndSort)
         {"ChildrenOfElement", {{"ELP", above}, {"ELN", Text("N")}}, "none"},
         {"SortFromCentre", {{"ELP", above}}, "near text,hidden text,inner text,far border,"},
     };
-    const auto list = [](const Value& record) -> std::string {
-        if (!record.GetType())
-            return "none";
-        UIElementData::Elements elements;
-        record.As<std::shared_ptr<UIElementData>>()->RequestElements(0, elements);
-        std::string names;
-        for (const auto& element : elements)
-            names += element->GetName() + ",";
-        return names;
-    };
     for (const Case& each : cases) {
         GraphNode& provider = test.Add(fmt::format("GraphNodeUITransitionDataProvider{}", each.node));
         for (const auto& [input, value] : each.settings)
             provider.FindInputConnector(input)->SetDefaultValue(value);
         provider.Initialise();
-        EXPECT_EQ(list(provider.FindOutputConnector("DAT")->GetValue()), each.expected) << each.node << " " << &each - cases;
+        EXPECT_EQ(GetNames(provider.FindOutputConnector("DAT")->GetValue()), each.expected) << each.node << " " << &each - cases;
     }
 
     // Whose children, events tell. The type doesn't count for immediate ones.
@@ -264,16 +267,16 @@ TEST_F(TransitionNodes, ProvidersChooseAndSort)
                                    {{"DFE", UITransitionEvent::OnShow}, {"IMM", true}, {"ELT", UIElementType::UITextBlock}});
     provider.Initialise();
     GraphNodeOutputConnectorBase& data = *provider.FindOutputConnector("DAT");
-    EXPECT_EQ(list(data.GetValue()), "none");
+    EXPECT_EQ(GetNames(data.GetValue()), "none");
     const auto tell = [&](const char* name, UIElement& element) {
         dynamic_cast<IGraphNodeEventProcessor&>(provider).ProcessEvent(
             GraphEventPacket(name, nullptr, {Ref<UIElement>(&element), false, 0.f}));
     };
     tell("OnHide", *panel);
-    EXPECT_EQ(list(data.GetValue()), "none");
+    EXPECT_EQ(GetNames(data.GetValue()), "none");
     for (UIElement* element : std::initializer_list<UIElement*>{&far, panel, &far})
         tell("OnShow", *element);
-    EXPECT_EQ(list(data.GetValue()), "inner text,far border,near text,hidden text,");
+    EXPECT_EQ(GetNames(data.GetValue()), "inner text,far border,near text,hidden text,");
 }
 
 TEST_F(TransitionNodes, PathsWaitForEvents)
@@ -321,6 +324,13 @@ TEST_F(TransitionNodes, BindingsAreFoundByName)
     EXPECT_EQ(find("GraphNodeUIBindingUIImage", &text), "image,image");
     EXPECT_EQ(find("GraphNodeUIBindingUIBorder", &text), "none");
     EXPECT_EQ(find("GraphNodeUIBindingUIImage", nullptr), "none");
+
+    // What was found can take part in a transition.
+    GraphNode& images = test.Add("GraphNodeUIBindingUIImage", {{"R", Ref<UIRoot>(root)}, {"N", Text("Rows")}});
+    GraphNode& provider = test.Add("GraphNodeUITransitionDataProviderElementArray");
+    test.Wire(images, "A", provider, "ELA");
+    test.Begin();
+    EXPECT_EQ(GetNames(provider.FindOutputConnector("DAT")->GetValue()), "image,");
 }
 
 TEST(TextNodesTest, ThePrefixBelongsToTheKey)

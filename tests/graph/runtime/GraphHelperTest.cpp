@@ -199,6 +199,7 @@ TEST(GraphHelperTest, VariablesAreReadByAllAndWrittenThroughWires)
         {"TestFloatVariable", 2.5f, reflect::TypeOf<Text>(), std::string("2.5")},
         {"TestFloatVariable", 2.5f, reflect::TypeOf<reflect::Value>(), 2.5f},
         {"TestTextVariable", std::string("text"), reflect::TypeOf<Text>(), std::string("text")},
+        {"TestObjectVariable", reflect::Value(), reflect::TypeOf<Text>(), reflect::Value()},
         {"TestObjectVariable", Ref<Object>(&object), reflect::TypeOf<Ref<SceneObject>>(), Ref<SceneObject>(&object)},
         {"TestObjectVariable", Ref<Object>(&object), reflect::TypeOf<Ref<Camera>>(), Ref<Camera>(&camera)},
     };
