@@ -89,6 +89,7 @@ protected:
 TEST_F(CardsSceneTest, EverythingIsHadByTouches)
 {
     EXPECT_EQ(Player().WeaponPoints(), 125) << "that of a rifle with five parts";
+    EXPECT_EQ(FindRow("Shop", ""), nullptr) << "Everything has a name.";
     Touch("Shop", FindRow("Shop", "Calm"));
     EXPECT_TRUE(Await([] { return Player().Commodity("perkCalm_1_0") == 2; }));
     EXPECT_EQ(Player().Cash(), 900);
