@@ -145,7 +145,7 @@ Map<std::string, std::string> GetEquippedWeaponsForMissionType(std::string_view 
     return weapons ? *weapons : Weapons();
 }
 
-void EquipWeaponLocal(std::string_view missionType, std::string_view weaponType, std::string id)
+void EquipWeaponLocal(std::string_view missionType, std::string_view weaponType, const std::string& id)
 {
     using Words = MissionWords;
 

@@ -29,7 +29,7 @@ std::string GetEquippedLocalWeaponByType(std::string_view missionType, std::stri
 Map<std::string, std::string> GetEquippedWeaponsForMissionType(std::string_view missionType);
 /// What the player chooses for the story also goes to other loadouts that lack such a weapon. Sends the event
 /// "WeaponManager_NewWeaponEquipped".
-void EquipWeaponLocal(std::string_view missionType, std::string_view weaponType, std::string id);
+void EquipWeaponLocal(std::string_view missionType, std::string_view weaponType, const std::string& id);
 
 /// Sends it to the server, and doesn't wait.
 void CommitLocalEquippedWeaponsToProfile();

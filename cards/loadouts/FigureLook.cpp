@@ -103,6 +103,13 @@ std::vector<std::string> GetGearSkinPartsList(const SharedCards& cards, std::str
     return ListParts(GetGearSkinPartsMap(cards, missionType, options));
 }
 
+std::vector<std::string> GetGearCrownAndMedalPartsList(const FigureLook& look)
+{
+    std::vector<std::string> parts = ListParts(look);
+    std::erase_if(parts, [](const std::string& part) { return !part.starts_with(medalPrefix) && !part.starts_with("skPropCrown"); });
+    return parts;
+}
+
 CrownSkin GetCrownSkinFromID(std::string_view cardID)
 {
     constexpr std::array<std::pair<std::string_view, std::string_view>, 9> first{{{"skPropCrown", "CrownP"},

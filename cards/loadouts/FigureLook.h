@@ -29,6 +29,9 @@ FigureLook GetGearSkinPartsMap(const SharedCards& cards, std::string_view missio
 std::vector<std::string> GetGearSkinPartsList(std::string_view missionType, const LookOptions& options);
 std::vector<std::string> GetGearSkinPartsList(const SharedCards& cards, std::string_view missionType, const LookOptions& options);
 
+/// Only the crowns and medals of such a look.
+std::vector<std::string> GetGearCrownAndMedalPartsList(const FigureLook& look);
+
 struct CrownSkin {
     std::string skinPart;
     std::string slot;

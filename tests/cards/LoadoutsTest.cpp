@@ -15,6 +15,7 @@
 #include "cards/loadouts/PerkSlots.h"
 #include "cards/loadouts/PointBoosters.h"
 #include "server/MetaConsts.h"
+#include "server/ProfileCardsHelper.h"
 #include "server/ServerClock.h"
 #include "tests/support/CardsTest.h"
 
@@ -121,6 +122,13 @@ TEST_F(LoadoutsTest, SlotsOpenWithTheSquadAndForVIPs)
     EXPECT_EQ(ListNames(GetMissionPerks(ProfileManager::Instance()->GetCards(), "rifle", "perk", true)), "pCalm_1_0 - - pScout_1_0 ");
     EXPECT_EQ(ListNames(GetMissionPerks("pvp", "perk", true)), "");
     EXPECT_EQ(GetLoadoutCardName("cash", "perk"), "") << "No loadout serves it.";
+
+    ProfileCardsHelper helper;
+    helper.FetchProfileCards();
+    const auto cards = helper.GetLoadoutCards(LoadoutPanelType::Campaign, ThemeManager::Theme::Unknown);
+    EXPECT_EQ(cards.missionType, "rifle");
+    EXPECT_EQ(cards.perks->fID, "equipPerk");
+    EXPECT_EQ(cards.crew, nullptr);
 }
 
 TEST_F(LoadoutsTest, BoostsRiseBetweenTheirSteps)
@@ -223,6 +231,8 @@ TEST_F(LoadoutsTest, FiguresLookLikeTheirSquad)
     EXPECT_EQ(GetGearSkinPartsMap("story", {}).skinParts, (Parts{{"Head", "mila"}, {"CrownP", "hat"}}));
     EXPECT_EQ(GetGearSkinPartsMap("story", {.showCrowns = true}).skinParts,
               (Parts{{"Head", "mila"}, {"CrownP", "skPropCrown"}, {"Medal12", "skPropMedal12"}}));
+    EXPECT_EQ(GetGearCrownAndMedalPartsList(GetGearSkinPartsMap("story", {.showCrowns = true})),
+              (std::vector<std::string>{"skPropCrown", "skPropMedal12"}));
     EXPECT_EQ(GetGearSkinPartsList(others, "story", {.showCrowns = true, .partner = true}), std::vector<std::string>{"otto"});
     EXPECT_EQ(GetGearSkinPartsMap("story", {.partner = true}).member, &Get<SquadCardDefinition>("sOtto_1_0"));
     EXPECT_EQ(GetCrownSkinFromID("miscCrown_5").slot, "MedalClanWP");
