@@ -2,7 +2,7 @@
 //
 //     EffectServices::camera = Bind([](std::string_view id) { return CameraManager::Instance()->GetCamera(id); });
 //
-// How fast the player's time goes, GameTimeManager::TimeScalarPlayer() knows.
+// How fast the player's time goes, GameTimeManager::TimeScalarPlayer() knows, and effects by their keys GameResourceHolder.
 #pragma once
 
 #include <string_view>
@@ -11,7 +11,6 @@
 #include "engine/GlobalState.h"
 
 class Camera;
-class SceneObject;
 
 /// Until then each has the answer that holds without a player, a camera and a known device.
 struct EffectServices {
@@ -25,9 +24,6 @@ struct EffectServices {
     /// Whether the shot that ends the mission is being shown.
     static inline Global<Callback<bool()>> isFinalKillShot{Bind(+[] { return false; })};
     static inline Global<Callback<bool()>> isPaused{Bind(+[] { return false; })};
-    /// The template of an effect that others name by its key, or null.
-    static inline Global<Callback<SceneObject*(std::string_view key)>> effectTemplate{
-        Bind(+[](std::string_view) -> SceneObject* { return nullptr; })};
     /// Whether the device is fast enough for shadows.
     static inline Global<Callback<bool()>> canShowShadows{Bind(+[] { return false; })};
 };
