@@ -91,7 +91,7 @@ void main()
     vec4 sharp = texture(_MainTex, uv);
     vec4 blurred = texture(_BlurTex, uv);
     // Where much of the surroundings is in focus, its colours would smear over what lies behind it.
-    float blur = sharp.a * smoothstep(0.5, 1.0, blurred.a);
+    float blur = sharp.a * smoothstep(0.5, 1.0, blurred.a / max(sharp.a, 0.01));
     Result = vec4(mix(sharp.rgb, blurred.rgb, blur) + max(blurred.rgb - _BloomCutoff, 0.0) * _BloomStrength, 1);
 }
 )";
@@ -106,7 +106,7 @@ void main()
 {
     vec4 seen = texture(_MainTex, uv);
     float glow = max(texture(_BlurTex, uv).a - _BloomCutoff, 0.0) * _BloomStrength;
-    float heat = dot(seen.rgb, vec3(0.06, 0.12, 0.02)) + seen.a * 0.8 + glow;
+    float heat = dot(seen.rgb, vec3(0.09, 0.18, 0.03)) + seen.a * 0.8 + glow;
     Result = vec4(clamp(vec3(heat * 2.2 - 0.2, heat * 2.0 - 0.8, heat < 0.4 ? heat + 0.1 : heat * 3.0 - 2.2), 0.0, 1.0), 1);
 }
 )";
