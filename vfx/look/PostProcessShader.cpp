@@ -58,6 +58,22 @@ void main()
 
 constexpr std::string_view copy = "in vec2 uv; void main() { Result = texture(_MainTex, uv); }";
 constexpr std::string_view tint = "in vec2 uv; void main() { Result = texture(_MainTex, uv) * _TintColor; }";
+/// What is in focus must not smear over what lies behind it, unless it's so bright that it glows: colours count by their new alpha.
+constexpr std::string_view prepareFocus = R"(
+uniform float _BloomCutoff;
+
+in vec2 uv;
+
+void main()
+{
+    Result = texture(_MainTex, uv);
+#ifndef HEAT_ON
+    float brightness = max(max(Result.r, Result.g), Result.b);
+    Result.a = max(max(Result.a, 0.1), 0.4 * smoothstep(_BloomCutoff, 1.0, brightness));
+    Result.rgb *= Result.a;
+#endif
+}
+)";
 constexpr std::string_view findBright = R"(
 uniform float _BloomCutoff;
 
@@ -90,9 +106,7 @@ void main()
 {
     vec4 sharp = texture(_MainTex, uv);
     vec4 blurred = texture(_BlurTex, uv);
-    // Where much of the surroundings is in focus, its colours would smear over what lies behind it.
-    float blur = sharp.a * smoothstep(0.5, 1.0, blurred.a / max(sharp.a, 0.01));
-    Result = vec4(mix(sharp.rgb, blurred.rgb, blur) + max(blurred.rgb - _BloomCutoff, 0.0) * _BloomStrength, 1);
+    Result = vec4(mix(sharp.rgb, blurred.rgb / blurred.a, sharp.a) + max(blurred.rgb - _BloomCutoff * blurred.a, 0.0) * _BloomStrength, 1);
 }
 )";
 /// From dark blue over red and yellow to white. What is cold can just be told apart by its brightness.
@@ -121,8 +135,10 @@ ShaderPass Step(std::string_view fragmentSource, std::string_view vertexSource =
 const ShaderRegistration postProcess({
     .name = "ZUB/PostProcess/DOFBloom",
     .properties = {{"_MainTex", Texture}, {"_BlurTex", Texture}, {"_TintColor", Color, {1, 1, 1, 1}}, {"_Parameter", Vector}},
-    .passes = {Step(blur, blurUpwardsVertex), Step(blur, blurSidewaysVertex), Step(copy), Step(copy), Step(showFocusAndBloom, lastVertex),
-               Step(findBright), Step(showBloom, lastVertex), Step(showHeat, lastVertex), Step(tint), Step(showBlurred, lastVertex)},
+    .keywords = {"HEAT_ON"},
+    .passes = {Step(blur, blurUpwardsVertex), Step(blur, blurSidewaysVertex), Step(copy), Step(prepareFocus),
+               Step(showFocusAndBloom, lastVertex), Step(findBright), Step(showBloom, lastVertex), Step(showHeat, lastVertex), Step(tint),
+               Step(showBlurred, lastVertex)},
 });
 
 } // namespace

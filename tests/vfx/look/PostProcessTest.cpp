@@ -100,12 +100,12 @@ TEST_F(PostProcessTest, EdgesAreSharpInFocusAlone)
     effect.focusTransform = &focus;
     effect.bloomStrength = 0;
     Show(BloomDOF);
-    EXPECT_GT(GetSharpness(0, width / 2), 200);
+    EXPECT_GT(GetSharpness(0, width / 2), 160);
     EXPECT_LT(GetSharpness(width / 2, width), 120);
     focus.SetPosition({0, 0, 40});
     Show(BloomDOF);
     EXPECT_LT(GetSharpness(0, width / 2), 120);
-    EXPECT_GT(GetSharpness(width / 2, width), 200);
+    EXPECT_GT(GetSharpness(width / 2, width), 160);
 }
 
 TEST_F(PostProcessTest, HeatShowsWhateverTheColor)
