@@ -17,6 +17,7 @@
 #include "program/range/Walker.h"
 #include "program/range/WoodenCrate.h"
 #include "ui/render/UIImage.h"
+#include "vfx/ParticleHelpers.h"
 
 namespace
 {
@@ -67,6 +68,8 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 1);
     World::Frame(0.1f);
+    const auto* splinters = World::FindObject<ParticlePoolHandler>();
+    EXPECT_TRUE(splinters && splinters->mainPS->GetParticleCount() > 0);
     const auto* points = World::FindSceneObject("Points")->GetComponent<MeshFilter>();
     EXPECT_EQ(points->mesh->GetVertices().size(), 2 * 4) << "\"+1\" floats up.";
     Wait(0.5f);
