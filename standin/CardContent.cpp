@@ -126,6 +126,8 @@ private:
             ExpectPurchase("purchaseID", weaponSkin->purchaseID);
         } else if (misc) {
             ExpectPurchase("purchaseID", misc->purchaseID);
+            if (misc->levelUpTime > 0 && misc->levelUpReward.empty())
+                Report("levelUpReward", "it opens, but there is nothing in it");
         }
     }
 

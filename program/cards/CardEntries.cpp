@@ -32,6 +32,8 @@ namespace
 
 std::string GetName(std::string_view friendlyID)
 {
+    if (const auto* boost = CardDefinitionManager::CardDefinition<BoostCardDefinition>(friendlyID))
+        return TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(boost->slotNumber + 1)}});
     const CardDefinition* definition = CardDefinitionManager::CardDefinition(friendlyID);
     return TextManager::Msg(definition ? GetNameKey(*definition) : fmt::format("TX_Gacha_{}", friendlyID));
 }
@@ -130,8 +132,7 @@ CardEntry DescribeBoost(const SharedCard& card, const BoostCardDefinition& defin
     const auto* last = &definition;
     while (last->GetNext())
         last = static_cast<const BoostCardDefinition*>(last->GetNext());
-    CardEntry entry{.name = TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(definition.slotNumber + 1)}}),
-                    .details = DescribeLevel(definition.GetPerkBoostLevel(*card), last->level)};
+    CardEntry entry{.name = GetName(card->fID), .details = DescribeLevel(definition.GetPerkBoostLevel(*card), last->level)};
     AddUpgrade(entry, card, definition.GetPerkBoostLevelUpCost(*card));
     return entry;
 }
