@@ -105,7 +105,7 @@ void CardUIStateManager::StoreNewCards(const std::string& cardType) const
 
 void CardUIStateManager::AddNewCard(const MetaCard& card)
 {
-    const std::string cardType = card.Type();
+    const std::string cardType(CardDefinitionManager::CardTypeFromFriendlyID(card.fID));
     Set<std::string>* families = FindNewCards(cardType);
     if (families && HasFamily(ProfileManager::Instance()->Cards(cardType), card.fID) && families->insert(GetFamily(card.fID)).second)
         StoreNewCards(cardType);
@@ -113,14 +113,14 @@ void CardUIStateManager::AddNewCard(const MetaCard& card)
 
 void CardUIStateManager::RemoveNewCard(const MetaCard& card)
 {
-    const std::string cardType = card.Type();
+    const std::string cardType(CardDefinitionManager::CardTypeFromFriendlyID(card.fID));
     if (Set<std::string>* families = FindNewCards(cardType); families && families->erase(GetFamily(card.fID)) > 0)
         StoreNewCards(cardType);
 }
 
 bool CardUIStateManager::GetIsNewCard(const MetaCard& card)
 {
-    const Set<std::string>* families = FindNewCards(card.Type());
+    const Set<std::string>* families = FindNewCards(std::string(CardDefinitionManager::CardTypeFromFriendlyID(card.fID)));
     return families && families->contains(GetFamily(card.fID));
 }
 
