@@ -6,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
+#include "program/effects/Splinters.h"
 #include "program/range/Hittable.h"
 #include "server/ProfileManager.h"
 #include "ui/render/text/UITextSpawner.h"
@@ -36,10 +37,15 @@ void Marksman::Shoot(const Ray& line)
         }
     }
     Hittable* target = first ? first->GetSceneObject().GetComponentInParent<Hittable>() : nullptr;
-    if (target && target->Hit(line)) {
+    if (!target)
+        return;
+    const Vector3 place = line.GetPoint(distance);
+    if (splinters)
+        ThrowSplinters(*splinters, *first, place, -line.direction);
+    if (target->Hit(line)) {
         const int points = CountPoints();
         score += points;
-        ShowPoints(points, line.origin + line.direction * distance);
+        ShowPoints(points, place);
     }
 }
 
