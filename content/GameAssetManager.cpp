@@ -3,6 +3,7 @@
 #include "content/AssetManager.h"
 #include "content/PlayerPatchSettings.h"
 #include "content/game/PrefabFactory.h"
+#include "platform/DeviceSettings.h"
 
 void GameAssetManager::WhenCreated()
 {
@@ -69,6 +70,11 @@ std::string GameAssetManager::GetFreeContextID(const std::string& prefix)
     for (int number = 0;; ++number)
         if (std::string id = prefix + std::to_string(number); contextIDs.insert(id).second)
             return id;
+}
+
+bool GameAssetManager::UseLoMemAssets()
+{
+    return DeviceSettings::Instance()->UseSmallMemoryModel();
 }
 
 #include "content/GameAssetManager.described.h"
