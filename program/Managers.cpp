@@ -4,7 +4,9 @@
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
+#include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionLoadouts.h"
 #include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
@@ -56,6 +58,8 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         ConsumableManager::LoadData(provider);
         GachaManager::LoadData(provider);
         LevelData::Instance()->LoadData(provider);
+        MissionLoadouts::LoadData(provider);
+        VIPManager::LoadData(provider);
     }
 }
 
@@ -84,6 +88,7 @@ void CreateManagers()
         return role == 4730 || role == 5148;
     });
     ProfileManager::Create();
+    VIPManager::Create();
     GameAssetManager::Create();
     ContentApplySession::patchContent = hasServer;
     ErrorManager::Create();
