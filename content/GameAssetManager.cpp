@@ -8,6 +8,7 @@
 void GameAssetManager::WhenCreated()
 {
     RegisterAssetFactory<PrefabFactory>("PF");
+    DeviceSettings::Create(); // It must hear of the login.
 }
 
 Task<> GameAssetManager::OnBootStart(int bootCount)
