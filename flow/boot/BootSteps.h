@@ -3,27 +3,29 @@
 //     BootSteps::regionData = Bind([] { return MissionManager::Instance()->LoadBootRegionData(MissionType::rifle); });
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
 #include "engine/Task.h"
 
-/// What need not know its place in the boot implements IGameFlow.
+/// Who need not know his place in the boot implements IGameFlow.
 struct BootSteps {
-    /// What the login did to the player's profile.
-    struct Login {
-        bool profileCreated = false;    ///< this is his first launch
-        bool profileLinked = false;     ///< to his account with the platform
-        std::string deviceLinkedResult; ///< why the device now has another profile; empty if it hasn't
-    };
-    /// Before the content is looked at.
-    static inline Global<Event<void(const Login& login)>> loggedIn;
+    /// The player is known, and every IGameFlow has heard of it. The content comes next.
+    static inline Global<Event<void(bool isFirstLaunch)>> loggedIn;
     /// Content and data files are there.
-    static inline Global<Event<void(const Login& login)>> dataLoaded;
+    static inline Global<Event<void()>> dataLoaded;
 
-    /// True if it failed. Somebody must have told the player then, whose answer begins the next attempt.
+    /// True if it failed. The player is told, and his answer begins the next attempt.
     using Step = Callback<Task<bool>()>;
     // In this order.
     static inline Global<Step> notificationPrompt;
     static inline Global<Step> regionData;
     static inline Global<Step> squadLoadout;
+
+    /// Groups of data files that need the content, and so are loaded after it.
+    static inline Global<std::vector<std::string>> postPatchFileGroups;
+    /// The region that the player was in last, whose content is brought up to date. Without an answer it's the server's first one.
+    static inline Global<Callback<std::string()>> profileRegion;
 };
