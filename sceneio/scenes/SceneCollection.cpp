@@ -165,7 +165,7 @@ bool SceneCollection::IsLoaded(const std::string& sceneName) const
 SceneCollection::Operation SceneCollection::UnloadAsync(SceneCollection* deltaCollection)
 {
     auto op = std::make_shared<SceneCollectionAsyncOperation>(*this);
-    StartRoutine(UnloadScenes_Async(op, Ref<SceneCollection>(deltaCollection)));
+    World::StartTask(UnloadScenes_Async(op, Ref<SceneCollection>(deltaCollection))); // Also for one that is just being destroyed.
     return op;
 }
 
