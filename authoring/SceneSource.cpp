@@ -10,6 +10,20 @@
 #include "sceneio/links/PrefabRoot.h"
 #include "ui/framework/element/UIDecorator.h"
 
+namespace
+{
+
+/// What has no layer of its own has that of the object above.
+void InheritLayer(const SceneObject& top, int layer)
+{
+    top.VisitSubtree([layer](SceneObject& object) {
+        if (object.GetLayer() == 0)
+            object.SetLayer(layer);
+    });
+}
+
+} // namespace
+
 SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 {
     SceneObject& object = MakeOne(stored);
@@ -76,7 +90,9 @@ void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
             Fill((*same)->GetSceneObject(), child);
             present.erase(same);
         } else {
-            Make(child).GetTransform().SetParent(&transform, false);
+            SceneObject& made = Make(child);
+            made.GetTransform().SetParent(&transform, false);
+            InheritLayer(made, object.GetLayer());
         }
     }
 }
