@@ -4,6 +4,7 @@
 #include "core/StringHelper.h"
 #include "core/WaitingMark.h"
 #include "engine/Log.h"
+#include "engine/World.h"
 #include "sceneio/ContentAsset.h"
 #include "sceneio/SceneMarkers.h"
 
