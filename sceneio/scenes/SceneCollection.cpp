@@ -4,7 +4,6 @@
 #include "core/StringHelper.h"
 #include "core/WaitingMark.h"
 #include "engine/Log.h"
-#include "engine/World.h"
 #include "sceneio/ContentAsset.h"
 #include "sceneio/SceneMarkers.h"
 
@@ -166,7 +165,7 @@ bool SceneCollection::IsLoaded(const std::string& sceneName) const
 SceneCollection::Operation SceneCollection::UnloadAsync(SceneCollection* deltaCollection)
 {
     auto op = std::make_shared<SceneCollectionAsyncOperation>(*this);
-    World::StartTask(UnloadScenes_Async(op, Ref<SceneCollection>(deltaCollection))); // Also for one that is just being destroyed.
+    StartRoutine(UnloadScenes_Async(op, Ref<SceneCollection>(deltaCollection)));
     return op;
 }
 
