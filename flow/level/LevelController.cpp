@@ -108,12 +108,6 @@ void LevelController::ShowScenes(bool show) const
         sceneCollection->ActivateRootNodes(show);
 }
 
-void LevelController::WhenDestroyed()
-{
-    if (sceneCollection)
-        sceneCollection->UnloadAsync();
-}
-
 SceneObject* LevelController::ReferencedObject(std::string_view key) const
 {
     for (const ObjectKeyValuePair& reference : objectRefs | std::views::reverse)

@@ -64,7 +64,6 @@ public:
     void EachFrame() override;
     void WhenEnabled() override { ShowScenes(true); }
     void WhenDisabled() override { ShowScenes(false); }
-    void WhenDestroyed() override;
 
 private:
     Task<> LoadLevel();

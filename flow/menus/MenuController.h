@@ -7,6 +7,7 @@
 #include <optional>
 #include <typeinfo>
 
+#include "core/EventManager.h"
 #include "core/MenuModes.h"
 #include "core/ResourceController.h"
 #include "flow/menus/FullScreenTransition.h"

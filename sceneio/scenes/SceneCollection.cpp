@@ -4,6 +4,7 @@
 #include "core/StringHelper.h"
 #include "core/WaitingMark.h"
 #include "engine/Log.h"
+#include "engine/World.h"
 #include "sceneio/ContentAsset.h"
 #include "sceneio/SceneMarkers.h"
 
@@ -165,7 +166,7 @@ bool SceneCollection::IsLoaded(const std::string& sceneName) const
 SceneCollection::Operation SceneCollection::UnloadAsync(SceneCollection* deltaCollection)
 {
     auto op = std::make_shared<SceneCollectionAsyncOperation>(*this);
-    World::StartTask(UnloadScenes_Async(op, Ref<SceneCollection>(deltaCollection))); // Also for one that is just being destroyed.
+    StartRoutine(UnloadScenes_Async(op, Ref<SceneCollection>(deltaCollection)));
     return op;
 }
 
@@ -206,6 +207,13 @@ Task<> SceneCollection::LoadedScene::Unload(std::shared_ptr<LoadedScene> scene)
         co_await scene->nativeScene->Unload();
     if (const auto asset = std::exchange(scene->assetRef, nullptr))
         asset->UnloadAsset();
+}
+
+void SceneCollection::WhenDestroyed()
+{
+    for (auto& [name, managed] : managedSceneMap)
+        if (const auto scene = std::exchange(managed.scene, nullptr); scene.use_count() == 1)
+            World::StartTask(LoadedScene::Unload(scene));
 }
 
 // ---- Roots
