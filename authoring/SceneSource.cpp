@@ -13,12 +13,12 @@
 namespace
 {
 
-/// What has no layer of its own has that of the object above.
-void InheritLayer(const SceneObject& top, int layer)
+/// To all below that have none of their own.
+void PassLayerOn(const SceneObject& top)
 {
-    top.VisitSubtree([layer](SceneObject& object) {
+    top.VisitSubtree([&](SceneObject& object) {
         if (object.GetLayer() == 0)
-            object.SetLayer(layer);
+            object.SetLayer(top.GetLayer());
     });
 }
 
@@ -28,6 +28,7 @@ SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 {
     SceneObject& object = MakeOne(stored);
     Fill(object, stored);
+    PassLayerOn(object);
     return object;
 }
 
@@ -90,9 +91,7 @@ void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
             Fill((*same)->GetSceneObject(), child);
             present.erase(same);
         } else {
-            SceneObject& made = Make(child);
-            made.GetTransform().SetParent(&transform, false);
-            InheritLayer(made, object.GetLayer());
+            Make(child).GetTransform().SetParent(&transform, false);
         }
     }
 }

@@ -1,5 +1,7 @@
 // The first two modes of the menus in each boot: "boot" waits for what all screens need, below the boot screen. In "booted" the menus are
 // there, and the first screen is chosen.
+#include "core/IProgress.h"
+#include "core/ZubYieldInstruction.h"
 #include "engine/graphics/Shader.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/boot/GameFlowController.h"
