@@ -12,6 +12,7 @@
 #include "standin/CardRules.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"
+#include "standin/Pictures.h"
 #include "standin/SealedRequest.h"
 #include "standin/ServerReply.h"
 
@@ -139,7 +140,9 @@ std::string StandIn::AnswerWithContent(const WebServerRequest& request) const
     const std::size_t begin = request.line.find("content/") + std::string_view("content/").size();
     const std::string path = request.line.substr(begin, request.line.find(' ', begin) - begin);
     const std::string_view relative = std::string_view(path).substr(std::min(path.find_first_not_of('/'), path.size()));
-    const std::optional<std::string> file = StaysInFolder(relative) ? Files::Read(packs.GetRoot() / relative) : std::nullopt;
+    std::optional<std::string> file;
+    if (StaysInFolder(relative))
+        file = relative.starts_with("pictures/") ? ReadPicture(content, std::string(relative)) : Files::Read(packs.GetRoot() / relative);
     return file ? AnswerWithFile(request, *file) : HttpAnswer("404 Not Found", "");
 }
 

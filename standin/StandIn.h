@@ -37,7 +37,7 @@ private:
     void Serve(const WebServerRequest& request, LoopbackConnection& connection);
     /// Nothing if there is no such page.
     std::optional<std::string> Answer(const std::string& type, const WebServerRequest& request);
-    /// The whole answer to a request for a file of a content pack.
+    /// The whole answer to a request for a file of a content pack, or for a picture.
     std::string AnswerWithContent(const WebServerRequest& request) const;
     /// The JSON text of the reply.
     std::string Reply(const std::string& type, std::string_view text);

@@ -16,6 +16,7 @@
 
 class Animator;
 class AssetRef;
+struct Bounds;
 class Component;
 class Material;
 class PoolObject;
@@ -30,6 +31,9 @@ public:
     virtual ~IGameAssetInstance() = default;
 
     virtual void Show(bool state) = 0;
+    /// For all skins below it: see SkinnedMeshRenderer.
+    virtual void SetSkinBounds(const Bounds& bounds) = 0;
+    virtual void SetSkinUpdateOffscreen(bool update) = 0;
     /// Null if it has none.
     virtual Animator* GetAnimator() const = 0;
     virtual SceneObject& GetRoot() const = 0;

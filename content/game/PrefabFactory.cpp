@@ -3,7 +3,7 @@
 #include "content/AssetManager.h"
 #include "core/Helper.h"
 #include "engine/World.h"
-#include "engine/graphics/Renderer.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 
 PrefabFactory::PrefabFactory(const std::string& assetPath) : AssetFactoryBase("PrefabFactory : " + assetPath), assetPath(assetPath) {}
 
@@ -60,6 +60,18 @@ void PrefabInstance::Show(bool state)
 {
     for (Renderer* renderer : GetSceneObject().GetComponentsInChildren<Renderer>(true))
         renderer->SetEnabled(state);
+}
+
+void PrefabInstance::SetSkinBounds(const Bounds& bounds)
+{
+    for (auto* skin : GetSceneObject().GetComponentsInChildren<SkinnedMeshRenderer>(true))
+        skin->localBounds = bounds;
+}
+
+void PrefabInstance::SetSkinUpdateOffscreen(bool update)
+{
+    for (auto* skin : GetSceneObject().GetComponentsInChildren<SkinnedMeshRenderer>(true))
+        skin->updateWhenOffscreen = update;
 }
 
 const std::vector<Ref<Renderer>>& PrefabInstance::Renderers()

@@ -35,6 +35,8 @@ class PrefabInstance final : public Component, public IGameAssetInstance
 
 public:
     void Show(bool state) override;
+    void SetSkinBounds(const Bounds& bounds) override;
+    void SetSkinUpdateOffscreen(bool update) override;
     Animator* GetAnimator() const override { return nullptr; }
     SceneObject& GetRoot() const override { return GetSceneObject(); }
     const std::vector<Ref<Renderer>>& Renderers() override;

@@ -4,6 +4,7 @@
 #include "core/Core.h"
 #include "core/EnumHelper.h"
 #include "core/Helper.h"
+#include "engine/Scene.h"
 #include "flow/logic/LogicController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
@@ -91,7 +92,7 @@ void ManagedMenuMode::ReleaseAsset()
 {
     uiRoots.clear();
     if (SceneObject* screen = std::exchange(root, nullptr))
-        World::Destroy(*screen);
+        World::Destroy(screen);
     if (const std::shared_ptr<AssetRef> loaded = std::exchange(asset, nullptr))
         loaded->UnloadAsset();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Ref.h"
+#include "engine/Task.h"
 #include "flow/menus/MenuModeType.h"
 
 class AssetRef;

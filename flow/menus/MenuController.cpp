@@ -4,11 +4,14 @@
 #include "content/GameAssetManager.h"
 #include "core/EnumHelper.h"
 #include "core/FlowAnalytics.h"
+#include "core/Helper.h"
 #include "core/Restart.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/sound/Sound.h"
 #include "flow/boot/GameFlowController.h"
+#include "flow/boot/ProjectGlobals.h"
 #include "flow/menus/ManagedMenuModeController.h"
 #include "flow/menus/MenuControllerAssets.h"
 #include "flow/menus/ScreenSteps.h"
@@ -72,8 +75,12 @@ Task<> MenuController::LoadAndCreateMenuController(std::shared_ptr<IProgress> pr
 
 Task<> MenuController::ReleaseMenuController()
 {
-    if (const MenuController* menus = Instance())
-        World::Destroy(menus->GetTransform().GetRoot().GetSceneObject());
+    if (const MenuController* menus = Instance()) {
+        Transform* top = &menus->GetTransform();
+        while (top->GetParent())
+            top = top->GetParent();
+        World::Destroy(&top->GetSceneObject());
+    }
     co_await EndOfFrame{};
 }
 
@@ -99,12 +106,12 @@ void MenuController::Activate(bool active)
 
 Task<> MenuController::SetFrontendInitialMode(int bootCount)
 {
-    const auto ask = [](const auto& question, auto... arguments) { return *question && (*question)(arguments...); };
+    const auto ask = [](const auto& question, auto... arguments) { return question && question(arguments...); };
     const bool isColdBoot = bootCount == 0;
-    const bool isFirstVipDue = ask(ScreenSteps::isFirstVipDue);
-    const bool isTutorialDue = ask(ScreenSteps::isTutorialDue) && !isFirstVipDue;
+    const bool isFirstVipDue = ask(*ScreenSteps::isFirstVipDue);
+    const bool isTutorialDue = ask(*ScreenSteps::isTutorialDue) && !isFirstVipDue;
     MenuModes next = isTutorialDue ? inGame : map;
-    if (ask(ScreenSteps::isMatchOpen, isColdBoot))
+    if (ask(*ScreenSteps::isMatchOpen, isColdBoot))
         next = co_await (*ScreenSteps::resumeMatch)(isColdBoot) ? inGame : map;
     if (!isTutorialDue && !isFirstVipDue)
         ShowBootUI(false);
@@ -218,10 +225,10 @@ MenuModes MenuController::GetMode()
 bool MenuController::IsChangeAllowed(MenuModes newMode)
 {
     const ManagedMenuModeController* modes = GetModes();
-    if (!modes || (modes->IsChanging() && newMode != exit))
+    if (!modes || (modes->IsChanging() && newMode != MenuModes::exit))
         return false;
     if (NullableInstance()->panicExit)
-        return newMode == exit || newMode == errorTrampoline;
+        return newMode == MenuModes::exit || newMode == errorTrampoline;
     auto* screen = modes->CurrentLogicMode<MenuMode>();
     return !screen || screen->IsChangeAllowed(newMode);
 }
@@ -272,7 +279,7 @@ void MenuController::SetMode(MenuModes mode)
     if (!modes)
         return;
     if (modes->IsChanging()) {
-        if (mode == exit)
+        if (mode == MenuModes::exit)
             modes->ExitAfterChange();
         return;
     }
@@ -335,7 +342,7 @@ void MenuController::ForceRestart()
         return;
     Sound::StopEverything(0.2f);
     Restart::forced = true;
-    SetMode(exit);
+    SetMode(MenuModes::exit);
 }
 
 void MenuController::PanicExit()
@@ -343,7 +350,7 @@ void MenuController::PanicExit()
     MenuController* menus = NullableInstance();
     if (!menus || std::exchange(menus->panicExit, true))
         return;
-    SetMode(exit);
+    SetMode(MenuModes::exit);
 }
 
 MenuMode* MenuController::RawLogicMode(MenuModes mode)
@@ -410,7 +417,7 @@ void MenuController::OnUIModeBegin(MenuModes mode)
     currentMenuMode = mode;
     if (mode == boot)
         Physics::isRunning = false;
-    if (mode == noMode || mode == exit || mode == boot)
+    if (mode == noMode || mode == MenuModes::exit || mode == boot)
         return;
     FlowAnalytics::LogAnalyticsEvent("uiModeBegin", EnumHelper::EnumName(mode));
     static constexpr std::array landingModes{map, missionComplete, pvp1v1Lobby, arenaMission, campaignMission, armory, storyBoard, mugShotLineUp,
@@ -421,7 +428,7 @@ void MenuController::OnUIModeBegin(MenuModes mode)
 
 void MenuController::OnUIModeEnd(MenuModes mode, int seconds)
 {
-    if (mode != noMode && mode != exit && mode != boot)
+    if (mode != noMode && mode != MenuModes::exit && mode != boot)
         FlowAnalytics::LogAnalyticsEvent("uiModeEnd", EnumHelper::EnumName(mode), {.seconds = seconds});
 }
 

@@ -56,6 +56,8 @@ public:
 
     static Task<> LoadAndCreateMenuController(std::shared_ptr<IProgress> progress);
     static Task<> ReleaseMenuController();
+    /// Who is told how far the menus are loaded.
+    static std::shared_ptr<IProgress> GetProgress() { return progressInterface; }
     /// Loads what MenuControllerAssets holds, once in each run.
     static std::shared_ptr<ZubYieldInstruction> LoadMenuControllerAssets();
     /// For the log: the template's name and the copy's number.

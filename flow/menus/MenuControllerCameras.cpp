@@ -55,10 +55,10 @@ Camera* MenuController::GetUICamera(UICameraID id)
 Camera* MenuController::GetLayerCamera(int layer)
 {
     const MenuController* menus = Instance();
-    for (int id = Main; menus && id < uiCameraCount; ++id)
-        if (menus->cameras[static_cast<std::size_t>(id)].layer == layer)
-            return GetCamera(static_cast<UICameraID>(id));
-    return nullptr;
+    if (!menus)
+        return nullptr;
+    const auto found = std::ranges::find(menus->cameras, layer, &UICamera::layer);
+    return found == menus->cameras.end() ? nullptr : GetUICamera(static_cast<UICameraID>(found - menus->cameras.begin()));
 }
 
 void MenuController::SetUIRootCamera(MenuModes mode)

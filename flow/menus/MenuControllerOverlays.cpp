@@ -1,4 +1,5 @@
 // What all screens share: the cover under which they change, backdrops, faders, and the sounds of the menus.
+#include "core/Helper.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
 #include "flow/menus/ManagedMenuModeController.h"
@@ -6,6 +7,7 @@
 #include "flow/menus/MenuControllerAssets.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/UIBorder.h"
 
 namespace
 {

@@ -15,8 +15,6 @@
 namespace
 {
 
-constexpr const char* picturePath = "Interface/LoadingScreens/Textures/HD/MET_LS_01@2x.png";
-
 std::span<const std::string> GetContexts(BootUI::DataStage stage)
 {
     static const std::array<std::string, 1> server{"SVR"};
@@ -68,18 +66,18 @@ void BootUI::KeepOffScreenEdge()
 
 void BootUI::LoadPicture()
 {
-    ReleasePicture();
-    auto* picture = Assets::Load<Texture2D>(picturePath);
-    if (!picture || uiImage_LoadingScreen.empty())
+    if (pictureMaterial || picture.empty() || uiImage_LoadingScreen.empty())
         return;
+    pictureTexture = Assets::Load<Texture2D>(picture);
     pictureMaterial = &World::CreateAsset<Material>(*loadingScreenMaterialSrc);
-    pictureMaterial->SetTexture("_MainTex", picture);
+    pictureMaterial->SetTexture("_MainTex", pictureTexture);
     uiImage_LoadingScreen[0]->SetImageMaterial(pictureMaterial);
 }
 
 void BootUI::ReleasePicture()
 {
-    World::Destroy(pictureMaterial);
+    World::DestroyImmediate(pictureMaterial); // It may be shown again in this frame.
+    World::DestroyImmediate(pictureTexture);
 }
 
 void BootUI::EachFrame()

@@ -23,6 +23,7 @@ public:
     Ref<UIRoot> uiRoot;
     Ref<UIElement> uiGrid_loadingScreen;
     std::vector<Ref<UIImage>> uiImage_LoadingScreen; ///< the first one shows the picture
+    std::string picture;                             ///< its path. It is only loaded while it shows
     Ref<Material> loadingScreenMaterialSrc;          ///< a copy of it does so
     Ref<UIGrid> uiGridProgress;                      ///< the bar and the texts
     Ref<UIImage> uiImage_progressBG;
@@ -58,4 +59,5 @@ private:
     const std::shared_ptr<ProgressData> progressData = std::make_shared<ProgressData>();
     DataStage bootDataStage = DataStage::server;
     Ref<Material> pictureMaterial;
+    Ref<Texture2D> pictureTexture;
 };

@@ -82,13 +82,17 @@ public:
 
     // ---- From start to release
 
-    /// Ends when it can be played, or has an error. A session that goes on loads nothing, but begins its mission.
+    /// For GameSessionController. Ends when it can be played, or has failed. A session that goes on loads nothing, but begins its mission.
     Task<> Start(std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes, bool goesOn);
-    void UpdateSession();
-    void LateUpdateSession();
-    /// The player has left the level, which stays loaded.
-    Task<> SuspendSessionAsync();
+    void UpdateSession() const;
+    void LateUpdateSession() const;
+    /// For GameSessionController: tells the server, queues the same mission as the next session, and leads the player to the mode.
+    void EndMission(bool win, MenuModes targetMode);
+    /// The player leaves the level, which stays loaded.
+    static Task<> SuspendSessionAsync();
     void Release(bool unload);
+    /// Sooner than at its release.
+    Task<> UnloadSessionAssets(bool scenarioAssets, bool sceneAssets);
 
     /// It couldn't be started.
     bool Error() const { return sessionError; }
@@ -110,6 +114,30 @@ public:
     void PromoteMissionInstance() { missionInstance = referenceMissionInstance; }
     void PromoteScenarioInstance();
 
+    /// Why an offer is due after a mission that was lost, such as "DieAmmo", or "".
+    std::string offerType;
+
+    // ---- The level that is loaded
+
+    /// Null if it has none, or several.
+    static SceneSectionRoot* SectionRoot();
+    /// False if there is no such section.
+    static bool ShowNamedSceneSection(std::string_view id, bool state);
+    static void ShowAllSceneSections(bool state);
+    /// Figures other than the player stand still from now on.
+    static void SuspendSpawnPartition();
+
+    // ---- Content packs
+
+    std::vector<std::string> SessionContentPacks() const;
+    bool ContentUpdateRequired() const;
+    /// Downloads the packs and makes their assets known; the level is unloaded before. The player may be asked about a large download.
+    /// Returns what to wait for, and to stop it by. Null if this build downloads no packs.
+    std::shared_ptr<ContentApplySession> UpdateSessionContent(const std::vector<std::string>& sessionPacks,
+                                                              std::shared_ptr<IProgress> progress) const;
+
+    // ---- Others
+
     /// Whether the player has to wait for the next session.
     static bool WaitForNextSession(const GameSession& next) { return !next.levelDefinitionKey.empty(); }
 
@@ -119,9 +147,23 @@ public:
     std::any GetUserData(const std::string& key) const;
 
 private:
+    /// What this session plays, or loads for.
     const std::shared_ptr<SessionMission>& CheckMission() const { return missionInstance ? missionInstance : referenceMissionInstance; }
 
+    /// Returns what needed no loading, for those who count it.
+    Task<int> Load(std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes, bool goesOn);
+    void BindSessionContent() const;
+    Task<> LoadLevel(std::shared_ptr<IProgress> progress) const;
+    Task<int> LoadScenarioData(std::uint32_t assetIncludes) const;
+    void ConditionScenario() const;
+    Task<> BeginMission(std::shared_ptr<RequestHandle> request);
+    Task<> EndMission_Async(bool win, MenuModes targetMode);
     Task<> ReleaseSession_Async(bool unload);
+    static Task<> UpdateSessionContent_Async(std::shared_ptr<ContentApplySession> applySession, std::shared_ptr<IProgress> progress);
+
+    /// For arena missions, where many enemies look alike; 0 is for no limit.
+    int MaxAssetsPerEnemy() const;
+    std::string VariantKey() const;
 
     std::shared_ptr<SessionMission> missionInstance;
     std::shared_ptr<SessionMission> referenceMissionInstance;

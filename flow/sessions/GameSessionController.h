@@ -44,6 +44,17 @@ public:
 
     static void ReleaseSession(bool unload);
 
+    // ---- The mission of the active session
+
+    /// It is won or lost, and the player goes on to that mode; for noMode, to where the result of such a mission is shown. Only the first
+    /// call for a mission counts. The reason is "restart" if he wants to begin again.
+    static void OnMissionComplete(bool win, MenuModes nextMode, const std::string& failReason);
+
+    /// See GameSession. False without a session, too.
+    static bool ShowNamedSceneSection(std::string_view id, bool state);
+    /// In the level, inactive objects included. Null without a session, too.
+    static SceneObject* FindSessionObjectByName(std::string_view name);
+
     // ---- Told to every IGameSession
 
     static void OnMissionStart(SessionMission& mission);
@@ -57,12 +68,15 @@ public:
     void EachFrameLate() override;
 
 private:
+    std::shared_ptr<GameSession> StartSession(std::shared_ptr<GameSession> session, std::shared_ptr<IProgress> progress,
+                                              std::uint32_t assetIncludes, Callback<void(bool)> callback);
     Task<> StartSession_Async(std::shared_ptr<GameSession> session, std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes,
-                              Callback<void(bool)> callback);
+                              Callback<void(bool)> callback, TaskHandle previousStart);
 
     TRANSIENT std::shared_ptr<GameSession> activeSession;
     TRANSIENT std::shared_ptr<GameSession> loadingSession;
     TRANSIENT std::shared_ptr<GameSession> pendingSession;
     TRANSIENT std::shared_ptr<GameSession> completedSession;
     std::uint32_t pendingSessionStartFlags = 0;
+    TRANSIENT TaskHandle lastStart;
 };

@@ -1,23 +1,31 @@
 #include "program/range/TargetStand.h"
 
 #include "content/GameAssetManager.h"
+#include "engine/Assets.h"
 
 void TargetStand::WhenStarted()
 {
-    factory = GameAssetManager::Instance()->GetAssetFactory(target, GameAssetManager::assetContextGameSessionAll);
-    if (factory)
-        StartRoutine(SetUp());
+    factory = GameAssetManager::Instance()->GetAssetFactory("PF:" + target, GameAssetManager::assetContextGameSessionAll);
+    StartRoutine(SetUp());
 }
 
 Task<> TargetStand::SetUp()
 {
-    co_await factory->Load();
+    if (factory->AssetExists())
+        co_await factory->Load();
     for (const Vector3& place : places)
-        if (const IGameAssetInstance* copy = factory->Instantiate()) {
-            Transform& transform = copy->GetRoot().GetTransform();
-            transform.SetParent(&GetTransform(), false);
-            transform.SetLocalPosition(place);
+        if (SceneObject* copy = MakeTarget()) {
+            copy->GetTransform().SetParent(&GetTransform(), false);
+            copy->GetTransform().SetLocalPosition(place);
         }
+}
+
+SceneObject* TargetStand::MakeTarget() const
+{
+    if (const IGameAssetInstance* copy = factory->Instantiate())
+        return &copy->GetRoot();
+    const auto* original = Assets::Load<SceneObject>(target); // Without a server there are no packs, only the package.
+    return original ? &World::Instantiate(*original) : nullptr;
 }
 
 void TargetStand::WhenDestroyed()

@@ -10,7 +10,7 @@ class TargetStand final : public Component
     REFLECTED_OBJECT(TargetStand)
 
 public:
-    std::string target; ///< the key of its factory
+    std::string target; ///< the path of their template
     std::vector<Vector3> places;
 
     void WhenStarted() override;
@@ -18,6 +18,7 @@ public:
 
 private:
     Task<> SetUp();
+    SceneObject* MakeTarget() const;
 
     std::shared_ptr<IGameAssetFactory> factory;
 };

@@ -4,6 +4,7 @@
 #include "core/StringHelper.h"
 #include "core/WaitingMark.h"
 #include "engine/Log.h"
+#include "engine/World.h"
 #include "sceneio/ContentAsset.h"
 #include "sceneio/SceneMarkers.h"
 
@@ -206,6 +207,13 @@ Task<> SceneCollection::LoadedScene::Unload(std::shared_ptr<LoadedScene> scene)
         co_await scene->nativeScene->Unload();
     if (const auto asset = std::exchange(scene->assetRef, nullptr))
         asset->UnloadAsset();
+}
+
+void SceneCollection::WhenDestroyed()
+{
+    for (auto& [name, managed] : managedSceneMap)
+        if (const auto scene = std::exchange(managed.scene, nullptr); scene.use_count() == 1)
+            World::StartTask(LoadedScene::Unload(scene));
 }
 
 // ---- Roots

@@ -15,7 +15,7 @@ public:
 };
 
 /// What it loads comes beside the scenes that are there. Each root object of a scene has a SceneRoot, whose name is that of the scene.
-/// One operation at a time.
+/// One operation at a time. When it is destroyed, the scenes that no other collection has go, too.
 class SceneCollection final : public Component
 {
     REFLECTED_OBJECT(SceneCollection)
@@ -51,6 +51,8 @@ public:
     static std::string CollectionNameFromGroupID(std::string_view groupID) { return "sceneCollection_" + std::string(groupID); }
     /// "a/b/Name.vantor" and "a/b/Name.json" are the scene "Name".
     static std::string SceneNameFromScenePath(std::string_view path);
+
+    void WhenDestroyed() override;
 
 private:
     /// The roots of a scene, and the collections that know it, share this.

@@ -3,9 +3,11 @@
 #include "core/EnumHelper.h"
 #include "core/Restart.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "flow/menus/ManagedMenuModeController.h"
 #include "flow/menus/MenuModeType.h"
 #include "flow/menus/ScreenSteps.h"
+#include "server/MetaConsts.h"
 #include "tests/content/game/InstalledPack.h"
 #include "tests/timeline/Timelines.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -217,7 +219,7 @@ TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)
         EXPECT_FALSE(MenuController::GenericTransitionActive());
         EXPECT_TRUE(UIManager::GetProcessControlEvents());
         EXPECT_EQ(events, "-map +armory ");
-        World::Destroy(menus.GetTransform().GetParent()->GetSceneObject());
+        World::Destroy(&menus.GetTransform().GetParent()->GetSceneObject());
         World::Frame(0.02f);
     }
 }
@@ -256,7 +258,7 @@ TEST_F(MenuControllerTest, KeepsOnlyScreensThatMayStay)
     GoTo(loadout);
     EXPECT_EQ(pack.References(AssetOf(map)), 1);
     MetaConstsManager::metaConsts->uiModeCompatibilityOverridesH = {"squad|armory+boot", "nonsense", "armory|nobody"};
-    World::Destroy(menus.GetTransform().GetParent()->GetSceneObject());
+    World::Destroy(&menus.GetTransform().GetParent()->GetSceneObject());
     World::Frame(0.02f);
     EXPECT_EQ(pack.References(AssetOf(map)), 0) << "A restart begins anew";
     Start();
@@ -319,7 +321,7 @@ TEST_F(MenuControllerTest, CamerasAreOnWhileSomebodyUsesThem)
     MenuController::PushCameraUsage(ID::Overlay, other);
     MenuController::PopCameraUsage(ID::Overlay, menus);
     EXPECT_TRUE(camera.IsActive());
-    World::Destroy(other);
+    World::Destroy(&other);
     World::Frame(0.02f);
     MenuController::PopCameraUsage(ID::Overlay, menus);
     EXPECT_FALSE(camera.IsActive());

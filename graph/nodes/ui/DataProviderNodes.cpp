@@ -1,5 +1,4 @@
 // Nodes that choose the elements for a transition.
-#include "core/EnumHelper.h"
 #include "engine/graphics/Screen.h"
 #include "graph/nodes/NodeSettings.h"
 #include "graph/nodes/ui/ElementEvent.h"
@@ -13,6 +12,14 @@ namespace
 {
 
 using Elements = UIElementData::Elements;
+
+/// Empty for a value that has none: wires make enumerations of any number.
+template<class Enum>
+std::string_view GetName(Enum value)
+{
+    const reflect::Enumerator* const found = reflect::TypeOf<Enum>()->FindEnumerator(static_cast<std::int64_t>(value));
+    return found ? found->name : "";
+}
 
 void KeepVisible(Elements& elements)
 {
@@ -75,10 +82,9 @@ struct ChildChoice {
                 if (element != &parent)
                     found.emplace_back(element);
 
-        const std::string_view className = type == UIElementType::UIElement ? "" : EnumHelper::EnumName(type.Get());
-        if (!className.empty() && (typeCountsForImmediate || !immediateOnly)) {
-            const reflect::Type& wanted = *reflect::Type::Find(className);
-            std::erase_if(found, [&](UIElement* each) { return !each->GetType().IsA(wanted); });
+        if (typeCountsForImmediate || !immediateOnly) {
+            const reflect::Type* const wanted = reflect::Type::Find(GetName(type.Get()));
+            std::erase_if(found, [&](UIElement* each) { return !wanted || !each->GetType().IsA(*wanted); });
         }
         const std::string part = name.Get().value_or("");
         std::erase_if(found, [&](UIElement* each) { return each->GetName().find(part) == std::string::npos; });
@@ -140,7 +146,7 @@ public:
     void ProcessEvent(const GraphEventPacket& eventPacket) override
     {
         const Ref<UIElement> element = GetElement(eventPacket);
-        if (!element || eventPacket.eventData.size() != 3 || eventPacket.eventName != EnumHelper::EnumName(trigger.Get()))
+        if (!element || eventPacket.eventData.size() != 3 || eventPacket.eventName != GetName(trigger.Get()))
             return;
         if (eventPacket.eventData[1] == reflect::Value(true)) {
             for (const Ref<UIElement>& child : GetChildElements(*element))

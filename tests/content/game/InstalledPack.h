@@ -5,6 +5,16 @@
 #include "standin/PackBuilder.h"
 #include "tests/support/TemporaryFolder.h"
 
+/// Installs all packs that a content folder lists, and binds some of them.
+inline void InstallPacks(const std::filesystem::path& content, const std::vector<std::string>& bound)
+{
+    const std::string platform = AssetManager::ResolveContentPlatform();
+    for (const auto& [pack, files] : PackBuilder::MakePacks(content, platform))
+        for (const auto& [path, file] : files)
+            Files::ReplaceInCache(Files::persistentFolder / "StreamingAssets" / platform / pack / path, file);
+    AssetManager::Instance()->BindContent(bound, false);
+}
+
 class InstalledPack
 {
 public:
@@ -23,14 +33,7 @@ public:
     }
     void Write(const std::string& path, std::string_view text) const { Files::ReplaceInCache(content.path / path, text); }
 
-    void Bind() const
-    {
-        const std::string platform = AssetManager::ResolveContentPlatform();
-        for (const auto& [pack, files] : PackBuilder::MakePacks(content.path, platform))
-            for (const auto& [path, file] : files)
-                Files::ReplaceInCache(folder.path / "StreamingAssets" / platform / pack / path, file);
-        AssetManager::Instance()->BindContent({"base"}, false);
-    }
+    void Bind() const { InstallPacks(content.path, {"base"}); }
 
     static int References(const std::string& path)
     {

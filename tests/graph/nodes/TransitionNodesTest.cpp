@@ -252,6 +252,7 @@ TEST_F(TransitionNodes, ProvidersChooseAndSort)
         {"ChildrenOfElement", {{"ELP", above}, {"ELT", UIElementType::UIDecorator}}, "far border,"},
         {"ChildrenOfElement", {{"ELP", above}, {"ELN", Text("n")}, {"VIS", true}}, "inner text,near text,"},
         {"ChildrenOfElement", {{"ELP", above}, {"ELN", Text("N")}}, "none"},
+        {"ChildrenOfElement", {{"ELP", above}, {"ELT", static_cast<UIElementType>(99)}}, "none"},
         {"SortFromCentre", {{"ELP", above}}, "near text,hidden text,inner text,far border,"},
     };
     for (const Case& each : cases) {

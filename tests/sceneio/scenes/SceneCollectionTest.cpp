@@ -150,6 +150,21 @@ TEST_F(SceneCollectionTest, CollectionsHandOverWhatBothNeed)
     for (const auto& [path, pack] : packs)
         EXPECT_EQ(pack->users, 0) << path;
     EXPECT_EQ(Scene::GetAll().size(), 1);
+
+    // One that is destroyed leaves only what another has.
+    Wait(first.LoadAsync(true));
+    Wait(second.LoadAsync(true, &first));
+    const auto destroy = [](const SceneCollection& collection) {
+        World::Destroy(&collection.GetSceneObject());
+        for (int i = 0; i < 5; ++i)
+            World::Frame(0.1f);
+    };
+    destroy(first);
+    EXPECT_TRUE(!Scene::Find("A") && Scene::Find("B") && Scene::Find("C"));
+    destroy(second);
+    for (const auto& [path, pack] : packs)
+        EXPECT_EQ(pack->users, 0) << path;
+    EXPECT_EQ(Scene::GetAll().size(), 1);
 }
 
 TEST_F(SceneCollectionTest, FlattenedScenesBecomeSeveral)
