@@ -80,8 +80,7 @@ GameSession::GameSession(const GameSession& original, const Remake& how)
     scenarioInstance = mission->MakeScenario(how.startScenario, how.merge);
 }
 
-GameSession::GameSession(std::vector<std::string> packs)
-    : ZubYieldInstruction("GameSession DownloadPacks"), overridePacks(std::move(packs))
+GameSession::GameSession(std::vector<std::string> packs) : ZubYieldInstruction("GameSession DownloadPacks"), overridePacks(std::move(packs))
 {
 }
 

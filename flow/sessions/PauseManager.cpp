@@ -40,8 +40,8 @@ void PauseManager::PauseForAbsence()
     if (!isInMission && !pausedFromErrorDialog)
         return;
     doPause = true;
-    showPauseHUDOnPause = (showPauseHUDOnPause || !pausedFromErrorDialog) && isInMission && (gameplayPauseRequest || canMissionWait) &&
-        !IsBadMoment();
+    showPauseHUDOnPause =
+        (showPauseHUDOnPause || !pausedFromErrorDialog) && isInMission && (gameplayPauseRequest || canMissionWait) && !IsBadMoment();
 }
 
 /// The mission waits until the player goes on, if it can and he sees how.

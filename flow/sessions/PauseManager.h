@@ -35,6 +35,7 @@ public:
 
     bool hudIsHidden = false; ///< the level has hidden the HUD, so that the player couldn't go on from there
 
+    void OnCreate() override { GameTimeManager::Create(); }
     void EachFrameLate() override;
     void WhenPaused(bool paused) override;
     Task<> OnBootStart(int bootCount) override;
