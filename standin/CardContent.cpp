@@ -120,6 +120,8 @@ private:
             ExpectPurchase("purchaseID", weaponSkin->purchaseID);
         } else if (misc) {
             ExpectPurchase("purchaseID", misc->purchaseID);
+            if (misc->levelUpTime > 0 && misc->levelUpReward.empty())
+                Report("levelUpReward", "it opens, but there is nothing in it");
         }
     }
 

@@ -27,6 +27,8 @@ namespace
 
 std::string GetName(std::string_view friendlyID)
 {
+    if (const auto* boost = CardDefinitionManager::CardDefinition<BoostCardDefinition>(friendlyID))
+        return TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(boost->slotNumber + 1)}});
     const CardDefinition* definition = CardDefinitionManager::CardDefinition(friendlyID);
     return TextManager::Msg(definition ? GetNameKey(*definition) : fmt::format("TX_Gacha_{}", friendlyID));
 }
@@ -114,7 +116,7 @@ CardEntry DescribePart(const WeaponCardDefinition& weapon, const WeaponPartCardD
 CardEntry DescribeBoost(const SharedCard& card, const BoostCardDefinition& definition)
 {
     const auto* next = static_cast<const BoostCardDefinition*>(definition.GetNext());
-    CardEntry entry{.name = TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(definition.slotNumber + 1)}}),
+    CardEntry entry{.name = GetName(card->fID),
                     .details = DescribeLevel(definition.level + card->value, next ? next->level : definition.level)};
     AddUpgrade(entry, card, definition.levelUpCost.empty() ? "" : definition.levelUpCost.front());
     return entry;
