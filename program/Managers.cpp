@@ -15,6 +15,7 @@
 #include "data/DataFileManager.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
+#include "flow/sessions/PauseManager.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ErrorManager.h"
 #include "server/LiveTweaksManager.h"
@@ -85,4 +86,5 @@ void CreateManagers()
     LevelData::Create();
     GameAssetManager::Create();
     Zub::InputManager::Create();
+    PauseManager::Create();
 }

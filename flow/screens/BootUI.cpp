@@ -5,6 +5,8 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/boot/SplashUI.h"
 #include "platform/ActivityIndicatorView.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
@@ -88,6 +90,9 @@ void BootUI::EachFrame()
 
 void BootUI::ShowProgress()
 {
+    const auto* boot = GameFlowController::Instance();
+    if (boot && boot->splashUI && boot->splashUI->Showing())
+        return;
     progressData->Update();
     float progress = 0;
     for (const std::string& context : GetContexts(bootDataStage))
