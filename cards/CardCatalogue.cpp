@@ -42,6 +42,8 @@ std::string_view FindRarityName(const CardCatalogue& catalogue, std::string_view
 
 bool CardCatalogue::Enter(CardDefinition& definition)
 {
+    if (definition.friendlyID.empty())
+        return false;
     const auto [entry, isNew] = byFriendlyID.try_emplace(definition.friendlyID, Entry{&definition, &definition.GetType()});
     for (CardDefinition* namesake = isNew ? nullptr : entry->second.definition; namesake; namesake = namesake->namesake) {
         if (&namesake->GetType() == &definition.GetType())

@@ -11,7 +11,8 @@
 class CardCatalogue
 {
 public:
-    /// Of two that are of the same class and have the same id, the first stays. Returns whether this one was added.
+    /// Of two that are of the same class and have the same id, the first stays, and one without an id is none. Returns whether this one was
+    /// added.
     template<class T>
     bool Add(T definition)
     {

@@ -18,13 +18,19 @@
 namespace
 {
 
+/// Why the catalogue didn't take it.
+std::string DescribeRefusal(std::string_view file, std::string_view id)
+{
+    return id.empty() ? fmt::format("{}: a card has no friendlyID", file) : fmt::format("{}: {} stands there twice", file, id);
+}
+
 template<class T>
 void Add(std::string_view json, std::string_view file, CardCatalogue& catalogue)
 {
     for (T& definition : ZubJson::ToRecords<T>(json, file)) {
         const std::string id = definition.friendlyID;
         if (!catalogue.Add(std::move(definition)))
-            Log::Error(fmt::format("{}: {} stands there twice", file, id));
+            Log::Error(DescribeRefusal(file, id));
     }
 }
 
@@ -34,7 +40,7 @@ void AddHandWritten(const std::filesystem::path& path, CardCatalogue& catalogue)
     for (T& definition : FromJsonFile<std::vector<T>>(path, {.handWritten = true})) {
         const std::string id = definition.friendlyID;
         if (!catalogue.Add(std::move(definition)))
-            throw JsonError(fmt::format("{}: {} stands there twice", path.string(), id));
+            throw JsonError(DescribeRefusal(path.string(), id));
     }
 }
 

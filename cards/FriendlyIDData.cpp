@@ -13,9 +13,7 @@ FriendlyIDData::FriendlyIDData(std::string friendlyID, bool isGuaranteed)
     const CardDefinition* definition = parts ? CardDefinitionManager::CardDefinition(parts->first) : nullptr;
     if (!definition)
         return;
-    const std::string_view kind = definition->cardType;
-    const bool canHaveDuplicates = kind == CardStore::GearCardType || kind == CardStore::PerkCardType || kind == CardStore::SquadCardType ||
-                                   kind == CardStore::WeaponCardType;
+    const bool canHaveDuplicates = HasDuplicates(*definition);
     const std::optional<std::int32_t> duplicates = canHaveDuplicates ? FromText<std::int32_t>(parts->second) : std::nullopt;
     cardDuplicates = duplicates.value_or(0);
     cardCount = duplicates ? cardDuplicates + 1 : -1;
@@ -23,6 +21,13 @@ FriendlyIDData::FriendlyIDData(std::string friendlyID, bool isGuaranteed)
         cardCountAsString = parts->second;
     if (canHaveDuplicates)
         cardID = std::string(parts->first);
+}
+
+bool FriendlyIDData::HasDuplicates(const CardDefinition& definition)
+{
+    const std::string_view kind = definition.cardType;
+    return kind == CardStore::GearCardType || kind == CardStore::PerkCardType || kind == CardStore::SquadCardType ||
+           kind == CardStore::WeaponCardType;
 }
 
 std::optional<FriendlyIDData> FriendlyIDData::DecodeCustomCard(std::string_view text)

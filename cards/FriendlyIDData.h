@@ -23,6 +23,9 @@ struct FriendlyIDData {
     {
     }
 
+    /// Whether a number behind the friendly id counts the copies beyond the first, as it does for weapons, perks, gear and squad members.
+    static bool HasDuplicates(const CardDefinition& definition);
+
     /// Reads "CardRarity:Epic:2" and "CardFID:perkCalm_1:3". Nothing for other texts.
     static std::optional<FriendlyIDData> DecodeCustomCard(std::string_view text);
 

@@ -4,7 +4,9 @@
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
+#include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionLoadouts.h"
 #include "content/AssetManager.h"
 #include "content/GameAssetManager.h"
 #include "content/game/LevelData.h"
@@ -13,6 +15,7 @@
 #include "data/DataFileManager.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
+#include "flow/sessions/PauseManager.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ErrorManager.h"
 #include "server/LiveTweaksManager.h"
@@ -51,6 +54,8 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         ConsumableManager::LoadData(provider);
         GachaManager::LoadData(provider);
         LevelData::Instance()->LoadData(provider);
+        MissionLoadouts::LoadData(provider);
+        VIPManager::LoadData(provider);
     }
 }
 
@@ -76,8 +81,10 @@ void CreateManagers()
         const std::int32_t role = ProfileManager::Instance()->GetProfile().role;
         return role == 4730 || role == 5148;
     });
+    VIPManager::Create();
     ErrorManager::Create();
     LevelData::Create();
     GameAssetManager::Create();
     Zub::InputManager::Create();
+    PauseManager::Create();
 }

@@ -1,10 +1,14 @@
 #include "standin/CardRules.h"
 
+#include <numeric>
 #include <random>
 
 #include "cards/CardAmount.h"
 #include "cards/CardUpgrade.h"
+#include "cards/FriendlyIDData.h"
+#include "cards/VIPManager.h"
 #include "cards/WeaponParts.h"
+#include "cards/kinds/BoostCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/PerkCardDefinition.h"
@@ -42,11 +46,23 @@ T At(const std::vector<T>& list, std::size_t index)
     return index < list.size() ? list[index] : T();
 }
 
+/// How likely each rarity is for a card that chance chooses. One of which the player can't have a card yet leaves its share to the others.
+std::array<float, 5> GetOdds(const GachaManager::SSGachaInfo& pack, const std::array<std::vector<std::string>, 5>& cards)
+{
+    std::array<float, 5> odds{};
+    for (std::size_t i = 0; i < odds.size(); ++i)
+        odds[i] = cards[i].empty() ? 0 : At(pack.random, i);
+    const float sum = std::accumulate(odds.begin(), odds.end(), 0.f);
+    for (float& each : odds)
+        each /= sum > 0 ? sum : 1;
+    return odds;
+}
+
 } // namespace
 
 CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
-    : player(player), now(message.server.GetTime()), content(message.server.GetContent() / "data"),
-      consts(ReadFile<MetaConsts>(message.server.GetContent() / "data" / GlobalVersion::TweakFileName())),
+    : player(player), now(message.server.GetTime()), folder(message.server.GetContent() / "data"), content(folder),
+      consts(ReadFile<MetaConsts>(folder / GlobalVersion::TweakFileName())),
       shop(ReadFile<ServerShop>(message.server.GetContent() / "server/Shop.json")), random(std::random_device()())
 {
     for (MetaCard& card : player.cards)
@@ -85,13 +101,18 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
             Open(*pack);
         return;
     }
-    const CardAmount amount = CardAmount::Read(reward).value_or(CardAmount{reward, 1});
+    const std::optional<CardAmount> amount = CardAmount::Read(reward);
+    const std::string_view id = amount ? amount->friendlyID : reward;
+    const CardDefinition* definition = content.catalogue.Find(id);
+    // The first of these doesn't count: "weaponRifle:2" are three.
+    const std::int64_t uncounted = definition && FriendlyIDData::HasDuplicates(*definition) ? 1 : 0;
+    const std::int64_t count = (amount ? amount->count + uncounted : 1) * times;
     if (given)
-        given->push_back(times == 1 ? std::string(reward) : CardAmount{amount.friendlyID, amount.count * times}.ToText());
-    if (const CardDefinition* definition = content.catalogue.Find(amount.friendlyID))
-        GiveCard(*definition, amount.count * times);
+        given->push_back(times == 1 ? std::string(reward) : CardAmount{id, count - uncounted}.ToText());
+    if (definition)
+        GiveCard(*definition, count);
     else
-        player.GetCard(amount.friendlyID).value += amount.count * times;
+        player.GetCard(id).value += count;
 }
 
 void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
@@ -154,18 +175,16 @@ void CardRules::Open(const GachaManager::SSGachaInfo& pack)
             Give(CardAmount{item->type, item->min + random.RandomInt(spread + 1)}.ToText());
         }
     const auto cards = GetCards(pack);
+    const std::array<float, 5> odds = GetOdds(pack, cards);
     std::array<std::int32_t, 5> counts{};
-    float sum = 0;
-    for (std::size_t i = 0; i < counts.size(); ++i) {
+    for (std::size_t i = 0; i < counts.size(); ++i)
         counts[i] = At(pack.nFixed, i);
-        sum += At(pack.random, i);
-    }
     for (std::int32_t k = 0; k < pack.nRandom; ++k) {
         std::size_t rarity = 0; // The last that is possible, if the number is as large as it can be.
-        float left = random.RandomFloat(sum);
+        float left = random.RandomFloat(1);
         for (std::size_t i = 0; i < counts.size() && left >= 0; ++i) {
-            rarity = At(pack.random, i) > 0 ? i : rarity;
-            left -= At(pack.random, i);
+            rarity = odds[i] > 0 ? i : rarity;
+            left -= odds[i];
         }
         ++counts[rarity];
     }
@@ -181,10 +200,18 @@ std::optional<MetaLootBoxProbs> CardRules::GetChances(std::string_view pack) con
         return std::nullopt;
     MetaLootBoxProbs chances;
     const auto cards = GetCards(*found);
+    const std::array<float, 5> odds = GetOdds(*found, cards);
     for (std::size_t i = 0; i < cards.size(); ++i)
-        if (const float chance = At(found->nFixed, i) > 0 ? 1 : At(found->random, i); chance > 0 && !cards[i].empty())
+        if (const float chance = At(found->nFixed, i) > 0 ? 1 : odds[i]; chance > 0 && !cards[i].empty())
             chances.probs.push_back({.prob = chance, .rewards = cards[i]});
     return chances;
+}
+
+float CardRules::GetWeaponUpgradeInc() const
+{
+    const auto benefits = ReadFile<std::vector<VIPManager::SSVIPData>>(folder / "VIP.JSON");
+    const VIPManager::SSVIPData* data = VIPManager::FindData(benefits, consts.exp20Data.Value());
+    return data && std::ranges::count(player.cards, "miscSub2", &MetaCard::fID) > 0 ? data->weaponUpgradeInc : 0;
 }
 
 const CardDefinition& CardRules::Define(const MetaCard& card) const
@@ -245,12 +272,15 @@ void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
     const CardDefinition& definition = Define(card);
     const auto* part = As<WeaponPartCardDefinition>(&definition);
     const auto* misc = As<MiscCardDefinition>(&definition);
+    const auto* boost = As<BoostCardDefinition>(&definition);
     const auto level = static_cast<std::int32_t>(part ? part->level + card.value : 0);
     if (!definition.GetNext())
         throw ServerRefusal("GracefulFail:There is no upgrade now");
 
-    std::int32_t seconds = part ? GetPartLevelUpSeconds(*part, level, 0) : misc ? misc->levelUpTime : 0;
-    const std::vector<std::string> costs = part ? std::vector{GetPartLevelUpCost(*part, level)} : definition.levelUpCost;
+    std::int32_t seconds = part ? GetPartLevelUpSeconds(*part, level, GetWeaponUpgradeInc()) : misc ? misc->levelUpTime : 0;
+    const std::vector<std::string> costs = part    ? std::vector{GetPartLevelUpCost(*part, level)}
+                                           : boost ? std::vector{boost->GetPerkBoostLevelUpCost(card)}
+                                                   : definition.levelUpCost;
     for (const std::string& cost : costs)
         if (const std::optional<CardAmount> amount = CardAmount::Read(cost)) {
             if (immediate && part && amount->friendlyID == "commodityCash")

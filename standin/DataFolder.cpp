@@ -7,6 +7,7 @@
 #include "data/Archive.h"
 #include "data/LittleEndian.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
 
 namespace
 {
@@ -41,6 +42,19 @@ std::string MakePack(const std::filesystem::path& folder, const std::vector<std:
     return pack;
 }
 
+/// Texts of another language, with the English ones where nobody has translated them yet.
+std::string AddEnglish(const std::string& translated, const std::filesystem::path& english)
+{
+    try {
+        auto texts = FromJson<Map<std::string, std::string>>(Files::Read(english).value_or("{}"));
+        for (auto& [key, text] : FromJson<Map<std::string, std::string>>(translated))
+            texts[key] = text;
+        return ToJson(texts);
+    } catch (const JsonError&) {
+        return translated; // The game tells what is wrong with it.
+    }
+}
+
 } // namespace
 
 DataFolder::DataFolder(std::filesystem::path path) : folder(std::move(path))
@@ -58,5 +72,8 @@ std::optional<std::string> DataFolder::Read(const std::string& name) const
 {
     if (!names.contains(name))
         return std::nullopt;
-    return IsPack(name) ? MakePack(folder, ReadMembers(folder / name)) : Files::Read(folder / name);
+    if (IsPack(name))
+        return MakePack(folder, ReadMembers(folder / name));
+    std::optional<std::string> file = Files::Read(folder / name);
+    return file && name.starts_with("LocalisedText_") ? AddEnglish(*file, folder / "LocalisedText_en.JSON") : std::move(file);
 }

@@ -15,7 +15,7 @@ public:
 
     /// With "/" between folders.
     const std::set<std::string>& GetNames() const { return names; }
-    /// Nothing unless it is one of the names.
+    /// Nothing unless it is one of the names. Texts that nobody has translated yet are in English.
     std::optional<std::string> Read(const std::string& name) const;
 
 private:

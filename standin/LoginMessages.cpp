@@ -3,7 +3,7 @@
 
 #include "server/MetaUTF8String.h"
 #include "server/ServerTime.h"
-#include "standin/MessageRegistration.h"
+#include "standin/CardRules.h"
 #include "standin/StandIn.h"
 
 namespace
@@ -33,6 +33,7 @@ const MessageRegistration createProfile(
         for (int i = 0; i < 4; ++i)
             numbers.push_back(random() * (100 * 0x1p-32));
         player.profile["ABRnds"] = std::move(numbers);
+        CardRules(message, player).AddUpRatings();
         message.Reply({player.id, player.session, player.secret, player.id}, {firstNumber, isNotLinked});
     },
     MessageRegistration::Sender::Anybody);

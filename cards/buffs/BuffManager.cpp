@@ -152,9 +152,9 @@ BuffManager::EquippedValues BuffManager::GetBuffEquippedValue(std::string_view b
     EquippedValues found{.buff = &*buff, .values = buff->variables};
     const float factor = LiveTweaksManager::Instance()->GetActivePvPTrophyMult().value_or(1);
     if (buffID == "buffPVPPerk1" && found.values.size() >= 2) // These two bring trophies.
-        found.values = {found.values[0], found.values[1] * factor};
+        found.values[1] *= factor;
     else if (buffID == "buffPVPPerk2" && !found.values.empty())
-        found.values = {found.values[0] * factor};
+        found.values[0] *= factor;
     return found;
 }
 

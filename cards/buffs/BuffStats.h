@@ -41,6 +41,8 @@ struct BuffStats {
     static constexpr std::int32_t EnemyAlertTimeHash = StringHelper::GetHashCode("EnemyAlertTime");
     static constexpr std::int32_t AlienDamageHash = StringHelper::GetHashCode("AlienDamage");
     static constexpr std::int32_t RobotDamageHash = StringHelper::GetHashCode("RobotDamage");
+    static constexpr std::int32_t PolarDamageHash = StringHelper::GetHashCode("PolarDamage");
+    static constexpr std::int32_t ZombDamageHash = StringHelper::GetHashCode("ZombDamage");
     static constexpr std::int32_t DoboDamageHash = StringHelper::GetHashCode("DoboDamage");
     static constexpr std::int32_t RaidBossDamageHash = StringHelper::GetHashCode("RaidBossDamage");
     static constexpr std::int32_t RaidHeadDamageHash = StringHelper::GetHashCode("RaidHeadDamage");

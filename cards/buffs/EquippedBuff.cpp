@@ -6,6 +6,7 @@
 #include "cards/WeaponParts.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
+#include "core/EnumHelper.h"
 #include "core/Hashes.h"
 #include "engine/NumberText.h"
 #include "ui/text/TextTokens.h"
@@ -103,6 +104,6 @@ std::string EquippedBuff::SourceDesc() const
 
 std::string EquippedBuff::ToString() const
 {
-    return fmt::format("{} : {} : {} : {} : {}", def->friendlyID, static_cast<std::int32_t>(sourceType), fmt::join(conditionsSub, " : "),
+    return fmt::format("{} : {} : {} : {} : {}", def->friendlyID, EnumHelper::EnumName(sourceType), fmt::join(conditionsSub, " : "),
                        fmt::join(effectsSub, " : "), fmt::join(variables, " : "));
 }

@@ -12,7 +12,7 @@
 void CardButton::Push()
 {
     if (!isBusy && request && ProfileManager::ProfileValid())
-        StartRoutine(Send());
+        World::StartTask(Send()); // The reply may take the button away, which would end a routine.
 }
 
 Task<> CardButton::Send()

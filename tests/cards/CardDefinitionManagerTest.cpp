@@ -27,12 +27,14 @@ TEST(CardDefinitionManagerTest, FindsDefinitionsOfAllFiles)
     const LogCapture log;
     const TemporaryPackageFolder package;
     Files::Replace(package.path / "data/CommodityCards.JSON", R"([{"friendlyID": "commodityCash", "cardType": "commodity"}])");
-    Files::Replace(package.path / "data/SniperWeaponPart.JSON", R"([{"friendlyID": "part", "level": 5}, {"friendlyID": "part"}])");
+    Files::Replace(package.path / "data/SniperWeaponPart.JSON",
+                   R"([{"friendlyID": "part", "level": 5}, {"friendlyID": "part"}, {"level": 1}])");
     Files::Replace(package.path / "data/PerkCards.JSON", "[");
     LoadCards();
     ASSERT_NE(CardDefinitionManager::CardDefinition("commodityCash"), nullptr) << "A damaged file costs only its own cards.";
     EXPECT_EQ(CardDefinitionManager::CardDefinition("commodityCash")->cardType, "commodity");
     EXPECT_EQ(CardDefinitionManager::CardDefinition<WeaponPartCardDefinition>("part")->level, 5) << "the first of two";
+    EXPECT_EQ(CardDefinitionManager::CardDefinition(""), nullptr) << "One has no friendly id.";
     EXPECT_EQ(CardDefinitionManager::CardDefinition<WeaponPartCardDefinition>("commodityCash"), nullptr);
 
     Files::Replace(package.path / "data/CommodityCards.JSON", "[]");

@@ -72,7 +72,7 @@ protected:
             World::Frame(0);
             World::Frame(0);
             point = Camera::GetMain()->WorldToScreen(button.GetTransform().GetPosition());
-            if (point.y > 60 && point.y < 600)
+            if (point.y > 60 && point.y < 640)
                 break;
         }
         for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
@@ -88,15 +88,21 @@ protected:
 
 TEST_F(CardsSceneTest, EverythingIsHadByTouches)
 {
+    EXPECT_EQ(Player().WeaponPoints(), 125) << "that of a rifle with five parts";
+    EXPECT_EQ(FindRow("Shop", ""), nullptr) << "Everything has a name.";
     Touch("Shop", FindRow("Shop", "Calm"));
     EXPECT_TRUE(Await([] { return Player().Commodity("perkCalm_1_0") == 2; }));
     EXPECT_EQ(Player().Cash(), 900);
     Touch("Own", FindRow("Own", "Calm"));
     EXPECT_TRUE(Await([] { return Player().HasCard("perkCalm_2_0"); }));
-    Touch("Own", FindRow("Own", "Slow motion"));
-    EXPECT_TRUE(Await([] { return Player().Commodity("commoditySlowMo") == 2; }));
     Touch("Shop", FindRow("Shop", "Chest"));
     EXPECT_TRUE(Await([] { return Player().HasCard("miscChest_1_0"); }));
+    Touch("Own", FindRow("Own", "Chest"));
+    EXPECT_TRUE(Await([] { return Player().FindCard("miscChest_1_0")->ValidTimeTillUpgrade(); }));
+    Touch("Own", FindRow("Own", "Chest"));
+    EXPECT_TRUE(Await([] { return Player().HasCard("miscChest_1_1"); }));
+    Touch("Own", FindRow("Own", "Open chest"));
+    EXPECT_TRUE(Await([] { return Player().Commodity("commodityCrystals") == 5; })) << "It was in the chest.";
 
     // The first level of a part is delivered at once, the second takes half a minute.
     Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
@@ -108,6 +114,13 @@ TEST_F(CardsSceneTest, EverythingIsHadByTouches)
     EXPECT_TRUE(Await([&] { return Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Action") != left; })) << "It counts down.";
     Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
     EXPECT_TRUE(Await([] { return Player().Commodity("wpartRifleBarrel_0") == 2; }));
+
+    // With the last one the button goes, and comes back with the next.
+    for (const std::int64_t count : {2, 1, 0, 1, 0}) {
+        const bool buys = count > Player().Commodity("commoditySlowMo");
+        Touch(buys ? "Shop" : "Own", buys ? FindRow("Shop", "1 Slow motion") : FindRow("Own", "Slow motion"));
+        EXPECT_TRUE(Await([&] { return Player().Commodity("commoditySlowMo") == count; })) << count;
+    }
 
     const std::int64_t cash = Player().Cash();
     RestartServer();

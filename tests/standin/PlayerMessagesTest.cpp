@@ -107,14 +107,14 @@ TEST_F(PlayerMessagesTest, PacksHaveWhatTheirTablesSay)
         {"friendlyID": "far_1_0", "cardType": "perk", "baseID": "far_1_0", "rarity": "epic", "minRegion": 1}])");
     WriteDataFile("GachaDecks.JSON", R"([{"name": "all", "region1": ["rare_1_0", "epic_1_0"], "region2": ["far_1_0"]}])");
     WriteDataFile("Gacha.JSON", R"([{"name": "Pack", "override": "all", "commodities": ["commodityGold:[5-7]"],
-        "nFixed": [0, 2], "dups": [0, 1], "nRandom": 4, "random": [0, 0, 1]}])");
+        "nFixed": [0, 2], "dups": [0, 1], "nRandom": 4, "random": [0, 0, 0.1, 0.9]}])");
     WriteDataFile("Purchase.JSON", R"([{"id": "pack", "items": ["Pack"], "costs": ["commodityHard:1"]},
                                        {"id": "far", "items": ["far_1_0"], "costs": ["commodityHard:1"]}])");
     ASSERT_TRUE(Does(RequestPurchaseItem("pack")));
     EXPECT_GE(Player().Commodity("commodityGold"), 5);
     EXPECT_LE(Player().Commodity("commodityGold"), 7);
     EXPECT_EQ(Player().Commodity("rare_1_0"), 2) << "Three cards: the value counts the spare ones.";
-    EXPECT_EQ(Player().Commodity("epic_1_0"), 3);
+    EXPECT_EQ(Player().Commodity("epic_1_0"), 3) << "There are no legendary ones that he could have.";
     EXPECT_FALSE(Player().HasCard("far_1_0"));
     EXPECT_EQ(Player().veryRawRewards.value().friendlyIDs2["1"].size(), 8);
     EXPECT_FALSE(Does(RequestPurchaseItem("far"))) << "The player hasn't come so far.";
@@ -123,6 +123,7 @@ TEST_F(PlayerMessagesTest, PacksHaveWhatTheirTablesSay)
     ASSERT_TRUE(Does(chances));
     ASSERT_EQ(chances->returnParam.value().probs.size(), 2);
     EXPECT_EQ(chances->returnParam->probs[1].rewards, std::vector<std::string>{"epic_1_0"});
+    EXPECT_EQ(chances->returnParam->probs[1].prob, 1);
 }
 
 TEST_F(PlayerMessagesTest, CardsRiseByTheirCopies)
@@ -137,13 +138,14 @@ TEST_F(PlayerMessagesTest, CardsRiseByTheirCopies)
             {{"friendlyID": "{0}_2_0", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 2, "level": 0, "{1}": 8}}])",
                                         kind, points, std::string_view(kind) == "perk" ? 1 : 2));
     WriteDataFile("Purchase.JSON", R"([{"id": "perk", "items": ["perk_1_0"], "costs": ["commodityCash:10"]},
-                                       {"id": "squad", "items": ["squad_1_0"], "costs": ["commodityCash:10"]}])");
+                                       {"id": "squad", "items": ["squad_1_0:2"], "costs": ["commodityCash:10"]}])");
     ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
     EXPECT_EQ(Player().PerkPoints(), 5);
     ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
     const MetaID perk = IdOf("perk_1_0");
     EXPECT_FALSE(Does(RequestLevelUp(perk, 1, false))) << "One copy is missing.";
     ASSERT_TRUE(Does(RequestPurchaseItemMultiple("perk", 2)));
+    EXPECT_EQ(Player().veryRawRewards.value().friendlyIDs, std::vector<std::string>{"perk_1_0:1"}) << "one, and one more";
     ASSERT_TRUE(Does(RequestLevelUp(perk, 1, false)));
     EXPECT_EQ(Player().FindCard(perk)->fID, "perk_2_0");
     EXPECT_EQ(Player().FindCard(perk)->value, 1) << "the copy that the first rank didn't need";
@@ -154,11 +156,11 @@ TEST_F(PlayerMessagesTest, CardsRiseByTheirCopies)
     ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
     EXPECT_EQ(Player().FindCard(perk)->value, 2) << "A copy is one of all ranks.";
 
-    ASSERT_TRUE(Does(RequestPurchaseItemMultiple("squad", 3)));
+    ASSERT_TRUE(Does(RequestPurchaseItem("squad")));
     EXPECT_EQ(Player().SquadPoints(), 0) << "He is still locked.";
     ASSERT_TRUE(Does(RequestLevelUp(IdOf("squad_1_0"), 1, false)));
     EXPECT_EQ(Player().SquadPoints(), 8);
-    EXPECT_EQ(Player().Cash(), 720);
+    EXPECT_EQ(Player().Cash(), 740);
 }
 
 TEST_F(PlayerMessagesTest, UpgradesTakeTheirTime)
