@@ -18,6 +18,7 @@
 #include "flow/boot/BootSettings.h"
 #include "flow/sessions/PauseManager.h"
 #include "frontend/cards/LootDropManager.h"
+#include "platform/DeviceSettings.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ErrorManager.h"
 #include "server/LiveTweaksManager.h"
@@ -66,6 +67,7 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
 
 void CreateManagers()
 {
+    DeviceSettings::Create();
     TimeManager::Create();
     UIManager::Create();
     ZubApplication::Create();

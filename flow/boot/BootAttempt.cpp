@@ -1,5 +1,6 @@
 #include "flow/boot/BootAttempt.h"
 
+#include "cards/loadouts/LoadoutCards.h"
 #include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
@@ -239,8 +240,7 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     if (co_await RunStep(*BootSteps::regionData))
         co_return BootStage::RegionData;
     tell("loadedRegion");
-    if (co_await RunStep(*BootSteps::squadLoadout))
-        co_return BootStage::SquadLoadout;
+    co_await ValidateSquadLoadoutAsync();
     tell("bootComplete");
     co_await EndOfFrame{};
     co_await EndOfFrame{};

@@ -125,8 +125,6 @@ INSTANTIATE_TEST_SUITE_P(
                     Failure{"NotificationPrompt", 4, "Network error", nullptr,
                             [] { BootSteps::notificationPrompt = Bind(&BootFailureTest::FailOnce); }},
                     Failure{"RegionData", 2, "Network error", nullptr, [] { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }},
-                    Failure{"SquadLoadout", 5, "Network error", nullptr,
-                            [] { BootSteps::squadLoadout = Bind(&BootFailureTest::FailOnce); }},
                     Failure{"Exception", -1, "Something went wrong", nullptr, [] { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
 
