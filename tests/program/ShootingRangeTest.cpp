@@ -18,6 +18,7 @@
 #include "program/range/Walker.h"
 #include "program/range/WoodenCrate.h"
 #include "ui/render/UIImage.h"
+#include "vfx/ParticleHelpers.h"
 
 namespace
 {
@@ -68,6 +69,8 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
     ClickOn(middle);
     EXPECT_EQ(marksman->GetScore(), 10);
     World::Frame(0.1f);
+    const auto* splinters = World::FindObject<ParticlePoolHandler>();
+    EXPECT_TRUE(splinters && splinters->mainPS->GetParticleCount() > 0);
     const auto* points = World::FindSceneObject("Points")->GetComponent<MeshFilter>();
     EXPECT_EQ(points->mesh->GetVertices().size(), 3 * 4) << "\"+10\" floats up.";
     Wait(0.5f);

@@ -163,7 +163,7 @@ TEST_F(LightTest, SurfacesMirrorTheirSurroundings)
     surroundings.SetColors(colors);
     Shader::globals->SetTexture("zubEnvironmentCube", &surroundings);
     floor.SetEnabled(false);
-    cube.GetMaterial()->SetFloat("_Mirror", 1);
+    cube.GetMaterial()->SetKeyword("MIRROR_ON", true);
     camera.orthographic = false;
     const Vector3 sides[] = {Vector3::right, -Vector3::right, Vector3::up, -Vector3::up, Vector3::forward, -Vector3::forward};
     for (std::size_t side = 0; side < colors.size(); ++side) {
