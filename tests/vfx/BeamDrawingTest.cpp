@@ -1,14 +1,17 @@
 #include "engine/SceneObject.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Image.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Texture.h"
 #include "tests/support/PictureTest.h"
 #include "vfx/GameServices.h"
 #include "vfx/LineBeams.h"
+#include "vfx/Lissajous.h"
 #include "vfx/look/RenderTargetManager.h"
 
 namespace
@@ -79,6 +82,26 @@ TEST_F(BeamDrawingTest, BeamsTracersAndAShadow)
         manager.NextTrail();
     }
     ExpectFrame("vfx/pictures/Beams.png");
+}
+
+TEST_F(BeamDrawingTest, AFigureCoversThePictureOfASwayingCamera)
+{
+    SceneObject& viewer = SceneObject::Create("Camera");
+    viewer.AddComponent<Camera>();
+    auto& figure = viewer.AddComponent<Lissajous>();
+    const auto findRed = [] {
+        World::Frame(0.01f);
+        const Image screen = RenderTexture::ReadScreen();
+        std::set<int> columns;
+        for (int i = 0; i < width * height; ++i)
+            if (screen.pixels[i * 4] > 100 && screen.pixels[i * 4 + 1] == 0)
+                columns.insert(i % width);
+        return columns.size();
+    };
+    EXPECT_GT(findRed(), std::size_t(width * 9 / 10));
+    EXPECT_GT(AngleBetween(viewer.GetTransform().GetRotation(), {}), 0.1f);
+    figure.SetEnabled(false);
+    EXPECT_EQ(findRed(), 0u);
 }
 
 } // namespace

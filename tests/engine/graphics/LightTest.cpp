@@ -91,6 +91,8 @@ TEST_F(LightTest, ShadowsFallWhereTheyShould)
     expect(bright, "they end before the floor");
     RenderSettings::shadowDistance = 10'000.f;
     expect(dark, "they reach far");
+    camera.nearClip = -10;
+    expect(dark, "the view begins behind the camera");
     sun.shadows = Light::ShadowType::None;
     expect(bright, "the sun throws none");
 }
