@@ -4,6 +4,7 @@
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
+#include "cards/StarBarManager.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionLoadouts.h"
@@ -18,6 +19,7 @@
 #include "data/Settings.h"
 #include "engine/Files.h"
 #include "flow/ZubApplication.h"
+#include "frontend/cards/LootDropManager.h"
 #include "program/Boots.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ErrorManager.h"
@@ -57,6 +59,7 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         BuffManager::Instance()->LoadData(provider);
         ConsumableManager::LoadData(provider);
         GachaManager::LoadData(provider);
+        StarBarManager::LoadData(provider);
         LevelData::Instance()->LoadData(provider);
         MissionLoadouts::LoadData(provider);
         VIPManager::LoadData(provider);
@@ -89,6 +92,7 @@ void CreateManagers()
     });
     ProfileManager::Create();
     VIPManager::Create();
+    LootDropManager::Create();
     GameAssetManager::Create();
     ContentApplySession::patchContent = hasServer;
     ErrorManager::Create();

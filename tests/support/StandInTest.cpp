@@ -32,8 +32,17 @@ void StandInTest::RestartServer()
 {
     const std::string address = server->GetAddress();
     const std::size_t colon = address.rfind(':');
+    const auto port = static_cast<std::uint16_t>(std::stoi(address.substr(colon + 1)));
     server.reset();
-    server.emplace(serverFolder.path / "content", serverFolder.path, static_cast<std::uint16_t>(std::stoi(address.substr(colon + 1))));
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10); !server;) {
+        try {
+            server.emplace(serverFolder.path / "content", serverFolder.path, port);
+        } catch (const std::system_error&) { // Another program may have got the port meanwhile, mostly for a moment.
+            if (std::chrono::steady_clock::now() > end)
+                throw;
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+    }
 }
 
 void StandInTest::Await(const WaitHandle& handle, float secondsInFrame)
