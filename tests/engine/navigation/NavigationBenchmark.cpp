@@ -1,8 +1,8 @@
 // Paths through 1,000 polygons, against the navigation library's own. The limit is 1.2 times as long.
+#include <benchmark/benchmark.h>
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/DetourNavMeshQuery.h>
-#include <benchmark/benchmark.h>
 
 #include "engine/navigation/NavigationGraph.h"
 
