@@ -39,3 +39,11 @@ enum class MenuModes : std::int32_t {
 
 /// The menus set it.
 inline Global<MenuModes> currentMenuMode = MenuModes::undefined;
+
+/// Whether a screen of the menus is open, and no mission or boot is under way.
+inline bool IsInMenus()
+{
+    using enum MenuModes;
+    const MenuModes mode = currentMenuMode;
+    return mode != undefined && mode != boot && mode != inGame && mode != missionComplete && mode != exit && mode != debug && mode != noMode;
+}

@@ -4,6 +4,7 @@
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
+#include "cards/StarBarManager.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionLoadouts.h"
@@ -16,6 +17,7 @@
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
 #include "flow/sessions/PauseManager.h"
+#include "frontend/cards/LootDropManager.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ErrorManager.h"
 #include "server/LiveTweaksManager.h"
@@ -53,6 +55,7 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         BuffManager::Instance()->LoadData(provider);
         ConsumableManager::LoadData(provider);
         GachaManager::LoadData(provider);
+        StarBarManager::LoadData(provider);
         LevelData::Instance()->LoadData(provider);
         MissionLoadouts::LoadData(provider);
         VIPManager::LoadData(provider);
@@ -82,6 +85,7 @@ void CreateManagers()
         return role == 4730 || role == 5148;
     });
     VIPManager::Create();
+    LootDropManager::Create();
     ErrorManager::Create();
     LevelData::Create();
     GameAssetManager::Create();

@@ -3,6 +3,8 @@
 
 #include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
+#include "cards/HeroExperience.h"
+#include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/NumberText.h"
 #include "scripting/expressions/ExpressionContext.h"
@@ -122,6 +124,8 @@ void ProfileManager::AddParameters(ExpressionContext& context) const
     for (const SharedCard& card : WeaponPartCards())
         if (const auto* part = CardDefinitionManager::CardDefinition<WeaponPartCardDefinition>(card->fID))
             context.SetParameterValue(card->fID, card->value + part->level);
+    if (const HeroCardDefinition* hero = GetHeroCardDefinition())
+        context.SetParameterValue("heroLevel", hero->level);
 }
 
 float ProfileManager::EvaluateExpression(std::string_view expression)

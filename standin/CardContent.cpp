@@ -4,6 +4,7 @@
 #include "cards/CardFiles.h"
 #include "cards/CardNames.h"
 #include "cards/Consumables.h"
+#include "cards/StarBarManager.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffDefinition.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
@@ -29,7 +30,7 @@ T ReadHandWritten(const std::filesystem::path& path)
 class References
 {
 public:
-    References(const CardContent& content, const std::filesystem::path& folder) : content(content)
+    References(const CardContent& content, const std::filesystem::path& folder) : content(content), folder(folder)
     {
         for (const BuffDefinition& buff : buffs = ReadHandWritten<std::vector<BuffDefinition>>(folder / "BuffDefinitions.JSON"))
             buffIDs.insert(buff.friendlyID);
@@ -208,6 +209,14 @@ private:
             for (const std::string& card : {loadout.equipWepName, loadout.equipCrewName, loadout.equipPerkName, loadout.equipBSkinName})
                 Expect(content.catalogue.Find<MiscEquipCardDefinition>(card), "equip", "card", card);
         }
+        for (const char* bar : {"StarBar.JSON", "FriendBar.JSON", "ZombBar.JSON"}) {
+            file = bar;
+            for (const auto& point : ReadHandWritten<StarBarManager::Rewards>(folder / bar)) {
+                id = fmt::format("{}:{}", point.region, point.index);
+                ExpectCards("rewards", point.rewards, false);
+                Expect(point.cardPack.empty() || point.HasRewardPack(), "cardPack", "look", point.cardPack);
+            }
+        }
         file = "VIP.JSON";
         for (const VIPManager::SSVIPData& group : benefits) {
             id = group.vipID;
@@ -216,6 +225,7 @@ private:
     }
 
     const CardContent& content;
+    const std::filesystem::path& folder;
     std::vector<BuffDefinition> buffs;
     std::vector<WeaponLevelBuff> levelBuffs;
     std::vector<ConsumableDefinition> consumables;

@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioComponents.h"
 #include "timeline/TimelineController.h"
@@ -30,6 +31,19 @@ void KeepInStep(AudioSource& source, float time)
     source.Stop();
     source.SetTime(time);
     source.Play();
+}
+
+void KeepInStep(ParticleSystem& system, float time)
+{
+    const float duration = system.main.duration;
+    if (duration <= 0 || (time >= duration && !system.main.loop))
+        return;
+    const float lead = system.GetTime() - time;
+    constexpr float tolerance = 0.25f;
+    if (system.IsPlaying() && std::abs(system.main.loop ? std::remainder(lead, duration) : lead) <= tolerance)
+        return;
+    system.Play();
+    system.SetTime(std::fmod(time, duration));
 }
 
 /// It runs by the thread's time anyway. To set its time in each frame would skip its events.
@@ -128,6 +142,7 @@ void TimelineThread::UpdateIsActiveInHierarchy()
         return;
     animator = GetSceneObject().GetComponent<Animator>();
     audioSource = GetSceneObject().GetComponent<AudioSource>();
+    particleSystem = GetSceneObject().GetComponent<ParticleSystem>();
     objectReference = GetSceneObject().GetComponent<TimelineObjectReference>();
     if (TimelineObjectReference* reference = objectReference)
         isActive ? reference->CreateInstance() : reference->DestroyInstance();
@@ -135,8 +150,13 @@ void TimelineThread::UpdateIsActiveInHierarchy()
 
 void TimelineThread::AnimateComponents()
 {
+    const float speed = Time::delta > 0 ? std::abs(GetDeltaTime() / Time::delta) : 0;
     if (Animator* driven = animator; driven && inheritMethod == InheritMethods::CombineParent)
-        driven->speed = Time::delta > 0 ? std::abs(GetDeltaTime() / Time::delta) : 0;
+        driven->speed = speed;
+    if (ParticleSystem* system = particleSystem) {
+        KeepInStep(*system, GetTime());
+        system->main.simulationSpeed = speed;
+    }
     if (AudioSource* source = audioSource)
         KeepInStep(*source, GetTime());
     const TimelineObjectReference* reference = objectReference;
@@ -156,6 +176,8 @@ void TimelineThread::WhenDisabled()
 {
     if (AudioSource* source = audioSource)
         source->Stop();
+    if (ParticleSystem* system = particleSystem)
+        system->Stop();
     if (Animator* driven = animator; driven && GetSceneObject().IsActive()) // Otherwise it begins anew anyway.
         driven->Play(0, 0);
     isLocalActive = false;

@@ -6,6 +6,7 @@
 
 class Animator;
 class AudioSource;
+class ParticleSystem;
 class TimelineController;
 class TimelineObjectReference;
 
@@ -58,5 +59,6 @@ private:
     // While it is active in the scene, what stands beside it.
     Ref<Animator> animator;
     Ref<AudioSource> audioSource;
+    Ref<ParticleSystem> particleSystem;
     Ref<TimelineObjectReference> objectReference;
 };

@@ -44,15 +44,16 @@ void main()
     vec3 view = normalize(place - CameraPosition.xyz);
     Result = texture(_MainTex, uv) * _Color;
     Result.rgb *= GetLight(place, upright, uv2, baked);
-    if (_Mirror > 0.0)
-        Result.rgb = mix(Result.rgb, texture(zubEnvironmentCube, reflect(view, upright)).rgb, _Mirror);
-#ifdef HAS_Glint
+#ifdef MIRROR_ON
+    Result.rgb = mix(Result.rgb, texture(zubEnvironmentCube, reflect(view, upright)).rgb, _Mirror);
+#endif
+#if defined(HAS_Glint) && defined(LAMPS)
     for (int i = 0; i < 8; ++i) {
         if ((LightSources >> i & 1) == 0)
             continue;
-        vec3 toLight;
-        vec3 arriving = GetPlacedLight(Lights[i], place, toLight);
-        Result.rgb += arriving * _Glint * pow(max(dot(reflect(view, upright), toLight), 0.0), 20.0);
+        vec3 toLamp;
+        vec3 arriving = GetLamplight(Lights[i], place, toLamp);
+        Result.rgb += arriving * _Glint * pow(max(dot(reflect(view, upright), toLamp), 0.0), 20.0);
     }
 #endif
     Result.rgb = Fog(Result.rgb, place);
@@ -64,14 +65,16 @@ void main()
 }
 )";
 
-/// Surfaces in sunlight, ambient light, the light of lamps, and fog. How much they mirror and how hot they are goes from 0 to 1.
+/// Surfaces in sunlight, ambient light, the light of lamps, and fog. How hot they are and, under the keyword "MIRROR_ON", how much they
+/// mirror goes from 0 to 1.
 ShaderDefinition DefineLit(std::string_view name, std::vector<ShaderProperty> more = {})
 {
-    std::vector<ShaderProperty> properties{{"_MainTex", Texture}, {"_Color", Color, {1, 1, 1, 1}}, {"_Mirror", Float}, {"_Heat", Float}};
+    std::vector<ShaderProperty> properties{
+        {"_MainTex", Texture}, {"_Color", Color, {1, 1, 1, 1}}, {"_Mirror", Float, {1, 0, 0, 0}}, {"_Heat", Float}};
     properties.insert(properties.end(), more.begin(), more.end());
     return {.name = name,
             .properties = std::move(properties),
-            .keywords = {"DOF_ON", "HEAT_ON", "SHVERTBAKE_ON"},
+            .keywords = {"DOF_ON", "HEAT_ON", "SHVERTBAKE_ON", "MIRROR_ON"},
             .isLit = true,
             .passes = {{.vertexSource = litVertex, .fragmentSource = litFragment}}};
 }

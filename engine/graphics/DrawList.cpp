@@ -49,9 +49,10 @@ Vector4 ToVector(Color color)
 
 CameraBlock DescribeView(const Camera& camera)
 {
-    const Vector3 position = camera.GetTransform().GetPosition();
+    const Vector3 position = camera.GetTransform().GetPosition(), direction = camera.GetTransform().GetForward();
     CameraBlock block{.worldToClip = camera.GetProjection() * camera.GetWorldToCamera(),
                       .cameraPosition = {position.x, position.y, position.z, 1},
+                      .cameraDirection = {direction.x, direction.y, direction.z, 0},
                       .fogColor = ToVector(RenderSettings::fogColor),
                       .fogRange = {}};
     if (RenderSettings::fog)

@@ -71,6 +71,16 @@ void SetState(const ShaderPass& pass, const Material& material, bool isMirrored)
     glBlendFuncSeparate(DriverFactor(source), DriverFactor(destination), sourceAlpha, destinationAlpha);
 }
 
+unsigned GetNeeds(const DrawCall& call)
+{
+    unsigned needs = call.pose ? ShaderProgram::Bones : 0;
+    if (call.light.sources & (CameraBlock::sunBit - 1))
+        needs |= ShaderProgram::Lamps;
+    if (call.light.sources & CameraBlock::shadowBit)
+        needs |= ShaderProgram::Shadows;
+    return call.light.lightMap ? needs | ShaderProgram::LightMap : needs;
+}
+
 } // namespace
 
 void Drawing::SetTarget(const RenderTexture* texture, Rect pixels)
@@ -178,7 +188,7 @@ void Drawing::Triangles(const DrawCall& call, std::size_t pass)
     if (!shader)
         return;
     const ShaderDefinition& definition = shader->GetDefinition();
-    const ShaderProgram* program = ShaderProgram::Get(definition, pass, shader->GetKeywordBits(material.GetKeywords()), call.pose);
+    const ShaderProgram* program = ShaderProgram::Get(definition, pass, shader->GetKeywordBits(material.GetKeywords()), GetNeeds(call));
     if (!program)
         return;
     program->Use(*call.ownValues, material);

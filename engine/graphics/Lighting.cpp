@@ -65,7 +65,8 @@ void Lighting::Begin(const Camera& camera, CameraBlock& block)
 void Lighting::DrawShadows(const Camera& camera, float reach, CameraBlock& block)
 {
     const float distance = std::min({reach, camera.farClip, *RenderSettings::shadowDistance});
-    if (sun && sun->shadows != Light::ShadowType::None && distance > camera.nearClip)
+    hasShadows = sun && sun->shadows != Light::ShadowType::None && distance > camera.nearClip;
+    if (hasShadows)
         ShadowMap::Draw(camera, *sun, distance, block);
 }
 
@@ -76,7 +77,7 @@ ObjectLight Lighting::GetLight(Renderer& renderer) const
     const int layer = 1 << renderer.GetSceneObject().GetLayer();
     if (sun && sun->cullingMask & layer)
         light.sources |= CameraBlock::sunBit;
-    if (renderer.receiveShadows)
+    if (renderer.receiveShadows && hasShadows)
         light.sources |= CameraBlock::shadowBit;
     const Bounds bounds = lights.empty() ? Bounds{} : renderer.GetBounds();
     for (std::size_t i = 0; i < lights.size(); ++i) {

@@ -24,4 +24,5 @@ public:
 private:
     const Light* sun = nullptr;
     std::vector<const Light*> lights;
+    bool hasShadows = false;
 };

@@ -15,6 +15,7 @@ void LineRenderer::FaceCamera(const Camera& camera)
     // Kept for their memory alone.
     static std::vector<BandPoint> path;
     static Band band;
+    static std::vector<Vector2> uvs2;
 
     const Matrix4x4& toWorld = GetTransform().GetLocalToWorld();
     path.clear();
@@ -40,6 +41,8 @@ void LineRenderer::FaceCamera(const Camera& camera)
     }
     mesh->SetVertices(band.vertices);
     mesh->SetUvs(band.uvs);
+    uvs2.assign(band.vertices.size(), {1, 0}); // Tells the shaders of particles that this is a band and no dot.
+    mesh->SetUvs2(uvs2);
     mesh->SetColors(band.colors);
     mesh->SetTriangles(band.triangles);
 }

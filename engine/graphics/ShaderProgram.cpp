@@ -25,12 +25,14 @@ struct PlacedLight {
 layout(std140) uniform Camera {
     mat4 WorldToClip;
     vec4 CameraPosition;
+    vec4 CameraDirection;
     vec4 FogColor;
     vec4 FogRange;
     vec4 SunDirection;
     vec4 SunColor;
     PlacedLight Lights[8];
     mat4 WorldToShadow[4];
+    vec4 ShadowEnds;
     vec4 ShadowLift;
     vec4 ShadowRange;
 };
@@ -153,25 +155,29 @@ void Bind(int unit, unsigned target, const Texture& texture)
 
 } // namespace
 
-const ShaderProgram* ShaderProgram::Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits, bool bends)
+const ShaderProgram* ShaderProgram::Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits, unsigned needs)
 {
-    static std::map<std::tuple<const ShaderPass*, unsigned, bool>, ShaderProgram> programs;
-    ShaderProgram& program = programs[{&shader.passes[pass], keywordBits, bends}];
+    static std::map<std::tuple<const ShaderPass*, unsigned, unsigned>, ShaderProgram> programs;
+    ShaderProgram& program = programs[{&shader.passes[pass], keywordBits, needs}];
     if (!program.program)
-        program.Compile(shader, shader.passes[pass], keywordBits, bends);
+        program.Compile(shader, shader.passes[pass], keywordBits, needs);
     return program.works ? &program : nullptr;
 }
 
-void ShaderProgram::Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits, bool bends)
+void ShaderProgram::Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits, unsigned needs)
 {
-    const std::string common =
-        "#version 300 es\n" + DefineKeywords(shader, keywordBits) + std::string(commonSource) + DeclareProperties(shader);
+    std::string common = "#version 300 es\n" + DefineKeywords(shader, keywordBits);
+    for (const auto& [need, macro] : {std::pair(Bones, "BONES"), {Lamps, "LAMPS"}, {Shadows, "SHADOWS"}, {LightMap, "LIGHT_MAP"}}) {
+        if (needs & need)
+            common += fmt::format("#define {}\n", macro);
+    }
+    common += std::string(commonSource) + DeclareProperties(shader);
+    const bool bends = needs & Bones;
     const DriverObject vertex = CompileStage(GL_VERTEX_SHADER, fmt::format("{}{}{}{}{}", common, commonVertexSource,
                                                                            bends ? bendingVertexSource : stillVertexSource,
                                                                            pass.vertexSource, bends ? bendingMainSource : ""));
-    const DriverObject fragment =
-        CompileStage(GL_FRAGMENT_SHADER, fmt::format("{}{}out vec4 Result;\n{}{}", common, bends ? "#define IS_FIGURE\n" : "",
-                                                     shader.isLit ? surfaceSource : "", pass.fragmentSource));
+    const DriverObject fragment = CompileStage(
+        GL_FRAGMENT_SHADER, fmt::format("{}out vec4 Result;\n{}{}", common, shader.isLit ? surfaceSource : "", pass.fragmentSource));
     program = DriverObject(glCreateProgram(), [](GLuint number) { glDeleteProgram(number); });
     glAttachShader(program.Get(), vertex.Get());
     glAttachShader(program.Get(), fragment.Get());
@@ -253,7 +259,7 @@ void ShaderProgram::SetShadows(const Texture& distances)
 void ShaderProgram::SetObject(const Matrix4x4& matrix, const ObjectLight& light) const
 {
     glUniformMatrix4fv(objectToWorld, 1, GL_FALSE, matrix.elements.data());
-    if (lightSources < 0)
+    if (ambientLight < 0) // It isn't lit.
         return;
     const auto set = [](int location, Vector4 value) { glUniform4f(location, value.x, value.y, value.z, value.w); };
     glUniform1i(lightSources, light.sources);

@@ -27,23 +27,28 @@ struct CameraBlock {
 
     Matrix4x4 worldToClip;
     Vector4 cameraPosition;
+    Vector4 cameraDirection;
     Vector4 fogColor;
     Vector4 fogRange;     ///< where it begins, and 1 / its depth, in metres along the view
     Vector4 sunDirection; ///< from the sun
     Vector4 sunColor;
     std::array<PlacedLight, maximumLights> lights;
-    /// Near the camera the sun's shadows are finer: each step has a quarter of their picture, where it goes from -1 to 1.
+    /// Near the camera the sun's shadows are finer: each step has a quarter of their picture.
     std::array<Matrix4x4, shadowSteps> worldToShadow;
+    Vector4 shadowEnds;  ///< where each step ends, in metres along the view
     Vector4 shadowLift;  ///< of surfaces along their normals, in metres, for each step
-    Vector4 shadowRange; ///< where the shadows end, 1 / the metres over which they fade there, and how dark they are
+    Vector4 shadowRange; ///< 1 / the metres over which the last ones fade, and how dark they are
 };
 
 class ShaderProgram
 {
 public:
-    /// The program of a pass for these keywords, for meshes that bend or for others, compiled when it is first wanted. Null if the driver
-    /// refuses it, which is logged.
-    static const ShaderProgram* Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits, bool bends = false);
+    /// What some objects need and others don't: most would only pay for it.
+    enum Need : unsigned { Bones = 1, Lamps = 2, Shadows = 4, LightMap = 8 };
+
+    /// The program of a pass for these keywords and needs, compiled when it is first wanted. Null if the driver refuses it, which is
+    /// logged.
+    static const ShaderProgram* Get(const ShaderDefinition& shader, std::size_t pass, unsigned keywordBits, unsigned needs = 0);
 
     /// Begins to draw with it. Values are looked up in the first list, then in the second, then among those for all shaders.
     void Use(const ShaderValues& own, const ShaderValues& material) const;
@@ -60,7 +65,7 @@ private:
         int textureUnit;
     };
 
-    void Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits, bool bends);
+    void Compile(const ShaderDefinition& shader, const ShaderPass& pass, unsigned keywordBits, unsigned needs);
     void FindUniforms();
 
     DriverObject program;

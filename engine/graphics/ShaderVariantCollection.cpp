@@ -16,8 +16,13 @@ void ShaderVariantCollection::WarmUp() const
             continue;
         }
         const ShaderDefinition& definition = shader->GetDefinition();
-        for (std::size_t pass = 0; pass < definition.passes.size(); ++pass)
-            ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords));
+        for (std::size_t pass = 0; pass < definition.passes.size(); ++pass) {
+            for (const unsigned needs : {0u, unsigned(ShaderProgram::Lamps), unsigned(ShaderProgram::Shadows),
+                                         unsigned(ShaderProgram::Lamps | ShaderProgram::Shadows)}) {
+                if (needs == 0 || definition.isLit)
+                    ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords), needs);
+            }
+        }
     }
 }
 

@@ -115,10 +115,12 @@ void ShadowMap::Draw(const Camera& camera, const Light& sun, float distance, Cam
     FindCasters(camera.cullingMask & sun.cullingMask);
     RenderTexture& map = GetMap(sun);
     const float side = float(map.GetWidth()) / 2;
+    Drawing::SetTarget(&map, {0, 0, side * 2, side * 2});
+    Drawing::Clear(std::nullopt);
     const Quaternion rotation = sun.GetTransform().GetRotation();
-    const float nearest = camera.orthographic ? camera.nearClip : std::max(camera.nearClip, distance / 1000);
-    float begin = nearest;
-    std::array<float, CameraBlock::shadowSteps> lift{};
+    const float nearest = std::max(camera.nearClip, distance / 1000);
+    float begin = camera.nearClip;
+    std::array<float, CameraBlock::shadowSteps> ends{}, lift{};
     for (int step = 0; step < CameraBlock::shadowSteps; ++step) {
         // Steps that grow by the same factor are as fine everywhere in a perspective, but the first would be tiny: half way to equal ones.
         const float part = float(step + 1) / CameraBlock::shadowSteps;
@@ -131,19 +133,21 @@ void ShadowMap::Draw(const Camera& camera, const Light& sun, float distance, Cam
         Vector3 place = Inverse(rotation) * ball.center;
         place = {std::round(place.x / pixel) * pixel, std::round(place.y / pixel) * pixel, place.z - ball.radius - reachToSun};
         const float depth = 2 * ball.radius + reachToSun;
-        Matrix4x4 toMap = Matrix4x4::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius, 0, depth) *
-                          Inverse(Matrix4x4::FromPose(rotation * place, rotation, {1, 1, -1}));
+        const Matrix4x4 toMap = Matrix4x4::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius, 0, depth) *
+                                Inverse(Matrix4x4::FromPose(rotation * place, rotation, {1, 1, -1}));
 
         Drawing::SetTarget(&map, {float(step % 2) * side, float(step / 2) * side, side, side});
         Drawing::SetView({.worldToClip = toMap});
-        Drawing::Clear(std::nullopt);
         DrawCasters(GetFrustumPlanes(toMap));
 
-        toMap(2, 3) -= 2 * sun.shadowBias / depth;
-        block.worldToShadow[step] = toMap;
+        // From -1 to 1, to its quarter of the picture, from 0 to 1.
+        const Vector3 quarter{0.25f + float(step % 2) / 2, 0.25f + float(step / 2) / 2, 0.5f - sun.shadowBias / depth};
+        block.worldToShadow[step] = Matrix4x4::FromPose(quarter, Quaternion::identity, {0.25f, 0.25f, 0.5f}) * toMap;
+        ends[step] = end;
         lift[step] = pixel * sun.shadowNormalBias;
     }
     block.shadowLift = {lift[0], lift[1], lift[2], lift[3]};
-    block.shadowRange = {distance, 10 / distance, std::clamp(sun.shadowStrength, 0.f, 1.f), 0};
+    block.shadowEnds = {ends[0], ends[1], ends[2], ends[3]};
+    block.shadowRange = {10 / distance, std::clamp(sun.shadowStrength, 0.f, 1.f), 0, 0};
     ShaderProgram::SetShadows(map);
 }

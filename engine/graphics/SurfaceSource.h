@@ -8,7 +8,7 @@
 inline constexpr std::string_view surfaceSource = R"(
 uniform vec4 AmbientLight;
 uniform vec4 LightMapArea;
-uniform int LightSources;
+uniform int LightSources; // A bit for each of the lamps, then one for the sun.
 uniform sampler2D LightMap;
 uniform highp sampler2DShadow ShadowMap;
 
@@ -23,59 +23,57 @@ uniform float apatureDOF;
 /// How much of the sun's light reaches a place, past what throws shadows.
 float GetSunlight(vec3 place, vec3 normal)
 {
-    float distance = length(place - CameraPosition.xyz);
-    if ((LightSources & 512) == 0 || distance > ShadowRange.x)
-        return 1.0;
-    for (int i = 0; i < 4; ++i) {
-        vec3 inStep = (WorldToShadow[i] * vec4(place + normal * ShadowLift[i], 1)).xyz;
-        if (any(greaterThan(abs(inStep), vec3(0.99, 0.99, 1))))
-            continue;
-        vec2 quarter = vec2(i & 1, i >> 1);
-        float reaching = texture(ShadowMap, vec3((inStep.xy * 0.5 + 0.5 + quarter) * 0.5, inStep.z * 0.5 + 0.5));
-        return mix(1.0, reaching, ShadowRange.z * min((ShadowRange.x - distance) * ShadowRange.y, 1.0));
+#ifdef SHADOWS
+    float distance = dot(place - CameraPosition.xyz, CameraDirection.xyz);
+    if (distance < ShadowEnds.w) {
+        int index = int(dot(step(ShadowEnds.xyz, vec3(distance)), vec3(1)));
+        vec3 inMap = (WorldToShadow[index] * vec4(place + normal * ShadowLift[index], 1)).xyz;
+        float reaching = texture(ShadowMap, inMap);
+        return mix(1.0, reaching, ShadowRange.y * min((ShadowEnds.w - distance) * ShadowRange.x, 1.0));
     }
+#endif
     return 1.0;
 }
 
-/// What a point or spot sends to a place, and from where.
-vec3 GetPlacedLight(PlacedLight light, vec3 place, out vec3 toLight)
+/// What a lamp, which is a point or a spot, sends to a place, and from where.
+vec3 GetLamplight(PlacedLight lamp, vec3 place, out vec3 toLamp)
 {
-    vec3 way = light.place.xyz - place;
-    float nearness = max(1.0 - dot(way, way) * light.place.w, 0.0);
-    toLight = normalize(way);
-    return light.color.rgb * nearness * nearness * smoothstep(light.aim.w, mix(light.aim.w, 1.0, 0.3), dot(-toLight, light.aim.xyz));
+    vec3 way = lamp.place.xyz - place;
+    float nearness = max(1.0 - dot(way, way) * lamp.place.w, 0.0);
+    toLamp = normalize(way);
+    return lamp.color.rgb * nearness * nearness * smoothstep(lamp.aim.w, mix(lamp.aim.w, 1.0, 0.3), dot(-toLamp, lamp.aim.xyz));
 }
 
 /// All light that falls on a surface. Under "SHVERTBAKE_ON", meshes know how much of the ambient light reaches each vertex.
 vec3 GetLight(vec3 place, vec3 normal, vec2 uv2, vec3 baked)
 {
-    float sunlight = GetSunlight(place, normal);
-    vec3 light;
-    if (LightMapArea.x != 0.0) {
-        vec3 shade = max(shadowColor.rgb, AmbientLight.rgb);
-        light = texture(LightMap, uv2 * LightMapArea.xy + LightMapArea.zw).rgb * mix(shade, vec3(1), sunlight);
-    } else {
-        vec3 sun = SunColor.rgb;
-        light = max(AmbientLight.rgb, shClamp.rgb);
+    vec3 sunlight = mix(shadowColor.rgb, vec3(1), GetSunlight(place, normal));
+#ifdef LIGHT_MAP
+    vec3 light = texture(LightMap, uv2 * LightMapArea.xy + LightMapArea.zw).rgb * max(sunlight, AmbientLight.rgb);
+#else
+    vec3 light = max(AmbientLight.rgb, shClamp.rgb);
+    vec3 sun = SunColor.rgb;
 #ifdef SHVERTBAKE_ON
-        light *= baked;
+    light *= baked;
 #endif
-#ifdef IS_FIGURE
-        if (characterAmbient.a > 0.0 && AmbientLight.a == 0.0)
-            light = characterAmbient.rgb;
-        if (characterDirectional.a > 0.0)
-            sun = characterDirectional.rgb;
+#ifdef BONES
+    if (characterAmbient.a > 0.0 && AmbientLight.a == 0.0)
+        light = characterAmbient.rgb;
+    if (characterDirectional.a > 0.0)
+        sun = characterDirectional.rgb;
 #endif
-        if ((LightSources & 256) != 0)
-            light += sun * max(dot(normal, -SunDirection.xyz), 0.0) * mix(shadowColor.rgb, vec3(1), sunlight);
-    }
+    if ((LightSources >> 8 & 1) != 0)
+        light += sun * sunlight * max(dot(normal, -SunDirection.xyz), 0.0);
+#endif
+#ifdef LAMPS
     for (int i = 0; i < 8; ++i) {
         if ((LightSources >> i & 1) == 0)
             continue;
-        vec3 toLight;
-        vec3 arriving = GetPlacedLight(Lights[i], place, toLight);
-        light += arriving * max(dot(normal, toLight), 0.0);
+        vec3 toLamp;
+        vec3 arriving = GetLamplight(Lights[i], place, toLamp);
+        light += arriving * max(dot(normal, toLamp), 0.0);
     }
+#endif
     return light;
 }
 

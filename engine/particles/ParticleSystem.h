@@ -101,6 +101,9 @@ public:
     CALLABLE bool IsPaused() const { return state == State::Paused; }
     /// Whether it has particles, or may have some later.
     CALLABLE bool IsAlive(bool withChildren = true) const;
+    /// For timelines.
+    CALLABLE float GetEmissionRate() const { return emission.rateOverTime.constantMax; }
+    CALLABLE void SetEmissionRate(float particlesPerSecond) { emission.rateOverTime = particlesPerSecond; }
     /// Since its beginning, or that of its current loop.
     CALLABLE float GetTime() const { return std::max(time, 0.f); }
     CALLABLE void SetTime(float seconds) { time = seconds; }
@@ -177,7 +180,7 @@ private:
     std::uint32_t nextId = 0;
     std::vector<Particle> particles;
     std::vector<Trail> trailList;
-    std::vector<Ref<Light>> lightList;
+    STORED std::vector<Ref<Light>> lightList; ///< a copy of the object takes its own copies of them over
 
     const std::unique_ptr<Tables> tables;
     StepValues step;

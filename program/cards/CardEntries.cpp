@@ -6,6 +6,7 @@
 #include "cards/CardProgress.h"
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
+#include "cards/HeroExperience.h"
 #include "cards/PurchaseItem.h"
 #include "cards/WeaponParts.h"
 #include "cards/kinds/BoostCardDefinition.h"
@@ -15,12 +16,16 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/EnumHelper.h"
+#include "engine/World.h"
+#include "frontend/cards/LootDropManager.h"
 #include "server/CardRequests.h"
 #include "server/MetaConsts.h"
 #include "server/ProfileManager.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
+
+using namespace std::chrono_literals;
 
 namespace
 {
@@ -76,8 +81,17 @@ void AddUpgrade(CardEntry& entry, const SharedCard& card, std::string_view cost,
 
 CardEntry DescribeHero(const SharedCard& card, const HeroCardDefinition& definition)
 {
-    CardEntry entry{.name = TextManager::Msg("TX_CARDS_Hero"), .details = DescribeLevel(definition.level, 20)};
-    AddUpgrade(entry, card, definition.levelUpCost.empty() ? "" : definition.levelUpCost.front());
+    const XPProgress progress = GetHeroXPProgress();
+    const std::int32_t levels = progress.level - definition.level;
+    CardEntry entry{.name = TextManager::Msg("TX_CARDS_Hero"),
+                    .details = TextManager::Msg(
+                        "TX_CARDS_XP", {{"<LEVEL>", std::to_string(definition.level)},
+                                        {"<XP>", FormatNumber(ProfileManager::Instance()->XP())},
+                                        {"<MAX>", FormatNumber(GetTotalXP(definition.level + 1, 0) - GetTotalXP(definition.level, 0))}})};
+    if (levels > 0) {
+        entry.action = TextManager::Msg("TX_CARDS_TakeLevel", {{"<LEVEL>", std::to_string(progress.level)}});
+        entry.request = [id = card->iID, levels] { return RequestLevelUp(id, levels, true); };
+    }
     return entry;
 }
 
@@ -118,8 +132,7 @@ CardEntry DescribeBoost(const SharedCard& card, const BoostCardDefinition& defin
     const auto* last = &definition;
     while (last->GetNext())
         last = static_cast<const BoostCardDefinition*>(last->GetNext());
-    CardEntry entry{.name = TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(definition.slotNumber + 1)}}),
-                    .details = DescribeLevel(definition.GetPerkBoostLevel(*card), last->level)};
+    CardEntry entry{.name = GetName(card->fID), .details = DescribeLevel(definition.GetPerkBoostLevel(*card), last->level)};
     AddUpgrade(entry, card, definition.GetPerkBoostLevelUpCost(*card));
     return entry;
 }
@@ -151,12 +164,32 @@ CardEntry DescribeCommodity(const SharedCard& card)
     return entry;
 }
 
+/// They come by themselves.
+CardEntry DescribeSupplyDrops()
+{
+    const LootDropManager& drops = *LootDropManager::Instance();
+    const auto left = std::max(std::chrono::duration_cast<std::chrono::milliseconds>(drops.GetTimeUntilNextDrop()), 0ms);
+    CardEntry entry{.name = TextManager::Msg("TX_CARDS_Drops", {{"<COUNT>", std::to_string(drops.GetChestCount())}}),
+                    .details = drops.GetChestCount() == LootDropManager::maxChestCount
+                                   ? TextManager::Msg("TX_CARDS_NoRoom")
+                                   : TextManager::Msg("TX_CARDS_NextDrop", {{"<TIME>", FormatTimeCountdown(left)},
+                                                                            {"<COUNT>", std::to_string(drops.GetDropsUntilEpic())}})};
+    if (drops.GetChestCount() > 0 && !drops.GetStallUIRefresh()) {
+        entry.action = TextManager::Msg("TX_CARDS_Open");
+        entry.request = [] {
+            World::StartTask(LootDropManager::Instance()->Collect());
+            return nullptr;
+        };
+    }
+    return entry;
+}
+
 } // namespace
 
 std::vector<CardEntry> ListOwnCards()
 {
     const ProfileManager& player = *ProfileManager::Instance();
-    std::vector<CardEntry> entries;
+    std::vector<CardEntry> entries{DescribeSupplyDrops()};
     const auto add = [&]<class T>(std::string_view kind, CardEntry (*describe)(const SharedCard&, const T&)) {
         for (const SharedCard& card : player.Cards(kind))
             if (const T* definition = CardDefinitionManager::CardDefinition<T>(card->fID))

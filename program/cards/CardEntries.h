@@ -10,9 +10,9 @@ class RequestHandle;
 
 struct CardEntry {
     std::string name;
-    std::string details; ///< rarity and level
-    std::string action;  ///< what a touch does, with its price; empty for nothing
-    std::function<std::shared_ptr<RequestHandle>()> request = {};
+    std::string details;                                          ///< rarity and level
+    std::string action;                                           ///< what a touch does, with its price; empty for nothing
+    std::function<std::shared_ptr<RequestHandle>()> request = {}; ///< may return null, if there is nothing to wait for
 };
 
 std::vector<CardEntry> ListOwnCards();

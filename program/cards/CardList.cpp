@@ -1,9 +1,11 @@
 #include "program/cards/CardList.h"
 
 #include "core/Helper.h"
+#include "core/MenuModes.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/sound/Sound.h"
+#include "program/cards/LoadoutEntries.h"
 #include "server/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "ui/text/NumberFormats.h"
@@ -17,8 +19,10 @@ void CardButton::Push()
 
 Task<> CardButton::Send()
 {
-    isBusy = true;
     const auto handle = request();
+    if (!handle)
+        co_return;
+    isBusy = true;
     co_await handle;
     isBusy = false;
     Sound::Play(handle->AckResponse() || handle->ResponseFail() ? "Hud/InsufficientFunds" : "Hud/SpendCash");
@@ -29,14 +33,19 @@ void CardList::EachFrame()
     untilNext -= Time::unscaledDelta;
     if (!row || !ProfileManager::ProfileValid() || (version == ProfileManager::CardsVersion() && untilNext > 0))
         return;
+    currentMenuMode = MenuModes::loadout; // As far as supply drops are concerned, which come while the player looks at menus.
     untilNext = 0.5f;
     version = ProfileManager::CardsVersion();
     const ProfileManager& player = *ProfileManager::Instance();
     if (title)
-        title->SetText(isShop ? TextManager::Msg("TX_CARDS_Shop")
-                              : TextManager::Msg("TX_CARDS_Yours",
-                                                 {{"<CASH>", FormatNumber(player.Cash())}, {"<HARD>", FormatNumber(player.Hard())}}));
-    const std::vector<CardEntry> entries = isShop ? ListPurchases() : ListOwnCards();
+        title->SetText(
+            content == CardListContent::Shop ? TextManager::Msg("TX_CARDS_Shop")
+            : content == CardListContent::Loadout
+                ? TextManager::Msg("TX_CARDS_Loadout")
+                : TextManager::Msg("TX_CARDS_Yours", {{"<CASH>", FormatNumber(player.Cash())}, {"<HARD>", FormatNumber(player.Hard())}}));
+    const std::vector<CardEntry> entries = content == CardListContent::Shop      ? ListPurchases()
+                                           : content == CardListContent::Loadout ? ListLoadout()
+                                                                                 : ListOwnCards();
     for (std::size_t i = 0; i < entries.size(); ++i)
         Show(i, entries[i]);
     for (std::size_t i = 0; i < rows.size(); ++i)

@@ -1,4 +1,4 @@
-// CardList.h: the player's cards, or what he can buy, as rows that he can touch.
+// CardList.h: the player's cards, what he can buy and what he takes along, as rows that he can touch.
 #pragma once
 
 #include "program/cards/CardEntries.h"
@@ -22,6 +22,8 @@ private:
     bool isBusy = false;
 };
 
+enum class CardListContent : std::int32_t { Own, Shop, Loadout };
+
 /// Fills the panel beside it with copies of a template, which has texts "Name", "Details" and "Action" and a CardButton. They are up to
 /// date within half a second, since delivery times count down.
 class CardList final : public Component
@@ -31,7 +33,7 @@ class CardList final : public Component
 public:
     Ref<SceneObject> row;
     Ref<UITextBlock> title; ///< of the list
-    bool isShop = false;
+    CardListContent content = CardListContent::Own;
 
     void EachFrame() override;
 

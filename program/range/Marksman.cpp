@@ -1,11 +1,14 @@
 #include "program/range/Marksman.h"
 
+#include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionBuffs.h"
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
 #include "program/effects/Splinters.h"
 #include "program/range/Hittable.h"
+#include "server/ProfileManager.h"
 #include "ui/render/text/UITextSpawner.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -40,9 +43,22 @@ void Marksman::Shoot(const Ray& line)
     if (splinters)
         ThrowSplinters(*splinters, *first, place, -line.direction);
     if (target->Hit(line)) {
-        ++score;
-        ShowPoints(1, place);
+        const int points = CountPoints();
+        score += points;
+        ShowPoints(points, place);
     }
+}
+
+int Marksman::CountPoints()
+{
+    constexpr float usual = 10;
+
+    BuffManager& buffs = *BuffManager::Instance();
+    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion()) {
+        buffs.RegisterMissionType("rifle", false);
+        InitialiseMissionPerks("rifle");
+    }
+    return ServerRoundToInt(buffs.ModifyStat(usual, BuffManager::HeadShotRewardHash, {.weaponType = "rifle"}));
 }
 
 void Marksman::ShowPoints(int points, Vector3 place)

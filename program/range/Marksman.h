@@ -21,7 +21,10 @@ public:
     int GetScore() const { return score; }
 
 private:
+    /// What a hit earns, with what the player takes along.
+    int CountPoints();
     static void ShowPoints(int points, Vector3 place);
 
     int score = 0;
+    std::int32_t cardsVersion = 0; ///< of the cards by which his loadout is in force
 };

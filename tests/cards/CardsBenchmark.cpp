@@ -3,10 +3,11 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/CardProgress.h"
+#include "cards/CardUIStateManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
-#include "server/MetaCard.h"
+#include "server/ProfileManager.h"
 
 namespace
 {
@@ -43,6 +44,8 @@ void DefineCards()
                 PerkCardDefinition step;
                 step.friendlyID = GetFriendlyID(perk, rank, level);
                 step.baseID = GetFriendlyID(perk, 1, 0);
+                step.cardType = "perk";
+                step.missionTypes = {"story", "pvp"};
                 step.rank = rank;
                 step.level = level;
                 step.unlockRank = 2;
@@ -92,6 +95,25 @@ void ShowProgress(benchmark::State& state)
             benchmark::DoNotOptimize(CardProgress::Create(&card));
 }
 BENCHMARK(ShowProgress);
+
+/// The player has all 500, and the server has changed one of them.
+void CountUpgrades(benchmark::State& state)
+{
+    DefineCards();
+    ProfileManager& player = *ProfileManager::Instance();
+    std::vector<MetaCard> cards;
+    for (const std::string& id : GetSearched())
+        cards.push_back({.fID = id, .iID = MetaID(fmt::format("{} {}", id, cards.size())), .value = 2});
+    player.AddCards(cards);
+    for (auto _ : state) {
+        state.PauseTiming();
+        player.AddCard(cards.front());
+        benchmark::DoNotOptimize(player.PerkCards()); // Everybody needs the store's index after that.
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(CardUIStateManager::Instance()->GetUpgradeCount("pvp", "perk"));
+    }
+}
+BENCHMARK(CountUpgrades);
 
 /// 20 buffs are in force, of which two change the number.
 void ModifyStat(benchmark::State& state)

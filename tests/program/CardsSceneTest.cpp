@@ -112,4 +112,28 @@ TEST_F(CardsSceneTest, EverythingIsHadByTouches)
     EXPECT_EQ(Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Details"), "Level 2 of 5");
 }
 
+TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
+{
+    const auto reads = [](const char* list, const char* row, std::string_view details) {
+        return Await([&] { return FindRow(list, row) && Read(FindRow(list, row), "Details") == details; });
+    };
+    Touch("Loadout", FindRow("Loadout", "Mila"));
+    EXPECT_TRUE(reads("Loadout", "Mila", "You"));
+    EXPECT_TRUE(reads("Loadout", "More damage", "100 becomes 105"));
+    Touch("Loadout", FindRow("Loadout", "Calm"));
+    EXPECT_TRUE(reads("Loadout", "Reloads quicker", "100 becomes 95"));
+    Touch("Loadout", FindRow("Loadout", "For missions: story"));
+    EXPECT_TRUE(reads("Loadout", "Mila", "")) << "Each type of mission has its own.";
+
+    EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 1 of 4"));
+    Touch("Shop", FindRow("Shop", "VIP"));
+    EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 2 of 4"));
+
+    EXPECT_TRUE(Await([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
+    Touch("Own", FindRow("Own", "Supply drops: 2"));
+    EXPECT_TRUE(Await([] { return Player().Cash() == 1200; }));
+    Touch("Own", FindRow("Own", "Your experience"));
+    EXPECT_TRUE(reads("Own", "Your experience", "Level 2, 10 of 100 experience"));
+}
+
 } // namespace

@@ -1,3 +1,4 @@
+#include "cards/buffs/BuffManager.h"
 #include "core/EventManager.h"
 #include "core/Helper.h"
 #include "engine/Assets.h"
@@ -17,6 +18,7 @@
 #include "program/range/Walker.h"
 #include "program/range/WoodenCrate.h"
 #include "ui/render/UIImage.h"
+#include "vfx/ParticleHelpers.h"
 
 namespace
 {
@@ -65,13 +67,21 @@ TEST_F(ShootingRangeTest, OnlyWhatStandsCanBeHit)
 
     Wait(2);
     ClickOn(middle);
-    EXPECT_EQ(marksman->GetScore(), 1);
+    EXPECT_EQ(marksman->GetScore(), 10);
     World::Frame(0.1f);
+    const auto* splinters = World::FindObject<ParticlePoolHandler>();
+    EXPECT_TRUE(splinters && splinters->mainPS->GetParticleCount() > 0);
     const auto* points = World::FindSceneObject("Points")->GetComponent<MeshFilter>();
-    EXPECT_EQ(points->mesh->GetVertices().size(), 2 * 4) << "\"+1\" floats up.";
+    EXPECT_EQ(points->mesh->GetVertices().size(), 3 * 4) << "\"+10\" floats up.";
     Wait(0.5f);
     ClickOn(middle);
-    EXPECT_EQ(marksman->GetScore(), 1) << "It fell.";
+    EXPECT_EQ(marksman->GetScore(), 10) << "It fell.";
+
+    BuffManager::Instance()->SetBuffList({{.friendlyID = "bounty", .modifyStats = {"HeadShotReward"}, .effects = {"50%"}}});
+    BuffManager::Instance()->EquipBuff("bounty", {.sourceType = EquippedBuff::perk});
+    Wait(2);
+    ClickOn(middle);
+    EXPECT_EQ(marksman->GetScore(), 25) << "What the player takes along may earn him more.";
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
 }
 
@@ -174,7 +184,7 @@ TEST_F(ShootingRangeTest, FiguresWalkUntilTheyAreShot)
 
     ClickOn(walker->GetTransform().GetPosition() + Vector3{0, 1.2f, 0});
     EXPECT_TRUE(walker->HasFallen());
-    EXPECT_EQ(World::FindObject<Marksman>()->GetScore(), 1);
+    EXPECT_EQ(World::FindObject<Marksman>()->GetScore(), 10);
     const Vector3 place = head.GetPosition();
     for (int i = 0; i < 100; ++i)
         World::Frame(0.02f);

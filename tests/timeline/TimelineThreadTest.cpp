@@ -6,6 +6,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioComponents.h"
 #include "tests/timeline/Timelines.h"
@@ -312,6 +313,28 @@ TEST_F(TimelineThreadTest, KeepsItsSoundInStep)
     EXPECT_NEAR(source.GetTime(), 3.9f, 1e-4f) << "It begins again by itself.";
     Show(4);
     EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(TimelineThreadTest, KeepsItsParticlesInStep)
+{
+    auto& system = object.AddComponent<ParticleSystem>();
+    system.main.duration = 2;
+    system.main.playOnAwake = false;
+    Animate("ParticleSystem.emissionRate", {70});
+    for (const auto [time, place] : {std::pair(6.f, 1.f), std::pair(6.2f, 1.f), std::pair(6.5f, 1.5f), std::pair(7.6f, 0.6f)}) {
+        Show(time);
+        EXPECT_TRUE(system.IsPlaying());
+        EXPECT_NEAR(system.GetTime(), place, 1e-4f) << time;
+    }
+    EXPECT_NEAR(system.emission.rateOverTime.constantMax, 7 * 2.6f, 0.01f);
+    timeline.GetTimeModifierComponent().timeScale = 0.5f;
+    World::Frame(0.1f);
+    World::Frame(0.1f);
+    EXPECT_FLOAT_EQ(system.main.simulationSpeed, 0.5f);
+    system.Stop();
+    system.main.loop = false;
+    Show(9);
+    EXPECT_FALSE(system.IsPlaying()) << "It is over before the thread.";
 }
 
 TEST_F(TimelineThreadTest, GivesItsAnimatorItsPace)

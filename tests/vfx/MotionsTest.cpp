@@ -4,7 +4,9 @@
 
 #include "core/Layers.h"
 #include "engine/SceneObject.h"
+#include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/particles/ParticleSystem.h"
@@ -105,6 +107,26 @@ TEST_F(MotionsTest, BoatsStayOnTheWaves)
     const float height = 5 * std::sin(0.6f);
     EXPECT_NEAR(lowest, 2.2f - height, 0.01f);
     EXPECT_NEAR(highest, 2.2f + height, 0.01f);
+}
+
+TEST_F(MotionsTest, StarsSwayWhileTheGameStandsStill)
+{
+    auto& sway = object.AddComponent<StarMotionSway>();
+    Transform& flare = SceneObject::Create("Flare").GetTransform();
+    auto& renderer = flare.GetSceneObject().AddComponent<MeshRenderer>();
+    renderer.SetMaterial(&World::CreateAsset<Material>(*Shader::Find("Zub/Particles/Additive")));
+    sway.starTrans_2 = &transform;
+    sway.flare_2 = &flare;
+    sway.flareCol = {1, 0.5f, 0, 1};
+    sway.valueScaleY = 6;
+    Time::scale = 0;
+    World::Frame(0.001f);
+    EXPECT_NEAR(transform.GetLocalRotation().GetEuler().y, 6, 0.01f);
+    EXPECT_NEAR(flare.GetLocalScale().x, 0.3f, 0.001f);
+    EXPECT_NEAR(renderer.GetMaterial()->GetColor("_TintColor").g, 0.15f, 0.001f);
+    Run(float(2 * std::numbers::pi)); // Half a turn: the flare is the other way round, and dark.
+    EXPECT_NEAR(flare.GetLocalScale().x, -0.3f, 0.001f);
+    EXPECT_EQ(renderer.GetMaterial()->GetColor("_TintColor"), Color::black);
 }
 
 TEST_F(MotionsTest, MeshesChange)

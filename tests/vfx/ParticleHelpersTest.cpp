@@ -5,8 +5,10 @@
 #include "core/GameResourceHolder.h"
 #include "core/ObjectPoolManager.h"
 #include "engine/Time.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/particles/ParticleSystemRenderer.h"
 #include "vfx/VFXInstantiator.h"
 
 namespace
@@ -97,6 +99,19 @@ TEST_F(ParticleHelpersTest, ParticlesMoveOnWhileTheGameStandsStill)
         World::Frame(0.25f);
         EXPECT_NEAR(system.GetParticles()[0].position.z, place, 0.001f);
     }
+}
+
+TEST_F(ParticleHelpersTest, ShadersLearnWhereTheParticlesComeFrom)
+{
+    object.AddComponent<PassParticleCentreToSystem>();
+    auto& renderer = object.AddComponent<ParticleSystemRenderer>();
+    object.GetTransform().SetPosition({1, 2, 3});
+    object.GetTransform().SetRotation(Quaternion::Euler(0, 90, 0));
+    system.Emit(1);
+    World::Frame(0.01f);
+    renderer.FaceCamera(SceneObject::Create("Camera").AddComponent<Camera>());
+    EXPECT_EQ(renderer.ownValues.GetVector("_CustomData1"), Vector4(1, 2, 3, 0));
+    EXPECT_NEAR(renderer.ownValues.GetVector("_CustomData2").x, 1, 1e-5f);
 }
 
 TEST_F(ParticleHelpersTest, ParticlesBounceOffTheirOwnPlane)

@@ -39,18 +39,15 @@ Passes GetPasses(Type type)
 void PostProcess::WhenCreated()
 {
     RenderTargetManager::Create(); // It tells of the camera's steps.
-    cachedCam = GetSceneObject().GetComponent<Camera>();
     postProcessMatDOF = &World::CreateAsset<Material>(*Shader::Find("ZUB/PostProcess/DOFBloom"));
 }
 
-void PostProcess::AfterDrawing()
+void PostProcess::AfterDrawing(Camera& camera)
 {
-    RenderTargetManager* manager = RenderTargetManager::Instance();
-    RenderTexture* source = cachedCam && cachedCam->target ? cachedCam->target.Get() : manager->GetCurrentTexture();
+    RenderTexture* source = camera.target ? camera.target.Get() : RenderTargetManager::Instance()->GetCurrentTexture();
     if (!source)
         return;
-    if (cachedCam)
-        cachedCam->target = nullptr;
+    camera.target = nullptr;
     if (postProcessType == Type::None || postProcessType == Type::WeaponFieldOfView)
         return Drawing::Copy(*source, nullptr);
     if (focusTransform)
@@ -111,37 +108,35 @@ RenderTexture& PostProcess::Blur(RenderTexture& small) const
 void PrePostProcess::WhenCreated()
 {
     RenderTargetManager::Create();
-    cachedCam = GetSceneObject().GetComponent<Camera>();
 }
 
-void PrePostProcess::BeforeCulling()
+void PrePostProcess::BeforeCulling(Camera& camera)
 {
-    if (preProcessType != Type::WeaponFieldOfView || !cachedCam)
+    if (preProcessType != Type::WeaponFieldOfView)
         return;
     if (const std::span<Transform* const> children = GetTransform().GetChildren(); !children.empty()) {
         // The lens fills the view, however far it zooms.
         Transform& lens = *children.front();
         const Vector3 place = lens.GetLocalPosition();
-        lens.SetLocalPosition({place.x, place.y, 0.45f / std::tan(cachedCam->fieldOfView * DegreesToRadians)});
+        lens.SetLocalPosition({place.x, place.y, 0.45f / std::tan(camera.fieldOfView * DegreesToRadians)});
         lens.SetLocalScale({1, 1, 0.01f});
     }
-    cachedCam->target = &RenderTargetManager::Instance()->GetPostProcessRenderTexture(false);
-    cachedCam->fieldOfView = (*EffectServices::scopeFieldOfView)();
+    camera.target = &RenderTargetManager::Instance()->GetPostProcessRenderTexture(false);
+    camera.fieldOfView = (*EffectServices::scopeFieldOfView)();
 }
 
-void PrePostProcess::BeforeDrawing()
+void PrePostProcess::BeforeDrawing(Camera& camera)
 {
-    if (renderToTexture && cachedCam)
-        cachedCam->target = &RenderTargetManager::Instance()->GetPostProcessRenderTexture(RenderTargetManager::IsScreenLarge());
+    if (renderToTexture)
+        camera.target = &RenderTargetManager::Instance()->GetPostProcessRenderTexture(RenderTargetManager::IsScreenLarge());
     Shader::SetGlobalKeyword("DOF_ON", preProcessType == Type::BloomDOF || preProcessType == Type::Bloom);
     Shader::SetGlobalKeyword("HEAT_ON", preProcessType == Type::Thermal);
 }
 
-void PrePostProcess::AfterDrawing()
+void PrePostProcess::AfterDrawing(Camera& camera)
 {
     if (renderToTexture || preProcessType == Type::WeaponFieldOfView) {
-        if (cachedCam)
-            cachedCam->target = nullptr;
+        camera.target = nullptr;
         RenderTargetManager::Instance()->ReleasePostProcessRenderTexture();
     }
     Shader::SetGlobalKeyword("HEAT_ON", false);

@@ -20,11 +20,10 @@ public:
     enum class PostProcessType { None = 0, BloomDOF = 1, Bloom = 2, Thermal = 3, WeaponFieldOfView = 4, Blur = 5 };
 
     void WhenCreated() override;
-    /// After its camera.
-    void AfterDrawing();
+    /// RenderTargetManager calls these, and those of PrePostProcess, for each picture of the camera.
+    void AfterDrawing(Camera& camera);
 
     PostProcessType postProcessType = PostProcessType::None;
-    Ref<Camera> cachedCam;
     Ref<Material> postProcessMatDOF;
     Ref<Transform> focusTransform; ///< what the camera focuses on
     float depthDist = 0;           ///< the same in metres, if there is none
@@ -51,11 +50,10 @@ class PrePostProcess final : public Component
 
 public:
     void WhenCreated() override;
-    void BeforeCulling();
-    void BeforeDrawing();
-    void AfterDrawing();
+    void BeforeCulling(Camera& camera);
+    void BeforeDrawing(Camera& camera);
+    void AfterDrawing(Camera& camera);
 
-    Ref<Camera> cachedCam;
     bool renderToTexture = false;
     PostProcess::PostProcessType preProcessType = PostProcess::PostProcessType::None;
 };

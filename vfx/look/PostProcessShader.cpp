@@ -58,6 +58,22 @@ void main()
 
 constexpr std::string_view copy = "in vec2 uv; void main() { Result = texture(_MainTex, uv); }";
 constexpr std::string_view tint = "in vec2 uv; void main() { Result = texture(_MainTex, uv) * _TintColor; }";
+/// What is in focus must not smear over what lies behind it, unless it's so bright that it glows: colours count by their new alpha.
+constexpr std::string_view prepareFocus = R"(
+uniform float _BloomCutoff;
+
+in vec2 uv;
+
+void main()
+{
+    Result = texture(_MainTex, uv);
+#ifndef HEAT_ON
+    float brightness = max(max(Result.r, Result.g), Result.b);
+    Result.a = max(max(Result.a, 0.1), 0.4 * smoothstep(_BloomCutoff, 1.0, brightness));
+    Result.rgb *= Result.a;
+#endif
+}
+)";
 constexpr std::string_view findBright = R"(
 uniform float _BloomCutoff;
 
@@ -90,9 +106,7 @@ void main()
 {
     vec4 sharp = texture(_MainTex, uv);
     vec4 blurred = texture(_BlurTex, uv);
-    // Where much of the surroundings is in focus, its colours would smear over what lies behind it.
-    float blur = sharp.a * smoothstep(0.5, 1.0, blurred.a);
-    Result = vec4(mix(sharp.rgb, blurred.rgb, blur) + max(blurred.rgb - _BloomCutoff, 0.0) * _BloomStrength, 1);
+    Result = vec4(mix(sharp.rgb, blurred.rgb / blurred.a, sharp.a) + max(blurred.rgb - _BloomCutoff * blurred.a, 0.0) * _BloomStrength, 1);
 }
 )";
 /// From dark blue over red and yellow to white. What is cold can just be told apart by its brightness.
@@ -106,7 +120,7 @@ void main()
 {
     vec4 seen = texture(_MainTex, uv);
     float glow = max(texture(_BlurTex, uv).a - _BloomCutoff, 0.0) * _BloomStrength;
-    float heat = dot(seen.rgb, vec3(0.06, 0.12, 0.02)) + seen.a * 0.8 + glow;
+    float heat = dot(seen.rgb, vec3(0.09, 0.18, 0.03)) + seen.a * 0.8 + glow;
     Result = vec4(clamp(vec3(heat * 2.2 - 0.2, heat * 2.0 - 0.8, heat < 0.4 ? heat + 0.1 : heat * 3.0 - 2.2), 0.0, 1.0), 1);
 }
 )";
@@ -121,8 +135,10 @@ ShaderPass Step(std::string_view fragmentSource, std::string_view vertexSource =
 const ShaderRegistration postProcess({
     .name = "ZUB/PostProcess/DOFBloom",
     .properties = {{"_MainTex", Texture}, {"_BlurTex", Texture}, {"_TintColor", Color, {1, 1, 1, 1}}, {"_Parameter", Vector}},
-    .passes = {Step(blur, blurUpwardsVertex), Step(blur, blurSidewaysVertex), Step(copy), Step(copy), Step(showFocusAndBloom, lastVertex),
-               Step(findBright), Step(showBloom, lastVertex), Step(showHeat, lastVertex), Step(tint), Step(showBlurred, lastVertex)},
+    .keywords = {"HEAT_ON"},
+    .passes = {Step(blur, blurUpwardsVertex), Step(blur, blurSidewaysVertex), Step(copy), Step(prepareFocus),
+               Step(showFocusAndBloom, lastVertex), Step(findBright), Step(showBloom, lastVertex), Step(showHeat, lastVertex), Step(tint),
+               Step(showBlurred, lastVertex)},
 });
 
 } // namespace

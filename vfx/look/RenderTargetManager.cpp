@@ -47,11 +47,11 @@ void SetLight(const RenderSettingsController& controller, const Settings& settin
 }
 
 template<class Effect>
-void ForEffect(const Camera& camera, void (Effect::*call)())
+void ForEffect(Camera& camera, void (Effect::*call)(Camera&))
 {
     Effect* effect = camera.GetSceneObject().GetComponent<Effect>();
     if (effect && effect->IsActiveAndEnabled())
-        (effect->*call)();
+        (effect->*call)(camera);
 }
 
 } // namespace
@@ -95,9 +95,8 @@ void RenderTargetManager::SetRenderSettingsController(RenderSettingsController* 
     renderController = controller;
 }
 
-void RenderTargetManager::SetGlobalRenderSettingsForMission()
+void RenderTargetManager::SetGlobalRenderSettingsForMission(const RenderSettingsController* controller)
 {
-    const RenderSettingsController* controller = *renderController;
     if (!controller)
         return;
     Shader::globals->SetTexture("zubEnvironmentCube", controller->environmentCubemap);
@@ -105,9 +104,8 @@ void RenderTargetManager::SetGlobalRenderSettingsForMission()
     Shader::SetGlobalKeyword("SHVERTBAKE_ON", controller->vertexBakeSH);
 }
 
-void RenderTargetManager::SetRenderSettingsForMission()
+void RenderTargetManager::SetRenderSettingsForMission(const RenderSettingsController* controller)
 {
-    const RenderSettingsController* controller = *renderController;
     if (!controller)
         return;
     SetFog(*controller);
@@ -136,9 +134,8 @@ void RenderTargetManager::SetRenderSettingsForMission()
     SetLight(*controller, *settings);
 }
 
-void RenderTargetManager::SetTorchSettingsForMission(bool enableTorch)
+void RenderTargetManager::SetTorchSettingsForMission(bool enableTorch, const RenderSettingsController* controller)
 {
-    const RenderSettingsController* controller = *renderController;
     if (Light* light = controller ? controller->GetLight() : nullptr)
         light->SetEnabled(!enableTorch);
 }

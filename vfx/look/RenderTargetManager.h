@@ -29,13 +29,14 @@ public:
     /// light is off.
     static void OnMissionStart(std::string missionHash, std::string stageHash, bool enableTorch);
 
-    /// The controller that was enabled last; it stays when it is disabled. The next ones do nothing without it.
+    /// The controller that was enabled last; it stays when it is disabled. The next ones do nothing without one.
     static void SetRenderSettingsController(RenderSettingsController* controller);
-    /// The colours and keywords that all shaders know.
-    static void SetGlobalRenderSettingsForMission();
-    /// Fog, main light and the game's camera, as the mission that is being played has them.
-    static void SetRenderSettingsForMission();
-    static void SetTorchSettingsForMission(bool enableTorch);
+    static RenderSettingsController* GetRenderSettingsController() { return *renderController; }
+    /// What surfaces mirror, and how vertices are lit.
+    static void SetGlobalRenderSettingsForMission(const RenderSettingsController* controller = GetRenderSettingsController());
+    /// Fog, colours of the light, and the game's camera, as the mission that is being played has them.
+    static void SetRenderSettingsForMission(const RenderSettingsController* controller = GetRenderSettingsController());
+    static void SetTorchSettingsForMission(bool enableTorch, const RenderSettingsController* controller = GetRenderSettingsController());
     static void RenderSettingsControllerDisabled();
 
     /// A texture as large as the screen, or half as large. Shaders know it as "zubBackBuffer". There is one at a time: who asks for the

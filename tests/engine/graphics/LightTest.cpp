@@ -91,6 +91,8 @@ TEST_F(LightTest, ShadowsFallWhereTheyShould)
     expect(bright, "they end before the floor");
     RenderSettings::shadowDistance = 10'000.f;
     expect(dark, "they reach far");
+    camera.nearClip = -10;
+    expect(dark, "the view begins behind the camera");
     sun.shadows = Light::ShadowType::None;
     expect(bright, "the sun throws none");
 }
@@ -163,7 +165,7 @@ TEST_F(LightTest, SurfacesMirrorTheirSurroundings)
     surroundings.SetColors(colors);
     Shader::globals->SetTexture("zubEnvironmentCube", &surroundings);
     floor.SetEnabled(false);
-    cube.GetMaterial()->SetFloat("_Mirror", 1);
+    cube.GetMaterial()->SetKeyword("MIRROR_ON", true);
     camera.orthographic = false;
     const Vector3 sides[] = {Vector3::right, -Vector3::right, Vector3::up, -Vector3::up, Vector3::forward, -Vector3::forward};
     for (std::size_t side = 0; side < colors.size(); ++side) {

@@ -32,8 +32,7 @@ protected:
     }
 };
 
-/// From left to right: soft dots that fade, sparks that stretch along their flight, turned squares as meshes, and trails. Then two frames
-/// of a sheet.
+/// From left to right: soft dots that fade, sparks that stretch along their flight, turned squares as meshes, and trails.
 TEST_F(ParticleDrawingTest, Kinds)
 {
     Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
@@ -82,6 +81,62 @@ TEST_F(ParticleDrawingTest, Kinds)
     run(trails, 6);
 
     ExpectFrame("engine/particles/pictures/Kinds.png");
+}
+
+/// On a sheet of four by two frames, which begin in the upper left corner.
+TEST_F(ParticleDrawingTest, ParticlesShowTheFrameOfTheirAge)
+{
+    ParticleSystemRenderer& renderer = Make({}, "Zub/Particles/Blended", Color::white);
+    auto& system = renderer.GetSceneObject().RequireComponent<ParticleSystem>();
+    const Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    using Animation = ParticleTextureSheet::Animation;
+    const struct {
+        Animation animation;
+        int cycles;
+        float flip, age;
+        Rect part;
+    } cases[] = {
+        {Animation::WholeSheet, 1, 0, 0.01f, {0, 0.5f, 0.25f, 0.5f}},    {Animation::WholeSheet, 1, 0, 0.7f, {0.25f, 0, 0.25f, 0.5f}},
+        {Animation::WholeSheet, 2, 0, 0.7f, {0.75f, 0.5f, 0.25f, 0.5f}}, {Animation::WholeSheet, 1, 1, 0.7f, {0.5f, 0, -0.25f, 0.5f}},
+        {Animation::SingleRow, 1, 0, 0.7f, {0.5f, 0, 0.25f, 0.5f}},
+    };
+    for (const auto& [animation, cycles, flip, age, part] : cases) {
+        system.textureSheetAnimation = {.animation = animation,
+                                        .cycleCount = cycles,
+                                        .enabled = true,
+                                        .flipU = flip,
+                                        .numTilesX = 4,
+                                        .numTilesY = 2,
+                                        .rowIndex = 1,
+                                        .useRandomRow = false};
+        system.Clear();
+        system.Emit({.startLifetime = 1}, 1);
+        system.GetParticles()[0].remainingLifetime = 1 - age;
+        renderer.FaceCamera(camera);
+        const std::span<const Vector2> uvs = renderer.GetMesh()->GetUvs();
+        ASSERT_EQ(uvs.size(), 4u);
+        EXPECT_TRUE(IsNear(uvs[0], part.GetMinimum()) && IsNear(uvs[2], part.GetMaximum()))
+            << cycles << " " << age << ": " << uvs[0].x << " " << uvs[0].y << " " << uvs[2].x << " " << uvs[2].y;
+    }
+}
+
+/// The last one is drawn over the others.
+TEST_F(ParticleDrawingTest, ParticlesAreSorted)
+{
+    using enum ParticleSystemRenderer::SortMode;
+    ParticleSystemRenderer& renderer = Make({}, "Zub/Particles/Blended", Color::white);
+    renderer.GetTransform().SetRotation({});
+    auto& system = renderer.GetSceneObject().RequireComponent<ParticleSystem>();
+    const Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    for (const float place : {7.f, 9.f, 8.f})
+        system.Emit({.position = Vector3{0, 0, place}}, 1);
+    for (const auto& [mode, places] : {std::pair(Distance, std::array{9.f, 8.f, 7.f}), std::pair(OldestInFront, std::array{8.f, 9.f, 7.f}),
+                                       std::pair(YoungestInFront, std::array{7.f, 9.f, 8.f})}) {
+        renderer.sortMode = mode;
+        renderer.FaceCamera(camera);
+        for (std::size_t i = 0; i < 3; ++i)
+            EXPECT_NEAR(renderer.GetMesh()->GetVertices()[i * 4].z, places[i], 0.001f) << int(mode);
+    }
 }
 
 } // namespace

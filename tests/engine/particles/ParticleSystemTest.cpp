@@ -227,6 +227,10 @@ TEST_F(ParticleSystemTest, SomeParticlesCarryALight)
         shining += light->IsActiveAndEnabled();
     }
     EXPECT_EQ(shining, 2u);
+    SceneObject& copy = World::Instantiate(system.GetSceneObject());
+    World::Frame(0.1f);
+    for (const Light* light : copy.GetComponentsInChildren<Light>())
+        EXPECT_FALSE(light->IsEnabled()) << "The copy has no particles yet.";
     system.Clear();
     for (const Light* light : system.GetSceneObject().GetComponentsInChildren<Light>())
         EXPECT_FALSE(light->IsEnabled());

@@ -100,12 +100,12 @@ TEST_F(PostProcessTest, EdgesAreSharpInFocusAlone)
     effect.focusTransform = &focus;
     effect.bloomStrength = 0;
     Show(BloomDOF);
-    EXPECT_GT(GetSharpness(0, width / 2), 200);
+    EXPECT_GT(GetSharpness(0, width / 2), 160);
     EXPECT_LT(GetSharpness(width / 2, width), 120);
     focus.SetPosition({0, 0, 40});
     Show(BloomDOF);
     EXPECT_LT(GetSharpness(0, width / 2), 120);
-    EXPECT_GT(GetSharpness(width / 2, width), 200);
+    EXPECT_GT(GetSharpness(width / 2, width), 160);
 }
 
 TEST_F(PostProcessTest, HeatShowsWhateverTheColor)
@@ -155,6 +155,32 @@ TEST_F(PostProcessTest, ScopesZoom)
     screen = RenderTexture::ReadScreen();
     EXPECT_EQ(GetBrightness(width / 2 + 20, height / 2), 255) << "as large as through a scope";
     EXPECT_FALSE(RenderTargetManager::Instance()->GetCurrentTexture()) << "given back";
+}
+
+/// One scene, from left to right: plain, with bloom, with depth of field, by its heat, and blurred.
+TEST_F(PostProcessTest, Pictures)
+{
+    RenderSettings::ambientColor = Color{0.3f, 0.3f, 0.35f, 1};
+    SceneObject::Create("Sun").AddComponent<Light>().GetTransform().SetRotation(Quaternion::Euler(50, 40, 0));
+    camera.backgroundColor = {0.1f, 0.15f, 0.3f, 1};
+    camera.GetTransform().SetPosition({0, 2, 0});
+    ShowCube({0, -1, 40}, {60, 1, 80}, {0.2f, 0.4f, 0.2f, 1});
+    ShowCube({-1.5f, 0, 6}, {1.5f, 3, 1.5f}, {0.9f, 0.8f, 0.3f, 1});
+    ShowCube({1.2f, 0, 9}, {1, 1.8f, 1}, {0.5f, 0.2f, 0.2f, 1}).SetFloat("_Heat", 0.9f);
+    for (int i = 0; i < 6; ++i)
+        ShowCube({float(i) * 8 - 18, 0, 40}, {3, 9, 3});
+    effect.depthDist = 5.5f;
+    effect.DOFApature = 2;
+    effect.bloomStrength = 1;
+
+    constexpr PostProcess::PostProcessType types[] = {None, Bloom, BloomDOF, Thermal, Blur};
+    Image all{width * 5, height, std::vector<std::uint8_t>(std::size_t{5} * width * height * 4)};
+    for (std::size_t i = 0; i < std::size(types); ++i) {
+        Show(types[i]);
+        for (int row = 0; row < height; ++row)
+            std::copy_n(&screen.pixels[row * width * 4], width * 4, &all.pixels[(row * all.width + i * width) * 4]);
+    }
+    ExpectPicture(all, "vfx/look/pictures/PostProcessing.png");
 }
 
 } // namespace

@@ -1,0 +1,189 @@
+#include "frontend/cards/LootDropManager.h"
+
+#include "cards/CardUIStateManager.h"
+#include "core/MenuModes.h"
+#include "engine/NumberText.h"
+#include "engine/Time.h"
+#include "frontend/cards/CardDialogs.h"
+#include "server/CardRequests.h"
+#include "server/LiveTweaksManager.h"
+#include "server/MetaConsts.h"
+#include "server/ProfileManager.h"
+#include "ui/framework/lookup/UIHelper.h"
+
+namespace
+{
+
+constexpr std::int64_t epicChest = 2; ///< in a place of the card; 1 is a normal one, and 0 none
+
+std::chrono::seconds GetInterval()
+{
+    return std::chrono::seconds(LootDropManager::GetLootDropTime());
+}
+
+/// True as long as it lives.
+class ScopedFlag
+{
+public:
+    explicit ScopedFlag(bool& marked) : flag(marked) { flag = true; }
+    ~ScopedFlag() { flag = false; }
+    ScopedFlag(const ScopedFlag&) = delete;
+
+private:
+    bool& flag;
+};
+
+} // namespace
+
+std::int32_t LootDropManager::GetLootDropTime()
+{
+    const std::int32_t seconds = MetaConstsManager::metaConsts->lootDropTime;
+    const std::optional<float> factor = LiveTweaksManager::Instance()->GetActiveFreeChestMult();
+    return factor ? ToInteger(std::floor(*factor * static_cast<float>(seconds))) : seconds;
+}
+
+SharedCard LootDropManager::FindCard()
+{
+    return ProfileManager::Instance()->FindCard("miscSupplyDrop");
+}
+
+ServerTime::Span LootDropManager::GetTimeSinceLastDrop(const MetaCard& card)
+{
+    return card.lastCollectTime.value_or(ServerTime()).AbsSpanFromServer();
+}
+
+ServerTime::Span LootDropManager::GetTimeUntilNextDrop() const
+{
+    const SharedCard card = FindCard();
+    return card ? GetInterval() - GetTimeSinceLastDrop(*card) : ServerTime::Span::zero();
+}
+
+std::int64_t LootDropManager::GetDropsUntilEpic() const
+{
+    const SharedCard card = FindCard();
+    return card ? card->value : -1;
+}
+
+std::int32_t LootDropManager::GetChestCount() const
+{
+    const SharedCard card = FindCard();
+    return card ? static_cast<std::int32_t>(std::ranges::count_if(card->genericIntA, [](std::int64_t chest) { return chest > 0; })) : 0;
+}
+
+std::vector<LootDropManager::ChestType> LootDropManager::GetChests() const
+{
+    std::vector<ChestType> chests;
+    const SharedCard card = FindCard();
+    for (const std::int64_t chest : card ? card->genericIntA : std::vector<std::int64_t>())
+        if (chest == 1 || chest == epicChest)
+            chests.push_back(chest == epicChest ? ChestType::Epic : ChestType::Normal);
+    return chests;
+}
+
+bool LootDropManager::IsDropDue() const
+{
+    constexpr std::chrono::seconds tolerance(1); // By which the server's clock may be behind ours.
+
+    return GetIsActive() && GetTimeUntilNextDrop() < -tolerance && GetChestCount() < maxChestCount;
+}
+
+bool LootDropManager::IsUpdateDue() const
+{
+    return IsDropDue() && Time::unscaledTime >= noUpdateBefore && (!update || update->ResponseComplete());
+}
+
+Task<> LootDropManager::Sync()
+{
+    constexpr double pause = 60;
+
+    if (!IsUpdateDue())
+        co_return;
+    const auto request = update = RequestUpdateLootDrop(-1);
+    co_await request;
+    const bool failed = request->AckResponse();
+    if (request != update)
+        co_return; // The game has booted meanwhile.
+    dataVersion += !failed;
+    if (failed || IsDropDue())
+        noUpdateBefore = Time::unscaledTime + pause; // It has brought nothing.
+}
+
+void LootDropManager::EachFrame()
+{
+    if (IsInMenus() && ProfileManager::ProfileValid() && IsUpdateDue())
+        StartRoutine(Sync());
+}
+
+Task<bool> LootDropManager::Collect()
+{
+    UIHelper::ServerWaitScope wait(-1);
+    co_await Sync();
+    const SharedCard card = FindCard();
+    const std::vector<std::int64_t> chests = card ? card->genericIntA : std::vector<std::int64_t>();
+    std::size_t place = chests.size();
+    while (place > 0 && chests[place - 1] != 1 && chests[place - 1] != epicChest)
+        --place;
+    if (place == 0)
+        co_return false;
+
+    CardUIStateManager::PrepareForCardRewards();
+    const ScopedFlag stall(stallUIRefresh);
+    Opened opened{.type = chests[place - 1] == epicChest ? ChestType::Epic : ChestType::Normal,
+                  .queued = GetChestCount(),
+                  .sinceLastDrop = std::chrono::duration_cast<std::chrono::seconds>(GetTimeSinceLastDrop(*card))};
+    ProfileManager& player = *ProfileManager::Instance();
+    player.veryRawRewards.reset();
+    const auto request = RequestUpdateLootDrop(static_cast<std::int32_t>(place - 1));
+    co_await request;
+    if (request->AckResponse() || request->ResponseFail())
+        co_return false;
+    wait.Dismiss();
+    opened.rewards = player.veryRawRewards.value_or(MetaVeryRawRewards()).friendlyIDs;
+    opened.openDrops = player.Commodity("commodityOpenDrops");
+    chestOpened->Broadcast("LootDropManager::chestOpened", opened);
+    if (*CardDialogs::showRewards)
+        co_await (*CardDialogs::showRewards)({.friendlyIDs = opened.rewards,
+                                              .pack = {.packType = CardLayout::PackType::Cardpack_Supply, .mergeDuplicates = true},
+                                              .bragText = "TX_CARTELMESSAGE_Brag_SupplyDrop",
+                                              .advertZone = "SupplyChestExtra"});
+    co_return true;
+}
+
+std::optional<LootDropManager::ReadyNotification> LootDropManager::GetReadyNotification() const
+{
+    const SharedCard card = FindCard();
+    if (!card || !card->lastCollectTime || *card->lastCollectTime == ServerTime() || std::ranges::count(card->genericIntA, 0) == 0)
+        return std::nullopt;
+    const auto delay = std::chrono::duration_cast<std::chrono::seconds>(GetInterval() - card->lastCollectTime->SpanFromServer());
+    if (delay <= std::chrono::seconds::zero())
+        return std::nullopt;
+    const bool isEpic = card->value == 1;
+    return ReadyNotification{.id = isEpic ? "LootDropEpic-Ready" : "LootDrop-Ready",
+                             .group = "LootDrop",
+                             .bodyKey = isEpic ? "TX_NOTIF_LootDropEpic_Body" : "TX_NOTIF_LootDrop_Body",
+                             .payload = {{"CO", isEpic ? "REWARD_LootDropEpicReady" : "REWARD_LootDropReady"}},
+                             .quietTimePriority = MetaConstsManager::metaConsts->qtNotifPriorityLootDropChest + isEpic,
+                             .delay = delay};
+}
+
+void LootDropManager::Reset()
+{
+    update = nullptr;
+    noUpdateBefore = 0;
+    dataVersion = 0;
+    stallUIRefresh = false;
+}
+
+Task<> LootDropManager::OnBootStart(int /*bootCount*/)
+{
+    Reset();
+    co_return;
+}
+
+Task<> LootDropManager::OnProfileReady(int /*bootCount*/)
+{
+    Reset();
+    co_return;
+}
+
+#include "frontend/cards/LootDropManager.described.h"
