@@ -129,9 +129,9 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     Touch("Shop", FindRow("Shop", "VIP"));
     EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 2 of 4"));
 
-    EXPECT_TRUE(Await([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
+    EXPECT_TRUE(AwaitThat([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
     Touch("Own", FindRow("Own", "Supply drops: 2"));
-    EXPECT_TRUE(Await([] { return Player().Cash() == 1200; }));
+    EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 1200; }));
     Touch("Own", FindRow("Own", "Your experience"));
     EXPECT_TRUE(reads("Own", "Your experience", "Level 2, 10 of 100 experience"));
 }
