@@ -115,7 +115,7 @@ TEST_F(CardsSceneTest, EverythingIsHadByTouches)
 TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
 {
     const auto reads = [](const char* list, const char* row, std::string_view details) {
-        return Await([&] { return FindRow(list, row) && Read(FindRow(list, row), "Details") == details; });
+        return AwaitThat([&] { return FindRow(list, row) && Read(FindRow(list, row), "Details") == details; });
     };
     Touch("Loadout", FindRow("Loadout", "Mila"));
     EXPECT_TRUE(reads("Loadout", "Mila", "You"));
