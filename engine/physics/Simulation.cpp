@@ -345,7 +345,7 @@ void Simulation::Follow(Rigidbody& body) const
 void Simulation::Step(float seconds)
 {
     Refresh();
-    if (bodies.empty())
+    if (bodies.empty() && touches.empty())
         return;
     for (const Rigidbody* body : bodies)
         body->form->velocity = body->GetVelocity();

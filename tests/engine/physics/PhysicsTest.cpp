@@ -251,6 +251,14 @@ TEST_F(PhysicsTest, TellsOfContacts)
     World::DestroyImmediate(&floor.GetSceneObject());
     Run(0.1f);
     EXPECT_EQ(listener.heard, "begins ends begins is gone ");
+
+    BoxCollider& plate = AddFloor();
+    auto& pressed = plate.GetSceneObject().AddComponent<ContactListener>();
+    crate.GetTransform().SetPosition({0, 0.5f, 0});
+    Run(0.1f);
+    World::DestroyImmediate(&crate.GetSceneObject());
+    Run(0.1f);
+    EXPECT_EQ(pressed.heard, "begins is gone ") << "It was the last body.";
 }
 
 TEST_F(PhysicsTest, TriggersAndLayersLetBodiesThrough)
