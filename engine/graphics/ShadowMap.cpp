@@ -120,8 +120,8 @@ void ShadowMap::Draw(const Camera& camera, const Light& sun, float distance, Cam
     Drawing::SetTarget(&map, {0, 0, side * 2, side * 2});
     Drawing::Clear(std::nullopt);
     const Quaternion rotation = sun.GetTransform().GetRotation();
-    const float nearest = camera.orthographic ? camera.nearClip : std::max(camera.nearClip, distance / 1000);
-    float begin = nearest;
+    const float nearest = std::max(camera.nearClip, distance / 1000);
+    float begin = camera.nearClip;
     std::array<float, CameraBlock::shadowSteps> ends{}, lift{};
     for (int step = 0; step < CameraBlock::shadowSteps; ++step) {
         // Steps that grow by the same factor are as fine everywhere in a perspective, but the first would be tiny: half way to equal ones.

@@ -8,7 +8,7 @@
 inline constexpr std::string_view surfaceSource = R"(
 uniform vec4 AmbientLight;
 uniform vec4 LightMapArea;
-uniform int LightSources;
+uniform int LightSources; // A bit for each of the lamps, then one for the sun.
 uniform sampler2D LightMap;
 uniform highp sampler2DShadow ShadowMap;
 
@@ -62,7 +62,7 @@ vec3 GetLight(vec3 place, vec3 normal, vec2 uv2, vec3 baked)
     if (characterDirectional.a > 0.0)
         sun = characterDirectional.rgb;
 #endif
-    if ((LightSources & 256) != 0)
+    if ((LightSources >> 8 & 1) != 0)
         light += sun * sunlight * max(dot(normal, -SunDirection.xyz), 0.0);
 #endif
 #ifdef LAMPS
