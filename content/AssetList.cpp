@@ -1,7 +1,7 @@
 #include "content/AssetList.h"
 
 #include <algorithm>
-#include <filesystem>
+#include <ranges>
 #include <stdexcept>
 
 #include "core/Hashes.h"
@@ -14,11 +14,18 @@ namespace
 
 constexpr std::string_view fallbackMark = "fallback:";
 
-template<class Records, class Key>
-typename Records::mapped_type Find(const Records& records, const Key& key)
+AssetList::Record Find(const std::unordered_map<std::string, AssetList::Record>& records, const std::string& key)
 {
     const auto found = records.find(key);
-    return found == records.end() ? typename Records::mapped_type() : found->second;
+    return found == records.end() ? nullptr : found->second;
+}
+
+/// The last one with that value.
+template<class Value>
+AssetList::Record Find(const std::vector<AssetList::Record>& records, Value AssetInfo::* member, const auto& value)
+{
+    const auto found = std::find_if(records.rbegin(), records.rend(), [&](const auto& record) { return (*record).*member == value; });
+    return found == records.rend() ? nullptr : *found;
 }
 
 /// What stands between the first colon and the next.
@@ -46,26 +53,27 @@ AssetInfo::AssetInfo(std::string_view bundle, std::string_view source, std::stri
         dependencyBundles.push_back(ToLower(dependency));
 }
 
-void AssetInfoList::AddPack(const std::string& id, const AssetInfoList& list)
+void AssetInfoList::AddPack(const std::string& id, AssetInfoList list)
 {
     if (std::ranges::find(packListIDs, id) == packListIDs.end())
         packListIDs.push_back(id);
-    assetInfoList.insert(assetInfoList.end(), list.assetInfoList.begin(), list.assetInfoList.end());
+    std::ranges::move(list.assetInfoList, std::back_inserter(assetInfoList));
 }
 
 void AssetList::BuildAssetMaps()
 {
     assetPathToAssetMap.clear();
-    assetNameToAssetMap.clear();
-    assetHashToAssetMap.clear();
-    assetBundlePathToAssetsMap.clear();
-    assetBundleNormalisedNameToAssetsMap.clear();
+    assetBundlePathToAssetMap.clear();
+    assetBundleNormalisedNameToAssetMap.clear();
+    assetPathToAssetMap.reserve(assetInfo.assetInfoList.size());
+    const AssetInfo* previous = nullptr;
     for (const Record& record : assetInfo.assetInfoList) {
-        assetPathToAssetMap[ToLower(record->sourcePath)] = record;
-        assetNameToAssetMap[record->destinationPath] = record;
-        assetHashToAssetMap[record->sourcePathHash] = record;
-        assetBundlePathToAssetsMap[ToLower(record->bundlePath)].push_back(record);
-        assetBundleNormalisedNameToAssetsMap[ToLower(record->NormalisedBundlePath())].push_back(record);
+        assetPathToAssetMap.insert_or_assign(ToLower(record->sourcePath), record);
+        if (!previous || previous->bundlePath != record->bundlePath || previous->packageRoot != record->packageRoot) {
+            assetBundlePathToAssetMap.try_emplace(ToLower(record->bundlePath), record);
+            assetBundleNormalisedNameToAssetMap.try_emplace(ToLower(record->NormalisedBundlePath()), record);
+        }
+        previous = record.get();
     }
 }
 
@@ -81,27 +89,32 @@ AssetList::Record AssetList::FindAsset(const std::string& path) const
     return nullptr;
 }
 
-AssetList::Record AssetList::FindAsset(std::int32_t hash) const
-{
-    return Find(assetHashToAssetMap, hash);
-}
-
-AssetList::Record AssetList::FindAssetByShortName(const std::string& name) const
-{
-    return Find(assetNameToAssetMap, name);
-}
-
 AssetList::Record AssetList::FindAssetInfoByBundle(std::string_view name) const
 {
-    const std::vector<Record> records = FindAllAssetInfoByBundle(name);
-    return records.empty() ? nullptr : records.front();
+    const std::string key = ToLower(name);
+    const Record record = Find(assetBundlePathToAssetMap, key);
+    return record ? record : Find(assetBundleNormalisedNameToAssetMap, key);
+}
+
+AssetList::Record AssetList::FindAsset(std::int32_t hash) const
+{
+    return Find(assetInfo.assetInfoList, &AssetInfo::sourcePathHash, hash);
+}
+
+AssetList::Record AssetList::FindAssetByShortName(std::string_view name) const
+{
+    return Find(assetInfo.assetInfoList, &AssetInfo::destinationPath, name);
 }
 
 std::vector<AssetList::Record> AssetList::FindAllAssetInfoByBundle(std::string_view name) const
 {
     const std::string key = ToLower(name);
-    std::vector<Record> records = Find(assetBundlePathToAssetsMap, key);
-    return records.empty() ? Find(assetBundleNormalisedNameToAssetsMap, key) : records;
+    const bool isShort = assetBundlePathToAssetMap.contains(key);
+    std::vector<Record> records;
+    std::ranges::copy_if(assetInfo.assetInfoList, std::back_inserter(records), [&](const Record& record) {
+        return ToLower(isShort ? record->bundlePath : record->NormalisedBundlePath()) == key;
+    });
+    return records;
 }
 
 void AssetList::BuildAssetFallbacks(const std::vector<std::string>& lines)
@@ -131,8 +144,8 @@ bool StaysInFolder(std::string_view path)
 {
     if (path.empty() || path.find_first_of(std::string_view("\\\0", 2)) != std::string_view::npos)
         return false;
-    const std::filesystem::path parts(path);
-    return parts.is_relative() && std::ranges::find(parts, "..") == parts.end();
+    return path[0] != '/' &&
+           std::ranges::none_of(std::views::split(path, '/'), [](auto part) { return std::string_view(part.begin(), part.end()) == ".."; });
 }
 
 #include "content/AssetList.described.h"

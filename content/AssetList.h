@@ -35,7 +35,7 @@ struct AssetInfoList {
     std::vector<std::shared_ptr<const AssetInfo>> assetInfoList;
     std::vector<std::string> packListIDs; ///< the packs from which they come, each once
 
-    void AddPack(const std::string& id, const AssetInfoList& list);
+    void AddPack(const std::string& id, AssetInfoList list);
 };
 
 class AssetList
@@ -54,11 +54,14 @@ public:
     /// By its source path, in any case. For one that isn't listed it may be the asset that a fallback names. Null if there is none, as
     /// for the other searches.
     Record FindAsset(const std::string& path) const;
-    Record FindAsset(std::int32_t hash) const;
-    /// By its name in the bundle.
-    Record FindAssetByShortName(const std::string& name) const;
     /// The first asset of a bundle, which is named as in AssetInfo::dependencyBundles.
     Record FindAssetInfoByBundle(std::string_view name) const;
+
+    // These look through the whole list.
+
+    Record FindAsset(std::int32_t hash) const;
+    /// By its name in the bundle.
+    Record FindAssetByShortName(std::string_view name) const;
     std::vector<Record> FindAllAssetInfoByBundle(std::string_view name) const;
 
     /// Which assets stand for missing ones. Each set is a line "fallback:" with the path of the asset to use, a line "root:" with a text
@@ -74,11 +77,10 @@ private:
 
     std::string GetFallback(std::string_view path) const;
 
-    TRANSIENT std::unordered_map<std::string, Record> assetPathToAssetMap; ///< in lower case
-    TRANSIENT std::unordered_map<std::string, Record> assetNameToAssetMap;
-    TRANSIENT std::unordered_map<std::int32_t, Record> assetHashToAssetMap;
-    TRANSIENT std::unordered_map<std::string, std::vector<Record>> assetBundlePathToAssetsMap; ///< in lower case, like the next
-    TRANSIENT std::unordered_map<std::string, std::vector<Record>> assetBundleNormalisedNameToAssetsMap;
+    // All keys are in lower case.
+    TRANSIENT std::unordered_map<std::string, Record> assetPathToAssetMap;
+    TRANSIENT std::unordered_map<std::string, Record> assetBundlePathToAssetMap; ///< the first one of each bundle, as in the next
+    TRANSIENT std::unordered_map<std::string, Record> assetBundleNormalisedNameToAssetMap;
     TRANSIENT std::vector<AssetFallbackSet> assetFallbacks;
 };
 

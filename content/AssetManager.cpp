@@ -27,14 +27,13 @@ void AssetManager::WhenDestroyed()
 std::shared_ptr<AssetRef> AssetManager::LoadAsset(const std::string& path, AssetRef::LoadedDelegate callback, bool asyncLoad)
 {
     AssetManager& manager = *Instance();
-    AssetList::Record info = manager.FindAssetInfo(path);
     std::shared_ptr<AssetRef>& asset = manager.assetReferences[ToLower(path)];
     if (!asset)
         asset = std::make_shared<AssetRef>(path);
-    const std::shared_ptr<AssetRef> kept = asset; // The callback may load others, which moves the entries.
-    kept->Init(std::move(info));
-    kept->LoadAsset(asyncLoad && manager.asyncLoading, std::move(callback));
-    return kept;
+    if (!asset->IsHeld())
+        asset->Init(manager.FindAssetInfo(path));
+    asset->LoadAsset(asyncLoad && manager.asyncLoading, std::move(callback));
+    return asset;
 }
 
 bool AssetManager::UnloadAsset(const std::string& path)

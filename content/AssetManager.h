@@ -8,6 +8,7 @@
 #include "content/AssetRef.h"
 #include "core/Singletons.h"
 #include "engine/Assets.h"
+#include "engine/Map.h"
 
 class AssetBundleRef;
 

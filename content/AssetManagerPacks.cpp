@@ -102,11 +102,11 @@ bool AssetManager::BindContent(const std::vector<std::string>& packIDs, bool loc
         return false;
     auto list = std::make_shared<AssetList>();
     for (const std::string& id : packIDs) {
-        const std::optional<ContentPackage> package = LoadDeployedContentPackage(id, local);
+        std::optional<ContentPackage> package = LoadDeployedContentPackage(id, local);
         if (!package)
             continue;
         deployedContentPackages.insert(id);
-        list->assetInfo.AddPack(id, package->assetList.assetInfo);
+        list->assetInfo.AddPack(id, std::move(package->assetList.assetInfo));
         if (!ContentPackageBound(id))
             boundContentPackages.push_back(id);
     }

@@ -8,8 +8,7 @@ AssetRef::AssetRef(std::string path) : ContentAsset("AssetRef"), debugSrcPath(st
 
 void AssetRef::Init(AssetList::Record record)
 {
-    // Who holds the asset keeps what he has.
-    if (record == assetInfo || loading || (refCount > 0 && assetInfo) || !record)
+    if (record == assetInfo || !record)
         return;
     assetInfo = std::move(record);
     loaded = false;

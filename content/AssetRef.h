@@ -53,7 +53,9 @@ public:
 private:
     friend class AssetManager;
 
-    /// What the asset list tells of it by now, which may be nothing.
+    /// Who holds the asset keeps what he has.
+    bool IsHeld() const { return loading || (refCount > 0 && assetInfo); }
+    /// What the asset list tells of it by now, which may be nothing. Not while it is held.
     void Init(AssetList::Record record);
     /// The callback is called once, at the end of the load, or at once if it has ended before.
     void LoadAsset(bool asynchronous, LoadedDelegate callback);

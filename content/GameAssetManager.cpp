@@ -3,10 +3,12 @@
 #include "content/AssetManager.h"
 #include "content/PlayerPatchSettings.h"
 #include "content/game/PrefabFactory.h"
+#include "platform/DeviceSettings.h"
 
 void GameAssetManager::WhenCreated()
 {
     RegisterAssetFactory<PrefabFactory>("PF");
+    DeviceSettings::Create(); // It must hear of the login.
 }
 
 Task<> GameAssetManager::OnBootStart(int bootCount)
@@ -69,6 +71,11 @@ std::string GameAssetManager::GetFreeContextID(const std::string& prefix)
     for (int number = 0;; ++number)
         if (std::string id = prefix + std::to_string(number); contextIDs.insert(id).second)
             return id;
+}
+
+bool GameAssetManager::UseLoMemAssets()
+{
+    return DeviceSettings::Instance()->UseSmallMemoryModel();
 }
 
 #include "content/GameAssetManager.described.h"

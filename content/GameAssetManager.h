@@ -67,6 +67,8 @@ public:
     /// The first free name for a context: the prefix with a number from 0 on.
     std::string GetFreeContextID(const std::string& prefix);
     void FreeGearCardID(const std::string& id) { contextIDs.erase(id); }
+    /// Whether the device gets the small forms of assets.
+    static bool UseLoMemAssets();
 
     // ---- Levels: a scene, and templates that add to it. See LevelData. One load or unload at a time.
 

@@ -7,10 +7,20 @@
 namespace
 {
 
+/// The letters of the given range change their case, if there is no other alphabet in the text: a quick way for paths.
 template<class Change>
-std::string ChangeEach(std::string_view text, Change change)
+std::string ChangeEach(std::string_view text, char first, char last, Change change)
 {
-    std::string changed;
+    constexpr char caseBit = 0x20;
+    std::string changed(text);
+    char bits = 0;
+    for (char& letter : changed) {
+        bits |= letter;
+        letter ^= letter >= first && letter <= last ? caseBit : 0;
+    }
+    if (static_cast<unsigned char>(bits) < 0x80)
+        return changed;
+    changed.clear();
     changed.reserve(text.size());
     for (std::size_t i = 0; i < text.size();)
         AppendCodePoint(changed, change(NextCodePoint(text, i)));
@@ -34,12 +44,12 @@ std::optional<std::size_t> MatchBeginning(std::string_view text, std::string_vie
 
 std::string StringHelper::ToUpper(std::string_view text)
 {
-    return ChangeEach(text, u_toupper);
+    return ChangeEach(text, 'a', 'z', u_toupper);
 }
 
 std::string StringHelper::ToLower(std::string_view text)
 {
-    return ChangeEach(text, u_tolower);
+    return ChangeEach(text, 'A', 'Z', u_tolower);
 }
 
 bool StringHelper::EqualsIgnoreCase(std::string_view a, std::string_view b)

@@ -93,19 +93,24 @@ Task<> SceneCollection::LoadScenes_Async(Operation op, bool activateRootNodesOnL
 
 Task<std::shared_ptr<SceneCollection::LoadedScene>> SceneCollection::LoadSceneI(std::string scenePath)
 {
-    auto loaded = std::make_shared<LoadedScene>();
-    loaded->scenePath = scenePath;
+    const auto scene = std::make_shared<LoadedScene>();
+    scene->scenePath = std::move(scenePath);
+    co_await World::StartTask(LoadedScene::Load(scene));
+    co_return scene->nativeScene ? scene : nullptr;
+}
+
+Task<> SceneCollection::LoadedScene::Load(std::shared_ptr<LoadedScene> scene)
+{
     if (*ContentAsset::load)
-        loaded->assetRef = (*ContentAsset::load)(scenePath);
-    if (loaded->assetRef)
-        co_await loaded->assetRef;
-    const std::shared_ptr<SceneOperation> operation = Scene::Load(SceneNameFromScenePath(scenePath), SceneLoadMode::Add);
+        scene->assetRef = (*ContentAsset::load)(scene->scenePath);
+    if (scene->assetRef)
+        co_await scene->assetRef;
+    const std::shared_ptr<SceneOperation> operation = Scene::Load(SceneNameFromScenePath(scene->scenePath), SceneLoadMode::Add);
     co_await operation;
-    loaded->nativeScene = operation->GetScene();
-    if (loaded->nativeScene)
-        co_return loaded;
-    co_await LoadedScene::Unload(loaded);
-    co_return nullptr;
+    scene->nativeScene = operation->GetScene();
+    const bool isWanted = scene.use_count() > 1; // The collection may have been destroyed.
+    if (!scene->nativeScene || !isWanted)
+        co_await Unload(scene);
 }
 
 void SceneCollection::ManageRoots(const std::shared_ptr<LoadedScene>& scene)

@@ -61,6 +61,8 @@ private:
         std::string scenePath;
         std::shared_ptr<ContentAsset> assetRef; ///< keeps its pack open
 
+        /// Without a native scene if it can't be loaded.
+        static Task<> Load(std::shared_ptr<LoadedScene> scene);
         static Task<> Unload(std::shared_ptr<LoadedScene> scene);
     };
     struct ManagedScene {

@@ -55,10 +55,14 @@ struct InstalledPacks {
 void ReadDescriptions(benchmark::State& state)
 {
     const InstalledPacks packs;
-    for (auto _ : state)
+    std::vector<ContentPackage> kept; // As the game has the old ones while it reads others.
+    for (auto _ : state) {
+        std::vector<ContentPackage> packages;
         for (int pack = 0; pack < packCount; ++pack)
-            benchmark::DoNotOptimize(ZubJson::ToObject<ContentPackage>(Files::Read(GetPackFolder(pack) / ContentPackage::fileName).value(),
-                                                                       ZubJson::JsonLib::VantorJson));
+            packages.push_back(ZubJson::ToObject<ContentPackage>(Files::Read(GetPackFolder(pack) / ContentPackage::fileName).value(),
+                                                                 ZubJson::JsonLib::VantorJson));
+        kept = std::move(packages);
+    }
 }
 BENCHMARK(ReadDescriptions)->Unit(benchmark::kMillisecond);
 

@@ -191,6 +191,9 @@ TEST_F(SceneCollectionTest, WhoWaitsGoesOnIfTheCollectionEnds)
     EXPECT_TRUE(operation->KeepWaiting());
     World::DestroyImmediate(&collection.GetSceneObject());
     Wait(operation);
+    for (int i = 0; i < 10; ++i)
+        World::Frame(0.1f);
+    EXPECT_FALSE(Scene::Find("Yard"));
 }
 
 // ---- Roots

@@ -1,0 +1,85 @@
+#include "platform/DeviceSettings.h"
+
+#include "engine/NumberText.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
+#include "server/MetaConsts.h"
+
+namespace
+{
+
+constexpr const char* memoryKey = "DS_DeviceCapsMemLevel";
+constexpr const char* performanceKey = "DS_DeviceCapsPerfLevel";
+constexpr int usualPerformance = 5;
+
+/// The value beside the first limit that isn't exceeded.
+int FindYear(std::int64_t amount, std::initializer_list<std::pair<std::int64_t, int>> limits, int otherwise)
+{
+    const auto* found = std::ranges::find_if(limits, [amount](const auto& limit) { return amount <= limit.first; });
+    return found == limits.end() ? otherwise : found->second;
+}
+
+} // namespace
+
+void DeviceSettings::OnCreate()
+{
+    memoryLevel = Preferences::GetInt(memoryKey);
+    performanceLevel = Preferences::GetInt(performanceKey, usualPerformance);
+}
+
+Task<> DeviceSettings::OnProfileReady(int /*bootCount*/)
+{
+    ApplyTweakSheetProperties();
+    co_return;
+}
+
+void DeviceSettings::ApplyTweakSheetProperties()
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    memoryLevel = consts.devCapsMemDefaultLevelMax;
+    performanceLevel = consts.devCapsPerfDefaultLevelMax;
+
+    const int year = CategorizeByYear(Device::GetMemory().total >> 20, Device::GetProcessorCount(), Device::GetProcessorFrequency());
+    const std::vector<std::int32_t>& years = consts.devCapsData;
+    for (std::size_t i = 0; i + 2 < years.size(); i += 3)
+        if (years[i] == year) {
+            memoryLevel = years[i + 1];
+            performanceLevel = years[i + 2];
+            break;
+        }
+
+    const std::string model = Device::GetModel() + "|";
+    for (const std::string& entry : consts.devCapsOverride) {
+        const std::size_t middle = entry.find('|', model.size());
+        if (!entry.starts_with(model) || middle == entry.npos)
+            continue;
+        memoryLevel = FromText<std::int32_t>(entry.substr(model.size(), middle - model.size())).value_or(0);
+        performanceLevel = FromText<std::int32_t>(entry.substr(middle + 1, entry.find('|', middle + 1) - middle - 1)).value_or(0);
+        break;
+    }
+    if (consts.devCapsOverride.empty())
+        return;
+    Preferences::SetInt(memoryKey, memoryLevel);
+    Preferences::SetInt(performanceKey, performanceLevel);
+}
+
+int DeviceSettings::CategorizeByYear(std::int64_t memory, int processors, int frequency)
+{
+    if (memory > 1536)
+        return FindYear(memory, {{2048, 2013}, {3072, 2014}, {5120, 2015}}, 2016);
+    if (memory > 1024)
+        return frequency < 1800 ? 2012 : 2013;
+    if (memory > 768)
+        return frequency < 1300 ? 2011 : 2012;
+    if (memory > 0)
+        return processors < 2 ? 2009 : 2010;
+
+    const int byProcessors = FindYear(processors, {{0, -1}, {1, 2008}, {3, 2011}}, 2012);
+    const int byFrequency =
+        FindYear(frequency, {{0, -1}, {528, 2008}, {620, 2009}, {1020, 2010}, {1220, 2011}, {1520, 2012}, {2020, 2013}}, 2014);
+    if (byProcessors == -1 || byFrequency == -1)
+        return std::max(byProcessors, byFrequency);
+    return (byProcessors + byFrequency) / 2;
+}
+
+#include "platform/DeviceSettings.described.h"
