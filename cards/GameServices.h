@@ -5,6 +5,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
@@ -18,6 +19,8 @@ struct GameServices {
     /// What the HUD shows, in seconds: what is left of the mission's time, and how long it has gone on. Below 0 for none.
     static inline Global<Callback<std::optional<float>()>> missionTimeLeft{Bind(+[] { return std::optional<float>(); })};
     static inline Global<Callback<std::optional<float>()>> missionTime{Bind(+[] { return std::optional<float>(); })};
-    /// By how many per cent the player's weapons are upgraded quicker, as he is a VIP.
-    static inline Global<Callback<float()>> weaponUpgradeInc{Bind(+[] { return 0.f; })};
+    /// The type of the mission whose rules the present match borrows, or empty.
+    static inline Global<Callback<std::string()>> aliasedMissionType{Bind(+[] { return std::string(); })};
+    /// The player has done that step of the tutorial, such as "equipPerk".
+    static inline Global<Callback<void(std::string_view step)>> consumeTutorialStep{Bind(+[](std::string_view) {})};
 };

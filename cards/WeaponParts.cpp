@@ -1,7 +1,7 @@
 #include "cards/WeaponParts.h"
 
 #include "cards/CardDefinitionManager.h"
-#include "cards/GameServices.h"
+#include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
@@ -85,7 +85,7 @@ std::string GetPartLevelUpCost(const WeaponPartCardDefinition& partDef, std::int
 
 std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel)
 {
-    return GetPartLevelUpSeconds(partDef, currLevel, (*GameServices::weaponUpgradeInc)());
+    return GetPartLevelUpSeconds(partDef, currLevel, VIPManager::Instance()->GetWeaponUpgradeInc(false));
 }
 
 std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel, float weaponUpgradeInc)

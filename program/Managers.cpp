@@ -4,7 +4,9 @@
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
+#include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionLoadouts.h"
 #include "content/AssetManager.h"
 #include "content/GameAssetManager.h"
 #include "content/game/LevelData.h"
@@ -52,6 +54,8 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         ConsumableManager::LoadData(provider);
         GachaManager::LoadData(provider);
         LevelData::Instance()->LoadData(provider);
+        MissionLoadouts::LoadData(provider);
+        VIPManager::LoadData(provider);
     }
 }
 
@@ -77,6 +81,7 @@ void CreateManagers()
         const std::int32_t role = ProfileManager::Instance()->GetProfile().role;
         return role == 4730 || role == 5148;
     });
+    VIPManager::Create();
     ErrorManager::Create();
     LevelData::Create();
     GameAssetManager::Create();

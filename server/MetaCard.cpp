@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "cards/CardDefinitionManager.h"
+#include "cards/VIPManager.h"
 #include "data/ZubJson.h"
 #include "server/CardStore.h"
 #include "server/ServerClock.h"
@@ -31,6 +32,11 @@ bool MetaCard::IsCommodityCard() const
     return Type() == CardStore::CommodityCardType;
 }
 
+bool MetaCard::IsEnergy(std::string_view friendlyID)
+{
+    return friendlyID == "commodityEnergy" || friendlyID == "commodityPvPEnergy" || friendlyID == "commodityEventEnergy";
+}
+
 ServerTime::Span MetaCard::TimeTillUpgrade() const
 {
     return levelUpTime ? std::max(levelUpTime->SpanToServer(), ServerTime::Span::zero()) : ServerTime::Span::zero();
@@ -41,7 +47,7 @@ std::optional<MetaCard::Production> MetaCard::GetProductionValues() const
     const CardDefinition* definition = CardDefinitionManager::CardDefinition(fID);
     if (!definition || definition->produceFID.empty())
         return std::nullopt;
-    return Production{.rate = definition->produceRate, .cap = definition->produceCap};
+    return Production{.rate = VIPManager::GetAdjustedProduceRate(*definition), .cap = definition->produceCap};
 }
 
 float MetaCard::ProductionValue() const
@@ -71,8 +77,7 @@ float MetaCard::ProductionValue(float perDay, float cap) const
         const float multiplier = std::exchange(isFirst, false) ? boost.multiplier - 1 : boost.multiplier;
         produced += perDay * multiplier * Days(end - start).count();
     }
-    const bool isEnergy = fID == "commodityEnergy" || fID == "commodityPvPEnergy" || fID == "commodityEventEnergy";
-    const float room = isEnergy ? std::max(cap - static_cast<float>(value), 0.f) : cap;
+    const float room = IsEnergy(fID) ? std::max(cap - static_cast<float>(value), 0.f) : cap;
     return std::max(std::min(produced, room), 0.f);
 }
 

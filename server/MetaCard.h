@@ -64,6 +64,8 @@ struct MetaCard {
     /// The kind, as the definition tells it, such as CardStore::WeaponCardType; "Unknown" without a definition.
     std::string Type() const;
     bool IsCommodityCard() const;
+    /// Whether it is one of the commodities that playing takes, and time brings back.
+    static bool IsEnergy(std::string_view friendlyID);
 
     /// Whether an upgrade is under way.
     bool ValidTimeTillUpgrade() const { return levelUpTime && *levelUpTime > ServerTime(); }

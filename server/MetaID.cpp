@@ -12,6 +12,12 @@ MetaID MetaID::FromNumber(std::int64_t number)
     return MetaID(Base85V2::Encode(bytes));
 }
 
+const MetaID& MetaID::Empty()
+{
+    static const MetaID empty = FromNumber(0);
+    return empty;
+}
+
 MetaID MetaID::DebugFreeID()
 {
     return MetaID(std::to_string(--*lastFreeID));

@@ -18,9 +18,11 @@ public:
     explicit MetaID(std::string id) : id(std::move(id)) {}
     /// For those few that the server writes as numbers: their eight bytes as a text.
     static MetaID FromNumber(std::int64_t number);
+    /// The number 0, which isn't valid. In lists it keeps the place of a card that isn't there, such as a loadout's empty slot.
+    static const MetaID& Empty();
 
     const std::string& Text() const { return id; }
-    bool Valid() const { return !id.empty() && id != "0"; }
+    bool Valid() const { return !id.empty() && id != "0" && *this != Empty(); }
     bool operator==(const MetaID&) const = default;
 
     /// For a card that the server never saw: "-2", "-3" and so on.

@@ -71,6 +71,8 @@ struct Profile {
     KEY("AnalTU") bool analTU = false; ///< a tester, whom analytics leave out
     KEY("RL") bool rL = false;         ///< his log is sent to us
 
+    /// Whether he is one of ours, who may try what others don't see yet.
+    bool IsStaff() const { return role == 4730 || role == 5148; }
     /// For the log and for our support, in lines. It has no secret.
     std::string ToString() const;
 };

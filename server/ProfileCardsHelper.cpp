@@ -1,6 +1,8 @@
 #include "server/ProfileCardsHelper.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "cards/MissionWords.h"
+#include "cards/loadouts/LoadoutCards.h"
 #include "server/ProfileManager.h"
 
 namespace
@@ -38,6 +40,27 @@ SharedCards ProfileCardsHelper::GetCardsOfType(std::string_view type) const
     SharedCards found;
     std::ranges::copy_if(profileCards, std::back_inserter(found), [&](const SharedCard& card) { return card->Type() == type; });
     return found;
+}
+
+std::string_view ProfileCardsHelper::GetMissionType(LoadoutPanelType dataType, ThemeManager::Theme theme)
+{
+    switch (dataType) {
+    case LoadoutPanelType::Arena:
+        return MissionWords::arenaMissionType;
+    case LoadoutPanelType::EventTheme:
+        return theme == ThemeManager::Theme::Unknown ? MissionWords::pvpMissionType : ThemeManager::GetMissionType(theme);
+    case LoadoutPanelType::PvP:
+        return MissionWords::pvpMissionType;
+    default:
+        return MissionWords::rifleMissionType;
+    }
+}
+
+ProfileCardsHelper::LoadoutCards ProfileCardsHelper::GetLoadoutCards(LoadoutPanelType dataType, ThemeManager::Theme theme) const
+{
+    const std::string_view missionType = GetMissionType(dataType, theme);
+    const auto find = [&](std::string_view cardType) { return GetLoadoutCard(profileCards, missionType, cardType); };
+    return {missionType, find(CardStore::SquadCardType), find(CardStore::PerkCardType), find(CardStore::WeaponCardType)};
 }
 
 SharedCards ProfileCardsHelper::ExtractAssignedIIDs(const SharedCard& card, const SharedCards& cards, bool includeEmpty)

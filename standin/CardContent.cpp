@@ -4,6 +4,7 @@
 #include "cards/CardFiles.h"
 #include "cards/CardNames.h"
 #include "cards/Consumables.h"
+#include "cards/VIPManager.h"
 #include "cards/buffs/BuffDefinition.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
@@ -11,6 +12,7 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponSkinCardDefinition.h"
+#include "cards/loadouts/MissionLoadouts.h"
 #include "engine/Json.h"
 
 namespace
@@ -34,6 +36,8 @@ public:
         for (const auto& buff : levelBuffs = ReadHandWritten<std::vector<WeaponLevelBuff>>(folder / "WeaponLevelBuffs.JSON"))
             levelBuffIDs.insert(buff.weaponBuffID);
         consumables = ReadHandWritten<std::vector<ConsumableDefinition>>(folder / "Consumables.JSON");
+        loadouts = ReadHandWritten<std::vector<MissionLoadoutData>>(folder / "Loadouts.JSON");
+        benefits = ReadHandWritten<std::vector<VIPManager::SSVIPData>>(folder / "VIP.JSON");
         texts = ReadHandWritten<Map<std::string, std::string>>(folder / "LocalisedText_en.JSON");
     }
 
@@ -45,6 +49,7 @@ public:
         }
         CheckShop();
         CheckBuffs();
+        CheckLoadouts();
         return std::move(mistakes);
     }
 
@@ -195,10 +200,27 @@ private:
         }
     }
 
+    void CheckLoadouts()
+    {
+        file = "Loadouts.JSON";
+        for (const MissionLoadoutData& loadout : loadouts) {
+            id = loadout.loadoutID;
+            for (const std::string& card : {loadout.equipWepName, loadout.equipCrewName, loadout.equipPerkName, loadout.equipBSkinName})
+                Expect(content.catalogue.Find<MiscEquipCardDefinition>(card), "equip", "card", card);
+        }
+        file = "VIP.JSON";
+        for (const VIPManager::SSVIPData& group : benefits) {
+            id = group.vipID;
+            ExpectCards("signUpRewards", group.signUpRewards, false);
+        }
+    }
+
     const CardContent& content;
     std::vector<BuffDefinition> buffs;
     std::vector<WeaponLevelBuff> levelBuffs;
     std::vector<ConsumableDefinition> consumables;
+    std::vector<MissionLoadoutData> loadouts;
+    std::vector<VIPManager::SSVIPData> benefits;
     Set<std::string> buffIDs;
     Set<std::string> levelBuffIDs;
     Map<std::string, std::string> texts;

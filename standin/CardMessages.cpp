@@ -40,7 +40,8 @@ const MessageRegistration attach("AssignIIDs", [](ServerMessage& message) {
     CardRules rules(message);
     const CardMessage::Ids attached(message.u.begin() + 1, message.u.end());
     for (const MetaID& id : attached)
-        rules.Find(id);
+        if (id.Valid()) // Others keep a place empty.
+            rules.Find(id);
     rules.Find(message.u.at(0)).assignedIIDs = attached;
 });
 

@@ -6,7 +6,9 @@
 #include "cards/CardAmount.h"
 #include "cards/CardUpgrade.h"
 #include "cards/FriendlyIDData.h"
+#include "cards/VIPManager.h"
 #include "cards/WeaponParts.h"
+#include "cards/kinds/BoostCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/PerkCardDefinition.h"
@@ -59,8 +61,8 @@ std::array<float, 5> GetOdds(const GachaManager::SSGachaInfo& pack, const std::a
 } // namespace
 
 CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
-    : player(player), now(message.server.GetTime()), content(message.server.GetContent() / "data"),
-      consts(ReadFile<MetaConsts>(message.server.GetContent() / "data" / GlobalVersion::TweakFileName())),
+    : player(player), now(message.server.GetTime()), folder(message.server.GetContent() / "data"), content(folder),
+      consts(ReadFile<MetaConsts>(folder / GlobalVersion::TweakFileName())),
       shop(ReadFile<ServerShop>(message.server.GetContent() / "server/Shop.json")), random(std::random_device()())
 {
     for (MetaCard& card : player.cards)
@@ -205,6 +207,13 @@ std::optional<MetaLootBoxProbs> CardRules::GetChances(std::string_view pack) con
     return chances;
 }
 
+float CardRules::GetWeaponUpgradeInc() const
+{
+    const auto benefits = ReadFile<std::vector<VIPManager::SSVIPData>>(folder / "VIP.JSON");
+    const VIPManager::SSVIPData* data = VIPManager::FindData(benefits, consts.exp20Data.Value());
+    return data && std::ranges::count(player.cards, "miscSub2", &MetaCard::fID) > 0 ? data->weaponUpgradeInc : 0;
+}
+
 const CardDefinition& CardRules::Define(const MetaCard& card) const
 {
     const CardDefinition* definition = content.catalogue.Find(card.fID);
@@ -263,12 +272,15 @@ void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
     const CardDefinition& definition = Define(card);
     const auto* part = As<WeaponPartCardDefinition>(&definition);
     const auto* misc = As<MiscCardDefinition>(&definition);
+    const auto* boost = As<BoostCardDefinition>(&definition);
     const auto level = static_cast<std::int32_t>(part ? part->level + card.value : 0);
     if (!definition.GetNext())
         throw ServerRefusal("GracefulFail:There is no upgrade now");
 
-    std::int32_t seconds = part ? GetPartLevelUpSeconds(*part, level, 0) : misc ? misc->levelUpTime : 0;
-    const std::vector<std::string> costs = part ? std::vector{GetPartLevelUpCost(*part, level)} : definition.levelUpCost;
+    std::int32_t seconds = part ? GetPartLevelUpSeconds(*part, level, GetWeaponUpgradeInc()) : misc ? misc->levelUpTime : 0;
+    const std::vector<std::string> costs = part    ? std::vector{GetPartLevelUpCost(*part, level)}
+                                           : boost ? std::vector{boost->GetPerkBoostLevelUpCost(card)}
+                                                   : definition.levelUpCost;
     for (const std::string& cost : costs)
         if (const std::optional<CardAmount> amount = CardAmount::Read(cost)) {
             if (immediate && part && amount->friendlyID == "commodityCash")

@@ -46,6 +46,8 @@ public:
     void AddUpRatings();
 
 private:
+    /// By how many per cent his weapons are upgraded quicker.
+    float GetWeaponUpgradeInc() const;
     /// Throws a ServerRefusal if there is none.
     const CardDefinition& Define(const MetaCard& card) const;
     void RaiseRanks(const MetaID& id, std::int32_t ranks);
@@ -62,6 +64,7 @@ private:
 
     ServerPlayer& player;
     const DateTime now;
+    const std::filesystem::path folder; ///< of the data files
     CardContent content;
     MetaConsts consts;
     ServerShop shop;

@@ -2,6 +2,7 @@
 
 #include "cards/GameServices.h"
 #include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionBuffs.h"
 #include "core/Rand.h"
 #include "core/StringHelper.h"
 #include "engine/NumberText.h"
@@ -94,7 +95,6 @@ bool BuffCondition::Check(const Term& term, std::string_view weaponType, RandomT
                                                                   : *value == term.number);
     };
     const auto compareTime = [&](std::optional<float> time) { return time >= 0 && compare(time); };
-    const auto isInSquad = [&](std::size_t index) { return !term.name.empty() && (*BuffManager::squad)[index] == term.name; };
 
     switch (term.subject) {
     case Subject::Never:
@@ -116,11 +116,11 @@ bool BuffCondition::Check(const Term& term, std::string_view weaponType, RandomT
     case Subject::NotMode:
         return !BuffManager::Instance()->IsInMode(term.name);
     case Subject::Player:
-        return isInSquad(0);
+        return IsInSquad(term.name, 0);
     case Subject::Partner:
-        return isInSquad(1);
+        return IsInSquad(term.name, 1);
     case Subject::InSquad:
-        return isInSquad(0) || isInSquad(1);
+        return IsInSquad(term.name, -1);
     }
     return false;
 }

@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Drawing.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/Lighting.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Renderer.h"
@@ -39,6 +40,7 @@ std::vector<DrawCall> calls;
 std::vector<Vertex> streamVertices;
 std::vector<std::uint32_t> streamIndices;
 VertexBuffer stream;
+Lighting lighting;
 
 Vector4 ToVector(Color color)
 {
@@ -51,26 +53,28 @@ CameraBlock DescribeView(const Camera& camera)
     CameraBlock block{.worldToClip = camera.GetProjection() * camera.GetWorldToCamera(),
                       .cameraPosition = {position.x, position.y, position.z, 1},
                       .fogColor = ToVector(RenderSettings::fogColor),
-                      .fogRange = {},
-                      .ambientColor = ToVector(RenderSettings::ambientColor),
-                      .lightDirection = {},
-                      .lightColor = {}};
+                      .fogRange = {}};
     if (RenderSettings::fog)
         block.fogRange = {RenderSettings::fogStart, 1 / std::max(RenderSettings::fogEnd - RenderSettings::fogStart, 0.001f), 0, 0};
-    if (const Light* light = Light::GetStrongest()) {
-        const Vector3 direction = light->GetTransform().GetForward();
-        block.lightDirection = {direction.x, direction.y, direction.z, 0};
-        block.lightColor = ToVector(light->color * light->intensity);
-    }
+    lighting.Begin(camera, block);
     return block;
+}
+
+bool IsLit(const Material& material)
+{
+    const Shader* shader = material.GetShader();
+    return shader && shader->GetDefinition().isLit;
 }
 
 void Clear(const Camera& camera)
 {
     using enum Camera::ClearFlags;
-    if (camera.clearFlags == Skybox || camera.clearFlags == SolidColor)
-        Drawing::Clear(camera.backgroundColor);
-    else if (camera.clearFlags == Depth)
+    if (camera.clearFlags == Skybox || camera.clearFlags == SolidColor) {
+        Color color = camera.backgroundColor;
+        if (const Shader::AlphaMeaning meaning = Shader::GetAlphaMeaning(); meaning != Shader::AlphaMeaning::Coverage)
+            color.a = meaning == Shader::AlphaMeaning::Heat ? 0 : 1; // The sky is cold and far away.
+        Drawing::Clear(color);
+    } else if (camera.clearFlags == Depth)
         Drawing::Clear(std::nullopt);
 }
 
@@ -99,14 +103,17 @@ void SortWithinPlanes(float tolerance)
     }
 }
 
-void Collect(const Camera& camera)
+/// Returns how far away, in metres along the view, something lies on which a shadow can fall.
+float Collect(const Camera& camera)
 {
     items.clear();
+    float shadowReach = 0;
     const std::array<Plane, 6> planes = camera.GetPlanes();
-    const Vector3 position = camera.GetTransform().GetPosition();
+    const Vector3 position = camera.GetTransform().GetPosition(), forward = camera.GetTransform().GetForward();
     const std::optional<Vector3> axis = GetSortAxis(camera);
     for (Renderer* renderer : Renderer::GetEnabled()) {
-        if (!(camera.cullingMask >> renderer->GetSceneObject().GetLayer() & 1))
+        if (!(camera.cullingMask >> renderer->GetSceneObject().GetLayer() & 1) ||
+            renderer->shadowCastingMode == Renderer::ShadowCastingMode::ShadowsOnly)
             continue;
         renderer->FaceCamera(camera);
         Mesh* mesh = renderer->GetMesh();
@@ -119,6 +126,8 @@ void Collect(const Camera& camera)
             Material* material = renderer->materials[part];
             if (!material || !mesh->CanDraw(part))
                 continue;
+            if (renderer->receiveShadows && IsLit(*material))
+                shadowReach = std::max(shadowReach, Dot(offset, forward) + Length(bounds.extents));
             const int queue = material->GetQueue();
             items.push_back({queue, renderer->sortingOrder, queue > lastOpaqueQueue ? -distance : distance,
                              renderer->GetTransform().GetHierarchyOrder(), part, renderer, mesh, material});
@@ -127,12 +136,14 @@ void Collect(const Camera& camera)
     // Their order is complete, so this is as stable as a stable sort, which would allocate memory each time.
     std::sort(items.begin(), items.end());
     SortWithinPlanes(camera.farClip * 1e-6f);
+    return shadowReach;
 }
 
 /// Whether an item can be drawn by the call before it. Only dynamic meshes go into the stream.
-bool CanJoin(const Item& item, const DrawCall& call)
+bool CanJoin(const Item& item, const ObjectLight& light, const DrawCall& call)
 {
-    return call.buffer == &stream && call.material == item.material && call.ownValues->IsEmpty() && item.renderer->ownValues.IsEmpty();
+    return call.buffer == &stream && call.material == item.material && call.ownValues->IsEmpty() && item.renderer->ownValues.IsEmpty() &&
+           call.light == light;
 }
 
 void MakeCalls()
@@ -143,18 +154,19 @@ void MakeCalls()
     for (const Item& item : items) {
         const Matrix4x4& matrix = item.renderer->GetTransform().GetLocalToWorld();
         const ShaderValues& ownValues = item.renderer->ownValues;
+        const ObjectLight light = IsLit(*item.material) ? lighting.GetLight(*item.renderer) : ObjectLight();
         if (const BonePose* pose = item.renderer->GetPose()) {
             calls.push_back({&item.mesh->GetBuffer(), item.mesh->GetFirstIndex(item.part), item.mesh->GetTriangles(item.part).size(),
-                             item.material, &ownValues, pose->frame, pose});
+                             item.material, &ownValues, pose->frame, pose, light});
             continue;
         }
         if (!item.mesh->IsDynamic()) {
             calls.push_back({&item.mesh->GetBuffer(), item.mesh->GetFirstIndex(item.part), item.mesh->GetTriangles(item.part).size(),
-                             item.material, &ownValues, matrix});
+                             item.material, &ownValues, matrix, nullptr, light});
             continue;
         }
-        if (calls.empty() || !CanJoin(item, calls.back()))
-            calls.push_back({&stream, streamIndices.size(), 0, item.material, &ownValues, {}});
+        if (calls.empty() || !CanJoin(item, light, calls.back()))
+            calls.push_back({&stream, streamIndices.size(), 0, item.material, &ownValues, {}, nullptr, light});
         item.mesh->Append(item.part, matrix, streamVertices, streamIndices);
         calls.back().indexCount = streamIndices.size() - calls.back().firstIndex;
     }
@@ -172,16 +184,19 @@ void DrawList::ClearScreen()
 
 void DrawList::Draw(const Camera& camera)
 {
+    CameraBlock view = DescribeView(camera);
+    lighting.DrawShadows(camera, Collect(camera), view);
     Drawing::SetTarget(camera.target, camera.GetPixelRect());
-    Drawing::SetView(DescribeView(camera));
+    Drawing::SetView(view);
     Clear(camera);
-    Collect(camera);
     MakeCalls();
     for (const DrawCall& call : calls) {
         const Shader* shader = call.material->GetShader();
         if (call.pose)
             Drawing::SetPose(*call.pose);
-        for (std::size_t pass = 0; shader && pass < shader->GetDefinition().passes.size(); ++pass)
-            Drawing::Triangles(call, pass);
+        for (std::size_t pass = 0; shader && pass < shader->GetDefinition().passes.size(); ++pass) {
+            if (call.material->IsPassEnabled(shader->GetDefinition().passes[pass].name))
+                Drawing::Triangles(call, pass);
+        }
     }
 }

@@ -60,7 +60,15 @@ void SetState(const ShaderPass& pass, const Material& material, bool isMirrored)
     const BlendFactor destination = byMaterial ? BlendFactor(material.GetInt(destinationProperty)) : pass.destination;
     glEnable(GL_BLEND);
     // Alpha tells how much of the target is covered. It must not shrink where something transparent was drawn over something solid.
-    glBlendFuncSeparate(DriverFactor(source), DriverFactor(destination), GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    unsigned sourceAlpha = GL_ONE, destinationAlpha = GL_ONE_MINUS_SRC_ALPHA;
+    if (const Shader::AlphaMeaning meaning = Shader::GetAlphaMeaning(); meaning != Shader::AlphaMeaning::Coverage) {
+        // Solid surfaces have written something else there. Transparent ones leave it, but what glows is hot as well.
+        const bool isSolid = source == BlendFactor::One && destination == BlendFactor::Zero;
+        const bool glows = source != BlendFactor::Zero && destination == BlendFactor::One;
+        sourceAlpha = isSolid || (glows && meaning == Shader::AlphaMeaning::Heat) ? GL_ONE : GL_ZERO;
+        destinationAlpha = isSolid ? GL_ZERO : GL_ONE;
+    }
+    glBlendFuncSeparate(DriverFactor(source), DriverFactor(destination), sourceAlpha, destinationAlpha);
 }
 
 } // namespace
@@ -174,7 +182,7 @@ void Drawing::Triangles(const DrawCall& call, std::size_t pass)
     if (!program)
         return;
     program->Use(*call.ownValues, material);
-    program->SetObjectToWorld(call.objectToWorld);
+    program->SetObject(call.objectToWorld, call.light);
     SetState(definition.passes[pass], material, call.pose ? call.pose->bones.front().IsMirrored() : call.objectToWorld.IsMirrored());
     call.buffer->Draw(call.firstIndex, call.indexCount);
 }

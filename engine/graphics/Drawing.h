@@ -10,6 +10,16 @@ class ShaderValues;
 class Texture;
 struct CameraBlock;
 
+/// What reaches an object of the light around it.
+struct ObjectLight {
+    Vector4 ambient = {};
+    Vector4 lightMapArea = {}; ///< scale and offset of its second coordinates
+    const Texture* lightMap = nullptr;
+    int sources = 0; ///< bits as CameraBlock numbers the lights
+
+    bool operator==(const ObjectLight&) const = default;
+};
+
 /// Triangles of a buffer, with all that decides how they look.
 struct DrawCall {
     const VertexBuffer* buffer;
@@ -19,6 +29,7 @@ struct DrawCall {
     const ShaderValues* ownValues; ///< they go before those of the material
     Matrix4x4 objectToWorld;
     const struct BonePose* pose = nullptr; ///< for a mesh that bends
+    ObjectLight light = {};                ///< for a shader that is lit
 };
 
 /// Where the triangles go and how they are seen stays as the last camera or caller left it: after a camera has drawn, they stand in

@@ -17,14 +17,19 @@ void Light::WhenDisabled()
     std::erase(*enabledLights, this);
 }
 
-const Light* Light::GetStrongest()
+std::span<Light* const> Light::GetEnabled()
 {
-    const Light* strongest = nullptr;
+    return *enabledLights;
+}
+
+const Light* Light::GetSun(int layers)
+{
+    const Light* sun = nullptr;
     for (const Light* light : *enabledLights) {
-        if (light->type == LightType::Directional && (!strongest || light->intensity > strongest->intensity))
-            strongest = light;
+        if (light->type == LightType::Directional && (light->cullingMask & layers) && (!sun || light->intensity > sun->intensity))
+            sun = light;
     }
-    return strongest;
+    return sun;
 }
 
 #include "engine/graphics/Light.described.h"

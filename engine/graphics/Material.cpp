@@ -11,7 +11,8 @@ Material::Material(Shader& shader)
 }
 
 Material::Material(const Material& original)
-    : Object(), ShaderValues(original), shader(original.shader), keywords(original.keywords), queue(original.queue)
+    : Object(), ShaderValues(original), shader(original.shader), keywords(original.keywords), disabledPasses(original.disabledPasses),
+      queue(original.queue)
 {
     SetName(original.GetName());
 }
@@ -31,6 +32,22 @@ bool Material::HasProperty(PropertyId property) const
 {
     const Shader* current = shader;
     return current && current->HasProperty(property);
+}
+
+void Material::SetKeyword(std::string_view keyword, bool on)
+{
+    const auto found = std::ranges::find(keywords, keyword);
+    if (found != keywords.end() && !on)
+        keywords.erase(found);
+    else if (found == keywords.end() && on)
+        keywords.emplace_back(keyword);
+}
+
+void Material::SetPassEnabled(std::string_view pass, bool on)
+{
+    std::erase(disabledPasses, pass);
+    if (!on)
+        disabledPasses.emplace_back(pass);
 }
 
 int Material::GetQueue() const

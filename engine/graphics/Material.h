@@ -1,6 +1,8 @@
 // Material.h: a shader with the values it is drawn with.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/Object.h"
 #include "engine/graphics/Shader.h"
 
@@ -25,6 +27,11 @@ public:
 
     const std::vector<std::string>& GetKeywords() const { return keywords; }
     void SetKeywords(std::vector<std::string> newKeywords) { keywords = std::move(newKeywords); }
+    void SetKeyword(std::string_view keyword, bool on);
+
+    /// Those passes of the shader that have a name can be left out. At first all are drawn.
+    void SetPassEnabled(std::string_view pass, bool on);
+    bool IsPassEnabled(std::string_view pass) const { return std::ranges::find(disabledPasses, pass) == disabledPasses.end(); }
 
     /// Lower queues are drawn first. The shader's own, until it is set.
     int GetQueue() const;
@@ -38,5 +45,6 @@ private:
 
     STORED Ref<Shader> shader;
     STORED std::vector<std::string> keywords;
+    STORED std::vector<std::string> disabledPasses;
     STORED std::optional<int> queue;
 };

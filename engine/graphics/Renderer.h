@@ -44,21 +44,26 @@ public:
     /// Within a queue, lower ones are drawn first, wherever they stand.
     int sortingOrder = 0;
 
-    // Only kept so far: there are no shadows, light maps or probes yet, and sorting has no layers.
+    /// Whether it throws shadows, also from the back of its triangles, or is seen by its shadow alone.
     enum class ShadowCastingMode { Off = 0, On = 1, TwoSided = 2, ShadowsOnly = 3 };
-    enum class LightProbeUsage { Off = 0, BlendProbes = 1, UseProxyVolume = 2, CustomProvided = 4 };
-    enum class ReflectionProbeUsage { Off = 0, BlendProbes = 1, BlendProbesAndSkybox = 2, Simple = 3 };
-    enum class MotionVectorMode { Camera = 0, Object = 1, ForceNoMotion = 2 };
-
     ShadowCastingMode shadowCastingMode = ShadowCastingMode::On;
     CALLABLE bool GetCastShadows() const { return shadowCastingMode != ShadowCastingMode::Off; }
     CALLABLE void SetCastShadows(bool cast) { shadowCastingMode = cast ? ShadowCastingMode::On : ShadowCastingMode::Off; }
     bool receiveShadows = true;
-    int lightmapIndex = -1; ///< -1 for none
+
+    /// The place of its light map in RenderSettings::lightMaps, or -1, and which part of that belongs to it.
+    int lightmapIndex = -1;
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
+    /// Without a light map, the ambient light comes from the light probe nearest to its middle or, if it has one, to its anchor.
+    enum class LightProbeUsage { Off = 0, BlendProbes = 1, UseProxyVolume = 2, CustomProvided = 4 };
+    LightProbeUsage lightProbeUsage = LightProbeUsage::BlendProbes;
+    Ref<Transform> probeAnchor;
+
+    // Only kept so far: light maps don't change, all surfaces mirror the same, and sorting has no layers.
+    enum class ReflectionProbeUsage { Off = 0, BlendProbes = 1, BlendProbesAndSkybox = 2, Simple = 3 };
+    enum class MotionVectorMode { Camera = 0, Object = 1, ForceNoMotion = 2 };
     int realtimeLightmapIndex = -1;
     Vector4 realtimeLightmapScaleOffset{1, 1, 0, 0};
-    LightProbeUsage lightProbeUsage = LightProbeUsage::BlendProbes;
     ReflectionProbeUsage reflectionProbeUsage = ReflectionProbeUsage::BlendProbes;
     MotionVectorMode motionVectorGenerationMode = MotionVectorMode::Object;
     int sortingLayerID = 0;

@@ -57,4 +57,10 @@ void Shader::SetGlobalKeyword(std::string_view keyword, bool on)
         globalKeywords->emplace_back(keyword);
 }
 
+Shader::AlphaMeaning Shader::GetAlphaMeaning()
+{
+    const auto isOn = [](std::string_view keyword) { return std::ranges::find(*globalKeywords, keyword) != globalKeywords->end(); };
+    return isOn("HEAT_ON") ? AlphaMeaning::Heat : isOn("DOF_ON") ? AlphaMeaning::Focus : AlphaMeaning::Coverage;
+}
+
 #include "engine/graphics/Shader.described.h"

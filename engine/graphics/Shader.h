@@ -54,6 +54,8 @@ struct ShaderPass {
     bool testsDepth = true;
     bool writesDepth = true;
     bool showsBackFaces = false;
+    /// For those that materials leave out at times.
+    std::string_view name = "";
 };
 
 /// Materials up to here are drawn near to far, those behind it far to near.
@@ -65,6 +67,8 @@ struct ShaderDefinition {
     /// Those that are on for the material, or for all, are defined as macros when the source is compiled.
     std::vector<std::string_view> keywords = {};
     int queue = 2000;
+    /// Gives its passes what SurfaceSource.h has: light, shadows, fog.
+    bool isLit = false;
     std::vector<ShaderPass> passes;
 };
 
@@ -102,6 +106,9 @@ public:
     /// What every shader can read beside the properties of its material.
     static inline Global<ShaderValues> globals;
     static void SetGlobalKeyword(std::string_view keyword, bool on);
+    /// What solid surfaces write as their alpha. Under the keyword "DOF_ON" that is how far out of focus they are, under "HEAT_ON" how hot.
+    enum class AlphaMeaning { Coverage, Focus, Heat };
+    static AlphaMeaning GetAlphaMeaning();
     /// Scenes and screens set how much detail surfaces may show. No shader offers less than the full amount yet.
     static inline Global<int> maximumDetail = 800;
 

@@ -4,8 +4,10 @@
 
 #include "engine/Log.h"
 #include "engine/World.h"
+#include "engine/graphics/Drawing.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Shader.h"
+#include "engine/graphics/SurfaceSource.h"
 #include "engine/graphics/Texture.h"
 
 namespace
@@ -14,14 +16,23 @@ namespace
 constexpr std::string_view commonSource = R"(
 precision highp float;
 
+struct PlacedLight {
+    vec4 place;
+    vec4 color;
+    vec4 aim;
+};
+
 layout(std140) uniform Camera {
     mat4 WorldToClip;
     vec4 CameraPosition;
     vec4 FogColor;
     vec4 FogRange;
-    vec4 AmbientColor;
-    vec4 LightDirection;
-    vec4 LightColor;
+    vec4 SunDirection;
+    vec4 SunColor;
+    PlacedLight Lights[8];
+    mat4 WorldToShadow[4];
+    vec4 ShadowLift;
+    vec4 ShadowRange;
 };
 )";
 
@@ -119,12 +130,25 @@ std::string GetComplaint(const DriverObject& stage)
 }
 
 /// Stands for a texture that nobody has set.
-const Texture& GetWhiteTexture()
+const Texture& GetWhiteTexture(bool isCube)
 {
     static Ref<Texture2D> white;
-    if (!white)
+    static Ref<CubeTexture> whiteCube;
+    if (isCube && !whiteCube)
+        whiteCube = &World::CreateAsset<CubeTexture>();
+    if (!isCube && !white)
         white = &World::CreateAsset<Texture2D>(Image{1, 1, {255, 255, 255, 255}});
-    return *white;
+    return isCube ? static_cast<const Texture&>(*whiteCube) : *white;
+}
+
+/// Every driver has 16 units. The last two are for what no property holds.
+constexpr int lightMapUnit = 14, shadowUnit = 15;
+
+void Bind(int unit, unsigned target, const Texture& texture)
+{
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(target, texture.GetDriverObject().Get());
+    glActiveTexture(GL_TEXTURE0); // A texture that is made binds itself.
 }
 
 } // namespace
@@ -145,7 +169,9 @@ void ShaderProgram::Compile(const ShaderDefinition& shader, const ShaderPass& pa
     const DriverObject vertex = CompileStage(GL_VERTEX_SHADER, fmt::format("{}{}{}{}{}", common, commonVertexSource,
                                                                            bends ? bendingVertexSource : stillVertexSource,
                                                                            pass.vertexSource, bends ? bendingMainSource : ""));
-    const DriverObject fragment = CompileStage(GL_FRAGMENT_SHADER, fmt::format("{}out vec4 Result;\n{}", common, pass.fragmentSource));
+    const DriverObject fragment =
+        CompileStage(GL_FRAGMENT_SHADER, fmt::format("{}{}out vec4 Result;\n{}{}", common, bends ? "#define IS_FIGURE\n" : "",
+                                                     shader.isLit ? surfaceSource : "", pass.fragmentSource));
     program = DriverObject(glCreateProgram(), [](GLuint number) { glDeleteProgram(number); });
     glAttachShader(program.Get(), vertex.Get());
     glAttachShader(program.Get(), fragment.Get());
@@ -167,6 +193,11 @@ void ShaderProgram::FindUniforms()
     if (const unsigned bones = glGetUniformBlockIndex(program.Get(), "Bones"); bones != GL_INVALID_INDEX)
         glUniformBlockBinding(program.Get(), bones, 1);
     objectToWorld = glGetUniformLocation(program.Get(), "ObjectToWorld");
+    ambientLight = glGetUniformLocation(program.Get(), "AmbientLight");
+    lightSources = glGetUniformLocation(program.Get(), "LightSources");
+    lightMapArea = glGetUniformLocation(program.Get(), "LightMapArea");
+    glUniform1i(glGetUniformLocation(program.Get(), "LightMap"), lightMapUnit);
+    glUniform1i(glGetUniformLocation(program.Get(), "ShadowMap"), shadowUnit);
     GLint count = 0;
     glGetProgramiv(program.Get(), GL_ACTIVE_UNIFORMS, &count);
     int textures = 0;
@@ -176,15 +207,17 @@ void ShaderProgram::FindUniforms()
         GLenum type = 0;
         glGetActiveUniform(program.Get(), i, sizeof text, nullptr, &size, &type, text);
         const int location = glGetUniformLocation(program.Get(), text);
-        if (location < 0 || location == objectToWorld) // Parts of the block have none.
-            continue;
         std::string_view name = text;
+        constexpr std::string_view known[] = {"ObjectToWorld", "AmbientLight", "LightSources", "LightMapArea", "LightMap", "ShadowMap"};
+        if (location < 0 || std::ranges::find(known, name) != std::end(known)) // Parts of the block have none.
+            continue;
         const bool isScaleOffset = name.ends_with("_ST");
         if (isScaleOffset)
             name.remove_suffix(3);
-        if (type == GL_SAMPLER_2D)
+        const bool isTexture = type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE;
+        if (isTexture)
             glUniform1i(location, textures);
-        uniforms.push_back({location, type, name, isScaleOffset, type == GL_SAMPLER_2D ? textures++ : 0});
+        uniforms.push_back({location, type, name, isScaleOffset, isTexture ? textures++ : 0});
     }
 }
 
@@ -197,10 +230,11 @@ void ShaderProgram::Use(const ShaderValues& own, const ShaderValues& material) c
             value = material.Find(uniform.property);
         if (!value)
             value = Shader::globals->Find(uniform.property);
-        if (uniform.type == GL_SAMPLER_2D) {
-            glActiveTexture(GL_TEXTURE0 + uniform.textureUnit); // Before the white one is made, which binds it, too.
+        const bool isCube = uniform.type == GL_SAMPLER_CUBE;
+        if (isCube || uniform.type == GL_SAMPLER_2D) {
             const Texture* texture = value ? value->texture.Get() : nullptr;
-            glBindTexture(GL_TEXTURE_2D, (texture ? *texture : GetWhiteTexture()).GetDriverObject().Get());
+            const bool fits = texture && texture->IsCube() == isCube;
+            Bind(uniform.textureUnit, isCube ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D, fits ? *texture : GetWhiteTexture(isCube));
             continue;
         }
         const Vector4 number = !value ? Vector4{} : uniform.isScaleOffset ? value->scaleOffset : value->number;
@@ -211,7 +245,20 @@ void ShaderProgram::Use(const ShaderValues& own, const ShaderValues& material) c
     }
 }
 
-void ShaderProgram::SetObjectToWorld(const Matrix4x4& matrix) const
+void ShaderProgram::SetShadows(const Texture& distances)
+{
+    Bind(shadowUnit, GL_TEXTURE_2D, distances);
+}
+
+void ShaderProgram::SetObject(const Matrix4x4& matrix, const ObjectLight& light) const
 {
     glUniformMatrix4fv(objectToWorld, 1, GL_FALSE, matrix.elements.data());
+    if (lightSources < 0)
+        return;
+    const auto set = [](int location, Vector4 value) { glUniform4f(location, value.x, value.y, value.z, value.w); };
+    glUniform1i(lightSources, light.sources);
+    set(ambientLight, light.ambient);
+    set(lightMapArea, light.lightMapArea);
+    if (light.lightMap)
+        Bind(lightMapUnit, GL_TEXTURE_2D, *light.lightMap);
 }

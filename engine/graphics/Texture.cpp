@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/Assets.h"
 #include "engine/GlobalState.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -25,9 +26,16 @@ DriverFormat GetDriverFormat(Texture::Format format)
         return {GL_R8, GL_RED, 1};
     case Texture::Format::RedGreen:
         return {GL_RG8, GL_RG, 2};
+    case Texture::Format::Distance:
+        return {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, 4};
     default:
         return {GL_RGBA8, GL_RGBA, 4};
     }
+}
+
+unsigned GetDriverTarget(const Texture& texture)
+{
+    return texture.IsCube() ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
 }
 
 Image ReadFramebuffer(unsigned framebuffer, int width, int height)
@@ -50,7 +58,7 @@ constexpr std::int32_t framesUntilUnused = 60;
 
 } // namespace
 
-Texture::Texture(int width, int height, Format format, bool mipmaps) : mipmaps(mipmaps)
+Texture::Texture(int width, int height, Format format, bool mipmaps, bool isCube) : mipmaps(mipmaps), isCube(isCube)
 {
     Resize(width, height, format);
 }
@@ -67,19 +75,21 @@ void Texture::Resize(int newWidth, int newHeight, Format newFormat)
     driverTexture = DriverObject::Make<&glGenTextures, &glDeleteTextures>();
     Bind();
     const int levels = mipmaps ? 1 + int(std::log2(std::max(width, height))) : 1;
-    glTexStorage2D(GL_TEXTURE_2D, levels, GetDriverFormat(format).storage, width, height);
+    glTexStorage2D(GetDriverTarget(*this), levels, GetDriverFormat(format).storage, width, height);
     SetFilter(filter);
     SetWrap(wrap);
     if (format == Format::Alpha) {
         const int whiteWithAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
         for (int channel = 0; channel < 4; ++channel)
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_R + channel, whiteWithAlpha[channel]);
+    } else if (format == Format::Distance) {
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     }
 }
 
 void Texture::Bind() const
 {
-    glBindTexture(GL_TEXTURE_2D, driverTexture.Get());
+    glBindTexture(GetDriverTarget(*this), driverTexture.Get());
 }
 
 void Texture::SetFilter(Filter newFilter)
@@ -89,8 +99,8 @@ void Texture::SetFilter(Filter newFilter)
         return;
     Bind();
     const int plain = filter == Filter::Linear ? GL_LINEAR : GL_NEAREST;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, plain);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps && filter == Filter::Linear ? GL_LINEAR_MIPMAP_LINEAR : plain);
+    glTexParameteri(GetDriverTarget(*this), GL_TEXTURE_MAG_FILTER, plain);
+    glTexParameteri(GetDriverTarget(*this), GL_TEXTURE_MIN_FILTER, mipmaps && filter == Filter::Linear ? GL_LINEAR_MIPMAP_LINEAR : plain);
 }
 
 void Texture::SetWrap(Wrap newWrap)
@@ -100,7 +110,7 @@ void Texture::SetWrap(Wrap newWrap)
         return;
     Bind();
     for (const unsigned axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-        glTexParameteri(GL_TEXTURE_2D, axis, wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT);
+        glTexParameteri(GetDriverTarget(*this), axis, wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT);
 }
 
 Texture2D::Texture2D(int width, int height, Format format, bool mipmaps) : Texture(width, height, format, mipmaps)
@@ -134,26 +144,83 @@ void Texture2D::SetPixels(int x, int y, int partWidth, int partHeight, std::span
         glGenerateMipmap(GL_TEXTURE_2D);
 }
 
-RenderTexture::RenderTexture(int width, int height) : Texture(width, height, Format::Color, false)
+CubeTexture::CubeTexture() : Texture(1, 1, Format::Color, false, true)
+{
+    SetWrap(Wrap::Clamp);
+    SetColors(std::vector<Color>(6, Color::white));
+}
+
+void CubeTexture::SetColors(std::span<const Color> six)
+{
+    std::vector<Image> images;
+    for (const Color& color : six) {
+        Image& image = images.emplace_back(1, 1);
+        for (const float part : {color.r, color.g, color.b, color.a})
+            image.pixels.push_back(std::uint8_t(std::lround(std::clamp(part, 0.f, 1.f) * 255)));
+    }
+    SetImages(images);
+}
+
+void CubeTexture::SetImages(std::span<const Image> six)
+{
+    const int side = six.empty() ? 0 : six.front().width;
+    if (six.size() != 6 || std::ranges::any_of(six, [=](const Image& image) { return image.width != side || image.height != side; }))
+        throw std::invalid_argument("A cube has six sides, squares of one size.");
+    Resize(side, side, Format::Color);
+    if (!driverTexture)
+        return;
+    Bind();
+    const std::size_t rowSize = std::size_t(side) * 4;
+    for (std::size_t i = 0; i < six.size(); ++i) {
+        std::vector<std::uint8_t> rows; // Those of a cube go down.
+        for (std::size_t row = side; row-- > 0;)
+            rows.insert(rows.end(), six[i].pixels.begin() + row * rowSize, six[i].pixels.begin() + (row + 1) * rowSize);
+        glTexSubImage2D(unsigned(GL_TEXTURE_CUBE_MAP_POSITIVE_X + i), 0, 0, 0, side, side, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    }
+}
+
+void CubeTexture::OnAfterDeserialize()
+{
+    if (pictures.empty())
+        return SetColors(colors);
+    std::vector<Image> images;
+    for (const std::string& path : pictures)
+        images.push_back(Image::Decode(Assets::ReadFile(path).value_or("")));
+    SetImages(images);
+}
+
+RenderTexture::RenderTexture(int width, int height, Content content)
+    : Texture(width, height, content == Content::Distances ? Format::Distance : Format::Color, false), content(content)
 {
     SetWrap(Wrap::Clamp);
     if (!driverTexture)
         return;
+    framebuffer = DriverObject::Make<&glGenFramebuffers, &glDeleteFramebuffers>();
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.Get());
+    if (content == Content::Distances) {
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, driverTexture.Get(), 0);
+        const unsigned nothing = GL_NONE;
+        glDrawBuffers(1, &nothing);
+        glReadBuffer(GL_NONE);
+        return;
+    }
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, driverTexture.Get(), 0);
+    if (content == Content::Colors)
+        return;
     depthBuffer = DriverObject::Make<&glGenRenderbuffers, &glDeleteRenderbuffers>();
     glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer.Get());
     glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-    framebuffer = DriverObject::Make<&glGenFramebuffers, &glDeleteFramebuffers>();
-    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer.Get());
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, driverTexture.Get(), 0);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depthBuffer.Get());
 }
 
-RenderTexture& RenderTexture::Borrow(int width, int height)
+RenderTexture& RenderTexture::Borrow(int width, int height, Content content)
 {
-    const auto found = std::ranges::find_if(
-        *spares, [=](const Spare& spare) { return spare.texture && spare.texture->width == width && spare.texture->height == height; });
+    const auto found = std::ranges::find_if(*spares, [=](const Spare& spare) {
+        const RenderTexture* texture = spare.texture;
+        return texture && texture->width == width && texture->height == height && texture->content == content;
+    });
     if (found == spares->end())
-        return World::CreateAsset<RenderTexture>(width, height);
+        return World::CreateAsset<RenderTexture>(width, height, content);
     RenderTexture& texture = *found->texture;
     spares->erase(found);
     texture.SetFilter(Filter::Linear);

@@ -2,7 +2,10 @@
 #pragma once
 
 #include <span>
+#include <string>
+#include <vector>
 
+#include "engine/Math.h"
 #include "engine/Object.h"
 #include "engine/graphics/DriverObject.h"
 
@@ -16,8 +19,9 @@ class Texture : public Object
 public:
     enum class Filter { Nearest, Linear };
     enum class Wrap { Repeat, Clamp };
-    /// Colour with alpha; white with an alpha of its own; two numbers whose sense a shader knows.
-    enum class Format { Color, Alpha, RedGreen };
+    /// Colour with alpha; white with an alpha of its own; two numbers whose sense a shader knows; how far away things are, which shaders
+    /// only compare.
+    enum class Format { Color, Alpha, RedGreen, Distance };
 
     int GetWidth() const { return width; }
     int GetHeight() const { return height; }
@@ -26,9 +30,11 @@ public:
     void SetWrap(Wrap newWrap);
 
     const DriverObject& GetDriverObject() const { return driverTexture; }
+    /// Whether shaders look it up by a direction. Others can't show it.
+    bool IsCube() const { return isCube; }
 
 protected:
-    Texture(int width, int height, Format format, bool mipmaps);
+    Texture(int width, int height, Format format, bool mipmaps, bool isCube = false);
 
     /// The pixels it had are lost.
     void Resize(int newWidth, int newHeight, Format newFormat);
@@ -39,6 +45,7 @@ protected:
     int height = 0;
     Format format = Format::Color;
     const bool mipmaps;
+    const bool isCube;
     Filter filter = Filter::Linear;
     Wrap wrap = Wrap::Repeat;
     TRANSIENT DriverObject driverTexture;
@@ -60,16 +67,40 @@ public:
     void SetPixels(int x, int y, int partWidth, int partHeight, std::span<const std::uint8_t> pixels);
 };
 
+/// What one sees in the six directions from a place, in the order right, left, up, down, ahead, back. Surfaces mirror it.
+///
+///     {"class": "CubeTexture", "colors": [[0.5, 0.6, 0.8], [0.5, 0.6, 0.8], [0.7, 0.8, 1], [0.3, 0.3, 0.2], [0.5, 0.6, 0.8], [1, 1, 0.9]]}
+class CubeTexture final : public Texture
+{
+    REFLECTED_OBJECT(CubeTexture)
+
+public:
+    /// White, until it is told more.
+    CubeTexture();
+
+    void SetColors(std::span<const Color> six);
+    /// All are squares of one size.
+    void SetImages(std::span<const Image> six);
+    void OnAfterDeserialize();
+
+private:
+    STORED std::vector<Color> colors;
+    STORED std::vector<std::string> pictures; ///< paths, where colours don't suffice
+};
+
 /// A texture that cameras draw into.
 class RenderTexture final : public Texture
 {
     REFLECTED_OBJECT(RenderTexture)
 
 public:
-    RenderTexture(int width, int height);
+    /// A picture knows how far away its things are while it is drawn. Steps of an effect need only colours, and shadows only distances.
+    enum class Content { Picture, Colors, Distances };
+
+    RenderTexture(int width, int height, Content content = Content::Picture);
 
     /// For the steps of an effect: one that was given back, or a new one. What it shows is left over from its last use.
-    static RenderTexture& Borrow(int width, int height);
+    static RenderTexture& Borrow(int width, int height, Content content = Content::Picture);
     void GiveBack();
     /// Once a frame: ends those that nobody borrows any more.
     static void EndUnused();
@@ -82,6 +113,7 @@ public:
     const DriverObject& GetFramebuffer() const { return framebuffer; }
 
 private:
+    const Content content;
     DriverObject depthBuffer;
     DriverObject framebuffer;
 };

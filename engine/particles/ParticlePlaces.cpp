@@ -1,9 +1,10 @@
 #include "engine/particles/ParticlePlaces.h"
 
+#include "engine/GlobalState.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
-#include "engine/graphics/Mesh.h"
-#include "engine/graphics/Renderer.h"
+#include "engine/World.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/particles/ParticleRandom.h"
 
 namespace
@@ -54,8 +55,16 @@ ParticlePlace FindInBox(const ParticleShape& shape, ParticleRandom& random)
     return {{place[0], place[1], place[2]}, Vector3::forward};
 }
 
-/// Large triangles get more of them.
-ParticlePlace FindOnMesh(const Mesh* mesh, ParticleRandom& random)
+/// Triangles that particles begin on, each as often as it is large.
+struct Surface {
+    std::pair<std::int32_t, std::int32_t> origin; ///< what it was measured for, and in which frame
+    std::vector<float> areas;                     ///< of each triangle with all before it
+    Ref<Mesh> bent;                               ///< a figure's, as it is in that frame
+};
+/// Most often many particles of one frame come from the same one.
+Global<Surface> surface;
+
+ParticlePlace FindOnMesh(const Mesh* mesh, const Object& owner, ParticleRandom& random)
 {
     if (!mesh || !mesh->CanDraw(0))
         return {{}, Vector3::forward};
@@ -65,11 +74,9 @@ ParticlePlace FindOnMesh(const Mesh* mesh, ParticleRandom& random)
         const Vector3 a = vertices[corners[corner]];
         return Cross(vertices[corners[corner + 1]] - a, vertices[corners[corner + 2]] - a);
     };
-    // Most often many particles of one frame come from the same mesh.
-    static std::vector<float> areas; // Of each triangle with all before it.
-    static std::pair<std::int32_t, std::int32_t> measured;
-    if (const std::pair wanted(mesh->GetInstanceId(), Time::frameCount); measured != wanted || areas.size() != corners.size() / 3) {
-        measured = wanted;
+    std::vector<float>& areas = surface->areas;
+    if (const std::pair origin(owner.GetInstanceId(), Time::frameCount); surface->origin != origin || areas.size() != corners.size() / 3) {
+        surface->origin = origin;
         areas.clear();
         for (std::size_t corner = 0; corner < corners.size(); corner += 3)
             areas.push_back((areas.empty() ? 0 : areas.back()) + Length(cross(corner)));
@@ -89,8 +96,18 @@ ParticlePlace FindOnRenderer(Renderer* renderer, const Matrix4x4& worldToLocal, 
 {
     if (!renderer)
         return {{}, Vector3::forward};
-    const auto [position, direction] = FindOnMesh(renderer->GetMesh(), random);
-    const Matrix4x4 matrix = worldToLocal * renderer->GetTransform().GetLocalToWorld();
+    const Mesh* mesh = renderer->GetMesh();
+    const Transform& transform = renderer->GetTransform();
+    Matrix4x4 matrix = worldToLocal * transform.GetLocalToWorld();
+    if (auto* skin = CastTo<SkinnedMeshRenderer>(renderer)) {
+        if (!surface->bent)
+            surface->bent = &World::CreateAsset<Mesh>();
+        if (surface->origin != std::pair(renderer->GetInstanceId(), Time::frameCount))
+            skin->Bake(*surface->bent);
+        mesh = surface->bent;
+        matrix = worldToLocal * Matrix4x4::FromPose(transform.GetPosition(), transform.GetRotation());
+    }
+    const auto [position, direction] = FindOnMesh(mesh, *renderer, random);
     return {matrix.TransformPoint(position), Normalize(matrix.TransformDirection(direction))};
 }
 
@@ -122,7 +139,7 @@ ParticlePlace FindPlace(const ParticleShape& shape, const Matrix4x4& worldToLoca
     case Type::Rectangle:
         return {{random.Next() - 0.5f, random.Next() - 0.5f, 0}, Vector3::forward};
     case Type::Mesh:
-        return FindOnMesh(shape.mesh, random);
+        return shape.mesh ? FindOnMesh(shape.mesh, *shape.mesh, random) : ParticlePlace{{}, Vector3::forward};
     case Type::MeshRenderer:
     case Type::SkinnedMeshRenderer:
         return FindOnRenderer(shape.renderer, worldToLocal, random);

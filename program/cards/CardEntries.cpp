@@ -115,10 +115,12 @@ CardEntry DescribePart(const WeaponCardDefinition& weapon, const WeaponPartCardD
 
 CardEntry DescribeBoost(const SharedCard& card, const BoostCardDefinition& definition)
 {
-    const auto* next = static_cast<const BoostCardDefinition*>(definition.GetNext());
-    CardEntry entry{.name = GetName(card->fID),
-                    .details = DescribeLevel(definition.level + card->value, next ? next->level : definition.level)};
-    AddUpgrade(entry, card, definition.levelUpCost.empty() ? "" : definition.levelUpCost.front());
+    const auto* last = &definition;
+    while (last->GetNext())
+        last = static_cast<const BoostCardDefinition*>(last->GetNext());
+    CardEntry entry{.name = TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(definition.slotNumber + 1)}}),
+                    .details = DescribeLevel(definition.GetPerkBoostLevel(*card), last->level)};
+    AddUpgrade(entry, card, definition.GetPerkBoostLevelUpCost(*card));
     return entry;
 }
 
@@ -189,8 +191,9 @@ std::vector<CardEntry> ListPurchases()
 {
     std::vector<CardEntry> entries;
     for (const PurchaseItem& item : MetaPurchaseManager::GetPurchaseItems()) {
-        if (item.items.empty())
-            continue;
+        const CardDefinition* card = item.items.empty() ? nullptr : CardDefinitionManager::CardDefinition(item.items.front());
+        if (item.items.empty() || (card && GetNameKey(*card).empty()))
+            continue; // Nothing for players: the game itself buys the cards of loadouts.
         const std::string& first = item.items.front();
         const std::string_view id = CardStore::TrimFriendly(first);
         CardEntry entry{.name = DescribeAmount(first), .details = DescribeRarity(id)};

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
+#include "program/effects/Splinters.h"
 #include "program/range/Hittable.h"
 #include "ui/render/text/UITextSpawner.h"
 #include "ui/text/NumberFormats.h"
@@ -33,9 +34,14 @@ void Marksman::Shoot(const Ray& line)
         }
     }
     Hittable* target = first ? first->GetSceneObject().GetComponentInParent<Hittable>() : nullptr;
-    if (target && target->Hit(line)) {
+    if (!target)
+        return;
+    const Vector3 place = line.GetPoint(distance);
+    if (splinters)
+        ThrowSplinters(*splinters, *first, place, -line.direction);
+    if (target->Hit(line)) {
         ++score;
-        ShowPoints(1, line.origin + line.direction * distance);
+        ShowPoints(1, place);
     }
 }
 

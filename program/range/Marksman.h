@@ -12,6 +12,7 @@ class Marksman : public Component
 
 public:
     Ref<UITextBlock> scoreText;
+    Ref<SceneObject> splinters; ///< a template: see ThrowSplinters
 
     void EachFrame() override;
 

@@ -1,6 +1,7 @@
 #include "cards/WeaponParts.h"
 
 #include "cards/GameServices.h"
+#include "cards/VIPManager.h"
 #include "cards/PurchaseItem.h"
 #include "cards/ThemeManager.h"
 #include "cards/buffs/BuffManager.h"
@@ -71,7 +72,11 @@ TEST_F(WeaponPartsTest, UpgradesCostMoneyAndTime)
     EXPECT_EQ(GetPartLevelUpCost(Part("grip1"), 0), "");
     EXPECT_EQ(GetLevelUpCost(*Own("barrel1", 2)), "commodityCash:1210");
 
-    GameServices::weaponUpgradeInc = Bind([] { return 25.f; });
+    VIPManager::vipData = {{.weaponUpgradeInc = 25}};
+    VIPManager::Create();
+    ProfileManager::Instance()->logInStatus = ProfileManager::LogInStatus::Ended;
+    Own("miscSub2");
+    World::Frame(0);
     EXPECT_EQ(GetPartLevelUpSeconds(barrel, 0), 45);
     EXPECT_EQ(GetPartLevelUpSeconds(barrel, 1), 450);
     EXPECT_EQ(GetPartLevelUpSeconds(barrel, 2), 0);

@@ -77,11 +77,8 @@ void Apply(const UIMaterial::Look& look, Material& material)
     material.SetColor(tint, look.tint * 0.5f);
     if (look.blendMode)
         SetBlendMode(*look.blendMode, material);
-    std::vector<std::string> keywords = material.GetKeywords();
-    std::erase(keywords, "VERTEX_COLOUR_OFF");
-    if (std::ranges::find(keywords, "VERTEX_COLOUR_ON") == keywords.end())
-        keywords.emplace_back("VERTEX_COLOUR_ON");
-    material.SetKeywords(std::move(keywords));
+    material.SetKeyword("VERTEX_COLOUR_OFF", false);
+    material.SetKeyword("VERTEX_COLOUR_ON", true);
 }
 
 } // namespace

@@ -264,7 +264,6 @@ TEST_F(DrawingTest, Level)
     sun.GetTransform().SetRotation(Quaternion::Euler(50, 30, 0));
     Light& torch = SceneObject::Create("Torch").AddComponent<Light>();
     torch.type = LightType::Spot;
-    torch.intensity = 5;
 
     Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
     camera.GetTransform().SetPosition({0, 3, -8});

@@ -63,11 +63,7 @@ void UIFont::SetUpMaterial()
     fontMaterial->SetTexture("_MainTex", image);
     if (isDistance)
         fontMaterial->SetFloat("_OutlineReach", outlineSize / std::ceil(GetDistanceFieldMagnitude()) / 2);
-    std::vector<std::string> keywords = fontMaterial->GetKeywords();
-    const std::string needed = isSystem ? "MULTICOLOUR_TEXT" : "VERTEX_COLOUR_ON";
-    std::erase(keywords, needed);
-    keywords.push_back(needed);
-    fontMaterial->SetKeywords(std::move(keywords));
+    fontMaterial->SetKeyword(isSystem ? "MULTICOLOUR_TEXT" : "VERTEX_COLOUR_ON", true);
 }
 
 void UIFont::InitBitmapFont()

@@ -24,19 +24,6 @@ void Redraw(UITextBlock& block)
     block.Invalidate(Flags::Render | Flags::Mesh);
 }
 
-void ShowKeyword(Material& material, std::string_view keyword, bool isSet)
-{
-    const std::vector<std::string>& shown = material.GetKeywords();
-    if ((std::ranges::find(shown, keyword) != shown.end()) == isSet)
-        return;
-    std::vector<std::string> keywords = shown;
-    if (isSet)
-        keywords.emplace_back(keyword);
-    else
-        std::erase(keywords, keyword);
-    material.SetKeywords(std::move(keywords));
-}
-
 } // namespace
 
 const UIPropertyHandlers<UITextBlock> UITextBlock::propertyHandlers{
@@ -157,8 +144,8 @@ void UITextBlock::SetUpMaterial(Material* shown, int layer) const
     shown->SetColor(outlineColour, fontSecondaryColour);
     shown->SetColor(shadowColour, materialOutline ? fontTertiaryColour : fontSecondaryColour);
     shown->SetFloat(layerNumber, float(layer));
-    ShowKeyword(*shown, "OUTLINE_ON", materialOutline);
-    ShowKeyword(*shown, "DUAL_TEX_CHANNEL", hasEmoji);
+    shown->SetKeyword("OUTLINE_ON", materialOutline);
+    shown->SetKeyword("DUAL_TEX_CHANNEL", hasEmoji);
 }
 
 std::size_t UITextBlock::ShowMaterial()

@@ -99,11 +99,7 @@ void UITextSpawner::InitTextSpawner()
     font.Init(UIManager::GetDefinition());
     // Its outline is its own: it shares the material with nobody.
     Material* shown = material.Take({.source = font.fontMaterial, .texture = font.image, .batchingGroup = -1, .variant = materialOutline});
-    std::vector<std::string> keywords = shown->GetKeywords();
-    std::erase(keywords, "OUTLINE_ON");
-    if (materialOutline)
-        keywords.emplace_back("OUTLINE_ON");
-    shown->SetKeywords(std::move(keywords));
+    shown->SetKeyword("OUTLINE_ON", materialOutline);
     MeshRenderer* renderer = GetSceneObject().GetComponent<MeshRenderer>();
     (renderer ? *renderer : GetSceneObject().AddComponent<MeshRenderer>()).SetMaterial(shown);
     for (ZubParticle& particle : GetParticles())

@@ -1,0 +1,200 @@
+#include "cards/loadouts/EquippedWeapons.h"
+
+#include "cards/CardDefinitionManager.h"
+#include "cards/MissionWords.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/LoadoutCards.h"
+#include "cards/loadouts/MissionLoadouts.h"
+#include "core/EventManager.h"
+#include "server/CardRequests.h"
+#include "server/MetaConsts.h"
+#include "server/ProfileManager.h"
+
+namespace
+{
+
+using Weapons = Map<std::string, std::string>; ///< friendly ids by types; empty for a type of which the player has none
+
+struct LocalEquipment {
+    MetaID player;
+    Map<std::string, Weapons> loadouts; ///< by their ids
+};
+Global<LocalEquipment> local;
+
+/// That of the player who is logged in. After a restart he may be another one.
+Map<std::string, Weapons>& GetLoadouts()
+{
+    if (const MetaID& player = ProfileManager::Instance()->GetUID(); player.Valid() && player != local->player)
+        *local = {.player = player};
+    return local->loadouts;
+}
+
+Map<std::string, Weapons>& GetSyncedLoadouts()
+{
+    if (GetLoadouts().empty())
+        SyncEquippedWeaponsFromProfile();
+    return GetLoadouts();
+}
+
+/// The types of weapons, in the order of their slots.
+const std::vector<std::string>& GetWeaponTypes()
+{
+    return MetaConstsManager::metaConsts->uiMissionGridVisibleTypes;
+}
+
+/// Null for a text that names no weapon.
+const WeaponCardDefinition* Define(std::string_view weapon)
+{
+    return CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weapon);
+}
+
+/// An empty slot for each weapon that the player doesn't have.
+CardMessage::Ids MakeSlots(const Weapons& weapons)
+{
+    CardMessage::Ids slots;
+    for (const std::string& type : GetWeaponTypes()) {
+        const std::string* weapon = weapons.TryGet(type);
+        const SharedCard card = weapon ? ProfileManager::Instance()->FindCard(*weapon) : nullptr;
+        slots.push_back(card ? card->iID : MetaID::Empty());
+    }
+    return slots;
+}
+
+void Acknowledge(RequestHandle& request)
+{
+    if (request.AckResponse())
+        Log::Error("RequestAttachIIDs : True");
+}
+
+struct Commit {
+    MetaID holder;
+    CardMessage::Ids weapons;
+};
+
+/// For each loadout that is known here, and has a card to which weapons can be attached.
+std::vector<Commit> GetCommits()
+{
+    std::vector<Commit> commits;
+    for (const MissionLoadoutData& loadout : *MissionLoadouts::loadoutData) {
+        const Weapons* weapons = GetLoadouts().TryGet(loadout.loadoutID);
+        const SharedCard holder = ProfileManager::Instance()->FindCard(loadout.equipWepName);
+        if (weapons && holder && loadout.loadoutID != MissionWords::unknownLoadoutID)
+            commits.push_back({holder->iID, MakeSlots(*weapons)});
+    }
+    return commits;
+}
+
+} // namespace
+
+std::string_view GetEquipWeaponCardName(std::string_view missionType)
+{
+    return GetLoadoutCardName(missionType, ProfileManager::WeaponCardType);
+}
+
+SharedCard GetEquipWeaponCard(std::string_view missionType)
+{
+    return GetLoadoutCard(missionType, ProfileManager::WeaponCardType);
+}
+
+std::string GetEquippedProfileWeaponByType(std::string_view missionType, std::string_view weaponType, bool fallback)
+{
+    const ProfileManager& player = *ProfileManager::Instance();
+    const auto isOfType = [&](const SharedCard& card) {
+        const WeaponCardDefinition* weapon = card ? Define(card->fID) : nullptr;
+        return weapon && weapon->weaponType == weaponType;
+    };
+    const auto slot = static_cast<std::size_t>(std::ranges::find(GetWeaponTypes(), weaponType) - GetWeaponTypes().begin());
+    if (const SharedCard holder = GetEquipWeaponCard(missionType); holder && slot < holder->assignedIIDs.size())
+        if (const SharedCard card = player.FindCard(holder->assignedIIDs[slot]); isOfType(card))
+            return card->fID;
+
+    std::string hidden;
+    for (const SharedCard& card : fallback ? player.WeaponCards() : SharedCards()) {
+        if (!isOfType(card))
+            continue;
+        if (!Define(card->fID)->hideInMenu)
+            return card->fID;
+        hidden = card->fID;
+    }
+    return hidden;
+}
+
+void SyncEquippedWeaponsFromProfile()
+{
+    if (MissionLoadouts::loadoutData->empty())
+        return; // They haven't come yet.
+    for (const std::string_view missionType : MissionWords::missionTypes) {
+        if (missionType == MissionWords::unknownMissionType)
+            continue;
+        Weapons& weapons = GetLoadouts()[std::string(MissionLoadouts::MissionTypeToLoadoutID(missionType))];
+        for (const std::string& type : GetWeaponTypes())
+            weapons[type] = GetEquippedProfileWeaponByType(missionType, type, true);
+    }
+}
+
+std::string GetEquippedLocalWeaponByType(std::string_view missionType, std::string_view weaponType)
+{
+    const Weapons* weapons = GetSyncedLoadouts().TryGet(MissionLoadouts::MissionTypeToLoadoutID(missionType));
+    const std::string* weapon = weapons ? weapons->TryGet(weaponType) : nullptr;
+    return weapon ? *weapon : "";
+}
+
+Map<std::string, std::string> GetEquippedWeaponsForMissionType(std::string_view missionType)
+{
+    const Weapons* weapons = GetSyncedLoadouts().TryGet(MissionLoadouts::MissionTypeToLoadoutID(missionType));
+    return weapons ? *weapons : Weapons();
+}
+
+void EquipWeaponLocal(std::string_view missionType, std::string_view weaponType, const std::string& id)
+{
+    using Words = MissionWords;
+
+    Map<std::string, Weapons>& loadouts = GetSyncedLoadouts();
+    const std::string_view loadout = MissionLoadouts::MissionTypeToLoadoutID(missionType);
+    loadouts[std::string(loadout)][std::string(weaponType)] = id;
+
+    const auto isVisible = [](std::string_view weapon) { return Define(weapon) && !Define(weapon)->hideInMenu; };
+    if (loadout == Words::storyLoadoutID && isVisible(id)) {
+        for (const std::string_view other : {Words::pvpLoadoutID, Words::arenaLoadoutID, Words::alienLoadoutID, Words::polarLoadoutID,
+                                             Words::robotLoadoutID, Words::zombieLoadoutID}) {
+            Weapons* weapons = loadouts.TryGet(other);
+            if (const std::string* weapon = weapons ? weapons->TryGet(weaponType) : nullptr; weapons && !(weapon && isVisible(*weapon)))
+                (*weapons)[std::string(weaponType)] = id;
+        }
+    }
+    EventManager::BroadcastEvent("WeaponManager_NewWeaponEquipped");
+}
+
+void CommitLocalEquippedWeaponsToProfile()
+{
+    for (const Commit& commit : GetCommits())
+        RequestAttachIIDs(commit.holder, commit.weapons, Bind(&Acknowledge));
+}
+
+Task<> CommitLocalEquippedWeaponsToProfile_Async()
+{
+    for (const Commit& commit : GetCommits())
+        co_await RequestAttachIIDs(commit.holder, commit.weapons, Bind(&Acknowledge));
+}
+
+Task<SharedCard> GetEquipWeaponCardAsync(std::string missionType, bool populateHead)
+{
+    const std::string name(GetEquipWeaponCardName(missionType));
+    if (SharedCard card = ProfileManager::Instance()->FindCard(name))
+        co_return card;
+    const SharedCard bought = co_await GetOrBuyCard(name);
+    if (!bought)
+        co_return nullptr;
+
+    Map<std::string, Weapons>& loadouts = GetSyncedLoadouts();
+    const Weapons* story = loadouts.TryGet(MissionWords::storyLoadoutID);
+    const Weapons weapons = story ? *story : Weapons();
+    loadouts[std::string(MissionLoadouts::MissionTypeToLoadoutID(missionType))] = weapons;
+    co_await RequestAttachIIDs(bought->iID, MakeSlots(weapons), Bind(&Acknowledge));
+
+    const SharedCard squad = GetLoadoutCard(missionType, ProfileManager::SquadCardType);
+    const SharedCard rifleSquad = GetLoadoutCard(MissionWords::rifleMissionType, ProfileManager::SquadCardType);
+    if (populateHead && squad && rifleSquad && squad->assignedIIDs.empty() && !rifleSquad->assignedIIDs.empty())
+        co_await RequestAttachIIDs(squad->iID, rifleSquad->assignedIIDs, Bind(&Acknowledge));
+    co_return ProfileManager::Instance()->FindCard(name);
+}

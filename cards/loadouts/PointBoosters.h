@@ -1,0 +1,18 @@
+// PointBoosters.h: perks and squad members that bring more points in an event while they are equipped. Their ids begin with that of the
+// booster and "_".
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+/// In per cent. Rarities and ranks count from 1.
+std::int32_t GetEventPointBoosterBonus(std::int32_t rarity, std::int32_t rank);
+/// What the player's booster brings him in missions of that type; 0 if it isn't equipped.
+std::int32_t GetEventPointBoosterBonus(std::string_view booster, std::string_view missionType);
+
+struct PointBoosterBonuses {
+    std::vector<std::int32_t> byRank; ///< up to the highest
+    std::int32_t activeIndex = -1;    ///< that of the player's booster; -1 if it isn't equipped
+};
+PointBoosterBonuses GetEventPointsBoosterBonuses(std::string_view booster, std::string_view missionType);

@@ -1,0 +1,149 @@
+#include "engine/graphics/ShadowMap.h"
+
+#include "engine/SceneObject.h"
+#include "engine/Transform.h"
+#include "engine/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Drawing.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/ShaderProgram.h"
+#include "engine/graphics/Texture.h"
+
+namespace
+{
+
+constexpr std::string_view vertexSource = R"(
+void main()
+{
+    gl_Position = WorldToClip * ObjectToWorld * vec4(Position, 1);
+}
+)";
+
+/// Only distances are drawn: once without the backs of triangles, once with them.
+const ShaderRegistration shadow({
+    .name = "Shadow",
+    .passes = {{.vertexSource = vertexSource, .fragmentSource = "void main() {}"},
+               {.vertexSource = vertexSource, .fragmentSource = "void main() {}", .showsBackFaces = true}},
+});
+
+/// How far from a thing in the picture its shadow may come, in metres.
+constexpr float reachToSun = 500;
+
+struct Caster {
+    Renderer* renderer;
+    Bounds bounds;
+};
+std::vector<Caster> casters; ///< Kept for its memory alone.
+
+void FindCasters(int layers)
+{
+    casters.clear();
+    for (Renderer* renderer : Renderer::GetEnabled()) {
+        if (renderer->GetCastShadows() && (layers >> renderer->GetSceneObject().GetLayer() & 1) && renderer->GetMesh())
+            casters.push_back({renderer, renderer->GetBounds()});
+    }
+}
+
+RenderTexture& GetMap(const Light& sun)
+{
+    using enum Light::ShadowResolution;
+    const Light::ShadowResolution wanted = sun.shadowResolution;
+    const int side = wanted == Low ? 512 : wanted == Medium ? 1024 : wanted == VeryHigh ? 4096 : 2048;
+    static Ref<RenderTexture> map;
+    if (map && map->GetWidth() == side && map->GetDriverObject())
+        return *map;
+    World::Destroy(map);
+    map = &World::CreateAsset<RenderTexture>(side, side, RenderTexture::Content::Distances);
+    return *map;
+}
+
+/// A ball around what the camera sees between two distances.
+struct Ball {
+    Vector3 center;
+    float radius = 0;
+};
+
+Ball GetBallAround(const Camera& camera, float near, float far)
+{
+    std::array<Vector3, 8> corners;
+    std::size_t next = 0;
+    Ball ball;
+    for (const float distance : {near, far}) {
+        for (const Vector2 corner : {Vector2{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
+            corners[next] = camera.ViewportToWorld({corner.x, corner.y, distance});
+            ball.center += corners[next++] / 8;
+        }
+    }
+    for (const Vector3 corner : corners)
+        ball.radius = std::max(ball.radius, Distance(ball.center, corner));
+    ball.radius = std::ceil(ball.radius * 64) / 64; // Rounding errors would make edges flicker while the camera turns.
+    return ball;
+}
+
+void DrawCasters(const std::array<Plane, 6>& planes)
+{
+    static Ref<Material> material;
+    if (!material)
+        material = &World::CreateAsset<Material>(*Shader::Find("Shadow"));
+    static const ShaderValues nothing;
+    for (const auto& [renderer, bounds] : casters) {
+        if (!bounds.IsVisible(planes))
+            continue;
+        Mesh& mesh = *renderer->GetMesh();
+        const BonePose* pose = renderer->GetPose();
+        if (pose)
+            Drawing::SetPose(*pose);
+        const std::size_t pass = renderer->shadowCastingMode == Renderer::ShadowCastingMode::TwoSided ? 1 : 0;
+        for (std::size_t part = 0; part < renderer->materials.size(); ++part) {
+            const Material* shown = renderer->materials[part];
+            if (!shown || shown->GetQueue() > lastOpaqueQueue || !mesh.CanDraw(part))
+                continue;
+            Drawing::Triangles({&mesh.GetBuffer(), mesh.GetFirstIndex(part), mesh.GetTriangles(part).size(), material, &nothing,
+                                pose ? pose->frame : renderer->GetTransform().GetLocalToWorld(), pose},
+                               pass);
+        }
+    }
+}
+
+} // namespace
+
+void ShadowMap::Draw(const Camera& camera, const Light& sun, float distance, CameraBlock& block)
+{
+    FindCasters(camera.cullingMask & sun.cullingMask);
+    RenderTexture& map = GetMap(sun);
+    const float side = float(map.GetWidth()) / 2;
+    const Quaternion rotation = sun.GetTransform().GetRotation();
+    const float nearest = camera.orthographic ? camera.nearClip : std::max(camera.nearClip, distance / 1000);
+    float begin = nearest;
+    std::array<float, CameraBlock::shadowSteps> lift{};
+    for (int step = 0; step < CameraBlock::shadowSteps; ++step) {
+        // Steps that grow by the same factor are as fine everywhere in a perspective, but the first would be tiny: half way to equal ones.
+        const float part = float(step + 1) / CameraBlock::shadowSteps;
+        const float end = std::lerp(nearest * std::pow(distance / nearest, part), std::lerp(nearest, distance, part), 0.5f);
+        const Ball ball = GetBallAround(camera, begin, end);
+        begin = end;
+
+        // It moves by whole pixels, or edges would flicker as the camera moves.
+        const float pixel = ball.radius * 2 / side;
+        Vector3 place = Inverse(rotation) * ball.center;
+        place = {std::round(place.x / pixel) * pixel, std::round(place.y / pixel) * pixel, place.z - ball.radius - reachToSun};
+        const float depth = 2 * ball.radius + reachToSun;
+        Matrix4x4 toMap = Matrix4x4::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius, 0, depth) *
+                          Inverse(Matrix4x4::FromPose(rotation * place, rotation, {1, 1, -1}));
+
+        Drawing::SetTarget(&map, {float(step % 2) * side, float(step / 2) * side, side, side});
+        Drawing::SetView({.worldToClip = toMap});
+        Drawing::Clear(std::nullopt);
+        DrawCasters(GetFrustumPlanes(toMap));
+
+        toMap(2, 3) -= 2 * sun.shadowBias / depth;
+        block.worldToShadow[step] = toMap;
+        lift[step] = pixel * sun.shadowNormalBias;
+    }
+    block.shadowLift = {lift[0], lift[1], lift[2], lift[3]};
+    block.shadowRange = {distance, 10 / distance, std::clamp(sun.shadowStrength, 0.f, 1.f), 0};
+    ShaderProgram::SetShadows(map);
+}

@@ -1,0 +1,129 @@
+#include "cards/CardDefinitionManager.h"
+#include "cards/PurchaseItem.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "cards/loadouts/EquippedSkins.h"
+#include "cards/loadouts/EquippedWeapons.h"
+#include "cards/loadouts/FigureLook.h"
+#include "cards/loadouts/LoadoutCards.h"
+#include "cards/loadouts/MissionLoadouts.h"
+#include "engine/Json.h"
+#include "server/MetaConsts.h"
+#include "server/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "server/ServerBoot.h"
+#include "server/ServerDataManager.h"
+#include "standin/CardContent.h"
+#include "tests/support/StandInTest.h"
+
+namespace
+{
+
+/// A new player, with the sample's cards and loadouts.
+class LoadoutRequestsTest : public StandInTest
+{
+protected:
+    LoadoutRequestsTest()
+    {
+        const std::filesystem::path data = "sample/data";
+        std::filesystem::remove_all(serverFolder.path / "content/data");
+        std::filesystem::copy(data, serverFolder.path / "content/data");
+        CardContent content(data);
+        CardDefinitionManager::SetCatalogue(std::move(content.catalogue));
+        MetaPurchaseManager::SetPurchaseItems(std::move(content.purchases));
+        MissionLoadouts::loadoutData = FromJsonFile<std::vector<MissionLoadoutData>>(data / "Loadouts.JSON", {.handWritten = true});
+        MetaConstsManager::isLoaded = true;
+        MetaConstsManager::metaConsts->uiMissionGridVisibleTypes = {"rifle", "pistol"};
+        MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 0};
+        Player().BootReset();
+        const auto boot = World::StartTask(ServerBoot::BootServer({}));
+        Await([&] { return !boot.IsRunning(); });
+    }
+
+    /// Until it ends, and the server has answered everything, but for ten seconds at most.
+    template<class T>
+    static auto Run(Task<T> task)
+    {
+        const auto handle = World::StartTask(std::move(task));
+        Await([&] { return !handle.IsRunning(); });
+        if constexpr (!std::is_void_v<T>)
+            return handle.GetResult() ? *handle.GetResult() : T();
+    }
+    template<class Condition>
+    static void Await(Condition isSo)
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while ((!isSo() || ServerDataManager::Instance()->RequestsInQueue() > 0) && std::chrono::steady_clock::now() < end) {
+            World::Frame(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(isSo());
+    }
+
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
+    /// The friendly ids of what is attached to the player's card, as the server knows it.
+    static std::string ListAttached(std::string_view card)
+    {
+        std::string names;
+        for (const MetaID& id : Player().FindCard(card)->assignedIIDs) {
+            const SharedCard attached = Player().FindCard(id);
+            names += (attached ? attached->fID : "-") + " ";
+        }
+        return names;
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(LoadoutRequestsTest, WhoeverHasNoSquadGetsOne)
+{
+    EXPECT_EQ(GetGearSkinPartsMap("story", {}).member->friendlyID, "squadMila_1_0") << "Already while the server is asked.";
+    for (int i = 0; i < 5; ++i)
+        GetGearSkinPartsMap("pvp", {.partner = true});
+    EXPECT_EQ(ServerDataManager::Instance()->RequestsInQueue(), 1) << "One request at a time.";
+    Run(ValidateSquadLoadoutAsync());
+    for (const char* card : {"equipSquadStory", "equipSquadPVP", "equipSquadArena"})
+        EXPECT_EQ(ListAttached(card), "squadMila_1_0 squadOtto_1_0 ") << card;
+}
+
+TEST_F(LoadoutRequestsTest, PerksGoIntoFreeSlots)
+{
+    Await([wait = EquipPerk("perkCalm_1_0", "story")] { return wait->ResponseComplete(); });
+    EXPECT_EQ(ListAttached("equipPerkStory"), "perkCalm_1_0 - - - ");
+    EXPECT_EQ(EquipPerk("perkCalm_1_0", "story"), nullptr) << "It is there already.";
+    EXPECT_EQ(EquipPerk("perkHunter_1_0", "story"), nullptr) << "The player hasn't got it.";
+    Await([wait = UnequipPerk("perkCalm_1_0", "story")] { return wait->ResponseComplete(); });
+    EXPECT_EQ(ListAttached("equipPerkStory"), "- - - - ");
+    Run(SetMissionPerks({Player().FindCard("perkCalm_1_0")->iID}, "story", "perk"));
+    EXPECT_EQ(ListAttached("equipPerkStory"), "perkCalm_1_0 ");
+}
+
+TEST_F(LoadoutRequestsTest, WeaponsAreCommitted)
+{
+    Run(CommitLocalEquippedWeaponsToProfile_Async());
+    EXPECT_EQ(ListAttached("equipWeaponStory"), "") << "Nobody has looked at them yet.";
+    EquipWeaponLocal("story", "rifle", "weaponRifle");
+    Run(CommitLocalEquippedWeaponsToProfile_Async());
+    EXPECT_EQ(ListAttached("equipWeaponStory"), "weaponRifle - ");
+    EXPECT_EQ(ListAttached("equipWeaponPVP"), "weaponRifle - ");
+    EXPECT_FALSE(Player().HasCard("equipWeaponZombie"));
+
+    // The loadout of an event is bought when it's needed, and begins like that of the story.
+    Run(ValidateSquadLoadoutAsync());
+    Run(GetOrBuyCard("equipSquadZombie"));
+    EXPECT_EQ(Run(GetEquipWeaponCardAsync("zombie", true))->fID, "equipWeaponZombie");
+    EXPECT_EQ(ListAttached("equipWeaponZombie"), "weaponRifle - ");
+    EXPECT_EQ(ListAttached("equipSquadZombie"), "squadMila_1_0 squadOtto_1_0 ");
+    EXPECT_EQ(Run(GetEquipWeaponCardAsync("unheardOf", true)), nullptr);
+}
+
+TEST_F(LoadoutRequestsTest, BulletsGetTheSkinThatThePlayerHas)
+{
+    EXPECT_FALSE(Run(EquipBulletSkinCardAsync("alien", "bltskinTracer")));
+    Run(GetOrBuyCard("bltskinTracer"));
+    EXPECT_TRUE(Run(EquipBulletSkinCardAsync("alien", "bltskinTracer")));
+    EXPECT_EQ(ListAttached("equipBulletSkinAlien"), "bltskinTracer - ");
+    EXPECT_EQ(GetEquippedBulletSkinCardFID("alien"), "bltskinTracer");
+    EXPECT_EQ(GetEquippedBulletSkinProjectileID("story"), "");
+}
+
+} // namespace
