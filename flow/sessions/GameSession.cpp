@@ -84,6 +84,12 @@ GameSession::GameSession(std::vector<std::string> packs) : ZubYieldInstruction("
 {
 }
 
+bool GameSession::VerifyMission(std::string_view region, std::string_view mission, std::string_view stage) const
+{
+    return missionInstance && missionInstance->regionHash == region && missionInstance->missionHash == mission &&
+           missionInstance->stageHash == stage;
+}
+
 void GameSession::PromoteScenarioInstance()
 {
     scenarioInstance = missionInstance->MakeScenario(true, false);

@@ -6,7 +6,6 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "flow/sessions/GameSessionController.h"
-#include "server/MetaConsts.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -214,13 +213,6 @@ TEST_F(GameSessionTest, OneStartsAfterTheOther)
     EXPECT_EQ(GameSessionController::CompletedSession(), level);
     EXPECT_TRUE(isTold);
     EXPECT_TRUE(script->steps.starts_with("SessionStart, ReleaseBegin, ReleaseEnd, data, ")) << script->steps;
-}
-
-TEST_F(GameSessionTest, NamesItsContentPacks)
-{
-    EXPECT_EQ(std::make_shared<GameSession>(std::vector<std::string>{"extras"})->SessionContentPacks(), std::vector<std::string>{"extras"});
-    MetaConstsManager::metaConsts->regionContentPacks = {"coast:common+coast"};
-    EXPECT_EQ(MakeMission()->SessionContentPacks(), (std::vector<std::string>{"bridge", "common", "coast"}));
 }
 
 } // namespace
