@@ -9,6 +9,7 @@
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/BootAttempt.h"
 #include "flow/boot/GameFlowController.h"
+#include "flow/boot/SplashUI.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/BootUI.h"
@@ -130,6 +131,7 @@ Task<> GameFlow::ShowMenus(int bootCount)
 Task<> GameFlow::ShowInPlaceOfMenus()
 {
     co_await (*showInPlaceOfMenus)();
+    GameFlowController::Instance()->splashUI->Show(false);
     GameFlowController::Instance()->bootUI->ShowBootUI(false);
     while (!*Restart::forced)
         co_await NextFrame{};

@@ -3,6 +3,7 @@
 #include "engine/Assets.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/graphics/Image.h"
 #include "engine/graphics/Overlay.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
@@ -14,7 +15,9 @@ void SplashUI::Show(bool state)
     const Callback<void()> drawing = Bind<&SplashUI::Draw>(this);
     if (state) {
         showTime = Time::unscaledTime;
-        splashTexture = picture.empty() ? nullptr : Assets::Load<Texture>(picture);
+        // Of its own, as the boot screen may show the same picture for longer.
+        if (const auto file = picture.empty() ? std::nullopt : Assets::ReadFile(picture))
+            splashTexture = &World::CreateAsset<Texture2D>(Image::Decode(*file));
         Overlay::drawing->Add(drawing);
     } else {
         Overlay::drawing->Remove(drawing);

@@ -87,7 +87,7 @@ bool LogicControllerBase::DeRegisterLogicMode(int mode)
 
 bool LogicControllerBase::SetLogicMode(int newMode)
 {
-    if (newMode == currentMode || !logicModes.contains(newMode) || !AskAndEnd(newMode))
+    if (newMode == currentMode || !IsKnown(newMode) || !AskAndEnd(newMode))
         return false;
     previousMode = std::exchange(currentMode, newMode);
     RaiseEvent(previousMode);
@@ -97,7 +97,7 @@ bool LogicControllerBase::SetLogicMode(int newMode)
 
 bool LogicControllerBase::ChangeLogicMode(int newMode, bool canChangeToSameMode)
 {
-    if ((newMode == currentMode && !canChangeToSameMode) || !logicModes.contains(newMode) || !AskAndEnd(newMode))
+    if ((newMode == currentMode && !canChangeToSameMode) || !IsKnown(newMode) || !AskAndEnd(newMode))
         return false;
     previousMode = std::exchange(currentMode, newMode);
     BeginMode(newMode, previousMode);

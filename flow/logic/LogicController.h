@@ -76,6 +76,10 @@ public:
     /// Whether changes are told to everybody, as a LogicModeChangedEvent.
     bool raiseEvents = false;
 
+protected:
+    /// Whether one can ask for a change to it. The current mode may first have to load the next one, and refuse until that is done.
+    virtual bool IsKnown(int mode) const { return logicModes.contains(mode); }
+
 private:
     /// Whether there was nobody to ask, or he agreed and has ended.
     bool AskAndEnd(int newMode);

@@ -36,6 +36,9 @@ public:
     /// Whether a mission's level stays loaded while the player looks at screens.
     bool keepsSessions;
 
+protected:
+    bool IsKnown(int mode) const override { return GetManagedMode(static_cast<MenuModes>(mode)); }
+
 private:
     Task<MenuModes> Change(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress, bool showTransitionCamera);
     /// Logs it, and returns where the player is told of it.

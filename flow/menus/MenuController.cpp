@@ -225,11 +225,13 @@ MenuModes MenuController::GetMode()
 bool MenuController::IsChangeAllowed(MenuModes newMode)
 {
     const ManagedMenuModeController* modes = GetModes();
-    if (!modes || (modes->IsChanging() && newMode != MenuModes::exit))
+    if (!modes)
+        return false;
+    auto* screen = modes->CurrentLogicMode<MenuMode>();
+    if ((modes->IsChanging() || (screen && screen->TransitionOutActive())) && newMode != MenuModes::exit)
         return false;
     if (NullableInstance()->panicExit)
         return newMode == MenuModes::exit || newMode == errorTrampoline;
-    auto* screen = modes->CurrentLogicMode<MenuMode>();
     return !screen || screen->IsChangeAllowed(newMode);
 }
 
@@ -373,6 +375,13 @@ std::vector<MenuModes> MenuController::EnumerateManagedModes()
 
 // ---- The loaded templates of screens
 
+bool MenuController::HasTemplate(MenuModes mode)
+{
+    const ManagedMenuModeController* modes = GetModes();
+    const ManagedMenuMode* screen = modes ? modes->GetManagedMode(mode) : nullptr;
+    return screen && screen->HasAsset();
+}
+
 SceneObject* MenuController::ModeRoot(MenuModes mode)
 {
     const ManagedMenuModeController* modes = GetModes();
@@ -420,8 +429,8 @@ void MenuController::OnUIModeBegin(MenuModes mode)
     if (mode == noMode || mode == MenuModes::exit || mode == boot)
         return;
     FlowAnalytics::LogAnalyticsEvent("uiModeBegin", EnumHelper::EnumName(mode));
-    static constexpr std::array landingModes{map, missionComplete, pvp1v1Lobby, arenaMission, campaignMission, armory, storyBoard, mugShotLineUp,
-                                             eventMission};
+    static constexpr std::array landingModes{map,    missionComplete, pvp1v1Lobby,   arenaMission, campaignMission,
+                                             armory, storyBoard,      mugShotLineUp, eventMission};
     if (std::ranges::find(landingModes, mode) != landingModes.end())
         PlayMainUIAudio(true);
 }
@@ -441,7 +450,9 @@ void MenuController::OnUIModeBeginTransitionOut(MenuModes nextMode)
 
 void MenuController::ProcessTransitionOut(MenuModes thisMode, MenuModes nextMode)
 {
-    World::StartTask(Instance()->menuModeController->ChangeModeAsync(thisMode, nextMode, *progressInterface, true));
+    MenuController& menus = *Instance();
+    const bool isCovered = menus.GetGenericTransitionTimeline();
+    World::StartTask(menus.menuModeController->ChangeModeAsync(thisMode, nextMode, *progressInterface, isCovered));
 }
 
 MenuController::StripUsage MenuController::GetOverlayStripUsage(MenuModes mode)
@@ -450,8 +461,8 @@ MenuController::StripUsage MenuController::GetOverlayStripUsage(MenuModes mode)
         const auto isEnabled = [](const IMenuOverlay* overlay) { return overlay && overlay->IsOverlayEnabled(); };
         return {isEnabled(*topStrip), isEnabled(*socialFoldout)};
     }
-    static constexpr std::array modes{cartel, pvp1v1Lobby, leaderboard, arenaMission, armory, eventMission, map, perks, squad, campaignMission,
-                                      challenge, challenge_B, loadout};
+    static constexpr std::array modes{cartel, pvp1v1Lobby, leaderboard,     arenaMission, armory,      eventMission, map,
+                                      perks,  squad,       campaignMission, challenge,    challenge_B, loadout};
     const bool hasBoth = !*ScreenSteps::areRewardsShown && std::ranges::find(modes, mode) != modes.end();
     return {hasBoth, hasBoth};
 }

@@ -111,6 +111,8 @@ public:
 
     // ---- The loaded templates of screens. Null, or empty, without one.
 
+    /// Whether the mode has one, loaded or not.
+    static bool HasTemplate(MenuModes mode);
     static SceneObject* ModeRoot(MenuModes mode);
     static UIRoot* ModeUIRoot(MenuModes mode);
     static std::vector<UIRoot*> ModeUIRoots(MenuModes mode);

@@ -26,6 +26,8 @@ void MenuMode::Begin(int /*prevMode*/)
     UIManager::SetProcessControlEvents(true);
     if (transition)
         DoTransitionIn();
+    else
+        MenuController::EnableModeUIRoot(Mode(), true);
     MenuController::screenBegan->Broadcast("screenBegan", Mode());
 }
 
@@ -45,7 +47,7 @@ void MenuMode::Shutdown()
 
 bool MenuMode::Change(int /*nextMode*/)
 {
-    if (!transition)
+    if (!transition && !MenuController::HasTemplate(NextMode()))
         return true;
     noControlEvents.emplace();
     transitionInActive = false;
@@ -154,7 +156,8 @@ float MenuMode::BeginTransitionIn()
     }
     ListenToTransition();
     const std::string_view to = EnumHelper::EnumName(Mode()), from = EnumHelper::EnumName(PreviousMode());
-    for (const std::string& range : {fmt::format("TransitionIn_{}_{}", from, to), fmt::format("TransitionIn_{}", to), std::string("TransitionIn")})
+    for (const std::string& range :
+         {fmt::format("TransitionIn_{}_{}", from, to), fmt::format("TransitionIn_{}", to), std::string("TransitionIn")})
         if (transition->PlayRange(range))
             return transition->RangeLength(range) + patience;
     return 0;
@@ -168,8 +171,9 @@ void MenuMode::BeginTransitionOut()
     if (number != transitionCount)
         return; // Meanwhile the screen has asked for another one.
     auto& menu = *MenuController::Instance();
-    const bool isShown = GetShowTransitionOut(NextMode());
-    menu.EnableGenericTransition(!isShown || CoversSocialFoldout(NextMode()), menu.defaultTransitionZIndex);
+    const bool isShown = transition && GetShowTransitionOut(NextMode());
+    if (transition)
+        menu.EnableGenericTransition(!isShown || CoversSocialFoldout(NextMode()), menu.defaultTransitionZIndex);
     if (!isShown) {
         DoEndTransitionOut();
         return;
@@ -193,7 +197,8 @@ void MenuMode::ListenToTransition()
 Task<> MenuMode::EndSilentTransition(float seconds)
 {
     const int number = transitionCount;
-    for (float left = seconds; left > 0 && (transitionInActive || transitionOutActive); left -= std::min(Time::unscaledDelta, Time::maximumDelta)) {
+    for (float left = seconds; left > 0 && (transitionInActive || transitionOutActive);
+         left -= std::min(Time::unscaledDelta, Time::maximumDelta)) {
         co_await NextFrame{};
         if (number != transitionCount)
             co_return;

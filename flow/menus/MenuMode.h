@@ -26,7 +26,7 @@ struct TimelineEventCallbackData;
 
 /// When a change of screens comes, the old one is covered (the transition out), left and perhaps unloaded; the new one is loaded, begins
 /// below the cover and is uncovered (the transition in). While a transition goes on, the player can press nothing. Menus that have no cover
-/// change at once.
+/// do the same in the open.
 ///
 /// The object lives as long as the screen's template is loaded.
 class MenuMode : public LogicMode
@@ -39,7 +39,7 @@ public:
     void Begin(int prevMode) override;
     void End(int nextMode) override;
     void Shutdown() override;
-    /// False while the transition out takes its time.
+    /// False if the next mode has to be loaded, or the cover to be drawn, first.
     bool Change(int nextMode) override;
 
     /// Before Awake: what else has to be loaded.

@@ -135,7 +135,9 @@ protected:
     static void GoTo(MenuModes mode, const std::string& user = {})
     {
         MenuController::TransitionToMode(mode, MetaID(user));
-        RunUntil(mode);
+        for (int i = 0; i < 300 && !UIManager::GetProcessControlEvents(); ++i)
+            World::Frame(0.02f);
+        EXPECT_EQ(MenuController::GetMode(), mode);
     }
     static std::string GetStack()
     {

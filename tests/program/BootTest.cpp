@@ -58,8 +58,7 @@ class BootTest : public StandInTest
 protected:
     BootTest()
     {
-        std::filesystem::remove_all(serverFolder.path / "content");
-        std::filesystem::copy("sample", serverFolder.path / "content", std::filesystem::copy_options::recursive);
+        UseSample();
         Files::packageFolder = "sample";
         Core::createManagers = Bind([] {
             BootListener::Create();
@@ -108,6 +107,12 @@ struct Failure {
 class BootFailureTest : public BootTest, public testing::WithParamInterface<Failure>
 {
 public:
+    BootFailureTest()
+    {
+        // So that the game has to tell its language.
+        Files::Replace(serverFolder.path / "content/server/NewPlayer.json", R"({"profile": {"Name": "Recruit", "Language": 2}})");
+    }
+
     static Task<bool> FailOnce() { co_return std::exchange(*fails, false); }
     static void ThrowOnce()
     {
@@ -144,7 +149,7 @@ INSTANTIATE_TEST_SUITE_P(
     , BootFailureTest,
     testing::Values(Failure{"LogIn", 0, "Something went wrong", R"({"message": "CreateProfile2", "error": "Server refused"})"},
                     Failure{"ContentPatch", 1000, "Download failed", R"({"message": "content", "status": "404 Not Found"})"},
-                    Failure{"PostPatchFiles", 1, "Network error", nullptr,
+                    Failure{"PostPatchFiles", 1, "Network Error", nullptr,
                             [] {
                                 BootSteps::postPatchFileGroups = {"PostBoot"};
                                 BootSteps::loggedIn->Add(Bind([](bool) {
@@ -165,7 +170,8 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(BootTest, TheGameGoesOnWhereItWas)
 {
-    ASSERT_TRUE(AwaitThat(ProfileManager::ProfileValid));
+    Start();
+    ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(Player().GetPlayerName(), "Recruit");
     EXPECT_EQ(MetaConstsManager::metaConsts->errMaxAutoRetries, 2);
     const MetaID id = Player().GetUID();
@@ -198,7 +204,8 @@ TEST_F(BootTest, TheGameGoesOnWhereItWas)
 
 TEST_F(BootTest, ARestartFromTheRetryDialogBootsOnce)
 {
-    ASSERT_TRUE(AwaitThat(ProfileManager::ProfileValid));
+    Start();
+    ASSERT_TRUE(AwaitMenu());
     // On a busy machine an answer takes long in the time of these frames, and each period has a free retry.
     MetaConstsManager::metaConsts->errAutoRetryPeriod = 1e6f;
     SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");

@@ -18,6 +18,12 @@ StandInTest::StandInTest()
     BootTweaks::Deserialize("{}");
 }
 
+void StandInTest::UseSample() const
+{
+    std::filesystem::remove_all(serverFolder.path / "content");
+    std::filesystem::copy("sample", serverFolder.path / "content", std::filesystem::copy_options::recursive);
+}
+
 void StandInTest::WriteDataFile(const std::string& name, std::string_view content) const
 {
     Files::ReplaceInCache(serverFolder.path / "content/data" / name, content);
@@ -32,8 +38,17 @@ void StandInTest::RestartServer()
 {
     const std::string address = server->GetAddress();
     const std::size_t colon = address.rfind(':');
+    const auto port = static_cast<std::uint16_t>(std::stoi(address.substr(colon + 1)));
     server.reset();
-    server.emplace(serverFolder.path / "content", serverFolder.path, static_cast<std::uint16_t>(std::stoi(address.substr(colon + 1))));
+    for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10); !server;) {
+        try {
+            server.emplace(serverFolder.path / "content", serverFolder.path, port);
+        } catch (const std::system_error&) { // Another program may have got the port meanwhile, mostly for a moment.
+            if (std::chrono::steady_clock::now() > end)
+                throw;
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        }
+    }
 }
 
 void StandInTest::Await(const WaitHandle& handle, float secondsInFrame)

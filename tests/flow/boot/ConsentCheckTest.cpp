@@ -16,6 +16,7 @@ protected:
     {
         World::Reset();
         Preferences::DeleteAll();
+        settings = &SceneObject::Create("Settings").AddComponent<BootSettings>();
         PlayerPrefsHelper::profileID = "4711";
         ConsentCheck::panel = Bind([this](const std::string&, const std::string&, const std::vector<std::string>&) -> Task<int> {
             ++asked;
@@ -43,7 +44,7 @@ protected:
         return asked;
     }
 
-    BootSettings& settings = SceneObject::Create("Settings").AddComponent<BootSettings>();
+    BootSettings* settings; ///< of this build
     std::vector<int> answers; ///< before he accepts, the last one first
 
 private:
@@ -59,14 +60,14 @@ TEST_F(ConsentCheckTest, AsksAgainWhenThePagesChange)
     answers = {1, 2, 1};
     EXPECT_EQ(Check(), 4);
     EXPECT_EQ(seen, 3);
-    EXPECT_TRUE(settings.supportGdpr);
+    EXPECT_TRUE(settings->supportGdpr);
     EXPECT_EQ(Check(), 0);
     SetTweak(R"("fr")", "2");
     EXPECT_EQ(Check(), 1);
-    settings.gdprForceCheck = true;
+    settings->gdprForceCheck = true;
     EXPECT_EQ(Check(), 1);
     PlayerPrefsHelper::profileID = "4712";
-    settings.gdprForceCheck = false;
+    settings->gdprForceCheck = false;
     EXPECT_EQ(Check(), 1) << "Another player hasn't accepted yet";
 }
 
@@ -74,7 +75,7 @@ TEST_F(ConsentCheckTest, AsksOnlyWhereItMust)
 {
     SetTweak(R"("de", "GB")", "1");
     EXPECT_EQ(Check(), 0);
-    EXPECT_FALSE(settings.supportGdpr);
+    EXPECT_FALSE(settings->supportGdpr);
     BootTweaks::Deserialize(R"({"gdprCountries": ["*"]})");
     EXPECT_EQ(Check(), 0) << "There are no pages";
 
