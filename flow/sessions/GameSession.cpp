@@ -105,13 +105,13 @@ std::any GameSession::GetUserData(const std::string& key) const
 
 void GameSession::UpdateSession() const
 {
-    if (missionInstance)
+    if (missionInstance && !isReleased)
         missionInstance->UpdateMission();
 }
 
 void GameSession::LateUpdateSession() const
 {
-    if (missionInstance)
+    if (missionInstance && !isReleased)
         missionInstance->LateUpdateMission();
 }
 
@@ -161,6 +161,7 @@ Task<> GameSession::SuspendSessionAsync()
 
 void GameSession::Release(bool unload)
 {
+    isReleased = true;
     GameSessionController::Instance()->StartCoroutine(ReleaseSession_Async(unload));
 }
 

@@ -181,5 +181,6 @@ private:
     bool logFlowAnalytics = false;
     bool sessionError = false;
     bool sessionFail = false;
+    bool isReleased = false; ///< its level is gone, or will be
     std::shared_ptr<Map<std::string, std::any>> userData = std::make_shared<Map<std::string, std::any>>();
 };

@@ -103,6 +103,13 @@ TEST_F(GameSessionTest, TheServerIsAskedOnceTheScenarioIsThere)
     EXPECT_EQ(TakeSteps(), "data, rifle in coast, start, assets, sets, MissionStart, SessionStart, ");
     EXPECT_TRUE(session->MissionInstance()->missionStarted && IsLevelShown());
     EXPECT_TRUE(log.Has("a fault"));
+
+    script->updates = 0;
+    World::Frame(0.1f);
+    EXPECT_EQ(script->updates, 1);
+    session->Release(true);
+    WaitFor(*session);
+    EXPECT_EQ(script->updates, 1) << "The level is gone.";
 }
 
 TEST_F(GameSessionTest, TellsWhyItCantStart)
