@@ -1,16 +1,11 @@
-#include "flow/boot/GameFlow.h"
-
 #include <ranges>
 
-#include "core/Core.h"
 #include "core/IGameFlow.h"
 #include "core/Restart.h"
 #include "engine/Log.h"
-#include "engine/Scene.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/BootSteps.h"
 #include "flow/menus/MenuController.h"
-#include "program/Managers.h"
 #include "program/range/SupplyBox.h"
 #include "server/CardRequests.h"
 #include "server/ErrorManager.h"
@@ -18,7 +13,7 @@
 #include "server/ProfileManager.h"
 #include "server/ServerBoot.h"
 #include "server/ServerDataManager.h"
-#include "tests/support/StandInTest.h"
+#include "tests/support/ProgramTest.h"
 
 /// Counts what the boot tells.
 class BootListener final : public MonoSingletonAuto<BootListener>, public IGameFlow
@@ -52,45 +47,11 @@ DESCRIBE(BootListener, MonoSingletonBase){};
 namespace
 {
 
-/// The whole program, from its first scene on, against the server and the content that ./play starts.
-class BootTest : public StandInTest
+class BootTest : public ProgramTest
 {
 protected:
-    BootTest()
-    {
-        UseSample();
-        Files::packageFolder = "sample";
-        Core::createManagers = Bind([] {
-            BootListener::Create();
-            CreateManagers();
-        });
-    }
-    ~BootTest() override { Files::packageFolder.clear(); }
-
-    static void Start() { Scene::Load("Boot", SceneLoadMode::Replace); }
-
-    /// Time passes ten times as quickly as outside, no more: on a busy machine, answers would seem to be lost.
-    template<class Condition>
-    static bool AwaitThat(Condition isSo)
-    {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!isSo() && std::chrono::steady_clock::now() < end) {
-            World::Frame(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return isSo();
-    }
-    static bool AwaitMenu()
-    {
-        return AwaitThat([] { return MenuController::GetMode() == MenuModes::map; });
-    }
-    static bool AwaitQuestion()
-    {
-        return AwaitThat([] { return MessageBox::GetTop() != nullptr; });
-    }
-
-    static ProfileManager& Player() { return *ProfileManager::Instance(); }
     static std::string& Heard() { return BootListener::Instance()->heard; }
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
 
     const LogCapture log;
 };
@@ -126,6 +87,7 @@ private:
 
 TEST_P(BootFailureTest, LeadsToAQuestionAndThenToTheMenus)
 {
+    BootListener::Create();
     const Failure& failure = GetParam();
     if (failure.fault)
         SetFaults(fmt::format(R"({{"faults": [{}]}})", failure.fault));

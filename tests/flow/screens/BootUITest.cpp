@@ -31,7 +31,7 @@ protected:
     ~BootUITest() override
     {
         Files::packageFolder.clear();
-        Screen::width = 1280;
+        std::tie(Screen::width, Screen::height) = screenSize;
     }
 
     std::string GetTexts() const
@@ -44,6 +44,7 @@ protected:
     }
     float GetBar() const { return screen->uiImage_progressFill->GetFillAmount(); }
 
+    const std::pair<int, int> screenSize{Screen::width, Screen::height};
     Ref<BootUI> screen;
 };
 
@@ -114,6 +115,7 @@ TEST_F(BootUITest, TheBarKeepsOffTheEdgeOfLongScreens)
 {
     const auto getRow = [&](int width) {
         Screen::width = width;
+        Screen::height = 720;
         screen->ShowBootUI(true);
         return screen->uiGridProgress->GetRowDefinitions()[2].height.value;
     };
