@@ -85,6 +85,6 @@ private:
         Vector3 position;
         Quaternion rotation;
     };
-    std::vector<Pose> posesBefore;  ///< in their parents, before physics moved the figure
+    std::vector<Pose> posesBefore;   ///< in their parents, before physics moved the figure
     std::vector<Vector3> lastPlaces; ///< of the bones that the muscles followed
 };
