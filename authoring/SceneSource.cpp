@@ -10,10 +10,25 @@
 #include "sceneio/links/PrefabRoot.h"
 #include "ui/framework/element/UIDecorator.h"
 
+namespace
+{
+
+/// To all below that have none of their own.
+void PassLayerOn(const SceneObject& top)
+{
+    top.VisitSubtree([&](SceneObject& object) {
+        if (object.GetLayer() == 0)
+            object.SetLayer(top.GetLayer());
+    });
+}
+
+} // namespace
+
 SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 {
     SceneObject& object = MakeOne(stored);
     Fill(object, stored);
+    PassLayerOn(object);
     return object;
 }
 

@@ -26,7 +26,7 @@ struct StoredObject {
     KEY("template") std::string original = {}; ///< the path of another file in the package: this object is a copy of its template
     std::string link = {};                     ///< the same for a template whose copy is below this object: see PrefabLink
     std::optional<bool> active = {};
-    JsonValue layer = {}; ///< a number, or a name in the game's enumeration Layers
+    JsonValue layer = {}; ///< a number, or a name in the game's enumeration Layers. By default that of the object above
     std::optional<std::string> tag = {};
     std::optional<Vector3> position = {};
     std::optional<Vector3> rotation = {}; ///< in degrees: see Quaternion::Euler

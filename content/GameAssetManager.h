@@ -151,6 +151,8 @@ public:
     bool ProgressExperimentSize() const { return progressExperiment == "size"; }
     bool ProgressExperimentPct() const { return progressExperiment == "pct"; }
     bool ProgressExperimentOff() const { return progressExperiment.empty() || progressExperiment == "off"; }
+    /// "(1.25Mb / 40.00Mb)", "45%", or nothing.
+    std::string ProgressStat(const ProgressData& progressData) const;
     std::string ResolveProgressText(const ProgressData& progressData) const;
 
     TRANSIENT const std::shared_ptr<ContentApplyScheduler> contentApplyScheduler = std::make_shared<ContentApplyScheduler>();

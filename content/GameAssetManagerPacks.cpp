@@ -99,16 +99,20 @@ std::shared_ptr<ZubYieldInstructionOf<int>> GameAssetManager::CarrierDataSizeChe
     return handle;
 }
 
-std::string GameAssetManager::ResolveProgressText(const ProgressData& progressData) const
+std::string GameAssetManager::ProgressStat(const ProgressData& progressData) const
 {
     const auto [total, done] = progressData.DisplaySizes();
-    if (ProgressExperimentSize()) {
-        const std::string sizes = fmt::format("({}Mb / {}Mb)", FormatMegabytes(done, "##,0.00"), FormatMegabytes(total, "##,0.00"));
-        return TextManager::Msg("TX_DLC_Progress", {{"<STAT>", sizes}});
-    }
+    if (ProgressExperimentSize())
+        return fmt::format("({}Mb / {}Mb)", FormatMegabytes(done, "##,0.00"), FormatMegabytes(total, "##,0.00"));
     if (ProgressExperimentPct())
-        return TextManager::Msg("TX_DLC_Progress", {{"<STAT>", FormatNumberAsPercentage(total > 0 ? done * 100 / total : 0)}});
-    return "???";
+        return FormatNumberAsPercentage(total > 0 ? done * 100 / total : 0);
+    return {};
+}
+
+std::string GameAssetManager::ResolveProgressText(const ProgressData& progressData) const
+{
+    const std::string stat = ProgressStat(progressData);
+    return stat.empty() ? "???" : TextManager::Msg("TX_DLC_Progress", {{"<STAT>", stat}});
 }
 
 Task<> GameAssetManager::OnProfileReady(int /*bootCount*/)

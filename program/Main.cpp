@@ -6,13 +6,12 @@
 #include <SDL_stdinc.h>
 #include <fmt/format.h>
 
-#include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
 #include "content/game/LevelData.h"
 #include "core/Core.h"
+#include "core/MenuModes.h"
 #include "data/Settings.h"
 #include "data/ZubKeyChain.h"
-#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -23,28 +22,25 @@
 #include "engine/graphics/Window.h"
 #include "engine/platform/Preferences.h"
 #include "engine/sound/AudioOutput.h"
-#include "engine/sound/Sound.h"
-#include "engine/sound/SoundBank.h"
-#include "program/Boots.h"
-#include "program/ContentPacks.h"
+#include "flow/boot/GameFlow.h"
 #include "program/Managers.h"
-#include "scripting/miniscript/MiniScriptManager.h"
+#include "server/GameServer.h"
 
 namespace
 {
 
 constexpr const char* help = R"(Usage: ./play [OPTION]...
-  --scene NAME        shows sample/scenes/NAME.json in place of the shooting range
+  --scene NAME        shows sample/scenes/NAME.json in place of the menus
   --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
   --player NAME       keeps its files apart from those of other players on this machine
   --headless          needs no screen; time passes as if each frame took 1/60 second
-  --frames N          ends after that many frames with the scene
+  --frames N          ends after that many frames with the scene, or with the first menu
   --screenshot FILE   writes the last frame as a PNG file
   --help
 )";
 
 struct Options {
-    std::string scene = "Range";
+    std::string scene; ///< empty for the menus
     std::string server;
     std::string player;
     bool headless = false;
@@ -105,6 +101,7 @@ void FindFiles(const Options& options)
     Settings::Load(Files::packageFolder / "settings.json");
     if (!options.server.empty())
         Settings::Set("serverAddresses", options.server);
+    GameServer::SelectServer();
     try {
         Preferences::Load(Files::persistentFolder / "preferences.json");
     } catch (const DamagedPreferences& problem) {
@@ -112,28 +109,27 @@ void FindFiles(const Options& options)
     }
 }
 
-void LoadSounds()
-{
-    if (const auto* bank = Assets::Load<SoundBank>("sounds/Sounds.json"))
-        Sound::Load(*bank);
-}
-
-/// With all that the server's list of levels adds to it, unless there is no server now.
+/// With all that the server's list of levels adds to it.
 Task<> ShowScene(std::string name)
 {
     std::vector<std::string> paths{fmt::format("scenes/{}.json", name)};
-    if (*ContentApplySession::patchContent) {
-        co_await WaitForContentPacks();
-        co_await WaitForDataFiles();
-        if (const LevelDefinitionData* level = LevelData::Instance()->LevelDefinition(name))
-            paths = level->assetPaths;
-    }
+    if (const LevelDefinitionData* level = LevelData::Instance()->LevelDefinition(name))
+        paths = level->assetPaths;
     try {
         co_await GameAssetManager::Instance()->LoadLevelDataAsync(name, paths, nullptr, "");
     } catch (const std::exception&) {
         Log::Exception(name);
         World::Quit(1);
     }
+}
+
+/// Whether the player is where he wanted to be.
+bool IsThere(const Options& options)
+{
+    using enum MenuModes;
+    if (!options.scene.empty())
+        return Scene::Find(options.scene);
+    return std::ranges::count(std::array{undefined, boot, booted, noMode}, *currentMenuMode) == 0;
 }
 
 void Run(const Options& options)
@@ -144,20 +140,19 @@ void Run(const Options& options)
         Window::Open("Tolvo", 1280, 720, options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
     if (!options.headless)
         AudioOutput::Open();
-    LoadSounds();
     Core::createManagers = Bind(&CreateManagers);
-    Core::Init();
-    World::StartTask(MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini"));
-    World::StartTask(ShowScene(options.scene));
+    if (!options.scene.empty())
+        GameFlow::showInPlaceOfMenus = Bind([scene = options.scene] { return ShowScene(scene); });
+    Scene::Load("Boot", SceneLoadMode::Replace);
 
-    std::optional<int> firstFrame; // With the scene.
+    std::optional<int> firstFrame; // Of those that count.
     double lastFrame = Time::RealtimeSinceStart();
     while (!World::GetExitCode()) {
         const double now = Time::RealtimeSinceStart();
-        // Before the scene is there, the game waits for its server, whose time is real.
+        // Until then the game waits for its server, whose time is real.
         World::Frame(options.headless && firstFrame ? 1 / 60.f : float(now - lastFrame));
         lastFrame = now;
-        if (!firstFrame && Scene::Find(options.scene))
+        if (!firstFrame && IsThere(options))
             firstFrame = Time::frameCount;
         if (firstFrame && options.frames > 0 && Time::frameCount >= *firstFrame + options.frames)
             break;

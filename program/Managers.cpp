@@ -9,18 +9,16 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionLoadouts.h"
 #include "content/AssetManager.h"
-#include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
 #include "content/game/LevelData.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
 #include "data/DataFileManager.h"
-#include "data/PackageFileProvider.h"
-#include "data/Settings.h"
-#include "engine/Files.h"
 #include "flow/ZubApplication.h"
+#include "flow/boot/BootSettings.h"
+#include "flow/sessions/PauseManager.h"
 #include "frontend/cards/LootDropManager.h"
-#include "program/Boots.h"
+#include "platform/DeviceSettings.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ErrorManager.h"
 #include "server/LiveTweaksManager.h"
@@ -35,7 +33,6 @@
 #include "ui/framework/root/UIManager.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
-#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -70,31 +67,30 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
 
 void CreateManagers()
 {
-    LanguageManager::languageMapJson = Files::Read(Files::packageFolder / "texts/Languages.json").value_or("");
-    LanguageManager::Create();
-    TextManager::Init();
+    DeviceSettings::Create();
     TimeManager::Create();
+    UIManager::Create();
     ZubApplication::Create();
+
+    LanguageManager::Create();
     Zub::SceneManager::Create();
     EventManager::Create();
     AssetManager::Create();
-    UIManager::Create();
-    Zub::InputManager::Create();
-    const bool hasServer = !Settings::Get("serverAddresses").empty(); // The sample settings name none.
-    DataFileManager::Instance()->RegisterProviderFactory(hasServer ? Bind(&ServerDataFileProvider::Create)
-                                                                   : Bind(&PackageFileProvider::Create));
     MiniScriptManager::Create();
-    LiveTweaksManager::Create();
+    BootSettings::OnCoreInit();
+    DataFileManager::Instance()->RegisterProviderFactory(Bind(&ServerDataFileProvider::Create));
     ServerBoot::requestFiles = Bind(&RequestFiles);
+    LiveTweaksManager::Create();
+    ProfileManager::Create();
     BadWordChecker::isPlayerTrusted = Bind([] {
         const std::int32_t role = ProfileManager::Instance()->GetProfile().role;
         return role == 4730 || role == 5148;
     });
-    ProfileManager::Create();
     VIPManager::Create();
     LootDropManager::Create();
-    GameAssetManager::Create();
-    ContentApplySession::patchContent = hasServer;
     ErrorManager::Create();
-    World::StartTask(hasServer ? RunBoots() : LoadPackageFiles());
+    LevelData::Create();
+    GameAssetManager::Create();
+    Zub::InputManager::Create();
+    PauseManager::Create();
 }

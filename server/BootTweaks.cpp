@@ -34,6 +34,13 @@ std::string GetUrlFromRegion(std::string_view region, const std::vector<std::str
 void BootTweaks::Deserialize(std::string_view json)
 {
     bootTweakData = std::make_shared<const BootTweak>(ZubJson::ToObject<BootTweak>(json, ZubJson::JsonLib::MapperJson));
+    hasOnlyDefaults = false;
+}
+
+void BootTweaks::UseDefaults()
+{
+    bootTweakData = std::make_shared<const BootTweak>();
+    hasOnlyDefaults = true;
 }
 
 std::string BootTweaks::GetPrivacyURLFromRegion(std::string_view region)

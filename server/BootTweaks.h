@@ -52,6 +52,9 @@ public:
     static const BootTweak* BootTweakData() { return bootTweakData->get(); }
     /// Throws JsonError, and changes nothing, for anything that isn't such a record.
     static void Deserialize(std::string_view json);
+    /// Until the server's record comes: a device may have no copy yet, or a damaged one.
+    static void UseDefaults();
+    static bool HasOnlyDefaults() { return hasOnlyDefaults; }
 
     /// The page that a player in that region is to be shown: in one that gdprCountries names its own or else that of "GB", in others
     /// the one for all. Empty if there is none.
@@ -60,4 +63,5 @@ public:
 
 private:
     static inline Global<std::shared_ptr<const BootTweak>> bootTweakData;
+    static inline Global<bool> hasOnlyDefaults = false;
 };

@@ -25,6 +25,9 @@ public:
     /// The game's content couldn't be brought up to date.
     void PatchError(const std::exception& problem, bool restart);
 
+    /// Tells the player of an error that no request has had, and boots again.
+    void ShowError(const RestartReason& reason) { StartRoutine(HandleServerError(reason)); }
+
     /// AskPlayer with the player's number below the text, by which our support finds him.
     Task<int> Ask(std::string title, std::string text, std::vector<std::string> buttons) const;
 

@@ -66,6 +66,8 @@ void MetaConstsManager::LoadData(IDataFileProvider& provider, bool cached)
     } else {
         provider.RequestDataFile(GlobalVersion::TweakFileName(), Bind([](const std::string& json) {
                                      Install(json);
+                                     if (BootTweaks::HasOnlyDefaults())
+                                         BootTweaks::Deserialize(json);
                                      SingletonGlobals::Broadcast<IGameFlow>([](IGameFlow& listener) { listener.OnTweakLoaded(); });
                                  }));
     }

@@ -62,6 +62,9 @@ class PackMaker
 public:
     PackMaker(const std::filesystem::path& content, const std::string& platform)
     {
+        if (std::filesystem::exists(content / "names.json"))
+            for (const auto& [name, path] : FromJsonFile<Map<std::string, std::string>>(content / "names.json"))
+                names[path] = name;
         const auto list = FromJsonFile<Map<std::string, std::vector<std::string>>>(content / "packs.json");
         for (const auto& [pack, folders] : list) {
             if (pack != StringHelper::ToLower(pack))
@@ -85,9 +88,12 @@ public:
             std::set<std::string> needed;
             FindNeeded(name, needed);
             needed.erase(name);
-            for (const auto& [path, text] : bundle.files)
-                packages[bundle.pack].assetList.assetInfo.assetInfoList.push_back(std::make_shared<const AssetInfo>(
-                    bundle.name, path, path, bundle.root, std::vector<std::string>(needed.begin(), needed.end())));
+            for (const auto& [path, text] : bundle.files) {
+                const auto known = names.find(path);
+                packages[bundle.pack].assetList.assetInfo.assetInfoList.push_back(
+                    std::make_shared<const AssetInfo>(bundle.name, known == names.end() ? path : known->second, path, bundle.root,
+                                                      std::vector<std::string>(needed.begin(), needed.end())));
+            }
         }
         for (auto& [pack, package] : packages) {
             package.contentSystemVersion = ContentPackage::currentSystemVersion;
@@ -126,6 +132,7 @@ private:
 
     std::map<std::string, Bundle> bundles;    ///< by pack and name
     std::map<std::string, std::string> homes; ///< the bundle of each path
+    std::map<std::string, std::string> names; ///< by path, of files that games know by another name
 };
 
 // ---- Packing

@@ -18,9 +18,16 @@ GameTimeManager::TimeContext& GameTimeManager::Context(std::string_view name)
     return contexts.emplace(name, TimeContext{.isGlobal = isGlobal, .timeScale = 1, .deltaTime = Time::delta}).first->second;
 }
 
+void GameTimeManager::ResetTimeScales()
+{
+    for (auto& [name, context] : contexts)
+        context.timeScale = 1;
+    SetTimeScale(projectileVFXTimeContextID, 0.1f);
+}
+
 void GameTimeManager::WhenCreated()
 {
-    SetTimeScale(projectileVFXTimeContextID, 0.1f);
+    ResetTimeScales();
 }
 
 void GameTimeManager::EachFrameLate()

@@ -29,6 +29,8 @@ public:
 
     /// A negative scale counts as 0.
     void SetTimeScale(std::string_view context, float scale);
+    /// All run as at the beginning, whoever has slowed them down.
+    void ResetTimeScales();
     float TimeScale(std::string_view context) { return Context(context).timeScale; }
     /// Of this frame, in seconds.
     float DeltaTime(std::string_view context) { return Context(context).deltaTime; }

@@ -3,9 +3,9 @@
 namespace
 {
 
-class LevelController final : public ResourceController<LevelController>
+class DoorController final : public ResourceController<DoorController>
 {
-    REFLECTED_OBJECT(LevelController)
+    REFLECTED_OBJECT(DoorController)
 };
 
 class MatchController final : public ResourceControllerAuto<MatchController>
@@ -36,13 +36,13 @@ void TestBusy(Controller& controller)
 TEST(ResourceController, IsBusyWhileItsTasksRun)
 {
     World::Reset();
-    SceneObject::Create("Level").AddComponent<LevelController>();
-    TestBusy(*LevelController::Instance());
+    SceneObject::Create("Level").AddComponent<DoorController>();
+    TestBusy(*DoorController::Instance());
     TestBusy(*MatchController::Instance());
     EXPECT_EQ(SingletonGlobals::FilterSingletons<ICoroutineManager>().size(), 2);
 }
 
-DESCRIBE(LevelController, MonoSingletonBase){};
+DESCRIBE(DoorController, MonoSingletonBase){};
 DESCRIBE(MatchController, MonoSingletonBase){};
 
 } // namespace

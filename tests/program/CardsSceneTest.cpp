@@ -1,49 +1,30 @@
 #include "core/Helper.h"
 #include "core/Restart.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
-#include "program/Managers.h"
 #include "program/cards/CardList.h"
 #include "server/ProfileManager.h"
-#include "tests/support/StandInTest.h"
+#include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 
 namespace
 {
 
-/// A player who touches what the exhibit of cards offers, with the server and the content that ./play starts.
-class CardsSceneTest : public StandInTest
+/// A player who touches what the exhibit of cards offers.
+class CardsSceneTest : public ProgramTest
 {
 protected:
     CardsSceneTest()
     {
-        std::filesystem::remove_all(serverFolder.path / "content");
-        std::filesystem::copy("sample", serverFolder.path / "content", std::filesystem::copy_options::recursive);
         Screen::width = 1280;
         Screen::height = 720;
-        Files::packageFolder = "sample";
-        CreateManagers();
-        const auto load = Scene::Load("Cards", SceneLoadMode::Replace);
-        EXPECT_TRUE(Await([&] { return load->IsDone() && ProfileManager::ProfileValid(); }));
+        Start("Cards");
+        EXPECT_TRUE(AwaitThat([&] { return Scene::Find("Cards"); }));
         World::Frame(0.1f);
         World::Frame(0.1f);
-    }
-    ~CardsSceneTest() override { Files::packageFolder.clear(); }
-
-    /// For ten seconds at most.
-    template<class Condition>
-    static bool Await(Condition isSo)
-    {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!isSo() && std::chrono::steady_clock::now() < end) {
-            World::Frame(0.005f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return isSo();
     }
 
     /// The row behind the first one of that name which has the other, as the parts of a weapon stand behind it.
@@ -91,42 +72,42 @@ TEST_F(CardsSceneTest, EverythingIsHadByTouches)
     EXPECT_EQ(Player().WeaponPoints(), 125) << "that of a rifle with five parts";
     EXPECT_EQ(FindRow("Shop", ""), nullptr) << "Everything has a name.";
     Touch("Shop", FindRow("Shop", "Calm"));
-    EXPECT_TRUE(Await([] { return Player().Commodity("perkCalm_1_0") == 2; }));
+    EXPECT_TRUE(AwaitThat([] { return Player().Commodity("perkCalm_1_0") == 2; }));
     EXPECT_EQ(Player().Cash(), 900);
     Touch("Own", FindRow("Own", "Calm"));
-    EXPECT_TRUE(Await([] { return Player().HasCard("perkCalm_2_0"); }));
+    EXPECT_TRUE(AwaitThat([] { return Player().HasCard("perkCalm_2_0"); }));
     Touch("Shop", FindRow("Shop", "Chest"));
-    EXPECT_TRUE(Await([] { return Player().HasCard("miscChest_1_0"); }));
+    EXPECT_TRUE(AwaitThat([] { return Player().HasCard("miscChest_1_0"); }));
     Touch("Own", FindRow("Own", "Chest"));
-    EXPECT_TRUE(Await([] { return Player().FindCard("miscChest_1_0")->ValidTimeTillUpgrade(); }));
+    EXPECT_TRUE(AwaitThat([] { return Player().FindCard("miscChest_1_0")->ValidTimeTillUpgrade(); }));
     Touch("Own", FindRow("Own", "Chest"));
-    EXPECT_TRUE(Await([] { return Player().HasCard("miscChest_1_1"); }));
+    EXPECT_TRUE(AwaitThat([] { return Player().HasCard("miscChest_1_1"); }));
     Touch("Own", FindRow("Own", "Open chest"));
-    EXPECT_TRUE(Await([] { return Player().Commodity("commodityCrystals") == 5; })) << "It was in the chest.";
+    EXPECT_TRUE(AwaitThat([] { return Player().Commodity("commodityCrystals") == 5; })) << "It was in the chest.";
 
     // The first level of a part is delivered at once, the second takes half a minute.
     Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
-    EXPECT_TRUE(Await([] { return Player().Commodity("wpartRifleBarrel_0") == 1; }));
+    EXPECT_TRUE(AwaitThat([] { return Player().Commodity("wpartRifleBarrel_0") == 1; }));
     Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
-    EXPECT_TRUE(Await([] { return Player().FindCard("wpartRifleBarrel_0")->ValidTimeTillUpgrade(); }));
+    EXPECT_TRUE(AwaitThat([] { return Player().FindCard("wpartRifleBarrel_0")->ValidTimeTillUpgrade(); }));
     const std::string left = Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Action");
     EXPECT_TRUE(left.ends_with("now for 0")) << left;
-    EXPECT_TRUE(Await([&] { return Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Action") != left; })) << "It counts down.";
+    EXPECT_TRUE(AwaitThat([&] { return Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Action") != left; })) << "It counts down.";
     Touch("Own", FindRow("Own", "– Barrel", "Fieldmouse"));
-    EXPECT_TRUE(Await([] { return Player().Commodity("wpartRifleBarrel_0") == 2; }));
+    EXPECT_TRUE(AwaitThat([] { return Player().Commodity("wpartRifleBarrel_0") == 2; }));
 
     // With the last one the button goes, and comes back with the next.
     for (const std::int64_t count : {2, 1, 0, 1, 0}) {
         const bool buys = count > Player().Commodity("commoditySlowMo");
         Touch(buys ? "Shop" : "Own", buys ? FindRow("Shop", "1 Slow motion") : FindRow("Own", "Slow motion"));
-        EXPECT_TRUE(Await([&] { return Player().Commodity("commoditySlowMo") == count; })) << count;
+        EXPECT_TRUE(AwaitThat([&] { return Player().Commodity("commoditySlowMo") == count; })) << count;
     }
 
     const std::int64_t cash = Player().Cash();
     RestartServer();
     Restart::forced = true;
-    EXPECT_TRUE(Await([] { return !ProfileManager::ProfileValid(); }));
-    EXPECT_TRUE(Await([] { return ProfileManager::ProfileValid(); }));
+    EXPECT_TRUE(AwaitThat([] { return !ProfileManager::ProfileValid(); }));
+    EXPECT_TRUE(AwaitThat([] { return ProfileManager::ProfileValid(); }));
     EXPECT_EQ(Player().Cash(), cash) << "after a restart of both sides";
     EXPECT_EQ(Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Details"), "Level 2 of 5");
 }
@@ -134,7 +115,7 @@ TEST_F(CardsSceneTest, EverythingIsHadByTouches)
 TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
 {
     const auto reads = [](const char* list, const char* row, std::string_view details) {
-        return Await([&] { return FindRow(list, row) && Read(FindRow(list, row), "Details") == details; });
+        return AwaitThat([&] { return FindRow(list, row) && Read(FindRow(list, row), "Details") == details; });
     };
     Touch("Loadout", FindRow("Loadout", "Mila"));
     EXPECT_TRUE(reads("Loadout", "Mila", "You"));
@@ -148,9 +129,9 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     Touch("Shop", FindRow("Shop", "VIP"));
     EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 2 of 4"));
 
-    EXPECT_TRUE(Await([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
+    EXPECT_TRUE(AwaitThat([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
     Touch("Own", FindRow("Own", "Supply drops: 2"));
-    EXPECT_TRUE(Await([] { return Player().Cash() == 1200; }));
+    EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 1200; }));
     Touch("Own", FindRow("Own", "Your experience"));
     EXPECT_TRUE(reads("Own", "Your experience", "Level 2, 10 of 100 experience"));
 }

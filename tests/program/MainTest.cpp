@@ -2,23 +2,25 @@
 
 #include "engine/Files.h"
 #include "engine/graphics/Image.h"
-#include "tests/support/TemporaryFolder.h"
+#include "tests/support/StandInTest.h"
 
 namespace
 {
 
-class MainTest : public testing::Test
+class MainTest : public StandInTest
 {
 protected:
+    MainTest() { UseSample(); }
+
     /// Starts the program as a player would, and returns its exit code.
     int Run(const std::string& environment, const std::string& options)
     {
         const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "tolvo";
-        const std::string command = fmt::format("{} {} {} 2> {}", environment, program.string(), options, errorFile.string());
+        const std::string command = fmt::format("XDG_DATA_HOME={} {} {} --server {} {} 2> {}", folder.path.string(), environment,
+                                                program.string(), server->GetAddress(), options, errorFile.string());
         return WEXITSTATUS(std::system(command.c_str()));
     }
 
-    TemporaryFolder folder;
     std::filesystem::path errorFile = folder.path / "errors";
     std::filesystem::path screenshot = folder.path / "screenshot.png";
 };

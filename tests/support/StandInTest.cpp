@@ -18,6 +18,12 @@ StandInTest::StandInTest()
     BootTweaks::Deserialize("{}");
 }
 
+void StandInTest::UseSample() const
+{
+    std::filesystem::remove_all(serverFolder.path / "content");
+    std::filesystem::copy("sample", serverFolder.path / "content", std::filesystem::copy_options::recursive);
+}
+
 void StandInTest::WriteDataFile(const std::string& name, std::string_view content) const
 {
     Files::ReplaceInCache(serverFolder.path / "content/data" / name, content);

@@ -14,6 +14,8 @@ class StandInTest : public testing::Test
 protected:
     StandInTest();
 
+    /// From now on the server has all that ./play's has.
+    void UseSample() const;
     void WriteDataFile(const std::string& name, std::string_view content) const;
     /// As the text file that ServerFaults reads.
     void SetFaults(std::string_view json) const;

@@ -2,6 +2,7 @@
 
 #include "data/PackageFileProvider.h"
 #include "engine/platform/Preferences.h"
+#include "tests/support/DeviceLocale.h"
 #include "tests/support/TemporaryFolder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/GameCulture.h"
@@ -27,15 +28,8 @@ protected:
             {"systemLanguage": "la", "languageType": "Latin"}])");
         Write("LocalisedText_en.JSON", R"({"TX_TAP": "Tap"})");
         Write("LocalisedText_deu.JSON", R"({"TX_TAP": "Tippen"})");
-        SetDevice("fr_FR");
     }
-    ~LanguageManagerTest() override
-    {
-        Preferences::DeleteAll();
-        language ? setenv("LANG", language->c_str(), 1) : unsetenv("LANG");
-    }
-
-    static void SetDevice(const std::string& locale) { setenv("LANG", (locale + ".UTF-8").c_str(), 1); }
+    ~LanguageManagerTest() override { Preferences::DeleteAll(); }
 
     static void Write(const std::string& name, std::string_view content) { Files::Replace(Files::packageFolder / "data" / name, content); }
 
@@ -53,9 +47,10 @@ protected:
         return hasFailed;
     }
 
+    const DeviceLocale device{"fr_FR"};
+
 private:
     const TemporaryPackageFolder folder;
-    const std::optional<std::string> language = getenv("LANG") ? std::optional<std::string>(getenv("LANG")) : std::nullopt;
 };
 
 TEST_F(LanguageManagerTest, SpeaksTheDevicesLanguage)
@@ -67,7 +62,7 @@ TEST_F(LanguageManagerTest, SpeaksTheDevicesLanguage)
     for (const Case& expected :
          {Case{"de_DE", "German"}, Case{"de_CH", "German"}, Case{"de_AT", "Arabic"}, Case{"fr_FR", "English"},
           Case{"zh_TW", "Chinese Traditional"}, Case{"zh_HK", "Klingon"}, Case{"zh_CN", "Klingon"}, Case{"la_VA", "English"}}) {
-        SetDevice(expected.device);
+        device.Set(expected.device);
         const LogCapture log;
         Boot();
         EXPECT_EQ(LanguageManager::Instance()->GameLanguage(), expected.game) << expected.device;
@@ -91,7 +86,7 @@ TEST_F(LanguageManagerTest, SpeaksTheChosenLanguageFromTheNextBootOn)
     EXPECT_EQ(TextManager::Msg("TX_TAP"), "de");
 
     manager->SetLanguageAndStore("Latin"); // Not fully supported.
-    SetDevice("zh_TW");
+    device.Set("zh_TW");
     EXPECT_TRUE(Boot()) << "There is no file for it.";
     EXPECT_EQ(manager->GameLanguage(), "Chinese Traditional");
     EXPECT_EQ(TextManager::Msg("TX_TAP"), "de") << "Better than none.";

@@ -43,6 +43,7 @@ public:
     /// Who shows the sign sets these.
     static inline Global<Callback<void(float visibilityDelaySecs)>> pushWaitState;
     static inline Global<Callback<void()>> popWaitState;
+    static inline Global<Callback<void()>> flushWaitStates; ///< whoever waited has gone
 
     /// Dismisses it at the latest when it ends.
     class ServerWaitScope

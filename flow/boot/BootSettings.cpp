@@ -1,0 +1,16 @@
+#include "flow/boot/BootSettings.h"
+
+#include "content/ContentApplySession.h"
+#include "scripting/miniscript/MiniScriptManager.h"
+
+void BootSettings::OnCoreInit()
+{
+    const BootSettings* settings = Instance();
+    if (!settings)
+        return;
+    ContentApplySession::patchContent = true;
+    MiniScriptManager::useLocalMiniScripts = settings->useLocalMiniScripts;
+    MiniScriptManager::useLocalCompiledMiniScripts = settings->useLocalCompiledMiniScripts;
+}
+
+#include "flow/boot/BootSettings.described.h"

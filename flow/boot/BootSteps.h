@@ -1,0 +1,30 @@
+// BootSteps.h: what higher folders do in each boot, between its login and the first menu. Whoever has such a step says so:
+//
+//     BootSteps::regionData = Bind([] { return MissionManager::Instance()->LoadBootRegionData(MissionType::rifle); });
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Callback.h"
+#include "engine/GlobalState.h"
+#include "engine/Task.h"
+
+/// Who need not know his place in the boot implements IGameFlow.
+struct BootSteps {
+    /// The player is known, and every IGameFlow has heard of it. The content comes next.
+    static inline Global<Event<void(bool isFirstLaunch)>> loggedIn;
+    /// Content and data files are there.
+    static inline Global<Event<void()>> dataLoaded;
+
+    /// True if it failed. The player is told, and his answer begins the next attempt.
+    using Step = Callback<Task<bool>()>;
+    // In this order.
+    static inline Global<Step> notificationPrompt;
+    static inline Global<Step> regionData;
+
+    /// Groups of data files that need the content, and so are loaded after it.
+    static inline Global<std::vector<std::string>> postPatchFileGroups;
+    /// The region that the player was in last, whose content is brought up to date. Without an answer it's the server's first one.
+    static inline Global<Callback<std::string()>> profileRegion;
+};

@@ -1,0 +1,169 @@
+#include "flow/boot/GameFlow.h"
+
+#include "content/GameAssetManager.h"
+#include "core/FlowAnalytics.h"
+#include "core/GameResourceHolder.h"
+#include "core/Restart.h"
+#include "engine/graphics/Shader.h"
+#include "engine/graphics/ShaderVariantCollection.h"
+#include "engine/platform/MessageBox.h"
+#include "flow/boot/BootAttempt.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/boot/SplashUI.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenSteps.h"
+#include "flow/screens/BootUI.h"
+#include "server/ErrorManager.h"
+#include "server/MetaConsts.h"
+#include "server/ProfileManager.h"
+#include "server/ServerDataManager.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+constexpr int allDetail = 800;
+
+void WarmUpShaders()
+{
+    const GameResourceHolder* resources = GameResourceHolder::Instance();
+    const ShaderVariantCollection* shaders = resources ? resources->GetShaderVariantCollection("Game Shader Variants") : nullptr;
+    if (!shaders)
+        return;
+    Shader::maximumDetail = 200;
+    shaders->WarmUp();
+    Shader::maximumDetail = allDetail;
+}
+
+/// What the attempt throws makes it fail.
+Task<std::optional<BootStage>> TryToBoot(int bootCount, int attempt)
+{
+    try {
+        co_return co_await RunBootAttempt(bootCount, attempt);
+    } catch (const std::exception&) {
+        Log::Exception("The boot");
+    }
+    co_return BootStage::Unexpected;
+}
+
+/// Ends when the player has answered the question that the failure has led to, or else this one.
+Task<> BootErrorWaitRestart(BootStage stage)
+{
+    co_await EndOfFrame{};
+    Log::Info(fmt::format("[SDATA] - Boot Error - waiting for retry [{}]", int(stage)));
+    while (!*Restart::forced) {
+        if (!MessageBox::GetTop() && !World::GetExitCode())
+            ErrorManager::Instance()->ShowError(
+                {stage == BootStage::Unexpected ? ServerErrorType::MalformedData : ServerErrorType::NetworkError});
+        co_await EndOfFrame{};
+    }
+    GameFlowController::Instance()->bootUI->ShowBootUI(false);
+    GameFlowController::ShowDefaultCamera(true);
+    co_await RealSeconds{1};
+    GameFlowController::ShowDefaultCamera(false);
+    Log::Info("[SDATA] ******** CONTINUE POST BOOT ERROR ********");
+}
+
+} // namespace
+
+Task<> GameFlow::GameShell()
+{
+    TextManager::ValidateGameText("MinimalTextJSON");
+    for (int bootCount = 0;; ++bootCount) {
+        shellCycleCount = bootCount;
+        co_await GameFlowController::Instance()->StartFlowStage(Boot(bootCount), "Boot");
+        SingletonGlobals::Broadcast<IGameFlow>([bootCount](IGameFlow& listener) { listener.OnBootComplete(bootCount); });
+        co_await RunGame(bootCount);
+    }
+}
+
+Task<> GameFlow::Boot(int bootCount)
+{
+    FlowAnalytics::LogAnalyticsEvent("startBoot", std::to_string(bootCount));
+    GameFlowController::ShowDefaultCamera(false);
+    Shader::maximumDetail = allDetail;
+    UIManager::SetTimeSystem(false);
+    for (int attempt = 0;; ++attempt) {
+        const std::optional<BootStage> failure = co_await TryToBoot(bootCount, attempt);
+        if (!failure && !*Restart::forced) // Somebody may have asked for a restart meanwhile.
+            co_return;
+        co_await BootErrorWaitRestart(failure.value_or(BootStage::Unexpected));
+    }
+}
+
+Task<> GameFlow::RunGame(int bootCount)
+{
+    bool hasFailed = false;
+    try {
+        co_await (*showInPlaceOfMenus ? ShowInPlaceOfMenus() : ShowMenus(bootCount));
+    } catch (const std::exception&) {
+        Log::Exception("The menus");
+        hasFailed = true;
+    }
+    if (hasFailed)
+        co_await BootErrorWaitRestart(BootStage::Unexpected);
+    if (!MenuController::Instance())
+        co_return;
+    while (MenuController::Instance()->ResourceBusy())
+        co_await EndOfFrame{};
+    co_await MenuController::ReleaseMenuController();
+}
+
+Task<> GameFlow::ShowMenus(int bootCount)
+{
+    co_await MenuController::LoadAndCreateMenuController(GameFlowController::Instance()->bootUI->GetProgress());
+    GameFlowController::ShowDefaultCamera(true);
+    while (!MenuController::MenuRunning())
+        co_await NextFrame{};
+    if (*Restart::forced)
+        co_return;
+    FlowAnalytics::LogAnalyticsEvent("loadedUIShell", "");
+    if (MetaConstsManager::metaConsts->warmupShaders)
+        WarmUpShaders();
+    FlowAnalytics::LogAnalyticsEvent("shaderWarmUp", "");
+    if (MenuController::GetMode() == MenuModes::booted)
+        co_await MenuController::Instance()->SetFrontendInitialMode(bootCount);
+    while (MenuController::MenuRunning())
+        co_await NextFrame{};
+}
+
+Task<> GameFlow::ShowInPlaceOfMenus()
+{
+    co_await (*showInPlaceOfMenus)();
+    GameFlowController::Instance()->splashUI->Show(false);
+    GameFlowController::Instance()->bootUI->ShowBootUI(false);
+    while (!*Restart::forced)
+        co_await NextFrame{};
+}
+
+Task<> GameFlow::Broadcast(Callback<Task<>(IGameFlow& listener)> step)
+{
+    std::exception_ptr error;
+    const auto all = SingletonGlobals::FilterSingletons<IGameFlow>();
+    for (const Ref<IGameFlow>& listener : std::vector<Ref<IGameFlow>>(all.begin(), all.end())) {
+        try {
+            if (listener)
+                co_await step(*listener);
+        } catch (const std::exception&) {
+            Log::Exception("IGameFlow");
+            error = std::current_exception();
+        }
+    }
+    if (error)
+        std::rethrow_exception(error);
+}
+
+bool GameFlow::CheckBootToTutorial()
+{
+    if (!*ScreenSteps::isTutorialDue)
+        return false;
+    const MetaMissionStat* stat = ProfileManager::Instance()->GetMissionStat("2C726305");
+    const MetaUserStageData* stage = stat ? stat->stageData.TryGet("1") : nullptr;
+    return !stage || !(stage->objectives & 1);
+}
+
+std::shared_ptr<ZubYieldInstruction> GameFlow::LoadAudio()
+{
+    return GameAssetManager::Instance()->LoadSceneProxyAsset("AudioAsset", "Assets/GameData/BuildPrefabs/PF_AudioScene.prefab", true);
+}

@@ -1,0 +1,45 @@
+// GameFlow.h: the way from the program's start to the menus, again after each restart.
+#pragma once
+
+#include <memory>
+
+#include "engine/Callback.h"
+#include "engine/GlobalState.h"
+#include "engine/Task.h"
+
+class IGameFlow;
+class ZubYieldInstruction;
+
+/// Boots count from 0. A boot makes attempts until one succeeds, and those count from 0, too: after each failure the player is told, and
+/// his answer begins the next one.
+class GameFlow
+{
+public:
+    /// Boots, shows the menus until the game is to restart, and boots again. Never ends.
+    static Task<> GameShell();
+    /// Logs the player in, and brings the content and all data up to date.
+    static Task<> Boot(int bootCount);
+    /// Ends when the game is to restart, and the menus are gone.
+    static Task<> RunGame(int bootCount);
+
+    /// For developers. It ends when what it shows is there.
+    static inline Global<Callback<Task<>()>> showInPlaceOfMenus;
+
+    /// Tells all, and waits for each before it tells the next. If one throws the others are told, and then this does.
+    static Task<> Broadcast(Callback<Task<>(IGameFlow& listener)> step);
+
+    /// The boot that is running, or was the last one.
+    static int ShellCycleCount() { return shellCycleCount; }
+
+    /// Whether the player has yet to finish the first part of the tutorial.
+    static bool CheckBootToTutorial();
+
+    /// The template with the game's sounds.
+    static std::shared_ptr<ZubYieldInstruction> LoadAudio();
+
+private:
+    static Task<> ShowMenus(int bootCount);
+    static Task<> ShowInPlaceOfMenus();
+
+    static inline Global<int> shellCycleCount = 0;
+};

@@ -1,0 +1,132 @@
+#include "flow/menus/ManagedMenuMode.h"
+
+#include "content/AssetManager.h"
+#include "core/Core.h"
+#include "core/EnumHelper.h"
+#include "core/Helper.h"
+#include "engine/Scene.h"
+#include "flow/logic/LogicController.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuMode.h"
+#include "ui/framework/root/UIRoot.h"
+
+ManagedMenuMode::ManagedMenuMode(const MenuModeType& type) : mode(type.mode), make(type.make), menuMode(type.make())
+{
+    const std::vector<std::string>& assets = menuMode->EnumerateAssets();
+    assetPath = assets.empty() ? "" : assets.front();
+}
+
+void ManagedMenuMode::RegisterMode(LogicControllerBase& modes)
+{
+    if (!menuMode)
+        menuMode = make();
+    modes.RegisterLogicMode(static_cast<int>(mode), menuMode);
+}
+
+void ManagedMenuMode::DeRegisterMode(LogicControllerBase& modes)
+{
+    if (!menuMode)
+        return;
+    modes.DeRegisterLogicMode(static_cast<int>(mode));
+    std::exchange(menuMode, nullptr)->Shutdown();
+}
+
+bool ManagedMenuMode::IsLoaded() const
+{
+    return asset && asset->Loaded();
+}
+
+Task<> ManagedMenuMode::Load(std::shared_ptr<LogicControllerBase> modes)
+{
+    try {
+        co_await Prepare(modes);
+    } catch (...) {
+        DeRegisterMode(*modes);
+        ReleaseAsset();
+        throw;
+    }
+}
+
+Task<> ManagedMenuMode::Prepare(std::shared_ptr<LogicControllerBase> modes)
+{
+    asset = AssetManager::LoadAsset(assetPath, true);
+    co_await asset;
+    const auto* original = asset->GetAsset<SceneObject>();
+    if (!original)
+        throw std::runtime_error(fmt::format("The screen \"{}\" can't be loaded: {}", EnumHelper::EnumName(mode), assetPath));
+    SceneObject& screen = World::InstantiateInactive(*original);
+    root = &screen;
+    screen.SetName(MenuController::UIAssetName(screen));
+    Scene::KeepThroughLoads(screen);
+    screen.SetActive(true);
+    MenuController::SetUIRootCamera(mode);
+
+    RegisterMode(*modes);
+    BindElements();
+    co_await menuMode->Awake_Async();
+    if (!menuMode->ModeAwake())
+        menuMode->Awake();
+
+    if (UIRoot* own = root->GetComponent<UIRoot>())
+        own->Deactivate(false);
+    for (const Transform* child : root->GetTransform().GetChildren())
+        if (UIRoot* uiRoot = child->GetSceneObject().GetComponent<UIRoot>())
+            uiRoot->Deactivate(false);
+    Helper::SetChildrenActive(root->GetTransform(), false);
+}
+
+Task<> ManagedMenuMode::Unload(std::shared_ptr<LogicControllerBase> modes)
+{
+    DeRegisterMode(*modes);
+    ReleaseAsset();
+    co_await Core::UnloadUnusedAssets();
+}
+
+void ManagedMenuMode::Release()
+{
+    menuMode = nullptr;
+    ReleaseAsset();
+}
+
+void ManagedMenuMode::ReleaseAsset()
+{
+    uiRoots.clear();
+    if (SceneObject* screen = std::exchange(root, nullptr))
+        World::Destroy(screen);
+    if (const std::shared_ptr<AssetRef> loaded = std::exchange(asset, nullptr))
+        loaded->UnloadAsset();
+}
+
+SceneObject* ManagedMenuMode::GetRoot() const
+{
+    return root;
+}
+
+const std::vector<Ref<UIRoot>>& ManagedMenuMode::GetUIRoots()
+{
+    if (uiRoots.empty() && root)
+        for (UIRoot* uiRoot : root->GetComponentsInChildren<UIRoot>(true))
+            uiRoots.emplace_back(uiRoot);
+    return uiRoots;
+}
+
+void ManagedMenuMode::BindElements() const
+{
+    auto* holder = root->GetComponent<MenuMode_ElementCollectionBase>();
+    UIElementCollection* source = holder ? holder->GetElements() : nullptr;
+    UIElementCollection* target = menuMode->GetElements();
+    if (!source)
+        return;
+    if (!target || &source->GetType() != &target->GetType()) {
+        Log::Error(fmt::format("The template of {} has elements for another screen: {}", menuMode->ClassName(), source->GetType().name));
+        return;
+    }
+    for (const reflect::Field* field : source->GetType().AllFields()) {
+        if (!field->isPublic)
+            continue;
+        const void* value = field->In(source);
+        field->type->lifetime.assign(field->In(target), value);
+        if (field->type->kind == reflect::Kind::Object && !field->type->elements->getObject(value))
+            Log::Error(fmt::format("UI Element Collection field : {} : {} : {} is NULL", root->GetName(), holder->GetType().name, field->name));
+    }
+}

@@ -1,0 +1,268 @@
+#include "flow/menus/ManagedMenuModeController.h"
+
+#include "core/EnumHelper.h"
+#include "core/Restart.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/menus/Interstitials.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenSteps.h"
+#include "flow/screens/MenuMode_ErrorTrampoline.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "flow/transitions/TransitionLoadingIcon.h"
+#include "flow/transitions/TransitionManager.h"
+#include "server/MaintenanceSchedule.h"
+#include "ui/framework/lookup/UIHelper.h"
+
+namespace
+{
+
+constexpr float iconDelay = 0.75f; ///< before the sign that something loads, in seconds
+
+/// Sees to it that no sign of loading stays, however the change ends.
+struct LoadingIcon {
+    LoadingIcon() = default;
+    LoadingIcon(const LoadingIcon&) = delete;
+    ~LoadingIcon() { Hide(); }
+
+    void Show(const std::string& what)
+    {
+        isShown = true;
+        TransitionLoadingIcon::Show(true, what, iconDelay);
+    }
+    void Hide()
+    {
+        if (std::exchange(isShown, false))
+            TransitionLoadingIcon::Show(false, "");
+    }
+
+    bool isShown = false;
+};
+
+Task<> RunStep(ScreenSteps::Step step, MenuModes thisMode, MenuModes nextMode)
+{
+    if (step.IsDue(thisMode, nextMode))
+        co_await step.show(thisMode, nextMode);
+}
+
+bool IsOneOf(MenuModes mode, std::initializer_list<MenuModes> modes)
+{
+    return std::ranges::find(modes, mode) != modes.end();
+}
+
+/// Of missions whose level doesn't stay loaded: whether it goes with this change.
+bool EndsSession(MenuModes thisMode, MenuModes nextMode)
+{
+    using enum MenuModes;
+    if (thisMode == inGame)
+        return !IsOneOf(nextMode, {missionComplete, arenaMission, pvp1v1Lobby, storyBoard, mugShotLineUp, debug, inGame});
+    return IsOneOf(thisMode, {missionComplete, pvp1v1Lobby, arenaMission}) && nextMode != inGame;
+}
+
+void QueueUISession()
+{
+    GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI"));
+}
+
+} // namespace
+
+ManagedMenuModeController::ManagedMenuModeController(bool isLowMemory) : compatibility(isLowMemory), keepsSessions(!isLowMemory)
+{
+    for (const MenuModeType* type : MenuModeType::GetAll()) {
+        const auto screen = std::make_shared<ManagedMenuMode>(*type);
+        managedMenuModes[type->mode] = screen;
+        if (!screen->HasAsset())
+            screen->RegisterMode(*this);
+    }
+}
+
+void ManagedMenuModeController::Release()
+{
+    for (const auto& [mode, screen] : std::exchange(managedMenuModes, {}))
+        screen->Release();
+}
+
+ManagedMenuMode* ManagedMenuModeController::GetManagedMode(MenuModes mode) const
+{
+    const auto found = managedMenuModes.find(mode);
+    return found == managedMenuModes.end() ? nullptr : found->second.get();
+}
+
+MenuMode* ManagedMenuModeController::GetMenuMode(MenuModes mode) const
+{
+    const ManagedMenuMode* screen = GetManagedMode(mode);
+    return screen ? screen->GetMenuMode().get() : nullptr;
+}
+
+MenuMode* ManagedMenuModeController::GetMenuMode(const std::type_info& type) const
+{
+    for (const auto& [mode, screen] : managedMenuModes)
+        if (MenuMode* each = screen->GetMenuMode().get(); each && typeid(*each) == type)
+            return each;
+    return nullptr;
+}
+
+std::vector<MenuModes> ManagedMenuModeController::EnumerateManagedModes() const
+{
+    std::vector<MenuModes> all;
+    for (const auto& [mode, screen] : managedMenuModes)
+        all.push_back(mode);
+    return all;
+}
+
+Task<> ManagedMenuModeController::ChangeModeAsync(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress,
+                                                  bool showTransitionCamera)
+{
+    isChanging = true;
+    exitsAfterChange = false;
+    co_await NextFrame{}; // The screen that wants it has something to do yet.
+    const int modeLeft = CurrentMode();
+    try {
+        nextMode = co_await Change(thisMode, nextMode, progress, showTransitionCamera);
+    } catch (const std::exception&) {
+        nextMode = HandleFailure(nextMode);
+    }
+    isChanging = false;
+    if (exitsAfterChange)
+        nextMode = MenuModes::exit;
+    try {
+        ForceLogicMode_Alias(static_cast<int>(nextMode), modeLeft);
+    } catch (const std::exception&) {
+        ForceLogicMode_Alias(static_cast<int>(HandleFailure(nextMode)), modeLeft);
+    }
+}
+
+MenuModes ManagedMenuModeController::HandleFailure(MenuModes nextMode) const
+{
+    Log::Exception(fmt::format("[UI] {}", EnumHelper::EnumName(nextMode)));
+    auto* trampoline = MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
+    if (!trampoline || nextMode == MenuModes::errorTrampoline) {
+        Restart::forced = true;
+        return MenuModes::exit;
+    }
+    trampoline->SetErrorTarget(MenuModes::map, "PATCHERR_TITLE_GenericError", "PATCHERR_BODY_GenericError", "PATCHERR_BTN_GenericError");
+    return MenuModes::errorTrampoline;
+}
+
+Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress,
+                                                  bool showTransitionCamera)
+{
+    using enum MenuModes;
+    const std::string name = fmt::format("{} -> {}", EnumHelper::EnumName(thisMode), EnumHelper::EnumName(nextMode));
+    const ControlEventBlock noControlEvents;
+    LoadingIcon icon;
+    if (showTransitionCamera) {
+        MenuController::EnableTransitionCamera();
+        if (GameSessionController::WaitForPendingSession())
+            icon.Show(name + " | GS");
+    }
+
+    const ManagedMenuMode* screenLeft = GetManagedMode(thisMode);
+    if (screenLeft && screenLeft->GetMenuMode())
+        co_await LeaveScreen(screenLeft->GetMenuMode());
+    TransitionManager::ForceStopTransition();
+    if (const auto session = GameSessionController::ActiveSession();
+        session && thisMode == inGame && nextMode != debug && !session->LevelDefinitionKey().empty())
+        co_await session->SuspendSessionAsync();
+    if (thisMode != undefined && thisMode != debug && nextMode != exit)
+        co_await ShowSteps(thisMode, nextMode);
+    if (nextMode != exit)
+        nextMode = co_await TestServerMaintenance(nextMode);
+
+    const std::shared_ptr<ManagedMenuMode> nextScreen = managedMenuModes.at(nextMode);
+    ForceLogicMode(static_cast<int>(noMode));
+    if (nextMode == exit)
+        GameFlowController::ShowDefaultCamera(true);
+    const auto session = GameSessionController::ActiveSession();
+    if (session)
+        co_await session;
+    co_await ModeSessionRelease(session, thisMode, nextMode);
+
+    const auto self = shared_from_this();
+    if (screenLeft)
+        for (const auto& [mode, screen] : Map(managedMenuModes))
+            if (mode != nextMode && screen->IsLoaded() && !compatibility.MayStay(mode, nextMode))
+                co_await screen->Unload(self);
+    if (nextScreen->HasAsset() && !nextScreen->IsLoaded()) {
+        if (showTransitionCamera)
+            icon.Show(name + " | UI");
+        constexpr float never = 1'000'000;
+        const auto waiting = UIHelper::WaitScope(never); // Only so that others know.
+        co_await nextScreen->Load(self);
+    }
+
+    const auto pendingSession = GameSessionController::PendingSession();
+    if (pendingSession)
+        co_await GameSessionController::ProcessPendingSession(progress);
+    for (int frame = 0; frame < 4; ++frame) // The new objects settle.
+        co_await EndOfFrame{};
+    if (pendingSession)
+        nextMode = CheckSession(*pendingSession, nextMode);
+    icon.Hide();
+    MenuController::SetUIRootCamera(nextMode);
+    co_await EndOfFrame{};
+    co_return nextMode;
+}
+
+Task<> ManagedMenuModeController::LeaveScreen(std::shared_ptr<MenuMode> screen)
+{
+    co_await screen->ProcessExit_Async();
+    while (MenuController::Instance()->RunningCoroutines(screen->ClassName()) > 0)
+        co_await EndOfFrame{};
+}
+
+Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMode)
+{
+    if (thisMode != MenuModes::noMode) {
+        if (IsInterstitialDue(thisMode, nextMode))
+            co_await RunStep(*ScreenSteps::advert, thisMode, nextMode);
+        if (ScreenSteps::dailyRewards->IsDue(thisMode, nextMode))
+            co_await ScreenSteps::ShowDailyRewards(thisMode, nextMode);
+        co_await RunStep(*ScreenSteps::vipOffer, thisMode, nextMode);
+    }
+    co_await RunStep(*ScreenSteps::scriptedOffer, thisMode, nextMode);
+}
+
+Task<MenuModes> ManagedMenuModeController::TestServerMaintenance(MenuModes nextMode)
+{
+    if (!MaintenanceSchedule::InServerMaintenanceNotifyPeriod())
+        co_return nextMode;
+    co_await MaintenanceSchedule::ShowServerPreMaintenanceDialog(nextMode == MenuModes::inGame);
+    if (!MaintenanceSchedule::InServerMaintenanceLockoutPeriod())
+        co_return nextMode;
+    MenuController::Instance()->gamePlayGameSession = nullptr;
+    QueueUISession();
+    co_return MenuModes::map;
+}
+
+Task<> ManagedMenuModeController::ModeSessionRelease(std::shared_ptr<GameSession> session, MenuModes thisMode, MenuModes nextMode)
+{
+    const auto release = [&session](bool unload) {
+        session->Release(unload);
+        return session;
+    };
+    if (nextMode == MenuModes::exit) {
+        if (session)
+            co_await release(true);
+    } else if (keepsSessions) {
+        co_return;
+    } else if (EndsSession(thisMode, nextMode) || nextMode == MenuModes::errorTrampoline) {
+        if (session)
+            co_await release(true);
+        QueueUISession();
+    } else if (const auto pending = GameSessionController::PendingSession(); pending && session && pending != session) {
+        co_await release(false);
+    }
+}
+
+MenuModes ManagedMenuModeController::CheckSession(const GameSession& session, MenuModes nextMode) const
+{
+    if (!session.Error() && !session.Fail())
+        return nextMode;
+    auto* trampoline = MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
+    if (session.Fail())
+        trampoline->SetErrorTarget(session.FailTargetMode(), "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
+    else
+        trampoline->SetErrorTarget(MenuModes::exit, "", "", "");
+    return MenuModes::errorTrampoline;
+}

@@ -1,0 +1,482 @@
+#include "flow/menus/MenuController.h"
+
+#include "content/AssetManager.h"
+#include "content/GameAssetManager.h"
+#include "core/EnumHelper.h"
+#include "core/FlowAnalytics.h"
+#include "core/Helper.h"
+#include "core/Restart.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
+#include "engine/sound/Sound.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/boot/ProjectGlobals.h"
+#include "flow/menus/ManagedMenuModeController.h"
+#include "flow/menus/MenuControllerAssets.h"
+#include "flow/menus/ScreenSteps.h"
+#include "flow/screens/BootUI.h"
+#include "flow/sessions/GameSession.h"
+#include "server/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+
+namespace
+{
+
+/// Of the controller. It stays loaded for the next boot.
+Global<std::shared_ptr<AssetRef>> menuControllerAsset;
+
+using enum MenuModes;
+
+/// Whether the player's way back leads over the mode.
+bool IsOnStack(MenuModes mode)
+{
+    return mode != booted && mode != debug && mode != noMode;
+}
+
+void ShowBootUI(bool show)
+{
+    const auto* boot = GameFlowController::Instance();
+    if (BootUI* screen = boot ? boot->GetBootUI() : nullptr)
+        screen->ShowBootUI(show);
+}
+
+/// Dialogs that a restart leaves open don't hold it up.
+Task<> ShowUntilRestart(Task<> step)
+{
+    const TaskHandle shown = World::StartTask(std::move(step));
+    while (shown.IsRunning() && !*Restart::forced)
+        co_await NextFrame{};
+}
+
+} // namespace
+
+// ---- Its life
+
+Task<> MenuController::LoadAndCreateMenuController(std::shared_ptr<IProgress> progress)
+{
+    progressInterface = std::move(progress);
+    if (!*menuControllerAsset)
+        menuControllerAsset = AssetManager::LoadAsset("Assets/Interface/ModePrefabs/PF_MenuController.prefab", true);
+    co_await *menuControllerAsset;
+    if (NullableInstance())
+        co_return;
+    const auto* original = (*menuControllerAsset)->GetAsset<SceneObject>();
+    if (!original)
+        throw std::runtime_error((*std::exchange(*menuControllerAsset, nullptr)).AssetPath());
+    SceneObject& menus = World::Instantiate(*original);
+    menus.SetName(UIAssetName(menus));
+    Scene::KeepThroughLoads(menus);
+    co_await EndOfFrame{};
+    co_await EndOfFrame{};
+    Instance();
+}
+
+Task<> MenuController::ReleaseMenuController()
+{
+    if (const MenuController* menus = Instance()) {
+        Transform* top = &menus->GetTransform();
+        while (top->GetParent())
+            top = top->GetParent();
+        World::Destroy(&top->GetSceneObject());
+    }
+    co_await EndOfFrame{};
+}
+
+std::shared_ptr<ZubYieldInstruction> MenuController::LoadMenuControllerAssets()
+{
+    return GameAssetManager::Instance()->LoadSingletonAsset<MenuControllerAssets>(
+        "Assets/Interface/Scenes/BuildPrefabs/PF_MenuControllerAssets.prefab", false);
+}
+
+std::string MenuController::UIAssetName(const SceneObject& object)
+{
+    return fmt::format("UIAsset::{} [{}]", object.GetName(), object.GetInstanceId());
+}
+
+void MenuController::Activate(bool active)
+{
+    MenuController* menus = Instance();
+    if (!menus)
+        return;
+    menus->menuRunning = active;
+    menus->GetSceneObject().SetActive(active);
+}
+
+Task<> MenuController::SetFrontendInitialMode(int bootCount)
+{
+    const auto ask = [](const auto& question, auto... arguments) { return question && question(arguments...); };
+    const bool isColdBoot = bootCount == 0;
+    const bool isFirstVipDue = ask(*ScreenSteps::isFirstVipDue);
+    const bool isTutorialDue = ask(*ScreenSteps::isTutorialDue) && !isFirstVipDue;
+    MenuModes next = isTutorialDue ? inGame : map;
+    if (ask(*ScreenSteps::isMatchOpen, isColdBoot))
+        next = co_await (*ScreenSteps::resumeMatch)(isColdBoot) ? inGame : map;
+    if (!isTutorialDue && !isFirstVipDue)
+        ShowBootUI(false);
+    if (next == map)
+        next = co_await ShowFirstSteps(isFirstVipDue);
+    if (*Restart::forced)
+        co_return;
+    co_await menuModeController->ChangeModeAsync(noMode, next, *progressInterface, false);
+    ShowBootUI(false);
+    if (Camera* camera = MainUICamera())
+        camera->GetSceneObject().SetActive(true);
+}
+
+Task<MenuModes> MenuController::ShowFirstSteps(bool isFirstVipDue)
+{
+    const std::string variant = MetaConstsManager::metaConsts->expm08Data.Value();
+    if (variant != "testC" && ScreenSteps::dailyRewards->IsDue(noMode, map)) {
+        PlayMainUIAudio(true);
+        co_await ShowUntilRestart(ScreenSteps::ShowDailyRewards(noMode, map));
+    }
+    const bool isVipAllowed = variant != "testA" && variant != "testB" && variant != "testC";
+    const ScreenSteps::Step offer = *ScreenSteps::vipOffer;
+    if (*Restart::forced || !isVipAllowed || !offer.show || !(isFirstVipDue || offer.IsDue(noMode, map)))
+        co_return map;
+    PlayMainUIAudio(true);
+    EnableUIReflectionProbe(true);
+    ShowBootUI(false);
+    co_await ShowUntilRestart(offer.show(noMode, map));
+    if (isFirstVipDue)
+        ShowBootUI(true);
+    co_return isFirstVipDue ? inGame : map;
+}
+
+void MenuController::Shutdown() const
+{
+    menuModeController->Shutdown();
+}
+
+void MenuController::WhenCreated()
+{
+    cameras = {{{"uiCameraMain", 8, false},
+                {"uiCameraOverlay", 12},
+                {"uiCameraOverlayShop", 22},
+                {"uiCameraConfirmation", 21},
+                {"uiCameraConfirmationOverlay"},
+                {"uiCameraBackground", 13, false},
+                {"uiCameraTransition", 15, false},
+                {"uiCameraTutorialForeground", 20},
+                {"uiCameraPuppetCollision"}}};
+    uiHelper = std::make_shared<UIHelper>();
+    const bool isLowMemory = ProjectGlobals::LowMemoryDevice();
+    const auto& consts = *MetaConstsManager::metaConsts;
+    menuModeController = std::make_shared<ManagedMenuModeController>(isLowMemory);
+    menuModeController->compatibility.Apply(modeCompatibilityMaps[isLowMemory]);
+    menuModeController->compatibility.Apply(isLowMemory ? consts.uiModeCompatibilityOverridesL : consts.uiModeCompatibilityOverridesH);
+}
+
+void MenuController::WhenStarted()
+{
+    World::StartTask(menuModeController->ChangeModeAsync(undefined, boot, *progressInterface, false));
+}
+
+void MenuController::EachFrame()
+{
+    const bool accepts = *acceptsBackButton ? (*acceptsBackButton)() : UIManager::GetProcessControlEvents();
+    if (accepts && Input::WentDown(KeyCode::Escape)) {
+        if (!backButtonDelegateStack.empty())
+            BackButtonDelegate(backButtonDelegateStack.back().handler)();
+        else if (IMenuOverlay* strip = *topStrip)
+            strip->HandleAndroidBackButton();
+    }
+    frameStartMenuMode = GetMode();
+    menuModeController->UpdateController();
+    const MenuModes mode = GetMode();
+    if (mode == inGame || mode == noMode)
+        return;
+    const StripUsage usage = GetOverlayStripUsage(mode);
+    if (IMenuOverlay* strip = *topStrip; strip && strip->IsOverlayEnabled() != usage.top)
+        strip->SetOverlayEnabled(usage.top);
+    if (IMenuOverlay* foldout = *socialFoldout; foldout && foldout->IsOverlayEnabled() != usage.right)
+        foldout->SetOverlayEnabled(usage.right);
+}
+
+void MenuController::EachFrameLate()
+{
+    menuModeController->LateUpdateController();
+    if (GetMode() != frameStartMenuMode)
+        GameFlowController::ResetInactivityTimeOut();
+}
+
+void MenuController::WhenDestroyed()
+{
+    currentMenuMode = undefined;
+    menuModeController->Release();
+}
+
+// ---- Screens
+
+ManagedMenuModeController* MenuController::GetModes()
+{
+    const MenuController* menus = NullableInstance();
+    return menus ? menus->menuModeController.get() : nullptr;
+}
+
+MenuModes MenuController::GetMode()
+{
+    const ManagedMenuModeController* modes = GetModes();
+    return modes ? static_cast<MenuModes>(modes->CurrentMode()) : undefined;
+}
+
+bool MenuController::IsChangeAllowed(MenuModes newMode)
+{
+    const ManagedMenuModeController* modes = GetModes();
+    if (!modes)
+        return false;
+    auto* screen = modes->CurrentLogicMode<MenuMode>();
+    if ((modes->IsChanging() || (screen && screen->TransitionOutActive())) && newMode != MenuModes::exit)
+        return false;
+    if (NullableInstance()->panicExit)
+        return newMode == MenuModes::exit || newMode == errorTrampoline;
+    return !screen || screen->IsChangeAllowed(newMode);
+}
+
+void MenuController::TransitionToMode(MenuModes mode)
+{
+    if (GetMode() == inGame && *ScreenSteps::takeWish && (*ScreenSteps::takeWish)(mode))
+        return;
+    TransitionToMode(mode, {});
+}
+
+void MenuController::TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1, int userInt2)
+{
+    if (!IsChangeAllowed(mode))
+        return;
+    if (!GetModes()->GetManagedMode(mode)) {
+        Log::Error(fmt::format("There is no screen for the mode \"{}\".", EnumHelper::EnumName(mode)));
+        return;
+    }
+    if (mode == map)
+        ResetModeStack();
+    else if (IsOnStack(mode))
+        PushMode(mode, std::move(userMetaID), userInt1, userInt2);
+    SetMode(mode);
+}
+
+void MenuController::TransitionToPreviousMode()
+{
+    std::vector<MenuModeData>& stack = GetModeStack();
+    if (stack.size() < 2) {
+        if (IsChangeAllowed(map))
+            TransitionToMode(map);
+        return;
+    }
+    const MenuModeData previous = stack[stack.size() - 2];
+    if (!IsChangeAllowed(previous.mode))
+        return;
+    stack.resize(stack.size() - 2);
+    // If the player has been there before, the way there counts.
+    const auto isSame = [&](const MenuModeData& each) { return each.mode == previous.mode && each.userMetaID == previous.userMetaID; };
+    stack.erase(std::ranges::find_if(stack, isSame), stack.end());
+    TransitionToMode(previous.mode, previous.userMetaID, previous.userInt1, previous.userInt2);
+}
+
+void MenuController::SetMode(MenuModes mode)
+{
+    ManagedMenuModeController* modes = GetModes();
+    if (!modes)
+        return;
+    if (modes->IsChanging()) {
+        if (mode == MenuModes::exit)
+            modes->ExitAfterChange();
+        return;
+    }
+    GameFlowController::ResetInactivityTimeOut();
+    const MenuModes oldMode = GetMode();
+    changeRequested->Broadcast("changeRequested", oldMode, mode);
+    if (modes->ChangeLogicMode(static_cast<int>(mode), true))
+        NullableInstance()->BroadcastModeChange(mode, oldMode);
+}
+
+void MenuController::ForceSetMode(MenuModes mode)
+{
+    ManagedMenuModeController* modes = GetModes();
+    const MenuModes oldMode = GetMode();
+    if (modes && modes->ForceLogicMode(static_cast<int>(mode)))
+        NullableInstance()->BroadcastModeChange(mode, oldMode);
+}
+
+void MenuController::BroadcastModeChange(MenuModes newMode, MenuModes oldMode)
+{
+    MenuModeChangedEventArgs arguments(oldMode, newMode);
+    EventManager::BroadcastEvent("OnMenuModeChanged", this, &arguments);
+}
+
+std::vector<MenuModeData>& MenuController::GetModeStack()
+{
+    return Instance()->modeStack;
+}
+
+MenuModes MenuController::GetPreviousMode()
+{
+    const std::vector<MenuModeData>& stack = GetModeStack();
+    return stack.size() < 2 ? map : stack[stack.size() - 2].mode;
+}
+
+bool MenuController::GetHasPushedMode(MenuModes mode)
+{
+    return std::ranges::any_of(GetModeStack(), [mode](const MenuModeData& each) { return each.mode == mode; });
+}
+
+void MenuController::PushMode(MenuModes mode, MetaID userMetaID, int userInt1, int userInt2)
+{
+    GetModeStack().push_back({mode, std::move(userMetaID), userInt1, userInt2});
+}
+
+void MenuController::RemovePreviousMode()
+{
+    if (!GetModeStack().empty())
+        GetModeStack().pop_back();
+}
+
+int MenuController::RemovePreviousMode(MenuModes mode)
+{
+    return static_cast<int>(std::erase_if(GetModeStack(), [mode](const MenuModeData& each) { return each.mode == mode; }));
+}
+
+void MenuController::ForceRestart()
+{
+    if (!NullableInstance())
+        return;
+    Sound::StopEverything(0.2f);
+    Restart::forced = true;
+    SetMode(MenuModes::exit);
+}
+
+void MenuController::PanicExit()
+{
+    MenuController* menus = NullableInstance();
+    if (!menus || std::exchange(menus->panicExit, true))
+        return;
+    SetMode(MenuModes::exit);
+}
+
+MenuMode* MenuController::RawLogicMode(MenuModes mode)
+{
+    const ManagedMenuModeController* modes = GetModes();
+    return modes ? modes->GetMenuMode(mode) : nullptr;
+}
+
+MenuMode* MenuController::FindMode(const std::type_info& type)
+{
+    const ManagedMenuModeController* modes = GetModes();
+    return modes ? modes->GetMenuMode(type) : nullptr;
+}
+
+std::vector<MenuModes> MenuController::EnumerateManagedModes()
+{
+    const ManagedMenuModeController* modes = GetModes();
+    return modes ? modes->EnumerateManagedModes() : std::vector<MenuModes>();
+}
+
+// ---- The loaded templates of screens
+
+bool MenuController::HasTemplate(MenuModes mode)
+{
+    const ManagedMenuModeController* modes = GetModes();
+    const ManagedMenuMode* screen = modes ? modes->GetManagedMode(mode) : nullptr;
+    return screen && screen->HasAsset();
+}
+
+SceneObject* MenuController::ModeRoot(MenuModes mode)
+{
+    const ManagedMenuModeController* modes = GetModes();
+    const ManagedMenuMode* screen = modes ? modes->GetManagedMode(mode) : nullptr;
+    return screen ? screen->GetRoot() : nullptr;
+}
+
+UIRoot* MenuController::ModeUIRoot(MenuModes mode)
+{
+    const std::vector<UIRoot*> roots = ModeUIRoots(mode);
+    return roots.empty() ? nullptr : roots.front();
+}
+
+std::vector<UIRoot*> MenuController::ModeUIRoots(MenuModes mode)
+{
+    const SceneObject* root = ModeRoot(mode);
+    return root ? root->GetComponentsInChildren<UIRoot>(true) : std::vector<UIRoot*>();
+}
+
+void MenuController::EnableModeUIRoot(MenuModes mode, bool enable)
+{
+    UIRoot* uiRoot = ModeUIRoot(mode);
+    if (!uiRoot)
+        return;
+    if (enable)
+        uiRoot->Activate(false);
+    else
+        uiRoot->Deactivate(false);
+    Helper::SetChildrenActive(ModeRoot(mode)->GetTransform(), enable);
+}
+
+void MenuController::ForceUIRootUpdate(MenuModes mode)
+{
+    if (UIRoot* uiRoot = ModeUIRoot(mode))
+        uiRoot->ForceUpdate();
+}
+
+// ---- What modes report
+
+void MenuController::OnUIModeBegin(MenuModes mode)
+{
+    currentMenuMode = mode;
+    if (mode == boot)
+        Physics::isRunning = false;
+    if (mode == noMode || mode == MenuModes::exit || mode == boot)
+        return;
+    FlowAnalytics::LogAnalyticsEvent("uiModeBegin", EnumHelper::EnumName(mode));
+    static constexpr std::array landingModes{map,    missionComplete, pvp1v1Lobby,   arenaMission, campaignMission,
+                                             armory, storyBoard,      mugShotLineUp, eventMission};
+    if (std::ranges::find(landingModes, mode) != landingModes.end())
+        PlayMainUIAudio(true);
+}
+
+void MenuController::OnUIModeEnd(MenuModes mode, int seconds)
+{
+    if (mode != noMode && mode != MenuModes::exit && mode != boot)
+        FlowAnalytics::LogAnalyticsEvent("uiModeEnd", EnumHelper::EnumName(mode), {.seconds = seconds});
+}
+
+void MenuController::OnUIModeBeginTransitionOut(MenuModes nextMode)
+{
+    Physics::isRunning = nextMode == inGame;
+    if (nextMode == inGame)
+        Instance()->PlayMainUIAudio(false);
+}
+
+void MenuController::ProcessTransitionOut(MenuModes thisMode, MenuModes nextMode)
+{
+    MenuController& menus = *Instance();
+    const bool isCovered = menus.GetGenericTransitionTimeline();
+    World::StartTask(menus.menuModeController->ChangeModeAsync(thisMode, nextMode, *progressInterface, isCovered));
+}
+
+MenuController::StripUsage MenuController::GetOverlayStripUsage(MenuModes mode)
+{
+    if (mode == noMode) {
+        const auto isEnabled = [](const IMenuOverlay* overlay) { return overlay && overlay->IsOverlayEnabled(); };
+        return {isEnabled(*topStrip), isEnabled(*socialFoldout)};
+    }
+    static constexpr std::array modes{cartel, pvp1v1Lobby, leaderboard,     arenaMission, armory,      eventMission, map,
+                                      perks,  squad,       campaignMission, challenge,    challenge_B, loadout};
+    const bool hasBoth = !*ScreenSteps::areRewardsShown && std::ranges::find(modes, mode) != modes.end();
+    return {hasBoth, hasBoth};
+}
+
+// ---- Missions
+
+std::shared_ptr<GameSession> MenuController::CreateUISession(const std::string& /*location*/)
+{
+    return std::make_shared<GameSession>("", nullptr, true);
+}
+
+void MenuController::OnMissionStart(SessionMission& /*mission*/)
+{
+    gamePlayGameSession = nullptr;
+}
+
+#include "flow/menus/MenuController.described.h"

@@ -1,0 +1,241 @@
+#include "flow/menus/MenuMode.h"
+
+#include "core/EnumHelper.h"
+#include "core/EventManager.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+#include "flow/menus/MenuController.h"
+#include "timeline/TimelineController.h"
+#include "ui/framework/root/UIRoot.h"
+
+namespace
+{
+
+constexpr float patience = 1; ///< for a timeline that should have told that it's over, in seconds
+
+} // namespace
+
+void MenuMode::Awake()
+{
+    DoInitTransitions();
+    modeAwake = true;
+}
+
+void MenuMode::Begin(int /*prevMode*/)
+{
+    UIManager::SetProcessControlEvents(true);
+    if (transition)
+        DoTransitionIn();
+    else
+        MenuController::EnableModeUIRoot(Mode(), true);
+    MenuController::screenBegan->Broadcast("screenBegan", Mode());
+}
+
+void MenuMode::End(int /*nextMode*/)
+{
+    noControlEvents.reset();
+    UIRoot::SetAllowedElements({});
+    MenuController::screenEnded->Broadcast("screenEnded", Mode());
+}
+
+void MenuMode::Shutdown()
+{
+    if (transition)
+        transition->eventCallback.Clear();
+    transition = nullptr;
+}
+
+bool MenuMode::Change(int /*nextMode*/)
+{
+    if (!transition && !MenuController::HasTemplate(NextMode()))
+        return true;
+    noControlEvents.emplace();
+    transitionInActive = false;
+    transitionOutActive = true;
+    BeginTransitionOut();
+    return false;
+}
+
+Task<> MenuMode::Awake_Async()
+{
+    co_return;
+}
+
+Task<> MenuMode::ProcessExit_Async()
+{
+    co_return;
+}
+
+Task<bool> MenuMode::TryCancelDownload()
+{
+    co_return true;
+}
+
+const std::vector<std::string>& MenuMode::EnumerateAssets()
+{
+    if (!modeAssets)
+        modeAssets = DoEnumerateAssets();
+    return *modeAssets;
+}
+
+TaskHandle MenuMode::StartCoroutine(Task<> routine)
+{
+    return MenuController::Instance()->StartCoroutine(std::move(routine));
+}
+
+TaskHandle MenuMode::StartModeCoroutine(Task<> routine) const
+{
+    return MenuController::Instance()->StartCoroutine(ClassName(), std::move(routine));
+}
+
+SceneObject* MenuMode::ModeRoot() const
+{
+    return MenuController::ModeRoot(Mode());
+}
+
+UIRoot* MenuMode::ModeUIRoot() const
+{
+    return MenuController::ModeUIRoot(Mode());
+}
+
+std::vector<UIRoot*> MenuMode::ModeUIRoots() const
+{
+    return MenuController::ModeUIRoots(Mode());
+}
+
+void MenuMode::DoInitTransitions()
+{
+    transition = MenuController::Instance()->GetGenericTransitionTimeline();
+}
+
+void MenuMode::DoBegin(int prevMode)
+{
+    MenuController::Instance()->OnUIModeBegin(Mode());
+    Begin(prevMode);
+}
+
+void MenuMode::DoEnd(int nextMode)
+{
+    MenuController::OnUIModeEnd(Mode(), static_cast<int>(ModeTimeElapsed()));
+    End(nextMode);
+}
+
+bool MenuMode::CoversSocialFoldout(MenuModes other) const
+{
+    return Mode() == MenuModes::inGame || other == MenuModes::inGame || !MenuController::GetOverlayStripUsage(Mode()).right ||
+           !MenuController::GetOverlayStripUsage(other).right;
+}
+
+void MenuMode::DoTransitionIn()
+{
+    noControlEvents.emplace();
+    transitionInActive = true;
+    auto& menu = *MenuController::Instance();
+    transition->SetTime(0);
+    menu.EnableGenericTransition(CoversSocialFoldout(PreviousMode()), menu.defaultTransitionZIndex);
+    transition->PlayRange("Pause");
+    MenuController::EnableModeUIRoot(Mode(), true);
+    StartCoroutine(WaitForTransitionIn());
+}
+
+Task<> MenuMode::WaitForTransitionIn()
+{
+    const int number = ++transitionCount;
+    while (!CanBeginTransitionIn())
+        co_await NextFrame{};
+    if (number == transitionCount && transitionInActive)
+        co_await EndSilentTransition(BeginTransitionIn());
+}
+
+float MenuMode::BeginTransitionIn()
+{
+    try {
+        OnBeginTransitionIn();
+    } catch (const std::exception&) {
+        Log::Exception(ClassName()); // The screen is uncovered all the same.
+    }
+    ListenToTransition();
+    const std::string_view to = EnumHelper::EnumName(Mode()), from = EnumHelper::EnumName(PreviousMode());
+    for (const std::string& range :
+         {fmt::format("TransitionIn_{}_{}", from, to), fmt::format("TransitionIn_{}", to), std::string("TransitionIn")})
+        if (transition->PlayRange(range))
+            return transition->RangeLength(range) + patience;
+    return 0;
+}
+
+void MenuMode::BeginTransitionOut()
+{
+    const int number = ++transitionCount;
+    MenuController::OnUIModeBeginTransitionOut(NextMode());
+    OnBeginTransitionOut();
+    if (number != transitionCount)
+        return; // Meanwhile the screen has asked for another one.
+    auto& menu = *MenuController::Instance();
+    const bool isShown = transition && GetShowTransitionOut(NextMode());
+    if (transition)
+        menu.EnableGenericTransition(!isShown || CoversSocialFoldout(NextMode()), menu.defaultTransitionZIndex);
+    if (!isShown) {
+        DoEndTransitionOut();
+        return;
+    }
+    ListenToTransition();
+    transition->SetToEndOfRange("TransitionOut");
+    StartCoroutine(EndSilentTransition(patience));
+}
+
+void MenuMode::ListenToTransition()
+{
+    transition->SetEnabled(true);
+    transition->GetSceneObject().SetActive(true);
+    transition->eventCallback.Clear(); // Those of the screen before.
+    transition->eventCallback.Add(Bind(this, [](MenuMode& self, const TimelineEventCallbackData& data) {
+        self.EventCallback_Transition(data);
+        return TimelineEventCallbackData::ReturnType::Continue;
+    }));
+}
+
+Task<> MenuMode::EndSilentTransition(float seconds)
+{
+    const int number = transitionCount;
+    for (float left = seconds; left > 0 && (transitionInActive || transitionOutActive);
+         left -= std::min(Time::unscaledDelta, Time::maximumDelta)) {
+        co_await NextFrame{};
+        if (number != transitionCount)
+            co_return;
+    }
+    DoEndTransitionIn();
+    DoEndTransitionOut();
+}
+
+void MenuMode::DoEndTransitionIn()
+{
+    if (!std::exchange(transitionInActive, false))
+        return;
+    EventManager::BroadcastEvent(fmt::format("OnTransitionInEnd_{}", EnumHelper::EnumName(Mode())));
+    MenuController::Instance()->DisableGenericTransition();
+    noControlEvents.reset();
+    OnEndTransitionIn();
+}
+
+void MenuMode::DoEndTransitionOut()
+{
+    if (!std::exchange(transitionOutActive, false))
+        return;
+    MenuController::EnableModeUIRoot(Mode(), false);
+    MenuController::ProcessTransitionOut(Mode(), NextMode());
+    OnEndTransitionOut();
+}
+
+void MenuMode::EventCallback_Transition(const TimelineEventCallbackData& data)
+{
+    const TimelineEvent* event = data.GetTimelineEvent();
+    const auto* eventData = event ? event->GetSceneObject().GetComponent<TimelineEventData>() : nullptr;
+    if (!eventData || &data.timeline != transition)
+        return;
+    if (eventData->eventID == "OnTransitionInEnd")
+        DoEndTransitionIn();
+    else if (eventData->eventID == "OnTransitionOutEnd")
+        DoEndTransitionOut();
+}
+
+#include "flow/menus/MenuMode.described.h"

@@ -1,0 +1,47 @@
+#include "flow/screens/MenuMode_ErrorTrampoline.h"
+
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
+#include "server/ServerDialog.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+const MenuModeRegistration<MenuMode_ErrorTrampoline> registration(MenuModes::errorTrampoline);
+
+} // namespace
+
+void MenuMode_ErrorTrampoline::SetErrorTarget(MenuModes mode, std::string title, std::string prompt, std::string button)
+{
+    targetMode = mode;
+    dlgTitle = std::move(title);
+    dlgPrompt = std::move(prompt);
+    dlgButton = std::move(button);
+}
+
+void MenuMode_ErrorTrampoline::Begin(int prevMode)
+{
+    DoInitTransitions();
+    dialogShown = false;
+    MenuMode::Begin(prevMode);
+    if (!ProcessTransitions())
+        OnEndTransitionIn();
+}
+
+void MenuMode_ErrorTrampoline::OnEndTransitionIn()
+{
+    if (!std::exchange(dialogShown, true))
+        World::StartTask(GoToTarget());
+}
+
+Task<> MenuMode_ErrorTrampoline::GoToTarget()
+{
+    const MenuModes target = targetMode;
+    if (target != MenuModes::exit && *dialog)
+        co_await (*dialog)(dlgTitle, dlgPrompt, dlgButton);
+    else if (target != MenuModes::exit)
+        co_await AskPlayer(TextManager::Msg(dlgTitle), TextManager::Msg(dlgPrompt), {TextManager::Msg(dlgButton)});
+    if (MenuController::GetMode() == MenuModes::errorTrampoline) // There may have been a restart meanwhile.
+        MenuController::SetMode(target);
+}

@@ -1,0 +1,141 @@
+#include "flow/sessions/PauseManager.h"
+
+#include "core/SceneManager.h"
+#include "engine/sound/Sound.h"
+#include "flow/FlowServices.h"
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/SessionMission.h"
+#include "server/ErrorManager.h"
+
+void PauseManager::PauseGame(bool pause, bool showPauseHUD)
+{
+    PauseManager& manager = *Instance();
+    manager.doPause = manager.gameplayPauseRequest = pause;
+    manager.showPauseHUDOnPause = showPauseHUD;
+}
+
+// ---- The player leaves the program and comes back
+
+void PauseManager::WhenPaused(bool paused)
+{
+    if (!paused) {
+        appHasUnpaused = true;
+        return;
+    }
+    appHasPaused = true;
+    pausedFromErrorDialog = ErrorManager::Instance()->ErrorDialogOpen();
+}
+
+void PauseManager::EachFrameLate()
+{
+    if (std::exchange(appHasPaused, false))
+        PauseForAbsence();
+    else if (std::exchange(appHasUnpaused, false))
+        ResumeAfterAbsence();
+    UpdatePause();
+}
+
+void PauseManager::PauseForAbsence()
+{
+    if (!isInMission && !pausedFromErrorDialog)
+        return;
+    doPause = true;
+    showPauseHUDOnPause =
+        (showPauseHUDOnPause || !pausedFromErrorDialog) && isInMission && (gameplayPauseRequest || canMissionWait) && !IsBadMoment();
+}
+
+/// The mission waits until the player goes on, if it can and he sees how.
+void PauseManager::ResumeAfterAbsence()
+{
+    if (IsBadMoment() || (!gameplayPauseRequest && (pausedFromErrorDialog || !canMissionWait)))
+        doPause = false;
+    pausedFromErrorDialog = false;
+}
+
+bool PauseManager::IsBadMoment() const
+{
+    return hudIsHidden || MenuController::GenericTransitionActive() || (*FlowServices::isCameraShowing)("ProjectileGame");
+}
+
+// ---- The pause
+
+void PauseManager::UpdatePause()
+{
+    if (gamePaused == doPause)
+        return;
+    gamePaused = doPause;
+    TellPauseables();
+    GameTimeManager::Instance()->SetTimeScale(GameTimeManager::globalTimeContextID, gamePaused ? 0 : 1);
+    if (showPauseHUDOnPause)
+        (*FlowServices::showPauseHUD)(gamePaused);
+    if (gamePaused)
+        Sound::Play("Hud/Select");
+    Sound::SetPaused("Group/All", gamePaused);
+    Sound::SetVolume("Group/All", gamePaused ? 0 : 1);
+    pauseChanged->Broadcast("A pause", gamePaused);
+}
+
+void PauseManager::TellPauseables()
+{
+    if (gamePaused) {
+        pauseableObjects.clear();
+        for (const Ref<SceneObject>& root : pauseableRoots)
+            if (root)
+                for (IPauseable* found : root->GetComponentsInChildren<IPauseable>())
+                    pauseableObjects.emplace_back(dynamic_cast<Component*>(found));
+    }
+    for (const Ref<Component>& told : std::vector(pauseableObjects)) {
+        try {
+            if (auto* living = CastTo<IPauseable>(told))
+                living->OnPause(gamePaused);
+        } catch (...) {
+            Log::Exception("OnPause");
+        }
+    }
+}
+
+// ---- What becomes of the mission
+
+Task<> PauseManager::OnBootStart(int /*bootCount*/)
+{
+    BeginAnew();
+    co_return;
+}
+
+void PauseManager::OnMissionStart(SessionMission& mission)
+{
+    ForgetMission();
+    hudIsHidden = false;
+    isInMission = true;
+    canMissionWait = mission.CanPauseMissionType();
+    for (const PartitionID id : {PartitionID::Skins, PartitionID::VFX})
+        AddPauseableRoot(*Zub::SceneManager::GetPartition(id));
+}
+
+void PauseManager::OnMissionEnd(SessionMission& /*mission*/)
+{
+    ForgetMission();
+}
+
+void PauseManager::OnSessionReleaseBegin(GameSession& /*session*/)
+{
+    BeginAnew();
+}
+
+void PauseManager::ForgetMission()
+{
+    pauseableRoots.clear();
+    pauseableObjects.clear();
+    gameplayPauseRequest = false;
+    isInMission = canMissionWait = false;
+}
+
+void PauseManager::BeginAnew()
+{
+    ForgetMission();
+    PauseGame(false, showPauseHUDOnPause);
+    UpdatePause();
+    GameTimeManager::Instance()->ResetTimeScales();
+}
+
+#include "flow/sessions/PauseManager.described.h"

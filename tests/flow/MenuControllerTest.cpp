@@ -1,0 +1,333 @@
+#include "flow/menus/MenuController.h"
+
+#include "core/EnumHelper.h"
+#include "core/Restart.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "flow/menus/ManagedMenuModeController.h"
+#include "flow/menus/MenuModeType.h"
+#include "flow/menus/ScreenSteps.h"
+#include "server/MetaConsts.h"
+#include "tests/content/game/InstalledPack.h"
+#include "tests/timeline/Timelines.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIRoot.h"
+
+namespace
+{
+
+using enum MenuModes;
+
+std::string AssetOf(MenuModes mode)
+{
+    return fmt::format("Assets/{}.prefab", EnumHelper::EnumName(mode));
+}
+
+/// Writes down what happens to screens.
+std::string events;
+
+template<MenuModes mode, bool hasAsset = true>
+class Screen : public MenuMode
+{
+public:
+    void Begin(int prevMode) override
+    {
+        MenuMode::Begin(prevMode);
+        events += fmt::format("+{} ", EnumHelper::EnumName(mode));
+    }
+    void End(int nextMode) override
+    {
+        MenuMode::End(nextMode);
+        events += fmt::format("-{} ", EnumHelper::EnumName(mode));
+    }
+    bool IsChangeAllowed(MenuModes /*nextMode*/) override { return letsGo; }
+
+    static inline Global<bool> letsGo = true;
+
+protected:
+    std::vector<std::string> DoEnumerateAssets() const override
+    {
+        return hasAsset ? std::vector{AssetOf(mode)} : std::vector<std::string>();
+    }
+};
+
+/// Has the cover of the menus in its template, as far as these tests need one.
+class BootScreen final : public Screen<boot>
+{
+public:
+    void Awake() override
+    {
+        if (!hasCover)
+            return;
+        auto& cover = SceneObject::Create("Grid: Transition", &ModeRoot()->GetTransform()).AddComponent<UIGrid>();
+        TimelineController& timeline = MakeTimeline(1);
+        timeline.SetName("Timeline Controller");
+        timeline.GetTransform().SetParent(&cover.GetTransform());
+        AddRange(timeline, "Pause", 0, 0.1f, TimelineRange::EndAction::Pause);
+        AddRange(timeline, "TransitionIn", 0.1f, 0.4f, TimelineRange::EndAction::Pause);
+        AddRange(timeline, "TransitionIn_armory", 0.1f, 0.4f, TimelineRange::EndAction::Pause);
+        AddRange(timeline, "TransitionOut", 0.5f, 0.9f, TimelineRange::EndAction::Pause);
+        if (tellsEnds) {
+            AddEnd(timeline, 0.2f, "OnTransitionInEnd");
+            AddEnd(timeline, 0.89f, "OnTransitionOutEnd");
+        }
+        timeline.GetSceneObject().SetActive(true);
+    }
+    void Begin(int prevMode) override
+    {
+        Screen::Begin(prevMode);
+        MenuController::TransitionToMode(booted);
+        MenuController::Activate(true);
+    }
+
+    static inline Global<bool> hasCover = false;
+    static inline Global<bool> tellsEnds = true;
+
+private:
+    static void AddEnd(TimelineController& timeline, float time, const std::string& id)
+    {
+        TimelineThread& thread = AddThread(timeline, time, time + 0.01f, id);
+        AddEvent(thread, {TimelineEvent::EventTypes::OnStartTime});
+        thread.GetSceneObject().AddComponent<TimelineEventData>().eventID = id;
+    }
+};
+
+class MenuControllerTest : public testing::Test
+{
+protected:
+    MenuControllerTest()
+    {
+        for (const MenuModes mode : {boot, map, armory, loadout, squad})
+            pack.WriteObject(AssetOf(mode), EnumHelper::EnumName(mode), "UIRoot");
+        pack.Bind();
+        UIManager::Create();
+        events.clear();
+    }
+
+    /// Up to the first screen.
+    MenuController& Start()
+    {
+        SceneObject& root = SceneObject::Create("Menus");
+        for (const char* camera : {"uiCameraMain", "uiCameraOverlay", "uiCameraTransition"})
+            SceneObject::Create(camera, &SceneObject::Create("Holder", &root.GetTransform()).GetTransform()).AddComponent<Camera>();
+        auto& menus = SceneObject::Create("Controller", &root.GetTransform()).AddComponent<MenuController>();
+        MenuController::Instance();
+        RunUntil(booted);
+        EXPECT_TRUE(MenuController::MenuRunning());
+        const TaskHandle first = World::StartTask(menus.SetFrontendInitialMode(0));
+        RunUntil(map);
+        Run();
+        EXPECT_FALSE(first.IsRunning());
+        events.clear();
+        return menus;
+    }
+    static void Run(int frames = 60)
+    {
+        for (int i = 0; i < frames; ++i)
+            World::Frame(0.02f);
+    }
+    static void RunUntil(MenuModes mode)
+    {
+        for (int i = 0; i < 300 && MenuController::GetMode() != mode; ++i)
+            World::Frame(0.02f);
+        EXPECT_EQ(MenuController::GetMode(), mode);
+    }
+    static void GoTo(MenuModes mode, const std::string& user = {})
+    {
+        MenuController::TransitionToMode(mode, MetaID(user));
+        for (int i = 0; i < 300 && !UIManager::GetProcessControlEvents(); ++i)
+            World::Frame(0.02f);
+        EXPECT_EQ(MenuController::GetMode(), mode);
+    }
+    static std::string GetStack()
+    {
+        std::string text;
+        for (const MenuModeData& each : MenuController::GetModeStack())
+            text += fmt::format("{}{} ", EnumHelper::EnumName(each.mode), each.userMetaID.Text());
+        return text;
+    }
+
+    const InstalledPack pack{R"("Assets")"};
+    const LogCapture log;
+    const MenuModeRegistration<BootScreen> bootScreen{boot};
+    const MenuModeRegistration<Screen<booted, false>> bootedScreen{booted};
+    const MenuModeRegistration<Screen<MenuModes::exit, false>> exitScreen{MenuModes::exit};
+    const MenuModeRegistration<Screen<map>> mapScreen{map};
+    const MenuModeRegistration<Screen<armory>> armoryScreen{armory};
+    const MenuModeRegistration<Screen<loadout>> loadoutScreen{loadout};
+    const MenuModeRegistration<Screen<squad>> squadScreen{squad};
+    const MenuModeRegistration<Screen<perks>> missingScreen{perks}; ///< no pack has its template
+};
+
+} // namespace
+
+TEST_F(MenuControllerTest, FindsTheWayBack)
+{
+    Start();
+    GoTo(armory, "A");
+    GoTo(loadout);
+    GoTo(armory, "B");
+    GoTo(armory, "A");
+    GoTo(squad);
+    EXPECT_EQ(GetStack(), "armoryA loadout armoryB armoryA squad ");
+    EXPECT_EQ(MenuController::GetPreviousMode(), armory);
+    MenuController::TransitionToPreviousMode(); // To where the player had been before.
+    RunUntil(armory);
+    EXPECT_EQ(GetStack(), "armoryA ");
+    MenuController::TransitionToPreviousMode();
+    RunUntil(map);
+    EXPECT_EQ(GetStack(), "");
+    MenuController::TransitionToPreviousMode();
+    Run();
+    EXPECT_EQ(MenuController::GetMode(), map);
+}
+
+TEST_F(MenuControllerTest, ScreensHoldThePlayer)
+{
+    Start();
+    Screen<map>::letsGo = false;
+    MenuController::TransitionToMode(armory);
+    Run();
+    EXPECT_EQ(MenuController::GetMode(), map);
+    EXPECT_EQ(GetStack(), "");
+    Screen<map>::letsGo = true;
+    MenuController::TransitionToMode(cartel);
+    EXPECT_TRUE(log.Has("There is no screen for the mode \"cartel\".", LogLevel::Error));
+    EXPECT_EQ(GetStack(), "");
+}
+
+TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)
+{
+    BootScreen::hasCover = true;
+    for (const bool tellsEnds : {true, false}) { // A timeline that forgets to tell its end stops nobody.
+        SCOPED_TRACE(tellsEnds);
+        BootScreen::tellsEnds = tellsEnds;
+        MenuController& menus = Start();
+        Run(100);
+        EXPECT_FALSE(MenuController::GenericTransitionActive());
+        EXPECT_TRUE(UIManager::GetProcessControlEvents());
+        SceneObject* mapContent = &MenuController::ModeRoot(map)->GetTransform().GetChildren()[0]->GetSceneObject();
+        EXPECT_TRUE(mapContent->IsActive());
+
+        MenuController::TransitionToMode(armory);
+        EXPECT_TRUE(MenuController::GenericTransitionActive());
+        EXPECT_FALSE(UIManager::GetProcessControlEvents());
+        MenuController::TransitionToMode(squad); // Too late.
+        RunUntil(armory);
+        EXPECT_TRUE(MenuController::GenericTransitionActive());
+        EXPECT_FALSE(mapContent->IsActive());
+        Run(100);
+        EXPECT_EQ(MenuController::GetMode(), armory);
+        EXPECT_FALSE(MenuController::GenericTransitionActive());
+        EXPECT_TRUE(UIManager::GetProcessControlEvents());
+        EXPECT_EQ(events, "-map +armory ");
+        World::Destroy(&menus.GetTransform().GetParent()->GetSceneObject());
+        World::Frame(0.02f);
+    }
+}
+
+TEST_F(MenuControllerTest, AScreenThatCantBeLoadedEndsInAQuestion)
+{
+    class Trampoline final : public Screen<errorTrampoline, false>
+    {
+    };
+    const MenuModeRegistration<Trampoline> trampoline{errorTrampoline};
+    Start();
+    MenuController::TransitionToMode(perks);
+    Run();
+    EXPECT_NE(MenuController::GetMode(), perks);
+    EXPECT_NE(MenuController::GetMode(), noMode);
+    EXPECT_TRUE(UIManager::GetProcessControlEvents());
+    EXPECT_TRUE(log.Has("The screen \"perks\" can't be loaded: Assets/perks.prefab", LogLevel::Error));
+}
+
+TEST_F(MenuControllerTest, ARestartDuringAChangeIsNotForgotten)
+{
+    Start();
+    MenuController::SetMode(armory);
+    RunUntil(noMode);
+    MenuController::PanicExit();
+    RunUntil(MenuModes::exit);
+    MenuController::TransitionToMode(map);
+    Run();
+    EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
+}
+
+TEST_F(MenuControllerTest, KeepsOnlyScreensThatMayStay)
+{
+    MenuController& menus = Start();
+    GoTo(armory);
+    GoTo(loadout);
+    EXPECT_EQ(pack.References(AssetOf(map)), 1);
+    MetaConstsManager::metaConsts->uiModeCompatibilityOverridesH = {"squad|armory+boot", "nonsense", "armory|nobody"};
+    World::Destroy(&menus.GetTransform().GetParent()->GetSceneObject());
+    World::Frame(0.02f);
+    EXPECT_EQ(pack.References(AssetOf(map)), 0) << "A restart begins anew";
+    Start();
+    GoTo(armory);
+    const MenuMode* shown = MenuController::RawLogicMode(map);
+    GoTo(squad);
+    EXPECT_EQ(pack.References(AssetOf(armory)), 1);
+    EXPECT_EQ(pack.References(AssetOf(map)), 0);
+    GoTo(map);
+    EXPECT_NE(MenuController::RawLogicMode(map), shown);
+}
+
+TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)
+{
+    const auto note = [](const char* name) {
+        return ScreenSteps::Step{.show = Bind([name](MenuModes, MenuModes) -> Task<> {
+                                     events += fmt::format("{} ", name);
+                                     co_return;
+                                 })};
+    };
+    Start();
+    ScreenSteps::dailyRewards = note("rewards");
+    ScreenSteps::vipOffer = note("vip");
+    ScreenSteps::vipOffer->isDue = Bind([](MenuModes, MenuModes to) { return to == armory; });
+    ScreenSteps::scriptedOffer = note("offer");
+    GoTo(armory);
+    GoTo(squad);
+    EXPECT_EQ(events, "rewards vip offer -map +armory rewards offer -armory +squad ");
+}
+
+TEST_F(MenuControllerTest, GivesTheBackKeyToTheLastWhoWantsIt)
+{
+    MenuController& menus = Start();
+    const auto press = [] {
+        for (const bool down : {true, false}) {
+            Input::Send(KeyChange{KeyCode::Escape, down});
+            World::Frame(0.02f);
+        }
+        return std::exchange(events, {});
+    };
+    const MenuController::BackButtonDelegate first = Bind([] { events += "first"; }), second = Bind([] { events += "second"; });
+    menus.PushBackButtonDelegate(first);
+    menus.PushBackButtonDelegate(second);
+    menus.PushBackButtonDelegate(first);
+    EXPECT_EQ(press(), "first");
+    menus.PopBackButtonDelegate(first);
+    EXPECT_EQ(press(), "second");
+    menus.PopBackButtonDelegate(first);
+    menus.PopBackButtonDelegate(first);
+    EXPECT_EQ(press(), "second");
+}
+
+TEST_F(MenuControllerTest, CamerasAreOnWhileSomebodyUsesThem)
+{
+    MenuController& menus = Start();
+    using ID = MenuController::UICameraID;
+    const SceneObject& camera = MenuController::GetUICamera(ID::Overlay)->GetSceneObject();
+    SceneObject& other = SceneObject::Create("Other");
+    MenuController::PushCameraUsage(ID::Overlay, menus);
+    MenuController::PushCameraUsage(ID::Overlay, other);
+    MenuController::PopCameraUsage(ID::Overlay, menus);
+    EXPECT_TRUE(camera.IsActive());
+    World::Destroy(&other);
+    World::Frame(0.02f);
+    MenuController::PopCameraUsage(ID::Overlay, menus);
+    EXPECT_FALSE(camera.IsActive());
+    EXPECT_EQ(MenuController::GetLayerCamera(12), MenuController::GetUICamera(ID::Overlay));
+    EXPECT_EQ(MenuController::GetLayerCamera(9), nullptr);
+    EXPECT_EQ(MenuController::GetUICamera(ID::Background), nullptr);
+}

@@ -1,0 +1,127 @@
+#include "flow/sessions/PauseManager.h"
+
+#include "core/SceneManager.h"
+#include "engine/Time.h"
+#include "flow/FlowServices.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "tests/flow/sessions/MadeUpMission.h"
+
+class PausedFigure final : public Component, public IPauseable
+{
+    REFLECTED_OBJECT(PausedFigure)
+
+public:
+    void OnPause(bool doPause) override { calls += doPause ? "pause " : "go on "; }
+    std::string calls;
+};
+DESCRIBE(PausedFigure, Component, IPauseable){};
+
+namespace
+{
+
+class PauseManagerTest : public testing::Test
+{
+protected:
+    PauseManagerTest()
+    {
+        World::Reset();
+        PauseManager::Create();
+        FlowServices::showPauseHUD->Add(Bind([this](bool show) { isHUDShown = show; }));
+    }
+
+    void BeginMission(bool canPause)
+    {
+        const auto script = std::make_shared<MissionScript>();
+        script->canPause = canPause;
+        mission = std::make_shared<MadeUpMission>(script);
+        GameSessionController::OnMissionStart(*mission);
+    }
+    static void LeaveProgram(bool leave)
+    {
+        World::SetPaused(leave);
+        World::Frame(0.1f);
+    }
+    static void Pause(bool pause)
+    {
+        PauseManager::PauseGame(pause, true);
+        World::Frame(0.1f);
+    }
+
+    std::shared_ptr<SessionMission> mission;
+    bool isHUDShown = false;
+};
+
+TEST_F(PauseManagerTest, TimeStandsStillAndWhoWishesHearsOfIt)
+{
+    BeginMission(true);
+    SceneObject& object = SceneObject::Create("Figure");
+    auto& figure = object.AddComponent<PausedFigure>();
+    Zub::SceneManager::AddToPartition(object, PartitionID::Skins);
+    for (int i = 0; i < 2; ++i) {
+        Pause(true);
+        EXPECT_TRUE(PauseManager::GamePaused() && isHUDShown);
+        EXPECT_EQ(Time::scale, 0);
+        Pause(false);
+        EXPECT_FALSE(PauseManager::GamePaused() || isHUDShown);
+        EXPECT_EQ(Time::scale, 1);
+    }
+    EXPECT_EQ(figure.calls, "pause go on pause go on ") << "Each pause is told once.";
+}
+
+TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)
+{
+    LeaveProgram(true);
+    EXPECT_FALSE(PauseManager::GamePaused()) << "There are only menus.";
+    LeaveProgram(false);
+
+    BeginMission(false);
+    LeaveProgram(true);
+    EXPECT_TRUE(PauseManager::GamePaused());
+    EXPECT_FALSE(isHUDShown);
+    LeaveProgram(false);
+    EXPECT_FALSE(PauseManager::GamePaused());
+
+    BeginMission(true);
+    LeaveProgram(true);
+    LeaveProgram(false);
+    EXPECT_TRUE(PauseManager::GamePaused() && isHUDShown) << "The player goes on when he wants to.";
+    Pause(false);
+
+    PauseManager::Instance()->hudIsHidden = true;
+    LeaveProgram(true);
+    LeaveProgram(false);
+    EXPECT_FALSE(PauseManager::GamePaused()) << "He couldn't see how to go on.";
+}
+
+TEST_F(PauseManagerTest, ALevelWithoutAMissionStaysPausedWhileThePlayerIsAway)
+{
+    Pause(true);
+    LeaveProgram(true);
+    LeaveProgram(false);
+    EXPECT_TRUE(PauseManager::GamePaused());
+}
+
+TEST_F(PauseManagerTest, ABootAndTheEndOfASessionSetTimeGoingAgain)
+{
+    const auto stopTime = [] {
+        Pause(true);
+        GameTimeManager::Instance()->SetTimeScale(GameTimeManager::slowMoBreachTimeContextID, 0);
+        World::Frame(0.1f);
+        EXPECT_EQ(Time::scale, 0);
+    };
+    stopTime();
+    World::StartTask(PauseManager::Instance()->OnBootStart(1));
+    World::Frame(0.1f);
+    EXPECT_FALSE(PauseManager::GamePaused());
+    EXPECT_EQ(Time::scale, 1);
+
+    stopTime();
+    GameSession session("");
+    GameSessionController::OnSessionReleaseBegin(session);
+    World::Frame(0.1f);
+    EXPECT_FALSE(PauseManager::GamePaused());
+    EXPECT_EQ(Time::scale, 1);
+}
+
+} // namespace
