@@ -31,7 +31,8 @@ Task<> WaitForRoutines(Ref<MenuController> menus)
 
 Task<> EndMenus()
 {
-    for (const char* sound : {"Music/Menu", "Music/Mission_GetReady", "Music/Mission_Complete", "Music/Mission_Fail", "Amb/Island", "Amb/Rain"})
+    for (const char* sound :
+         {"Music/Menu", "Music/Mission_GetReady", "Music/Mission_Complete", "Music/Mission_Fail", "Amb/Island", "Amb/Rain"})
         Sound::Stop(sound);
     const ControlEventBlock noControlEvents;
     const Ref<MenuController> menus = MenuController::Instance();
