@@ -6,7 +6,9 @@
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/BootSteps.h"
 #include "flow/boot/GameFlow.h"
+#include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
+#include "flow/screens/BootUI.h"
 #include "program/range/SupplyBox.h"
 #include "server/BootTweaks.h"
 #include "server/CardRequests.h"
@@ -27,6 +29,7 @@ public:
     Task<> OnBootRetry(int attempt) override { return Note("retry", attempt); }
     Task<> OnEarlyTweakLoaded() override { return Note("tweak", 0); }
     Task<> OnProfileReady(int bootCount) override { return Note("profile", bootCount); }
+    Task<> OnHotTweakReload() override { return Note("hot", 0); }
     void OnBootComplete(int bootCount) override { heard += fmt::format("complete{} ", bootCount); }
 
     std::string heard;
@@ -210,6 +213,36 @@ TEST_F(BootTest, TheServersSettingsMayComeLate)
     Start();
     ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 7);
+}
+
+TEST_F(BootTest, ConstantsMayChangeInTheMenus)
+{
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    BootListener::Create();
+    const auto reload = GameFlowController::Instance()->ReloadHotTweak();
+    Await(*reload);
+    EXPECT_FALSE(reload->AckResponse());
+    EXPECT_EQ(Heard(), "hot0 ");
+    BootListener::throwsAt = "hot";
+    const auto failing = GameFlowController::Instance()->ReloadHotTweak();
+    Await(*failing);
+    EXPECT_TRUE(failing->ResponseError());
+}
+
+TEST_F(BootTest, MenusThatCannotBeShownEndInAQuestion)
+{
+    GameFlow::showInPlaceOfMenus = Bind([isFirst = true]() mutable -> Task<> {
+        if (std::exchange(isFirst, false))
+            throw std::runtime_error("Oops");
+        co_return;
+    });
+    ProgramTest::Start();
+    ASSERT_TRUE(AwaitQuestion());
+    EXPECT_EQ(MessageBox::GetTop()->title, "Something went wrong");
+    MessageBox::Answer(0);
+    EXPECT_TRUE(
+        AwaitThat([] { return GameFlow::ShellCycleCount() == 1 && !GameFlowController::Instance()->bootUI->IsActiveAndEnabled(); }));
 }
 
 TEST_F(BootTest, ARestartMayComeAtAnyTime)
