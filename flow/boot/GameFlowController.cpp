@@ -47,7 +47,11 @@ Task<> GameFlowController::StartProgram()
     Scene::KeepThroughLoads(root->GetSceneObject());
     co_await DeployCacheContent();
     co_await LoadTweak();
-    TextManager::ForceLoadMinimalTextRaw(Assets::ReadFile(minimalText).value_or("{}"));
+    try {
+        TextManager::ForceLoadMinimalTextRaw(Assets::ReadFile(minimalText).value_or("{}"));
+    } catch (const std::exception&) {
+        Log::Exception(minimalText); // Then the game shows the keys of its texts until it is logged in.
+    }
     Log::Info(fmt::format("[ver] sv:{} os:{} dm:{}", GlobalVersion::Version, Device::GetOperatingSystem(), Device::GetModel()));
     co_await BootNotices::ShowOutage();
     Core::Init();
