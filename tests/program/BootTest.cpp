@@ -185,6 +185,7 @@ TEST_F(BootTest, ARestartFromTheRetryDialogBootsOnce)
 {
     Start();
     ASSERT_TRUE(AwaitMenu());
+    BootTweaks::Deserialize(R"({"requestTimeout": 10})"); // So long the game looks whether it has lost the whole network.
     // On a busy machine an answer takes long in the time of these frames, and each period has a free retry.
     MetaConstsManager::metaConsts->errAutoRetryPeriod = 1e6f;
     SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");
@@ -209,10 +210,10 @@ TEST_F(BootTest, TheServersSettingsMayComeLate)
     SetFaults(R"({"faults": [{"message": "BootTweak", "failure": "Nonsense"}]})");
     Files::Replace(folder.path / GlobalVersion::TweakFileName(), "a damaged copy");
     WriteDataFile(GlobalVersion::TweakFileName(),
-                  R"({"bootContentPacks": ["common"], "requestTimeout": 7, "devCapsMemDefaultLevelMax": 1})");
+                  R"({"bootContentPacks": ["common"], "requestTimeout": 70, "devCapsMemDefaultLevelMax": 1})");
     Start();
     ASSERT_TRUE(AwaitMenu());
-    EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 7);
+    EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 70);
 }
 
 TEST_F(BootTest, ConstantsMayChangeInTheMenus)
