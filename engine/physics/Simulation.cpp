@@ -12,6 +12,8 @@ Global<std::shared_ptr<Simulation>> current;
 
 /// Where a collider moves less than this in its body, it hasn't: such are the errors of computing it.
 constexpr float smallestMove = 0.001f;
+/// A kinematic body that is further than this from its last place was put there, and has no speed.
+constexpr float largestMove = 2;
 /// A leaf of the tree is larger than its collider by this, so that small moves don't change the tree.
 constexpr float treeMargin = 0.1f;
 
@@ -156,9 +158,6 @@ void Simulation::WakeNeighbours(const btCollisionObject& object)
 
 void Simulation::Refresh()
 {
-    for (const Ref<Collider>& collider : std::exchange(staleColliders, {}))
-        if (collider && collider->form)
-            Renew(*collider);
     for (const Ref<Transform>& transform : Transform::TakeMoved()) {
         transform->GetLocalToWorld();
         for (Component* component : transform->GetSceneObject().GetComponents()) {
@@ -168,6 +167,9 @@ void Simulation::Refresh()
                 Follow(*body);
         }
     }
+    for (const Ref<Collider>& collider : std::exchange(staleColliders, {}))
+        if (collider && collider->form)
+            Renew(*collider);
     for (const Ref<Rigidbody>& body : std::exchange(staleBodies, {}))
         if (body && body->form)
             Renew(*body);
@@ -177,13 +179,17 @@ void Simulation::Refresh()
                 joint->form->Build();
 }
 
+Rigidbody* Simulation::FindBody(const Collider& collider)
+{
+    Rigidbody* body = collider.GetAttachedRigidbody();
+    return body && body->form ? body : nullptr;
+}
+
 void Simulation::Renew(Collider& collider)
 {
     Collider::Form& form = *collider.form;
     form.Leave();
-    Rigidbody* body = collider.GetAttachedRigidbody();
-    if (body && !body->form)
-        body = nullptr;
+    Rigidbody* body = FindBody(collider);
     for (const Ref<Rigidbody>& affected : {form.body, Ref(body)})
         if (affected && affected->form)
             MarkStale(*affected);
@@ -205,7 +211,7 @@ void Simulation::Follow(Collider& collider) const
     const Transform& transform = collider.GetTransform();
     if (!form.shape)
         return;
-    if (transform.GetWorldScale() != form.scale && !IsNear(transform.GetWorldScale(), form.scale))
+    if (FindBody(collider) != form.body || (transform.GetWorldScale() != form.scale && !IsNear(transform.GetWorldScale(), form.scale)))
         return collider.ChangeShape();
     btTransform pose = PoseOf(transform);
     pose.setOrigin(ToBullet(transform.TransformPoint(collider.GetShapeCenter())));
@@ -326,20 +332,23 @@ void Simulation::Follow(Rigidbody& body) const
     const Transform& transform = body.GetTransform();
     if (!form.isInWorld || (transform.GetPosition() == form.position && transform.GetRotation() == form.rotation))
         return;
+    const bool isPut = !body.isKinematic || Distance(transform.GetPosition(), form.position) > largestMove;
     form.position = transform.GetPosition();
     form.rotation = transform.GetRotation();
     form.body.setWorldTransform(PoseOf(transform) * form.center);
     form.stepsAtRest = 0;
     form.body.forceActivationState(ACTIVE_TAG);
-    if (!body.isKinematic)
+    if (isPut)
         form.body.setInterpolationWorldTransform(form.body.getWorldTransform());
 }
 
 void Simulation::Step(float seconds)
 {
     Refresh();
-    if (bodies.empty())
+    if (bodies.empty() && touches.empty())
         return;
+    for (const Rigidbody* body : bodies)
+        body->form->velocity = body->GetVelocity();
     world.setGravity(ToBullet(*Physics::gravity));
     world.stepSimulation(seconds, 0);
     MoveObjects();
@@ -408,7 +417,8 @@ void Simulation::GatherContacts()
                 touch.isAwake = first.isActive() || second.isActive();
                 contact = {.thisCollider = a, .collider = b, .body = b->form->body, .points = {}, .impulse = {}, .relativeVelocity = {}};
                 const auto velocityOf = [](const Collider& collider) {
-                    return collider.form->body ? collider.form->body->GetVelocity() : Vector3();
+                    const Rigidbody* body = collider.form->body;
+                    return !body ? Vector3() : body->isKinematic ? body->GetVelocity() : body->form->velocity;
                 };
                 contact.relativeVelocity = velocityOf(*b) - velocityOf(*a);
             }

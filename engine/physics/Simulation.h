@@ -89,6 +89,8 @@ private:
         bool isAwake = true;
     };
 
+    /// Null for a part of the landscape.
+    static Rigidbody* FindBody(const Collider& collider);
     void Renew(Collider& collider);
     void Renew(Rigidbody& body);
     void Follow(Collider& collider) const;
@@ -134,6 +136,7 @@ struct Rigidbody::Form {
     std::unique_ptr<btCompoundShape> compound;
     btRigidBody body;
     btTransform center; ///< of mass, with the axes of inertia, in the pose of the object
+    Vector3 velocity;   ///< before this step, in which contacts may have ended it
     Vector3 position;   ///< where the object was when both agreed last
     Quaternion rotation;
     int stepsAtRest = 0; ///< of a kinematic body

@@ -112,6 +112,8 @@ TEST_F(PhysicsTest, RaysHitTheNearSideOfWhatTheyMeet)
     capsule.GetSceneObject().SetActive(false);
     EXPECT_EQ(Physics::Cast(ray, 100)->collider, &box);
     EXPECT_EQ(box.GetBounds().center, (Vector3{32, 0, 0}));
+    box.GetTransform().SetLocalScale({4, 4, 4});
+    EXPECT_NEAR(Physics::Cast(ray, 100)->distance, 32, 0.001f);
     EXPECT_FALSE(Physics::Cast({{0, 0, 0}, {NAN, 0, 0}}, 100));
 }
 
@@ -240,6 +242,7 @@ TEST_F(PhysicsTest, TellsOfContacts)
     EXPECT_GT(contact.points[0].normal.y, 0.99f);
     EXPECT_LT(below.first.points[0].normal.y, -0.99f);
     EXPECT_GT(contact.impulse.y, 0);
+    EXPECT_NEAR(contact.relativeVelocity.y, std::sqrt(2 * 9.81f * 0.1f), 0.2f) << "The floor came up after a fall of 10 cm.";
     crate.GetTransform().SetPosition({0, 5, 0});
     Run(0.02f);
     EXPECT_EQ(listener.heard, "begins ends ");
@@ -248,6 +251,14 @@ TEST_F(PhysicsTest, TellsOfContacts)
     World::DestroyImmediate(&floor.GetSceneObject());
     Run(0.1f);
     EXPECT_EQ(listener.heard, "begins ends begins is gone ");
+
+    BoxCollider& plate = AddFloor();
+    auto& pressed = plate.GetSceneObject().AddComponent<ContactListener>();
+    crate.GetTransform().SetPosition({0, 0.5f, 0});
+    Run(0.1f);
+    World::DestroyImmediate(&crate.GetSceneObject());
+    Run(0.1f);
+    EXPECT_EQ(pressed.heard, "begins is gone ") << "It was the last body.";
 }
 
 TEST_F(PhysicsTest, TriggersAndLayersLetBodiesThrough)
@@ -285,6 +296,37 @@ TEST_F(PhysicsTest, KinematicBodiesPushOthers)
     ram.SetVelocity(left);
     Run(1);
     EXPECT_NEAR(ram.GetPosition().x, -0.02f, 0.05f);
+}
+
+TEST_F(PhysicsTest, CollidersBelongToWhatTheirObjectsAreGivenTo)
+{
+    Physics::gravity = Vector3();
+    Rigidbody& body = AddBox({0, 0, 0});
+    auto& plate = Add<BoxCollider>({3, 0, 0});
+    Run(0.02f);
+    plate.GetTransform().SetParent(&body.GetTransform());
+    EXPECT_NEAR(body.GetWorldCenterOfMass().x, 1.5f, 1e-3f);
+    body.SetVelocity({1, 0, 0});
+    Run(1);
+    EXPECT_NEAR(plate.GetTransform().GetPosition().x, 4, 0.01f);
+
+    plate.GetTransform().SetParent(nullptr);
+    EXPECT_NEAR(body.GetWorldCenterOfMass().x, 1, 0.01f);
+    Run(5);
+    EXPECT_LT(body.GetPosition().x, 3.1f) << "It's in the way.";
+}
+
+TEST_F(PhysicsTest, WhatIsPutElsewhereHasNoSpeed)
+{
+    Physics::gravity = Vector3();
+    Rigidbody& body = AddBox({0, 0, 0});
+    body.SetIsKinematic(true);
+    Run(0.02f);
+    body.SetPosition({100, 0, 0});
+    Run(0.02f);
+    body.SetIsKinematic(false);
+    Run(1);
+    EXPECT_EQ(body.GetPosition(), Vector3(100, 0, 0));
 }
 
 TEST_F(PhysicsTest, QuickBodiesStopAtThinWalls)
