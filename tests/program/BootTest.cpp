@@ -185,7 +185,7 @@ TEST_F(BootTest, ARestartFromTheRetryDialogBootsOnce)
 {
     Start();
     ASSERT_TRUE(AwaitMenu());
-    BootTweaks::Deserialize(R"({"requestTimeout": 10})"); // So long the game looks whether it has lost the whole network.
+    BootTweaks::Deserialize(R"({"requestTimeout": 2})"); // So long the game looks whether it has lost the whole network.
     // On a busy machine an answer takes long in the time of these frames, and each period has a free retry.
     MetaConstsManager::metaConsts->errAutoRetryPeriod = 1e6f;
     SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");
