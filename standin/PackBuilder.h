@@ -21,8 +21,8 @@ public:
     };
 
     /// The file packs.json of the content lists the packs, each with its folders: {"range": ["scenes", "templates"]}. A folder becomes a
-    /// bundle of its files, but for those from which the build makes others. None if there is no such list. In names.json stand the files that
-    /// games know by another name. Games install the packs in a folder that has the name of their platform.
+    /// bundle of its files, but for those from which the build makes others. None if there is no such list. In names.json stand the files
+    /// that games know by another name. Games install the packs in a folder that has the name of their platform.
     static ContentPacks MakePacks(const std::filesystem::path& content, const std::string& platform);
 
     /// The root is what games know as a content address.

@@ -114,7 +114,7 @@ Task<> GameFlow::ShowMenus(int bootCount)
 {
     co_await MenuController::LoadAndCreateMenuController(GameFlowController::Instance()->bootUI->GetProgress());
     GameFlowController::ShowDefaultCamera(true);
-    while (!MenuController::MenuRunning())
+    while (!MenuController::MenuRunning() && !*Restart::forced)
         co_await NextFrame{};
     if (*Restart::forced)
         co_return;

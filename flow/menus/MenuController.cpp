@@ -365,7 +365,8 @@ void MenuController::PanicExit()
     MenuController* menus = NullableInstance();
     if (!menus || std::exchange(menus->panicExit, true))
         return;
-    SetMode(MenuModes::exit);
+    if (menus->menuRunning) // Otherwise there is nothing to leave yet.
+        SetMode(MenuModes::exit);
 }
 
 MenuMode* MenuController::RawLogicMode(MenuModes mode)

@@ -31,7 +31,8 @@ Task<> WaitForRoutines(Ref<MenuController> menus)
 
 Task<> EndMenus()
 {
-    for (const char* sound : {"Music/Menu", "Music/Mission_GetReady", "Music/Mission_Complete", "Music/Mission_Fail", "Amb/Island", "Amb/Rain"})
+    for (const char* sound :
+         {"Music/Menu", "Music/Mission_GetReady", "Music/Mission_Complete", "Music/Mission_Fail", "Amb/Island", "Amb/Rain"})
         Sound::Stop(sound);
     const ControlEventBlock noControlEvents;
     const Ref<MenuController> menus = MenuController::Instance();
@@ -51,11 +52,14 @@ Task<> EndMenus()
 /// Belongs to no object, as the menus are released once they are inactive.
 Task<> Leave()
 {
+    const Ref<MenuController> menus = MenuController::Instance();
     try {
         co_await EndMenus();
     } catch (const std::exception&) {
         Log::Exception("The end of the menus"); // The game boots again all the same.
     }
+    if (!menus)
+        co_return; // Somebody was quicker, and the next ones may be there.
     GameFlowController::ShowDefaultCamera(true);
     MenuController::Activate(false);
 }

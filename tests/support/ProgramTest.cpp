@@ -14,6 +14,13 @@ ProgramTest::ProgramTest()
     Core::createManagers = Bind(&CreateManagers);
 }
 
+void ProgramTest::BeginAnew()
+{
+    World::Reset();
+    UseServer();
+    Core::createManagers = Bind(&CreateManagers);
+}
+
 ProgramTest::~ProgramTest()
 {
     Files::packageFolder.clear();

@@ -10,6 +10,8 @@ protected:
     ProgramTest();
     ~ProgramTest() override;
 
+    /// As if the program ended, and the player opened it again. What it has kept in its folder is still there.
+    void BeginAnew();
     /// Begins to boot. With a scene, that one shows in place of the menus.
     static void Start(const std::string& scene = {});
 

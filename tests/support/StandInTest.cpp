@@ -12,6 +12,11 @@ StandInTest::StandInTest()
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
     server.emplace(serverFolder.path / "content", serverFolder.path);
+    UseServer();
+}
+
+void StandInTest::UseServer() const
+{
     Settings::Load("sample/settings.json");
     Settings::Set("serverAddresses", server->GetAddress());
     GameServer::SelectServer();

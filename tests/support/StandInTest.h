@@ -14,6 +14,8 @@ class StandInTest : public testing::Test
 protected:
     StandInTest();
 
+    /// The game talks to this one, as it does from the beginning.
+    void UseServer() const;
     /// From now on the server has all that ./play's has.
     void UseSample() const;
     void WriteDataFile(const std::string& name, std::string_view content) const;

@@ -86,7 +86,8 @@ TEST_F(BootUITest, TheBarShowsWhatTheStageIsAbout)
 
 TEST_F(BootUITest, TellsHowMuchIsDownloaded)
 {
-    TextManager::Load({{"TX_BOOT_LoadingData", "Data"}, {"TX_BOOT_LoadingContent", "Content <STAT>"}, {"TX_UNITSVALUE_Percent", "<VALUE>%"}}, "en");
+    TextManager::Load(
+        {{"TX_BOOT_LoadingData", "Data"}, {"TX_BOOT_LoadingContent", "Content <STAT>"}, {"TX_UNITSVALUE_Percent", "<VALUE>%"}}, "en");
     TextManager::gameTextLoaded = false;
     screen->ShowBootUI(true);
     EXPECT_EQ(GetTexts(), "|");

@@ -1,0 +1,157 @@
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/MessageBox.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
+#include "flow/screens/MenuMode_ErrorTrampoline.h"
+#include "server/ErrorManager.h"
+#include "server/ProfileManager.h"
+#include "tests/support/ProgramTest.h"
+
+namespace
+{
+
+using enum MenuModes;
+
+/// A player in the menus of the sample.
+class MenusTest : public ProgramTest
+{
+protected:
+    static bool AwaitMode(MenuModes mode)
+    {
+        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
+    }
+    static void Touch(std::string_view button)
+    {
+        const Vector3 point = MenuController::MainUICamera()->WorldToScreen(World::FindSceneObject(button)->GetTransform().GetPosition());
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
+            World::Frame(0.01f);
+        }
+    }
+    static void PressBack()
+    {
+        for (const bool isDown : {true, false}) {
+            Input::Send(KeyChange{KeyCode::Escape, isDown});
+            World::Frame(0.01f);
+        }
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(MenusTest, TouchesLeadToScreensAndTheBackKeyReturns)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(map));
+    for (int visit = 0; visit < 2; ++visit) {
+        Touch("Button: Cards");
+        ASSERT_TRUE(AwaitMode(armory));
+        PressBack();
+        ASSERT_TRUE(AwaitMode(map));
+    }
+    PressBack(); // There is nowhere to go.
+    MenuController::ForceRestart();
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+    ASSERT_TRUE(AwaitMode(map));
+    Touch("Button: Cards");
+    EXPECT_TRUE(AwaitMode(armory));
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MenusTest, TheGameRestartsWhateverStillRunsInTheMenus)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(map));
+    const auto waitForEver = []() -> Task<> {
+        for (;;)
+            co_await NextFrame{};
+    };
+    const TaskHandle routine = MenuController::Instance()->StartCoroutine(waitForEver());
+    MenuController::ForceRestart();
+    for (int seconds = 0; seconds < 29; ++seconds)
+        World::Frame(1);
+    EXPECT_TRUE(routine.IsRunning() && MenuController::MenuRunning());
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+    EXPECT_TRUE(log.Has("Waiting for resources to finish (30)s.", LogLevel::Error));
+    ASSERT_TRUE(AwaitMode(map));
+}
+
+TEST_F(MenusTest, MenusThatCantBeginLeadToAQuestion)
+{
+    class MissingScreen final : public MenuMode
+    {
+        std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Missing.json"}; }
+    };
+    std::optional<MenuModeRegistration<MissingScreen>> missing(boot);
+    Start();
+    ASSERT_TRUE(AwaitQuestion());
+    missing.reset();
+    MessageBox::Answer(0);
+    EXPECT_TRUE(AwaitMode(map));
+}
+
+TEST_F(MenusTest, ARestartMayComeWhileTheMenusAreLoaded)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() == noMode; }));
+    const Ref<MenuController> first = MenuController::Instance();
+    ErrorManager::Instance()->ScheduleRestart({});
+    ASSERT_TRUE(AwaitMode(map));
+    EXPECT_FALSE(first);
+}
+
+TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(map));
+    auto& trampoline = *MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
+    trampoline.SetErrorTarget(armory, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
+    MenuController::SetMode(errorTrampoline);
+    ASSERT_TRUE(AwaitQuestion());
+    EXPECT_EQ(MessageBox::GetTop()->text, "The mission couldn't begin.");
+    trampoline.OnEndTransitionIn();
+    MessageBox::Answer(0);
+    ASSERT_TRUE(AwaitMode(armory));
+    EXPECT_FALSE(MessageBox::GetTop());
+
+    trampoline.SetErrorTarget(MenuModes::exit, "", "", "");
+    MenuController::SetMode(errorTrampoline);
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+    EXPECT_FALSE(MessageBox::GetTop());
+}
+
+TEST_F(MenusTest, TheNextRunOnlyFetchesWhatHasChanged)
+{
+    const auto getTimes = [&] {
+        std::map<std::string, std::filesystem::file_time_type> times;
+        for (const auto& file : std::filesystem::directory_iterator(folder.path))
+            if (file.path().extension() == ".JSON")
+                times[file.path().filename()] = file.last_write_time();
+        return times;
+    };
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    const MetaID player = ProfileManager::Instance()->GetUID();
+    const auto first = getTimes();
+    ASSERT_GT(first.size(), 20);
+
+    BeginAnew();
+    const LogCapture second;
+    WriteDataFile("LiveTweaks.JSON", "[ ]");
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    EXPECT_EQ(ProfileManager::Instance()->GetUID(), player);
+    std::string changed;
+    for (const auto& [name, time] : getTimes())
+        if (!first.contains(name) || first.at(name) != time)
+            changed += name + " ";
+    EXPECT_EQ(changed, "LiveTweaks.JSON SuInd.JSON TweakG_WW500061.JSON ") << "The last two come before the login, always.";
+    EXPECT_TRUE(log.Has("/common/"));
+    EXPECT_FALSE(second.Has("/common/")) << "The content is still there.";
+}
+
+} // namespace
