@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/graphics/Image.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
@@ -11,8 +12,6 @@ namespace
 {
 
 using enum MenuModes;
-
-constexpr const char* shopTemplate = "Assets/Shop.prefab";
 
 class BootScreen final : public MenuMode
 {
@@ -36,10 +35,10 @@ protected:
 class ShopScreen final : public MenuMode
 {
 protected:
-    std::vector<std::string> DoEnumerateAssets() const override { return {shopTemplate}; }
+    std::vector<std::string> DoEnumerateAssets() const override { return {"Shop/Shop.prefab"}; }
 };
 
-/// A list of goods, with names and prices.
+/// A list of goods, with pictures, names and prices.
 std::string MakeShop()
 {
     std::string objects = R"({"n": "Shop", "i": 1}, {"n": "UIRoot:Shop", "i": 2, "p": 1, "c": [{"t": "UIRoot", "i": 3}]},
@@ -49,11 +48,20 @@ std::string MakeShop()
         objects += fmt::format(R"(,
             {{"n": "Row", "i": {0}, "p": 4, "c": [{{"t": "UIBorder", "i": {1}, "p": {{"fill": true}}}}]}},
             {{"n": "Cells", "i": {2}, "p": {0}, "c": [{{"t": "UIStackPanel", "i": {3}, "p": {{"orientation": "Horizontal"}}}}]}},
-            {{"n": "Name", "i": {4}, "p": {2}, "c": [{{"t": "UITextBlock", "i": {5}, "p": {{"fontStyle": "Assets/Font.json", "text": "Sight {6}"}}}}]}},
-            {{"n": "Price", "i": {7}, "p": {2}, "c": [{{"t": "UITextBlock", "i": {8}, "p": {{"fontStyle": "Assets/Font.json", "text": "{9}"}}}}]}})",
-                               id, id + 1, id + 2, id + 3, id + 4, id + 5, row, id + 6, id + 7, 150 * row);
+            {{"n": "Picture", "i": {4}, "p": {2}, "c": [{{"t": "UIImage", "i": {5}, "p": {{"type": "Material", "imageMaterial": "Shop/Goods.json"}}}}]}},
+            {{"n": "Name", "i": {6}, "p": {2}, "c": [{{"t": "UITextBlock", "i": {7}, "p": {{"fontStyle": "Assets/Font.json", "text": "Sight {10}"}}}}]}},
+            {{"n": "Price", "i": {8}, "p": {2}, "c": [{{"t": "UITextBlock", "i": {9}, "p": {{"fontStyle": "Assets/Font.json", "text": "{11}"}}}}]}})",
+                               id, id + 1, id + 2, id + 3, id + 4, id + 5, id + 6, id + 7, id + 8, id + 9, row, 150 * row);
     }
     return fmt::format(R"({{"root": true, "g": [{}]}})", objects);
+}
+
+/// As large as screens mostly have one.
+std::string MakePicture()
+{
+    Image picture{1024, 1024, std::vector<std::uint8_t>(4 * 1024 * 1024)};
+    std::ranges::generate(picture.pixels, [value = 0u]() mutable { return static_cast<std::uint8_t>(++value * value >> 8); });
+    return picture.EncodePng();
 }
 
 /// Menus with an empty screen and that of the shop.
@@ -64,7 +72,9 @@ public:
     {
         pack.WriteObject("Assets/Empty.prefab", "Empty");
         pack.Write("Assets/Font.json", R"({"class": "UIFontStyle", "font": {"name": "DejaVuSans"}})");
-        pack.Write(shopTemplate, MakeShop());
+        pack.Write("Shop/Shop.prefab", MakeShop());
+        pack.Write("Shop/Goods.json", R"({"class": "Material", "shader": "Zub/GUI/Transparent", "_MainTex": "Shop/Goods.png"})");
+        pack.Write("Shop/Goods.png", MakePicture());
         pack.Bind();
         UIManager::Create();
         if (!keepsScreens)
@@ -89,7 +99,7 @@ private:
             World::Frame(0.02f);
     }
 
-    const InstalledPack pack{R"("Assets")"};
+    const InstalledPack pack{R"("Assets", "Shop")"};
     const MenuModeRegistration<BootScreen> bootScreen{boot};
     const MenuModeRegistration<MapScreen> mapScreen{map};
     const MenuModeRegistration<ShopScreen> shopScreen{armory};

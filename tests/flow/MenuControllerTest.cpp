@@ -409,14 +409,18 @@ TEST_F(MenuControllerTest, ARestartDuringAChangeIsNotForgotten)
     EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
 }
 
-TEST_F(MenuControllerTest, MenusCanEndInTheMiddleOfAChange)
+TEST_F(MenuControllerTest, MenusCanBeLeftAndEndInTheMiddleOfAChange)
 {
     BootScreen::hasCover = true;
-    for (int frames = 0; frames < 20; ++frames) {
+    for (int frames = 0; frames < 40; ++frames) {
         SCOPED_TRACE(frames);
         const MenuController& menus = Start();
         MenuController::TransitionToMode(armory);
         Run(frames);
+        if (frames % 2 == 0) {
+            MenuController::PanicExit();
+            RunUntil(MenuModes::exit);
+        }
         End(menus);
         Run();
         EXPECT_TRUE(UIManager::GetProcessControlEvents());
