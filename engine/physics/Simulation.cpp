@@ -56,6 +56,16 @@ public:
     }
 };
 
+bool IsFinite(const btVector3& v)
+{
+    return std::isfinite(v.length2());
+}
+
+bool IsFinite(const btTransform& pose)
+{
+    return IsFinite(pose.getOrigin()) && std::isfinite(pose.getBasis().determinant());
+}
+
 bool IsNearlySame(const btTransform& a, const btTransform& b)
 {
     return (a.getOrigin() - b.getOrigin()).length2() < smallestMove * smallestMove &&
@@ -196,6 +206,11 @@ void Simulation::Renew(Collider& collider)
     form.body = body;
     form.scale = collider.GetTransform().GetWorldScale();
     form.shape = collider.MakeShape(form.scale, !body || body->GetIsKinematic());
+    if (btVector3 low, high; form.shape) {
+        form.shape->getAabb(btTransform::getIdentity(), low, high);
+        if (!IsFinite(high - low))
+            form.shape.reset();
+    }
     form.object.setCollisionShape(form.shape.get());
     Follow(collider);
     if (form.shape && !body) {
@@ -215,10 +230,11 @@ void Simulation::Follow(Collider& collider) const
         return collider.ChangeShape();
     btTransform pose = PoseOf(transform);
     pose.setOrigin(ToBullet(transform.TransformPoint(collider.GetShapeCenter())));
-    form.object.setWorldTransform(pose);
-
     btVector3 low, high;
     form.shape->getAabb(pose, low, high);
+    if (!IsFinite(high - low)) // Its object is nowhere. It stays where it was.
+        return;
+    form.object.setWorldTransform(pose);
     btDbvtVolume volume = btDbvtVolume::FromMM(low, high);
     auto& colliders = const_cast<btDbvt&>(tree);
     if (form.leaf)
@@ -244,6 +260,8 @@ void Simulation::Renew(Rigidbody& body)
 {
     Rigidbody::Form& form = *body.form;
     const btTransform pose = PoseOf(body.GetTransform());
+    if (!IsFinite(pose)) // Not before its object is somewhere.
+        return MarkStale(body);
 
     // Its colliders may have other shapes and places now, and with them it has another centre of mass.
     auto compound = std::make_unique<btCompoundShape>();
@@ -319,11 +337,8 @@ void Simulation::Renew(Rigidbody& body)
     form.isInWorld = true;
     form.stepsAtRest = 0;
     moved.activate(true);
-    if (centerMoved) {
-        for (int i = moved.getNumConstraintRefs(); i > 0; --i)
-            static_cast<CharacterJoint::Form*>(moved.getConstraintRef(i - 1)->getUserConstraintPtr())->Break();
-        jointsAreStale = true;
-    }
+    if (centerMoved)
+        form.BreakJoints();
 }
 
 void Simulation::Follow(Rigidbody& body) const
@@ -332,10 +347,13 @@ void Simulation::Follow(Rigidbody& body) const
     const Transform& transform = body.GetTransform();
     if (!form.isInWorld || (transform.GetPosition() == form.position && transform.GetRotation() == form.rotation))
         return;
+    const btTransform pose = PoseOf(transform);
+    if (!IsFinite(pose))
+        return;
     const bool isPut = !body.isKinematic || Distance(transform.GetPosition(), form.position) > largestMove;
     form.position = transform.GetPosition();
     form.rotation = transform.GetRotation();
-    form.body.setWorldTransform(PoseOf(transform) * form.center);
+    form.body.setWorldTransform(pose * form.center);
     form.stepsAtRest = 0;
     form.body.forceActivationState(ACTIVE_TAG);
     if (isPut)
@@ -349,7 +367,8 @@ void Simulation::Step(float seconds)
         return;
     for (const Rigidbody* body : bodies)
         body->form->velocity = body->GetVelocity();
-    world.setGravity(ToBullet(*Physics::gravity));
+    if (const btVector3 gravity = ToBullet(*Physics::gravity); IsFinite(gravity))
+        world.setGravity(gravity);
     world.stepSimulation(seconds, 0);
     MoveObjects();
     TellContacts();
@@ -368,17 +387,22 @@ void Simulation::MoveObjects()
     // Who moves a parent moves its children, so these come later.
     std::ranges::stable_sort(moving, {}, &std::pair<int, Rigidbody*>::first);
     for (const auto& [depth, body] : moving) {
-        const Rigidbody::Form& form = *body->form;
+        Rigidbody::Form& form = *body->form;
         Transform& transform = body->GetTransform();
+        const btTransform pose = form.body.getWorldTransform() * form.center.inverse();
+        if (form.body.getActivationState() == DISABLE_SIMULATION || !IsFinite(pose) || !IsFinite(form.body.getLinearVelocity()) ||
+            !IsFinite(form.body.getAngularVelocity())) {
+            // The library has given it up, or it would spoil all that it touches. It begins anew where its object is.
+            form.body.setLinearVelocity({0, 0, 0});
+            form.body.setAngularVelocity({0, 0, 0});
+            form.BreakJoints();
+            MarkStale(*body);
+            continue;
+        }
         if (!form.body.isActive() && transform.GetPosition() == form.position && transform.GetRotation() == form.rotation)
             continue;
-        const btTransform pose = form.body.getWorldTransform() * form.center.inverse();
-        const Vector3 position = FromBullet(pose.getOrigin());
-        const Quaternion rotation = FromBullet(pose.getRotation());
-        if (std::isfinite(SquaredLength(position)) && std::isfinite(Dot(rotation, rotation))) {
-            transform.SetPosition(position);
-            transform.SetRotation(rotation);
-        }
+        transform.SetPosition(FromBullet(pose.getOrigin()));
+        transform.SetRotation(FromBullet(pose.getRotation()));
     }
     for (const auto& [depth, body] : moving) {
         body->form->position = body->GetTransform().GetPosition();

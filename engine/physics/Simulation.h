@@ -131,6 +131,9 @@ struct Rigidbody::Form {
     explicit Form(Rigidbody& body);
     ~Form();
 
+    /// They are made anew.
+    void BreakJoints();
+
     std::shared_ptr<Simulation> simulation;
     std::vector<Part> parts; ///< in the order of the compound's children
     std::unique_ptr<btCompoundShape> compound;

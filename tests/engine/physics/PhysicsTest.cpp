@@ -1,5 +1,6 @@
 #include "engine/physics/Physics.h"
 
+#include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Mesh.h"
@@ -154,6 +155,15 @@ TEST_F(PhysicsTest, SpheresSweep)
     EXPECT_EQ(hits[0].distance, 0) << "It touches it already.";
     EXPECT_EQ(hits[1].collider, &far);
     EXPECT_NEAR(hits[1].distance, 10 - std::sqrt(1.5f * 1.5f - 1), 0.01f);
+
+    auto& wall = Add<MeshCollider>({-0.5f, 19.5f, 2});
+    wall.SetSharedMesh(&MakeSquare());
+    wall.GetTransform().SetLocalScale({2, 2, 2});
+    for (const auto& [start, distance] : {std::pair(0.f, 1.f), {1.5f, 0.f}}) {
+        Physics::SweepAll(1, {{0, 20, start}, {0, 0, 1}}, 100, Physics::allLayers, hits);
+        ASSERT_EQ(hits.size(), 1);
+        EXPECT_NEAR(hits[0].distance, distance, 0.01f);
+    }
 }
 
 TEST_F(PhysicsTest, FindsTheClosestPoint)
@@ -222,6 +232,26 @@ TEST_F(PhysicsTest, ForcesMoveBodies)
     body.SetFreezeRotation(true);
     Run(0.02f);
     EXPECT_EQ(body.GetAngularVelocity(), Vector3());
+}
+
+TEST_F(PhysicsTest, NothingSpoilsABodyForEver)
+{
+    const LogCapture log;
+    AddFloor();
+    Rigidbody& crate = AddBox({0, 2, 0});
+    using Damage = void (*)(Rigidbody&);
+    for (const Damage damage :
+         {Damage([](Rigidbody& body) { body.SetMass(NAN); }), Damage([](Rigidbody& body) { body.GetTransform().SetPosition({NAN, 0, 0}); }),
+          Damage([](Rigidbody& body) { body.AddForce({1e18f, 0, 0}, ForceMode::Impulse); }),
+          Damage([](Rigidbody& body) { body.GetSceneObject().AddComponent<CharacterJoint>().anchor = {NAN, 0, 0}; })}) {
+        damage(crate);
+        Run(0.1f);
+        if (auto* joint = crate.GetSceneObject().GetComponent<CharacterJoint>())
+            World::DestroyImmediate(joint);
+        crate.SetPosition({0, 2, 0});
+        Run(2);
+        EXPECT_NEAR(crate.GetPosition().y, 0.5f, 0.02f);
+    }
 }
 
 TEST_F(PhysicsTest, TellsOfContacts)
