@@ -113,6 +113,7 @@ TEST_P(BootFailureTest, LeadsToAQuestionAndThenToTheMenus)
     ASSERT_TRUE(AwaitMenu());
     EXPECT_FALSE(MessageBox::GetTop());
     EXPECT_TRUE(log.Has(fmt::format("waiting for retry [{}]", failure.stage)));
+    EXPECT_EQ(server->GetPlayers().GetAll().size(), 1) << "He is still the same";
     const std::string_view heard = Heard();
     EXPECT_EQ(heard.substr(heard.find("retry")), "retry1 tweak0 profile0 complete0 ");
     const auto isCopy = [](const MenuController* menus) { return !menus->GetSceneObject().IsTemplate(); };
