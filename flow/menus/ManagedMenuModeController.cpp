@@ -140,7 +140,9 @@ MenuModes ManagedMenuModeController::HandleFailure(MenuModes nextMode) const
         Restart::forced = true;
         return MenuModes::exit;
     }
-    trampoline->SetErrorTarget(MenuModes::map, "PATCHERR_TITLE_GenericError", "PATCHERR_BODY_GenericError", "PATCHERR_BTN_GenericError");
+    // What can't even begin does so anew.
+    trampoline->SetErrorTarget(MenuController::MenuRunning() ? MenuModes::map : MenuModes::exit, "PATCHERR_TITLE_GenericError",
+                               "PATCHERR_BODY_GenericError", "PATCHERR_BTN_GenericError");
     return MenuModes::errorTrampoline;
 }
 
@@ -261,7 +263,8 @@ MenuModes ManagedMenuModeController::CheckSession(const GameSession& session, Me
         return nextMode;
     auto* trampoline = MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
     if (session.Fail())
-        trampoline->SetErrorTarget(session.FailTargetMode(), "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
+        trampoline->SetErrorTarget(session.FailTargetMode(), "TX_MissionStartFail_Title", "TX_MissionStartFail_Body",
+                                   "TX_MissionStartFail_Btn");
     else
         trampoline->SetErrorTarget(MenuModes::exit, "", "", "");
     return MenuModes::errorTrampoline;

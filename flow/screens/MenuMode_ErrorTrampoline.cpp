@@ -38,10 +38,14 @@ void MenuMode_ErrorTrampoline::OnEndTransitionIn()
 Task<> MenuMode_ErrorTrampoline::GoToTarget()
 {
     const MenuModes target = targetMode;
-    if (target != MenuModes::exit && *dialog)
+    if (!dlgPrompt.empty() && *dialog)
         co_await (*dialog)(dlgTitle, dlgPrompt, dlgButton);
-    else if (target != MenuModes::exit)
+    else if (!dlgPrompt.empty())
         co_await AskPlayer(TextManager::Msg(dlgTitle), TextManager::Msg(dlgPrompt), {TextManager::Msg(dlgButton)});
-    if (MenuController::GetMode() == MenuModes::errorTrampoline) // There may have been a restart meanwhile.
+    if (MenuController::GetMode() != MenuModes::errorTrampoline)
+        co_return; // There was a restart meanwhile.
+    if (target == MenuModes::exit)
+        MenuController::ForceRestart();
+    else
         MenuController::SetMode(target);
 }
