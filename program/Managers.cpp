@@ -18,6 +18,7 @@
 #include "flow/boot/BootSettings.h"
 #include "flow/sessions/PauseManager.h"
 #include "frontend/cards/LootDropManager.h"
+#include "platform/DeviceSettings.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ErrorManager.h"
 #include "server/LiveTweaksManager.h"
@@ -66,6 +67,7 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
 
 void CreateManagers()
 {
+    DeviceSettings::Create();
     TimeManager::Create();
     UIManager::Create();
     ZubApplication::Create();
@@ -80,10 +82,7 @@ void CreateManagers()
     ServerBoot::requestFiles = Bind(&RequestFiles);
     LiveTweaksManager::Create();
     ProfileManager::Create();
-    BadWordChecker::isPlayerTrusted = Bind([] {
-        const std::int32_t role = ProfileManager::Instance()->GetProfile().role;
-        return role == 4730 || role == 5148;
-    });
+    BadWordChecker::isPlayerTrusted = Bind([] { return ProfileManager::Instance()->GetProfile().IsStaff(); });
     VIPManager::Create();
     LootDropManager::Create();
     ErrorManager::Create();

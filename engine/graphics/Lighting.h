@@ -1,7 +1,6 @@
 // Lighting.h: which lights a camera's picture shows, and what reaches each object of them.
 #pragma once
 
-#include <array>
 #include <vector>
 
 class Camera;

@@ -13,7 +13,6 @@ enum class BootStage : std::int32_t {
     RegionData = 2,
     Language = 3,
     NotificationPrompt = 4,
-    SquadLoadout = 5,
     ContentPatch = 1000,
 };
 

@@ -22,7 +22,6 @@ struct BootSteps {
     // In this order.
     static inline Global<Step> notificationPrompt;
     static inline Global<Step> regionData;
-    static inline Global<Step> squadLoadout;
 
     /// Groups of data files that need the content, and so are loaded after it.
     static inline Global<std::vector<std::string>> postPatchFileGroups;

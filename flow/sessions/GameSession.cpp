@@ -84,6 +84,12 @@ GameSession::GameSession(std::vector<std::string> packs) : ZubYieldInstruction("
 {
 }
 
+bool GameSession::VerifyMission(std::string_view region, std::string_view mission, std::string_view stage) const
+{
+    return missionInstance && missionInstance->regionHash == region && missionInstance->missionHash == mission &&
+           missionInstance->stageHash == stage;
+}
+
 void GameSession::PromoteScenarioInstance()
 {
     scenarioInstance = missionInstance->MakeScenario(true, false);
@@ -99,13 +105,13 @@ std::any GameSession::GetUserData(const std::string& key) const
 
 void GameSession::UpdateSession() const
 {
-    if (missionInstance)
+    if (missionInstance && !isReleased)
         missionInstance->UpdateMission();
 }
 
 void GameSession::LateUpdateSession() const
 {
-    if (missionInstance)
+    if (missionInstance && !isReleased)
         missionInstance->LateUpdateMission();
 }
 
@@ -155,6 +161,7 @@ Task<> GameSession::SuspendSessionAsync()
 
 void GameSession::Release(bool unload)
 {
+    isReleased = true;
     GameSessionController::Instance()->StartCoroutine(ReleaseSession_Async(unload));
 }
 

@@ -111,6 +111,9 @@ public:
     const std::shared_ptr<SessionScenario>& ScenarioInstance() const { return scenarioInstance; }
     const std::shared_ptr<const PVPMatchDefinition>& GetPVPMatchDefinition() const { return pvpMatchDefinition; }
 
+    /// Whether it plays that mission.
+    bool VerifyMission(std::string_view region, std::string_view mission, std::string_view stage) const;
+
     void PromoteMissionInstance() { missionInstance = referenceMissionInstance; }
     void PromoteScenarioInstance();
 
@@ -178,5 +181,6 @@ private:
     bool logFlowAnalytics = false;
     bool sessionError = false;
     bool sessionFail = false;
+    bool isReleased = false; ///< its level is gone, or will be
     std::shared_ptr<Map<std::string, std::any>> userData = std::make_shared<Map<std::string, std::any>>();
 };

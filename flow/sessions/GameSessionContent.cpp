@@ -99,6 +99,7 @@ Task<> GameSession::UpdateSessionContent_Async(std::shared_ptr<ContentApplySessi
         if (applySession->Error() && applySession->Exception())
             std::rethrow_exception(applySession->Exception());
         applySession->BindContent(JoinBoundPacks(applySession->PackIDs()), false);
+    } catch (const PatchCancelled&) { // Whoever has done that knows.
     } catch (const std::exception& problem) {
         ErrorManager::Instance()->PatchError(problem, false);
     }

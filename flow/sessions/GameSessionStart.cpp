@@ -65,7 +65,7 @@ void GameSession::AddProgressKeys(IProgress& progress)
 Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes, bool goesOn)
 {
     const double begin = Time::RealtimeSinceStart();
-    sessionError = sessionFail = false;
+    sessionError = sessionFail = isReleased = false;
     if (goesOn && !missionInstance)
         PromoteMissionInstance();
     const bool logs = logFlowAnalytics && assetIncludes == includeAll;

@@ -28,6 +28,15 @@ public:
         MenuMode::End(nextMode);
     }
 
+    /// The next visit begins anew.
+    Task<> ProcessExit_Async() override
+    {
+        const auto session = GameSessionController::ActiveSession();
+        GameSessionController::ReleaseSession(true);
+        if (session)
+            co_await session;
+    }
+
 private:
     void Pause() { StartModeCoroutine(AskToGoOn()); }
 

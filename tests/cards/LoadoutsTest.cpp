@@ -3,6 +3,7 @@
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/BoostCardDefinition.h"
+#include "cards/kinds/CommodityCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
@@ -51,6 +52,8 @@ protected:
                 "levelUpCost": ["crystals:200"]},
             {"friendlyID": "boost_12", "cardType": "boost", "baseID": "boost_5", "level": 12, "bonus": 50, "levelUpCost": ["cash:1"]}
         ])");
+        Define<CommodityCardDefinition>(
+            R"([{"friendlyID": "commodityEnergy", "cardType": "commodity", "produceFID": "commodityEnergy", "produceRate": 2}])");
         Define<MiscCardDefinition>(R"([
             {"friendlyID": "miscCrown_0", "cardType": "misc"},
             {"friendlyID": "miscCrown_1", "cardType": "misc"},
@@ -131,6 +134,34 @@ TEST_F(LoadoutsTest, SlotsOpenWithTheSquadAndForVIPs)
     EXPECT_EQ(cards.crew, nullptr);
 }
 
+TEST_F(LoadoutsTest, SubscriptionsBringWhatTheServerGrantsToAGroup)
+{
+    const VIPManager& vip = *VIPManager::Instance();
+    MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const SharedCard energy = Own("commodityEnergy");
+    VIPManager::vipData = {
+        {.vipID = "a", .energyRechargeInc = 50}, {.vipID = "b", .energyRechargeInc = 25}, {.vipID = "a", .energyRechargeInc = 75}};
+    consts.exp20Data = MetaABTestString(JsonValue("control"));
+    consts.uiVIPEnabled = true;
+    EXPECT_FALSE(vip.GetIsEnabled());
+    EXPECT_EQ(vip.GetEnergyRecharge(false), 0);
+    EXPECT_EQ(vip.GetEnergyRecharge(true), 25) << "Others get the second one.";
+    EXPECT_EQ(energy->GetProductionValues()->rate, 2);
+
+    const std::int64_t version = vip.GetCacheVersion();
+    ProfileManager::Instance()->logInStatus = ProfileManager::LogInStatus::Ended;
+    Own("miscSub2");
+    World::Frame(0);
+    EXPECT_TRUE(vip.GetIsEnabled());
+    EXPECT_NE(vip.GetCacheVersion(), version);
+    EXPECT_EQ(energy->GetProductionValues()->rate, 2.5f);
+    consts.exp20Data = MetaABTestString(JsonValue("a"));
+    EXPECT_EQ(vip.GetEnergyRecharge(false), 75) << "The last of its group counts.";
+    Lose("miscSub2");
+    World::Frame(0);
+    EXPECT_EQ(energy->GetProductionValues()->rate, 2);
+}
+
 TEST_F(LoadoutsTest, BoostsRiseBetweenTheirSteps)
 {
     struct Case {
@@ -193,6 +224,7 @@ TEST_F(LoadoutsTest, MissionsBeginWithTheBuffsOfALoadout)
 
 TEST_F(LoadoutsTest, WeaponsAreEquippedHereFirst)
 {
+    EXPECT_EQ(GetEquippedLocalWeaponByType("story", "rifle"), "") << "His cards haven't come yet.";
     for (const char* weapon : {"hidden", "rifle", "heavy"})
         Own(weapon);
     Attach("equipWeapon", {"heavy"});

@@ -12,7 +12,6 @@
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
-#include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "tests/content/game/InstalledPack.h"
 #include "tests/timeline/Timelines.h"
@@ -134,16 +133,11 @@ TEST_F(RangeVisitTest, EscapePausesTheRangeAndLeadsBack)
         RunUntil(MenuModes::map);
         EXPECT_FALSE(World::FindSceneObject("Windmill") || World::FindSceneObject("Trees") || PauseManager::GamePaused());
     };
-    const auto countObjects = [] {
-        GameSessionController::ReleaseSession(true); // As there are more or fewer balloons.
-        Run();
-        return World::FindAllLoaded<Object>().size();
-    };
     visit();
-    const std::size_t objects = countObjects();
+    const std::size_t objects = World::FindAllLoaded<Object>().size();
     for (int i = 0; i < 9; ++i)
         visit();
-    EXPECT_EQ(countObjects(), objects);
+    EXPECT_EQ(World::FindAllLoaded<Object>().size(), objects);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

@@ -177,6 +177,23 @@ TEST_F(LightTest, SurfacesMirrorTheirSurroundings)
     }
 }
 
+TEST_F(LightTest, BakedLightAndSurroundingsComeFromFiles)
+{
+    Assets::findFile = Bind(+[](const std::string& path) -> std::optional<Assets::SourceFile> {
+        const bool isCube = path == "Sky.json";
+        return Assets::SourceFile{
+            isCube ? R"({"class": "CubeTexture", "colors": [[1, 0, 0], [1, 0, 0], [0, 0, 1], [1, 0, 0], [1, 0, 0], [1, 0, 0]]})"
+                   : R"({"class": "LightProbes", "probes": [{"position": [5, 0, 0], "color": [1, 0, 0]}, {"color": [0, 1, 0]}]})",
+            "test"};
+    });
+    RenderSettings::lightProbes = {Assets::Load<LightProbes>("Probes.json")};
+    sun.SetEnabled(false);
+    EXPECT_EQ(Look({0, 1, 0}), (Color{0, 1, 0, 1}));
+    Shader::globals->SetTexture("zubEnvironmentCube", Assets::Load<CubeTexture>("Sky.json"));
+    cube.GetMaterial()->SetKeyword("MIRROR_ON", true);
+    EXPECT_GT(Look({0, 1, 0}).b, 0.95f);
+}
+
 constexpr std::string_view plainColor = "void main() { Result = vec4(0, 1, 0, 1); }";
 const ShaderRegistration outlined({
     .name = "Outlined",

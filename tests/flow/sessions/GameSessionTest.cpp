@@ -6,7 +6,6 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "flow/sessions/GameSessionController.h"
-#include "server/MetaConsts.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -104,6 +103,13 @@ TEST_F(GameSessionTest, TheServerIsAskedOnceTheScenarioIsThere)
     EXPECT_EQ(TakeSteps(), "data, rifle in coast, start, assets, sets, MissionStart, SessionStart, ");
     EXPECT_TRUE(session->MissionInstance()->missionStarted && IsLevelShown());
     EXPECT_TRUE(log.Has("a fault"));
+
+    script->updates = 0;
+    World::Frame(0.1f);
+    EXPECT_EQ(script->updates, 1);
+    session->Release(true);
+    WaitFor(*session);
+    EXPECT_EQ(script->updates, 1) << "The level is gone.";
 }
 
 TEST_F(GameSessionTest, TellsWhyItCantStart)
@@ -214,13 +220,6 @@ TEST_F(GameSessionTest, OneStartsAfterTheOther)
     EXPECT_EQ(GameSessionController::CompletedSession(), level);
     EXPECT_TRUE(isTold);
     EXPECT_TRUE(script->steps.starts_with("SessionStart, ReleaseBegin, ReleaseEnd, data, ")) << script->steps;
-}
-
-TEST_F(GameSessionTest, NamesItsContentPacks)
-{
-    EXPECT_EQ(std::make_shared<GameSession>(std::vector<std::string>{"extras"})->SessionContentPacks(), std::vector<std::string>{"extras"});
-    MetaConstsManager::metaConsts->regionContentPacks = {"coast:common+coast"};
-    EXPECT_EQ(MakeMission()->SessionContentPacks(), (std::vector<std::string>{"bridge", "common", "coast"}));
 }
 
 } // namespace

@@ -21,6 +21,7 @@ struct MissionScript {
     bool refusesStart = false;
 
     std::string steps; ///< in their order, each followed by ", "
+    int updates = 0;
 };
 
 class MadeUpScenario final : public SessionScenario
@@ -94,6 +95,7 @@ public:
     std::string FlowAnalyticsKey() const override { return "MISSION_coast"; }
 
     std::shared_ptr<RequestHandle> RequestStartMission() override { return MadeUpScenario::Answer<RequestHandle>(*script, "start"); }
+    void UpdateMission() override { ++script->updates; }
     std::shared_ptr<RequestHandle> RequestEndMission(bool win) override
     {
         return MadeUpScenario::Answer<RequestHandle>(*script, win ? "won" : "lost");

@@ -2,6 +2,9 @@
 
 #include "core/SceneManager.h"
 #include "engine/Time.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundBank.h"
 #include "flow/FlowServices.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
@@ -67,6 +70,26 @@ TEST_F(PauseManagerTest, TimeStandsStillAndWhoWishesHearsOfIt)
         EXPECT_EQ(Time::scale, 1);
     }
     EXPECT_EQ(figure.calls, "pause go on pause go on ") << "Each pause is told once.";
+}
+
+TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)
+{
+    constexpr int samplesPerSecond = 8000;
+    auto& clip = World::CreateAsset<AudioClip>("creak", std::vector<std::int16_t>(samplesPerSecond), 1, samplesPerSecond);
+    auto& bank = World::CreateAsset<SoundBank>();
+    bank.sounds = {{.name = "Group/All"}, {.name = "Creak", .group = "Group/All", .clips = {&clip}}};
+    Sound::Load(bank);
+    Sound::Play("Creak");
+    const auto run = [] {
+        for (int frame = 0; frame < 20; ++frame)
+            World::Frame(0.1f);
+    };
+    Pause(true);
+    run();
+    EXPECT_TRUE(Sound::IsActive("Creak"));
+    Pause(false);
+    run();
+    EXPECT_FALSE(Sound::IsActive("Creak"));
 }
 
 TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)
