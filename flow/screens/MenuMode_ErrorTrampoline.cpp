@@ -38,14 +38,10 @@ void MenuMode_ErrorTrampoline::OnEndTransitionIn()
 Task<> MenuMode_ErrorTrampoline::GoToTarget()
 {
     const MenuModes target = targetMode;
-    if (!dlgPrompt.empty() && *dialog)
+    if (target != MenuModes::exit && *dialog)
         co_await (*dialog)(dlgTitle, dlgPrompt, dlgButton);
-    else if (!dlgPrompt.empty())
+    else if (target != MenuModes::exit)
         co_await AskPlayer(TextManager::Msg(dlgTitle), TextManager::Msg(dlgPrompt), {TextManager::Msg(dlgButton)});
-    if (MenuController::GetMode() != MenuModes::errorTrampoline)
-        co_return; // There was a restart meanwhile.
-    if (target == MenuModes::exit)
-        MenuController::ForceRestart();
-    else
+    if (MenuController::GetMode() == MenuModes::errorTrampoline) // There may have been a restart meanwhile.
         MenuController::SetMode(target);
 }

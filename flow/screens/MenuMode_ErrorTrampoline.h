@@ -9,7 +9,7 @@
 class MenuMode_ErrorTrampoline final : public MenuMode
 {
 public:
-    /// The texts are keys. Without them nothing is told. The mode "exit" stands for a restart.
+    /// The texts are keys. To the mode "exit" he goes without a question.
     void SetErrorTarget(MenuModes mode, std::string title, std::string prompt, std::string button);
 
     /// The dialog with one button. It ends when he has pressed that. Without it, a message box asks.
