@@ -1,6 +1,7 @@
 #include "flow/menus/MenuController.h"
 
 #include "core/EnumHelper.h"
+#include "core/Helper.h"
 #include "core/Restart.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -81,7 +82,23 @@ public:
     {
         if (!hasCover)
             return;
-        auto& cover = SceneObject::Create("Grid: Transition", &ModeRoot()->GetTransform()).AddComponent<UIGrid>();
+        AddCover("Grid: Transition");
+        AddCover("Grid: WhiteFlashTransition");
+    }
+    void Begin(int prevMode) override
+    {
+        Screen::Begin(prevMode);
+        MenuController::TransitionToMode(booted);
+        MenuController::Activate(true);
+    }
+
+    static inline Global<bool> hasCover = false;
+    static inline Global<bool> tellsEnds = true;
+
+private:
+    void AddCover(std::string_view name) const
+    {
+        auto& cover = SceneObject::Create(std::string(name), &ModeRoot()->GetTransform()).AddComponent<UIGrid>();
         TimelineController& timeline = MakeTimeline(1);
         timeline.SetName("Timeline Controller");
         timeline.GetTransform().SetParent(&cover.GetTransform());
@@ -95,17 +112,6 @@ public:
         }
         timeline.GetSceneObject().SetActive(true);
     }
-    void Begin(int prevMode) override
-    {
-        Screen::Begin(prevMode);
-        MenuController::TransitionToMode(booted);
-        MenuController::Activate(true);
-    }
-
-    static inline Global<bool> hasCover = false;
-    static inline Global<bool> tellsEnds = true;
-
-private:
     static void AddEnd(TimelineController& timeline, float time, const std::string& id)
     {
         TimelineThread& thread = AddThread(timeline, time, time + 0.01f, id);
@@ -192,7 +198,7 @@ protected:
     }
 
     /// Up to the first screen.
-    MenuController& Start()
+    MenuController& Start(MenuModes firstScreen = map)
     {
         SceneObject& root = SceneObject::Create("Menus");
         for (const char* camera : {"uiCameraMain", "uiCameraOverlay", "uiCameraTransition"})
@@ -202,7 +208,7 @@ protected:
         RunUntil(booted);
         EXPECT_TRUE(MenuController::MenuRunning());
         const TaskHandle first = World::StartTask(menus.SetFrontendInitialMode(0));
-        RunUntil(map);
+        RunUntil(firstScreen);
         Run();
         EXPECT_FALSE(first.IsRunning());
         events.clear();
@@ -316,6 +322,28 @@ TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)
         EXPECT_FALSE(MenuController::GenericTransitionActive());
         EXPECT_TRUE(UIManager::GetProcessControlEvents());
         EXPECT_EQ(events, "-map +armory ");
+        End(menus);
+    }
+}
+
+TEST_F(MenuControllerTest, AFlashCallsBackAtItsEnd)
+{
+    const auto finish = Bind([] { events += "finished "; });
+    for (const bool hasFlash : {true, false}) {
+        SCOPED_TRACE(hasFlash);
+        BootScreen::hasCover = hasFlash;
+        MenuController& menus = Start();
+        Run();
+        const auto* flash = Helper::FindInChildren<UIGrid>(MenuController::ModeRoot(boot), "Grid: WhiteFlashTransition");
+        for (const bool fadeToWhite : {true, false}) {
+            events.clear();
+            menus.StartWhiteOutTransition(fadeToWhite, finish);
+            EXPECT_EQ(events, hasFlash ? "" : "finished ");
+            EXPECT_TRUE(!flash || flash->GetVisibility() == UIElement::VisibilityType::Visible);
+            Run();
+            EXPECT_EQ(events, "finished ");
+            EXPECT_TRUE(!flash || flash->GetVisibility() == UIElement::VisibilityType::Hidden);
+        }
         End(menus);
     }
 }
@@ -463,6 +491,16 @@ TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)
     GoTo(armory);
     GoTo(squad);
     EXPECT_EQ(events, "rewards vip offer -map +armory rewards offer -armory +squad ");
+}
+
+TEST_F(MenuControllerTest, WhatComesBeforeTheFirstScreenMayLeadToAnother)
+{
+    ScreenSteps::dailyRewards->show = Bind([](MenuModes, MenuModes) -> Task<> {
+        MenuController::TransitionToMode(armory);
+        co_return;
+    });
+    Start(armory);
+    EXPECT_EQ(MenuController::GetMode(), armory);
 }
 
 TEST_F(MenuControllerTest, ScreensWorkWithTheElementsOfTheirTemplate)

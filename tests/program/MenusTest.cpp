@@ -55,7 +55,8 @@ TEST_F(MenusTest, TouchesLeadToScreensAndTheBackKeyReturns)
     }
     PressBack(); // There is nowhere to go.
     MenuController::ForceRestart();
-    ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::NullableInstance(); }));
+    EXPECT_EQ(MenuController::Instance(), nullptr) << "The template stays loaded, but is no controller.";
     ASSERT_TRUE(AwaitMode(map));
     Touch("Button: Cards");
     EXPECT_TRUE(AwaitMode(armory));
