@@ -337,9 +337,8 @@ void Simulation::Renew(Rigidbody& body)
     form.isInWorld = true;
     form.stepsAtRest = 0;
     moved.activate(true);
-    if (centerMoved) {
+    if (centerMoved)
         form.BreakJoints();
-    }
 }
 
 void Simulation::Follow(Rigidbody& body) const
