@@ -197,14 +197,19 @@ protected:
         events.clear();
     }
 
-    /// Up to the first screen.
-    MenuController& Start(MenuModes firstScreen = map)
+    static MenuController& Create()
     {
         SceneObject& root = SceneObject::Create("Menus");
         for (const char* camera : {"uiCameraMain", "uiCameraOverlay", "uiCameraTransition"})
             SceneObject::Create(camera, &SceneObject::Create("Holder", &root.GetTransform()).GetTransform()).AddComponent<Camera>();
         auto& menus = SceneObject::Create("Controller", &root.GetTransform()).AddComponent<MenuController>();
         MenuController::Instance();
+        return menus;
+    }
+    /// Up to the first screen.
+    static MenuController& Start(MenuModes firstScreen = map)
+    {
+        MenuController& menus = Create();
         RunUntil(booted);
         EXPECT_TRUE(MenuController::MenuRunning());
         const TaskHandle first = World::StartTask(menus.SetFrontendInitialMode(0));
@@ -435,6 +440,14 @@ TEST_F(MenuControllerTest, ARestartDuringAChangeIsNotForgotten)
     MenuController::SetMode(map);
     Run();
     EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
+}
+
+TEST_F(MenuControllerTest, ARestartBeforeTheMenusBeginEndsThemWhenTheyDo)
+{
+    Create();
+    Run(1);
+    MenuController::PanicExit();
+    RunUntil(MenuModes::exit);
 }
 
 TEST_F(MenuControllerTest, MenusCanBeLeftAndEndInTheMiddleOfAChange)
