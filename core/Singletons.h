@@ -139,7 +139,7 @@ public:
         made->emplace_back(this);
     }
 
-    /// Null if no scene has one: an active one, or else an inactive one below another object. Templates don't count.
+    /// Null if no scene has one: an active one, or else an inactive one below another object.
     static T* Instance()
     {
         if (!NullableInstance() && (*instance = Find()))
@@ -158,11 +158,11 @@ private:
     {
         T* inactive = nullptr;
         for (MonoSingleton* each : *made) {
-            if (!each || each->GetSceneObject().IsTemplate())
+            if (each && each->GetSceneObject().IsTemplate())
                 continue;
-            if (each->GetSceneObject().IsActive())
+            if (each && each->GetSceneObject().IsActive())
                 return static_cast<T*>(each);
-            if (!inactive && each->GetTransform().GetParent())
+            if (each && !inactive && each->GetTransform().GetParent())
                 inactive = static_cast<T*>(each);
         }
         return inactive;
