@@ -59,17 +59,17 @@ public:
     /// A level without a mission. With an empty key there is nothing to load. What is merged leaves the objects of the last session alone.
     explicit GameSession(std::string levelDefinitionKey, std::shared_ptr<SessionScenario> scenario = {}, bool merge = false);
     /// Plays that mission from its beginning. If the server refuses it, the player comes to the mode failTarget.
-    explicit GameSession(const SessionMission& mission, MenuModes failTarget = MenuModes::undefined);
+    explicit GameSession(const SessionMission& mission, MenuModes failTarget = MenuModes::map);
     /// The match is played at the mission's place. It may stand in for a mission of the campaign.
     GameSession(const SessionMission& mission, std::shared_ptr<const PVPMatchDefinition> match,
                 std::shared_ptr<SessionMission> aliasedMission = {}, bool startAliasedMatch = false);
 
     struct Remake {
-        bool useMissionInstance = false;             ///< begins the mission, and doesn't only load for it
-        bool startScenario = false;                  ///< see SessionScenario::StartScenario
-        std::optional<bool> startAliasedMatch = {};  ///< as in the original if not given
-        bool merge = false;                          ///< its assets come beside what is loaded
-        MenuModes failTarget = MenuModes::undefined; ///< see above
+        bool useMissionInstance = false;            ///< begins the mission, and doesn't only load for it
+        bool startScenario = false;                 ///< see SessionScenario::StartScenario
+        std::optional<bool> startAliasedMatch = {}; ///< as in the original if not given
+        bool merge = false;                         ///< its assets come beside what is loaded
+        MenuModes failTarget = MenuModes::map;      ///< see above
     };
     /// The same mission again. Both share their user data.
     GameSession(const GameSession& original, const Remake& how);
@@ -90,10 +90,12 @@ public:
     void EndMission(bool win, MenuModes targetMode);
     /// The player leaves the level, which stays loaded.
     static Task<> SuspendSessionAsync();
-    void Release(bool unload);
+    TaskHandle Release(bool unload);
     /// Sooner than at its release.
     Task<> UnloadSessionAssets(bool scenarioAssets, bool sceneAssets);
 
+    /// What it plays is there, so that it can go on.
+    bool IsLoaded() const { return !sessionError && !isReleased; }
     /// It couldn't be started.
     bool Error() const { return sessionError; }
     /// The server refused the mission, which is no error.
@@ -161,6 +163,7 @@ private:
     void ConditionScenario() const;
     Task<> BeginMission(std::shared_ptr<RequestHandle> request);
     Task<> EndMission_Async(bool win, MenuModes targetMode);
+    Task<> LeaveMission(bool win, MenuModes targetMode);
     Task<> ReleaseSession_Async(bool unload);
     static Task<> UpdateSessionContent_Async(std::shared_ptr<ContentApplySession> applySession, std::shared_ptr<IProgress> progress);
 
@@ -175,7 +178,7 @@ private:
     std::shared_ptr<const PVPMatchDefinition> pvpMatchDefinition;
     std::string levelDefinitionKey;
     std::optional<std::vector<std::string>> overridePacks;
-    MenuModes failTargetMode = MenuModes::undefined;
+    MenuModes failTargetMode = MenuModes::map;
     bool startAliasedMatch = false;
     bool mergeAssets = false;
     bool logFlowAnalytics = false;
