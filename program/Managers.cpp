@@ -82,10 +82,7 @@ void CreateManagers()
     ServerBoot::requestFiles = Bind(&RequestFiles);
     LiveTweaksManager::Create();
     ProfileManager::Create();
-    BadWordChecker::isPlayerTrusted = Bind([] {
-        const std::int32_t role = ProfileManager::Instance()->GetProfile().role;
-        return role == 4730 || role == 5148;
-    });
+    BadWordChecker::isPlayerTrusted = Bind([] { return ProfileManager::Instance()->GetProfile().IsStaff(); });
     VIPManager::Create();
     LootDropManager::Create();
     ErrorManager::Create();

@@ -12,7 +12,8 @@ float LogicMode::ModeTimeElapsed() const
 
 std::string LogicMode::ClassName() const
 {
-    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr), &std::free);
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr),
+                                                           &std::free);
     return name ? name.get() : typeid(*this).name();
 }
 

@@ -127,6 +127,7 @@ void ManagedMenuMode::BindElements() const
         const void* value = field->In(source);
         field->type->lifetime.assign(field->In(target), value);
         if (field->type->kind == reflect::Kind::Object && !field->type->elements->getObject(value))
-            Log::Error(fmt::format("UI Element Collection field : {} : {} : {} is NULL", root->GetName(), holder->GetType().name, field->name));
+            Log::Error(
+                fmt::format("UI Element Collection field : {} : {} : {} is NULL", root->GetName(), holder->GetType().name, field->name));
     }
 }

@@ -261,7 +261,8 @@ MenuModes ManagedMenuModeController::CheckSession(const GameSession& session, Me
         return nextMode;
     auto* trampoline = MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
     if (session.Fail())
-        trampoline->SetErrorTarget(session.FailTargetMode(), "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
+        trampoline->SetErrorTarget(session.FailTargetMode(), "TX_MissionStartFail_Title", "TX_MissionStartFail_Body",
+                                   "TX_MissionStartFail_Btn");
     else
         trampoline->SetErrorTarget(MenuModes::exit, "", "", "");
     return MenuModes::errorTrampoline;

@@ -177,7 +177,8 @@ void MenuController::PlayMainUIAudio(bool state)
         return;
     }
     // A mission may have left anything behind.
-    for (const char* preset : {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
+    for (const char* preset :
+         {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
         Sound::RemovePreset(preset);
     for (const char* group : {"Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music"})
         Sound::Stop(group);

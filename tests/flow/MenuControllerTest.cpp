@@ -265,12 +265,10 @@ TEST_F(MenuControllerTest, KeepsOnlyScreensThatMayStay)
     EXPECT_EQ(pack.References(AssetOf(map)), 0) << "A restart begins anew";
     Start();
     GoTo(armory);
-    const MenuMode* shown = MenuController::RawLogicMode(map);
     GoTo(squad);
     EXPECT_EQ(pack.References(AssetOf(armory)), 1);
     EXPECT_EQ(pack.References(AssetOf(map)), 0);
-    GoTo(map);
-    EXPECT_NE(MenuController::RawLogicMode(map), shown);
+    EXPECT_EQ(MenuController::RawLogicMode(map), nullptr);
 }
 
 TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)

@@ -44,7 +44,7 @@ protected:
         return asked;
     }
 
-    BootSettings* settings; ///< of this build
+    BootSettings* settings;   ///< of this build
     std::vector<int> answers; ///< before he accepts, the last one first
 
 private:
