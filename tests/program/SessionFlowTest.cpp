@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
+#include "flow/FlowServices.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
@@ -75,13 +76,8 @@ TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
 
 TEST_F(SessionFlowTest, ARestartEndsASessionThatLoads)
 {
+    FlowServices::loadMiscWeapons = Bind(+[]() -> Task<> { co_await Seconds{8}; });
     GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
-    ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
-    AwaitRestart();
-    EXPECT_FALSE(Scene::Find("Range"));
-
-    PlayMission();
-    ASSERT_TRUE(AwaitThat([] { return GameSessionController::LoadingSession() != nullptr; }));
     ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
     AwaitRestart();
     EXPECT_FALSE(Scene::Find("Range"));
