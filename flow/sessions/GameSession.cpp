@@ -106,13 +106,13 @@ std::any GameSession::GetUserData(const std::string& key) const
 
 void GameSession::UpdateSession() const
 {
-    if (missionInstance && IsLoaded() && !sessionFail)
+    if (missionInstance && isLoaded && !sessionFail)
         missionInstance->UpdateMission();
 }
 
 void GameSession::LateUpdateSession() const
 {
-    if (missionInstance && IsLoaded() && !sessionFail)
+    if (missionInstance && isLoaded && !sessionFail)
         missionInstance->LateUpdateMission();
 }
 
@@ -172,7 +172,7 @@ Task<> GameSession::SuspendSessionAsync()
 
 TaskHandle GameSession::Release(bool unload)
 {
-    isReleased = true;
+    isLoaded = false;
     return GameSessionController::Instance()->StartCoroutine(ReleaseSession_Async(unload));
 }
 
@@ -195,6 +195,7 @@ Task<> GameSession::ReleaseSession_Async(bool unload)
 
 Task<> GameSession::UnloadSessionAssets(bool scenarioAssets, bool sceneAssets)
 {
+    isLoaded = false;
     if (scenarioAssets) {
         ObjectPoolManager::ReleaseAllPools();
         Zub::SceneManager::FlushPartitions();

@@ -95,7 +95,7 @@ public:
     Task<> UnloadSessionAssets(bool scenarioAssets, bool sceneAssets);
 
     /// What it plays is there, so that it can go on.
-    bool IsLoaded() const { return !sessionError && !isReleased; }
+    bool IsLoaded() const { return isLoaded; }
     /// It couldn't be started.
     bool Error() const { return sessionError; }
     /// The server refused the mission, which is no error.
@@ -184,6 +184,6 @@ private:
     bool logFlowAnalytics = false;
     bool sessionError = false;
     bool sessionFail = false;
-    bool isReleased = false; ///< its level is gone, or will be
+    bool isLoaded = false;
     std::shared_ptr<Map<std::string, std::any>> userData = std::make_shared<Map<std::string, std::any>>();
 };

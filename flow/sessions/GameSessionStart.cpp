@@ -72,7 +72,7 @@ void GameSession::AddProgressKeys(IProgress& progress)
 Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes, bool goesOn)
 {
     const double begin = Time::RealtimeSinceStart();
-    sessionError = sessionFail = isReleased = false;
+    sessionError = sessionFail = isLoaded = false;
     if (goesOn && !missionInstance)
         PromoteMissionInstance();
     const bool logs = logFlowAnalytics && assetIncludes == includeAll;
@@ -84,6 +84,7 @@ Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t ass
     int cacheStatus = 0;
     try {
         cacheStatus = co_await Load(progress, assetIncludes, goesOn);
+        isLoaded = true;
         if (!sessionFail)
             LevelController::SetMode(missionInstance ? LevelController::Mode::playing : LevelController::Mode::ui);
     } catch (const std::exception&) {

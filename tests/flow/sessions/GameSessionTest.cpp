@@ -247,6 +247,11 @@ TEST_F(GameSessionTest, ShowsALevelAgainThatStayedLoaded)
     World::Frame(0.1f);
     Start(level);
     EXPECT_TRUE(IsLevelShown() && Zub::SceneManager::GetPartition(PartitionID::Spawned)->IsActive()) << "The player comes back.";
+
+    World::StartTask(level->UnloadSessionAssets(false, true)); // As before a download.
+    World::Frame(0.1f);
+    Start(level);
+    EXPECT_TRUE(IsLevelShown());
 }
 
 TEST_F(GameSessionTest, OneStartsAfterTheOther)
