@@ -91,8 +91,10 @@ Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t ass
         Log::Exception(ToString());
         sessionError = true;
     }
-    if (sessionError || sessionFail)
+    if (sessionError || sessionFail) {
+        GameAssetManager::Instance()->ActivateLevelRoots(false); // The player stays in the menus.
         co_return;
+    }
     if (logs && goesOn)
         FlowAnalytics::LogAnalyticsEvent("sessionContinueComplete", analyticsKey);
     else if (logs)
@@ -158,7 +160,6 @@ Task<> GameSession::LoadLevel(std::shared_ptr<IProgress> progress) const
     while (LevelController::IsLevelLoading()) // It shows all sections in the end.
         co_await NextFrame{};
     ShowAllSceneSections(false);
-    GameAssetManager::Instance()->ActivateLevelRoots(false); // Until it is played. The player may still be in the menus.
 }
 
 Task<int> GameSession::LoadScenarioData(std::uint32_t assetIncludes) const

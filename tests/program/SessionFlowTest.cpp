@@ -92,7 +92,6 @@ TEST_F(SessionFlowTest, MissionsLeaveNothingBehind)
         EXPECT_TRUE(IsRangeShown());
         GameSessionController::OnMissionComplete(true, map, "");
         ASSERT_TRUE(AwaitMode(map));
-        EXPECT_FALSE(IsRangeShown()) << "It is only loaded, for the next round.";
         const std::size_t now = World::FindAllLoaded<Object>().size();
         EXPECT_EQ(std::exchange(objects, now), round == 0 ? 0 : now);
 

@@ -169,7 +169,6 @@ TEST_F(GameSessionTest, CanLoadFirstAndBeginLater)
     Start(session);
     EXPECT_EQ(TakeSteps(), "data, rifle in coast, assets, sets, SessionStart, ");
     EXPECT_EQ(std::any_cast<std::string>(session->GetUserData("BotName")), "Ann");
-    EXPECT_FALSE(IsLevelShown());
 
     session->PromoteMissionInstance();
     session->PromoteScenarioInstance();
