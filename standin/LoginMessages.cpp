@@ -1,9 +1,11 @@
 // How players come in.
 #include <random>
 
+#include "server/GlobalVersion.h"
 #include "server/MetaUTF8String.h"
 #include "server/ServerTime.h"
 #include "standin/CardRules.h"
+#include "standin/DataFolder.h"
 #include "standin/StandIn.h"
 
 namespace
@@ -56,6 +58,12 @@ const MessageRegistration logIn(
 
 const MessageRegistration
     queryAccount("QueryGameCentre", [](ServerMessage& message) { message.Reply({}, {isNotLinked}); }, MessageRegistration::Sender::Anybody);
+
+const MessageRegistration sendHotTweak("HotTweak", [](ServerMessage& message) {
+    const std::string name = GlobalVersion::HotTweakFileName();
+    message.ReplyRecord(
+        JsonValue::Parse(message.server.ReadDataFile(DataFolder(message.server.GetContent() / "data"), name).value(), name));
+});
 
 const MessageRegistration profile("Profile", [](ServerMessage& message) { message.tellsAll = true; });
 

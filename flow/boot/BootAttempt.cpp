@@ -170,7 +170,9 @@ Task<bool> SyncLanguage()
 
 Task<bool> RunStep(BootSteps::Step step)
 {
-    co_return step&& co_await step();
+    if (!step)
+        co_return false;
+    co_return co_await step();
 }
 
 } // namespace
@@ -232,6 +234,7 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     if (co_await LoadPostPatchFileGroups(progress))
         co_return BootStage::PostPatchFiles;
     tell("loadedPostContentData");
+    tell("loadedCommonComponents");
     BootSteps::dataLoaded->Broadcast("BootSteps::dataLoaded");
     if (co_await SyncLanguage())
         co_return BootStage::Language;
@@ -240,6 +243,7 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     if (co_await RunStep(*BootSteps::regionData))
         co_return BootStage::RegionData;
     tell("loadedRegion");
+    tell("cachedBootAd"); // There is none, but who counts how far players get expects it.
     co_await ValidateSquadLoadoutAsync();
     tell("bootComplete");
     co_await EndOfFrame{};

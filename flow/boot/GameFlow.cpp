@@ -103,10 +103,6 @@ Task<> GameFlow::RunGame(int bootCount)
     }
     if (hasFailed)
         co_await BootErrorWaitRestart(BootStage::Unexpected);
-    if (!MenuController::Instance())
-        co_return;
-    while (MenuController::Instance()->ResourceBusy())
-        co_await EndOfFrame{};
     co_await MenuController::ReleaseMenuController();
 }
 
@@ -114,17 +110,20 @@ Task<> GameFlow::ShowMenus(int bootCount)
 {
     co_await MenuController::LoadAndCreateMenuController(GameFlowController::Instance()->bootUI->GetProgress());
     GameFlowController::ShowDefaultCamera(true);
-    while (!MenuController::MenuRunning())
+    while (!MenuController::MenuRunning() && !*Restart::forced)
         co_await NextFrame{};
-    if (*Restart::forced)
-        co_return;
-    FlowAnalytics::LogAnalyticsEvent("loadedUIShell", "");
-    if (MetaConstsManager::metaConsts->warmupShaders)
-        WarmUpShaders();
-    FlowAnalytics::LogAnalyticsEvent("shaderWarmUp", "");
-    if (MenuController::GetMode() == MenuModes::booted)
-        co_await MenuController::Instance()->SetFrontendInitialMode(bootCount);
-    while (MenuController::MenuRunning())
+    if (!MenuController::MenuRunning())
+        co_return; // There is nothing to leave yet.
+    if (!*Restart::forced) {
+        FlowAnalytics::LogAnalyticsEvent("loadedUIShell", "");
+        if (MetaConstsManager::metaConsts->warmupShaders)
+            WarmUpShaders();
+        FlowAnalytics::LogAnalyticsEvent("shaderWarmUp", "");
+        if (MenuController::GetMode() == MenuModes::booted)
+            co_await MenuController::Instance()->SetFrontendInitialMode(bootCount);
+    }
+    // When they are left they end what goes on in them, and then switch themselves off.
+    while (MenuController::Instance() && MenuController::Instance()->GetSceneObject().IsActive())
         co_await NextFrame{};
 }
 

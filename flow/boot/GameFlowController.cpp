@@ -11,6 +11,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Device.h"
 #include "flow/boot/BootNotices.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/boot/ProjectGlobals.h"
@@ -46,7 +47,12 @@ Task<> GameFlowController::StartProgram()
     Scene::KeepThroughLoads(root->GetSceneObject());
     co_await DeployCacheContent();
     co_await LoadTweak();
-    TextManager::ForceLoadMinimalTextRaw(Assets::ReadFile(minimalText).value_or("{}"));
+    try {
+        TextManager::ForceLoadMinimalTextRaw(Assets::ReadFile(minimalText).value_or("{}"));
+    } catch (const std::exception&) {
+        Log::Exception(minimalText); // Then the game shows the keys of its texts until it is logged in.
+    }
+    Log::Info(fmt::format("[ver] sv:{} os:{} dm:{}", GlobalVersion::Version, Device::GetOperatingSystem(), Device::GetModel()));
     co_await BootNotices::ShowOutage();
     Core::Init();
     Application::KeepAwake(true);

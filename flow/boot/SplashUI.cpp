@@ -3,7 +3,6 @@
 #include "engine/Assets.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "engine/graphics/Image.h"
 #include "engine/graphics/Overlay.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
@@ -15,9 +14,7 @@ void SplashUI::Show(bool state)
     const Callback<void()> drawing = Bind<&SplashUI::Draw>(this);
     if (state) {
         showTime = Time::unscaledTime;
-        // Of its own, as the boot screen may show the same picture for longer.
-        if (const auto file = picture.empty() ? std::nullopt : Assets::ReadFile(picture))
-            splashTexture = &World::CreateAsset<Texture2D>(Image::Decode(*file));
+        splashTexture = picture.empty() ? nullptr : Assets::Load<Texture>(picture);
         Overlay::drawing->Add(drawing);
     } else {
         Overlay::drawing->Remove(drawing);

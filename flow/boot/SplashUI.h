@@ -11,7 +11,7 @@ class SplashUI final : public Component
 
 public:
     int showDurationMs = 5000;
-    std::string picture; ///< its path. It is only loaded while it shows
+    std::string picture; ///< its path. Nobody else may use it, as it is only loaded while it shows
 
     void Show(bool state);
     bool Showing() const { return showing; }

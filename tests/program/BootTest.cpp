@@ -5,8 +5,12 @@
 #include "engine/Log.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/BootSteps.h"
+#include "flow/boot/GameFlow.h"
+#include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
+#include "flow/screens/BootUI.h"
 #include "program/range/SupplyBox.h"
+#include "server/BootTweaks.h"
 #include "server/CardRequests.h"
 #include "server/ErrorManager.h"
 #include "server/MetaConsts.h"
@@ -25,6 +29,7 @@ public:
     Task<> OnBootRetry(int attempt) override { return Note("retry", attempt); }
     Task<> OnEarlyTweakLoaded() override { return Note("tweak", 0); }
     Task<> OnProfileReady(int bootCount) override { return Note("profile", bootCount); }
+    Task<> OnHotTweakReload() override { return Note("hot", 0); }
     void OnBootComplete(int bootCount) override { heard += fmt::format("complete{} ", bootCount); }
 
     std::string heard;
@@ -56,13 +61,16 @@ protected:
     const LogCapture log;
 };
 
+class BootFailureTest;
+
 /// What goes wrong until the player answers.
 struct Failure {
     const char* name;
     int stage;                   ///< as the log tells it
     const char* question;        ///< its title
     const char* fault = nullptr; ///< of the server
-    void (*prepare)() = nullptr;
+    void (*prepare)(BootFailureTest& test) = nullptr;
+    void (*mend)(BootFailureTest& test) = nullptr;
 };
 
 class BootFailureTest : public BootTest, public testing::WithParamInterface<Failure>
@@ -81,6 +89,8 @@ public:
             throw std::runtime_error("Oops");
     }
 
+    using StandInTest::folder, StandInTest::RestartServer, StandInTest::server;
+
 private:
     static inline Global<bool> fails = true;
 };
@@ -92,15 +102,18 @@ TEST_P(BootFailureTest, LeadsToAQuestionAndThenToTheMenus)
     if (failure.fault)
         SetFaults(fmt::format(R"({{"faults": [{}]}})", failure.fault));
     if (failure.prepare)
-        failure.prepare();
+        failure.prepare(*this);
     Start();
     ASSERT_TRUE(AwaitQuestion());
     EXPECT_EQ(MessageBox::GetTop()->title, failure.question);
-    EXPECT_TRUE(log.Has(fmt::format("waiting for retry [{}]", failure.stage)));
     SetFaults("{}");
+    if (failure.mend)
+        failure.mend(*this);
     MessageBox::Answer(0);
     ASSERT_TRUE(AwaitMenu());
     EXPECT_FALSE(MessageBox::GetTop());
+    EXPECT_TRUE(log.Has(fmt::format("waiting for retry [{}]", failure.stage)));
+    EXPECT_EQ(server->GetPlayers().GetAll().size(), 1) << "He is still the same";
     const std::string_view heard = Heard();
     EXPECT_EQ(heard.substr(heard.find("retry")), "retry1 tweak0 profile0 complete0 ");
     const auto isCopy = [](const MenuController* menus) { return !menus->GetSceneObject().IsTemplate(); };
@@ -111,8 +124,13 @@ INSTANTIATE_TEST_SUITE_P(
     , BootFailureTest,
     testing::Values(Failure{"LogIn", 0, "Something went wrong", R"({"message": "CreateProfile2", "error": "Server refused"})"},
                     Failure{"ContentPatch", 1000, "Download failed", R"({"message": "content", "status": "404 Not Found"})"},
+                    Failure{"FirstStartWithoutServer", 0, "No connection", nullptr, [](BootFailureTest& test) { test.server.reset(); },
+                            [](BootFailureTest& test) { test.RestartServer(); }},
+                    Failure{"DiskFull", 1000, "Disk full", nullptr,
+                            [](BootFailureTest& test) { Files::Replace(test.folder.path / "StreamingAssets", "in the way"); },
+                            [](BootFailureTest& test) { std::filesystem::remove(test.folder.path / "StreamingAssets"); }},
                     Failure{"PostPatchFiles", 1, "Network Error", nullptr,
-                            [] {
+                            [](BootFailureTest&) {
                                 BootSteps::postPatchFileGroups = {"PostBoot"};
                                 BootSteps::loggedIn->Add(Bind([](bool) {
                                     ServerBoot::requestFiles = Bind([](std::string_view, IDataFileProvider& provider) {
@@ -123,9 +141,11 @@ INSTANTIATE_TEST_SUITE_P(
                             }},
                     Failure{"Language", 3, "Something went wrong", R"({"message": "ProfileLanguageChange", "error": "Server refused"})"},
                     Failure{"NotificationPrompt", 4, "Network error", nullptr,
-                            [] { BootSteps::notificationPrompt = Bind(&BootFailureTest::FailOnce); }},
-                    Failure{"RegionData", 2, "Network error", nullptr, [] { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }},
-                    Failure{"Exception", -1, "Something went wrong", nullptr, [] { BootListener::throwsAt = "profile"; }}),
+                            [](BootFailureTest&) { BootSteps::notificationPrompt = Bind(&BootFailureTest::FailOnce); }},
+                    Failure{"RegionData", 2, "Network error", nullptr,
+                            [](BootFailureTest&) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }},
+                    Failure{"Exception", -1, "Something went wrong", nullptr,
+                            [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(BootTest, TheGameGoesOnWhereItWas)
@@ -166,6 +186,7 @@ TEST_F(BootTest, ARestartFromTheRetryDialogBootsOnce)
 {
     Start();
     ASSERT_TRUE(AwaitMenu());
+    BootTweaks::Deserialize(R"({"requestTimeout": 2})"); // So long the game looks whether it has lost the whole network.
     // On a busy machine an answer takes long in the time of these frames, and each period has a free retry.
     MetaConstsManager::metaConsts->errAutoRetryPeriod = 1e6f;
     SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");
@@ -183,6 +204,64 @@ TEST_F(BootTest, ARestartFromTheRetryDialogBootsOnce)
     EXPECT_EQ(std::ranges::count_if(log.lines | std::views::drop(before),
                                     [](const auto& line) { return line.second.find("[EM] SR") != line.second.npos; }),
               1);
+}
+
+TEST_F(BootTest, TheServersSettingsMayComeLate)
+{
+    SetFaults(R"({"faults": [{"message": "BootTweak", "failure": "Nonsense"}]})");
+    Files::Replace(folder.path / GlobalVersion::TweakFileName(), "a damaged copy");
+    WriteDataFile(GlobalVersion::TweakFileName(),
+                  R"({"bootContentPacks": ["common"], "requestTimeout": 70, "devCapsMemDefaultLevelMax": 1})");
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 70);
+}
+
+TEST_F(BootTest, ConstantsMayChangeInTheMenus)
+{
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    BootListener::Create();
+    const auto reload = GameFlowController::Instance()->ReloadHotTweak();
+    Await(*reload);
+    EXPECT_FALSE(reload->AckResponse());
+    EXPECT_EQ(Heard(), "hot0 ");
+    BootListener::throwsAt = "hot";
+    const auto failing = GameFlowController::Instance()->ReloadHotTweak();
+    Await(*failing);
+    EXPECT_TRUE(failing->ResponseError());
+}
+
+TEST_F(BootTest, MenusThatCannotBeShownEndInAQuestion)
+{
+    GameFlow::showInPlaceOfMenus = Bind([isFirst = true]() mutable -> Task<> {
+        if (std::exchange(isFirst, false))
+            throw std::runtime_error("Oops");
+        co_return;
+    });
+    ProgramTest::Start();
+    ASSERT_TRUE(AwaitQuestion());
+    EXPECT_EQ(MessageBox::GetTop()->title, "Something went wrong");
+    MessageBox::Answer(0);
+    EXPECT_TRUE(
+        AwaitThat([] { return GameFlow::ShellCycleCount() == 1 && !GameFlowController::Instance()->bootUI->IsActiveAndEnabled(); }));
+}
+
+TEST_F(BootTest, ARestartMayComeAtAnyTime)
+{
+    Start();
+    // The menus exist, but can't be used yet.
+    ASSERT_TRUE(AwaitThat([] { return MenuController::NullableInstance() && !MenuController::MenuRunning(); }));
+    ErrorManager::Instance()->ScheduleRestart({.errorData = "early"});
+    ASSERT_TRUE(AwaitThat([] { return GameFlow::ShellCycleCount() == 1; }));
+    // The login goes on, whose session a second boot would end.
+    ASSERT_TRUE(AwaitThat([] { return ProfileManager::ProfileValid(); }));
+    ErrorManager::Instance()->ScheduleRestart({.errorData = "in the middle"});
+    ASSERT_TRUE(AwaitMenu());
+    MenuController::ForceRestart();
+    ASSERT_TRUE(AwaitThat([] { return GameFlow::ShellCycleCount() == 2; }));
+    ASSERT_TRUE(AwaitMenu());
+    EXPECT_EQ(log.Count(LogLevel::Error), 2) << "Those that tell of restarts";
 }
 
 } // namespace

@@ -58,7 +58,7 @@ protected:
         }
         for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
             Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
-            World::Frame(0.05f);
+            World::Frame(0); // The lists are filled anew from time to time, which may move the button.
         }
     }
 

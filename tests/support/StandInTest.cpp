@@ -41,7 +41,7 @@ void StandInTest::SetFaults(std::string_view json) const
 
 void StandInTest::RestartServer()
 {
-    const std::string address = server->GetAddress();
+    const std::string& address = Settings::Get("serverAddresses");
     const std::size_t colon = address.rfind(':');
     const auto port = static_cast<std::uint16_t>(std::stoi(address.substr(colon + 1)));
     server.reset();
