@@ -58,18 +58,18 @@ public:
 
     /// A level without a mission. With an empty key there is nothing to load. What is merged leaves the objects of the last session alone.
     explicit GameSession(std::string levelDefinitionKey, std::shared_ptr<SessionScenario> scenario = {}, bool merge = false);
-    /// Plays that mission from its beginning. If the server refuses it, the player comes to the mode failTarget.
-    explicit GameSession(const SessionMission& mission, MenuModes failTarget = MenuModes::map);
+    /// Plays that mission from its beginning. If the server refuses it, the player comes to the mode failTarget, or to the map.
+    explicit GameSession(const SessionMission& mission, MenuModes failTarget = MenuModes::undefined);
     /// The match is played at the mission's place. It may stand in for a mission of the campaign.
     GameSession(const SessionMission& mission, std::shared_ptr<const PVPMatchDefinition> match,
                 std::shared_ptr<SessionMission> aliasedMission = {}, bool startAliasedMatch = false);
 
     struct Remake {
-        bool useMissionInstance = false;            ///< begins the mission, and doesn't only load for it
-        bool startScenario = false;                 ///< see SessionScenario::StartScenario
-        std::optional<bool> startAliasedMatch = {}; ///< as in the original if not given
-        bool merge = false;                         ///< its assets come beside what is loaded
-        MenuModes failTarget = MenuModes::map;      ///< see above
+        bool useMissionInstance = false;             ///< begins the mission, and doesn't only load for it
+        bool startScenario = false;                  ///< see SessionScenario::StartScenario
+        std::optional<bool> startAliasedMatch = {};  ///< as in the original if not given
+        bool merge = false;                          ///< its assets come beside what is loaded
+        MenuModes failTarget = MenuModes::undefined; ///< see above
     };
     /// The same mission again. Both share their user data.
     GameSession(const GameSession& original, const Remake& how);
@@ -178,7 +178,7 @@ private:
     std::shared_ptr<const PVPMatchDefinition> pvpMatchDefinition;
     std::string levelDefinitionKey;
     std::optional<std::vector<std::string>> overridePacks;
-    MenuModes failTargetMode = MenuModes::map;
+    MenuModes failTargetMode = MenuModes::undefined;
     bool startAliasedMatch = false;
     bool mergeAssets = false;
     bool logFlowAnalytics = false;
