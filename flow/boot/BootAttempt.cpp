@@ -232,6 +232,7 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     if (co_await LoadPostPatchFileGroups(progress))
         co_return BootStage::PostPatchFiles;
     tell("loadedPostContentData");
+    tell("loadedCommonComponents");
     BootSteps::dataLoaded->Broadcast("BootSteps::dataLoaded");
     if (co_await SyncLanguage())
         co_return BootStage::Language;
@@ -240,6 +241,7 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     if (co_await RunStep(*BootSteps::regionData))
         co_return BootStage::RegionData;
     tell("loadedRegion");
+    tell("cachedBootAd");
     co_await ValidateSquadLoadoutAsync();
     tell("bootComplete");
     co_await EndOfFrame{};
