@@ -144,11 +144,11 @@ void CardUIStateManager::CountUpgrades(const std::string& cardType, Upgrades& co
     counted.cardsVersion = ProfileManager::CardsVersion();
     counted.counts.clear();
     for (const SharedCard& card : ProfileManager::Instance()->Cards(cardType)) {
-        const std::uint32_t types = GetMissionTypes(*card);
-        if (types == 0 || card->TimeTillUpgrade() > ServerTime::Span::zero())
-            continue;
         const CardProgress progress = CardProgress::Create(card.get());
-        if (!progress.GetCanUnlock() && !progress.GetCanUpgrade())
+        if ((!progress.GetCanUnlock() && !progress.GetCanUpgrade()) || card->TimeTillUpgrade() > ServerTime::Span::zero())
+            continue;
+        const std::uint32_t types = GetMissionTypes(*card); // Most cards don't come so far.
+        if (types == 0)
             continue;
         const auto same = std::ranges::find(counted.counts, types, &std::pair<std::uint32_t, std::int32_t>::first);
         if (same == counted.counts.end())

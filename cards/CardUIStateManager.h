@@ -67,7 +67,7 @@ private:
     void StoreNewCards(const std::string& cardType) const;
     void CountUpgrades(const std::string& cardType, Upgrades& upgrades) const;
 
-    MetaID player;                           ///< whose new cards these are
+    MetaID player;                               ///< whose new cards these are
     Map<std::string, Set<std::string>> newCards; ///< by their kinds
     Map<std::string, Upgrades> upgrades;
     std::vector<Tracked> badges;

@@ -73,7 +73,8 @@ void StarBarManager::LoadData(IDataFileProvider& provider)
         const char* name;
         Usage usage;
     };
-    for (const File file : {File{"StarBar.JSON", Usage::Missions}, File{"ZombBar.JSON", Usage::KillCount}, File{"FriendBar.JSON", Usage::Friends}})
+    for (const File file :
+         {File{"StarBar.JSON", Usage::Missions}, File{"ZombBar.JSON", Usage::KillCount}, File{"FriendBar.JSON", Usage::Friends}})
         provider.RequestDataFile2(file.name, Bind([file](const std::string& json) {
                                       StarBarManager::StoreRewards(file.usage, ZubJson::ToRecords<RegionRewardInfo>(json, file.name));
                                   }));

@@ -11,6 +11,7 @@
 #include "core/IProgress.h"
 #include "engine/Files.h"
 #include "engine/Time.h"
+#include "engine/TypeName.h"
 #include "engine/web/WebRequest.h"
 #include "server/GameServer.h"
 #include "server/MetaConsts.h"
@@ -29,9 +30,7 @@ std::string GetTypeName(const std::exception_ptr& error)
     try {
         std::rethrow_exception(error);
     } catch (...) {
-        const std::type_info* type = abi::__cxa_current_exception_type();
-        const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type->name(), nullptr, nullptr, nullptr), std::free);
-        return name ? name.get() : type->name();
+        return TypeName(*abi::__cxa_current_exception_type());
     }
 }
 

@@ -124,6 +124,7 @@ Task<> GameAssetManager::OnProfileReady(int /*bootCount*/)
 void GameAssetManager::OnTweakLoaded()
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    regionContentMap.reset();
     PatchSettings::ApplyTweakPatchSettings({.dnldChunkBufSize = consts.patchDnldChunkBufSizeKb * 1024,
                                             .unpackChunkSize = consts.patchUnpackChunkSizeKb * 1024,
                                             .fileCopyChunkSize = consts.patchFileCopyChunkSizeKb * 1024,

@@ -45,5 +45,6 @@ inline bool IsInMenus()
 {
     using enum MenuModes;
     const MenuModes mode = currentMenuMode;
-    return mode != undefined && mode != boot && mode != inGame && mode != missionComplete && mode != exit && mode != debug && mode != noMode;
+    return mode != undefined && mode != boot && mode != inGame && mode != missionComplete && mode != exit && mode != debug &&
+           mode != noMode;
 }

@@ -20,6 +20,7 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
+#include "engine/platform/MessageBox.h"
 #include "engine/platform/Preferences.h"
 #include "engine/sound/AudioOutput.h"
 #include "flow/boot/GameFlow.h"
@@ -33,7 +34,7 @@ constexpr const char* help = R"(Usage: ./play [OPTION]...
   --scene NAME        shows sample/scenes/NAME.json in place of the menus
   --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
   --player NAME       keeps its files apart from those of other players on this machine
-  --headless          needs no screen; time passes as if each frame took 1/60 second
+  --headless          needs no screen; time passes as if each frame took 1/60 second. Questions at the start end the game
   --frames N          ends after that many frames with the scene, or with the first menu
   --screenshot FILE   writes the last frame as a PNG file
   --help
@@ -154,6 +155,8 @@ void Run(const Options& options)
         lastFrame = now;
         if (!firstFrame && IsThere(options))
             firstFrame = Time::frameCount;
+        if (!firstFrame && options.headless && MessageBox::GetTop())
+            World::Quit(1); // Something has failed, and nobody can answer.
         if (firstFrame && options.frames > 0 && Time::frameCount >= *firstFrame + options.frames)
             break;
         if (!options.headless)

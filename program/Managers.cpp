@@ -3,6 +3,7 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
+#include "cards/GameServices.h"
 #include "cards/PurchaseItem.h"
 #include "cards/StarBarManager.h"
 #include "cards/VIPManager.h"
@@ -16,7 +17,10 @@
 #include "data/DataFileManager.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
+#include "flow/sessions/SessionMission.h"
 #include "frontend/cards/LootDropManager.h"
 #include "platform/DeviceSettings.h"
 #include "scripting/miniscript/MiniScriptManager.h"
@@ -33,6 +37,7 @@
 #include "ui/framework/root/UIManager.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
+#include "vfx/GameServices.h"
 
 namespace
 {
@@ -63,6 +68,26 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
     }
 }
 
+/// Of a mission of the present session. Empty without one.
+std::string GetMissionType(const std::shared_ptr<SessionMission>& (GameSession::*mission)() const)
+{
+    const auto session = GameSessionController::ActiveSession();
+    const auto found = session ? (*session.*mission)() : nullptr;
+    return found ? found->MissionType() : "";
+}
+
+/// What lower folders ask of the game around them, as far as somebody knows it.
+void SupplyServices()
+{
+    GameServices::missionType = Bind([] { return GetMissionType(&GameSession::MissionInstance); });
+    GameServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
+    EffectServices::isPaused = Bind(&PauseManager::GamePaused);
+    EffectServices::canShowShadows = Bind([] {
+        constexpr int leastForShadows = 7;
+        return DeviceSettings::Instance()->DeviceCapsPerfLevel() >= leastForShadows;
+    });
+}
+
 } // namespace
 
 void CreateManagers()
@@ -82,10 +107,7 @@ void CreateManagers()
     ServerBoot::requestFiles = Bind(&RequestFiles);
     LiveTweaksManager::Create();
     ProfileManager::Create();
-    BadWordChecker::isPlayerTrusted = Bind([] {
-        const std::int32_t role = ProfileManager::Instance()->GetProfile().role;
-        return role == 4730 || role == 5148;
-    });
+    BadWordChecker::isPlayerTrusted = Bind([] { return ProfileManager::Instance()->GetProfile().IsStaff(); });
     VIPManager::Create();
     LootDropManager::Create();
     ErrorManager::Create();
@@ -93,4 +115,5 @@ void CreateManagers()
     GameAssetManager::Create();
     Zub::InputManager::Create();
     PauseManager::Create();
+    SupplyServices();
 }

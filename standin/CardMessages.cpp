@@ -38,11 +38,11 @@ const MessageRegistration collect("CollectRewards", [](ServerMessage& message) {
 
 const MessageRegistration attach("AssignIIDs", [](ServerMessage& message) {
     CardRules rules(message);
-    const CardMessage::Ids attached(message.u.begin() + 1, message.u.end());
-    for (const MetaID& id : attached)
+    MetaCard& card = rules.Find(message.u.at(0));
+    card.assignedIIDs.assign(message.u.begin() + 1, message.u.end());
+    for (const MetaID& id : card.assignedIIDs)
         if (id.Valid()) // Others keep a place empty.
             rules.Find(id);
-    rules.Find(message.u.at(0)).assignedIIDs = attached;
 });
 
 const MessageRegistration levelUp("LevelUp", [](ServerMessage& message) {
@@ -58,11 +58,12 @@ const MessageRegistration finishLevelUp("FinishLevelUp", [](ServerMessage& messa
 });
 const MessageRegistration levelUpByOthers("LevelUpSpecific", [](ServerMessage& message) {
     CardRules rules(message);
+    const MetaID& upgraded = message.u.at(0);
     for (const MetaID& id : std::span(message.u).subspan(1)) {
         rules.Find(id);
         rules.Remove(id);
     }
-    rules.Upgrade(message.u.at(0), 1, message.i.at(0) != 0);
+    rules.Upgrade(upgraded, 1, message.i.at(0) != 0);
 });
 
 /// The card has the waiting drops in its numbers: 1 is a normal one, 2 an epic one, 0 none.
@@ -80,7 +81,7 @@ const MessageRegistration updateLootDrop("UpdateLootDrop", [](ServerMessage& mes
         const std::chrono::seconds wait(rules.GetConsts().lootDropTime);
         if (place == drops.end() || (card.lastCollectTime && now.Time() - card.lastCollectTime->Time() < wait))
             return;
-        const bool isEpic = --card.value < 0;
+        const bool isEpic = --card.value <= 0;
         card.value = isEpic ? dropsUntilEpic : card.value;
         card.lastCollectTime = now;
         *place = isEpic ? 2 : 1;

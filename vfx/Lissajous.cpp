@@ -39,11 +39,11 @@ void Lissajous::DrawFigure(Camera& camera)
         return;
     constexpr int lineCount = 1000;
     const Vector2 pixels = camera.GetPixelRect().GetSize();
-    std::vector<Vertex> corners;
-    corners.reserve(lineCount * 4);
+    static std::vector<Vertex> corners; // Kept for its memory alone.
+    corners.clear();
     for (int i = 0; i < lineCount; ++i) {
         time += Time::delta * timeScalar;
-        const Vector2 next = Vector2{std::sin(delta + angleA * time), std::sin(angleB * time)} * 0.5f;
+        const Vector2 next = Vector2{float(std::sin(delta + angleA * time)), float(std::sin(angleB * time))} * 0.5f;
         const Vector2 along = Normalize(Vector2{(next.x - lastPos.x) * pixels.x, (next.y - lastPos.y) * pixels.y});
         const Vector2 aside{-along.y / pixels.x / 2, along.x / pixels.y / 2}; // The lines are a pixel thick.
         for (const Vector2 corner : {lastPos - aside, lastPos + aside, next + aside, next - aside})

@@ -33,7 +33,7 @@ private:
     void DrawFigure(Camera& camera);
 
     Quaternion cameraRot; ///< without swaying
-    float time = 0;       ///< of the figure's end
+    double time = 0;      ///< of the figure's end. It runs a thousand times as fast, and a float would soon stand still
     float time2 = 0;
     Vector2 lastPos;
     Ref<Material> plainLine;

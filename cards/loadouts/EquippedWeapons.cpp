@@ -121,7 +121,7 @@ std::string GetEquippedProfileWeaponByType(std::string_view missionType, std::st
 
 void SyncEquippedWeaponsFromProfile()
 {
-    if (MissionLoadouts::loadoutData->empty())
+    if (MissionLoadouts::loadoutData->empty() || ProfileManager::Instance()->GetCards().empty())
         return; // They haven't come yet.
     for (const std::string_view missionType : MissionWords::missionTypes) {
         if (missionType == MissionWords::unknownMissionType)

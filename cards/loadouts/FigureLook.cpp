@@ -13,8 +13,8 @@ namespace
 
 constexpr std::string_view crownPrefix = "miscCrown", medalPrefix = "skPropMedal";
 
-/// The last one that was sent to fill a loadout without a squad.
-Global<std::shared_ptr<RequestHandle>> filling;
+/// The version of the cards when the server was last asked to fill a loadout without a squad.
+Global<std::int32_t> filledAt = -1;
 
 bool IsActive(const MetaCard& card)
 {
@@ -76,10 +76,9 @@ FigureLook GetGearSkinPartsMap(std::string_view missionType, const LookOptions& 
     SharedCards squad = GetMissionPerks(missionType, ProfileManager::SquadCardType, true);
     if (loadout && loadout->assignedIIDs.empty()) {
         squad = GetFirstMembers(player.SquadCards());
-        // Screens ask in each frame: one request at a time.
-        if (!squad.empty() && (!*filling || (*filling)->ResponseComplete()))
-            filling = RequestAttachIIDs(loadout->iID, {squad[0]->iID, squad[1]->iID},
-                                        Bind([](RequestHandle& request) { request.AckResponse(); }));
+        // Screens ask in each frame: one request at a time, and no other if the server declines.
+        if (!squad.empty() && std::exchange(*filledAt, player.Version()) != player.Version())
+            RequestAttachIIDs(loadout->iID, {squad[0]->iID, squad[1]->iID}, Bind([](RequestHandle& request) { request.AckResponse(); }));
     }
     return GetLook(loadout, squad, player.MiscCards(), options);
 }

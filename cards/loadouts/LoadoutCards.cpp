@@ -85,7 +85,7 @@ SharedCard GetLoadoutCard(std::string_view missionType, std::string_view cardTyp
 
 SharedCard GetLoadoutCard(const SharedCards& cards, std::string_view missionType, std::string_view cardType)
 {
-    const auto card = std::ranges::find(cards, GetLoadoutCardName(missionType, cardType), [](const SharedCard& each) { return each->fID; });
+    const auto card = std::ranges::find(cards, GetLoadoutCardName(missionType, cardType), &MetaCard::fID);
     return card == cards.end() ? nullptr : *card;
 }
 
@@ -118,7 +118,7 @@ SharedCards GetMissionPerks(std::string_view missionType, std::string_view cardT
 SharedCards GetMissionPerks(const SharedCards& cards, std::string_view missionType, std::string_view cardType, bool includeEmpty)
 {
     return GetEquipped(GetLoadoutCard(cards, missionType, cardType), cardType, includeEmpty, [&](const MetaID& id) {
-        const auto card = std::ranges::find(cards, id, [](const SharedCard& each) { return each->iID; });
+        const auto card = std::ranges::find(cards, id, &MetaCard::iID);
         return card == cards.end() ? nullptr : *card;
     });
 }
@@ -168,7 +168,10 @@ std::shared_ptr<RequestHandle> UnequipPerk(std::string_view baseID, std::string_
     if (!loadout || std::ranges::find(loadout->assignedIIDs, card->iID) == loadout->assignedIIDs.end())
         return nullptr;
     std::vector<MetaID> ids = loadout->assignedIIDs;
-    std::ranges::replace(ids, card->iID, MetaID::Empty());
+    if (card->Type() == ProfileManager::SquadCardType)
+        std::erase_if(ids, [&](const MetaID& id) { return id == card->iID || !id.Valid(); }); // The partner becomes the player's figure.
+    else
+        std::ranges::replace(ids, card->iID, MetaID::Empty());
     return RequestAttachIIDs(loadout->iID, ids);
 }
 

@@ -37,7 +37,7 @@ Task<> SetMissionPerks(std::vector<MetaID> ids, std::string missionType, std::st
 
 /// The player's perk or squad member of that chain, in the first free slot. Returns null if there is none, or it is equipped already.
 std::shared_ptr<RequestHandle> EquipPerk(std::string_view baseID, std::string_view missionType);
-/// The others keep their slots. Returns null if it isn't equipped.
+/// Other perks keep their slots, but a partner who is left alone becomes the player's figure. Returns null if it isn't equipped.
 std::shared_ptr<RequestHandle> UnequipPerk(std::string_view baseID, std::string_view missionType);
 
 /// When the game boots: whoever has no squad for an important type of mission gets his first members.

@@ -8,6 +8,8 @@ namespace
 /// In one frame: what would go on for ever ends there.
 constexpr int mostChanges = 10;
 constexpr double mostRuns = 10;
+/// That fade into each other.
+constexpr std::size_t mostVisits = 10;
 
 using Visit = StatePlayer::Visit;
 
@@ -55,7 +57,7 @@ void StatePlayer::Advance(float seconds, AnimatorStep& step)
             left -= fading;
             if (!ends)
                 return;
-            Settle(step);
+            Leave(visits.size() - 1, step);
         }
         const Exit exit = changes++ < mostChanges ? FindExit(left, step) : Exit();
         if (!exit.transition) {
@@ -195,19 +197,21 @@ void StatePlayer::Begin(const AnimatorState& state, double time, float fadeDurat
     ChooseClips(visit, step);
     Tell(Call::Kind::Entered, visit, step);
     if (!fades)
-        Settle(step);
+        Leave(visits.size() - 1, step);
+    else if (visits.size() > mostVisits) // Somebody plays another one in each frame.
+        Leave(visits.size() - mostVisits, step);
 }
 
-void StatePlayer::Settle(AnimatorStep& step)
+void StatePlayer::Leave(std::size_t count, AnimatorStep& step)
 {
-    for (std::size_t i = 0; i + 1 < visits.size(); ++i) {
+    for (std::size_t i = 0; i < count; ++i) {
         const AnimatorState& next = *visits[i + 1].state;
         Tell(Call::Kind::Left, visits[i], step);
         for (const AnimatorMachine* machine = visits[i].state->machine; machine && !IsWithin(*machine, next); machine = machine->outer)
             if (!machine->behaviours.all.empty())
                 step.calls.push_back({Call::Kind::MachineLeft, number, visits[i].state, machine, {}});
     }
-    visits.erase(visits.begin(), visits.end() - 1);
+    visits.erase(visits.begin(), visits.begin() + static_cast<std::ptrdiff_t>(count));
 }
 
 void StatePlayer::Play(const AnimatorState& state, double time, float fadeDuration, AnimatorStep& step)

@@ -87,8 +87,8 @@ private:
                                            AnimatorStep& step);
     static const AnimatorState* Enter(const AnimatorMachine& machine, int depth, AnimatorStep& step);
     void Begin(const AnimatorState& state, double time, float fadeDuration, AnimatorStep& step);
-    /// Leaves all states but the last.
-    void Settle(AnimatorStep& step);
+    /// The oldest of the states that fade into each other.
+    void Leave(std::size_t count, AnimatorStep& step);
     /// The time at which the state is then, if that is known exactly.
     void Move(double seconds, AnimatorStep& step, std::optional<double> arrival = {});
     static void SendEvents(const Visit& visit, double from, double to, AnimatorStep& step);

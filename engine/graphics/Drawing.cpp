@@ -62,11 +62,16 @@ void SetState(const ShaderPass& pass, const Material& material, bool isMirrored)
     // Alpha tells how much of the target is covered. It must not shrink where something transparent was drawn over something solid.
     unsigned sourceAlpha = GL_ONE, destinationAlpha = GL_ONE_MINUS_SRC_ALPHA;
     if (const Shader::AlphaMeaning meaning = Shader::GetAlphaMeaning(); meaning != Shader::AlphaMeaning::Coverage) {
-        // Solid surfaces have written something else there. Transparent ones leave it, but what glows is hot as well.
+        // Solid surfaces have written something else there. What glows is hot as well, and whatever is transparent counts as in focus:
+        // before a blurred background, a fire would vanish.
         const bool isSolid = source == BlendFactor::One && destination == BlendFactor::Zero;
         const bool glows = source != BlendFactor::Zero && destination == BlendFactor::One;
-        sourceAlpha = isSolid || (glows && meaning == Shader::AlphaMeaning::Heat) ? GL_ONE : GL_ZERO;
-        destinationAlpha = isSolid ? GL_ZERO : GL_ONE;
+        const bool isHeat = meaning == Shader::AlphaMeaning::Heat;
+        sourceAlpha = isSolid || (isHeat && glows) ? GL_ONE : GL_ZERO;
+        if (isSolid)
+            destinationAlpha = GL_ZERO;
+        else if (isHeat || source != BlendFactor::SourceAlpha)
+            destinationAlpha = GL_ONE;
     }
     glBlendFuncSeparate(DriverFactor(source), DriverFactor(destination), sourceAlpha, destinationAlpha);
 }

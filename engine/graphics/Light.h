@@ -58,7 +58,7 @@ struct RenderSettings {
     static inline Global<Color> ambientColor = Color{0.2f, 0.2f, 0.2f, 1};
     static inline Global<bool> fog = false;
     static inline Global<Color> fogColor = Color{0.5f, 0.5f, 0.5f, 1};
-    /// In metres along the view: there the fog begins, and there it hides everything.
+    /// In metres from the camera: there the fog begins, and there it hides everything.
     static inline Global<float> fogStart = 0.f;
     static inline Global<float> fogEnd = 300.f;
     static inline Global<float> shadowDistance = 80.f; ///< in metres from the camera

@@ -29,7 +29,7 @@ struct CameraBlock {
     Vector4 cameraPosition;
     Vector4 cameraDirection;
     Vector4 fogColor;
-    Vector4 fogRange;     ///< where it begins, and 1 / its depth, in metres along the view
+    Vector4 fogRange;     ///< where it begins, and 1 / its depth, in metres from the camera
     Vector4 sunDirection; ///< from the sun
     Vector4 sunColor;
     std::array<PlacedLight, maximumLights> lights;

@@ -35,6 +35,7 @@ constexpr float reachToSun = 500;
 struct Caster {
     Renderer* renderer;
     Bounds bounds;
+    const BonePose* pose = nullptr; ///< worked out when it is first drawn
 };
 std::vector<Caster> casters; ///< Kept for its memory alone.
 
@@ -89,11 +90,12 @@ void DrawCasters(const std::array<Plane, 6>& planes)
     if (!material)
         material = &World::CreateAsset<Material>(*Shader::Find("Shadow"));
     static const ShaderValues nothing;
-    for (const auto& [renderer, bounds] : casters) {
+    for (auto& [renderer, bounds, pose] : casters) {
         if (!bounds.IsVisible(planes))
             continue;
         Mesh& mesh = *renderer->GetMesh();
-        const BonePose* pose = renderer->GetPose();
+        if (!pose)
+            pose = renderer->GetPose();
         if (pose)
             Drawing::SetPose(*pose);
         const std::size_t pass = renderer->shadowCastingMode == Renderer::ShadowCastingMode::TwoSided ? 1 : 0;

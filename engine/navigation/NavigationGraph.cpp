@@ -96,9 +96,9 @@ NavigationGraph::NavigationGraph(const NavigationData& data)
     : mesh(dtAllocNavMesh(), dtFreeNavMesh), query(dtAllocNavMeshQuery(), dtFreeNavMeshQuery)
 {
     Check(data);
-    const Bounds bounds = Bounds::Around(data.vertices);
+    bounds = Bounds::Around(data.vertices);
     const Vector3 low = bounds.GetMinimum();
-    size = std::max({bounds.GetSize().x, bounds.GetSize().y, bounds.GetSize().z, 1.f});
+    const float size = std::max({bounds.GetSize().x, bounds.GetSize().y, bounds.GetSize().z, 1.f});
     const float step = size / 60'000; // Places are stored in 16 bits.
     std::vector<std::uint16_t> vertices;
     for (const Vector3 vertex : data.vertices)
@@ -190,14 +190,18 @@ std::optional<NavigationNode> NavigationGraph::FindNearest(Vector3 position, std
 {
     if (!std::isfinite(SquaredLength(position)))
         return std::nullopt;
+    // Around the graph there is nothing to look at, but the library would.
+    const Vector3 center = bounds.GetClosestPoint(position);
+    const float furthest = Length(bounds.GetSize()) + 1;
     const auto search = [&](float reach) {
         Nearest nearest(*this, position, island);
-        const Vector3 extents{reach, reach, reach};
-        query->queryPolygons(&position.x, &extents.x, &GetFilter(), &nearest);
+        const float size = std::min(reach, furthest);
+        const Vector3 extents{size, size, size};
+        query->queryPolygons(&center.x, &extents.x, &GetFilter(), &nearest);
         return nearest;
     };
     // In growing boxes, as it mostly is near. What is further away than the box reaches may be nearer in its corner.
-    for (float reach = 1; reach < 1e6f; reach *= 4)
+    for (float reach = 1; reach < furthest * 4; reach *= 4)
         if (const Nearest nearest = search(reach); nearest.found)
             return nearest.distance <= reach ? nearest.found : search(nearest.distance).found;
     return std::nullopt;

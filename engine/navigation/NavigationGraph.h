@@ -54,7 +54,7 @@ private:
     void NumberIslands(const NavigationData& data, const std::vector<std::uint16_t>& neighbours);
 
     std::vector<std::int32_t> islands; ///< of the polygons
-    float size = 0;                    ///< the longest side of all
+    Bounds bounds;
     std::unique_ptr<dtNavMesh, void (*)(dtNavMesh*)> mesh;
     std::unique_ptr<dtNavMeshQuery, void (*)(dtNavMeshQuery*)> query; ///< keeps the memory of its searches
 };

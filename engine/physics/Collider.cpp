@@ -65,8 +65,8 @@ Vector3 ClosestOnTriangle(const std::array<Vector3, 3>& corners, Vector3 point)
     return *std::ranges::min_element(candidates, {}, [&](Vector3 candidate) { return SquaredLength(candidate - point); });
 }
 
-/// In the coordinates of the shape.
-Vector3 ClosestOnShape(const btCollisionShape& shape, Vector3 point)
+/// In the coordinates of the shape. What is further away than the reach may not be found.
+std::optional<Vector3> ClosestOnShape(const btCollisionShape& shape, Vector3 point, float reach = BT_LARGE_FLOAT)
 {
     if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {
         const Vector3 half = FromBullet(static_cast<const btBoxShape&>(shape).getHalfExtentsWithMargin());
@@ -85,21 +85,23 @@ Vector3 ClosestOnShape(const btCollisionShape& shape, Vector3 point)
         detector.getClosestPoints(input, nearest, nullptr);
         return nearest.m_hasResult && nearest.m_distance > 0 ? FromBullet(nearest.m_pointInWorld) : point;
     }
-    const auto& hollow = static_cast<const HollowShape&>(shape);
-    const Vector3 scale = FromBullet(hollow.getLocalScaling());
-    Vector3 best = point;
-    float bestDistance = std::numeric_limits<float>::max();
-    for (int i = 0; i < hollow.tree->GetTriangleCount(); ++i) {
-        std::array<Vector3, 3> corners = hollow.tree->GetCorners(i);
-        for (Vector3& corner : corners)
-            corner = Scale(corner, scale);
-        const Vector3 candidate = ClosestOnTriangle(corners, point);
-        if (const float distance = SquaredLength(candidate - point); distance < bestDistance) {
-            bestDistance = distance;
-            best = candidate;
+    struct Nearest final : btTriangleCallback {
+        explicit Nearest(Vector3 point) : point(point) {}
+        void processTriangle(btVector3* corners, int, int) override
+        {
+            const Vector3 candidate = ClosestOnTriangle({FromBullet(corners[0]), FromBullet(corners[1]), FromBullet(corners[2])}, point);
+            if (const float distance = SquaredLength(candidate - point); distance < bestDistance) {
+                bestDistance = distance;
+                best = candidate;
+            }
         }
-    }
-    return best;
+        const Vector3 point;
+        std::optional<Vector3> best;
+        float bestDistance = std::numeric_limits<float>::max();
+    } nearest(point);
+    const btVector3 center = ToBullet(point), sides(reach, reach, reach);
+    static_cast<const HollowShape&>(shape).processAllTriangles(&nearest, center - sides, center + sides);
+    return nearest.best;
 }
 
 } // namespace
@@ -176,7 +178,8 @@ Vector3 Collider::GetClosestPoint(Vector3 point) const
     if (!form || !form->shape)
         return point;
     const btTransform& pose = form->object.getWorldTransform();
-    return FromBullet(pose * ToBullet(ClosestOnShape(*form->shape, FromBullet(pose.invXform(ToBullet(point))))));
+    const std::optional<Vector3> closest = ClosestOnShape(*form->shape, FromBullet(pose.invXform(ToBullet(point))));
+    return closest ? FromBullet(pose * ToBullet(*closest)) : point;
 }
 
 std::optional<CastHit> Collider::Cast(const Ray& ray, float distance) const
@@ -237,9 +240,9 @@ std::optional<CastHit> Collider::SweepNow(float radius, const Ray& ray, float di
     if (!form->shape)
         return std::nullopt;
     const btTransform& pose = form->object.getWorldTransform();
-    const Vector3 nearest = FromBullet(pose * ToBullet(ClosestOnShape(*form->shape, FromBullet(pose.invXform(ToBullet(ray.origin))))));
-    if (Distance(nearest, ray.origin) <= radius)
-        return CastHit{.collider = const_cast<Collider*>(this), .point = nearest, .normal = -ray.direction};
+    const Vector3 origin = FromBullet(pose.invXform(ToBullet(ray.origin)));
+    if (const auto nearest = ClosestOnShape(*form->shape, origin, radius); nearest && Distance(*nearest, origin) <= radius)
+        return CastHit{.collider = const_cast<Collider*>(this), .point = FromBullet(pose * ToBullet(*nearest)), .normal = -ray.direction};
     const btSphereShape sphere(radius);
     const btTransform from(btQuaternion::getIdentity(), ToBullet(ray.origin));
     const btTransform to(btQuaternion::getIdentity(), ToBullet(ray.GetPoint(distance)));

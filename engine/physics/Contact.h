@@ -28,5 +28,5 @@ struct Contact {
     Ref<Rigidbody> body;
     std::vector<ContactPoint> points; ///< empty at the end
     Vector3 impulse;                  ///< that this step gave to this side, in newton seconds
-    Vector3 relativeVelocity;         ///< of the other side, as seen from this one, in metres a second
+    Vector3 relativeVelocity;         ///< with which the other side came, as seen from this one, in metres a second
 };

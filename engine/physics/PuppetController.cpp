@@ -4,6 +4,9 @@
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 
+/// In metres or radians a second: more comes from a jump.
+constexpr float fastest = 20;
+
 void PuppetController::WhenCreated()
 {
     if (muscles.empty())
@@ -59,6 +62,8 @@ void PuppetController::Resurrect()
 
 void PuppetController::Apply()
 {
+    if (mode != Mode::Active)
+        PutBackFigure();
     const bool isDead = state != State::Alive;
     for (const PuppetMuscle& muscle : muscles) {
         if (!muscle.body)
@@ -107,7 +112,7 @@ void PuppetController::PullMuscles(float weight, float damper)
         const Vector3 axis{turn.x, turn.y, turn.z};
         const Vector3 wanted = Normalize(axis) * (2 * std::atan2(Length(axis), turn.w) / Time::delta);
         const Vector3 now = muscle.body->GetAngularVelocity() - above.GetAngularVelocity();
-        muscle.body->SetAngularVelocity(above.GetAngularVelocity() + Lerp(now * kept, ClampLength(wanted, 20), weight));
+        muscle.body->SetAngularVelocity(above.GetAngularVelocity() + Lerp(now * kept, ClampLength(wanted, fastest), weight));
     }
 }
 
@@ -133,21 +138,45 @@ void PuppetController::EachFrameLate()
 
 void PuppetController::FollowFigure()
 {
-    for (const PuppetMuscle& muscle : muscles) {
+    lastPlaces.resize(muscles.size());
+    for (std::size_t i = 0; i < muscles.size(); ++i) {
+        const PuppetMuscle& muscle = muscles[i];
         if (!muscle.body || !muscle.target)
             continue;
-        muscle.body->GetTransform().SetPosition(muscle.target->GetPosition());
+        const Vector3 position = muscle.target->GetPosition();
+        const Vector3 way = position - std::exchange(lastPlaces[i], position);
+        muscle.body->GetTransform().SetPosition(position);
         muscle.body->GetTransform().SetRotation(muscle.target->GetRotation() * Inverse(muscle.rotationOfTarget));
+        if (!muscle.body->GetIsKinematic() && Time::delta > 0) { // Else it would gather speed until it's let go.
+            muscle.body->SetVelocity(ClampLength(way / Time::delta, fastest));
+            muscle.body->SetAngularVelocity({});
+        }
     }
 }
 
+/// Its limbs keep their length, which joints give way to a little.
 void PuppetController::MoveFigure()
 {
+    if (posesBefore.empty())
+        for (const PuppetMuscle& muscle : muscles)
+            if (muscle.target)
+                posesBefore.push_back({muscle.target, muscle.target->GetLocalPosition(), muscle.target->GetLocalRotation()});
     for (const PuppetMuscle& muscle : muscles) {
         if (!muscle.body || !muscle.target)
             continue;
-        muscle.target->SetPosition(muscle.body->GetPosition());
+        if (!muscle.joint)
+            muscle.target->SetPosition(muscle.body->GetPosition());
         muscle.target->SetRotation(muscle.body->GetRotation() * muscle.rotationOfTarget);
+    }
+}
+
+void PuppetController::PutBackFigure()
+{
+    for (const auto& [bone, position, rotation] : std::exchange(posesBefore, {})) {
+        if (!bone)
+            continue;
+        bone->SetLocalPosition(position);
+        bone->SetLocalRotation(rotation);
     }
 }
 

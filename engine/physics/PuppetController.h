@@ -70,6 +70,8 @@ private:
     void Apply();
     void FollowFigure();
     void MoveFigure();
+    /// Clips don't write all that physics has moved.
+    void PutBackFigure();
     void PullMuscles(float weight, float damper);
 
     STORED Mode mode = Mode::Kinematic;
@@ -77,4 +79,12 @@ private:
     PuppetStateSettings settings;
     float secondsDead = 0;
     std::vector<Quaternion> wantedRotations; ///< of the muscles, as seen from those above them
+
+    struct Pose {
+        Ref<Transform> bone;
+        Vector3 position;
+        Quaternion rotation;
+    };
+    std::vector<Pose> posesBefore;   ///< in their parents, before physics moved the figure
+    std::vector<Vector3> lastPlaces; ///< of the bones that the muscles followed
 };

@@ -14,14 +14,19 @@ Rigidbody::Form::Form(Rigidbody& body)
 
 Rigidbody::Form::~Form()
 {
-    for (int i = body.getNumConstraintRefs(); i > 0; --i)
-        static_cast<CharacterJoint::Form*>(body.getConstraintRef(i - 1)->getUserConstraintPtr())->Break();
-    simulation->MarkJointsStale();
+    BreakJoints();
     if (isInWorld) {
         simulation->WakeNeighbours(body);
         simulation->world.removeRigidBody(&body);
     }
     std::erase(simulation->bodies, static_cast<Component*>(body.getUserPointer()));
+}
+
+void Rigidbody::Form::BreakJoints()
+{
+    for (int i = body.getNumConstraintRefs(); i > 0; --i)
+        static_cast<CharacterJoint::Form*>(body.getConstraintRef(i - 1)->getUserConstraintPtr())->Break();
+    simulation->MarkJointsStale();
 }
 
 Rigidbody::Rigidbody() = default;
@@ -67,18 +72,24 @@ bool Rigidbody::Accepts(Vector3 value, const char* what) const
 
 void Rigidbody::SetMass(float newMass)
 {
+    if (!Accepts({newMass, 0, 0}, "mass"))
+        return;
     mass = newMass;
     Change();
 }
 
 void Rigidbody::SetDrag(float newDrag)
 {
+    if (!Accepts({newDrag, 0, 0}, "drag"))
+        return;
     drag = newDrag;
     Change();
 }
 
 void Rigidbody::SetAngularDrag(float newDrag)
 {
+    if (!Accepts({newDrag, 0, 0}, "angular drag"))
+        return;
     angularDrag = newDrag;
     Change();
 }

@@ -30,6 +30,8 @@ public:
     void WhenEnabled() override;
     void WhenDisabled() override;
 
+    // What isn't finite is refused with a line in the log, here and in all that follows.
+
     CALLABLE float GetMass() const { return mass; } ///< in kilograms
     CALLABLE void SetMass(float newMass);
     /// How much of the speed is lost in a second, as a share of it.
@@ -57,7 +59,7 @@ public:
     CALLABLE void SetPosition(Vector3 position);
     CALLABLE Quaternion GetRotation() const;
     CALLABLE void SetRotation(Quaternion rotation);
-    /// In metres a second, of the centre of mass. What isn't finite is refused with a line in the log, here and in all that follows.
+    /// In metres a second, of the centre of mass.
     CALLABLE Vector3 GetVelocity() const;
     CALLABLE void SetVelocity(Vector3 velocity);
     /// Around each axis, in radians a second.

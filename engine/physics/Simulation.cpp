@@ -12,6 +12,8 @@ Global<std::shared_ptr<Simulation>> current;
 
 /// Where a collider moves less than this in its body, it hasn't: such are the errors of computing it.
 constexpr float smallestMove = 0.001f;
+/// A kinematic body that is further than this from its last place was put there, and has no speed.
+constexpr float largestMove = 2;
 /// A leaf of the tree is larger than its collider by this, so that small moves don't change the tree.
 constexpr float treeMargin = 0.1f;
 
@@ -53,6 +55,16 @@ public:
                !IsTriggerOnly(a) && !IsTriggerOnly(b);
     }
 };
+
+bool IsFinite(const btVector3& v)
+{
+    return std::isfinite(v.length2());
+}
+
+bool IsFinite(const btTransform& pose)
+{
+    return IsFinite(pose.getOrigin()) && std::isfinite(pose.getBasis().determinant());
+}
 
 bool IsNearlySame(const btTransform& a, const btTransform& b)
 {
@@ -156,9 +168,6 @@ void Simulation::WakeNeighbours(const btCollisionObject& object)
 
 void Simulation::Refresh()
 {
-    for (const Ref<Collider>& collider : std::exchange(staleColliders, {}))
-        if (collider && collider->form)
-            Renew(*collider);
     for (const Ref<Transform>& transform : Transform::TakeMoved()) {
         transform->GetLocalToWorld();
         for (Component* component : transform->GetSceneObject().GetComponents()) {
@@ -168,6 +177,9 @@ void Simulation::Refresh()
                 Follow(*body);
         }
     }
+    for (const Ref<Collider>& collider : std::exchange(staleColliders, {}))
+        if (collider && collider->form)
+            Renew(*collider);
     for (const Ref<Rigidbody>& body : std::exchange(staleBodies, {}))
         if (body && body->form)
             Renew(*body);
@@ -177,19 +189,28 @@ void Simulation::Refresh()
                 joint->form->Build();
 }
 
+Rigidbody* Simulation::FindBody(const Collider& collider)
+{
+    Rigidbody* body = collider.GetAttachedRigidbody();
+    return body && body->form ? body : nullptr;
+}
+
 void Simulation::Renew(Collider& collider)
 {
     Collider::Form& form = *collider.form;
     form.Leave();
-    Rigidbody* body = collider.GetAttachedRigidbody();
-    if (body && !body->form)
-        body = nullptr;
+    Rigidbody* body = FindBody(collider);
     for (const Ref<Rigidbody>& affected : {form.body, Ref(body)})
         if (affected && affected->form)
             MarkStale(*affected);
     form.body = body;
     form.scale = collider.GetTransform().GetWorldScale();
     form.shape = collider.MakeShape(form.scale, !body || body->GetIsKinematic());
+    if (btVector3 low, high; form.shape) {
+        form.shape->getAabb(btTransform::getIdentity(), low, high);
+        if (!IsFinite(high - low))
+            form.shape.reset();
+    }
     form.object.setCollisionShape(form.shape.get());
     Follow(collider);
     if (form.shape && !body) {
@@ -205,14 +226,15 @@ void Simulation::Follow(Collider& collider) const
     const Transform& transform = collider.GetTransform();
     if (!form.shape)
         return;
-    if (transform.GetWorldScale() != form.scale && !IsNear(transform.GetWorldScale(), form.scale))
+    if (FindBody(collider) != form.body || (transform.GetWorldScale() != form.scale && !IsNear(transform.GetWorldScale(), form.scale)))
         return collider.ChangeShape();
     btTransform pose = PoseOf(transform);
     pose.setOrigin(ToBullet(transform.TransformPoint(collider.GetShapeCenter())));
-    form.object.setWorldTransform(pose);
-
     btVector3 low, high;
     form.shape->getAabb(pose, low, high);
+    if (!IsFinite(high - low)) // Its object is nowhere. It stays where it was.
+        return;
+    form.object.setWorldTransform(pose);
     btDbvtVolume volume = btDbvtVolume::FromMM(low, high);
     auto& colliders = const_cast<btDbvt&>(tree);
     if (form.leaf)
@@ -238,6 +260,8 @@ void Simulation::Renew(Rigidbody& body)
 {
     Rigidbody::Form& form = *body.form;
     const btTransform pose = PoseOf(body.GetTransform());
+    if (!IsFinite(pose)) // Not before its object is somewhere.
+        return MarkStale(body);
 
     // Its colliders may have other shapes and places now, and with them it has another centre of mass.
     auto compound = std::make_unique<btCompoundShape>();
@@ -313,11 +337,8 @@ void Simulation::Renew(Rigidbody& body)
     form.isInWorld = true;
     form.stepsAtRest = 0;
     moved.activate(true);
-    if (centerMoved) {
-        for (int i = moved.getNumConstraintRefs(); i > 0; --i)
-            static_cast<CharacterJoint::Form*>(moved.getConstraintRef(i - 1)->getUserConstraintPtr())->Break();
-        jointsAreStale = true;
-    }
+    if (centerMoved)
+        form.BreakJoints();
 }
 
 void Simulation::Follow(Rigidbody& body) const
@@ -326,21 +347,28 @@ void Simulation::Follow(Rigidbody& body) const
     const Transform& transform = body.GetTransform();
     if (!form.isInWorld || (transform.GetPosition() == form.position && transform.GetRotation() == form.rotation))
         return;
+    const btTransform pose = PoseOf(transform);
+    if (!IsFinite(pose))
+        return;
+    const bool isPut = !body.isKinematic || Distance(transform.GetPosition(), form.position) > largestMove;
     form.position = transform.GetPosition();
     form.rotation = transform.GetRotation();
-    form.body.setWorldTransform(PoseOf(transform) * form.center);
+    form.body.setWorldTransform(pose * form.center);
     form.stepsAtRest = 0;
     form.body.forceActivationState(ACTIVE_TAG);
-    if (!body.isKinematic)
+    if (isPut)
         form.body.setInterpolationWorldTransform(form.body.getWorldTransform());
 }
 
 void Simulation::Step(float seconds)
 {
     Refresh();
-    if (bodies.empty())
+    if (bodies.empty() && touches.empty())
         return;
-    world.setGravity(ToBullet(*Physics::gravity));
+    for (const Rigidbody* body : bodies)
+        body->form->velocity = body->GetVelocity();
+    if (const btVector3 gravity = ToBullet(*Physics::gravity); IsFinite(gravity))
+        world.setGravity(gravity);
     world.stepSimulation(seconds, 0);
     MoveObjects();
     TellContacts();
@@ -359,17 +387,22 @@ void Simulation::MoveObjects()
     // Who moves a parent moves its children, so these come later.
     std::ranges::stable_sort(moving, {}, &std::pair<int, Rigidbody*>::first);
     for (const auto& [depth, body] : moving) {
-        const Rigidbody::Form& form = *body->form;
+        Rigidbody::Form& form = *body->form;
         Transform& transform = body->GetTransform();
+        const btTransform pose = form.body.getWorldTransform() * form.center.inverse();
+        if (form.body.getActivationState() == DISABLE_SIMULATION || !IsFinite(pose) || !IsFinite(form.body.getLinearVelocity()) ||
+            !IsFinite(form.body.getAngularVelocity())) {
+            // The library has given it up, or it would spoil all that it touches. It begins anew where its object is.
+            form.body.setLinearVelocity({0, 0, 0});
+            form.body.setAngularVelocity({0, 0, 0});
+            form.BreakJoints();
+            MarkStale(*body);
+            continue;
+        }
         if (!form.body.isActive() && transform.GetPosition() == form.position && transform.GetRotation() == form.rotation)
             continue;
-        const btTransform pose = form.body.getWorldTransform() * form.center.inverse();
-        const Vector3 position = FromBullet(pose.getOrigin());
-        const Quaternion rotation = FromBullet(pose.getRotation());
-        if (std::isfinite(SquaredLength(position)) && std::isfinite(Dot(rotation, rotation))) {
-            transform.SetPosition(position);
-            transform.SetRotation(rotation);
-        }
+        transform.SetPosition(FromBullet(pose.getOrigin()));
+        transform.SetRotation(FromBullet(pose.getRotation()));
     }
     for (const auto& [depth, body] : moving) {
         body->form->position = body->GetTransform().GetPosition();
@@ -408,7 +441,8 @@ void Simulation::GatherContacts()
                 touch.isAwake = first.isActive() || second.isActive();
                 contact = {.thisCollider = a, .collider = b, .body = b->form->body, .points = {}, .impulse = {}, .relativeVelocity = {}};
                 const auto velocityOf = [](const Collider& collider) {
-                    return collider.form->body ? collider.form->body->GetVelocity() : Vector3();
+                    const Rigidbody* body = collider.form->body;
+                    return !body ? Vector3() : body->isKinematic ? body->GetVelocity() : body->form->velocity;
                 };
                 contact.relativeVelocity = velocityOf(*b) - velocityOf(*a);
             }

@@ -89,6 +89,8 @@ private:
         bool isAwake = true;
     };
 
+    /// Null for a part of the landscape.
+    static Rigidbody* FindBody(const Collider& collider);
     void Renew(Collider& collider);
     void Renew(Rigidbody& body);
     void Follow(Collider& collider) const;
@@ -129,11 +131,15 @@ struct Rigidbody::Form {
     explicit Form(Rigidbody& body);
     ~Form();
 
+    /// They are made anew.
+    void BreakJoints();
+
     std::shared_ptr<Simulation> simulation;
     std::vector<Part> parts; ///< in the order of the compound's children
     std::unique_ptr<btCompoundShape> compound;
     btRigidBody body;
     btTransform center; ///< of mass, with the axes of inertia, in the pose of the object
+    Vector3 velocity;   ///< before this step, in which contacts may have ended it
     Vector3 position;   ///< where the object was when both agreed last
     Quaternion rotation;
     int stepsAtRest = 0; ///< of a kinematic body

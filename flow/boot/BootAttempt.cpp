@@ -170,7 +170,9 @@ Task<bool> SyncLanguage()
 
 Task<bool> RunStep(BootSteps::Step step)
 {
-    co_return step&& co_await step();
+    if (!step)
+        co_return false;
+    co_return co_await step();
 }
 
 } // namespace
@@ -241,7 +243,7 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     if (co_await RunStep(*BootSteps::regionData))
         co_return BootStage::RegionData;
     tell("loadedRegion");
-    tell("cachedBootAd");
+    tell("cachedBootAd"); // There is none, but who counts how far players get expects it.
     co_await ValidateSquadLoadoutAsync();
     tell("bootComplete");
     co_await EndOfFrame{};

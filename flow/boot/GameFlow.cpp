@@ -112,6 +112,8 @@ Task<> GameFlow::ShowMenus(int bootCount)
     GameFlowController::ShowDefaultCamera(true);
     while (!MenuController::MenuRunning() && !*Restart::forced)
         co_await NextFrame{};
+    if (!MenuController::MenuRunning())
+        co_return; // There is nothing to leave yet.
     if (!*Restart::forced) {
         FlowAnalytics::LogAnalyticsEvent("loadedUIShell", "");
         if (MetaConstsManager::metaConsts->warmupShaders)

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/TypeName.h"
+
 namespace
 {
 
@@ -176,7 +178,7 @@ LogicMode* LogicControllerBase::RawLogicMode(int mode) const
 
 std::string LogicControllerBase::ToString() const
 {
-    return fmt::format("{} : {}", currentMode, currentLogicMode ? currentLogicMode->ClassName() : "");
+    return fmt::format("{} : {} : {}", TypeName(typeid(*this)), currentMode, currentLogicMode ? currentLogicMode->ClassName() : "");
 }
 
 bool LogicControllerBase::AskAndEnd(int newMode)

@@ -1,9 +1,7 @@
 #include "flow/logic/LogicMode.h"
 
-#include <cxxabi.h>
-#include <typeinfo>
-
 #include "engine/Time.h"
+#include "engine/TypeName.h"
 
 float LogicMode::ModeTimeElapsed() const
 {
@@ -12,8 +10,7 @@ float LogicMode::ModeTimeElapsed() const
 
 std::string LogicMode::ClassName() const
 {
-    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(typeid(*this).name(), nullptr, nullptr, nullptr), &std::free);
-    return name ? name.get() : typeid(*this).name();
+    return TypeName(typeid(*this));
 }
 
 void LogicMode::CallBegin(int prevMode)

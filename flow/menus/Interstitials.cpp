@@ -45,7 +45,8 @@ bool IsInterstitialDue(MenuModes thisMode, MenuModes nextMode)
         results = {"commodityWinZomb", "commodityLoseZomb", "commodityQuitZomb"};
         period = consts.interstitialsShowEveryN_Event;
         break;
-    default: return false;
+    default:
+        return false;
     }
     std::int64_t missions = 0;
     for (const char* result : results)

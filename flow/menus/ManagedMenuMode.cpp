@@ -3,12 +3,11 @@
 #include "content/AssetManager.h"
 #include "core/Core.h"
 #include "core/EnumHelper.h"
-#include "core/Helper.h"
 #include "engine/Scene.h"
 #include "flow/logic/LogicController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
-#include "ui/framework/root/UIRoot.h"
+#include "ui/framework/lookup/UIElementCollection.h"
 
 ManagedMenuMode::ManagedMenuMode(const MenuModeType& type) : mode(type.mode), make(type.make), menuMode(type.make())
 {
@@ -28,7 +27,12 @@ void ManagedMenuMode::DeRegisterMode(LogicControllerBase& modes)
     if (!menuMode)
         return;
     modes.DeRegisterLogicMode(static_cast<int>(mode));
-    std::exchange(menuMode, nullptr)->Shutdown();
+    const std::shared_ptr<MenuMode> ended = std::exchange(menuMode, nullptr);
+    try {
+        ended->Shutdown();
+    } catch (const std::exception&) {
+        Log::Exception(ended->ClassName()); // It goes all the same.
+    }
 }
 
 bool ManagedMenuMode::IsLoaded() const
@@ -67,12 +71,7 @@ Task<> ManagedMenuMode::Prepare(std::shared_ptr<LogicControllerBase> modes)
     if (!menuMode->ModeAwake())
         menuMode->Awake();
 
-    if (UIRoot* own = root->GetComponent<UIRoot>())
-        own->Deactivate(false);
-    for (const Transform* child : root->GetTransform().GetChildren())
-        if (UIRoot* uiRoot = child->GetSceneObject().GetComponent<UIRoot>())
-            uiRoot->Deactivate(false);
-    Helper::SetChildrenActive(root->GetTransform(), false);
+    MenuController::EnableModeUIRoot(mode, false);
 }
 
 Task<> ManagedMenuMode::Unload(std::shared_ptr<LogicControllerBase> modes)
@@ -90,7 +89,6 @@ void ManagedMenuMode::Release()
 
 void ManagedMenuMode::ReleaseAsset()
 {
-    uiRoots.clear();
     if (SceneObject* screen = std::exchange(root, nullptr))
         World::Destroy(screen);
     if (const std::shared_ptr<AssetRef> loaded = std::exchange(asset, nullptr))
@@ -102,23 +100,19 @@ SceneObject* ManagedMenuMode::GetRoot() const
     return root;
 }
 
-const std::vector<Ref<UIRoot>>& ManagedMenuMode::GetUIRoots()
-{
-    if (uiRoots.empty() && root)
-        for (UIRoot* uiRoot : root->GetComponentsInChildren<UIRoot>(true))
-            uiRoots.emplace_back(uiRoot);
-    return uiRoots;
-}
-
 void ManagedMenuMode::BindElements() const
 {
     auto* holder = root->GetComponent<MenuMode_ElementCollectionBase>();
-    UIElementCollection* source = holder ? holder->GetElements() : nullptr;
-    UIElementCollection* target = menuMode->GetElements();
-    if (!source)
+    if (!holder)
         return;
-    if (!target || &source->GetType() != &target->GetType()) {
-        Log::Error(fmt::format("The template of {} has elements for another screen: {}", menuMode->ClassName(), source->GetType().name));
+    UIElementCollection* source = holder->GetElements();
+    UIElementCollection* target = menuMode->GetElements();
+    const auto nameOf = [](const UIElementCollection* elements) {
+        return elements ? elements->GetType().name : std::string_view("no elements");
+    };
+    if (!source || !target || &source->GetType() != &target->GetType()) {
+        Log::Error(fmt::format("{} has {}, but its template gives it {} ({}).", menuMode->ClassName(), nameOf(target), nameOf(source),
+                               holder->GetType().name));
         return;
     }
     for (const reflect::Field* field : source->GetType().AllFields()) {
@@ -127,6 +121,7 @@ void ManagedMenuMode::BindElements() const
         const void* value = field->In(source);
         field->type->lifetime.assign(field->In(target), value);
         if (field->type->kind == reflect::Kind::Object && !field->type->elements->getObject(value))
-            Log::Error(fmt::format("UI Element Collection field : {} : {} : {} is NULL", root->GetName(), holder->GetType().name, field->name));
+            Log::Error(
+                fmt::format("UI Element Collection field : {} : {} : {} is NULL", root->GetName(), holder->GetType().name, field->name));
     }
 }

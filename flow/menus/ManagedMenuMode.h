@@ -8,7 +8,6 @@
 class AssetRef;
 class LogicControllerBase;
 class SceneObject;
-class UIRoot;
 
 /// It stays; the screen's object goes with its template, and the next load makes a new one.
 class ManagedMenuMode : public std::enable_shared_from_this<ManagedMenuMode>
@@ -34,8 +33,6 @@ public:
     void Release();
 
     SceneObject* GetRoot() const;
-    /// All in there, also inactive ones.
-    const std::vector<Ref<UIRoot>>& GetUIRoots();
 
 private:
     Task<> Prepare(std::shared_ptr<LogicControllerBase> modes);
@@ -48,5 +45,4 @@ private:
     std::string assetPath;
     std::shared_ptr<AssetRef> asset;
     Ref<SceneObject> root;
-    std::vector<Ref<UIRoot>> uiRoots;
 };

@@ -11,6 +11,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/transitions/TransitionLoadingIcon.h"
 #include "flow/transitions/TransitionManager.h"
+#include "server/ErrorManager.h"
 #include "server/MaintenanceSchedule.h"
 #include "ui/framework/lookup/UIHelper.h"
 
@@ -38,12 +39,6 @@ struct LoadingIcon {
 
     bool isShown = false;
 };
-
-Task<> RunStep(ScreenSteps::Step step, MenuModes thisMode, MenuModes nextMode)
-{
-    if (step.IsDue(thisMode, nextMode))
-        co_await step.show(thisMode, nextMode);
-}
 
 bool IsOneOf(MenuModes mode, std::initializer_list<MenuModes> modes)
 {
@@ -132,16 +127,22 @@ Task<> ManagedMenuModeController::ChangeModeAsync(MenuModes thisMode, MenuModes 
     }
 }
 
-MenuModes ManagedMenuModeController::HandleFailure(MenuModes nextMode) const
+MenuModes ManagedMenuModeController::HandleFailure(MenuModes nextMode)
 {
+    using enum MenuModes;
     Log::Exception(fmt::format("[UI] {}", EnumHelper::EnumName(nextMode)));
-    auto* trampoline = MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
-    if (!trampoline || nextMode == MenuModes::errorTrampoline) {
-        Restart::forced = true;
-        return MenuModes::exit;
+    if (nextMode == boot) { // There is no screen yet to tell it.
+        ErrorManager::Instance()->ShowError({ServerErrorType::MalformedData});
+        return noMode;
     }
-    trampoline->SetErrorTarget(MenuModes::map, "PATCHERR_TITLE_GenericError", "PATCHERR_BODY_GenericError", "PATCHERR_BTN_GenericError");
-    return MenuModes::errorTrampoline;
+    auto* trampoline = MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
+    if (!trampoline || nextMode == errorTrampoline || nextMode == exit) {
+        Restart::forced = true;
+        return exit;
+    }
+    MenuController::ResetModeStack();
+    trampoline->SetErrorTarget(map, "PATCHERR_TITLE_GenericError", "PATCHERR_BODY_GenericError", "PATCHERR_BTN_GenericError");
+    return errorTrampoline;
 }
 
 Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress,
@@ -166,8 +167,10 @@ Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes 
         co_await session->SuspendSessionAsync();
     if (thisMode != undefined && thisMode != debug && nextMode != exit)
         co_await ShowSteps(thisMode, nextMode);
-    if (nextMode != exit)
+    if (nextMode != exit && !exitsAfterChange)
         nextMode = co_await TestServerMaintenance(nextMode);
+    if (exitsAfterChange)
+        nextMode = exit;
 
     const std::shared_ptr<ManagedMenuMode> nextScreen = managedMenuModes.at(nextMode);
     ForceLogicMode(static_cast<int>(noMode));
@@ -183,11 +186,12 @@ Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes 
         for (const auto& [mode, screen] : Map(managedMenuModes))
             if (mode != nextMode && screen->IsLoaded() && !compatibility.MayStay(mode, nextMode))
                 co_await screen->Unload(self);
+    std::optional<UIHelper::ServerWaitScope> waiting;
     if (nextScreen->HasAsset() && !nextScreen->IsLoaded()) {
         if (showTransitionCamera)
             icon.Show(name + " | UI");
         constexpr float never = 1'000'000;
-        const auto waiting = UIHelper::WaitScope(never); // Only so that others know.
+        waiting.emplace(never); // Only so that others know.
         co_await nextScreen->Load(self);
     }
 
@@ -211,16 +215,19 @@ Task<> ManagedMenuModeController::LeaveScreen(std::shared_ptr<MenuMode> screen)
         co_await EndOfFrame{};
 }
 
-Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMode)
+Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMode) const
 {
+    const auto isDue = [=, this](const ScreenSteps::Step& step) { return !exitsAfterChange && step.IsDue(thisMode, nextMode); };
     if (thisMode != MenuModes::noMode) {
-        if (IsInterstitialDue(thisMode, nextMode))
-            co_await RunStep(*ScreenSteps::advert, thisMode, nextMode);
-        if (ScreenSteps::dailyRewards->IsDue(thisMode, nextMode))
+        if (IsInterstitialDue(thisMode, nextMode) && isDue(*ScreenSteps::advert))
+            co_await ScreenSteps::advert->show(thisMode, nextMode);
+        if (isDue(*ScreenSteps::dailyRewards))
             co_await ScreenSteps::ShowDailyRewards(thisMode, nextMode);
-        co_await RunStep(*ScreenSteps::vipOffer, thisMode, nextMode);
+        if (isDue(*ScreenSteps::vipOffer))
+            co_await ScreenSteps::vipOffer->show(thisMode, nextMode);
     }
-    co_await RunStep(*ScreenSteps::scriptedOffer, thisMode, nextMode);
+    if (isDue(*ScreenSteps::scriptedOffer))
+        co_await ScreenSteps::scriptedOffer->show(thisMode, nextMode);
 }
 
 Task<MenuModes> ManagedMenuModeController::TestServerMaintenance(MenuModes nextMode)
@@ -259,10 +266,17 @@ MenuModes ManagedMenuModeController::CheckSession(const GameSession& session, Me
 {
     if (!session.Error() && !session.Fail())
         return nextMode;
-    auto* trampoline = MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
-    if (session.Fail())
-        trampoline->SetErrorTarget(session.FailTargetMode(), "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
-    else
-        trampoline->SetErrorTarget(MenuModes::exit, "", "", "");
+    auto& trampoline = *MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
+    if (session.Fail()) {
+        const MenuModes target = GetManagedMode(session.FailTargetMode()) ? session.FailTargetMode() : MenuModes::map;
+        std::vector<MenuModeData>& stack = MenuController::GetModeStack();
+        if (target == MenuModes::map)
+            stack.clear();
+        else if (!stack.empty() && stack.back().mode == nextMode)
+            stack.pop_back(); // The player doesn't come there.
+        trampoline.SetErrorTarget(target, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
+    } else {
+        trampoline.SetErrorTarget(MenuModes::exit, "", "", "");
+    }
     return MenuModes::errorTrampoline;
 }

@@ -26,7 +26,7 @@ public:
     std::vector<MenuModes> EnumerateManagedModes() const;
 
     /// Ends when the next screen begins, or the one that has taken its place: after a failure the player is told, and the game boots again
-    /// if even that isn't possible. The cover is that of the screen before; without it, nothing is shown until the next screen is there.
+    /// if nothing else is possible. The cover is that of the screen before; without it, nothing is shown until the next screen is there.
     Task<> ChangeModeAsync(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress, bool showTransitionCamera);
     bool IsChanging() const { return isChanging; }
     /// Goes to "exit" as soon as the change that is under way allows it.
@@ -42,9 +42,9 @@ protected:
 private:
     Task<MenuModes> Change(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress, bool showTransitionCamera);
     /// Logs it, and returns where the player is told of it.
-    MenuModes HandleFailure(MenuModes nextMode) const;
+    static MenuModes HandleFailure(MenuModes nextMode);
     Task<> LeaveScreen(std::shared_ptr<MenuMode> screen);
-    static Task<> ShowSteps(MenuModes thisMode, MenuModes nextMode);
+    Task<> ShowSteps(MenuModes thisMode, MenuModes nextMode) const;
     /// Returns where the player can go, so shortly before a maintenance.
     static Task<MenuModes> TestServerMaintenance(MenuModes nextMode);
     Task<> ModeSessionRelease(std::shared_ptr<GameSession> session, MenuModes thisMode, MenuModes nextMode);
@@ -53,5 +53,5 @@ private:
 
     Map<MenuModes, std::shared_ptr<ManagedMenuMode>> managedMenuModes;
     bool isChanging = false;
-    bool exitsAfterChange = false;
+    bool exitsAfterChange = false; ///< so that what is left of the change can be skipped
 };

@@ -119,7 +119,8 @@ Task<> MenuController::SetFrontendInitialMode(int bootCount)
         next = co_await ShowFirstSteps(isFirstVipDue);
     if (*Restart::forced)
         co_return;
-    co_await menuModeController->ChangeModeAsync(noMode, next, *progressInterface, false);
+    if (GetMode() == booted && !menuModeController->IsChanging()) // Or the player has gone elsewhere, as from an offer.
+        co_await menuModeController->ChangeModeAsync(noMode, next, *progressInterface, false);
     ShowBootUI(false);
     if (Camera* camera = MainUICamera())
         camera->GetSceneObject().SetActive(true);
@@ -171,7 +172,7 @@ void MenuController::WhenCreated()
 
 void MenuController::WhenStarted()
 {
-    World::StartTask(menuModeController->ChangeModeAsync(undefined, boot, *progressInterface, false));
+    StartChange(undefined, boot, false);
 }
 
 void MenuController::EachFrame()
@@ -206,6 +207,7 @@ void MenuController::WhenDestroyed()
 {
     currentMenuMode = undefined;
     menuModeController->Release();
+    menuModeController = nullptr;
 }
 
 // ---- Screens
@@ -228,7 +230,7 @@ bool MenuController::IsChangeAllowed(MenuModes newMode)
     if (!modes)
         return false;
     auto* screen = modes->CurrentLogicMode<MenuMode>();
-    if ((modes->IsChanging() || (screen && screen->TransitionOutActive())) && newMode != MenuModes::exit)
+    if ((modes->IsChanging() || GetMode() == MenuModes::exit || (screen && screen->TransitionOutActive())) && newMode != MenuModes::exit)
         return false;
     if (NullableInstance()->panicExit)
         return newMode == MenuModes::exit || newMode == errorTrampoline;
@@ -244,12 +246,8 @@ void MenuController::TransitionToMode(MenuModes mode)
 
 void MenuController::TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1, int userInt2)
 {
-    if (!IsChangeAllowed(mode))
+    if (!IsChangeAllowed(mode) || !HasScreen(mode))
         return;
-    if (!GetModes()->GetManagedMode(mode)) {
-        Log::Error(fmt::format("There is no screen for the mode \"{}\".", EnumHelper::EnumName(mode)));
-        return;
-    }
     if (mode == map)
         ResetModeStack();
     else if (IsOnStack(mode))
@@ -275,16 +273,31 @@ void MenuController::TransitionToPreviousMode()
     TransitionToMode(previous.mode, previous.userMetaID, previous.userInt1, previous.userInt2);
 }
 
-void MenuController::SetMode(MenuModes mode)
+bool MenuController::HasScreen(MenuModes mode)
+{
+    const bool hasScreen = GetModes()->GetManagedMode(mode);
+    if (!hasScreen)
+        Log::Error(fmt::format("There is no screen for the mode \"{}\".", EnumHelper::EnumName(mode)));
+    return hasScreen;
+}
+
+ManagedMenuModeController* MenuController::PrepareChange(MenuModes mode)
 {
     ManagedMenuModeController* modes = GetModes();
+    if (!modes || !HasScreen(mode))
+        return nullptr;
+    if (!modes->IsChanging())
+        return GetMode() == MenuModes::exit ? nullptr : modes;
+    if (mode == MenuModes::exit)
+        modes->ExitAfterChange();
+    return nullptr;
+}
+
+void MenuController::SetMode(MenuModes mode)
+{
+    ManagedMenuModeController* modes = PrepareChange(mode);
     if (!modes)
         return;
-    if (modes->IsChanging()) {
-        if (mode == MenuModes::exit)
-            modes->ExitAfterChange();
-        return;
-    }
     GameFlowController::ResetInactivityTimeOut();
     const MenuModes oldMode = GetMode();
     changeRequested->Broadcast("changeRequested", oldMode, mode);
@@ -294,7 +307,7 @@ void MenuController::SetMode(MenuModes mode)
 
 void MenuController::ForceSetMode(MenuModes mode)
 {
-    ManagedMenuModeController* modes = GetModes();
+    ManagedMenuModeController* modes = PrepareChange(mode);
     const MenuModes oldMode = GetMode();
     if (modes && modes->ForceLogicMode(static_cast<int>(mode)))
         NullableInstance()->BroadcastModeChange(mode, oldMode);
@@ -352,7 +365,8 @@ void MenuController::PanicExit()
     MenuController* menus = NullableInstance();
     if (!menus || std::exchange(menus->panicExit, true))
         return;
-    SetMode(MenuModes::exit);
+    if (menus->menuRunning) // Otherwise there is nothing to leave yet.
+        SetMode(MenuModes::exit);
 }
 
 MenuMode* MenuController::RawLogicMode(MenuModes mode)
@@ -403,14 +417,12 @@ std::vector<UIRoot*> MenuController::ModeUIRoots(MenuModes mode)
 
 void MenuController::EnableModeUIRoot(MenuModes mode, bool enable)
 {
-    UIRoot* uiRoot = ModeUIRoot(mode);
-    if (!uiRoot)
+    const SceneObject* root = ModeRoot(mode);
+    if (!root)
         return;
-    if (enable)
-        uiRoot->Activate(false);
-    else
-        uiRoot->Deactivate(false);
-    Helper::SetChildrenActive(ModeRoot(mode)->GetTransform(), enable);
+    for (UIRoot* uiRoot : ModeUIRoots(mode))
+        enable ? uiRoot->Activate(false) : uiRoot->Deactivate(false);
+    Helper::SetChildrenActive(root->GetTransform(), enable);
 }
 
 void MenuController::ForceUIRootUpdate(MenuModes mode)
@@ -451,19 +463,26 @@ void MenuController::OnUIModeBeginTransitionOut(MenuModes nextMode)
 void MenuController::ProcessTransitionOut(MenuModes thisMode, MenuModes nextMode)
 {
     MenuController& menus = *Instance();
-    const bool isCovered = menus.GetGenericTransitionTimeline();
-    World::StartTask(menus.menuModeController->ChangeModeAsync(thisMode, nextMode, *progressInterface, isCovered));
+    menus.StartChange(thisMode, nextMode, menus.GetGenericTransitionTimeline());
+}
+
+void MenuController::StartChange(MenuModes from, MenuModes to, bool isCovered)
+{
+    // It ends with the menus, but doesn't make them busy.
+    GetCoroutineManager().StartRoutine(menuModeController->ChangeModeAsync(from, to, *progressInterface, isCovered));
 }
 
 MenuController::StripUsage MenuController::GetOverlayStripUsage(MenuModes mode)
 {
+    if (*ScreenSteps::areRewardsShown)
+        return {};
     if (mode == noMode) {
         const auto isEnabled = [](const IMenuOverlay* overlay) { return overlay && overlay->IsOverlayEnabled(); };
         return {isEnabled(*topStrip), isEnabled(*socialFoldout)};
     }
     static constexpr std::array modes{cartel, pvp1v1Lobby, leaderboard,     arenaMission, armory,      eventMission, map,
                                       perks,  squad,       campaignMission, challenge,    challenge_B, loadout};
-    const bool hasBoth = !*ScreenSteps::areRewardsShown && std::ranges::find(modes, mode) != modes.end();
+    const bool hasBoth = std::ranges::find(modes, mode) != modes.end();
     return {hasBoth, hasBoth};
 }
 

@@ -76,7 +76,8 @@ public:
     static void TransitionToMode(MenuModes mode);
     static void TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1 = 0, int userInt2 = 0);
     static void TransitionToPreviousMode();
-    /// Asks no screen whether the player may leave, and leaves the way there as it is.
+    /// Asks no screen whether the player may leave, and leaves the way there as it is. While another change is under way only "exit" is
+    /// remembered, and from there no screen follows.
     static void SetMode(MenuModes mode);
     /// The same without a transition.
     static void ForceSetMode(MenuModes mode);
@@ -249,11 +250,14 @@ private:
         Ref<IModalDialog> dialog;
     };
 
-    Task<> Boot();
-    void ApplyCompatibilityMaps() const;
     void BroadcastModeChange(MenuModes newMode, MenuModes oldMode);
     /// Returns the screen that comes after them.
     Task<MenuModes> ShowFirstSteps(bool isFirstVipDue);
+    void StartChange(MenuModes from, MenuModes to, bool isCovered);
+    /// Null if none to that mode can begin now.
+    static ManagedMenuModeController* PrepareChange(MenuModes mode);
+    /// Logs an error if there is none.
+    static bool HasScreen(MenuModes mode);
     /// Null without menus.
     static ManagedMenuModeController* GetModes();
     static MenuMode* FindMode(const std::type_info& type);

@@ -13,7 +13,8 @@ void MenuController::PushBackButtonDelegate(BackButtonDelegate handler, IModalDi
 
 void MenuController::PopBackButtonDelegate(const BackButtonDelegate& handler)
 {
-    const auto found = std::ranges::find(backButtonDelegateStack.rbegin(), backButtonDelegateStack.rend(), handler, &BackButtonStackEntry::handler);
+    const auto found =
+        std::ranges::find(backButtonDelegateStack.rbegin(), backButtonDelegateStack.rend(), handler, &BackButtonStackEntry::handler);
     if (found != backButtonDelegateStack.rend())
         backButtonDelegateStack.erase(std::next(found).base());
 }

@@ -7,6 +7,7 @@
 #include "flow/menus/MenuControllerAssets.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIBorder.h"
 
 namespace
@@ -56,7 +57,8 @@ void MenuController::DisableGenericTransition()
 void MenuController::StartWhiteOutTransition(bool fadeToWhite, Callback<void()> onFinish)
 {
     TimelineController* timeline = fullScreenTrans_WhiteOut.GetTimeline();
-    if (!timeline) {
+    const char* range = fadeToWhite ? "TransitionOut" : "TransitionIn";
+    if (!timeline || !timeline->GetTimelineRangeEntry(range)) {
         onFinish();
         return;
     }
@@ -71,7 +73,7 @@ void MenuController::StartWhiteOutTransition(bool fadeToWhite, Callback<void()> 
         return TimelineEventCallbackData::ReturnType::Continue;
     }));
     timeline->SetTime(0);
-    timeline->PlayRange(fadeToWhite ? "TransitionOut" : "TransitionIn");
+    timeline->PlayRange(range);
     timeline->DoUpdate();
     fullScreenTrans_WhiteOut.Enable(true, defaultTransitionZIndex);
 }
@@ -99,9 +101,11 @@ void MenuController::HideCommonUIElements() const
     for (const UIElementContainer::FaderImage& fader : uiCommonElements->uiElement_faderImages)
         if (fader.uiBorder)
             fader.uiBorder->GetSceneObject().SetActive(false);
-    for (const char* root : {"UIRoot:Overlays", "UIRoot:Background", "UIRoot:Transition"})
-        if (SceneObject* found = Helper::FindInChildren(ModeRoot(MenuModes::boot), root))
-            found->SetActive(true);
+    for (const char* name : {"UIRoot:Overlays", "UIRoot:Background", "UIRoot:Transition"})
+        if (UIRoot* root = Helper::FindInChildren<UIRoot>(ModeRoot(MenuModes::boot), name)) {
+            root->Activate(false);
+            root->GetSceneObject().SetActive(true);
+        }
 }
 
 void MenuController::AwakeCommonUIElements()
@@ -177,7 +181,8 @@ void MenuController::PlayMainUIAudio(bool state)
         return;
     }
     // A mission may have left anything behind.
-    for (const char* preset : {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
+    for (const char* preset :
+         {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
         Sound::RemovePreset(preset);
     for (const char* group : {"Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music"})
         Sound::Stop(group);

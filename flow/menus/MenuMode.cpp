@@ -33,7 +33,6 @@ void MenuMode::Begin(int /*prevMode*/)
 
 void MenuMode::End(int /*nextMode*/)
 {
-    noControlEvents.reset();
     UIRoot::SetAllowedElements({});
     MenuController::screenEnded->Broadcast("screenEnded", Mode());
 }
@@ -117,7 +116,14 @@ void MenuMode::DoBegin(int prevMode)
 void MenuMode::DoEnd(int nextMode)
 {
     MenuController::OnUIModeEnd(Mode(), static_cast<int>(ModeTimeElapsed()));
-    End(nextMode);
+    try {
+        End(nextMode);
+    } catch (const std::exception&) {
+        Log::Exception(ClassName()); // It has ended all the same.
+    }
+    StopTransition();
+    if (Mode() != MenuModes::boot) // What that has is shared by all screens.
+        MenuController::EnableModeUIRoot(Mode(), false);
 }
 
 bool MenuMode::CoversSocialFoldout(MenuModes other) const
@@ -135,25 +141,28 @@ void MenuMode::DoTransitionIn()
     menu.EnableGenericTransition(CoversSocialFoldout(PreviousMode()), menu.defaultTransitionZIndex);
     transition->PlayRange("Pause");
     MenuController::EnableModeUIRoot(Mode(), true);
-    StartCoroutine(WaitForTransitionIn());
+    StartCoroutine(BeginTransitionIn());
 }
 
-Task<> MenuMode::WaitForTransitionIn()
+Task<> MenuMode::BeginTransitionIn()
 {
     const int number = ++transitionCount;
-    while (!CanBeginTransitionIn())
-        co_await NextFrame{};
-    if (number == transitionCount && transitionInActive)
-        co_await EndSilentTransition(BeginTransitionIn());
-}
-
-float MenuMode::BeginTransitionIn()
-{
     try {
+        while (!CanBeginTransitionIn()) {
+            co_await NextFrame{};
+            if (number != transitionCount)
+                co_return;
+        }
         OnBeginTransitionIn();
     } catch (const std::exception&) {
         Log::Exception(ClassName()); // The screen is uncovered all the same.
     }
+    if (number == transitionCount)
+        co_await EndSilentTransition(PlayTransitionIn());
+}
+
+float MenuMode::PlayTransitionIn()
+{
     ListenToTransition();
     const std::string_view to = EnumHelper::EnumName(Mode()), from = EnumHelper::EnumName(PreviousMode());
     for (const std::string& range :
@@ -167,11 +176,16 @@ void MenuMode::BeginTransitionOut()
 {
     const int number = ++transitionCount;
     MenuController::OnUIModeBeginTransitionOut(NextMode());
-    OnBeginTransitionOut();
+    bool isShown = transition;
+    try {
+        isShown = isShown && GetShowTransitionOut(NextMode());
+        OnBeginTransitionOut();
+    } catch (const std::exception&) {
+        Log::Exception(ClassName()); // The player can leave all the same.
+    }
     if (number != transitionCount)
         return; // Meanwhile the screen has asked for another one.
     auto& menu = *MenuController::Instance();
-    const bool isShown = transition && GetShowTransitionOut(NextMode());
     if (transition)
         menu.EnableGenericTransition(!isShown || CoversSocialFoldout(NextMode()), menu.defaultTransitionZIndex);
     if (!isShown) {
@@ -224,6 +238,15 @@ void MenuMode::DoEndTransitionOut()
     MenuController::EnableModeUIRoot(Mode(), false);
     MenuController::ProcessTransitionOut(Mode(), NextMode());
     OnEndTransitionOut();
+}
+
+void MenuMode::StopTransition()
+{
+    ++transitionCount;
+    if (std::exchange(transitionInActive, false))
+        MenuController::Instance()->DisableGenericTransition();
+    transitionOutActive = false;
+    noControlEvents.reset();
 }
 
 void MenuMode::EventCallback_Transition(const TimelineEventCallbackData& data)

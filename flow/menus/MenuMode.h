@@ -99,12 +99,13 @@ private:
     /// Whether the cover also hides the social fold-out while the player goes between this screen and the other.
     bool CoversSocialFoldout(MenuModes other) const;
     void DoTransitionIn();
-    Task<> WaitForTransitionIn();
+    Task<> BeginTransitionIn();
     /// Returns how long it may take, in seconds.
-    float BeginTransitionIn();
+    float PlayTransitionIn();
     void BeginTransitionOut();
     void DoEndTransitionIn();
     void DoEndTransitionOut();
+    void StopTransition();
     void ListenToTransition();
     /// Ends the transition if the timeline hasn't told its end by then.
     Task<> EndSilentTransition(float seconds);
@@ -115,7 +116,7 @@ private:
     Ref<TimelineController> transition; ///< of the cover, which all screens share
     bool transitionInActive = false;
     bool transitionOutActive = false;
-    int transitionCount = 0;
+    int transitionCount = 0;                          ///< a task that finds another number belongs to an earlier one
     std::optional<ControlEventBlock> noControlEvents; ///< during a transition
 };
 

@@ -13,7 +13,7 @@ ModeCompatibility::ModeCompatibility(bool isLowMemory)
     for (const reflect::Enumerator& each : reflect::TypeOf<MenuModes>()->enumerators)
         all.insert(static_cast<MenuModes>(each.value));
     for (const MenuModes shown : all)
-        staying[shown] = isLowMemory && shown != MenuModes::noMode && shown != MenuModes::debug ? std::set{MenuModes::boot} : all;
+        staying[shown] = isLowMemory && shown != MenuModes::noMode && shown != MenuModes::debug ? std::set<MenuModes>() : all;
 }
 
 void ModeCompatibility::Apply(const std::vector<std::string>& entries)
@@ -40,6 +40,8 @@ void ModeCompatibility::Apply(const std::vector<std::string>& entries)
 
 bool ModeCompatibility::MayStay(MenuModes loaded, MenuModes shown) const
 {
+    if (loaded == MenuModes::boot)
+        return true; // All screens share what it has.
     const auto found = staying.find(shown);
     return found != staying.end() && found->second.contains(loaded);
 }

@@ -52,11 +52,14 @@ Task<> EndMenus()
 /// Belongs to no object, as the menus are released once they are inactive.
 Task<> Leave()
 {
+    const Ref<MenuController> menus = MenuController::Instance();
     try {
         co_await EndMenus();
     } catch (const std::exception&) {
         Log::Exception("The end of the menus"); // The game boots again all the same.
     }
+    if (!menus)
+        co_return; // Somebody was quicker, and the next ones may be there.
     GameFlowController::ShowDefaultCamera(true);
     MenuController::Activate(false);
 }

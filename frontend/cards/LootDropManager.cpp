@@ -138,7 +138,7 @@ Task<bool> LootDropManager::Collect()
     if (request->AckResponse() || request->ResponseFail())
         co_return false;
     wait.Dismiss();
-    opened.rewards = player.veryRawRewards.value_or(MetaVeryRawRewards()).friendlyIDs;
+    opened.rewards = GetVeryRawRewardsList();
     opened.openDrops = player.Commodity("commodityOpenDrops");
     chestOpened->Broadcast("LootDropManager::chestOpened", opened);
     if (*CardDialogs::showRewards)

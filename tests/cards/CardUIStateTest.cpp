@@ -138,8 +138,7 @@ TEST_F(CardUIStateTest, ExperiencePaysForLevels)
         std::int64_t progress, required;
         float normalised;
     };
-    for (const Case& expected :
-         std::initializer_list<Case>{{99, 1, 99, 100, 0.99f}, {250, 2, 150, 200, 0.75f}, {400, 3, 100, 200, 0.5f}}) {
+    for (const Case& expected : std::initializer_list<Case>{{99, 1, 99, 100, 0.99f}, {250, 2, 150, 200, 0.75f}, {400, 3, 100, 200, 0.5f}}) {
         const XPProgress progress = GetXPProgress(expected.total);
         EXPECT_EQ(progress.level, expected.level);
         EXPECT_EQ(progress.progressToNextLevel, expected.progress);

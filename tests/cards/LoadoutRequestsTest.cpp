@@ -85,6 +85,15 @@ TEST_F(LoadoutRequestsTest, WhoeverHasNoSquadGetsOne)
         EXPECT_EQ(ListAttached(card), "squadMila_1_0 squadOtto_1_0 ") << card;
 }
 
+TEST_F(LoadoutRequestsTest, NobodyAsksAgainWhenTheServerDeclines)
+{
+    SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:No"}]})");
+    GetGearSkinPartsMap("story", {});
+    Await([] { return true; });
+    GetGearSkinPartsMap("story", {});
+    EXPECT_EQ(ServerDataManager::Instance()->RequestsInQueue(), 0);
+}
+
 TEST_F(LoadoutRequestsTest, PerksGoIntoFreeSlots)
 {
     Await([wait = EquipPerk("perkCalm_1_0", "story")] { return wait->ResponseComplete(); });
@@ -95,6 +104,10 @@ TEST_F(LoadoutRequestsTest, PerksGoIntoFreeSlots)
     EXPECT_EQ(ListAttached("equipPerkStory"), "- - - - ");
     Run(SetMissionPerks({Player().FindCard("perkCalm_1_0")->iID}, "story", "perk"));
     EXPECT_EQ(ListAttached("equipPerkStory"), "perkCalm_1_0 ");
+
+    Run(ValidateSquadLoadoutAsync());
+    Await([wait = UnequipPerk("squadMila_1_0", "story")] { return wait->ResponseComplete(); });
+    EXPECT_EQ(ListAttached("equipSquadStory"), "squadOtto_1_0 ") << "Somebody must play.";
 }
 
 TEST_F(LoadoutRequestsTest, WeaponsAreCommitted)

@@ -224,6 +224,7 @@ TEST_F(LoadoutsTest, MissionsBeginWithTheBuffsOfALoadout)
 
 TEST_F(LoadoutsTest, WeaponsAreEquippedHereFirst)
 {
+    EXPECT_EQ(GetEquippedLocalWeaponByType("story", "rifle"), "") << "His cards haven't come yet.";
     for (const char* weapon : {"hidden", "rifle", "heavy"})
         Own(weapon);
     Attach("equipWeapon", {"heavy"});

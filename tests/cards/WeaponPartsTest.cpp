@@ -1,9 +1,9 @@
 #include "cards/WeaponParts.h"
 
 #include "cards/GameServices.h"
-#include "cards/VIPManager.h"
 #include "cards/PurchaseItem.h"
 #include "cards/ThemeManager.h"
+#include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"

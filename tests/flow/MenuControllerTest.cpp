@@ -7,11 +7,33 @@
 #include "flow/menus/ManagedMenuModeController.h"
 #include "flow/menus/MenuModeType.h"
 #include "flow/menus/ScreenSteps.h"
+#include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "server/MetaConsts.h"
 #include "tests/content/game/InstalledPack.h"
 #include "tests/timeline/Timelines.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
+
+class UIElementCollection_Ranks final : public UIElementCollection
+{
+    REFLECTED_OBJECT(UIElementCollection_Ranks)
+
+public:
+    Ref<UIRoot> uiRootBest;
+    Ref<UIRoot> uiRootOwn;
+    Ref<UIRoot> uiRootForgotten;
+};
+DESCRIBE(UIElementCollection_Ranks, UIElementCollection){.fields = {FIELD(uiRootBest), FIELD(uiRootOwn), FIELD(uiRootForgotten)}};
+
+class MenuMode_ElementCollection_Ranks final : public MenuMode_ElementCollectionBase
+{
+    REFLECTED_OBJECT(MenuMode_ElementCollection_Ranks)
+
+public:
+    UIElementCollection* GetElements() override { return &elements; }
+    UIElementCollection_Ranks elements;
+};
+DESCRIBE(MenuMode_ElementCollection_Ranks, MenuMode_ElementCollectionBase){.fields = {FIELD(elements)}};
 
 namespace
 {
@@ -92,15 +114,80 @@ private:
     }
 };
 
+/// Throws in one of its functions, or asks for another screen there.
+class TroubledScreen final : public Screen<challenge>
+{
+public:
+    void Awake() override
+    {
+        Screen::Awake();
+        GetIntoTrouble("Awake");
+    }
+    void Begin(int prevMode) override
+    {
+        Screen::Begin(prevMode);
+        GetIntoTrouble("Begin");
+    }
+    bool CanBeginTransitionIn() override
+    {
+        GetIntoTrouble("CanBeginTransitionIn");
+        return true;
+    }
+    void OnBeginTransitionIn() override { GetIntoTrouble("OnBeginTransitionIn"); }
+    void OnEndTransitionIn() override { GetIntoTrouble("OnEndTransitionIn"); }
+    void OnBeginTransitionOut() override { GetIntoTrouble("OnBeginTransitionOut"); }
+    Task<> ProcessExit_Async() override
+    {
+        GetIntoTrouble("ProcessExit_Async");
+        co_return;
+    }
+    void End(int nextMode) override
+    {
+        GetIntoTrouble("End");
+        Screen::End(nextMode);
+    }
+    void Shutdown() override { GetIntoTrouble("Shutdown"); }
+
+    static inline Global<std::string> place;
+    static inline Global<bool> wantsOtherScreen = false;
+
+private:
+    static void GetIntoTrouble(std::string_view where)
+    {
+        if (*place != where)
+            return;
+        if (!*wantsOtherScreen)
+            throw std::runtime_error("Trouble");
+        place->clear();
+        MenuController::TransitionToMode(armory);
+    }
+};
+
+class RanksScreen final : public MenuModeWith<UIElementCollection_Ranks>
+{
+public:
+    using MenuModeWith::elements;
+
+protected:
+    std::vector<std::string> DoEnumerateAssets() const override { return {AssetOf(leaderboard)}; }
+};
+
 class MenuControllerTest : public testing::Test
 {
 protected:
     MenuControllerTest()
     {
-        for (const MenuModes mode : {boot, map, armory, loadout, squad})
+        for (const MenuModes mode : {boot, map, armory, loadout, squad, challenge})
             pack.WriteObject(AssetOf(mode), EnumHelper::EnumName(mode), "UIRoot");
+        pack.Write(AssetOf(leaderboard), R"({"root": true, "g": [
+            {"n": "Ranks", "i": 1, "c": [{"t": "MenuMode_ElementCollection_Ranks", "i": 2, "p": {"elements": {"uiRootBest": 4, "uiRootOwn": 6}}}]},
+            {"n": "Best", "i": 3, "p": 1, "c": [{"t": "UIRoot", "i": 4}]}, {"n": "Own", "i": 5, "p": 1, "c": [{"t": "UIRoot", "i": 6}]}]})");
         pack.Bind();
         UIManager::Create();
+        MenuMode_ErrorTrampoline::dialog = Bind(+[](std::string, std::string, std::string) -> Task<> {
+            events += "question ";
+            co_return;
+        });
         events.clear();
     }
 
@@ -120,6 +207,12 @@ protected:
         EXPECT_FALSE(first.IsRunning());
         events.clear();
         return menus;
+    }
+    /// As a restart does.
+    static void End(const MenuController& menus)
+    {
+        World::Destroy(&menus.GetTransform().GetParent()->GetSceneObject());
+        World::Frame(0.02f);
     }
     static void Run(int frames = 60)
     {
@@ -156,6 +249,8 @@ protected:
     const MenuModeRegistration<Screen<armory>> armoryScreen{armory};
     const MenuModeRegistration<Screen<loadout>> loadoutScreen{loadout};
     const MenuModeRegistration<Screen<squad>> squadScreen{squad};
+    const MenuModeRegistration<RanksScreen> ranksScreen{leaderboard};
+    const MenuModeRegistration<TroubledScreen> troubledScreen{challenge};
     const MenuModeRegistration<Screen<perks>> missingScreen{perks}; ///< no pack has its template
 };
 
@@ -221,36 +316,118 @@ TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)
         EXPECT_FALSE(MenuController::GenericTransitionActive());
         EXPECT_TRUE(UIManager::GetProcessControlEvents());
         EXPECT_EQ(events, "-map +armory ");
-        World::Destroy(&menus.GetTransform().GetParent()->GetSceneObject());
-        World::Frame(0.02f);
+        End(menus);
     }
 }
 
 TEST_F(MenuControllerTest, AScreenThatCantBeLoadedEndsInAQuestion)
 {
-    class Trampoline final : public Screen<errorTrampoline, false>
-    {
-    };
-    const MenuModeRegistration<Trampoline> trampoline{errorTrampoline};
     Start();
+    GoTo(armory);
     MenuController::TransitionToMode(perks);
-    Run();
-    EXPECT_NE(MenuController::GetMode(), perks);
-    EXPECT_NE(MenuController::GetMode(), noMode);
+    RunUntil(errorTrampoline);
+    RunUntil(map);
+    EXPECT_EQ(events, "-map +armory -armory question +map ");
+    EXPECT_EQ(GetStack(), "") << "No way leads back there";
     EXPECT_TRUE(UIManager::GetProcessControlEvents());
     EXPECT_TRUE(log.Has("The screen \"perks\" can't be loaded: Assets/perks.prefab", LogLevel::Error));
+}
+
+TEST_F(MenuControllerTest, NoFaultOfAScreenHoldsThePlayer)
+{
+    BootScreen::hasCover = true;
+    MetaConstsManager::metaConsts->uiModeCompatibilityOverridesH = {"armory|"};
+    struct Case {
+        const char* place;
+        bool isTold;
+    };
+    for (const Case& each : {Case{"Awake", true}, Case{"Begin", true}, Case{"CanBeginTransitionIn", false},
+                             Case{"OnBeginTransitionIn", false}, Case{"OnEndTransitionIn", false}, Case{"OnBeginTransitionOut", false},
+                             Case{"ProcessExit_Async", true}, Case{"End", false}, Case{"Shutdown", false}}) {
+        SCOPED_TRACE(each.place);
+        const MenuController& menus = Start();
+        Run();
+        TroubledScreen::place = each.place;
+        MenuController::TransitionToMode(challenge);
+        Run(300);
+        MenuController::TransitionToMode(armory);
+        Run(300);
+        EXPECT_EQ(events.find("question") != std::string::npos, each.isTold) << events;
+        MenuController::TransitionToMode(armory); // If the question was on the way there.
+        Run(300);
+        EXPECT_EQ(MenuController::GetMode(), armory);
+        EXPECT_FALSE(MenuController::GenericTransitionActive());
+        EXPECT_TRUE(UIManager::GetProcessControlEvents());
+        EXPECT_TRUE(log.Has("Trouble"));
+        const SceneObject* troubled = MenuController::ModeRoot(challenge);
+        EXPECT_FALSE(troubled && troubled->GetTransform().GetChildren()[0]->GetSceneObject().IsActive());
+        End(menus);
+    }
+}
+
+TEST_F(MenuControllerTest, AScreenMayLeadOnAtAnyTime)
+{
+    TroubledScreen::wantsOtherScreen = true;
+    struct Case {
+        const char* place;
+        bool hasCover;
+    };
+    for (const Case& each :
+         {Case{"Begin", false}, Case{"Begin", true}, Case{"OnBeginTransitionIn", true}, Case{"OnEndTransitionIn", true}}) {
+        SCOPED_TRACE(fmt::format("{} {}", each.place, each.hasCover));
+        BootScreen::hasCover = each.hasCover;
+        const MenuController& menus = Start();
+        Run();
+        TroubledScreen::place = each.place;
+        MenuController::TransitionToMode(challenge);
+        Run(100);
+        EXPECT_EQ(events, "-map +challenge -challenge +armory ");
+        EXPECT_EQ(MenuController::GetMode(), armory);
+        EXPECT_FALSE(each.hasCover && MenuController::GenericTransitionActive());
+        EXPECT_TRUE(UIManager::GetProcessControlEvents());
+        End(menus);
+    }
 }
 
 TEST_F(MenuControllerTest, ARestartDuringAChangeIsNotForgotten)
 {
     Start();
+    ScreenSteps::dailyRewards->show = Bind([](MenuModes, MenuModes) -> Task<> {
+        MenuController::PanicExit();
+        co_return;
+    });
+    ScreenSteps::vipOffer->show = Bind([](MenuModes, MenuModes) -> Task<> {
+        ADD_FAILURE() << "Who has to leave is shown no offer";
+        co_return;
+    });
     MenuController::SetMode(armory);
-    RunUntil(noMode);
-    MenuController::PanicExit();
     RunUntil(MenuModes::exit);
+    EXPECT_EQ(MenuController::RawLogicMode(armory)->ModeRoot(), nullptr) << "It was loaded all the same";
     MenuController::TransitionToMode(map);
+    MenuController::SetMode(map);
     Run();
     EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
+}
+
+TEST_F(MenuControllerTest, MenusCanBeLeftAndEndInTheMiddleOfAChange)
+{
+    BootScreen::hasCover = true;
+    for (int frames = 0; frames < 40; ++frames) {
+        SCOPED_TRACE(frames);
+        const MenuController& menus = Start();
+        MenuController::TransitionToMode(armory);
+        Run(frames);
+        if (frames % 2 == 0) {
+            MenuController::PanicExit();
+            RunUntil(MenuModes::exit);
+        }
+        End(menus);
+        Run();
+        EXPECT_TRUE(UIManager::GetProcessControlEvents());
+        EXPECT_FALSE(*Restart::forced);
+        EXPECT_EQ(pack.References(AssetOf(armory)), 0);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
 TEST_F(MenuControllerTest, KeepsOnlyScreensThatMayStay)
@@ -260,17 +437,14 @@ TEST_F(MenuControllerTest, KeepsOnlyScreensThatMayStay)
     GoTo(loadout);
     EXPECT_EQ(pack.References(AssetOf(map)), 1);
     MetaConstsManager::metaConsts->uiModeCompatibilityOverridesH = {"squad|armory+boot", "nonsense", "armory|nobody"};
-    World::Destroy(&menus.GetTransform().GetParent()->GetSceneObject());
-    World::Frame(0.02f);
+    End(menus);
     EXPECT_EQ(pack.References(AssetOf(map)), 0) << "A restart begins anew";
     Start();
     GoTo(armory);
-    const MenuMode* shown = MenuController::RawLogicMode(map);
     GoTo(squad);
     EXPECT_EQ(pack.References(AssetOf(armory)), 1);
     EXPECT_EQ(pack.References(AssetOf(map)), 0);
-    GoTo(map);
-    EXPECT_NE(MenuController::RawLogicMode(map), shown);
+    EXPECT_EQ(MenuController::RawLogicMode(map), nullptr);
 }
 
 TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)
@@ -289,6 +463,23 @@ TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)
     GoTo(armory);
     GoTo(squad);
     EXPECT_EQ(events, "rewards vip offer -map +armory rewards offer -armory +squad ");
+}
+
+TEST_F(MenuControllerTest, ScreensWorkWithTheElementsOfTheirTemplate)
+{
+    MetaConstsManager::metaConsts->uiModeCompatibilityOverridesH = {"armory|map"};
+    Start();
+    for (int visit = 0; visit < 2; ++visit) { // With a new template each time.
+        GoTo(leaderboard);
+        const UIElementCollection_Ranks& elements = MenuController::RawLogicMode<RanksScreen>()->elements;
+        const std::vector<UIRoot*> roots = MenuController::ModeUIRoots(leaderboard);
+        EXPECT_EQ(roots, (std::vector<UIRoot*>{elements.uiRootBest, elements.uiRootOwn}));
+        for (const UIRoot* root : roots)
+            EXPECT_TRUE(root->GetSceneObject().IsActive() && !root->IsDeactivated());
+        GoTo(armory);
+        EXPECT_EQ(log.Count(LogLevel::Error), visit + 1);
+    }
+    EXPECT_TRUE(log.Has("MenuMode_ElementCollection_Ranks : uiRootForgotten is NULL"));
 }
 
 TEST_F(MenuControllerTest, GivesTheBackKeyToTheLastWhoWantsIt)

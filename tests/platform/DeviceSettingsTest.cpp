@@ -12,9 +12,9 @@ TEST(DeviceSettingsTest, KnowsTheAgeOfADevice)
     const struct {
         int memory, processors, frequency, year;
     } cases[] = {
-        {768, 1, 0, 2009},  {512, 2, 0, 2010},    {1024, 4, 1299, 2011}, {1024, 4, 1300, 2012}, {1536, 4, 1800, 2013}, {2048, 1, 0, 2013},
-        {2049, 1, 0, 2014}, {5121, 1, 0, 2016},   {0, 4, 1500, 2012},    {0, 2, 2500, 2012},    {0, 0, 528, 2008},     {0, 1, 0, 2008},
-        {0, 0, 0, -1},
+        {768, 1, 0, 2009},  {512, 2, 0, 2010},  {1024, 4, 1299, 2011}, {1024, 4, 1300, 2012}, {1536, 4, 1800, 2013},
+        {2048, 1, 0, 2013}, {2049, 1, 0, 2014}, {5121, 1, 0, 2016},    {0, 4, 1500, 2012},    {0, 2, 2500, 2012},
+        {0, 0, 528, 2008},  {0, 1, 0, 2008},    {0, 0, 0, -1},
     };
     for (const auto& [memory, processors, frequency, year] : cases)
         EXPECT_EQ(DeviceSettings::CategorizeByYear(memory, processors, frequency), year) << memory << " " << processors << " " << frequency;
@@ -37,8 +37,8 @@ TEST(DeviceSettingsTest, TheServerDecides)
     consts.devCapsMemDefaultLevelMax = 1;
     consts.devCapsPerfDefaultLevelMax = 6;
     EXPECT_EQ(apply(), "1 6");
-    const int year = DeviceSettings::CategorizeByYear(Device::GetMemory().total >> 20, Device::GetProcessorCount(),
-                                                      Device::GetProcessorFrequency());
+    const int year =
+        DeviceSettings::CategorizeByYear(Device::GetMemory().total >> 20, Device::GetProcessorCount(), Device::GetProcessorFrequency());
     consts.devCapsData = {1990, 8, 8, year, 2, 7, year, 9, 9};
     EXPECT_EQ(apply(), "2 7");
     const std::string model = Device::GetModel();

@@ -113,6 +113,7 @@ TEST_P(BootFailureTest, LeadsToAQuestionAndThenToTheMenus)
     ASSERT_TRUE(AwaitMenu());
     EXPECT_FALSE(MessageBox::GetTop());
     EXPECT_TRUE(log.Has(fmt::format("waiting for retry [{}]", failure.stage)));
+    EXPECT_EQ(server->GetPlayers().GetAll().size(), 1) << "He is still the same";
     const std::string_view heard = Heard();
     EXPECT_EQ(heard.substr(heard.find("retry")), "retry1 tweak0 profile0 complete0 ");
     const auto isCopy = [](const MenuController* menus) { return !menus->GetSceneObject().IsTemplate(); };
@@ -185,6 +186,7 @@ TEST_F(BootTest, ARestartFromTheRetryDialogBootsOnce)
 {
     Start();
     ASSERT_TRUE(AwaitMenu());
+    BootTweaks::Deserialize(R"({"requestTimeout": 2})"); // So long the game looks whether it has lost the whole network.
     // On a busy machine an answer takes long in the time of these frames, and each period has a free retry.
     MetaConstsManager::metaConsts->errAutoRetryPeriod = 1e6f;
     SetFaults(R"({"faults": [{"message": "Consume", "status": "503 Busy"}]})");
@@ -209,10 +211,10 @@ TEST_F(BootTest, TheServersSettingsMayComeLate)
     SetFaults(R"({"faults": [{"message": "BootTweak", "failure": "Nonsense"}]})");
     Files::Replace(folder.path / GlobalVersion::TweakFileName(), "a damaged copy");
     WriteDataFile(GlobalVersion::TweakFileName(),
-                  R"({"bootContentPacks": ["common"], "requestTimeout": 7, "devCapsMemDefaultLevelMax": 1})");
+                  R"({"bootContentPacks": ["common"], "requestTimeout": 70, "devCapsMemDefaultLevelMax": 1})");
     Start();
     ASSERT_TRUE(AwaitMenu());
-    EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 7);
+    EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 70);
 }
 
 TEST_F(BootTest, ConstantsMayChangeInTheMenus)

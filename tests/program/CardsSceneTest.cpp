@@ -117,13 +117,15 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     const auto reads = [](const char* list, const char* row, std::string_view details) {
         return AwaitThat([&] { return FindRow(list, row) && Read(FindRow(list, row), "Details") == details; });
     };
-    Touch("Loadout", FindRow("Loadout", "Mila"));
-    EXPECT_TRUE(reads("Loadout", "Mila", "You"));
+    EXPECT_TRUE(reads("Loadout", "Mila", "You")) << "A new player gets a squad.";
     EXPECT_TRUE(reads("Loadout", "More damage", "100 becomes 105"));
+    Touch("Loadout", FindRow("Loadout", "Mila"));
+    EXPECT_TRUE(reads("Loadout", "Mila", ""));
+    EXPECT_EQ(FindRow("Loadout", "More damage"), nullptr);
     Touch("Loadout", FindRow("Loadout", "Calm"));
     EXPECT_TRUE(reads("Loadout", "Reloads quicker", "100 becomes 95"));
     Touch("Loadout", FindRow("Loadout", "For missions: story"));
-    EXPECT_TRUE(reads("Loadout", "Mila", "")) << "Each type of mission has its own.";
+    EXPECT_TRUE(reads("Loadout", "Mila", "You")) << "Each type of mission has its own.";
 
     EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 1 of 4"));
     Touch("Shop", FindRow("Shop", "VIP"));

@@ -47,6 +47,13 @@ TEST_F(MainTest, NeedsNoGraphicsForHeadlessFrames)
     EXPECT_NE(Files::Read(errorFile)->find("no OpenGL ES 3"), std::string::npos) << *Files::Read(errorFile);
 }
 
+TEST_F(MainTest, EndsWithAQuestionThatNobodyCanAnswer)
+{
+    SetFaults(R"({"faults": [{"message": "Connect", "error": "Server refused"}]})");
+    EXPECT_EQ(Run("", "--headless --frames 3"), 1);
+    EXPECT_NE(Files::Read(errorFile)->find("Message box: Something went wrong"), std::string::npos) << *Files::Read(errorFile);
+}
+
 TEST_F(MainTest, RefusesWrongOptions)
 {
     for (const char* options : {"--frames", "--frames x", "--frames 0", "--wrong", "--scene", "--headless --scene Missing"})

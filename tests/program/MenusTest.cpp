@@ -5,7 +5,9 @@
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
+#include "server/ErrorManager.h"
 #include "server/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 
@@ -76,6 +78,30 @@ TEST_F(MenusTest, TheGameRestartsWhateverStillRunsInTheMenus)
     ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
     EXPECT_TRUE(log.Has("Waiting for resources to finish (30)s.", LogLevel::Error));
     ASSERT_TRUE(AwaitMode(map));
+}
+
+TEST_F(MenusTest, MenusThatCantBeginLeadToAQuestion)
+{
+    class MissingScreen final : public MenuMode
+    {
+        std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Missing.json"}; }
+    };
+    std::optional<MenuModeRegistration<MissingScreen>> missing(boot);
+    Start();
+    ASSERT_TRUE(AwaitQuestion());
+    missing.reset();
+    MessageBox::Answer(0);
+    EXPECT_TRUE(AwaitMode(map));
+}
+
+TEST_F(MenusTest, ARestartMayComeWhileTheMenusAreLoaded)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() == noMode; }));
+    const Ref<MenuController> first = MenuController::Instance();
+    ErrorManager::Instance()->ScheduleRestart({});
+    ASSERT_TRUE(AwaitMode(map));
+    EXPECT_FALSE(first);
 }
 
 TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)

@@ -231,6 +231,12 @@ TEST_F(PlayerMessagesTest, SupplyDropsComeInTime)
     EXPECT_EQ(drops(), (std::vector<std::int64_t>{1, 0}));
     EXPECT_TRUE(Does(RequestUpdateLootDrop(-1)));
     EXPECT_EQ(drops(), (std::vector<std::int64_t>{1, 0})) << "The next one isn't due yet.";
+
+    WriteDataFile("TweakG_WW500061.JSON", "{}"); // Without a wait.
+    EXPECT_TRUE(Does(RequestUpdateLootDrop(-1)) && Does(RequestUpdateLootDrop(0)));
+    EXPECT_EQ(Player().Commodity("miscSupplyDrop"), 1) << "The next one is epic.";
+    EXPECT_TRUE(Does(RequestUpdateLootDrop(-1)));
+    EXPECT_EQ(drops(), (std::vector<std::int64_t>{2, 1}));
 }
 
 TEST_F(PlayerMessagesTest, PlayersHaveNamesAndFriends)

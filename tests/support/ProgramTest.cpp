@@ -2,14 +2,21 @@
 
 #include "core/Core.h"
 #include "core/MenuModes.h"
+#include "engine/Json.h"
 #include "engine/Scene.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/GameFlow.h"
 #include "program/Managers.h"
+#include "server/GlobalVersion.h"
 
 ProgramTest::ProgramTest()
 {
     UseSample();
+    // On a busy machine an answer takes long in the time of these frames.
+    const std::filesystem::path tweak = serverFolder.path / "content/data" / GlobalVersion::TweakFileName();
+    JsonValue settings = JsonValue::Parse(*Files::Read(tweak), tweak);
+    (*settings.TryGet<JsonValue::Members>())["requestTimeout"] = 100;
+    Files::Replace(tweak, settings.ToText());
     Files::packageFolder = "sample";
     Core::createManagers = Bind(&CreateManagers);
 }

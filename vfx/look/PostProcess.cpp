@@ -42,6 +42,11 @@ void PostProcess::WhenCreated()
     postProcessMatDOF = &World::CreateAsset<Material>(*Shader::Find("ZUB/PostProcess/DOFBloom"));
 }
 
+void PostProcess::WhenDestroyed()
+{
+    World::Destroy(postProcessMatDOF);
+}
+
 void PostProcess::AfterDrawing(Camera& camera)
 {
     RenderTexture* source = camera.target ? camera.target.Get() : RenderTargetManager::Instance()->GetCurrentTexture();

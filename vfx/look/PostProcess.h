@@ -20,16 +20,17 @@ public:
     enum class PostProcessType { None = 0, BloomDOF = 1, Bloom = 2, Thermal = 3, WeaponFieldOfView = 4, Blur = 5 };
 
     void WhenCreated() override;
+    void WhenDestroyed() override;
     /// RenderTargetManager calls these, and those of PrePostProcess, for each picture of the camera.
     void AfterDrawing(Camera& camera);
 
     PostProcessType postProcessType = PostProcessType::None;
-    Ref<Material> postProcessMatDOF;
-    Ref<Transform> focusTransform; ///< what the camera focuses on
-    float depthDist = 0;           ///< the same in metres, if there is none
-    float DOFApature = 1;          ///< how soon things are out of focus: at 1, those twice as far away are half blurred
-    float blurSize = 4;            ///< in pixels of the picture
-    int blurDownsample = 2;        ///< by how many bits the blurred picture is smaller
+    TRANSIENT Ref<Material> postProcessMatDOF; ///< its own
+    Ref<Transform> focusTransform;             ///< what the camera focuses on
+    float depthDist = 0;                       ///< the same in metres, if there is none
+    float DOFApature = 1;                      ///< how soon things are out of focus: at 1, those twice as far away are half blurred
+    float blurSize = 4;                        ///< in pixels of the picture
+    int blurDownsample = 2;                    ///< by how many bits the blurred picture is smaller
     int numBlurs = 1;
     float bloomStrength = 0.45f;
     float bloomCutoff = 0.4f;    ///< what is darker doesn't shine

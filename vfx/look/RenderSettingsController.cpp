@@ -28,7 +28,8 @@ void RenderSettingsController::WhenEnabled()
 
 void RenderSettingsController::WhenDisabled()
 {
-    RenderTargetManager::RenderSettingsControllerDisabled();
+    if (RenderTargetManager::GetRenderSettingsController() == this) // The next level may be there already.
+        RenderTargetManager::RenderSettingsControllerDisabled();
 }
 
 Light* RenderSettingsController::GetLight() const

@@ -24,15 +24,15 @@ void ShaderSwap::Swap()
         if (!root)
             continue;
         for (Renderer* renderer : root->GetComponentsInChildren<Renderer>()) {
-            for (Ref<Material>& shown : renderer->materials) {
-                if (!shown)
+            for (std::size_t part = 0; part < renderer->materials.size(); ++part) {
+                // It ends with the renderer, if nobody clears this before.
+                Material* own = renderer->GetOwnMaterial(part);
+                if (!own)
                     continue;
-                Material& copy = World::CreateAsset<Material>(*shown);
-                const Shader* shader = copy.GetShader();
+                const Shader* shader = own->GetShader();
                 if (Shader* other = shader ? Shader::Find(shader->GetName() + appendString) : nullptr)
-                    copy.SetShader(other);
-                shown = &copy;
-                materials.emplace_back(&copy); // Beside those of earlier swaps, which hidden things may still show.
+                    own->SetShader(other);
+                materials.emplace_back(own); // Beside those of earlier swaps, which hidden things may still show.
             }
         }
     }

@@ -16,6 +16,12 @@ void ShadowController::WhenStarted()
     }
 }
 
+void ShadowController::WhenDestroyed()
+{
+    for (const auto& [name, material] : spotMaterials)
+        World::Destroy(material);
+}
+
 void ShadowController::LightByTorch(Ref<Material>& shown)
 {
     const Shader* shader = shown ? shown->GetShader() : nullptr;

@@ -15,6 +15,7 @@ class ShadowController final : public Component
 
 public:
     void WhenStarted() override;
+    void WhenDestroyed() override;
 
     Renderer::ShadowCastingMode castShadows = Renderer::ShadowCastingMode::Off;
     bool receiveShadows = false;

@@ -406,6 +406,23 @@ TEST_F(AnimatorTest, StatesThatChaseEachOtherEndWithTheFrame)
     EXPECT_EQ(listener->heard, "+Down .Down ") << "It's there already.";
 }
 
+TEST_F(AnimatorTest, WaysThatNeverEndDontPileUp)
+{
+    AddClip("Walk", R"("length": 1, "isLooping": true)");
+    Animator& animator = MakeFigure(R"("layers": [{"states": [
+        {"name": "Idle"}, {"name": "Walk", "clip": "Walk.json", "behaviours": {"StateDiary": {"name": "Walk"}}}]}])");
+    int left = 0;
+    for (int i = 0; i < 100; ++i) {
+        listener->heard.clear();
+        animator.Play(Hash("Walk"), 0, 0, 1);
+        Run(0.01f, 0.01f);
+        left += listener->heard.find("-Walk") != std::string::npos;
+    }
+    EXPECT_GT(left, 80);
+    Run(1.1f);
+    EXPECT_EQ(animator.GetNextState(0).name, 0);
+}
+
 TEST_F(AnimatorTest, DamagedFilesAreRefused)
 {
     const LogCapture log;

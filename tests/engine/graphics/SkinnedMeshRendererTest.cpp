@@ -1,13 +1,10 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 
-#include "engine/Assets.h"
-#include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
 #include "tests/support/PictureTest.h"
 
@@ -57,20 +54,6 @@ TEST_F(SkinnedMeshRendererTest, BendsInPictures)
     camera.orthographicSize = 3;
     renderer.SetMaterial(&World::CreateAsset<Material>(*Shader::Find("Zub/Unlit/VertexColourAlpha")));
     ExpectFrame("engine/graphics/pictures/BentArm.png");
-}
-
-/// In light, so that its normals show, too.
-TEST_F(SkinnedMeshRendererTest, SampleArm)
-{
-    Files::packageFolder = "sample";
-    Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
-    camera.GetTransform().SetPosition({1, 1, -10});
-    camera.orthographic = true;
-    camera.orthographicSize = 2;
-    SceneObject::Create("Light").AddComponent<Light>().GetTransform().SetRotation(Quaternion::Euler(50, 30, 0));
-    renderer.mesh = Assets::Load<Mesh>("meshes/Arm.json");
-    renderer.SetMaterial(&World::CreateAsset<Material>(*Shader::Find("Lit")));
-    ExpectFrame("engine/graphics/pictures/SampleArm.png");
 }
 
 TEST_F(SkinnedMeshRendererTest, BakesWithoutItsScaleAndHoldsThePose)

@@ -45,7 +45,8 @@ struct NavigationTest : testing::Test {
 TEST_F(NavigationTest, FindsTheNearestPlace)
 {
     EXPECT_TRUE(IsNear(graph->FindNearest({5, 1, 5})->position, {5, 0, 5}));
-    EXPECT_LT(Distance(graph->FindNearest({-500, 0, 5})->position, {0, 0, 5}), 0.01f) << "however far away";
+    for (const float far : {-500.f, -1e8f})
+        EXPECT_LT(Distance(graph->FindNearest({far, 0, 5})->position, {0, 0, 5}), 0.01f) << "however far away";
     // The wall between them isn't as far as the ground below.
     EXPECT_LT(Distance(graph->FindNearest({12, 0, 15})->position, {10, 0, 15}), 0.01f);
     const auto island = graph->FindNearest({25, 1, 35});

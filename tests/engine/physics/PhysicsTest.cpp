@@ -1,5 +1,6 @@
 #include "engine/physics/Physics.h"
 
+#include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Mesh.h"
@@ -112,6 +113,8 @@ TEST_F(PhysicsTest, RaysHitTheNearSideOfWhatTheyMeet)
     capsule.GetSceneObject().SetActive(false);
     EXPECT_EQ(Physics::Cast(ray, 100)->collider, &box);
     EXPECT_EQ(box.GetBounds().center, (Vector3{32, 0, 0}));
+    box.GetTransform().SetLocalScale({4, 4, 4});
+    EXPECT_NEAR(Physics::Cast(ray, 100)->distance, 32, 0.001f);
     EXPECT_FALSE(Physics::Cast({{0, 0, 0}, {NAN, 0, 0}}, 100));
 }
 
@@ -152,6 +155,15 @@ TEST_F(PhysicsTest, SpheresSweep)
     EXPECT_EQ(hits[0].distance, 0) << "It touches it already.";
     EXPECT_EQ(hits[1].collider, &far);
     EXPECT_NEAR(hits[1].distance, 10 - std::sqrt(1.5f * 1.5f - 1), 0.01f);
+
+    auto& wall = Add<MeshCollider>({-0.5f, 19.5f, 2});
+    wall.SetSharedMesh(&MakeSquare());
+    wall.GetTransform().SetLocalScale({2, 2, 2});
+    for (const auto& [start, distance] : {std::pair(0.f, 1.f), {1.5f, 0.f}}) {
+        Physics::SweepAll(1, {{0, 20, start}, {0, 0, 1}}, 100, Physics::allLayers, hits);
+        ASSERT_EQ(hits.size(), 1);
+        EXPECT_NEAR(hits[0].distance, distance, 0.01f);
+    }
 }
 
 TEST_F(PhysicsTest, FindsTheClosestPoint)
@@ -222,6 +234,26 @@ TEST_F(PhysicsTest, ForcesMoveBodies)
     EXPECT_EQ(body.GetAngularVelocity(), Vector3());
 }
 
+TEST_F(PhysicsTest, NothingSpoilsABodyForEver)
+{
+    const LogCapture log;
+    AddFloor();
+    Rigidbody& crate = AddBox({0, 2, 0});
+    using Damage = void (*)(Rigidbody&);
+    for (const Damage damage :
+         {Damage([](Rigidbody& body) { body.SetMass(NAN); }), Damage([](Rigidbody& body) { body.GetTransform().SetPosition({NAN, 0, 0}); }),
+          Damage([](Rigidbody& body) { body.AddForce({1e18f, 0, 0}, ForceMode::Impulse); }),
+          Damage([](Rigidbody& body) { body.GetSceneObject().AddComponent<CharacterJoint>().anchor = {NAN, 0, 0}; })}) {
+        damage(crate);
+        Run(0.1f);
+        if (auto* joint = crate.GetSceneObject().GetComponent<CharacterJoint>())
+            World::DestroyImmediate(joint);
+        crate.SetPosition({0, 2, 0});
+        Run(2);
+        EXPECT_NEAR(crate.GetPosition().y, 0.5f, 0.02f);
+    }
+}
+
 TEST_F(PhysicsTest, TellsOfContacts)
 {
     BoxCollider& floor = AddFloor();
@@ -240,6 +272,7 @@ TEST_F(PhysicsTest, TellsOfContacts)
     EXPECT_GT(contact.points[0].normal.y, 0.99f);
     EXPECT_LT(below.first.points[0].normal.y, -0.99f);
     EXPECT_GT(contact.impulse.y, 0);
+    EXPECT_NEAR(contact.relativeVelocity.y, std::sqrt(2 * 9.81f * 0.1f), 0.2f) << "The floor came up after a fall of 10 cm.";
     crate.GetTransform().SetPosition({0, 5, 0});
     Run(0.02f);
     EXPECT_EQ(listener.heard, "begins ends ");
@@ -248,6 +281,14 @@ TEST_F(PhysicsTest, TellsOfContacts)
     World::DestroyImmediate(&floor.GetSceneObject());
     Run(0.1f);
     EXPECT_EQ(listener.heard, "begins ends begins is gone ");
+
+    BoxCollider& plate = AddFloor();
+    auto& pressed = plate.GetSceneObject().AddComponent<ContactListener>();
+    crate.GetTransform().SetPosition({0, 0.5f, 0});
+    Run(0.1f);
+    World::DestroyImmediate(&crate.GetSceneObject());
+    Run(0.1f);
+    EXPECT_EQ(pressed.heard, "begins is gone ") << "It was the last body.";
 }
 
 TEST_F(PhysicsTest, TriggersAndLayersLetBodiesThrough)
@@ -285,6 +326,37 @@ TEST_F(PhysicsTest, KinematicBodiesPushOthers)
     ram.SetVelocity(left);
     Run(1);
     EXPECT_NEAR(ram.GetPosition().x, -0.02f, 0.05f);
+}
+
+TEST_F(PhysicsTest, CollidersBelongToWhatTheirObjectsAreGivenTo)
+{
+    Physics::gravity = Vector3();
+    Rigidbody& body = AddBox({0, 0, 0});
+    auto& plate = Add<BoxCollider>({3, 0, 0});
+    Run(0.02f);
+    plate.GetTransform().SetParent(&body.GetTransform());
+    EXPECT_NEAR(body.GetWorldCenterOfMass().x, 1.5f, 1e-3f);
+    body.SetVelocity({1, 0, 0});
+    Run(1);
+    EXPECT_NEAR(plate.GetTransform().GetPosition().x, 4, 0.01f);
+
+    plate.GetTransform().SetParent(nullptr);
+    EXPECT_NEAR(body.GetWorldCenterOfMass().x, 1, 0.01f);
+    Run(5);
+    EXPECT_LT(body.GetPosition().x, 3.1f) << "It's in the way.";
+}
+
+TEST_F(PhysicsTest, WhatIsPutElsewhereHasNoSpeed)
+{
+    Physics::gravity = Vector3();
+    Rigidbody& body = AddBox({0, 0, 0});
+    body.SetIsKinematic(true);
+    Run(0.02f);
+    body.SetPosition({100, 0, 0});
+    Run(0.02f);
+    body.SetIsKinematic(false);
+    Run(1);
+    EXPECT_EQ(body.GetPosition(), Vector3(100, 0, 0));
 }
 
 TEST_F(PhysicsTest, QuickBodiesStopAtThinWalls)

@@ -108,11 +108,25 @@ TEST_F(PuppetTest, FallsFreezesAndStandsUp)
 
         puppet->SetMode(PuppetController::Mode::Kinematic);
         puppet->Resurrect();
-        for (const Bone& bone : bones) {
-            figure[bone.name]->SetPosition(bone.place);
-            figure[bone.name]->SetRotation({});
-        }
         Run(0.1f);
-        EXPECT_NEAR(limbs["Head"]->GetPosition().y, 1.55f, 1e-3f);
+        for (const Bone& bone : std::span(bones).subspan(1))
+            for (auto* bodies : {&figure, &limbs})
+                EXPECT_LT(Distance((*bodies)[bone.name]->GetPosition(), bone.place), 1e-3f) << bone.name;
     }
+}
+
+/// Some deaths begin with an animation, during which the bodies are free already.
+TEST_F(PuppetTest, FallsOnAtTheSpeedOfTheFigure)
+{
+    Run(0.1f);
+    for (const PuppetMuscle& muscle : puppet->muscles)
+        muscle.body->SetIsKinematic(false);
+    for (int i = 0; i < 50; ++i) {
+        figure["GameRoot"]->SetPosition({0.03f * float(i), 0, 0});
+        World::Frame(0.02f);
+    }
+    puppet->SetMode(PuppetController::Mode::Active);
+    puppet->Freeze({});
+    World::Frame(0.02f);
+    EXPECT_LT(Distance(puppet->muscles[0].body->GetVelocity(), {1.5f, -0.2f, 0}), 0.2f);
 }

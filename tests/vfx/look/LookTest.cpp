@@ -126,6 +126,18 @@ TEST_F(LookTest, SwappedThingsFadeTogether)
     swap.ClearSwapper();
     World::Frame(0);
     EXPECT_FALSE(copy);
+
+    // Nobody clears them.
+    SceneObject& globe = MakeRenderer(stone).GetSceneObject();
+    swap.AddObjectRoot(globe);
+    swap.Swap();
+    const Ref<Material> left = globe.GetComponent<Renderer>()->GetMaterial();
+    EXPECT_TRUE(left);
+    World::DestroyImmediate(&swap.GetSceneObject());
+    World::DestroyImmediate(&globe);
+    World::Frame(0);
+    World::Frame(0);
+    EXPECT_FALSE(left);
 }
 
 TEST_F(LookTest, LevelsDecideAboutShadowsAndTorches)
@@ -151,6 +163,7 @@ TEST_F(LookTest, LevelsDecideAboutShadowsAndTorches)
     EXPECT_EQ(figure.GetMaterial(), wall.materials[0]);
     EXPECT_EQ(wall.materials[2], &known);
     EXPECT_EQ(wall.materials[3], &other);
+    const Ref<Material> byTorch = figure.GetMaterial();
 
     auto& sun = SceneObject::Create("Sun").AddComponent<Light>();
     sun.shadows = Light::ShadowType::Soft;
@@ -160,6 +173,12 @@ TEST_F(LookTest, LevelsDecideAboutShadowsAndTorches)
     shadows.SetEnabled(false);
     shadows.SetEnabled(true);
     EXPECT_EQ(sun.shadows, Light::ShadowType::Hard);
+
+    World::Destroy(&level);
+    World::Frame(0);
+    World::Frame(0);
+    EXPECT_FALSE(byTorch);
+    EXPECT_TRUE(stone.GetShader());
 }
 
 TEST_F(LookTest, BakedLightComesAndGoesWithItsLevel)

@@ -108,6 +108,17 @@ TEST_F(PostProcessTest, EdgesAreSharpInFocusAlone)
     EXPECT_GT(GetSharpness(width / 2, width), 160);
 }
 
+TEST_F(PostProcessTest, WhatGlowsStaysBeforeABlurredBackground)
+{
+    ShowCube({0, -2, 10}, {0.3f, 4, 1}).SetShader(Shader::Find("Zub/Particles/Additive"));
+    effect.depthDist = 10;
+    effect.bloomStrength = 0;
+    Show(None);
+    const int before = GetBrightness(width / 2, height / 2);
+    Show(BloomDOF);
+    EXPECT_GT(GetBrightness(width / 2, height / 2), before * 3 / 4);
+}
+
 TEST_F(PostProcessTest, HeatShowsWhateverTheColor)
 {
     camera.backgroundColor = Color::white;

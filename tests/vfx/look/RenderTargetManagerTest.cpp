@@ -68,6 +68,18 @@ TEST_F(RenderTargetManagerTest, LevelsLookAsTheirMissionsWantIt)
     RenderTargetManager::OnMissionStart("B", "1", false);
     EXPECT_EQ(light.intensity, 2);
     EXPECT_TRUE(light.IsEnabled());
+
+    // The next level is there before the last one goes.
+    const unsigned baked = Shader::Find("Lit")->GetKeywordBits({});
+    EXPECT_NE(baked, 0u);
+    SceneObject& next = SceneObject::Create("Next");
+    next.SetActive(false);
+    next.AddComponent<RenderSettingsController>().vertexBakeSH = true;
+    next.SetActive(true);
+    level.SetActive(false);
+    EXPECT_EQ(Shader::Find("Lit")->GetKeywordBits({}), baked);
+    next.SetActive(false);
+    EXPECT_EQ(Shader::Find("Lit")->GetKeywordBits({}), 0u);
 }
 
 TEST_F(RenderTargetManagerTest, TrailsAreDrawnAfterTheGamesCamera)
