@@ -97,8 +97,9 @@ Task<> GameFlow::RunGame(int bootCount)
     bool hasFailed = false;
     try {
         co_await (*showInPlaceOfMenus ? ShowInPlaceOfMenus() : ShowMenus(bootCount));
-    } catch (const std::exception&) {
+    } catch (const std::exception& problem) {
         Log::Exception("The menus");
+        ErrorManager::Instance()->PatchError(problem, true); // Most often some of the content is missing.
         hasFailed = true;
     }
     if (hasFailed)
