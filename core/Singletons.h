@@ -158,6 +158,8 @@ private:
     {
         T* inactive = nullptr;
         for (MonoSingleton* each : *made) {
+            if (each && each->GetSceneObject().IsTemplate())
+                continue;
             if (each && each->GetSceneObject().IsActive())
                 return static_cast<T*>(each);
             if (each && !inactive && each->GetTransform().GetParent())

@@ -124,6 +124,22 @@ TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
     EXPECT_FALSE(MessageBox::GetTop());
 }
 
+TEST_F(MenusTest, MenusThatCantBeginAreTriedAgain)
+{
+    const std::string names = Files::Read("sample/names.json").value();
+    const std::filesystem::path file = serverFolder.path / "content/names.json";
+    std::string otherNames = names;
+    otherNames.erase(otherNames.find("PF_MenuScene_Overlays"), 3);
+    Files::Replace(file, otherNames);
+    RestartServer();
+    Start();
+    ASSERT_TRUE(AwaitQuestion());
+    Files::Replace(file, names);
+    RestartServer();
+    MessageBox::Answer(0);
+    EXPECT_TRUE(AwaitMode(map));
+}
+
 TEST_F(MenusTest, TheNextRunOnlyFetchesWhatHasChanged)
 {
     const auto getTimes = [&] {

@@ -1,0 +1,108 @@
+#include "flow/menus/AdvertPlayback.h"
+
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/World.h"
+#include "engine/sound/Sound.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/menus/AtlasRelease.h"
+#include "flow/menus/ControlEventBlock.h"
+#include "flow/menus/MenuController.h"
+#include "flow/transitions/TransitionManager.h"
+#include "platform/DeviceSettings.h"
+#include "platform/SettingsManager.h"
+#include "server/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+
+namespace
+{
+
+constexpr float usualDelay = -1;
+constexpr auto fade = TransitionManager::Type::fade;
+
+Task<> WaitForTransition()
+{
+    while (!TransitionManager::TransitionComplete())
+        co_await EndOfFrame{};
+}
+
+/// Until everything has settled.
+Task<> WaitSomeFrames()
+{
+    for (int frame = 0; frame < 6; ++frame)
+        co_await EndOfFrame{};
+}
+
+void SetActive(const std::vector<Ref<SceneObject>>& roots, bool active)
+{
+    for (SceneObject* root : roots)
+        if (root)
+            root->SetActive(active);
+}
+
+void SetSoundPaused(bool paused)
+{
+    Sound::SetVolume("Group/SfxMaster", paused ? 0 : 1);
+    for (const char* group : {"Group/MusicMaster", "Group/SfxMaster", "Group/MusicSfxMaster"})
+        Sound::SetPaused(group, paused);
+}
+
+/// Whether the interface makes room for the video.
+bool DumpsAtlases()
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    return DeviceSettings::Instance()->UseSmallMemoryModel() ? consts.dumpResourcesVideoAd_512 : consts.dumpResourcesVideoAd_1Gb;
+}
+
+/// Who watches an advert is still there.
+Task<AdvertResult> Show(std::shared_ptr<AdvertZone> zone)
+{
+    try {
+        const auto advert = World::StartTask(zone->Show());
+        while (advert.IsRunning()) {
+            GameFlowController::ResetInactivityTimeOut();
+            co_await EndOfFrame{};
+        }
+        co_return co_await advert;
+    } catch (const std::exception&) {
+        Log::Exception("An advert");
+    }
+    co_return AdvertResult::Failure;
+}
+
+} // namespace
+
+Task<AdvertResult> AdvertPlayback::PlayUIAdMovie(std::shared_ptr<AdvertZone> zone, std::vector<Ref<SceneObject>> currentRoots)
+{
+    if (!zone)
+        co_return AdvertResult::Failure;
+    if (const auto reason = zone->WhyNot())
+        co_return *reason;
+    const ControlEventBlock noControlEvents;
+    const bool dumpsAtlases = DumpsAtlases();
+    {
+        const auto waiting = UIHelper::WaitScope(usualDelay);
+        TransitionManager::StartTransitionOutAndHold(fade);
+        co_await WaitForTransition();
+        SetActive(currentRoots, false);
+        co_await WaitSomeFrames();
+        SetSoundPaused(true);
+        if (dumpsAtlases)
+            AtlasRelease::ReleaseAtlases(true);
+    }
+    const AdvertResult result = co_await Show(zone);
+    {
+        const auto waiting = UIHelper::WaitScope(usualDelay);
+        co_await WaitSomeFrames();
+        if (dumpsAtlases)
+            AtlasRelease::RestoreAtlases();
+        SetActive(currentRoots, true);
+        co_await WaitSomeFrames();
+    }
+    TransitionManager::ForceStopTransition();
+    SetSoundPaused(false);
+    MenuController::UpdateAudioState(SettingsManager::Instance()->GetEnableMusic(), SettingsManager::Instance()->GetEnableSFX());
+    TransitionManager::StartTransitionIn(fade);
+    co_await WaitForTransition();
+    co_return result;
+}

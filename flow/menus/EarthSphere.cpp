@@ -1,0 +1,39 @@
+#include "flow/menus/EarthSphere.h"
+
+#include "content/AssetManager.h"
+#include "core/StringHelper.h"
+
+namespace
+{
+
+Global<std::shared_ptr<AssetRef>> assetRefEarthSphere;
+Global<std::string> earthSpherePath; ///< of that asset
+Global<Ref<SceneObject>> goEarthSphere;
+
+} // namespace
+
+Task<Ref<SceneObject>> EarthSphere::LoadAndCreateEarthSphere(std::string root)
+{
+    const std::string path = StringHelper::ToLower("assets/content/" + root + "/interface/earthsphere/prefabs/pf_earthsphere.prefab");
+    if (path != *earthSpherePath) {
+        ReleaseEarthSphere();
+        earthSpherePath = path;
+        assetRefEarthSphere = AssetManager::LoadAsset(path, true);
+    }
+    const std::shared_ptr<AssetRef> asset = *assetRefEarthSphere;
+    if (!asset->Loaded())
+        co_await asset;
+    const auto* original = asset == *assetRefEarthSphere ? asset->GetAsset<SceneObject>() : nullptr;
+    if (!original)
+        co_return nullptr;
+    World::Destroy(*goEarthSphere);
+    goEarthSphere = &World::Instantiate(*original);
+    co_return *goEarthSphere;
+}
+
+void EarthSphere::ReleaseEarthSphere()
+{
+    World::Destroy(*goEarthSphere);
+    earthSpherePath->clear();
+    AssetManager::UnloadAsset(std::exchange(*assetRefEarthSphere, nullptr));
+}
