@@ -105,6 +105,8 @@ void MenuController::Activate(bool active)
         return;
     menus->menuRunning = active;
     menus->GetSceneObject().SetActive(active);
+    if (active && menus->panicExit)
+        SetMode(MenuModes::exit);
 }
 
 Task<> MenuController::SetFrontendInitialMode(int bootCount)

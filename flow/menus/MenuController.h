@@ -177,7 +177,7 @@ public:
     static bool GetIsTransitionCameraEnabled();
     static bool GenericTransitionActive() { return GetIsTransitionCameraEnabled(); }
     /// Calls back at the end: at once if there is no flash.
-    void StartWhiteOutTransition(bool fadeToWhite, Callback<void()> onFinish);
+    void StartWhiteOutTransition(bool fadeToWhite, const Callback<void()>& onFinish);
 
     // ---- What all screens share
 

@@ -54,7 +54,7 @@ void MenuController::DisableGenericTransition()
         camera->GetSceneObject().SetActive(false);
 }
 
-void MenuController::StartWhiteOutTransition(bool fadeToWhite, Callback<void()> onFinish)
+void MenuController::StartWhiteOutTransition(bool fadeToWhite, const Callback<void()>& onFinish)
 {
     TimelineController* timeline = fullScreenTrans_WhiteOut.GetTimeline();
     const char* range = fadeToWhite ? "TransitionOut" : "TransitionIn";

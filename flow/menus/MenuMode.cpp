@@ -33,7 +33,6 @@ void MenuMode::Begin(int /*prevMode*/)
 
 void MenuMode::End(int /*nextMode*/)
 {
-    UIRoot::SetAllowedElements({});
     MenuController::screenEnded->Broadcast("screenEnded", Mode());
 }
 
@@ -122,6 +121,7 @@ void MenuMode::DoEnd(int nextMode)
         Log::Exception(ClassName()); // It has ended all the same.
     }
     StopTransition();
+    UIRoot::SetAllowedElements({});
     if (Mode() != MenuModes::boot) // What that has is shared by all screens.
         MenuController::EnableModeUIRoot(Mode(), false);
 }

@@ -33,7 +33,6 @@ public:
     Ref<UIElement> uiGridProgressB; ///< another look, which stays hidden
     Ref<UITextBlock> uiTextBlock_loadingAA;
     Ref<UITextBlock> uiTextBlock_loadingAB;
-    Ref<UIElement> uiSpinnerLocator;
     bool useZubSplash = false; ///< the splash stays behind the bar, in place of the picture
 
     /// Each time it's shown, progress begins anew.

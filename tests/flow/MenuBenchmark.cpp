@@ -60,7 +60,8 @@ std::string MakeShop()
 std::string MakePicture()
 {
     Image picture{1024, 1024, std::vector<std::uint8_t>(4 * 1024 * 1024)};
-    std::ranges::generate(picture.pixels, [value = 0u]() mutable { return static_cast<std::uint8_t>(++value * value >> 8); });
+    for (std::size_t i = 0; i < picture.pixels.size(); ++i)
+        picture.pixels[i] = static_cast<std::uint8_t>(i * i >> 8);
     return picture.EncodePng();
 }
 

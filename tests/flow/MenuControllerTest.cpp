@@ -1,6 +1,7 @@
 #include "flow/menus/MenuController.h"
 
 #include "core/EnumHelper.h"
+#include "core/Helper.h"
 #include "core/Restart.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -81,7 +82,23 @@ public:
     {
         if (!hasCover)
             return;
-        auto& cover = SceneObject::Create("Grid: Transition", &ModeRoot()->GetTransform()).AddComponent<UIGrid>();
+        AddCover("Grid: Transition");
+        AddCover("Grid: WhiteFlashTransition");
+    }
+    void Begin(int prevMode) override
+    {
+        Screen::Begin(prevMode);
+        MenuController::TransitionToMode(booted);
+        MenuController::Activate(true);
+    }
+
+    static inline Global<bool> hasCover = false;
+    static inline Global<bool> tellsEnds = true;
+
+private:
+    void AddCover(std::string_view name) const
+    {
+        auto& cover = SceneObject::Create(std::string(name), &ModeRoot()->GetTransform()).AddComponent<UIGrid>();
         TimelineController& timeline = MakeTimeline(1);
         timeline.SetName("Timeline Controller");
         timeline.GetTransform().SetParent(&cover.GetTransform());
@@ -95,17 +112,6 @@ public:
         }
         timeline.GetSceneObject().SetActive(true);
     }
-    void Begin(int prevMode) override
-    {
-        Screen::Begin(prevMode);
-        MenuController::TransitionToMode(booted);
-        MenuController::Activate(true);
-    }
-
-    static inline Global<bool> hasCover = false;
-    static inline Global<bool> tellsEnds = true;
-
-private:
     static void AddEnd(TimelineController& timeline, float time, const std::string& id)
     {
         TimelineThread& thread = AddThread(timeline, time, time + 0.01f, id);
@@ -191,18 +197,23 @@ protected:
         events.clear();
     }
 
-    /// Up to the first screen.
-    MenuController& Start()
+    static MenuController& Create()
     {
         SceneObject& root = SceneObject::Create("Menus");
         for (const char* camera : {"uiCameraMain", "uiCameraOverlay", "uiCameraTransition"})
             SceneObject::Create(camera, &SceneObject::Create("Holder", &root.GetTransform()).GetTransform()).AddComponent<Camera>();
         auto& menus = SceneObject::Create("Controller", &root.GetTransform()).AddComponent<MenuController>();
         MenuController::Instance();
+        return menus;
+    }
+    /// Up to the first screen.
+    static MenuController& Start(MenuModes firstScreen = map)
+    {
+        MenuController& menus = Create();
         RunUntil(booted);
         EXPECT_TRUE(MenuController::MenuRunning());
         const TaskHandle first = World::StartTask(menus.SetFrontendInitialMode(0));
-        RunUntil(map);
+        RunUntil(firstScreen);
         Run();
         EXPECT_FALSE(first.IsRunning());
         events.clear();
@@ -320,6 +331,28 @@ TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)
     }
 }
 
+TEST_F(MenuControllerTest, AFlashCallsBackAtItsEnd)
+{
+    const auto finish = Bind([] { events += "finished "; });
+    for (const bool hasFlash : {true, false}) {
+        SCOPED_TRACE(hasFlash);
+        BootScreen::hasCover = hasFlash;
+        MenuController& menus = Start();
+        Run();
+        const auto* flash = Helper::FindInChildren<UIGrid>(MenuController::ModeRoot(boot), "Grid: WhiteFlashTransition");
+        for (const bool fadeToWhite : {true, false}) {
+            events.clear();
+            menus.StartWhiteOutTransition(fadeToWhite, finish);
+            EXPECT_EQ(events, hasFlash ? "" : "finished ");
+            EXPECT_TRUE(!flash || flash->GetVisibility() == UIElement::VisibilityType::Visible);
+            Run();
+            EXPECT_EQ(events, "finished ");
+            EXPECT_TRUE(!flash || flash->GetVisibility() == UIElement::VisibilityType::Hidden);
+        }
+        End(menus);
+    }
+}
+
 TEST_F(MenuControllerTest, AScreenThatCantBeLoadedEndsInAQuestion)
 {
     Start();
@@ -409,6 +442,14 @@ TEST_F(MenuControllerTest, ARestartDuringAChangeIsNotForgotten)
     EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
 }
 
+TEST_F(MenuControllerTest, ARestartBeforeTheMenusBeginEndsThemWhenTheyDo)
+{
+    Create();
+    Run(1);
+    MenuController::PanicExit();
+    RunUntil(MenuModes::exit);
+}
+
 TEST_F(MenuControllerTest, MenusCanBeLeftAndEndInTheMiddleOfAChange)
 {
     BootScreen::hasCover = true;
@@ -463,6 +504,16 @@ TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)
     GoTo(armory);
     GoTo(squad);
     EXPECT_EQ(events, "rewards vip offer -map +armory rewards offer -armory +squad ");
+}
+
+TEST_F(MenuControllerTest, WhatComesBeforeTheFirstScreenMayLeadToAnother)
+{
+    ScreenSteps::dailyRewards->show = Bind([](MenuModes, MenuModes) -> Task<> {
+        MenuController::TransitionToMode(armory);
+        co_return;
+    });
+    Start(armory);
+    EXPECT_EQ(MenuController::GetMode(), armory);
 }
 
 TEST_F(MenuControllerTest, ScreensWorkWithTheElementsOfTheirTemplate)

@@ -5,7 +5,6 @@
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
-#include "flow/menus/MenuModeType.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "server/ErrorManager.h"
 #include "server/ProfileManager.h"
@@ -55,7 +54,8 @@ TEST_F(MenusTest, TouchesLeadToScreensAndTheBackKeyReturns)
     }
     PressBack(); // There is nowhere to go.
     MenuController::ForceRestart();
-    ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::NullableInstance(); }));
+    EXPECT_EQ(MenuController::Instance(), nullptr) << "The template stays loaded, but is no controller.";
     ASSERT_TRUE(AwaitMode(map));
     Touch("Button: Cards");
     EXPECT_TRUE(AwaitMode(armory));
@@ -78,20 +78,6 @@ TEST_F(MenusTest, TheGameRestartsWhateverStillRunsInTheMenus)
     ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
     EXPECT_TRUE(log.Has("Waiting for resources to finish (30)s.", LogLevel::Error));
     ASSERT_TRUE(AwaitMode(map));
-}
-
-TEST_F(MenusTest, MenusThatCantBeginLeadToAQuestion)
-{
-    class MissingScreen final : public MenuMode
-    {
-        std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Missing.json"}; }
-    };
-    std::optional<MenuModeRegistration<MissingScreen>> missing(boot);
-    Start();
-    ASSERT_TRUE(AwaitQuestion());
-    missing.reset();
-    MessageBox::Answer(0);
-    EXPECT_TRUE(AwaitMode(map));
 }
 
 TEST_F(MenusTest, ARestartMayComeWhileTheMenusAreLoaded)
