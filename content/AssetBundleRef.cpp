@@ -20,6 +20,7 @@ Task<> AssetBundleRef::Open(bool asynchronous)
     const std::string path = BundleFullPath();
     const auto open = [path] { return std::make_shared<const AssetBundle>(path); };
     const auto [retryCount, retryDelay] = AssetManager::Instance()->BundleRetries();
+    bool isDamaged = false;
     for (int attempt = 0;; ++attempt) {
         try {
             assetBundle = asynchronous ? co_await InBackground(open) : open();
@@ -27,6 +28,7 @@ Task<> AssetBundleRef::Open(bool asynchronous)
             break;
         } catch (const std::exception& problem) {
             error = problem.what();
+            isDamaged = typeid(problem) == typeid(std::runtime_error); // Others may pass, such as a lack of memory.
         }
         if (attempt >= retryCount)
             break;
@@ -39,6 +41,9 @@ Task<> AssetBundleRef::Open(bool asynchronous)
     } else {
         Log::Error(fmt::format("[AMGR] ASSETBUNDLE IS NULL {}: {}", path, error));
         AssetManager::Instance()->NullBundleDiagnostics(path);
+        std::error_code ignored;
+        if (isDamaged && !AssetManager::Instance()->localContent)
+            std::filesystem::remove(path, ignored); // By that the next boot knows that the pack must be installed anew.
     }
     if (refCount == 0) // All have given it back while it opened.
         ReleaseBundle();

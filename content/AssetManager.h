@@ -67,7 +67,8 @@ public:
     /// Whether there is such a pack. Once found, it is remembered until ClearDeployedContentPacks.
     bool ContentPackDeployed(const std::string& packID, bool local);
     void ClearDeployedContentPacks() { deployedContentPackages.clear(); }
-    /// Whether the description of an installed pack can't be read. One for other versions of the game is not damaged.
+    /// Whether the description of an installed pack can't be read, or a bundle is missing. One for other versions of the game is not
+    /// damaged.
     bool IsContentPackDamaged(const std::string& packID) const;
     /// From now on the assets are those of these packs, as far as they are there, and no others. False, and nothing happens, if packs are
     /// switched off.

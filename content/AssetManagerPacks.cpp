@@ -79,11 +79,15 @@ bool AssetManager::IsContentPackDamaged(const std::string& packID) const
 {
     if (deployedContentPackages.contains(packID))
         return false;
-    const std::optional<std::string> text = Files::Read(GetPackFolder(packID, true) + "/" + ContentPackage::fileName);
+    const std::filesystem::path folder = GetPackFolder(packID, true);
+    const std::optional<std::string> text = Files::Read(folder / ContentPackage::fileName);
+    if (!text)
+        return true;
     try {
-        if (text)
-            ReadDescription(*text);
-        return !text;
+        std::set<std::string> bundles;
+        for (const AssetList::Record& asset : ReadDescription(*text).assetList.assetInfo.assetInfoList)
+            bundles.insert(asset->bundlePath);
+        return !std::ranges::all_of(bundles, [&](const std::string& bundle) { return std::filesystem::exists(folder / bundle); });
     } catch (const std::exception&) {
         return true;
     }

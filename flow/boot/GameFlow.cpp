@@ -4,6 +4,7 @@
 #include "core/FlowAnalytics.h"
 #include "core/GameResourceHolder.h"
 #include "core/Restart.h"
+#include "engine/graphics/Light.h"
 #include "engine/graphics/Shader.h"
 #include "engine/graphics/ShaderVariantCollection.h"
 #include "engine/platform/MessageBox.h"
@@ -83,6 +84,7 @@ Task<> GameFlow::Boot(int bootCount)
     FlowAnalytics::LogAnalyticsEvent("startBoot", std::to_string(bootCount));
     GameFlowController::ShowDefaultCamera(false);
     Shader::maximumDetail = allDetail;
+    RenderSettings::shadowDistance = 10'000.f;
     UIManager::SetTimeSystem(false);
     for (int attempt = 0;; ++attempt) {
         const std::optional<BootStage> failure = co_await TryToBoot(bootCount, attempt);
@@ -97,8 +99,10 @@ Task<> GameFlow::RunGame(int bootCount)
     bool hasFailed = false;
     try {
         co_await (*showInPlaceOfMenus ? ShowInPlaceOfMenus() : ShowMenus(bootCount));
-    } catch (const std::exception&) {
+    } catch (const std::exception& problem) {
         Log::Exception("The menus");
+        if (!*Restart::forced)
+            ErrorManager::Instance()->PatchError(problem, true); // Most often some of the content is missing.
         hasFailed = true;
     }
     if (hasFailed)

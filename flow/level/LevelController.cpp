@@ -27,11 +27,11 @@ void LevelController::WhenStarted()
     add(Mode::loading, {.begin = Bind(+[](int) { Instance()->StartCoroutine(Instance()->LoadLevel()); })});
     add(Mode::ui, {});
     add(Mode::playing, {.begin = Bind(+[](int) {
-                            (*FlowServices::showCamera)("MainGame", false);
-                            (*FlowServices::showCamera)("MainGameWeapon", true);
-                            (*FlowServices::enableScenarioEssentials)(true);
+                            FlowServices::showCamera->Broadcast("showCamera", "MainGame", false);
+                            FlowServices::showCamera->Broadcast("showCamera", "MainGameWeapon", true);
+                            FlowServices::enableScenarioEssentials->Broadcast("enableScenarioEssentials", true);
                         }),
-                        .end = Bind(+[](int) { (*FlowServices::enableScenarioEssentials)(false); })});
+                        .end = Bind(+[](int) { FlowServices::enableScenarioEssentials->Broadcast("enableScenarioEssentials", false); })});
     SetMode(Mode::boot);
 }
 

@@ -63,8 +63,11 @@ Task<> MenuController::LoadAndCreateMenuController(std::shared_ptr<IProgress> pr
     if (NullableInstance())
         co_return;
     const auto* original = (*menuControllerAsset)->GetAsset<SceneObject>();
-    if (!original)
-        throw std::runtime_error((*std::exchange(*menuControllerAsset, nullptr)).AssetPath());
+    if (!original) {
+        const std::shared_ptr<AssetRef> missing = std::exchange(*menuControllerAsset, nullptr);
+        AssetManager::UnloadAsset(missing); // The next boot may find it.
+        throw std::runtime_error(missing->AssetPath());
+    }
     SceneObject& menus = World::Instantiate(*original);
     menus.SetName(UIAssetName(menus));
     Scene::KeepThroughLoads(menus);

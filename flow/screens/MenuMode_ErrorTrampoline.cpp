@@ -1,7 +1,9 @@
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
 
+#include "core/Restart.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "server/ErrorManager.h"
 #include "server/ServerDialog.h"
 #include "ui/text/TextManager.h"
 
@@ -42,6 +44,8 @@ Task<> MenuMode_ErrorTrampoline::GoToTarget()
         co_await (*dialog)(dlgTitle, dlgPrompt, dlgButton);
     else if (target != MenuModes::exit)
         co_await AskPlayer(TextManager::Msg(dlgTitle), TextManager::Msg(dlgPrompt), {TextManager::Msg(dlgButton)});
-    if (MenuController::GetMode() == MenuModes::errorTrampoline) // There may have been a restart meanwhile.
+    while (ErrorManager::Instance()->ErrorDialogOpen()) // It tells the player why, and ends in a restart itself.
+        co_await NextFrame{};
+    if (MenuController::GetMode() == MenuModes::errorTrampoline && !*Restart::forced) // There may have been a restart meanwhile.
         MenuController::SetMode(target);
 }

@@ -15,18 +15,18 @@ namespace
 {
 
 /// The menus end all the same, so those that still run after 30 seconds are stopped.
-Task<> WaitForRoutines(Ref<MenuController> menus)
+Task<> WaitForRoutines(Ref<CoroutineManager> routines)
 {
     const double start = Time::unscaledTime;
     for (const int limit : {10, 30}) {
-        while (menus->ResourceBusy() && Time::unscaledTime < start + limit)
+        while (routines->RunningCoroutines() > 0 && Time::unscaledTime < start + limit)
             co_await NextFrame{};
-        if (!menus->ResourceBusy())
+        if (routines->RunningCoroutines() == 0)
             co_return;
         Log::Error(fmt::format("[ERR] Waiting for resources to finish ({})s.", limit));
-        menus->TraceRunningCoroutines();
+        routines->TraceRunningCoroutines();
     }
-    menus->GetCoroutineManager().StopRoutines();
+    routines->StopRoutines();
 }
 
 Task<> EndMenus()
@@ -36,7 +36,8 @@ Task<> EndMenus()
         Sound::Stop(sound);
     const ControlEventBlock noControlEvents;
     const Ref<MenuController> menus = MenuController::Instance();
-    co_await WaitForRoutines(menus);
+    co_await WaitForRoutines(&menus->GetCoroutineManager());
+    co_await WaitForRoutines(&GameSessionController::Instance()->GetCoroutineManager()); // A screen may have begun to load a mission.
     TransitionManager::StartTransitionOutAndHold(TransitionManager::Type::fade);
     while (!TransitionManager::TransitionComplete())
         co_await NextFrame{};

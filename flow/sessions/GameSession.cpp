@@ -16,6 +16,7 @@
 #include "flow/sessions/SessionScenario.h"
 #include "sceneio/scenes/SceneRoot.h"
 #include "sceneio/scenes/SceneSection.h"
+#include "server/ErrorManager.h"
 #include "server/RequestHandle.h"
 
 namespace
@@ -105,13 +106,13 @@ std::any GameSession::GetUserData(const std::string& key) const
 
 void GameSession::UpdateSession() const
 {
-    if (missionInstance && !isReleased)
+    if (missionInstance && isLoaded && !sessionFail)
         missionInstance->UpdateMission();
 }
 
 void GameSession::LateUpdateSession() const
 {
-    if (missionInstance && !isReleased)
+    if (missionInstance && isLoaded && !sessionFail)
         missionInstance->LateUpdateMission();
 }
 
@@ -126,6 +127,16 @@ void GameSession::EndMission(bool win, MenuModes targetMode)
 Task<> GameSession::EndMission_Async(bool win, MenuModes targetMode)
 {
     const WaitingMark waiting(shared_from_this());
+    try {
+        co_await LeaveMission(win, targetMode);
+    } catch (const std::exception&) {
+        Log::Exception(ToString());
+        ErrorManager::Instance()->ShowError({ServerErrorType::MalformedData}); // Nothing else leads the player out of there.
+    }
+}
+
+Task<> GameSession::LeaveMission(bool win, MenuModes targetMode)
+{
     const std::shared_ptr<SessionMission> mission = missionInstance;
     const TaskHandle presentation = GameSessionController::Instance()->StartCoroutine((*FlowServices::showMissionEnd)());
     const bool isAnswered = co_await Succeeds(mission->RequestEndMission(win));
@@ -159,10 +170,10 @@ Task<> GameSession::SuspendSessionAsync()
     Sound::Stop("Group/Sfx_Ingame_Hud");
 }
 
-void GameSession::Release(bool unload)
+TaskHandle GameSession::Release(bool unload)
 {
-    isReleased = true;
-    GameSessionController::Instance()->StartCoroutine(ReleaseSession_Async(unload));
+    isLoaded = false;
+    return GameSessionController::Instance()->StartCoroutine(ReleaseSession_Async(unload));
 }
 
 Task<> GameSession::ReleaseSession_Async(bool unload)
@@ -176,7 +187,7 @@ Task<> GameSession::ReleaseSession_Async(bool unload)
     GameSessionController::OnSessionReleaseEnd(*this);
     if (!mergeAssets)
         Zub::SceneManager::FlushPartitions();
-    (*FlowServices::clearScenario)();
+    FlowServices::clearScenario->Broadcast("clearScenario");
     ObjectPoolManager::ReleaseAllPools();
     Zub::SceneManager::GetPartition(PartitionID::Spawned)->SetActive(true);
     co_await EndOfFrame{};
@@ -184,13 +195,14 @@ Task<> GameSession::ReleaseSession_Async(bool unload)
 
 Task<> GameSession::UnloadSessionAssets(bool scenarioAssets, bool sceneAssets)
 {
+    isLoaded = false;
     if (scenarioAssets) {
         ObjectPoolManager::ReleaseAllPools();
         Zub::SceneManager::FlushPartitions();
         co_await EndOfFrame{};
         if (scenarioInstance)
             co_await scenarioInstance->UnloadScenarioAssets();
-        (*FlowServices::clearScenario)();
+        FlowServices::clearScenario->Broadcast("clearScenario");
     }
     if (sceneAssets)
         co_await GameAssetManager::Instance()->UnloadLevelDataAsync();

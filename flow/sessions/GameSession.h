@@ -58,7 +58,7 @@ public:
 
     /// A level without a mission. With an empty key there is nothing to load. What is merged leaves the objects of the last session alone.
     explicit GameSession(std::string levelDefinitionKey, std::shared_ptr<SessionScenario> scenario = {}, bool merge = false);
-    /// Plays that mission from its beginning. If the server refuses it, the player comes to the mode failTarget.
+    /// Plays that mission from its beginning. If the server refuses it, the player comes to the mode failTarget, or to the map.
     explicit GameSession(const SessionMission& mission, MenuModes failTarget = MenuModes::undefined);
     /// The match is played at the mission's place. It may stand in for a mission of the campaign.
     GameSession(const SessionMission& mission, std::shared_ptr<const PVPMatchDefinition> match,
@@ -90,10 +90,12 @@ public:
     void EndMission(bool win, MenuModes targetMode);
     /// The player leaves the level, which stays loaded.
     static Task<> SuspendSessionAsync();
-    void Release(bool unload);
+    TaskHandle Release(bool unload);
     /// Sooner than at its release.
     Task<> UnloadSessionAssets(bool scenarioAssets, bool sceneAssets);
 
+    /// What it plays is there, so that it can go on.
+    bool IsLoaded() const { return isLoaded; }
     /// It couldn't be started.
     bool Error() const { return sessionError; }
     /// The server refused the mission, which is no error.
@@ -161,6 +163,7 @@ private:
     void ConditionScenario() const;
     Task<> BeginMission(std::shared_ptr<RequestHandle> request);
     Task<> EndMission_Async(bool win, MenuModes targetMode);
+    Task<> LeaveMission(bool win, MenuModes targetMode);
     Task<> ReleaseSession_Async(bool unload);
     static Task<> UpdateSessionContent_Async(std::shared_ptr<ContentApplySession> applySession, std::shared_ptr<IProgress> progress);
 
@@ -181,6 +184,6 @@ private:
     bool logFlowAnalytics = false;
     bool sessionError = false;
     bool sessionFail = false;
-    bool isReleased = false; ///< its level is gone, or will be
+    bool isLoaded = false;
     std::shared_ptr<Map<std::string, std::any>> userData = std::make_shared<Map<std::string, std::any>>();
 };

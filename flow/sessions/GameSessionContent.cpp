@@ -72,6 +72,7 @@ std::shared_ptr<ContentApplySession> GameSession::UpdateSessionContent(const std
 Task<> GameSession::UpdateSessionContent_Async(std::shared_ptr<ContentApplySession> applySession, std::shared_ptr<IProgress> progress)
 {
     const WaitingMark waiting(applySession);
+    co_await GameSessionController::LoadingSession(); // No level shall be there while its packs change.
     if (const auto active = GameSessionController::ActiveSession())
         co_await active->UnloadSessionAssets(false, true);
     co_await applySession->EnumeratePackSizes();

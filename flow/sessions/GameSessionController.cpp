@@ -38,25 +38,25 @@ std::shared_ptr<GameSession> GameSessionController::StartSession(std::shared_ptr
                                                                  std::uint32_t assetIncludes, Callback<void(bool)> callback)
 {
     session->SetWaiting();
-    lastStart = StartCoroutine(StartSession_Async(session, std::move(progress), assetIncludes, std::move(callback), lastStart));
+    lastChange = StartCoroutine(StartSession_Async(session, std::move(progress), assetIncludes, std::move(callback), lastChange));
     return session;
 }
 
 Task<> GameSessionController::StartSession_Async(std::shared_ptr<GameSession> session, std::shared_ptr<IProgress> progress,
-                                                 std::uint32_t assetIncludes, Callback<void(bool)> callback, TaskHandle previousStart)
+                                                 std::uint32_t assetIncludes, Callback<void(bool)> callback, TaskHandle previousChange)
 {
-    while (previousStart.IsRunning()) // There is one level at a time.
+    while (previousChange.IsRunning()) // There is one level at a time.
         co_await NextFrame{};
     {
         const WaitingMark waiting(session);
-        const bool goesOn = session == activeSession;
-        completedSession = goesOn ? nullptr : activeSession;
+        const auto previous = std::exchange(activeSession, nullptr);
+        const bool goesOn = session == previous && session->IsLoaded();
+        loadingSession = session;
+        completedSession = session == previous ? nullptr : previous;
         if (completedSession) {
             completedSession->Release(false);
             co_await completedSession;
         }
-        loadingSession = session;
-        activeSession = nullptr;
         SceneDeserializer::DestroyCachedLayout();
         co_await session->Start(std::move(progress), assetIncludes, goesOn);
         activeSession = session;
@@ -94,7 +94,7 @@ bool GameSessionController::WaitForPendingSession()
 void GameSessionController::ReleaseSession(bool unload)
 {
     if (const auto session = std::exchange(Instance()->activeSession, nullptr))
-        session->Release(unload);
+        Instance()->lastChange = session->Release(unload);
 }
 
 void GameSessionController::OnMissionComplete(bool win, MenuModes nextMode, const std::string& failReason)
@@ -109,7 +109,7 @@ void GameSessionController::OnMissionComplete(bool win, MenuModes nextMode, cons
         Log::Warning("MULTIPLE CALLS TO EndMission()");
         return;
     }
-    (*FlowServices::missionCompleting)();
+    FlowServices::missionCompleting->Broadcast("missionCompleting");
     mission->failReason = failReason;
     if (failReason == "restart")
         mission->showMissionComplete = false;

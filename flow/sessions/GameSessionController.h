@@ -71,12 +71,12 @@ private:
     std::shared_ptr<GameSession> StartSession(std::shared_ptr<GameSession> session, std::shared_ptr<IProgress> progress,
                                               std::uint32_t assetIncludes, Callback<void(bool)> callback);
     Task<> StartSession_Async(std::shared_ptr<GameSession> session, std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes,
-                              Callback<void(bool)> callback, TaskHandle previousStart);
+                              Callback<void(bool)> callback, TaskHandle previousChange);
 
     TRANSIENT std::shared_ptr<GameSession> activeSession;
     TRANSIENT std::shared_ptr<GameSession> loadingSession;
     TRANSIENT std::shared_ptr<GameSession> pendingSession;
     TRANSIENT std::shared_ptr<GameSession> completedSession;
     std::uint32_t pendingSessionStartFlags = 0;
-    TRANSIENT TaskHandle lastStart;
+    TRANSIENT TaskHandle lastChange; ///< the last start or release
 };

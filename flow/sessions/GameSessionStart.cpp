@@ -6,6 +6,7 @@
 #include "core/FlowAnalytics.h"
 #include "core/GameResourceHolder.h"
 #include "core/IProgress.h"
+#include "core/SceneManager.h"
 #include "engine/Time.h"
 #include "engine/graphics/ShaderVariantCollection.h"
 #include "flow/FlowServices.h"
@@ -54,6 +55,12 @@ void WarmUpShaders()
     }
 }
 
+void ShowLevel()
+{
+    GameAssetManager::Instance()->ActivateLevelRoots(true);
+    Zub::SceneManager::GetPartition(PartitionID::Spawned)->SetActive(true);
+}
+
 } // namespace
 
 void GameSession::AddProgressKeys(IProgress& progress)
@@ -65,7 +72,7 @@ void GameSession::AddProgressKeys(IProgress& progress)
 Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes, bool goesOn)
 {
     const double begin = Time::RealtimeSinceStart();
-    sessionError = sessionFail = isReleased = false;
+    sessionError = sessionFail = isLoaded = false;
     if (goesOn && !missionInstance)
         PromoteMissionInstance();
     const bool logs = logFlowAnalytics && assetIncludes == includeAll;
@@ -77,13 +84,17 @@ Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t ass
     int cacheStatus = 0;
     try {
         cacheStatus = co_await Load(progress, assetIncludes, goesOn);
+        isLoaded = true;
+        if (!sessionFail)
+            LevelController::SetMode(missionInstance ? LevelController::Mode::playing : LevelController::Mode::ui);
     } catch (const std::exception&) {
         Log::Exception(ToString());
         sessionError = true;
     }
-    if (sessionError || sessionFail)
+    if (sessionError || sessionFail) {
+        GameAssetManager::Instance()->ActivateLevelRoots(false); // The player stays in the menus.
         co_return;
-    LevelController::SetMode(missionInstance ? LevelController::Mode::playing : LevelController::Mode::ui);
+    }
     if (logs && goesOn)
         FlowAnalytics::LogAnalyticsEvent("sessionContinueComplete", analyticsKey);
     else if (logs)
@@ -99,7 +110,7 @@ Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t a
         if (CanLoadAssets(assetIncludes, includeLevelScene))
             co_await LoadLevel(progress);
         Complete(progress.get(), levelGroup);
-        (*FlowServices::clearScenario)();
+        FlowServices::clearScenario->Broadcast("clearScenario");
         if (CanLoadAssets(assetIncludes, includeMiscWeapons))
             co_await (*FlowServices::loadMiscWeapons)();
         Complete(progress.get(), weaponsGroup);
@@ -132,7 +143,7 @@ Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t a
     if (request)
         co_await BeginMission(request);
     else if (!CheckMission() && !levelDefinitionKey.empty())
-        GameAssetManager::Instance()->ActivateLevelRoots(true); // It may have been loaded and left before.
+        ShowLevel();
     if (request && !sessionFail)
         Complete(progress.get(), missionGroup);
     co_return cacheStatus;
@@ -143,10 +154,8 @@ Task<> GameSession::LoadLevel(std::shared_ptr<IProgress> progress) const
     if (levelDefinitionKey.empty())
         co_return;
     const LevelDefinitionData* level = LevelData::Instance()->LevelDefinition(levelDefinitionKey);
-    if (!level) {
-        Log::Error(fmt::format("{}: there is no such level.", ToString()));
-        co_return;
-    }
+    if (!level)
+        throw std::runtime_error(fmt::format("There is no level \"{}\".", levelDefinitionKey));
     co_await GameAssetManager::Instance()->LoadLevelDataAsync(levelDefinitionKey, level->assetPaths, progress, levelGroup);
     while (LevelController::IsLevelLoading()) // It shows all sections in the end.
         co_await NextFrame{};
@@ -190,7 +199,7 @@ Task<> GameSession::BeginMission(std::shared_ptr<RequestHandle> request)
     sessionFail = request->ResponseFail();
     if (sessionFail)
         co_return;
-    GameAssetManager::Instance()->ActivateLevelRoots(true);
+    ShowLevel();
     GameSessionController::OnMissionStart(*missionInstance);
     missionInstance->missionStarted = true;
 }

@@ -43,7 +43,7 @@ std::string ChooseOffer(const SessionMission& mission, const std::string& curren
 void AnnounceOffer(const std::string& offerType)
 {
     if (!offerType.empty())
-        (*FlowServices::offerBecameDue)(offerType);
+        FlowServices::offerBecameDue->Broadcast("offerBecameDue", offerType);
 }
 
 /// The first time that it is lost.
@@ -58,7 +58,7 @@ bool HasStoryToTell(const SessionMission& mission, bool win)
 MissionOutcome MissionOutcome::Decide(GameSession& session, SessionMission& mission, bool win)
 {
     if (HasStoryToTell(mission, win)) {
-        (*FlowServices::prepareStoryBoard)(mission.GetStoryFail());
+        FlowServices::prepareStoryBoard->Broadcast("prepareStoryBoard", mission.GetStoryFail());
         mission.showMissionComplete = false;
         if (mission.MissionType() == MissionWords::bossMissionType)
             AnnounceOffer(FindOffer(bossOffers, mission.MinimumWeaponType(), ""));
@@ -66,7 +66,7 @@ MissionOutcome MissionOutcome::Decide(GameSession& session, SessionMission& miss
     }
     if (mission.MissionType() == MissionWords::arenaMissionType) {
         const int place = mission.UpdateMissionScorecard();
-        (*FlowServices::showFinalScorecard)();
+        FlowServices::showFinalScorecard->Broadcast("showFinalScorecard");
         return {place == 0, MenuModes::arenaMission};
     }
     if (mission.IsPVP())

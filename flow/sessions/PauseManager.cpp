@@ -67,7 +67,7 @@ void PauseManager::UpdatePause()
     TellPauseables();
     GameTimeManager::Instance()->SetTimeScale(GameTimeManager::globalTimeContextID, gamePaused ? 0 : 1);
     if (showPauseHUDOnPause)
-        (*FlowServices::showPauseHUD)(gamePaused);
+        FlowServices::showPauseHUD->Broadcast("showPauseHUD", gamePaused);
     if (gamePaused)
         Sound::Play("Hud/Select");
     Sound::SetPaused("Group/All", gamePaused);
@@ -125,7 +125,6 @@ void PauseManager::OnSessionReleaseBegin(GameSession& /*session*/)
 void PauseManager::ForgetMission()
 {
     pauseableRoots.clear();
-    pauseableObjects.clear();
     gameplayPauseRequest = false;
     isInMission = canMissionWait = false;
 }

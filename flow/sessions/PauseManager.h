@@ -55,7 +55,7 @@ private:
     void BeginAnew();
 
     std::vector<Ref<SceneObject>> pauseableRoots;
-    std::vector<Ref<Component>> pauseableObjects; ///< those that were told of the pause
+    std::vector<Ref<Component>> pauseableObjects; ///< those that were told of the last pause
     bool isInMission = false;
     bool canMissionWait = false; ///< it isn't one against others
     bool doPause = false;

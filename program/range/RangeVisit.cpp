@@ -20,11 +20,11 @@ public:
     {
         DoInitTransitions();
         MenuMode::Begin(prevMode);
-        MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_Range::Pause>(this));
+        MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuMode_Range::Pause));
     }
     void End(int nextMode) override
     {
-        MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_Range::Pause>(this));
+        MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuMode_Range::Pause));
         MenuMode::End(nextMode);
     }
 
@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    void Pause() { StartModeCoroutine(AskToGoOn()); }
+    static void Pause() { World::StartTask(AskToGoOn()); }
 
     static Task<> AskToGoOn()
     {
@@ -46,7 +46,7 @@ private:
         const int answer = co_await AskPlayer(TextManager::Msg("TX_RANGE_Title"), TextManager::Msg("TX_RANGE_Pause"),
                                               {TextManager::Msg("TX_RANGE_GoOn"), TextManager::Msg("TX_RANGE_Leave")});
         PauseManager::PauseGame(false, false);
-        if (answer == 0)
+        if (answer == 0 || MenuController::GetMode() != MenuModes::inGame) // There may have been a restart meanwhile.
             co_return;
         GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI"));
         MenuController::TransitionToMode(MenuModes::map);

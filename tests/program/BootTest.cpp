@@ -241,10 +241,24 @@ TEST_F(BootTest, MenusThatCannotBeShownEndInAQuestion)
     });
     ProgramTest::Start();
     ASSERT_TRUE(AwaitQuestion());
-    EXPECT_EQ(MessageBox::GetTop()->title, "Something went wrong");
+    EXPECT_EQ(MessageBox::GetTop()->title, "Download failed");
     MessageBox::Answer(0);
     EXPECT_TRUE(
         AwaitThat([] { return GameFlow::ShellCycleCount() == 1 && !GameFlowController::Instance()->bootUI->IsActiveAndEnabled(); }));
+}
+
+TEST_F(BootTest, ContentThatWasDamagedOnTheDeviceIsFetchedAnew)
+{
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    BeginAnew();
+    const std::filesystem::path bundle = folder.path / "StreamingAssets/linux/common/menus.bundle";
+    std::filesystem::resize_file(bundle, std::filesystem::file_size(bundle) / 2);
+    Start();
+    ASSERT_TRUE(AwaitQuestion());
+    EXPECT_EQ(MessageBox::GetTop()->title, "Download failed");
+    MessageBox::Answer(0);
+    EXPECT_TRUE(AwaitMenu());
 }
 
 TEST_F(BootTest, ARestartMayComeAtAnyTime)

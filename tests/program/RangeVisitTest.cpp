@@ -13,6 +13,7 @@
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
 #include "flow/sessions/PauseManager.h"
+#include "program/range/Balloons.h"
 #include "tests/content/game/InstalledPack.h"
 #include "tests/timeline/Timelines.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -126,6 +127,7 @@ TEST_F(RangeVisitTest, EscapePausesTheRangeAndLeadsBack)
         MessageBox::Answer(0);
         Run();
         EXPECT_NE(GetSails(), sails);
+        EXPECT_LT(World::FindObject<Dispenser>()->GetProgress(), 1) << "There are ever more balloons.";
 
         PressEscape();
         ASSERT_TRUE(MessageBox::GetTop());

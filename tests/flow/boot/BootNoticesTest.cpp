@@ -1,5 +1,8 @@
 #include "flow/boot/BootNotices.h"
 
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Map.h"
 #include "engine/World.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
@@ -15,8 +18,7 @@ protected:
     BootNoticesTest()
     {
         World::Reset();
-        TextManager::Load(R"({"en": {"SRVERR_TITLE_ServerMaintainance": "Maintenance",
-                                     "SRVERR_BODY_ServerMaintainance": "Wait\\n<TIME>"}})");
+        TextManager::Load(Files::Read("sample/texts/MinimalTextJSON.json").value()); // There are no others yet.
     }
 
     /// Returns the text that the player has read.
@@ -39,7 +41,7 @@ TEST_F(BootNoticesTest, AnOutageHoldsTheStart)
     BootTweaks::Deserialize(R"({"errTimeAnd": 3600, "errUrlAnd": "https://a.example/"})");
     const TaskHandle outage = World::StartTask(BootNotices::ShowOutage());
     const std::string text = Answer();
-    EXPECT_TRUE(text.starts_with("Wait\n") && text.find("TIME>") == text.npos) << text;
+    EXPECT_EQ(text, "We are improving the game, and expect to be back in 1h.");
     EXPECT_EQ(Answer(), text) << "It stays as long as the player does";
     EXPECT_TRUE(outage.IsRunning());
 }
@@ -50,6 +52,15 @@ TEST_F(BootNoticesTest, ASlowDeviceIsNamedOnce)
     EXPECT_FALSE(World::StartTask(BootNotices::TestDevicePerformance()).IsRunning());
     BootTweaks::Deserialize(fmt::format(R"({{"lowPerfDevices_iOS": ["another", "{}"]}})", Device::GetModel()));
     const TaskHandle notice = World::StartTask(BootNotices::TestDevicePerformance());
-    EXPECT_EQ(Answer(), "TX_MSG_LowPerfDevice");
+    EXPECT_EQ(Answer(), "The game may run badly on this device.");
     EXPECT_FALSE(notice.IsRunning());
+}
+
+TEST_F(BootNoticesTest, QuestionsBeforeTheLoginAreThereInEachLanguage)
+{
+    const auto languages = FromJsonFile<Map<std::string, Map<std::string, std::string>>>("sample/texts/MinimalTextJSON.json");
+    ASSERT_GT(languages.size(), 1);
+    for (const auto& [language, texts] : languages)
+        for (const auto& [key, text] : *languages.TryGet("en"))
+            EXPECT_TRUE(texts.contains(key)) << language << ": " << key;
 }

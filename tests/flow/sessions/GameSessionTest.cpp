@@ -2,10 +2,12 @@
 
 #include "content/GameAssetManager.h"
 #include "content/game/LevelData.h"
+#include "core/SceneManager.h"
 #include "data/PackageFileProvider.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "flow/sessions/GameSessionController.h"
+#include "server/ErrorManager.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -134,10 +136,29 @@ TEST_F(GameSessionTest, TellsWhyItCantStart)
         EXPECT_EQ(session->Fail(), !isError);
         EXPECT_EQ(session->FailTargetMode(), MenuModes::map);
         EXPECT_FALSE(session->MissionInstance()->missionStarted);
+        EXPECT_EQ(script->updates, 0) << "Nobody plays it.";
+        EXPECT_FALSE(IsLevelShown());
         GameSessionController::ReleaseSession(true);
         WaitFor(*session);
         TakeSteps();
     }
+
+    const auto nowhere = std::make_shared<GameSession>("an unknown level");
+    Start(nowhere);
+    EXPECT_TRUE(nowhere->Error());
+}
+
+TEST_F(GameSessionTest, CanBeTriedAgain)
+{
+    script->failingStep = "data";
+    const auto session = MakeMission();
+    Start(session);
+    EXPECT_TRUE(session->Error());
+    TakeSteps();
+    script->failingStep.clear();
+    Start(session);
+    EXPECT_FALSE(session->Error());
+    EXPECT_EQ(TakeSteps(), "data, rifle in coast, start, assets, sets, MissionStart, SessionStart, ") << "Nothing had been loaded.";
 }
 
 TEST_F(GameSessionTest, CanLoadFirstAndBeginLater)
@@ -153,6 +174,7 @@ TEST_F(GameSessionTest, CanLoadFirstAndBeginLater)
     session->PromoteScenarioInstance();
     Start(session);
     EXPECT_EQ(TakeSteps(), "start, sets, MissionStart, SessionStart, ") << "It isn't released in between.";
+    EXPECT_TRUE(IsLevelShown());
     EXPECT_EQ(GameSessionController::CompletedSession(), nullptr);
 }
 
@@ -190,6 +212,16 @@ TEST_F(GameSessionTest, AFailedEndLeadsNowhere)
     }
 }
 
+TEST_F(GameSessionTest, AFaultAtTheEndDoesntKeepThePlayerThere)
+{
+    script->failingStep = "answered";
+    const auto session = MakeMission();
+    Start(session);
+    GameSessionController::OnMissionComplete(true, MenuModes::map, "");
+    WaitFor(*session);
+    EXPECT_TRUE(ErrorManager::Instance()->ErrorDialogOpen()) << "It leads to a restart.";
+}
+
 TEST_F(GameSessionTest, ShowsALevelAgainThatStayedLoaded)
 {
     const auto visit = [] {
@@ -207,6 +239,18 @@ TEST_F(GameSessionTest, ShowsALevelAgainThatStayedLoaded)
     for (int i = 0; i < 10; ++i)
         visit();
     EXPECT_EQ(World::FindAllLoaded<Object>().size(), objects);
+
+    const auto level = std::make_shared<GameSession>("island");
+    Start(level);
+    World::StartTask(level->SuspendSessionAsync());
+    World::Frame(0.1f);
+    Start(level);
+    EXPECT_TRUE(IsLevelShown() && Zub::SceneManager::GetPartition(PartitionID::Spawned)->IsActive()) << "The player comes back.";
+
+    World::StartTask(level->UnloadSessionAssets(false, true)); // As before a download.
+    World::Frame(0.1f);
+    Start(level);
+    EXPECT_TRUE(IsLevelShown());
 }
 
 TEST_F(GameSessionTest, OneStartsAfterTheOther)
@@ -220,6 +264,10 @@ TEST_F(GameSessionTest, OneStartsAfterTheOther)
     EXPECT_EQ(GameSessionController::CompletedSession(), level);
     EXPECT_TRUE(isTold);
     EXPECT_TRUE(script->steps.starts_with("SessionStart, ReleaseBegin, ReleaseEnd, data, ")) << script->steps;
+
+    GameSessionController::ReleaseSession(true);
+    Start(std::make_shared<GameSession>("island"));
+    EXPECT_TRUE(IsLevelShown()) << "The last release is over before the level is loaded anew.";
 }
 
 } // namespace

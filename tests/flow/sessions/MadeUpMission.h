@@ -17,14 +17,14 @@ struct MissionScript {
     std::string minimumWeapon;
     int scorecardPlace = 0;
 
-    std::string failingStep; ///< the request that ends in an error
+    std::string failingStep; ///< what ends in an error
     bool refusesStart = false;
 
     std::string steps; ///< in their order, each followed by ", "
     int updates = 0;
 };
 
-class MadeUpScenario final : public SessionScenario
+class MadeUpScenario final : public SessionScenario, public std::enable_shared_from_this<MadeUpScenario>
 {
 public:
     MadeUpScenario(std::shared_ptr<MissionScript> script, bool startScenario) : script(std::move(script)), startScenario(startScenario) {}
@@ -65,7 +65,7 @@ public:
             co_await NextFrame{};
             co_await NextFrame{};
             if (fails || refuses)
-                ServerDataManager::Instance()->SetServerError(fails ? ServerErrorType::TimeOut : ServerErrorType::GracefulFail, "");
+                ServerDataManager::Instance()->SetServerError(fails ? ServerErrorType::MalformedData : ServerErrorType::GracefulFail, "");
             request->ResponseHandler(fails);
             ServerDataManager::Instance()->ClearServerError();
         }(handle, step == script.failingStep, step == "start" && script.refusesStart));
@@ -100,7 +100,12 @@ public:
     {
         return MadeUpScenario::Answer<RequestHandle>(*script, win ? "won" : "lost");
     }
-    void OnEndMissionAnswered(bool /*win*/) override { script->steps += "answered, "; }
+    void OnEndMissionAnswered(bool /*win*/) override
+    {
+        script->steps += "answered, ";
+        if (script->failingStep == "answered")
+            throw std::runtime_error("a fault");
+    }
     std::shared_ptr<RequestHandle> RequestMissionEndScores() override { return MadeUpScenario::Answer<RequestHandle>(*script, "scores"); }
     void OnMissionCompleteFinished() override { script->steps += "finished, "; }
 

@@ -70,6 +70,12 @@ TEST_F(PauseManagerTest, TimeStandsStillAndWhoWishesHearsOfIt)
         EXPECT_EQ(Time::scale, 1);
     }
     EXPECT_EQ(figure.calls, "pause go on pause go on ") << "Each pause is told once.";
+
+    Pause(true);
+    figure.calls.clear();
+    GameSessionController::OnMissionEnd(*mission);
+    Pause(false);
+    EXPECT_EQ(figure.calls, "go on ") << "The player has given up in the pause.";
 }
 
 TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)

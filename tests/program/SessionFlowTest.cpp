@@ -1,0 +1,128 @@
+#include "engine/Log.h"
+#include "engine/Scene.h"
+#include "engine/Time.h"
+#include "engine/input/Input.h"
+#include "engine/platform/MessageBox.h"
+#include "flow/FlowServices.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/PauseManager.h"
+#include "program/range/RangeVisit.h"
+#include "server/ErrorManager.h"
+#include "tests/flow/sessions/MadeUpMission.h"
+#include "tests/support/ProgramTest.h"
+
+namespace
+{
+
+using enum MenuModes;
+
+/// Sessions that don't end as the player would expect.
+class SessionFlowTest : public ProgramTest
+{
+protected:
+    SessionFlowTest()
+    {
+        script->level = "Range";
+        Start();
+        EXPECT_TRUE(AwaitMode(map));
+    }
+
+    static bool AwaitMode(MenuModes mode)
+    {
+        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
+    }
+    static void AwaitRestart()
+    {
+        ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+        ASSERT_TRUE(AwaitMode(map));
+    }
+    void PlayMission() const
+    {
+        GameSessionController::SetNextSession(std::make_shared<GameSession>(MadeUpMission(script)));
+        MenuController::TransitionToMode(inGame);
+    }
+    static bool IsRangeShown() { return World::FindSceneObject("Windmill"); }
+
+    const std::shared_ptr<MissionScript> script = std::make_shared<MissionScript>();
+    const LogCapture log;
+};
+
+TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
+{
+    std::size_t objects = 0;
+    for (int visit = 0; visit < 3; ++visit) {
+        VisitRange();
+        ASSERT_TRUE(AwaitMode(inGame));
+        EXPECT_TRUE(IsRangeShown());
+        for (const bool isDown : {true, false}) {
+            Input::Send(KeyChange{KeyCode::Escape, isDown});
+            World::Frame(0.01f);
+        }
+        ASSERT_TRUE(MessageBox::GetTop() && PauseManager::GamePaused());
+        ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
+        AwaitRestart();
+        MessageBox::Answer(1);
+        World::Frame(0.01f);
+        World::Frame(0.01f);
+        EXPECT_TRUE(MenuController::GetMode() == map && !IsRangeShown());
+        EXPECT_TRUE(Time::scale == 1 && !PauseManager::GamePaused());
+        const std::size_t now = World::FindAllLoaded<Object>().size();
+        EXPECT_EQ(std::exchange(objects, now), visit == 0 ? 0 : now);
+    }
+}
+
+TEST_F(SessionFlowTest, ARestartEndsASessionThatLoads)
+{
+    FlowServices::loadMiscWeapons = Bind(+[]() -> Task<> { co_await Seconds{8}; });
+    GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
+    ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
+    AwaitRestart();
+    EXPECT_FALSE(Scene::Find("Range"));
+}
+
+TEST_F(SessionFlowTest, MissionsLeaveNothingBehind)
+{
+    std::size_t objects = 0;
+    PlayMission();
+    for (int round = 0; round < 3; ++round) {
+        ASSERT_TRUE(AwaitMode(inGame));
+        EXPECT_TRUE(IsRangeShown());
+        GameSessionController::OnMissionComplete(true, map, "");
+        ASSERT_TRUE(AwaitMode(map));
+        const std::size_t now = World::FindAllLoaded<Object>().size();
+        EXPECT_EQ(std::exchange(objects, now), round == 0 ? 0 : now);
+
+        const auto replay = GameSessionController::ActiveSession();
+        replay->PromoteMissionInstance();
+        replay->PromoteScenarioInstance();
+        GameSessionController::SetNextSession(replay);
+        MenuController::TransitionToMode(inGame);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(SessionFlowTest, TellsOnceWhyAMissionCantBegin)
+{
+    script->refusesStart = true;
+    PlayMission();
+    ASSERT_TRUE(AwaitQuestion());
+    EXPECT_EQ(MessageBox::GetTop()->text, "The mission couldn't begin.");
+    MessageBox::Answer(0);
+    ASSERT_TRUE(AwaitMode(map));
+    EXPECT_FALSE(IsRangeShown());
+
+    script->failingStep = "start";
+    PlayMission();
+    ASSERT_TRUE(AwaitQuestion());
+    for (int frame = 0; frame < 300; ++frame)
+        World::Frame(0.01f);
+    MessageBox::Answer(0);
+    AwaitRestart();
+    EXPECT_FALSE(MessageBox::GetTop());
+    EXPECT_EQ(GameFlowController::Instance()->FlowStageCount("Boot"), 2) << "It doesn't begin before the player has read that.";
+}
+
+} // namespace
