@@ -81,7 +81,8 @@ struct ReplyHandling {
     Callback<void()> succeeded = {};
 };
 
-/// Queues a request. Those whose type ends in "Q" are quick: see ServerDataManager.
+/// Queues a request: SendRequest("PurchaseEnergy", {.s = CardMessage::Texts{kind}, .i = CardMessage::Numbers{count}}). Those whose type
+/// ends in "Q" are quick: see ServerDataManager.
 std::shared_ptr<RequestHandle> SendRequest(const std::string& type, CardMessage message = {}, RequestHandle::Listener listener = {},
                                            const ReplyHandling& handling = {});
 void SendRequest(const std::shared_ptr<RequestHandle>& handle, CardMessage message, const ReplyHandling& handling = {});

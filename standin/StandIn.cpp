@@ -171,7 +171,7 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
                 return player->lastReply;
         const MessageRegistration* registration = MessageRegistration::Find(type);
         if (!registration)
-            throw std::runtime_error("The stand-in server doesn't know this message.");
+            throw std::runtime_error("No file in standin/ has a MessageRegistration for this message.");
         return Handle(*registration, message, header, request);
     } catch (const ServerRefusal& refusal) {
         return WriteError(refusal.what());

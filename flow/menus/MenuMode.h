@@ -3,13 +3,13 @@
 //     class MenuMode_Map final : public MenuModeWith<UIElementCollection_Map>
 //     {
 //     public:
-//         void Begin(int prevMode) override
+//         void Awake() override
 //         {
-//             MenuMode::Begin(prevMode);
-//             elements.xuiButtonPlay->InstallEventHandlers();
+//             MenuMode::Awake();
+//             elements.uiButtonPlay->onReleaseEvent.Add(Bind<&MenuMode_Map::Play>(this));
 //         }
 //     protected:
-//         std::vector<std::string> DoEnumerateAssets() const override { return {"Assets/Interface/ModePrefabs/PF_MenuScene_Map.prefab"}; }
+//         std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Map.json"}; }
 //     };
 #pragma once
 
@@ -131,7 +131,8 @@ protected:
     Elements elements;
 };
 
-/// On the top object of a screen's template. For each screen there is one with its elements:
+/// On the top object of a screen's template, where "components" names the objects of the elements:
+/// {"MenuMode_ElementCollection_Map": {"elements": {"uiButtonPlay": "Button: Play"}}}. For each screen there is one:
 ///
 ///     class MenuMode_ElementCollection_Map final : public MenuMode_ElementCollectionBase
 ///     {
