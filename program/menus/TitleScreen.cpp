@@ -26,6 +26,11 @@ protected:
 class MenuMode_Cards final : public MenuMode
 {
 public:
+    void Awake() override
+    {
+        MenuMode::Awake();
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Back", Bind([](UIControl&) { MenuController::TransitionToPreviousMode(); }));
+    }
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);

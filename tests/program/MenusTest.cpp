@@ -42,14 +42,14 @@ protected:
     const LogCapture log;
 };
 
-TEST_F(MenusTest, TouchesLeadToScreensAndTheBackKeyReturns)
+TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
 {
     Start();
     ASSERT_TRUE(AwaitMode(map));
-    for (int visit = 0; visit < 2; ++visit) {
+    for (const bool byKey : {true, false}) {
         Touch("Button: Cards");
         ASSERT_TRUE(AwaitMode(armory));
-        PressBack();
+        byKey ? PressBack() : Touch("Button: Back");
         ASSERT_TRUE(AwaitMode(map));
     }
     PressBack(); // There is nowhere to go.
