@@ -50,7 +50,7 @@ public:
     {
         Show();
         SetSoundPaused(false);
-        if (const auto* settings = SettingsManager::Instance()) // Null while the program quits.
+        if (auto* settings = SettingsManager::Instance()) // Null while the program quits.
             MenuController::UpdateAudioState(settings->GetEnableMusic(), settings->GetEnableSFX());
     }
 
