@@ -33,19 +33,49 @@ Task<> WaitSomeFrames()
         co_await EndOfFrame{};
 }
 
-void SetActive(const std::vector<Ref<SceneObject>>& roots, bool active)
-{
-    for (SceneObject* root : roots)
-        if (root)
-            root->SetActive(active);
-}
-
 void SetSoundPaused(bool paused)
 {
     Sound::SetVolume("Group/SfxMaster", paused ? 0 : 1);
     for (const char* group : {"Group/MusicMaster", "Group/SfxMaster", "Group/MusicSfxMaster"})
         Sound::SetPaused(group, paused);
 }
+
+/// What the advert takes away comes back in any case: a restart may stop an advert that never ends.
+class HiddenMenus
+{
+public:
+    explicit HiddenMenus(std::vector<Ref<SceneObject>> roots) : roots(std::move(roots)) { SetActive(false); }
+    HiddenMenus(const HiddenMenus&) = delete;
+    ~HiddenMenus()
+    {
+        Show();
+        SetSoundPaused(false);
+        if (auto* settings = SettingsManager::Instance()) // Null while the program quits.
+            MenuController::UpdateAudioState(settings->GetEnableMusic(), settings->GetEnableSFX());
+    }
+
+    void MakeRoom(bool dumpAtlases)
+    {
+        SetSoundPaused(true);
+        if (dumpAtlases)
+            AtlasRelease::ReleaseAtlases(true);
+    }
+    void Show()
+    {
+        AtlasRelease::RestoreAtlases();
+        SetActive(true);
+    }
+
+private:
+    void SetActive(bool active) const
+    {
+        for (SceneObject* root : roots)
+            if (root)
+                root->SetActive(active);
+    }
+
+    std::vector<Ref<SceneObject>> roots;
+};
 
 /// Whether the interface makes room for the video.
 bool DumpsAtlases()
@@ -79,29 +109,24 @@ Task<AdvertResult> AdvertPlayback::PlayUIAdMovie(std::shared_ptr<AdvertZone> zon
     if (const auto reason = zone->WhyNot())
         co_return *reason;
     const ControlEventBlock noControlEvents;
-    const bool dumpsAtlases = DumpsAtlases();
+    std::optional<HiddenMenus> hidden;
     {
         const auto waiting = UIHelper::WaitScope(usualDelay);
         TransitionManager::StartTransitionOutAndHold(fade);
         co_await WaitForTransition();
-        SetActive(currentRoots, false);
+        hidden.emplace(std::move(currentRoots));
         co_await WaitSomeFrames();
-        SetSoundPaused(true);
-        if (dumpsAtlases)
-            AtlasRelease::ReleaseAtlases(true);
+        hidden->MakeRoom(DumpsAtlases());
     }
     const AdvertResult result = co_await Show(zone);
     {
         const auto waiting = UIHelper::WaitScope(usualDelay);
         co_await WaitSomeFrames();
-        if (dumpsAtlases)
-            AtlasRelease::RestoreAtlases();
-        SetActive(currentRoots, true);
+        hidden->Show();
         co_await WaitSomeFrames();
     }
     TransitionManager::ForceStopTransition();
-    SetSoundPaused(false);
-    MenuController::UpdateAudioState(SettingsManager::Instance()->GetEnableMusic(), SettingsManager::Instance()->GetEnableSFX());
+    hidden.reset();
     TransitionManager::StartTransitionIn(fade);
     co_await WaitForTransition();
     co_return result;

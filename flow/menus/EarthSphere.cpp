@@ -23,9 +23,13 @@ Task<Ref<SceneObject>> EarthSphere::LoadAndCreateEarthSphere(std::string root)
     const std::shared_ptr<AssetRef> asset = *assetRefEarthSphere;
     if (!asset->Loaded())
         co_await asset;
-    const auto* original = asset == *assetRefEarthSphere ? asset->GetAsset<SceneObject>() : nullptr;
-    if (!original)
+    if (asset != *assetRefEarthSphere)
         co_return nullptr;
+    const auto* original = asset->GetAsset<SceneObject>();
+    if (!original) {
+        ReleaseEarthSphere(); // The next one who asks tries again.
+        co_return nullptr;
+    }
     World::Destroy(*goEarthSphere);
     goEarthSphere = &World::Instantiate(*original);
     co_return *goEarthSphere;

@@ -50,6 +50,12 @@ TEST_F(ProgramTest, AdvertsHideTheMenusUntilTheyEnd)
     EXPECT_EQ(*playing.GetResult(), AdvertResult::Skipped);
     EXPECT_TRUE(root.IsActive() && UIManager::GetProcessControlEvents() && hasPictures());
 
+    const auto endless = std::make_shared<Zone>();
+    const auto stopped = World::StartTask(AdvertPlayback::PlayUIAdMovie(endless, {&root}));
+    ASSERT_TRUE(AwaitThat([&] { return endless->isShown; }));
+    stopped.Stop();
+    EXPECT_TRUE(root.IsActive() && UIManager::GetProcessControlEvents() && hasPictures()) << "As by a restart.";
+
     zone->whyNot = AdvertResult::QuantityBlocked;
     EXPECT_EQ(*World::StartTask(AdvertPlayback::PlayUIAdMovie(zone)).GetResult(), AdvertResult::QuantityBlocked);
     EXPECT_EQ(*World::StartTask(AdvertPlayback::PlayUIAdMovie(nullptr)).GetResult(), AdvertResult::Failure);
