@@ -15,7 +15,7 @@ constexpr float smallestMove = 0.001f;
 /// A kinematic body that is further than this from its last place was put there, and has no speed.
 constexpr float largestMove = 2;
 /// A leaf of the tree is larger than its collider by this, so that small moves don't change the tree.
-constexpr float treeMargin = 0.1f;
+constexpr float treeMargin = 0.05f;
 
 /// The scene object whose layer counts, and which is told of contacts.
 const Component& OwnerOf(const btCollisionObject& object)
@@ -439,7 +439,13 @@ void Simulation::GatherContacts()
             if (!touch.isPresent) {
                 touch.isPresent = true;
                 touch.isAwake = first.isActive() || second.isActive();
-                contact = {.thisCollider = a, .collider = b, .body = b->form->body, .points = {}, .impulse = {}, .relativeVelocity = {}};
+                contact.points.clear(); // Their memory serves again.
+                contact = {.thisCollider = a,
+                           .collider = b,
+                           .body = b->form->body,
+                           .points = std::move(contact.points),
+                           .impulse = {},
+                           .relativeVelocity = {}};
                 const auto velocityOf = [](const Collider& collider) {
                     const Rigidbody* body = collider.form->body;
                     return !body ? Vector3() : body->isKinematic ? body->GetVelocity() : body->form->velocity;
