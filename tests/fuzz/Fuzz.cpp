@@ -18,14 +18,16 @@ FuzzTarget::FuzzTarget(std::string_view name, Function run) : name(name), run(ru
 extern "C" int LLVMFuzzerInitialize(int* argumentCount, char*** arguments)
 {
     const std::string_view name = *argumentCount > 1 ? (*arguments)[1] : "";
-    for (const FuzzTarget* target = targets; target; target = target->next) {
+    for (const FuzzTarget* target = targets; target; target = target->next)
         if (target->name == name)
             chosen = target;
-        if (name.empty())
+    if (!chosen) {
+        for (const FuzzTarget* target = targets; target; target = target->next)
             std::printf("%.*s\n", static_cast<int>(target->name.size()), target->name.data());
-    }
-    if (!chosen)
+        if (!name.empty())
+            std::printf("There is no reader %s, only these.\n", name.data());
         std::exit(name.empty() ? 0 : 2);
+    }
 
     // The rest is libFuzzer's.
     (*arguments)[1] = (*arguments)[0];
