@@ -13,8 +13,6 @@
 namespace
 {
 
-constexpr double patience = 5;
-
 std::string ReadTweak(std::string_view reply)
 {
     const MetaResponse response(reply);
@@ -34,7 +32,7 @@ Task<> TweakLoader::CacheTweakAsync(std::string tweakfile)
     // With the one at the end of the address that makes two slashes, as the server expects them.
     WebRequest request(GameServer::ServerUrl() + "/BootTweak?v=" + tweakfile);
     request.Send();
-    const double deadline = Time::RealtimeSinceStart() + patience;
+    const double deadline = Time::RealtimeSinceStart() + *patience;
     while (!request.IsDone() && Time::RealtimeSinceStart() <= deadline)
         co_await NextFrame{};
     if (!request.IsDone() || request.IsNetworkError() || request.IsHttpError()) {

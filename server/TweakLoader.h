@@ -3,12 +3,15 @@
 
 #include <string>
 
+#include "engine/GlobalState.h"
 #include "engine/Task.h"
 
 class TweakLoader
 {
 public:
-    /// Brings the copy of that file in the DataFileCache up to date. The server has five seconds; if it can't be reached in them, or
-    /// the disk is full, the copy stays as it is. Only a reply that makes no sense is an error.
+    /// Brings the copy of that file in the DataFileCache up to date. If the server can't be reached in time, or the disk is full, the copy
+    /// stays as it is. Only a reply that makes no sense is an error.
     static Task<> CacheTweakAsync(std::string tweakfile);
+
+    static inline Global<double> patience = 5; ///< in seconds
 };

@@ -8,6 +8,7 @@
 #include "flow/boot/GameFlow.h"
 #include "program/Managers.h"
 #include "server/GlobalVersion.h"
+#include "server/TweakLoader.h"
 
 ProgramTest::ProgramTest()
 {
@@ -35,6 +36,7 @@ ProgramTest::~ProgramTest()
 
 void ProgramTest::Start(const std::string& scene)
 {
+    TweakLoader::patience = 100; // As above.
     if (!scene.empty())
         GameFlow::showInPlaceOfMenus = Bind([scene]() -> Task<> { co_await Scene::Load(scene, SceneLoadMode::Replace); });
     Scene::Load("Boot", SceneLoadMode::Replace);
