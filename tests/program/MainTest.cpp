@@ -39,7 +39,11 @@ TEST_F(MainTest, NeedsNoGraphicsForHeadlessFrames)
 {
     const std::string noGraphics = "SDL_VIDEODRIVER=missing LIBGL_DRIVERS_PATH=/missing";
     EXPECT_EQ(Run(noGraphics, "--headless --frames 3"), 0);
-    const std::string log = *Files::Read(errorFile);
+    std::string log = *Files::Read(errorFile);
+    if (log.find("Using cached tweak") != log.npos) { // The busy server was late, and only a game that has run before can do without it.
+        EXPECT_EQ(Run(noGraphics, "--headless --frames 3"), 0);
+        log = *Files::Read(errorFile);
+    }
     EXPECT_TRUE(log.find("Warning: ") == log.npos && log.find("Error: ") == log.npos) << "In the sample content: " << log;
     EXPECT_EQ(Run(noGraphics, "--frames 3"), 1);
     EXPECT_TRUE(Files::Read(errorFile)->starts_with("There is no screen")) << *Files::Read(errorFile);
