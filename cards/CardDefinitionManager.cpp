@@ -1,6 +1,5 @@
 #include "cards/CardDefinitionManager.h"
 
-#include "cards/CardAmount.h"
 #include "cards/CardFiles.h"
 #include "cards/kinds/CommodityCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
@@ -9,7 +8,8 @@
 #include "data/DataFileProvider.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
-#include "server/ProfileManager.h"
+#include "player/CardAmount.h"
+#include "player/ProfileManager.h"
 #include "ui/text/TextManager.h"
 
 namespace

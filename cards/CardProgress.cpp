@@ -2,7 +2,7 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/EquippableBaseCardDefinition.h"
-#include "server/MetaCard.h"
+#include "player/MetaCard.h"
 
 CardProgress CardProgress::Create(const MetaCard* card)
 {

@@ -7,7 +7,7 @@
 #include "core/MenuModes.h"
 #include "data/Base64.h"
 #include "data/PlayerPrefsHelper.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 
 namespace
 {

@@ -5,7 +5,7 @@
 
 #include "core/Singletons.h"
 #include "engine/Map.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 #include "ui/framework/element/UINotifyCounts.h"
 
 /// Shows such a number.

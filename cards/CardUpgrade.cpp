@@ -2,7 +2,7 @@
 
 #include "cards/kinds/BoostCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
-#include "server/MetaCard.h"
+#include "player/MetaCard.h"
 
 namespace
 {

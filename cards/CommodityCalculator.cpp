@@ -1,7 +1,7 @@
 #include "cards/CommodityCalculator.h"
 
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "cards/CardAmount.h"
 #include "engine/Map.h"
+#include "player/CardAmount.h"
 
 /// What isn't a commodity with its amount is left out. Listings are in the order in which the commodities first came.
 class CommodityCalculator

@@ -2,7 +2,7 @@
 
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 

@@ -1,9 +1,9 @@
 #include "cards/FriendlyIDData.h"
 
-#include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
 #include "engine/NumberText.h"
-#include "server/CardStore.h"
+#include "player/CardAmount.h"
+#include "player/CardStore.h"
 
 FriendlyIDData::FriendlyIDData(std::string friendlyID, bool isGuaranteed)
     : isGuaranteed(isGuaranteed), isExclusive(friendlyID.starts_with("E:")), originalFID(std::move(friendlyID)),

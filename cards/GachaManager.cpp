@@ -1,10 +1,10 @@
 #include "cards/GachaManager.h"
 
-#include "cards/CardAmount.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/GlobalState.h"
 #include "engine/NumberText.h"
+#include "player/CardAmount.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #include "cards/HeroExperience.h"
 
-#include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/HeroCardDefinition.h"
-#include "server/ProfileManager.h"
+#include "player/CardAmount.h"
+#include "player/ProfileManager.h"
 
 namespace
 {

@@ -6,7 +6,7 @@
 #include <optional>
 
 #include "engine/Math.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 struct HeroCardDefinition;
 

@@ -1,9 +1,9 @@
 #include "cards/PurchaseItem.h"
 
-#include "cards/CardAmount.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/GlobalState.h"
+#include "player/CardAmount.h"
 #include "server/ServerTime.h"
 
 namespace

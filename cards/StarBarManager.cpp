@@ -3,7 +3,7 @@
 #include "core/EnumHelper.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 
 namespace
 {

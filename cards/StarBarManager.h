@@ -12,7 +12,7 @@
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
 #include "engine/Map.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 class IDataFileProvider;
 

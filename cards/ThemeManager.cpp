@@ -2,7 +2,7 @@
 
 #include "cards/MissionWords.h"
 #include "cards/kinds/WeaponCardDefinition.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 
 using enum ThemeManager::Theme;
 

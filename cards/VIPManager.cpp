@@ -3,8 +3,8 @@
 #include "cards/CardDefinition.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
 
 namespace

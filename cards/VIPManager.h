@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "core/Singletons.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 class IDataFileProvider;
 struct CardDefinition;

@@ -6,8 +6,8 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/NumberText.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
 
 namespace

@@ -7,7 +7,7 @@
 #include <string>
 #include <string_view>
 
-#include "cards/CardAmount.h"
+#include "player/CardAmount.h"
 #include "server/ServerTime.h"
 
 struct MetaCard;

@@ -11,7 +11,7 @@
 #include <vector>
 
 #include "content/AssetList.h"
-#include "sceneio/ContentAsset.h"
+#include "core/ContentAsset.h"
 
 class AssetBundleRef;
 

@@ -14,8 +14,8 @@
 #include "engine/TypeName.h"
 #include "engine/web/WebRequest.h"
 #include "server/GameServer.h"
-#include "server/MetaConsts.h"
 #include "server/RequestHandle.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -5,8 +5,8 @@
 #include "core/SceneManager.h"
 #include "core/StringHelper.h"
 #include "engine/animation/AnimatorController.h"
-#include "server/MetaConsts.h"
 #include "timeline/TimelineTransformProxy.h"
+#include "tuning/MetaConsts.h"
 #include "ui/render/text/UIFont.h"
 #include "ui/render/text/UITextBlock.h"
 

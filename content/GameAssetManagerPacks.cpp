@@ -6,8 +6,8 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
 #include "server/GlobalVersion.h"
-#include "server/MetaConsts.h"
 #include "server/RequestHandle.h"
+#include "tuning/MetaConsts.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 

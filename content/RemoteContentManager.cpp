@@ -11,7 +11,7 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
 #include "engine/web/WebRequest.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
 
 namespace

@@ -3,7 +3,7 @@
 #include "engine/NumberText.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -4,8 +4,8 @@
 #include "core/StringHelper.h"
 #include "data/PlayerPrefsHelper.h"
 #include "engine/NumberText.h"
-#include "server/ErrorManager.h"
-#include "server/MetaConsts.h"
+#include "player/ErrorManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/text/LanguageManager.h"
 
 namespace

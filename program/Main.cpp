@@ -1,5 +1,7 @@
 #include <charconv>
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 #include <SDL_error.h>
 #include <SDL_filesystem.h>
@@ -161,6 +163,8 @@ void Run(const Options& options)
             break;
         if (!options.headless)
             Window::Present();
+        else if (!firstFrame)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // Nothing else makes it wait for the server.
     }
     if (!options.screenshot.empty())
         Files::Replace(options.screenshot, RenderTexture::ReadScreen().EncodePng());

@@ -1,9 +1,9 @@
 #include "program/Managers.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "cards/CardServices.h"
 #include "cards/Consumables.h"
 #include "cards/GachaManager.h"
-#include "cards/GameServices.h"
 #include "cards/PurchaseItem.h"
 #include "cards/StarBarManager.h"
 #include "cards/VIPManager.h"
@@ -23,21 +23,21 @@
 #include "flow/sessions/SessionMission.h"
 #include "frontend/cards/LootDropManager.h"
 #include "platform/DeviceSettings.h"
+#include "player/ErrorManager.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
 #include "scripting/miniscript/MiniScriptManager.h"
-#include "server/ErrorManager.h"
-#include "server/LiveTweaksManager.h"
-#include "server/MetaConsts.h"
-#include "server/MetaExperiments.h"
-#include "server/MetaHotConsts.h"
-#include "server/ProfileManager.h"
-#include "server/ServerBoot.h"
 #include "server/ServerDataFileProvider.h"
 #include "timeline/TimeManager.h"
+#include "tuning/LiveTweaksManager.h"
+#include "tuning/MetaConsts.h"
+#include "tuning/MetaExperiments.h"
+#include "tuning/MetaHotConsts.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 
 namespace
 {
@@ -79,8 +79,8 @@ std::string GetMissionType(const std::shared_ptr<SessionMission>& (GameSession::
 /// What lower folders ask of the game around them, as far as somebody knows it.
 void SupplyServices()
 {
-    GameServices::missionType = Bind([] { return GetMissionType(&GameSession::MissionInstance); });
-    GameServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
+    CardServices::missionType = Bind([] { return GetMissionType(&GameSession::MissionInstance); });
+    CardServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     EffectServices::canShowShadows = Bind([] {
         constexpr int leastForShadows = 7;

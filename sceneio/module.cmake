@@ -1,1 +1,1 @@
-always_optimise(sceneio / SceneReader.cpp)
+always_optimise(sceneio/SceneReader.cpp)

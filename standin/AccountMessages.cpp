@@ -1,7 +1,7 @@
 // What players change of their own profiles, and what they see of others.
 #include <numeric>
 
-#include "server/MetaProfiles.h"
+#include "player/MetaProfiles.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
 

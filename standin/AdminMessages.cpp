@@ -1,5 +1,5 @@
 // What our own people do with the profiles of others.
-#include "server/MetaProfiles.h"
+#include "player/MetaProfiles.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
 

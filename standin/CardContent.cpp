@@ -1,6 +1,5 @@
 #include "standin/CardContent.h"
 
-#include "cards/CardAmount.h"
 #include "cards/CardFiles.h"
 #include "cards/CardNames.h"
 #include "cards/Consumables.h"
@@ -15,6 +14,7 @@
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "cards/loadouts/MissionLoadouts.h"
 #include "engine/Json.h"
+#include "player/CardAmount.h"
 
 namespace
 {

@@ -3,7 +3,6 @@
 #include <numeric>
 #include <random>
 
-#include "cards/CardAmount.h"
 #include "cards/CardUpgrade.h"
 #include "cards/FriendlyIDData.h"
 #include "cards/VIPManager.h"
@@ -18,8 +17,9 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/NumberText.h"
+#include "player/CardAmount.h"
+#include "player/ProfileManager.h"
 #include "server/GlobalVersion.h"
-#include "server/ProfileManager.h"
 #include "standin/StandIn.h"
 
 namespace

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "core/Rand.h"
-#include "server/MetaConsts.h"
-#include "server/MetaOffers.h"
+#include "player/MetaOffers.h"
 #include "standin/CardContent.h"
 #include "standin/MessageRegistration.h"
+#include "tuning/MetaConsts.h"
 
 /// What only the server knows: the file server/Shop.json.
 struct ServerShop {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/Json.h"
-#include "server/MetaCard.h"
+#include "player/MetaCard.h"
 
 struct ServerPlayer {
     REFLECTED(ServerPlayer)

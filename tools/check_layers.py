@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Checks that each folder includes only from its own layer of layers.txt and those below."""
+"""Checks that each folder includes only from its own layer of layers.txt and those below, and each header only from the left of its layer."""
 import re
 import sys
 from pathlib import Path
@@ -8,9 +8,9 @@ INCLUDE = re.compile(r'^\s*#\s*include\s*"([\w/]+)/[^/"]+"', re.MULTILINE)
 
 
 def read_layers():
-    """The number of each folder's layer, 0 for the lowest."""
+    """Each folder's layer, 0 for the lowest, and its place within the layer."""
     lines = [line for line in Path("layers.txt").read_text().splitlines() if line and not line.startswith("#")]
-    return {folder: number for number, line in enumerate(lines) for folder in line.split()}
+    return {folder: (layer, place) for layer, line in enumerate(lines) for place, folder in enumerate(line.split())}
 
 
 def find_folder(path, layers):
@@ -28,11 +28,13 @@ def find_faults(file, layers):
         yield f"{file}: {file.split('/')[0]} is missing in layers.txt."
         return
     text = Path(file).read_text()
+    highest = layers[folder] if file.endswith(".h") else (layers[folder][0], len(layers))
     for include in INCLUDE.finditer(text):
         included = find_folder(include[1], layers)
-        if included and layers[included] > layers[folder]:
+        if included and layers[included] > highest:
             line = text.count("\n", 0, include.start()) + 1
-            yield (f"{file}:{line}: {folder} may not include from {included}, which lies higher in layers.txt. Declare what {folder} "
+            place = "higher" if layers[included][0] > layers[folder][0] else "further right"
+            yield (f"{file}:{line}: {folder} may not include from {included}, which lies {place} in layers.txt. Declare what {folder} "
                    f"needs there, as an interface, an event or a registration, and let {included} supply it.")
 
 

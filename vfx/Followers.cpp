@@ -2,7 +2,7 @@
 
 #include "core/Helper.h"
 #include "engine/graphics/Camera.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 
 namespace
 {

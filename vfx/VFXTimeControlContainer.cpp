@@ -9,7 +9,7 @@
 #include "timeline/GameTimeManager.h"
 #include "timeline/TimeModifier.h"
 #include "timeline/TimelineController.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/LineBeams.h"
 
 namespace

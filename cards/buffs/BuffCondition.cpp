@@ -1,6 +1,6 @@
 #include "cards/buffs/BuffCondition.h"
 
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionBuffs.h"
 #include "core/Rand.h"
@@ -102,11 +102,11 @@ bool BuffCondition::Check(const Term& term, std::string_view weaponType, RandomT
     case Subject::Always:
         return true;
     case Subject::Health:
-        return compare((*GameServices::playerHealth)());
+        return compare((*CardServices::playerHealth)());
     case Subject::TimeLeft:
-        return compareTime((*GameServices::missionTimeLeft)());
+        return compareTime((*CardServices::missionTimeLeft)());
     case Subject::MissionTime:
-        return compareTime((*GameServices::missionTime)());
+        return compareTime((*CardServices::missionTime)());
     case Subject::Chance:
         return randomType == RandomType::random ? compare(Rand::RandomFloat(100)) : randomType == RandomType::forceTrue;
     case Subject::WeaponType:

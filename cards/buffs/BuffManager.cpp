@@ -1,16 +1,16 @@
 #include "cards/buffs/BuffManager.h"
 
 #include "cards/CardDefinitionManager.h"
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
-#include "server/LiveTweaksManager.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 #include "timeline/GameTimeManager.h"
+#include "tuning/LiveTweaksManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {
@@ -108,7 +108,7 @@ std::string_view BuffManager::GetSimplifiedRegisteredMissionType() const
 bool BuffManager::IsInMode(std::string_view mode) const
 {
     const auto contains = [&](const std::vector<std::string>& modes) { return std::ranges::find(modes, mode) != modes.end(); };
-    return registeredMissionType.empty() ? contains(GetModes((*GameServices::missionType)())) : contains(registeredModes);
+    return registeredMissionType.empty() ? contains(GetModes((*CardServices::missionType)())) : contains(registeredModes);
 }
 
 void BuffManager::EquipBuff(std::string_view buffid, Equip how)

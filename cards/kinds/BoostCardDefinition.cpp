@@ -1,8 +1,8 @@
 #include "cards/kinds/BoostCardDefinition.h"
 
-#include "cards/CardAmount.h"
 #include "engine/NumberText.h"
-#include "server/MetaCard.h"
+#include "player/CardAmount.h"
+#include "player/MetaCard.h"
 #include "ui/text/NumberFormats.h"
 
 float BoostCardDefinition::GetPartOfStep(std::int64_t levels) const

@@ -1,6 +1,6 @@
 #include "cards/kinds/CommodityCardDefinition.h"
 
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 
 std::string CommodityCardDefinition::ResolvedCardIcon() const
 {

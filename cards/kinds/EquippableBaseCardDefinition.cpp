@@ -1,11 +1,11 @@
 #include "cards/kinds/EquippableBaseCardDefinition.h"
 
-#include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/PurchaseItem.h"
 #include "engine/NumberText.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/CardAmount.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

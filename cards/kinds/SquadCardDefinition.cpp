@@ -1,7 +1,7 @@
 #include "cards/kinds/SquadCardDefinition.h"
 
-#include "cards/CardAmount.h"
 #include "engine/NumberText.h"
+#include "player/CardAmount.h"
 #include "ui/text/TextManager.h"
 
 namespace

@@ -1,13 +1,13 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "cards/ThemeManager.h"
 #include "cards/WeaponParts.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/NumberText.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {
@@ -34,7 +34,7 @@ bool IsThermal(const WeaponPartCardDefinition& part)
 /// The name of such a bonus. Empty for missions without a theme.
 std::string GetEventBonusName(std::string_view missionType, std::string_view bonus)
 {
-    const std::string type = missionType.empty() ? (*GameServices::missionType)() : std::string(missionType);
+    const std::string type = missionType.empty() ? (*CardServices::missionType)() : std::string(missionType);
     return ThemeManager::GetWeaponStatName(ThemeManager::GetThemeFromMissionType(type), bonus);
 }
 

@@ -1,9 +1,9 @@
 // WeaponCardDefinition.h: weapons and gadgets. They grow by their parts, and by further copies, which the card's value counts.
 #pragma once
 
-#include "cards/CardAmount.h"
 #include "cards/CardDefinition.h"
 #include "cards/PurchaseItem.h"
+#include "player/CardAmount.h"
 
 struct WeaponPartCardDefinition;
 

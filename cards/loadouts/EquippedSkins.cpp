@@ -3,9 +3,9 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/loadouts/LoadoutCards.h"
-#include "server/CardRequests.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

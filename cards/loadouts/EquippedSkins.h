@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "engine/Task.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 /// The friendly id, or empty.
 std::string GetEquippedWeaponSkinForWeapon(std::string_view weapon);

@@ -6,9 +6,9 @@
 #include "cards/loadouts/LoadoutCards.h"
 #include "cards/loadouts/MissionLoadouts.h"
 #include "core/EventManager.h"
-#include "server/CardRequests.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

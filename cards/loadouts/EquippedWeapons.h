@@ -8,7 +8,7 @@
 
 #include "engine/Map.h"
 #include "engine/Task.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 // ---- What the server knows
 

@@ -4,9 +4,9 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/loadouts/LoadoutCards.h"
 #include "engine/NumberText.h"
-#include "server/CardRequests.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/Map.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 struct SquadCardDefinition;
 

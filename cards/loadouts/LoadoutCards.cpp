@@ -1,15 +1,15 @@
 #include "cards/loadouts/LoadoutCards.h"
 
 #include "cards/CardDefinitionManager.h"
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "cards/MissionWords.h"
 #include "cards/PurchaseItem.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/loadouts/MissionLoadouts.h"
 #include "cards/loadouts/PerkSlots.h"
-#include "server/CardRequests.h"
-#include "server/ProfileManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
 
 namespace
 {
@@ -79,7 +79,7 @@ SharedCard GetLoadoutCard(std::string_view missionType, std::string_view cardTyp
 {
     SharedCard card = ProfileManager::Instance()->FindCard(GetLoadoutCardName(missionType, cardType));
     if (card && cardType == ProfileManager::PerkCardType && !card->assignedIIDs.empty() && card->assignedIIDs.front().Valid())
-        (*GameServices::consumeTutorialStep)("equipPerk");
+        (*CardServices::consumeTutorialStep)("equipPerk");
     return card;
 }
 

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "engine/Task.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 class RequestHandle;
 

@@ -1,8 +1,7 @@
 #include "cards/loadouts/MissionBuffs.h"
 
-#include "cards/CardAmount.h"
 #include "cards/CardDefinitionManager.h"
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
@@ -11,7 +10,8 @@
 #include "cards/loadouts/LoadoutCards.h"
 #include "cards/loadouts/PerkSlots.h"
 #include "engine/NumberText.h"
-#include "server/ProfileManager.h"
+#include "player/CardAmount.h"
+#include "player/ProfileManager.h"
 
 namespace
 {
@@ -86,7 +86,7 @@ void EquipWeaponBuffs(const WeaponCardDefinition& weapon)
 void InitialiseMissionPerks(std::string_view missionType, std::string_view weaponType)
 {
     BuffManager::Instance()->ClearEquippedBuffs();
-    const std::string aliased = (*GameServices::aliasedMissionType)();
+    const std::string aliased = (*CardServices::aliasedMissionType)();
     missionType = aliased.empty() ? missionType : aliased;
 
     const SharedCards squad = GetMissionPerks(missionType, ProfileManager::SquadCardType, true);

@@ -3,8 +3,8 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/VIPManager.h"
 #include "cards/kinds/BoostCardDefinition.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 std::uint32_t GetUnlockedPerkSlotFlags()
 {

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 constexpr std::int32_t perksPerMission = 4;
 

@@ -3,8 +3,8 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/EquippableBaseCardDefinition.h"
 #include "cards/loadouts/LoadoutCards.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

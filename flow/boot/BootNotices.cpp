@@ -4,9 +4,9 @@
 #include "engine/Log.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
+#include "player/MaintenanceSchedule.h"
+#include "player/ServerDialog.h"
 #include "server/BootTweaks.h"
-#include "server/MaintenanceSchedule.h"
-#include "server/ServerDialog.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 

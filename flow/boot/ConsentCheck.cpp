@@ -6,8 +6,8 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Preferences.h"
 #include "flow/boot/BootSettings.h"
+#include "player/ServerDialog.h"
 #include "server/BootTweaks.h"
-#include "server/ServerDialog.h"
 #include "ui/text/LanguageManager.h"
 #include "ui/text/TextManager.h"
 

@@ -14,10 +14,10 @@
 #include "flow/menus/MenuController.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/BootUI.h"
-#include "server/ErrorManager.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ErrorManager.h"
+#include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 

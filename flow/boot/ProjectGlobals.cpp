@@ -3,7 +3,7 @@
 #include "data/LocalStorageManager.h"
 #include "engine/platform/Device.h"
 #include "server/GlobalVersion.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -11,7 +11,7 @@
 #include "flow/transitions/TransitionManager.h"
 #include "platform/DeviceSettings.h"
 #include "platform/SettingsManager.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 
 namespace

@@ -1,8 +1,8 @@
 #include "flow/menus/AtlasRelease.h"
 
 #include "engine/World.h"
+#include "ui/framework/drawing/IAtlas.h"
 #include "ui/framework/root/UIRoot.h"
-#include "ui/render/IAtlas.h"
 #include "ui/render/UIAtlas.h"
 
 namespace

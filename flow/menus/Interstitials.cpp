@@ -2,9 +2,9 @@
 
 #include <fmt/format.h>
 
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 #include "server/ServerClock.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -11,8 +11,8 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/transitions/TransitionLoadingIcon.h"
 #include "flow/transitions/TransitionManager.h"
-#include "server/ErrorManager.h"
-#include "server/MaintenanceSchedule.h"
+#include "player/ErrorManager.h"
+#include "player/MaintenanceSchedule.h"
 #include "ui/framework/lookup/UIHelper.h"
 
 namespace

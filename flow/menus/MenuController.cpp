@@ -17,7 +17,7 @@
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/BootUI.h"
 #include "flow/sessions/GameSession.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 

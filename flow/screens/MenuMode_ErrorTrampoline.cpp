@@ -3,8 +3,8 @@
 #include "core/Restart.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
-#include "server/ErrorManager.h"
-#include "server/ServerDialog.h"
+#include "player/ErrorManager.h"
+#include "player/ServerDialog.h"
 #include "ui/text/TextManager.h"
 
 namespace

@@ -14,9 +14,9 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
 #include "flow/sessions/SessionScenario.h"
+#include "player/ErrorManager.h"
 #include "sceneio/scenes/SceneRoot.h"
 #include "sceneio/scenes/SceneSection.h"
-#include "server/ErrorManager.h"
 #include "server/RequestHandle.h"
 
 namespace

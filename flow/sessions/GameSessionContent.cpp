@@ -6,7 +6,7 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
-#include "server/ErrorManager.h"
+#include "player/ErrorManager.h"
 #include "server/GlobalVersion.h"
 
 namespace

@@ -15,8 +15,8 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
 #include "flow/sessions/SessionScenario.h"
-#include "server/MetaConsts.h"
 #include "server/RequestHandle.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

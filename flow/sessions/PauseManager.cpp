@@ -5,7 +5,7 @@
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/SessionMission.h"
-#include "server/ErrorManager.h"
+#include "player/ErrorManager.h"
 
 void PauseManager::PauseGame(bool pause, bool showPauseHUD)
 {

@@ -1,6 +1,6 @@
 #include "frontend/cards/CardDialogs.h"
 
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 
 std::vector<std::string> GetVeryRawRewardsList()
 {

@@ -2,7 +2,7 @@
 
 #include "cards/HeroExperience.h"
 #include "frontend/cards/CardDialogs.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
 
 namespace

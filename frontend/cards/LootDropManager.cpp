@@ -5,10 +5,10 @@
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "frontend/cards/CardDialogs.h"
-#include "server/CardRequests.h"
-#include "server/LiveTweaksManager.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/LiveTweaksManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 
 namespace

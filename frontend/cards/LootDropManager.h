@@ -8,7 +8,7 @@
 #include "core/IGameFlow.h"
 #include "core/Singletons.h"
 #include "engine/Map.h"
-#include "server/CardStore.h"
+#include "player/CardStore.h"
 
 class RequestHandle;
 

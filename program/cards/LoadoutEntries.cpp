@@ -10,7 +10,7 @@
 #include "cards/loadouts/LoadoutCards.h"
 #include "cards/loadouts/MissionBuffs.h"
 #include "cards/loadouts/PerkSlots.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/SceneObject.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Texture.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 
 void PictureBoard::WhenStarted()
 {

@@ -1,7 +1,7 @@
 #include "program/range/PlayerText.h"
 
 #include "engine/SceneObject.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"

@@ -6,7 +6,7 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
-#include "server/ServerDialog.h"
+#include "player/ServerDialog.h"
 #include "ui/text/TextManager.h"
 
 namespace

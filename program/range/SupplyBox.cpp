@@ -3,8 +3,8 @@
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
-#include "server/CardRequests.h"
-#include "server/ProfileManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 

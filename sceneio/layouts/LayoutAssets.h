@@ -1,8 +1,8 @@
 // LayoutAssets.h: keeps the assets of a layout as long as there is a copy of it.
 #pragma once
 
+#include "core/ContentAsset.h"
 #include "engine/Component.h"
-#include "sceneio/ContentAsset.h"
 
 class Mesh;
 

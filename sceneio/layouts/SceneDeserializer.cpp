@@ -1,8 +1,8 @@
 #include "sceneio/layouts/SceneDeserializer.h"
 
+#include "core/ContentAsset.h"
 #include "engine/Log.h"
 #include "engine/World.h"
-#include "sceneio/ContentAsset.h"
 #include "sceneio/SceneSerialization.h"
 #include "sceneio/layouts/LayoutAssets.h"
 #include "ui/framework/root/UIRoot.h"

@@ -1,9 +1,9 @@
 #include "sceneio/links/PrefabLink.h"
 
+#include "core/ContentAsset.h"
 #include "core/Hashes.h"
 #include "engine/Log.h"
 #include "engine/World.h"
-#include "sceneio/ContentAsset.h"
 #include "sceneio/links/LinkChanger.h"
 #include "sceneio/links/PrefabRoot.h"
 

@@ -1,11 +1,11 @@
 #include "sceneio/scenes/SceneCollection.h"
 
+#include "core/ContentAsset.h"
 #include "core/Helper.h"
 #include "core/StringHelper.h"
 #include "core/WaitingMark.h"
 #include "engine/Log.h"
 #include "engine/World.h"
-#include "sceneio/ContentAsset.h"
 #include "sceneio/SceneMarkers.h"
 
 namespace

@@ -1,6 +1,6 @@
 #include "cards/buffs/BuffManager.h"
 
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "core/Rand.h"
 #include "engine/World.h"
 
@@ -76,10 +76,10 @@ TEST_F(BuffManagerTest, ChangesNumbersByItsEffects)
 TEST_F(BuffManagerTest, ConditionsAskTheMission)
 {
     EXPECT_FALSE(Holds("HP<%50")) << "There is no player.";
-    GameServices::playerHealth = Bind([] { return std::optional(40.f); });
-    GameServices::missionTimeLeft = Bind([] { return std::optional(30.f); });
-    GameServices::missionTime = Bind([] { return std::optional(-1.f); });
-    GameServices::missionType = Bind([] { return std::string("arena"); });
+    CardServices::playerHealth = Bind([] { return std::optional(40.f); });
+    CardServices::missionTimeLeft = Bind([] { return std::optional(30.f); });
+    CardServices::missionTime = Bind([] { return std::optional(-1.f); });
+    CardServices::missionType = Bind([] { return std::string("arena"); });
     *BuffManager::squad = {"squadRandall", "squadHP"};
     for (const auto& [condition, holds] : std::initializer_list<std::pair<const char*, bool>>{
              {"TRUE", true},

@@ -2,8 +2,8 @@
 
 #include "cards/PurchaseItem.h"
 #include "cards/kinds/PerkCardDefinition.h"
-#include "server/MetaConsts.h"
 #include "tests/support/CardsTest.h"
+#include "tuning/MetaConsts.h"
 
 using enum CardProgress::State;
 

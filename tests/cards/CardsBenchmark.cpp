@@ -7,7 +7,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "cards/CommodityCalculator.h"
 
-#include "server/MetaConsts.h"
 #include "tests/support/CardsTest.h"
+#include "tuning/MetaConsts.h"
 
 using Texts = std::vector<std::string>;
 

@@ -7,13 +7,13 @@
 #include "cards/loadouts/LoadoutCards.h"
 #include "cards/loadouts/MissionLoadouts.h"
 #include "engine/Json.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
 #include "server/RequestHandle.h"
-#include "server/ServerBoot.h"
 #include "server/ServerDataManager.h"
 #include "standin/CardContent.h"
 #include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

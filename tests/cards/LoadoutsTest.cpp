@@ -1,5 +1,6 @@
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "cards/MissionWords.h"
+#include "cards/ProfileCardsHelper.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/BoostCardDefinition.h"
@@ -15,10 +16,9 @@
 #include "cards/loadouts/MissionLoadouts.h"
 #include "cards/loadouts/PerkSlots.h"
 #include "cards/loadouts/PointBoosters.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileCardsHelper.h"
 #include "server/ServerClock.h"
 #include "tests/support/CardsTest.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {
@@ -216,7 +216,7 @@ TEST_F(LoadoutsTest, MissionsBeginWithTheBuffsOfALoadout)
     EXPECT_FALSE(IsInSquad("sMila_1_0", 0));
     EXPECT_TRUE(IsInSquad("sMila_1_0", -1));
 
-    GameServices::aliasedMissionType = Bind([] { return std::string("pvp"); });
+    CardServices::aliasedMissionType = Bind([] { return std::string("pvp"); });
     InitialiseMissionPerks("rifle", "pistol");
     EXPECT_EQ(ListBuffs(), "") << "The match has another loadout, which is empty.";
     EXPECT_EQ(GetSquadDef(0), nullptr);

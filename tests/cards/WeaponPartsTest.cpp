@@ -1,14 +1,14 @@
 #include "cards/WeaponParts.h"
 
-#include "cards/GameServices.h"
+#include "cards/CardServices.h"
 #include "cards/PurchaseItem.h"
 #include "cards/ThemeManager.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
-#include "server/MetaConsts.h"
 #include "tests/support/CardsTest.h"
+#include "tuning/MetaConsts.h"
 
 using enum WeaponStatID;
 
@@ -121,7 +121,7 @@ TEST_F(WeaponPartsTest, BonusesGrowWhenAllPartsAreUpgraded)
     EXPECT_EQ(ThemeManager::GetWeaponThemeMult(rifle), std::pair(ThemeManager::Theme::Robot, 0.5f));
     EXPECT_EQ(rifle.GetEventBonusFull("zombie", "Coins"), 2);
     EXPECT_EQ(rifle.GetEventBonus("", "Coins"), 0) << "There is no mission.";
-    GameServices::missionType = Bind([] { return std::string("zombie"); });
+    CardServices::missionType = Bind([] { return std::string("zombie"); });
     EXPECT_EQ(rifle.GetEventBonus("", "Coins"), 2);
 
     Own("barrel3");

@@ -5,9 +5,9 @@
 #include "content/PlayerPatchSettings.h"
 #include "content/ProgressData.h"
 #include "engine/Log.h"
-#include "server/MetaConsts.h"
 #include "server/RequestHandle.h"
 #include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -5,8 +5,8 @@
 #include "engine/Log.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
-#include "server/MetaConsts.h"
 #include "tests/support/TemporaryFolder.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
 
 namespace

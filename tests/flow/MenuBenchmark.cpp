@@ -4,8 +4,8 @@
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
-#include "server/MetaConsts.h"
 #include "tests/content/game/InstalledPack.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
 
 namespace

@@ -9,9 +9,9 @@
 #include "flow/menus/MenuModeType.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
-#include "server/MetaConsts.h"
 #include "tests/content/game/InstalledPack.h"
 #include "tests/timeline/Timelines.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
 

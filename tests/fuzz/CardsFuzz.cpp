@@ -8,7 +8,7 @@
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/World.h"
-#include "server/MetaCard.h"
+#include "player/MetaCard.h"
 #include "tests/fuzz/Fuzz.h"
 
 /// A condition in the first line, an effect in the second.

@@ -2,7 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/platform/Device.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -3,9 +3,9 @@
 #include "core/EventManager.h"
 #include "data/PlayerPrefsHelper.h"
 #include "engine/platform/Preferences.h"
-#include "server/ErrorManager.h"
-#include "server/MetaConsts.h"
+#include "player/ErrorManager.h"
 #include "tests/support/DeviceLocale.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

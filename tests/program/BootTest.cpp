@@ -9,15 +9,15 @@
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/screens/BootUI.h"
+#include "player/CardRequests.h"
+#include "player/ErrorManager.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
 #include "program/range/SupplyBox.h"
 #include "server/BootTweaks.h"
-#include "server/CardRequests.h"
-#include "server/ErrorManager.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
-#include "server/ServerBoot.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
 
 /// Counts what the boot tells.
 class BootListener final : public MonoSingletonAuto<BootListener>, public IGameFlow

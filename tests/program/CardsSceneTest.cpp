@@ -5,8 +5,8 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
+#include "player/ProfileManager.h"
 #include "program/cards/CardList.h"
-#include "server/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 

@@ -3,9 +3,9 @@
 #include "flow/menus/CharacterViewers.h"
 #include "flow/menus/EarthSphere.h"
 #include "flow/menus/MenuController.h"
-#include "server/MetaConsts.h"
 #include "tests/content/game/InstalledPack.h"
 #include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/UIAtlas.h"
 

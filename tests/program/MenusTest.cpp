@@ -6,8 +6,8 @@
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
-#include "server/ErrorManager.h"
-#include "server/ProfileManager.h"
+#include "player/ErrorManager.h"
+#include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 
 namespace

@@ -6,9 +6,9 @@
 #include "engine/Log.h"
 #include "engine/graphics/Renderer.h"
 #include "program/range/PictureBoard.h"
-#include "server/MetaConsts.h"
 #include "tests/content/game/InstalledPack.h"
 #include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

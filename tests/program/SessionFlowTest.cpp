@@ -9,8 +9,8 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
+#include "player/ErrorManager.h"
 #include "program/range/RangeVisit.h"
-#include "server/ErrorManager.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/ProgramTest.h"
 

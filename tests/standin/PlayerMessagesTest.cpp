@@ -1,11 +1,11 @@
 #include "engine/Log.h"
-#include "server/AccountRequests.h"
-#include "server/CardRequests.h"
-#include "server/MetaConsts.h"
-#include "server/ProfileManager.h"
-#include "server/ServerBoot.h"
+#include "player/AccountRequests.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -4,7 +4,7 @@
 #include "cards/CardDefinitionManager.h"
 #include "engine/Json.h"
 #include "engine/World.h"
-#include "server/ProfileManager.h"
+#include "player/ProfileManager.h"
 
 class CardsTest : public testing::Test
 {

@@ -8,7 +8,7 @@
 #include "flow/boot/GameFlow.h"
 #include "program/Managers.h"
 #include "server/GlobalVersion.h"
-#include "server/TweakLoader.h"
+#include "tuning/TweakLoader.h"
 
 ProgramTest::ProgramTest()
 {

@@ -9,7 +9,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "tests/support/PictureTest.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/LineBeams.h"
 #include "vfx/Lissajous.h"
 #include "vfx/look/RenderTargetManager.h"

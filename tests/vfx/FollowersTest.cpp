@@ -5,7 +5,7 @@
 #include "engine/SceneObject.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/Scalers.h"
 
 namespace

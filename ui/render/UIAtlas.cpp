@@ -4,8 +4,8 @@
 #include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
+#include "ui/framework/drawing/IAtlas.h"
 #include "ui/framework/root/UIManager.h"
-#include "ui/render/IAtlas.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 // UIBorder.h: the frame or background of the element inside it.
 #pragma once
 
+#include "ui/framework/drawing/IAtlas.h"
+#include "ui/framework/drawing/UIDrawing.h"
 #include "ui/framework/element/UIDecorator.h"
-#include "ui/render/IAtlas.h"
-#include "ui/render/UIDrawing.h"
 
 class UIAtlas;
 class UIAtlasSprite;

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/Gradient.h"
+#include "ui/framework/drawing/UIDrawing.h"
 #include "ui/framework/element/UIElement.h"
-#include "ui/render/UIDrawing.h"
 
 /// The colours are those at the corners of a grid, and run into each other between them: more lines show more of what a gradient has.
 class UIGradient final : public UIElement

@@ -1,10 +1,10 @@
 // UIImage.h: an element that shows a picture.
 #pragma once
 
+#include "ui/framework/drawing/IAtlas.h"
+#include "ui/framework/drawing/UIDrawing.h"
 #include "ui/framework/element/UIContent.h"
 #include "ui/framework/element/UIElement.h"
-#include "ui/render/IAtlas.h"
-#include "ui/render/UIDrawing.h"
 
 class UIAtlas;
 class UIAtlasSprite;

@@ -1,8 +1,8 @@
 // UIShapedBorder.h: a rectangle with round corners around an element.
 #pragma once
 
+#include "ui/framework/drawing/UIDrawing.h"
 #include "ui/framework/element/UIDecorator.h"
-#include "ui/render/UIDrawing.h"
 
 /// Its child stands within the line, which sets the border, and the padding.
 class UIShapedBorder final : public UIDecorator

@@ -6,7 +6,7 @@
 #include "engine/graphics/Drawing.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/look/RenderTargetManager.h"
 
 namespace

@@ -7,7 +7,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/look/PostProcess.h"
 #include "vfx/look/RenderSettingsController.h"
 

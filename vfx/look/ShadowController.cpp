@@ -4,7 +4,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Material.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 
 void ShadowController::WhenStarted()
 {

@@ -11,10 +11,10 @@
 #include "engine/graphics/ShaderVariantCollection.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
-#include "server/MetaConsts.h"
 #include "server/RequestHandle.h"
 #include "tests/content/game/InstalledPack.h"
 #include "timeline/TimelineTransformProxy.h"
+#include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
 
 namespace

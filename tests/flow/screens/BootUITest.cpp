@@ -5,7 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/graphics/Screen.h"
-#include "server/MetaConsts.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/UIImage.h"

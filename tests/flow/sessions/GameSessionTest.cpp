@@ -7,7 +7,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "flow/sessions/GameSessionController.h"
-#include "server/ErrorManager.h"
+#include "player/ErrorManager.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/TemporaryFolder.h"
 

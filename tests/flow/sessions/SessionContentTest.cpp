@@ -5,9 +5,9 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/sessions/GameSession.h"
-#include "server/MetaConsts.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {

@@ -1,11 +1,11 @@
 #include "sceneio/layouts/SceneDeserializer.h"
 
+#include "core/ContentAsset.h"
 #include "data/DataFileManager.h"
 #include "data/PackageFileProvider.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
-#include "sceneio/ContentAsset.h"
 #include "sceneio/layouts/XSceneDeserializer.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/ui/framework/Interface.h"

@@ -1,8 +1,8 @@
 #include "sceneio/links/PrefabLink.h"
 
+#include "core/ContentAsset.h"
 #include "core/ObjectPoolManager.h"
 #include "engine/Log.h"
-#include "sceneio/ContentAsset.h"
 #include "tests/sceneio/Cabinet.h"
 #include "tests/sceneio/links/RecordedLink.h"
 #include "ui/render/UIImage.h"

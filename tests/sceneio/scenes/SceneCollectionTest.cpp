@@ -1,10 +1,10 @@
 #include "sceneio/scenes/SceneCollection.h"
 
+#include "core/ContentAsset.h"
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "sceneio/ContentAsset.h"
 #include "sceneio/scenes/SceneSection.h"
 
 namespace

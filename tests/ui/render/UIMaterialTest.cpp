@@ -1,4 +1,4 @@
-#include "ui/render/UIMaterial.h"
+#include "ui/framework/drawing/UIMaterial.h"
 
 #include <gtest/gtest.h>
 

@@ -4,11 +4,11 @@
 #include "engine/graphics/Texture.h"
 #include "tests/engine/Allocations.h"
 #include "tests/ui/framework/Interface.h"
+#include "ui/framework/drawing/UIMaterial.h"
 #include "ui/framework/panels/UICanvas.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIBorderDrawer.h"
-#include "ui/render/UIMaterial.h"
 
 namespace
 {

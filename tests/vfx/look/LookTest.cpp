@@ -9,7 +9,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "sceneio/links/PrefabRoot.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/look/BakedLight.h"
 #include "vfx/look/MaterialFeeders.h"
 #include "vfx/look/PuddleShaderController.h"

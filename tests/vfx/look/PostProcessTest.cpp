@@ -11,7 +11,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "tests/support/PictureTest.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/look/RenderTargetManager.h"
 
 namespace

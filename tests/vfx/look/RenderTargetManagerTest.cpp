@@ -8,7 +8,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "tests/support/PictureTest.h"
-#include "vfx/GameServices.h"
+#include "vfx/EffectServices.h"
 #include "vfx/look/RenderSettingsController.h"
 
 namespace

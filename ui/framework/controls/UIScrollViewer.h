@@ -3,8 +3,8 @@
 
 #include "ui/framework/controls/UIControl.h"
 #include "ui/framework/controls/UIScroller.h"
-#include "ui/render/IAtlas.h"
-#include "ui/render/UIDrawing.h"
+#include "ui/framework/drawing/IAtlas.h"
+#include "ui/framework/drawing/UIDrawing.h"
 
 class UIAtlas;
 class UIStackPanel;

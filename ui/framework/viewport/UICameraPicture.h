@@ -1,7 +1,7 @@
 // UICameraPicture.h: what a camera sees, as a picture on an element.
 #pragma once
 
-#include "ui/render/UIDrawing.h"
+#include "ui/framework/drawing/UIDrawing.h"
 
 class Camera;
 class RenderTexture;

@@ -6,9 +6,9 @@
 #pragma once
 
 #include "engine/text/Bidi.h"
+#include "ui/framework/drawing/IAtlas.h"
+#include "ui/framework/drawing/UIDrawing.h"
 #include "ui/framework/element/UIElement.h"
-#include "ui/render/IAtlas.h"
-#include "ui/render/UIDrawing.h"
 #include "ui/render/text/TextMarkup.h"
 
 class Material;

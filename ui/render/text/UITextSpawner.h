@@ -1,7 +1,7 @@
 // UITextSpawner.h: short texts that float up from a point of the world, such as the points for a hit.
 #pragma once
 
-#include "ui/render/UIMaterial.h"
+#include "ui/framework/drawing/UIMaterial.h"
 #include "ui/render/UIMeshSpawner.h"
 #include "ui/render/text/UIFont.h"
 

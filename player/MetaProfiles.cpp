@@ -1,0 +1,9 @@
+#include "player/MetaProfiles.h"
+
+void MetaProfilePeek::UnpackCards()
+{
+    for (MetaCard& card : cards)
+        card = card.Unwrap();
+}
+
+#include "player/MetaProfiles.described.h"

@@ -1,0 +1,77 @@
+#include "player/ServerBoot.h"
+
+#include "core/Utils.h"
+#include "data/DataFileManager.h"
+#include "engine/Log.h"
+#include "player/LoginHandler.h"
+#include "player/ProfileManager.h"
+#include "server/ServerDataManager.h"
+#include "server/ServerFileList.h"
+
+using Zub::Utils::DebugTimeSpan;
+
+namespace
+{
+
+/// The log tells how long it took, unless it failed.
+Task<bool> AwaitStep(std::string name, std::shared_ptr<IDataFileRequest> request)
+{
+    DebugTimeSpan time("[SDATA] " + name);
+    co_await request;
+    const bool hasFailed = request->AckResponse();
+    if (hasFailed)
+        time.LogText(); // In place of the line in the log.
+    co_return hasFailed;
+}
+
+} // namespace
+
+Task<bool> ServerBoot::BootServer(Options options)
+{
+    ProfileManager::Instance()->logInStatus = ProfileManager::LogInStatus::InProgress;
+    bool hasFailed = true;
+    try {
+        hasFailed = co_await OpenSession(std::move(options));
+    } catch (const std::exception& problem) {
+        ServerDataManager::Instance()->SetServerError(ServerErrorType::MalformedData, problem.what());
+        RequestHandle request("Boot");
+        request.ResponseHandler(true);
+        request.AckResponse();
+    }
+    ProfileManager::Instance()->logInStatus = hasFailed ? ProfileManager::LogInStatus::Failed : ProfileManager::LogInStatus::Ended;
+    co_return hasFailed;
+}
+
+Task<bool> ServerBoot::OpenSession(Options options)
+{
+    if (co_await AwaitStep("RequestServerStatus", RequestServerStatus()) ||
+        co_await AwaitStep("DataFileHashes", ServerFileList::RequestRawDataFileHashes()))
+        co_return true;
+    const std::vector<std::string> groups = ProfileManager::Instance()->bootFileGroups;
+    for (const std::string& group : groups) {
+        const bool hasFailed = co_await AwaitStep("LoadGameSpecificBootFiles " + group, ResolveDataFileProvider(group)->Finalize());
+        if (options.groupLoaded)
+            options.groupLoaded(group);
+        if (hasFailed)
+            co_return true;
+    }
+    {
+        DebugTimeSpan time("[SDATA] LogIn");
+        RequestHandle login("LogIn");
+        login.ResponseHandler(co_await LoginHandler::Get().Login());
+        if (login.AckResponse()) {
+            time.LogText();
+            co_return true;
+        }
+    }
+    const bool rejoinPvP = options.canRejoinPvP && options.canRejoinPvP();
+    co_return co_await AwaitStep("Request Profile", RequestProfile2(rejoinPvP));
+}
+
+std::unique_ptr<IDataFileProvider> ServerBoot::ResolveDataFileProvider(std::string_view group)
+{
+    auto provider = DataFileManager::Instance()->CreateDataFileProvider(group);
+    if (*requestFiles)
+        (*requestFiles)(group, *provider);
+    return provider;
+}

@@ -1,0 +1,13 @@
+#include "player/ServerDialog.h"
+
+#include "engine/platform/MessageBox.h"
+
+Task<int> AskPlayer(std::string title, std::string text, std::vector<std::string> buttons)
+{
+    const TaskSource<int> answer;
+    MessageBox::Show({.title = std::move(title),
+                      .text = std::move(text),
+                      .buttons = std::move(buttons),
+                      .answered = Bind([answer](int button, const std::string&) { answer.Set(button); })});
+    co_return co_await answer;
+}

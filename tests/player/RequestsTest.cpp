@@ -1,0 +1,118 @@
+#include "data/Settings.h"
+#include "engine/Time.h"
+#include "player/AccountRequests.h"
+#include "player/CardRequests.h"
+#include "server/BootTweaks.h"
+#include "server/GameServer.h"
+#include "server/ServerDataManager.h"
+#include "standin/LoopbackServer.h"
+#include "standin/SealedRequest.h"
+#include "standin/ServerReply.h"
+#include "tests/support/TemporaryFolder.h"
+
+using Texts = CardMessage::Texts;
+using Ids = CardMessage::Ids;
+
+namespace
+{
+
+/// A server that understands everything, and answers what the test wants.
+class RequestsTest : public testing::Test
+{
+protected:
+    RequestsTest()
+    {
+        World::Reset();
+        Settings::Load("sample/settings.json");
+        Settings::Set("serverAddresses", fmt::format("http://{}/", web.GetHost()));
+        GameServer::SelectServer();
+        BootTweaks::Deserialize("{}");
+    }
+
+    /// Until all requests are complete, but for ten seconds at most.
+    static void Await()
+    {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (ServerDataManager::Instance()->RequestsInQueue() > 0 && std::chrono::steady_clock::now() < end) {
+            World::Frame(0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(ServerDataManager::Instance()->RequestsInQueue(), 0);
+    }
+
+    const TemporaryPersistentFolder folder;
+    std::string reply = "[]";
+    std::vector<std::string> sent; ///< such as `Type {"s":["a"],"i":null,"u":null}`
+    LoopbackServer web{[this](const WebServerRequest& request, LoopbackConnection& connection) {
+        const std::string type = GetMessageType(request);
+        if (type == "TC2")
+            return connection.Write(HttpAnswer("200 OK", Settings::Get("serverProbeAnswer") + "|15778368000"));
+        const std::string text = OpenRequest(request).value();
+        const std::size_t header = text.find("\"n\":");
+        sent.push_back(type + " " + text.substr(0, header - 1) + "}");
+        connection.Write(HttpAnswer("200 OK", SealReply(reply)));
+    }};
+};
+
+TEST_F(RequestsTest, HaveTheFormThatTheServerReads)
+{
+    const MetaID a("a"), b("b"), c("c");
+    std::vector<std::string> expected;
+    const auto expect = [&](const auto&, std::string message) { expected.push_back(std::move(message)); };
+    expect(RequestProfileRename("Zoë"), R"(ProfileRename {"s":["cE_,G"],"i":null,"u":null})");
+    expect(RequestProfileLanguageChange(1LL << 40), R"(ProfileLanguageChange {"s":["1099511627776"],"i":null,"u":null})");
+    expect(RequestProfileNotAvailable(true), R"(ProfileNotAvailable {"s":null,"i":[1],"u":null})");
+    expect(RequestGetCards(), "GetCards }");
+    expect(RequestSetClientDataIndex(std::vector{ClientDataIndex::UAC, ClientDataIndex::Tutorial}, {"x", "y"}),
+           R"(SetClientData2 {"s":["x","y"],"i":[2,0],"u":null})");
+    expect(RequestSetClientDataIndex(std::nullopt, {"x"}), R"(SetClientData2 {"s":["x"],"i":null,"u":null})");
+    expect(RequestRegisterNotificationsFB(5, "id", "UTC", -60), R"(RegisterNotificationsFB {"s":["id","UTC"],"i":[5,-60],"u":null})");
+    expect(RequestBanProfile(a, 1, 7), R"(BanProfile {"s":[],"i":[1,7],"u":["a"]})");
+    expect(RequestAdminRenameBan(a, 1), R"(AdminRenameBan {"s":null,"i":[1],"u":["a"]})");
+    expect(RequestAdminUnban({}), R"(AdminUnban {"s":null,"i":[],"u":[]})");
+    expect(RequestAdminUnban({{.profileID = a, .banType = 1}, {.profileID = b}}), R"(AdminUnban {"s":null,"i":[1,0],"u":["a","b"]})");
+    expect(RequestGiftOtherUser(a, "commodityCash:5"), R"(GiftOtherUser {"s":["commodityCash:5"],"i":null,"u":["a"]})");
+
+    expect(RequestConsume(a, 1), R"(Consume {"s":null,"i":[1],"u":["a"]})");
+    expect(RequestLevelUp(a, 3, true), R"(LevelUp {"s":[],"i":[1,3],"u":["a"]})");
+    expect(RequestLevelUpSpecific(a, {b, c}, false), R"(LevelUpSpecific {"s":[],"i":[0],"u":["a","b","c"]})");
+    expect(RequestAttachIIDs(a, {}), R"(AssignIIDs {"s":null,"i":null,"u":["a"]})");
+    expect(RequestAttachIIDs(a, {c, b}), R"(AssignIIDs {"s":null,"i":null,"u":["a","c","b"]})");
+    expect(RequestOffer("Starter", {}), R"(Offer {"s":["Starter"],"i":null,"u":null})");
+    expect(RequestOffer("Starter", {"o1"}), R"(Offer {"s":["Starter","o1"],"i":null,"u":null})");
+    expect(RequestLootProb("Gold"), R"(LootProbQ {"s":["Gold"],"i":null,"u":null})");
+    expect(RequestTargetBoost(), "PurchaseTB }");
+    Await();
+    ASSERT_EQ(sent.size(), expected.size());
+    for (std::size_t k = 0; k < sent.size(); ++k)
+        EXPECT_EQ(sent[k], expected[k]);
+}
+
+TEST_F(RequestsTest, BringWhatWasAskedFor)
+{
+    reply = R"([{"CID": 6, "D": "{\"Rank\": 1, \"Cards\": [{\"IID\": \"1\", \"J\": \"{\\\"FID\\\": \\\"weaponRifle\\\"}\"}]}"}])";
+    const auto peek = RequestPeekProfile(MetaID("a"));
+    Await();
+    ASSERT_TRUE(peek->returnParam);
+    EXPECT_EQ(peek->returnParam->rank, MetaCartelRank::CoLeader);
+    EXPECT_EQ(peek->returnParam->cards.at(0).fID, "weaponRifle");
+
+    reply = R"([{"CID": 6, "D": "[{\"ID\": \"o1\", \"Cost\": \"commodityHard:5\", \"EndTime\": \"1577836800000000000\"}]"}])";
+    const auto offers = RequestOffers({"Starter"});
+    Await();
+    ASSERT_EQ(offers->returnParam.value().size(), 1);
+    EXPECT_EQ(offers->returnParam->front().endTime, ServerTime::FromSeconds(1577836800));
+    reply = R"([{"CID": 6, "D": "[]"}])";
+    const auto bans = RequestAdminRecentBans();
+    Await();
+    EXPECT_TRUE(bans->returnParam && bans->returnParam->empty());
+
+    reply = R"([{"CID": 6, "D": "null"}])";
+    const auto noPeek = RequestPeekProfile(MetaID("b"));
+    const auto noOffer = RequestOffer("Starter", {});
+    Await();
+    EXPECT_FALSE(noPeek->AckResponse());
+    EXPECT_FALSE(noPeek->returnParam || noOffer->returnParam);
+}
+
+} // namespace
