@@ -135,7 +135,7 @@ Task<bool> LootDropManager::Collect()
     player.veryRawRewards.reset();
     const auto request = RequestUpdateLootDrop(static_cast<std::int32_t>(place - 1));
     co_await request;
-    if (request->AckResponse() || request->ResponseFail())
+    if (request->Acknowledge() != Outcome::Done)
         co_return false;
     wait.Dismiss();
     opened.rewards = GetVeryRawRewardsList();
