@@ -45,7 +45,7 @@ public:
     bool ResponseAcked() const { return ackedResponse; }
     ResponseStatus ResponseState() const { return responseState; }
     bool ResponseError() const { return responseError; }
-    bool ResponseFail() const { return responseState == ResponseStatus::graceful; }
+    bool ResponseFail() const { return responseState == ResponseStatus::graceful; } ///< the server declined, which is no error
     ServerErrorType ErrorType() const { return responseErrorType; }
     const std::string& ResponseErrorString() const { return responseErrorString; }
 

@@ -14,6 +14,8 @@
 namespace
 {
 
+const ServiceRegistration<LootDropManager> service;
+
 constexpr std::int64_t epicChest = 2; ///< in a place of the card; 1 is a normal one, and 0 none
 
 std::chrono::seconds GetInterval()
