@@ -9,7 +9,7 @@ AIBrain* WeaponController::GetOwnerBrain()
     return nullptr;
 }
 
-void WeaponController::SetWeaponStats(std::shared_ptr<const WeaponStats> /*stats*/) {}
+void WeaponController::SetWeaponStats(std::shared_ptr<const WeaponStats> /*stats*/) {} // NOLINT(performance-unnecessary-value-param)
 
 std::shared_ptr<const ProjectileInfo> WeaponController::GetProjectileInfo() const
 {
