@@ -5,6 +5,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/Callback.h"
@@ -35,15 +36,14 @@ struct MissionServices {
 
     // ---- Live events
 
-    static inline Global<Callback<bool(const std::string& hiddenID)>> canSpawnHiddenTarget{Bind(+[](const std::string&) { return false; })};
+    static inline Global<Callback<bool(std::string_view hiddenID)>> canSpawnHiddenTarget{Bind(+[](std::string_view) { return false; })};
 
     // ---- Lessons
 
     static inline Global<Callback<bool()>> canAim{Bind(+[] { return true; })};
-    static inline Global<Callback<bool(const std::string& lesson)>> isLessonDone{Bind(+[](const std::string&) { return true; })};
+    static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// What the lesson has set under that key, or empty.
-    static inline Global<Callback<std::string(const std::string& key)>> lessonValue{
-        Bind(+[](const std::string&) { return std::string(); })};
+    static inline Global<Callback<std::string(std::string_view key)>> lessonValue{Bind(+[](std::string_view) { return std::string(); })};
 
     // ---- Shop and options
 
