@@ -126,12 +126,13 @@ void GameHUDManager::HideScorecardHUD(bool /*finalScores*/) {}
 
 void GameHUDManager::ShowRespawnTimerProgress(std::string_view /*text*/, float /*progress*/, Color /*background*/, Color /*foreground*/) {}
 
-// NOLINTNEXTLINE(performance-unnecessary-value-param)
+// NOLINTBEGIN(performance-unnecessary-value-param)
 XUIPurchaseButton* GameHUDManager::SetupRespawnNowButton(std::string_view /*text*/, std::string_view /*purchaseID*/,
                                                          Callback<void()> /*clicked*/)
 {
     return nullptr;
 }
+// NOLINTEND(performance-unnecessary-value-param)
 
 void GameHUDManager::SetupRespawnKillStreak(int /*killStreak*/, float /*multiplier*/) {}
 
