@@ -36,7 +36,7 @@ public:
     void BrainActiveUpdate() override { Note(ActionTokenName(), "active"); }
     void BrainLateUpdate() override { Note(ActionTokenName(), "late"); }
 };
-DESCRIBE(WatchedAction, AIAction){};
+DESCRIBE(WatchedAction, AIAction){.fields = {FIELD(weight), FIELD(group)}};
 
 class OtherAction final : public WatchedAction
 {
