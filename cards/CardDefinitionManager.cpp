@@ -5,6 +5,7 @@
 #include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
+#include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
@@ -14,6 +15,8 @@
 
 namespace
 {
+
+const BootFiles files(ProfileManager::idBoot1, &CardDefinitionManager::LoadData);
 
 /// Files on their way.
 struct Loading {

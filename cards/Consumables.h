@@ -5,10 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/GlobalState.h"
-#include "engine/Reflect.h"
-
-class IDataFileProvider;
+#include "data/DataTable.h"
 
 struct ConsumableDefinition {
     REFLECTED(ConsumableDefinition)
@@ -27,10 +24,7 @@ struct ConsumableDefinition {
 class ConsumableManager
 {
 public:
-    /// Requests the file.
-    static void LoadData(IDataFileProvider& provider);
-
-    static inline Global<std::vector<ConsumableDefinition>> consumableDefs;
+    static const DataTable<ConsumableDefinition> consumableDefs; ///< by their commodities
     /// The first of that commodity, or null.
-    static const ConsumableDefinition* GetDefFromCommodity(std::string_view commodityID);
+    static const ConsumableDefinition* GetDefFromCommodity(std::string_view commodityID) { return consumableDefs.Find(commodityID); }
 };

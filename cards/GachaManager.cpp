@@ -1,13 +1,17 @@
 #include "cards/GachaManager.h"
 
+#include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/GlobalState.h"
 #include "engine/NumberText.h"
 #include "player/CardAmount.h"
+#include "player/ProfileManager.h"
 
 namespace
 {
+
+const BootFiles files(ProfileManager::idBoot4, &GachaManager::LoadData);
 
 constexpr std::size_t rarityCount = 5;
 

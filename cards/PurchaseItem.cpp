@@ -1,13 +1,17 @@
 #include "cards/PurchaseItem.h"
 
+#include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/GlobalState.h"
 #include "player/CardAmount.h"
+#include "player/ProfileManager.h"
 #include "server/ServerTime.h"
 
 namespace
 {
+
+const BootFiles files(ProfileManager::idBoot3, &MetaPurchaseManager::LoadData);
 
 struct Catalogue {
     std::vector<PurchaseItem> metaPurchaseItems;

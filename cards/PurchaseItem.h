@@ -31,6 +31,7 @@ struct PurchaseItem {
     std::int64_t GoldCost() const { return CommodityCost("commodityGold", goldCostNotFound); }
     std::int64_t CashCost() const { return CommodityCost("commodityCash", cashCostNotFound); }
     std::int64_t TokenCost() const { return CommodityCost("commodityToken", tokenCostNotFound); }
+    // Whether it has such a price. The player may have less, or nothing at all.
     bool CanBuyWithGold() const { return GoldCost() != goldCostNotFound; }
     bool CanBuyWithCash() const { return CashCost() != cashCostNotFound; }
     bool CanBuyWithTokens() const { return TokenCost() != tokenCostNotFound; }

@@ -1,12 +1,15 @@
 #include "cards/StarBarManager.h"
 
 #include "core/EnumHelper.h"
+#include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "player/ProfileManager.h"
 
 namespace
 {
+
+const BootFiles files(ProfileManager::idBoot4, &StarBarManager::LoadData);
 
 using Usage = StarBarManager::Usage;
 using enum StarBarManager::LayoutType;

@@ -1,6 +1,7 @@
 #include "cards/VIPManager.h"
 
 #include "cards/CardDefinition.h"
+#include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "player/ProfileManager.h"
@@ -9,6 +10,9 @@
 
 namespace
 {
+
+const ServiceRegistration<VIPManager> service;
+const BootFiles files(ProfileManager::idBoot4, &VIPManager::LoadData);
 
 constexpr std::string_view subscriptionCard = "miscSub2", hardCurrencyCard = "miscSubHard";
 

@@ -5,6 +5,13 @@
 #include "content/game/PrefabFactory.h"
 #include "platform/DeviceSettings.h"
 
+namespace
+{
+
+const ServiceRegistration<GameAssetManager> service;
+
+} // namespace
+
 void GameAssetManager::WhenCreated()
 {
     RegisterAssetFactory<PrefabFactory>("PF");

@@ -8,7 +8,7 @@ enum class PartitionID { WarmUpPool, SceneGroups, Persistent, CraftWeapons, VFX,
 namespace Zub
 {
 
-/// The roots survive scene loads.
+/// Loads no scene, which is done by engine/Scene.h. The roots survive that.
 class SceneManager : public MonoSingletonAuto<SceneManager>
 {
     REFLECTED_OBJECT(SceneManager)

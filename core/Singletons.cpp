@@ -88,6 +88,20 @@ MonoSingletonBase* SingletonGlobals::Make(const reflect::Type& type, bool isExpl
     return &singleton;
 }
 
+std::vector<SingletonGlobals::Service>& SingletonGlobals::GetServices()
+{
+    static std::vector<Service> services;
+    return services;
+}
+
+void SingletonGlobals::CreateRegistered()
+{
+    std::vector<Service> services = GetServices();
+    std::ranges::stable_sort(services, {}, [](const Service& service) { return std::string_view(service.type->name); });
+    for (const Service& service : services)
+        service.create();
+}
+
 void SingletonGlobals::ForgetAll()
 {
     root = nullptr;

@@ -2,6 +2,8 @@
 //
 //     class FriendManager : public MonoSingletonAuto<FriendManager> { REFLECTED_OBJECT(FriendManager) ... };
 //     FriendManager::Instance()->Invite(player);
+//
+// It is made when somebody first asks for it. One that must hear of everything from the start on has a ServiceRegistration.
 #pragma once
 
 #include <string_view>
@@ -56,6 +58,9 @@ public:
 
     static void OnSingletonCreate(MonoSingletonBase& singleton);
 
+    /// Makes all that have a ServiceRegistration, by the names of their classes, so that each build has the same order.
+    static void CreateRegistered();
+
     /// The registered singletons that are a T or implement it. With a key, by their weight for it, equals in order of registration.
     template<class T>
     static std::vector<T*> FilterSingletons(std::string_view weightKey = {});
@@ -70,7 +75,16 @@ public:
 private:
     template<class T>
     friend class MonoSingletonAuto;
+    template<class T>
+    friend class ServiceRegistration;
     friend class SingletonRoot;
+
+    struct Service {
+        const reflect::Type* type;
+        void (*create)();
+    };
+    /// Static variables add to it before main() begins, in any order.
+    static std::vector<Service>& GetServices();
 
     /// Null while the program quits or the world is reset. The instance is known before its WhenCreated is called, which may ask for it.
     static MonoSingletonBase* Make(const reflect::Type& type, bool isExplicit, void (*setInstance)(MonoSingletonBase&));
@@ -126,6 +140,18 @@ private:
     static inline Global<int> created = 0;
 
     bool createExplicit = false;
+};
+
+/// Lets the program's start make a service, by a static variable beside the service's code:
+///
+///     const ServiceRegistration<FriendManager> friends;
+///
+/// Who must hear of something before or after others says so by SortWeight.
+template<class T>
+class ServiceRegistration
+{
+public:
+    ServiceRegistration() { SingletonGlobals::GetServices().push_back({reflect::TypeOf<T>(), &T::Create}); }
 };
 
 /// Stands in a loaded scene, where it is looked up when it is first asked for.

@@ -46,6 +46,13 @@ public:
     virtual bool KeepWaiting() const = 0;
 };
 
+/// How something ended that others had a say in. New functions end with it in place of a bool, which can mean either.
+enum class Outcome {
+    Done,
+    Declined, ///< in good order, so nobody is told of an error, but it has not happened either: nothing to celebrate
+    Failed,
+};
+
 template<class T = void>
 class Task;
 class TaskHandle;

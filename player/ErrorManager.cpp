@@ -20,6 +20,8 @@
 namespace
 {
 
+const ServiceRegistration<ErrorManager> service;
+
 std::string NameOf(ServerErrorType type)
 {
     return std::string(reflect::TypeOf<ServerErrorType>()->FindEnumerator(std::int64_t(type))->name);

@@ -1,19 +1,10 @@
 #include "program/Managers.h"
 
-#include "cards/CardDefinitionManager.h"
 #include "cards/CardServices.h"
-#include "cards/Consumables.h"
-#include "cards/GachaManager.h"
-#include "cards/PurchaseItem.h"
-#include "cards/StarBarManager.h"
-#include "cards/VIPManager.h"
-#include "cards/buffs/BuffManager.h"
-#include "cards/loadouts/MissionLoadouts.h"
 #include "content/AssetManager.h"
-#include "content/GameAssetManager.h"
-#include "content/game/LevelData.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
+#include "data/BootFiles.h"
 #include "data/DataFileManager.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
@@ -21,9 +12,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/SessionMission.h"
-#include "frontend/cards/LootDropManager.h"
 #include "platform/DeviceSettings.h"
-#include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "scripting/miniscript/MiniScriptManager.h"
@@ -42,12 +31,11 @@
 namespace
 {
 
-/// The loaders of each group of data files, in the order in which boots load the groups.
+/// What each group of data files has for the folders below player/, which know nothing of groups. All others register theirs.
 void RequestFiles(std::string_view group, IDataFileProvider& provider)
 {
     if (group == ProfileManager::idBoot1) {
         LanguageManager::Instance()->LoadData1(provider);
-        CardDefinitionManager::LoadData(provider);
         MetaConstsManager::LoadData(provider);
         MetaHotConstsManager::LoadData(provider);
         MetaExperimentsManager::LoadData(provider);
@@ -55,17 +43,10 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         LanguageManager::Instance()->LoadData2(provider);
     } else if (group == ProfileManager::idBoot3) {
         LiveTweaksManager::Instance()->LoadData(provider);
-        MetaPurchaseManager::LoadData(provider);
     } else if (group == ProfileManager::idBoot4) {
         BadWordChecker::LoadData(provider);
-        BuffManager::Instance()->LoadData(provider);
-        ConsumableManager::LoadData(provider);
-        GachaManager::LoadData(provider);
-        StarBarManager::LoadData(provider);
-        LevelData::Instance()->LoadData(provider);
-        MissionLoadouts::LoadData(provider);
-        VIPManager::LoadData(provider);
     }
+    BootFiles::Request(group, provider);
 }
 
 /// Of a mission of the present session. Empty without one.
@@ -108,12 +89,7 @@ void CreateManagers()
     LiveTweaksManager::Create();
     ProfileManager::Create();
     BadWordChecker::isPlayerTrusted = Bind([] { return ProfileManager::Instance()->GetProfile().IsStaff(); });
-    VIPManager::Create();
-    LootDropManager::Create();
-    ErrorManager::Create();
-    LevelData::Create();
-    GameAssetManager::Create();
     Zub::InputManager::Create();
-    PauseManager::Create();
+    SingletonGlobals::CreateRegistered();
     SupplyServices();
 }

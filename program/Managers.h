@@ -1,5 +1,5 @@
 // Managers.h: the services that the program starts with.
 #pragma once
 
-/// In this order. Every other singleton is made when it is first asked for.
+/// First those whose order matters, then all that have a ServiceRegistration. Every other singleton is made when it is first asked for.
 void CreateManagers();

@@ -48,6 +48,13 @@ bool RequestHandle::AckResponse()
     return responseError;
 }
 
+Outcome RequestHandle::Acknowledge()
+{
+    if (AckResponse())
+        return Outcome::Failed;
+    return ResponseFail() ? Outcome::Declined : Outcome::Done;
+}
+
 std::string RequestHandle::ToString() const
 {
     return fmt::format("{} : {} : ACK :{}", IDataFileRequest::ToString(), requestID, ackedResponse ? "True" : "False");

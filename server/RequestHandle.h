@@ -2,8 +2,8 @@
 //
 //     const auto rename = RequestProfileRename(name);
 //     co_await rename;
-//     if (rename->AckResponse())
-//         co_return; // It failed. The player is told, where that is due.
+//     if (rename->Acknowledge() != Outcome::Done)
+//         co_return; // It failed, of which the player is told where that is due, or the server declined.
 #pragma once
 
 #include "data/DataFileProvider.h"
@@ -33,7 +33,9 @@ public:
     /// To be given to the queue.
     Callback<void(bool error)> ServerResponseDelegate() { return Bind<&RequestHandle::ResponseHandler>(this); }
 
-    /// To be called once it is complete. True if it failed.
+    /// To be called once it is complete, by this or by AckResponse.
+    Outcome Acknowledge();
+    /// True if it failed. What the server has declined counts as no error: who needs to know asks by Acknowledge.
     bool AckResponse() override;
     /// Who shows errors to the player listens to this.
     static inline Global<Event<void(RequestHandle& handle)>> acknowledged;
@@ -43,7 +45,7 @@ public:
     bool ResponseAcked() const { return ackedResponse; }
     ResponseStatus ResponseState() const { return responseState; }
     bool ResponseError() const { return responseError; }
-    bool ResponseFail() const { return responseState == ResponseStatus::graceful; }
+    bool ResponseFail() const { return responseState == ResponseStatus::graceful; } ///< the server declined, which is no error
     ServerErrorType ErrorType() const { return responseErrorType; }
     const std::string& ResponseErrorString() const { return responseErrorString; }
 

@@ -13,8 +13,7 @@ public:
     /// Reads the data files of that folder, as far as they are there. Throws JsonError at the first mistake in how one is written.
     explicit CardContent(const std::filesystem::path& data);
 
-    /// The folder's faults, a line for each: "Gacha.JSON: Supply: override: there is no deck Standart". Looks into more files than the
-    /// others need, and also throws JsonError.
+    /// What is wrong in the folder, as each ContentCheck says it, in alphabetical order. Looks into more files, and also throws JsonError.
     std::vector<std::string> FindMistakes() const;
 
     CardCatalogue catalogue;

@@ -5,6 +5,7 @@
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "player/ProfileManager.h"
@@ -14,6 +15,8 @@
 
 namespace
 {
+
+const BootFiles files(ProfileManager::idBoot4, &BuffManager::LoadData);
 
 /// By which conditions may name a mission of that type.
 std::vector<std::string> GetModes(const std::string& missionType)

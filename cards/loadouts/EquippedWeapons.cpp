@@ -75,7 +75,7 @@ struct Commit {
 std::vector<Commit> GetCommits()
 {
     std::vector<Commit> commits;
-    for (const MissionLoadoutData& loadout : *MissionLoadouts::loadoutData) {
+    for (const MissionLoadoutData& loadout : MissionLoadouts::loadoutData.GetAll()) {
         const Weapons* weapons = GetLoadouts().TryGet(loadout.loadoutID);
         const SharedCard holder = ProfileManager::Instance()->FindCard(loadout.equipWepName);
         if (weapons && holder && loadout.loadoutID != MissionWords::unknownLoadoutID)
@@ -121,7 +121,7 @@ std::string GetEquippedProfileWeaponByType(std::string_view missionType, std::st
 
 void SyncEquippedWeaponsFromProfile()
 {
-    if (MissionLoadouts::loadoutData->empty() || ProfileManager::Instance()->GetCards().empty())
+    if (MissionLoadouts::loadoutData.GetAll().empty() || ProfileManager::Instance()->GetCards().empty())
         return; // They haven't come yet.
     for (const std::string_view missionType : MissionWords::missionTypes) {
         if (missionType == MissionWords::unknownMissionType)

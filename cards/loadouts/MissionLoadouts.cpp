@@ -1,28 +1,16 @@
 #include "cards/loadouts/MissionLoadouts.h"
 
 #include "cards/MissionWords.h"
-#include "data/DataFileProvider.h"
-#include "data/ZubJson.h"
+#include "player/ProfileManager.h"
 
-void MissionLoadouts::LoadData(IDataFileProvider& provider)
-{
-    provider.RequestDataFile2("Loadouts.JSON", Bind([](const std::string& json) {
-                                  MissionLoadouts::loadoutData = ZubJson::ToRecords<MissionLoadoutData>(json, "Loadouts.JSON");
-                              }));
-}
-
-const MissionLoadoutData* MissionLoadouts::GetLoadoutData(std::string_view loadoutID)
-{
-    const auto loadout = std::ranges::find(*loadoutData, loadoutID, &MissionLoadoutData::loadoutID);
-    return loadout == loadoutData->end() ? nullptr : &*loadout;
-}
+const DataTable<MissionLoadoutData> MissionLoadouts::loadoutData(ProfileManager::idBoot4, "Loadouts.JSON", &MissionLoadoutData::loadoutID);
 
 std::string_view MissionLoadouts::MissionTypeToLoadoutID(std::string_view missionType)
 {
-    const auto loadout = std::ranges::find_if(*loadoutData, [&](const MissionLoadoutData& each) {
+    const auto loadout = std::ranges::find_if(loadoutData.GetAll(), [&](const MissionLoadoutData& each) {
         return std::ranges::find(each.missionTypes, missionType) != each.missionTypes.end();
     });
-    return loadout == loadoutData->end() ? MissionWords::unknownLoadoutID : std::string_view(loadout->loadoutID);
+    return loadout == loadoutData.GetAll().end() ? MissionWords::unknownLoadoutID : std::string_view(loadout->loadoutID);
 }
 
 #include "cards/loadouts/MissionLoadouts.described.h"

@@ -5,10 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/GlobalState.h"
-#include "engine/Reflect.h"
-
-class IDataFileProvider;
+#include "data/DataTable.h"
 
 /// The player has a card for each kind of thing that the loadout has places for. What he has chosen is attached to it.
 struct MissionLoadoutData {
@@ -25,12 +22,10 @@ struct MissionLoadoutData {
 class MissionLoadouts
 {
 public:
-    /// Requests the file.
-    static void LoadData(IDataFileProvider& provider);
-    static inline Global<std::vector<MissionLoadoutData>> loadoutData;
+    static const DataTable<MissionLoadoutData> loadoutData;
 
     /// Null if there is none.
-    static const MissionLoadoutData* GetLoadoutData(std::string_view loadoutID);
+    static const MissionLoadoutData* GetLoadoutData(std::string_view loadoutID) { return loadoutData.Find(loadoutID); }
     /// MissionWords::unknownLoadoutID for a type that no loadout serves.
     static std::string_view MissionTypeToLoadoutID(std::string_view missionType);
 };

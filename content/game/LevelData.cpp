@@ -1,7 +1,17 @@
 #include "content/game/LevelData.h"
 
+#include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
+#include "player/ProfileManager.h"
+
+namespace
+{
+
+const ServiceRegistration<LevelData> service;
+const BootFiles files(ProfileManager::idBoot4, &LevelData::LoadData);
+
+} // namespace
 
 void LevelData::LoadData(IDataFileProvider& provider)
 {

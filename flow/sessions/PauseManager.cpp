@@ -7,6 +7,13 @@
 #include "flow/sessions/SessionMission.h"
 #include "player/ErrorManager.h"
 
+namespace
+{
+
+const ServiceRegistration<PauseManager> service;
+
+} // namespace
+
 void PauseManager::PauseGame(bool pause, bool showPauseHUD)
 {
     PauseManager& manager = *Instance();

@@ -14,6 +14,8 @@
 namespace
 {
 
+const ServiceRegistration<LootDropManager> service;
+
 constexpr std::int64_t epicChest = 2; ///< in a place of the card; 1 is a normal one, and 0 none
 
 std::chrono::seconds GetInterval()
@@ -135,7 +137,7 @@ Task<bool> LootDropManager::Collect()
     player.veryRawRewards.reset();
     const auto request = RequestUpdateLootDrop(static_cast<std::int32_t>(place - 1));
     co_await request;
-    if (request->AckResponse() || request->ResponseFail())
+    if (request->Acknowledge() != Outcome::Done)
         co_return false;
     wait.Dismiss();
     opened.rewards = GetVeryRawRewardsList();

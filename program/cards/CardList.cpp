@@ -25,7 +25,7 @@ Task<> CardButton::Send()
     isBusy = true;
     co_await handle;
     isBusy = false;
-    Sound::Play(handle->AckResponse() || handle->ResponseFail() ? "Hud/InsufficientFunds" : "Hud/SpendCash");
+    Sound::Play(handle->Acknowledge() == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
 }
 
 void CardList::EachFrame()

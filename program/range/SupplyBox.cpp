@@ -35,7 +35,7 @@ Task<> SupplyBox::Serve()
     const auto request = purchase.empty() ? RequestConsume(card->iID, 1) : RequestPurchaseItem(purchase);
     co_await request;
     isBusy = false;
-    Sound::Play(request->AckResponse() || request->ResponseFail() ? "Hud/InsufficientFunds" : "Hud/SpendCash");
+    Sound::Play(request->Acknowledge() == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
 }
 
 #include "program/range/SupplyBox.described.h"

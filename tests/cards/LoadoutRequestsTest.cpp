@@ -30,7 +30,7 @@ protected:
         CardContent content(data);
         CardDefinitionManager::SetCatalogue(std::move(content.catalogue));
         MetaPurchaseManager::SetPurchaseItems(std::move(content.purchases));
-        MissionLoadouts::loadoutData = FromJsonFile<std::vector<MissionLoadoutData>>(data / "Loadouts.JSON", {.handWritten = true});
+        MissionLoadouts::loadoutData.Set(FromJsonFile<std::vector<MissionLoadoutData>>(data / "Loadouts.JSON", {.handWritten = true}));
         MetaConstsManager::isLoaded = true;
         MetaConstsManager::metaConsts->uiMissionGridVisibleTypes = {"rifle", "pistol"};
         MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 0};

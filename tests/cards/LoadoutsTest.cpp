@@ -28,10 +28,10 @@ class LoadoutsTest : public CardsTest
 protected:
     LoadoutsTest()
     {
-        MissionLoadouts::loadoutData = {
+        MissionLoadouts::loadoutData.Set({
             {"loadoutStory", {"story", "rifle"}, "equipWeapon", "equipSquad", "equipPerk", "equipSkin"},
             {"loadoutPVP", {"pvp"}, "equipWeaponPVP", "equipSquadPVP", "equipPerkPVP", "equipSkinPVP"},
-        };
+        });
         MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 100, 250, 500};
         MetaConstsManager::metaConsts->uiMissionGridVisibleTypes = {"rifle", "pistol"};
         Define<PerkCardDefinition>(R"([

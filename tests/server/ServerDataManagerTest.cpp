@@ -154,6 +154,8 @@ TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
     EXPECT_EQ(quick->ResponseState(), ResponseStatus::success);
     EXPECT_EQ(declined->ResponseState(), ResponseStatus::graceful);
     EXPECT_FALSE(declined->AckResponse());
+    EXPECT_EQ(declined->Acknowledge(), Outcome::Declined);
+    EXPECT_EQ(last->Acknowledge(), Outcome::Done);
     EXPECT_EQ(last->ResponseState(), ResponseStatus::success) << Server().GetErrorString();
     ASSERT_EQ(requests.size(), 4);
     const char* rest = R"("p":"s1","k":"42","r":0,"t":15778368000})";
@@ -215,6 +217,7 @@ TEST_F(ServerDataManagerTest, AfterAnErrorNothingIsSentUntilTheNextLogin)
     EXPECT_EQ(failed->ResponseErrorString(), "me:5:spam");
     EXPECT_EQ(flushed->ResponseState(), ResponseStatus::flush);
     EXPECT_TRUE(failed->AckResponse() && flushed->AckResponse());
+    EXPECT_EQ(failed->Acknowledge(), Outcome::Failed);
     EXPECT_EQ(Server().GetErrorType(), ServerErrorType::ProfileBlocked);
 
     Server().ClearServerError();

@@ -22,15 +22,15 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
     write("Purchase.JSON", R"([{"id": "buy", "items": ["Perks", "perkCalm_1_0"], "costs": []}])");
     write("LocalisedText_en.JSON", R"({"TX_Perk_perkCalm_Name": "Calm"})");
     const std::vector<std::string> mistakes{
-        "PerkCards.JSON: perkCalm_1_0: levelUpID: there is no perk perkClam_1_4",
-        "PerkCards.JSON: perkCalm_1_0: levelUpCost: commodityCash is no amount",
-        "PerkCards.JSON: perkCalm_1_0: gachaID: there is no pack Perks",
-        "PerkCards.JSON: perkCalm_1_0: name: there is no text TX_Perk_perkCalm_Desc",
-        "PerkCards.JSON: perkCalm_1_0: buffs: there is no buff buffCalm",
-        "PerkCards.JSON: perkCalm_1: levelUpReward: there is no card commodityCash:5",
-        "PerkCards.JSON: perkCalm_1: friendlyID: it isn't made of name, rank and level",
         "PerkCards.JSON: perkCalm_1: baseID: from there no chain leads through the beginning of this rank",
+        "PerkCards.JSON: perkCalm_1: friendlyID: it isn't made of name, rank and level",
+        "PerkCards.JSON: perkCalm_1: levelUpReward: there is no card commodityCash:5",
         "PerkCards.JSON: perkCalm_1: name: there is no text TX_Perk_perkCalm_Desc",
+        "PerkCards.JSON: perkCalm_1_0: buffs: there is no buff buffCalm",
+        "PerkCards.JSON: perkCalm_1_0: gachaID: there is no pack Perks",
+        "PerkCards.JSON: perkCalm_1_0: levelUpCost: commodityCash is no amount",
+        "PerkCards.JSON: perkCalm_1_0: levelUpID: there is no perk perkClam_1_4",
+        "PerkCards.JSON: perkCalm_1_0: name: there is no text TX_Perk_perkCalm_Desc",
         "Purchase.JSON: buy: items: there is no card Perks",
     };
     EXPECT_EQ(CardContent(folder.path).FindMistakes(), mistakes);

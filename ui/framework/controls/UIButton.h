@@ -11,8 +11,8 @@ class UIButton final : public UIControl
 public:
     using TouchListeners = Event<void(UIControl& button)>;
 
-    TRANSIENT TouchListeners onClickEvent;         ///< the touch went down on it
-    TRANSIENT TouchListeners onReleaseEvent;       ///< it ended there
+    TRANSIENT TouchListeners onClickEvent;         ///< the touch went down on it: too early for "Buy"
+    TRANSIENT TouchListeners onReleaseEvent;       ///< it ended there: what a button does belongs here
     TRANSIENT TouchListeners onLeaveEvent;         ///< it ended elsewhere
     TRANSIENT TouchListeners onLongClickEvent;     ///< once, when it has been held for longer than longClickTime
     TRANSIENT TouchListeners onPressureTouchEvent; ///< once, when it's pressed hard. Then neither release nor leave follows.

@@ -1,0 +1,83 @@
+// ContentCheck.h: finds mistakes in the data files that people write. Each feature checks its own, by static variables in a file of its
+// own in standin/checks/:
+//
+//     const RecordCheck<VIPManager::SSVIPData> vip("VIP.JSON", [](ContentMistakes& mistakes, const VIPManager::SSVIPData& group) {
+//         mistakes.id = group.vipID;
+//         mistakes.ExpectCards("signUpRewards", group.signUpRewards, false);
+//     });
+#pragma once
+
+#include <filesystem>
+#include <map>
+
+#include "engine/Json.h"
+#include "standin/CardContent.h"
+
+/// What the checks have found, and what they can look into.
+class ContentMistakes
+{
+public:
+    /// The folder is that of the content.
+    ContentMistakes(const CardContent& content, std::filesystem::path folder);
+
+    /// "Gacha.JSON: Supply: override: there is no deck Standart", for the present file and id.
+    void Report(const char* field, std::string_view what);
+    /// Reports that there is no such thing, unless its name is empty.
+    void Expect(bool exists, const char* field, const char* kind, std::string_view name);
+    /// The key of a text.
+    void ExpectText(const std::string& key);
+    /// "commodityCash:50", or also without an amount.
+    void ExpectCards(const char* field, const std::vector<std::string>& cards, bool needsAmount);
+    void ExpectPurchase(const char* field, std::string_view name);
+    void ExpectGacha(const char* field, std::string_view name);
+    /// Perhaps with values: "buffCalm:5".
+    void ExpectBuffs(const char* field, const std::vector<std::string>& names);
+
+    /// The records of a file, none if there is no such file. Throws JsonError at the first mistake in how it is written.
+    template<class Record>
+    const std::vector<Record>& Read(const std::string& name)
+    {
+        std::shared_ptr<const void>& records = read[{name, reflect::TypeOf<Record>()}];
+        if (!records)
+            records = std::make_shared<const std::vector<Record>>(
+                std::filesystem::exists(folder / name) ? FromJsonFile<std::vector<Record>>(folder / name, {.handWritten = true})
+                                                       : std::vector<Record>());
+        return *static_cast<const std::vector<Record>*>(records.get());
+    }
+
+    const CardContent& content;
+    std::string file; ///< that is being checked
+    std::string id;   ///< of its record
+    std::vector<std::string> lines;
+
+private:
+    const std::filesystem::path folder;
+    std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
+    Map<std::string, std::string> texts;
+};
+
+class ContentCheck
+{
+public:
+    using Check = std::function<void(ContentMistakes& mistakes)>;
+
+    explicit ContentCheck(Check check);
+    /// In any order.
+    static void RunAll(ContentMistakes& mistakes);
+};
+
+/// Calls a function with each record of a file.
+template<class Record>
+class RecordCheck : ContentCheck
+{
+public:
+    RecordCheck(const char* file, void (*check)(ContentMistakes& mistakes, const Record& record))
+        : ContentCheck([file, check](ContentMistakes& mistakes) {
+              const std::vector<Record>& records = mistakes.Read<Record>(file);
+              mistakes.file = file;
+              for (const Record& record : records)
+                  check(mistakes, record);
+          })
+    {
+    }
+};

@@ -1,0 +1,82 @@
+#include "cards/CardFiles.h"
+#include "cards/CardNames.h"
+#include "cards/buffs/BuffDefinition.h"
+#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/kinds/MiscCardDefinition.h"
+#include "cards/kinds/PerkCardDefinition.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponSkinCardDefinition.h"
+#include "standin/ContentCheck.h"
+
+namespace
+{
+
+template<class T>
+const T* As(const CardDefinition& definition)
+{
+    return definition.GetType().IsA(*reflect::TypeOf<T>()) ? static_cast<const T*>(&definition) : nullptr;
+}
+
+void CheckStep(ContentMistakes& mistakes, const EquippableBaseCardDefinition& step)
+{
+    if (mistakes.id != fmt::format("{}_{}_{}", step.GetChainName(), step.rank, step.level))
+        mistakes.Report("friendlyID", "it isn't made of name, rank and level");
+    const EquippableBaseCardDefinition* next = step.GetNext();
+    if (next && std::pair(next->rank, next->level) <= std::pair(step.rank, step.level))
+        mistakes.Report("levelUpID", fmt::format("{} is no step up", next->friendlyID));
+    if (next && next->rank > step.rank && !step.CanBeUpgraded())
+        mistakes.Report("levelUpCost", "the next rank has no cost");
+    if (!step.GetBaseDef() || !step.GetRankBaseDef())
+        mistakes.Report("baseID", "from there no chain leads through the beginning of this rank");
+    mistakes.ExpectPurchase("purchaseID", step.purchaseID);
+    mistakes.ExpectGacha("gachaID", step.gachaID);
+}
+
+void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
+{
+    mistakes.file = GetFileOf(definition);
+    mistakes.id = definition.friendlyID;
+    if (definition.cardType.empty())
+        mistakes.Report("cardType", "it has none");
+    mistakes.ExpectCards("levelUpCost", definition.levelUpCost, true);
+    mistakes.ExpectCards("levelUpReward", definition.levelUpReward, true);
+    mistakes.Expect(mistakes.content.catalogue.Find(definition.produceFID), "produceFID", "card", definition.produceFID);
+    const auto* misc = As<MiscCardDefinition>(definition);
+    if (!misc || !misc->cardIcon.empty()) // Others are never shown.
+        mistakes.ExpectText(GetNameKey(definition));
+    if (const auto* equippable = As<EquippableBaseCardDefinition>(definition))
+        CheckStep(mistakes, *equippable);
+    if (const auto* perk = As<PerkCardDefinition>(definition)) {
+        mistakes.ExpectText(fmt::format("TX_Perk_{}_Desc", perk->GetChainName()));
+        mistakes.ExpectBuffs("buffs", perk->buffs);
+    } else if (const auto* member = As<SquadCardDefinition>(definition)) {
+        mistakes.ExpectText(fmt::format("TX_Squad_{}_Desc", member->GetChainName()));
+        mistakes.ExpectBuffs("skills", member->skills);
+        mistakes.Expect(mistakes.content.catalogue.Find<WeaponCardDefinition>(member->weapon), "weapon", "weapon", member->weapon);
+    } else if (const auto* weapon = As<WeaponCardDefinition>(definition)) {
+        mistakes.ExpectBuffs("buffs", weapon->buffs);
+        mistakes.Expect(std::ranges::count(mistakes.Read<WeaponLevelBuff>("WeaponLevelBuffs.JSON"), weapon->levelBuffID,
+                                           &WeaponLevelBuff::weaponBuffID) > 0,
+                        "levelBuffID", "level buff", weapon->levelBuffID);
+        mistakes.Expect(mistakes.content.catalogue.Find<WeaponCardDefinition>(weapon->dualWieldID), "dualWieldID", "weapon",
+                        weapon->dualWieldID);
+        mistakes.ExpectPurchase("purchaseID", weapon->purchaseID);
+        mistakes.ExpectPurchase("purchaseID2", weapon->purchaseID2);
+    } else if (const auto* bulletSkin = As<BulletSkinCardDefinition>(definition)) {
+        mistakes.ExpectPurchase("purchaseID", bulletSkin->purchaseID);
+    } else if (const auto* weaponSkin = As<WeaponSkinCardDefinition>(definition)) {
+        mistakes.ExpectPurchase("purchaseID", weaponSkin->purchaseID);
+    } else if (misc) {
+        mistakes.ExpectPurchase("purchaseID", misc->purchaseID);
+        if (misc->levelUpTime > 0 && misc->levelUpReward.empty())
+            mistakes.Report("levelUpReward", "it opens, but there is nothing in it");
+    }
+}
+
+const ContentCheck cards([](ContentMistakes& mistakes) {
+    for (const CardDefinition* definition : mistakes.content.catalogue.GetAll())
+        CheckCard(mistakes, *definition);
+});
+
+} // namespace

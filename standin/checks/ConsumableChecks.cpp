@@ -1,0 +1,15 @@
+#include "cards/Consumables.h"
+#include "standin/ContentCheck.h"
+
+namespace
+{
+
+const RecordCheck<ConsumableDefinition> check("Consumables.JSON", [](ContentMistakes& mistakes, const ConsumableDefinition& consumable) {
+    mistakes.id = consumable.friendlyID;
+    mistakes.Expect(mistakes.content.catalogue.Find(consumable.commodityID), "commodityID", "card", consumable.commodityID);
+    mistakes.Expect(mistakes.content.catalogue.Find(consumable.miscCardID), "miscCardID", "card", consumable.miscCardID);
+    mistakes.ExpectText(consumable.txtID);
+    mistakes.ExpectText(consumable.txtDescription);
+});
+
+} // namespace

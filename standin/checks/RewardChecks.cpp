@@ -1,0 +1,23 @@
+#include "cards/StarBarManager.h"
+#include "cards/VIPManager.h"
+#include "standin/ContentCheck.h"
+
+namespace
+{
+
+void CheckPoint(ContentMistakes& mistakes, const StarBarManager::RegionRewardInfo& point)
+{
+    mistakes.id = fmt::format("{}:{}", point.region, point.index);
+    mistakes.ExpectCards("rewards", point.rewards, false);
+    mistakes.Expect(point.cardPack.empty() || point.HasRewardPack(), "cardPack", "look", point.cardPack);
+}
+
+const RecordCheck<StarBarManager::RegionRewardInfo> stars("StarBar.JSON", &CheckPoint), friends("FriendBar.JSON", &CheckPoint),
+    kills("ZombBar.JSON", &CheckPoint);
+
+const RecordCheck<VIPManager::SSVIPData> vip("VIP.JSON", [](ContentMistakes& mistakes, const VIPManager::SSVIPData& group) {
+    mistakes.id = group.vipID;
+    mistakes.ExpectCards("signUpRewards", group.signUpRewards, false);
+});
+
+} // namespace
