@@ -45,6 +45,11 @@ void Widget::BindAll(const SceneObject& top)
 SceneObject& Widget::MakeObject(const SceneObject& original, Transform& parent)
 {
     SceneObject& copy = World::InstantiateInactive(original, &parent);
+    const int layer = parent.GetSceneObject().GetLayer();
+    copy.VisitSubtree([=](SceneObject& object) {
+        if (object.GetLayer() == 0)
+            object.SetLayer(layer);
+    });
     BindAll(copy);
     copy.SetActive(original.IsActiveSelf());
     return copy;

@@ -24,7 +24,8 @@ class Widget : public Component
     REFLECTED_OBJECT(Widget)
 
 public:
-    /// A copy of a template that has a T on its top object. It's bound at once, also below an inactive parent.
+    /// A copy of a template that has a T on its top object. It's bound at once, also below an inactive parent, and on
+    /// the parent's layer, unless the template names one.
     template<class T>
     static T& Make(const SceneObject& original, Transform& parent)
     {
