@@ -1,9 +1,6 @@
 #include "core/Helper.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Image.h"
-#include "engine/graphics/Texture.h"
-#include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "player/ProfileManager.h"
@@ -23,19 +20,12 @@ namespace
 class ShopScreenTest : public ProgramTest
 {
 protected:
-    void Open()
+    static void Open()
     {
-        if (getenv("SHOTS"))
-            Window::Open("Test", 1136, 640, Window::Place::Offscreen);
         Start();
         ASSERT_TRUE(AwaitMode(MenuModes::map));
         Touch("Button: Cards");
         ASSERT_TRUE(AwaitMode(MenuModes::armory));
-    }
-    static void Shot(const char* name)
-    {
-        if (getenv("SHOTS"))
-            Files::Replace(fmt::format("/tmp/shots/{}.png", name), RenderTexture::ReadScreen().EncodePng());
     }
     static bool AwaitMode(MenuModes mode)
     {
@@ -78,8 +68,7 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
         ASSERT_TRUE(FindQuestion());
         Run(0.3f);
         EXPECT_EQ(player.Cash(), cash) << "The other answers change nothing.";
-        Shot("question");
-        Touch(answer);
+            Touch(answer);
         Run(0.3f);
         EXPECT_FALSE(FindQuestion());
     }
@@ -92,10 +81,58 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
     ASSERT_TRUE(GetRows().at(0)->purchaseButtonWare->IsAsking());
     EXPECT_TRUE(FindQuestion()->uiTextBlockQuestion->GetText().ends_with(fmt::format("{} more.", FormatNumber(100000 - player.Cash()))));
     Run(0.3f);
-    Shot("missing");
     Touch("Button: Yes");
     Run(0.3f);
     EXPECT_FALSE(GetRows().at(0)->purchaseButtonWare->IsAsking());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(ShopScreenTest, DialogsLieAboveEachOtherAndGoWithTheirScreen)
+{
+    Open();
+    std::string answers;
+    const auto ask = [&](std::string name) -> Task<> {
+        const bool answer = co_await ModalDialog_Question::Ask({.title = name, .text = "Sure?", .no = "No", .yes = "Yes"});
+        answers += fmt::format("{} {}, ", name, answer);
+    };
+    const auto press = [](KeyCode key) {
+        for (const bool isDown : {true, false}) {
+            Input::Send(KeyChange{key, isDown});
+            World::Frame(0.01f);
+        }
+    };
+    World::StartTask(ask("first"));
+    Run(0.3f);
+    const int height = FindQuestion()->GetSceneObject().GetComponent<UIRoot>()->GetZIndex();
+    for (int i = 0; i < 100; ++i) {
+        World::StartTask(ask(""));
+        Run(0.3f);
+        press(KeyCode::Escape);
+        Run(0.3f);
+    }
+    EXPECT_EQ(answers.size(), 100 * std::string(" false, ").size()) << "The back key closes the newest, and that is no answer.";
+    answers.clear();
+    World::StartTask(ask("second"));
+    Run(0.3f);
+    EXPECT_LE(World::FindAllLoaded<ModalDialog_Question>().back()->GetSceneObject().GetComponent<UIRoot>()->GetZIndex(), height + 4);
+
+    // Beside the box, but not on its text.
+    Touch("TextBlock: Question");
+    Run(0.3f);
+    EXPECT_EQ(answers, "");
+    Input::Send(::Touch{.fingerId = 1, .position = {5, 5}, .phase = TouchPhase::Began});
+    Run(0.3f);
+    EXPECT_EQ(answers, "second false, ");
+
+    MenuController::TransitionToPreviousMode();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(answers, "second false, first false, ");
+    EXPECT_FALSE(FindQuestion());
+    Run(0.6f); // What was dimmed comes back.
+    EXPECT_FALSE(MenuController::Instance()->GetUIHelper()->FaderActive());
+    EXPECT_FALSE(MenuController::GetUICamera(MenuController::UICameraID::Confirmation)->GetSceneObject().IsActive());
+    Touch("Button: Cards");
+    EXPECT_TRUE(AwaitMode(MenuModes::armory)) << "No dialog takes the touches any more.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

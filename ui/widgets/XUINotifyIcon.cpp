@@ -1,8 +1,8 @@
 #include "ui/widgets/XUINotifyIcon.h"
 
 #include "engine/Time.h"
-#include "engine/Tween.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 
@@ -57,14 +57,13 @@ void XUINotifyIcon::Show(std::int64_t count, Badge badge, ShowOptions options)
     uiTextBlockMain->SetText(options.showActualCount && count >= 0 && count <= 9 ? std::to_string(count) : "!");
     const Color digit = badge == Badge::Green ? Color::black : Color::white;
     uiTextBlockMain->SetFontColour({digit.r, digit.g, digit.b, alpha * alphaMultiplier});
-    uiElementContent->GetSceneObject().SetActive(isContentShown = true);
-
-    if (lastGoodPendingCount <= 0) {
+    if (!isContentShown || fadeOut.IsRunning()) {
         StopTweens();
         SetAlpha(Time::scale == 0 ? 1 : 0);
         if (Time::scale != 0)
             Tween::Start<float>(GetSceneObject(), {.to = 1, .duration = durationFadeIn, .step = Bind<&XUINotifyIcon::SetAlpha>(this)});
     }
+    uiElementContent->GetSceneObject().SetActive(isContentShown = true);
     lastGoodPendingCount = count;
     if (options.animateScale)
         Tween::Start<float>(GetSceneObject(),
@@ -90,22 +89,22 @@ void XUINotifyIcon::Hide(bool immediate)
 {
     if (showAlways)
         return;
+    lastGoodPendingCount = 0;
+    if (!isContentShown || (fadeOut.IsRunning() && !immediate))
+        return;
     const auto hideContent = [](XUINotifyIcon& self) { self.uiElementContent->GetSceneObject().SetActive(self.isContentShown = false); };
-    const bool wasHidden = std::exchange(lastGoodPendingCount, 0) <= 0;
-    if (wasHidden && !immediate && Tween::IsRunning(GetSceneObject()))
-        return; // It's fading out.
     StopTweens();
-    if (wasHidden || immediate || Time::scale == 0 || alpha * alphaMultiplier < 0.1f) {
+    if (immediate || Time::scale == 0 || alpha * alphaMultiplier < 0.1f) {
         SetAlpha(0);
         hideContent(*this);
         return;
     }
     SetAlpha(1);
-    Tween::Start<float>(GetSceneObject(), {.from = 1,
-                                           .duration = durationFadeOut,
-                                           .delay = durationFadeOutDelay,
-                                           .step = Bind<&XUINotifyIcon::SetAlpha>(this),
-                                           .done = Bind(this, hideContent)});
+    fadeOut = Tween::Start<float>(GetSceneObject(), {.from = 1,
+                                                     .duration = durationFadeOut,
+                                                     .delay = durationFadeOutDelay,
+                                                     .step = Bind<&XUINotifyIcon::SetAlpha>(this),
+                                                     .done = Bind(this, hideContent)});
 }
 
 void XUINotifyIcon::StopTweens()
@@ -192,10 +191,10 @@ void XUINotifyIcon::ShowCounts()
 void XUINotifyIcon::FollowElement()
 {
     const float width = uiElementContent->GetFinalRect().width;
-    const float viewerWidth = uiScrollViewer->GetFinalRect().width;
+    const float viewerWidth = uiScrollViewer->GetRenderSize().width;
     const UIElement* parent = useParentMargin ? uiElementToTrack->GetParent() : nullptr;
     const float right = uiElementToTrack->GetFinalRect().GetRight() + (parent ? float(parent->GetMargin().left) : 0.f);
-    const auto halfOf = [](const UIImage* arrow) { return arrow ? arrow->GetFinalRect().width / 2 : 0; };
+    const auto halfOf = [](const UIImage* arrow) { return arrow ? arrow->GetRenderSize().width / 2 : 0; };
 
     float x = right - width - uiScrollViewer->GetScrollPosition().x;
     int side = 0;
@@ -207,7 +206,7 @@ void XUINotifyIcon::FollowElement()
         x = viewerWidth - width - halfOf(uiImageRight);
     }
     ShowArrow(side);
-    uiElementContent->SetOffsetX(x);
+    uiElementContent->SetOffsetX(x / UIManager::GetDefinitionScalar());
 }
 
 void XUINotifyIcon::ShowArrow(int side)

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "cards/CardUIStateManager.h"
-#include "engine/Callback.h"
+#include "engine/Tween.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
@@ -80,6 +80,7 @@ private:
     bool lastGoodShowAlways = false;
     float alpha = 1;
     float alphaMultiplier = 1;
+    Tween fadeOut;
 
     Ref<UIScrollViewer> uiScrollViewer;
     Ref<UIElement> uiElementToTrack;
