@@ -1,10 +1,10 @@
+#include "program/menus/ShopScreen.h"
 #include "core/Helper.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "player/ProfileManager.h"
-#include "program/menus/ShopScreen.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
@@ -68,7 +68,7 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
         ASSERT_TRUE(FindQuestion());
         Run(0.3f);
         EXPECT_EQ(player.Cash(), cash) << "The other answers change nothing.";
-            Touch(answer);
+        Touch(answer);
         Run(0.3f);
         EXPECT_FALSE(FindQuestion());
     }
