@@ -55,6 +55,13 @@ bool IsRecorded(const Type& type)
     return &type != reflect::TypeOf<PrefabLink>() && &type != reflect::TypeOf<PrefabRoot>();
 }
 
+/// Null for an asset.
+const SceneObject* GetSceneObjectOf(Object* object)
+{
+    const auto* component = CastTo<Component>(object);
+    return component ? &component->GetSceneObject() : CastTo<SceneObject>(object);
+}
+
 std::vector<const void*> GetElements(const Type& type, const void* list)
 {
     std::vector<const void*> elements;
@@ -125,7 +132,6 @@ void LinkRecorder::Record(SceneObject& root)
         for (std::size_t i = 0; i < components.size(); ++i)
             copies[object.GetComponents()[i]] = {components[i], link};
     });
-    CheckReferences();
     for (Changes& each : allChanges) {
         changes = &each;
         for (const SceneObject* object : copiedObjects)
@@ -135,6 +141,7 @@ void LinkRecorder::Record(SceneObject& root)
                 CompareComponents(*object, original);
             }
     }
+    RecordOwnReferences();
     // Only now, as they may refer to each other's copies.
     for (Changes& each : allChanges)
         Replace(each);
@@ -144,28 +151,12 @@ void LinkRecorder::Record(SceneObject& root)
     }
 }
 
-/// What belongs to the document can't refer to a copy, which isn't there yet when the game reads it.
-void LinkRecorder::CheckReferences() const
-{
-    for (const SceneObject* object : ownObjects)
-        for (const Component* each : object->GetComponents())
-            for (const reflect::Field* field : each->GetType().AllFields()) {
-                Writer writer(*this);
-                if (!IsRecorded(each->GetType()) || !field->serialized)
-                    continue;
-                writer.Write(*field->type, field->In(each));
-                if (writer.leadsToCopy)
-                    LogError(
-                        *each, fmt::format("{}.{}", each->GetType().name, field->name),
-                        fmt::format("{} belongs to a link. Only what belongs to one, too, can refer to it", writer.leadsToCopy->GetName()));
-            }
-}
-
 void LinkRecorder::Replace(Changes& record) const
 {
     PrefabLink& link = *record.link;
     const Modifications& modifications = record.modifications;
-    if (!modifications.prefabComponentInfo.empty() || !modifications.componentGameObjectInfo.empty())
+    if (!modifications.componentPropertyInfo.empty() || !modifications.prefabComponentInfo.empty() ||
+        !modifications.componentGameObjectInfo.empty())
         link.modifications = std::make_shared<const Modifications>(modifications);
     if (record.added.empty())
         return;
@@ -265,7 +256,7 @@ void LinkRecorder::Compare(const Type& type, const void* value, const void* orig
     case Kind::Enum:
         return Record(path, StoreText(EnumeratorsToText(type, value)));
     case Kind::Object:
-        return RecordReference(type.elements->getObject(value), path);
+        return Record(path, StoreReference(type.elements->getObject(value)));
     case Kind::List:
         return CompareLists(type, value, original, path);
     case Kind::Class:
@@ -313,22 +304,76 @@ void LinkRecorder::RecordWhole(std::int64_t number, const std::string& path)
     Record(path, static_cast<std::int32_t>(number));
 }
 
-void LinkRecorder::RecordReference(Object* object, const std::string& path)
+void LinkRecorder::RecordOwnReferences()
+{
+    for (const SceneObject* object : ownObjects)
+        for (const Component* each : object->GetComponents()) {
+            component = each;
+            if (IsRecorded(each->GetType()))
+                RecordOwnReferences(each->GetType(), each, "");
+        }
+}
+
+void LinkRecorder::RecordOwnReferences(const Type& type, const void* value, const std::string& path)
+{
+    switch (type.kind) {
+    case Kind::Object:
+        if (Object* object = type.elements->getObject(value); const Copied* copied = FindCopied(GetSceneObjectOf(object)))
+            RecordOwnReference(object, *copied->link, path);
+        return;
+    case Kind::Class:
+        for (const reflect::Field* field : type.AllFields())
+            if (field->serialized && field->type->kind != Kind::Callback)
+                RecordOwnReferences(*field->type, field->In(value), fmt::format("{}{}{}", path, path.empty() ? "" : ".", field->name));
+        return;
+    case Kind::List: {
+        const Kind kind = type.elements->value->kind;
+        if (kind != Kind::Object && kind != Kind::Class)
+            return;
+        const std::vector<const void*> elements = GetElements(type, value);
+        for (std::size_t i = 0; i < elements.size(); ++i)
+            RecordOwnReferences(*type.elements->value, elements[i], fmt::format("{}[{}]", path, i));
+        return;
+    }
+    case Kind::Set:
+    case Kind::Map:
+    case Kind::Optional:
+    case Kind::Reference: {
+        Writer writer(*this);
+        writer.Write(type, value);
+        if (writer.leadsToCopy)
+            LogError(*component, path, fmt::format("{} belongs to a link, so this can't refer to it", writer.leadsToCopy->GetName()));
+        return;
+    }
+    default:
+        return;
+    }
+}
+
+void LinkRecorder::RecordOwnReference(Object* object, const PrefabLink& link, const std::string& path)
+{
+    changes = &*std::ranges::find(allChanges, &link, &Changes::link);
+    std::vector<Ref<Component>>& referring = changes->link->referringComponents;
+    if (referring.empty() || referring.back() != component)
+        referring.emplace_back(const_cast<Component*>(component));
+    const std::size_t index = changes->modifications.prefabComponentInfo.size() + referring.size() - 1;
+    changes->modifications.componentPropertyInfo.push_back({static_cast<std::int32_t>(index), AddText(path), StoreReference(object)});
+}
+
+std::int32_t LinkRecorder::StoreReference(Object* object)
 {
     if (!object)
-        return Record(path, -1);
-    const auto* target = CastTo<Component>(object);
-    const auto* sceneObject = target ? &target->GetSceneObject() : CastTo<SceneObject>(object);
+        return -1;
+    const SceneObject* sceneObject = GetSceneObjectOf(object);
     const Copied* copied = FindCopied(sceneObject);
     if (!copied)
-        return Record(path, Remember(object));
-    if (!target)
-        target = &sceneObject->GetTransform();
+        return Remember(object);
+    const auto* target = object == sceneObject ? &sceneObject->GetTransform() : CastTo<Component>(object);
     PrefabReferenceInfo info;
     Identify(*target, *copied->link, info);
     const std::int32_t words[]{info.prefabLinkHash, info.prefabGuid, info.fileID, StringHelper::GetHashCode(target->GetType().name),
                                Remember(copied->link)};
-    Record(path, -2 - Store(words, sizeof(words)));
+    return -2 - Store(words, sizeof(words));
 }
 
 void LinkRecorder::Record(const std::string& path, std::int32_t data)

@@ -32,8 +32,12 @@ private:
         std::vector<PrefabLinkInternals::PrefabGameObjectInfo> added = {};
     };
 
-    void CheckReferences() const;
     void Replace(Changes& changes) const;
+
+    /// What of the document itself refers to copies, which aren't there yet when the game reads it: each link notes those to its copy.
+    void RecordOwnReferences();
+    void RecordOwnReferences(const reflect::Type& type, const void* value, const std::string& path);
+    void RecordOwnReference(Object* object, const PrefabLink& link, const std::string& path);
 
     void CompareObjects(const SceneObject& object, const SceneObject& original);
     void CompareComponents(const SceneObject& object, const SceneObject& original);
@@ -41,7 +45,6 @@ private:
     void Compare(const reflect::Type& type, const void* value, const void* original, const std::string& path);
     void CompareLists(const reflect::Type& type, const void* list, const void* original, const std::string& path);
     void RecordWhole(std::int64_t number, const std::string& path);
-    void RecordReference(Object* object, const std::string& path);
     void Record(const std::string& path, std::int32_t data);
 
     /// Fills in by what the link knows a component in its copy. One that is new there goes by its object.
@@ -49,6 +52,7 @@ private:
     std::int32_t AddText(std::string_view text);
     std::int32_t Store(const void* bytes, std::size_t count);
     std::int32_t StoreText(std::string_view text);
+    std::int32_t StoreReference(Object* object);
     std::int32_t Remember(Object* object);
     std::string ToText(const reflect::Type& type, const void* value) const;
     const Copied* FindCopied(const Object* object) const;

@@ -1,7 +1,10 @@
 #include "authoring/SceneSource.h"
 
+#include <unordered_set>
+
 #include "authoring/LinkRecorder.h"
 #include "authoring/SourceAssets.h"
+#include "authoring/WidgetFields.h"
 #include "core/Layers.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
@@ -22,6 +25,27 @@ void PassLayerOn(const SceneObject& top)
     });
 }
 
+Transform* FindChild(const SceneObject& object, std::string_view name)
+{
+    const auto children = object.GetTransform().GetChildren();
+    const auto found = std::ranges::find(children, name, [](const Transform* each) -> std::string_view { return each->GetName(); });
+    return found == children.end() ? nullptr : *found;
+}
+
+/// By its path: "Border/Text". What a link has copied counts as below the link's object, too.
+SceneObject* FindBelow(SceneObject* object, std::string_view path)
+{
+    while (object && !path.empty()) {
+        const std::string_view name = path.substr(0, path.find('/'));
+        const Transform* child = FindChild(*object, name);
+        if (!child)
+            child = FindChild(PrefabLink::GetShown(*object), name);
+        object = child ? &child->GetSceneObject() : nullptr;
+        path.remove_prefix(std::min(name.size() + 1, path.size()));
+    }
+    return object;
+}
+
 } // namespace
 
 SceneObject& ObjectBuilder::Make(const StoredObject& stored)
@@ -34,25 +58,30 @@ SceneObject& ObjectBuilder::Make(const StoredObject& stored)
 
 SceneObject& ObjectBuilder::MakeOne(const StoredObject& stored)
 {
-    const SceneObject* original = LoadTemplate(stored.original);
+    const SceneObject* original = LoadTemplate(stored, stored.original);
     SceneObject& object = original ? World::CopyTemplate(*original) : SceneObject::CreateTemplate(stored.name);
     World::DestroyImmediate(object.GetComponent<PrefabRoot>()); // No link leads to this copy.
     if (!stored.name.empty())
         object.SetName(stored.name);
     else if (!stored.original.empty() && !original)
         object.SetName(fmt::format("Missing {}", stored.original));
-    if (const SceneObject* linked = LoadTemplate(stored.link))
+    if (const SceneObject* linked = LoadTemplate(stored, stored.link))
         AddLink(object, *linked);
     return object;
 }
 
-const SceneObject* ObjectBuilder::LoadTemplate(const std::string& path)
+const SceneObject* ObjectBuilder::LoadTemplate(const StoredObject& stored, const std::string& path)
 {
-    if (assets.IsLoading(path)) {
-        Log::Error(fmt::format("{}: The template {} contains itself.", file, path));
+    if (path.empty())
+        return nullptr;
+    try {
+        if (assets.IsLoading(path))
+            throw std::runtime_error(fmt::format("The template {} contains itself.", path));
+        return assets.LoadTemplate(path);
+    } catch (const std::exception& problem) {
+        Log::Error(fmt::format("{}: {}: {}", file, stored.name.empty() ? "an object without a name" : stored.name, problem.what()));
         return nullptr;
     }
-    return path.empty() ? nullptr : assets.LoadTemplate(path);
 }
 
 void ObjectBuilder::AddLink(SceneObject& object, const SceneObject& original)
@@ -86,6 +115,13 @@ void ObjectBuilder::Fill(SceneObject& object, const StoredObject& stored)
         AddComponents(object, className, json);
     std::vector<Transform*> present(transform.GetChildren().begin(), transform.GetChildren().end());
     for (const StoredObject& child : stored.children) {
+        if (child.name.find('/') != std::string::npos) {
+            if (SceneObject* below = FindBelow(&object, child.name))
+                Fill(*below, child);
+            else
+                LogError(object, fmt::format("there is no {} below it", child.name));
+            continue;
+        }
         const auto same = std::ranges::find(present, child.name, [](const Transform* each) { return each->GetName(); });
         if (same != present.end() && child.original.empty()) {
             Fill((*same)->GetSceneObject(), child);
@@ -136,6 +172,15 @@ void ObjectBuilder::ReadFields()
         }};
     for (const auto& [component, json] : allFields)
         Assets::ReadFields(*component, *json, how);
+    if (!allFields.empty()) {
+        std::unordered_set<const Component*> own;
+        for (const Fields& each : allFields)
+            own.insert(each.component);
+        const Transform* top = &allFields.front().component->GetTransform();
+        while (top->GetParent())
+            top = top->GetParent();
+        WidgetFields(file, own).Fill(top->GetSceneObject());
+    }
     allFields.clear();
 }
 
@@ -144,7 +189,10 @@ void ObjectBuilder::ReadReference(const JsonValue& json, const reflect::Type& ty
     const auto* text = json.TryGet<std::string>();
     if (!text)
         throw std::runtime_error("the name of an object or the path of a file is expected");
-    Object* object = Find(*text);
+    SceneObject* named = Find(*text);
+    if (named && !reflect::SetReference(type, reference, named))
+        named = &PrefabLink::GetShown(*named);
+    Object* object = named;
     if (!object && !std::filesystem::path(*text).has_extension())
         throw std::runtime_error(fmt::format("there is no object {}", *text));
     if (!object)
@@ -161,15 +209,7 @@ SceneObject* ObjectBuilder::Find(std::string_view path) const
         return nullptr;
     if (!top->second)
         throw std::runtime_error(fmt::format("several objects are named {}: give one an id", top->first));
-    Transform* found = &top->second->GetTransform();
-    for (std::size_t begin = end + 1; found && begin <= path.size();) {
-        const std::string_view name = path.substr(begin, path.find('/', begin) - begin);
-        const auto children = found->GetChildren();
-        const auto child = std::ranges::find(children, name, [](const Transform* each) -> std::string_view { return each->GetName(); });
-        found = child == children.end() ? nullptr : *child;
-        begin += name.size() + 1;
-    }
-    return found ? &found->GetSceneObject() : nullptr;
+    return end == path.size() ? top->second : FindBelow(top->second, path.substr(end + 1));
 }
 
 void ObjectBuilder::LogError(const Object& object, std::string_view problem) const

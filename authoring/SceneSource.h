@@ -7,6 +7,12 @@
 // changed like any other.
 //
 //     {"name": "Left", "link": "bells/Small.json", "children": [{"name": "Small", "components": {"Bell": {"pitch": 2}}}]}
+//
+// What lies deeper in a copy is changed by its path, which in a link's copy begins below the top.
+//
+//     {"name": "Button: Buy", "link": "templates/widgets/Button.json", "children": [{"name": "Border/TextBlock", ...}]}
+//
+// References that the source of a widget leaves out are found by the names of their fields: see WidgetFields.h.
 #pragma once
 
 #include "engine/Json.h"
@@ -57,7 +63,8 @@ private:
     };
 
     SceneObject& MakeOne(const StoredObject& stored);
-    const SceneObject* LoadTemplate(const std::string& path);
+    /// Null if the path is empty or wrong.
+    const SceneObject* LoadTemplate(const StoredObject& stored, const std::string& path);
     void AddLink(SceneObject& object, const SceneObject& original);
     void Fill(SceneObject& object, const StoredObject& stored);
     void SetLayer(SceneObject& object, const JsonValue& layer) const;

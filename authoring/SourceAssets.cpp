@@ -11,6 +11,8 @@ Object* SourceAssets::Load(const std::string& path)
 {
     if (const Ref<Object>* known = assets.TryGet(path))
         return *known;
+    if (!std::filesystem::is_regular_file(folder / path))
+        throw std::runtime_error(fmt::format("there is no file {}", path));
     loading.push_back(path);
     try {
         Read(path);
@@ -32,20 +34,18 @@ const SceneObject* SourceAssets::LoadTemplate(const std::string& path)
 
 void SourceAssets::Read(const std::string& path)
 {
-    const std::optional<std::string> text = Files::Read(folder / path);
-    if (!text)
-        throw std::runtime_error("There is no such file.");
+    const std::string text = Files::Read(folder / path).value();
     if (path.ends_with(".png") || path.ends_with(".jpg")) {
         assets[path] = &World::CreateAsset<Texture2D>(1, 1, Texture::Format::Color);
     } else if (path.ends_with(".wav")) {
         assets[path] = &World::CreateAsset<AudioClip>();
-    } else if (const JsonValue className = JsonValue::Parse(*text, path)["class"]; !className.IsNull()) {
+    } else if (const JsonValue className = JsonValue::Parse(text, path)["class"]; !className.IsNull()) {
         const reflect::Type* type = reflect::Type::Find(className.As<std::string>());
         if (!type || !type->IsA(*reflect::TypeOf<Object>()))
             throw std::runtime_error(fmt::format("There is no class {}.", className.As<std::string>()));
         assets[path] = &ObjectTable::Make(*type);
     } else {
-        auto stored = FromJson<StoredObject>(*text, {.file = path, .handWritten = true});
+        auto stored = FromJson<StoredObject>(text, {.file = path, .handWritten = true});
         if (stored.name.empty())
             stored.name = std::filesystem::path(path).stem();
         ObjectBuilder builder(path, *this);

@@ -13,7 +13,8 @@ class SourceAssets
 public:
     explicit SourceAssets(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    /// Null, with an error in the log, if the file is missing or wrong.
+    /// Null, with an error in the log, if the file is wrong. Throws std::runtime_error if there is none, so that whoever named it can be
+    /// told.
     Object* Load(const std::string& path);
     const SceneObject* LoadTemplate(const std::string& path);
     /// One that is loading may be referred to, but not copied yet.

@@ -7,7 +7,9 @@
 #include "flow/logic/LogicController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIElementCollection.h"
+#include "ui/framework/lookup/Widget.h"
 
 ManagedMenuMode::ManagedMenuMode(const MenuModeType& type) : mode(type.mode), make(type.make), menuMode(type.make())
 {
@@ -62,6 +64,7 @@ Task<> ManagedMenuMode::Prepare(std::shared_ptr<LogicControllerBase> modes)
     root = &screen;
     screen.SetName(MenuController::UIAssetName(screen));
     Scene::KeepThroughLoads(screen);
+    Widget::BindAll(screen);
     screen.SetActive(true);
     MenuController::SetUIRootCamera(mode);
 
@@ -120,7 +123,8 @@ void ManagedMenuMode::BindElements() const
             continue;
         const void* value = field->In(source);
         field->type->lifetime.assign(field->In(target), value);
-        if (field->type->kind == reflect::Kind::Object && !field->type->elements->getObject(value))
+        if (field->type->kind == reflect::Kind::Object && field->marker != reflect::TypeOf<SafeUIAttribute>() &&
+            !field->type->elements->getObject(value))
             Log::Error(
                 fmt::format("UI Element Collection field : {} : {} : {} is NULL", root->GetName(), holder->GetType().name, field->name));
     }

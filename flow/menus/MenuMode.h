@@ -131,8 +131,8 @@ protected:
     Elements elements;
 };
 
-/// On the top object of a screen's template, where "components" names the objects of the elements:
-/// {"MenuMode_ElementCollection_Map": {"elements": {"uiButtonPlay": "Button: Play"}}}. For each screen there is one:
+/// On the top object of a screen's template, whose objects give the elements by their names: see authoring/WidgetFields.h. For each screen
+/// there is one:
 ///
 ///     class MenuMode_ElementCollection_Map final : public MenuMode_ElementCollectionBase
 ///     {

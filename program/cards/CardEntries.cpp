@@ -229,12 +229,13 @@ std::vector<CardEntry> ListPurchases()
             continue; // Nothing for players: the game itself buys the cards of loadouts.
         const std::string& first = item.items.front();
         const std::string_view id = CardStore::TrimFriendly(first);
-        CardEntry entry{.name = DescribeAmount(first), .details = DescribeRarity(id)};
+        CardEntry entry{.name = DescribeAmount(first), .details = DescribeRarity(id), .card = std::string(id)};
         std::int32_t minRegion = 0;
         if (EquippableBaseCardDefinition::GetIsRegionLocked(id, &minRegion)) {
             entry.action = TextManager::Msg("TX_CARDS_Region", {{"<REGION>", std::to_string(minRegion + 1)}});
         } else {
             entry.action = WithPrice("TX_CARDS_Buy", item.Commodity());
+            entry.cost = item.Commodity();
             entry.request = [purchase = item.id] { return RequestPurchaseItem(purchase); };
         }
         entries.push_back(std::move(entry));

@@ -12,6 +12,8 @@ struct CardEntry {
     std::string name;
     std::string details;                                          ///< rarity and level
     std::string action;                                           ///< what a touch does, with its price; empty for nothing
+    std::string card = {};                                        ///< of a purchase: its friendly id
+    std::string cost = {};                                        ///< of a purchase: "commodityCash:100"
     std::function<std::shared_ptr<RequestHandle>()> request = {}; ///< may return null, if there is nothing to wait for
 };
 

@@ -40,6 +40,7 @@ void LinkChanger::ApplyModifications()
     std::vector<Ref<Component>> components;
     for (const PrefabComponentInfo& info : changes.prefabComponentInfo)
         components.emplace_back(FindComponent(info));
+    components.insert(components.end(), link.referringComponents.begin(), link.referringComponents.end());
     SetMembers(changes.componentFieldInfo, components);
     SetMembers(changes.componentPropertyInfo, components);
 }

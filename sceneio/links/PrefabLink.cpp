@@ -6,9 +6,21 @@
 #include "engine/World.h"
 #include "sceneio/links/LinkChanger.h"
 #include "sceneio/links/PrefabRoot.h"
+#include "ui/framework/lookup/Widget.h"
 
 using PrefabLinkInternals::PrefabGameObjectInfo;
 using PrefabLinkInternals::PrefabReferenceInfo;
+
+namespace
+{
+
+const LinkExpansion expansion([](const SceneObject& top) {
+    for (const Ref<PrefabLink> link : top.GetComponentsInChildren<PrefabLink>(true))
+        if (link)
+            link->Expand();
+});
+
+} // namespace
 
 void PrefabLink::Expand()
 {
@@ -40,6 +52,7 @@ void PrefabLink::CreatePrefab(PrefabLink* parentLink, bool ignoreRepositionGOs)
         RepositionGameObjects();
     modifications = nullptr;
     objectReferenceInfo.clear();
+    referringComponents.clear();
     copy.SetActive(original->IsActiveSelf());
 }
 
@@ -57,6 +70,12 @@ void PrefabLink::Renew()
     prefabInstance = nullptr;
     parentPrefabLink = nullptr;
     prefabLinkDictionary.clear();
+}
+
+SceneObject& PrefabLink::GetShown(SceneObject& object)
+{
+    const auto* link = object.GetComponent<PrefabLink>();
+    return link && link->prefabInstance ? *link->prefabInstance : object;
 }
 
 SceneObject* PrefabLink::PrefabLinkObject() const

@@ -28,6 +28,8 @@ public:
 
     /// Null before the link is expanded, and once the copy was destroyed.
     SceneObject* PrefabInstance() const { return prefabInstance; }
+    /// For which an object with a link stands: its copy, or the object itself if it has none.
+    static SceneObject& GetShown(SceneObject& object);
     /// The link whose copy this one is in. Null if that was copied as a whole.
     PrefabLink* ParentPrefabLink() const { return parentPrefabLink; }
     /// The template. Null if it isn't loaded.
@@ -54,6 +56,7 @@ public:
     std::string prefabLinkAssetGuid; ///< its path in the content packs, where it isn't named directly: somebody has loaded it before
     std::shared_ptr<const PrefabLinkInternals::Modifications> modifications;
     std::vector<Ref<Object>> objectReferenceInfo;                                ///< what the modifications refer to
+    std::vector<Ref<Component>> referringComponents;                             ///< outside the copy, with fields that lead into it
     std::vector<PrefabLinkInternals::PrefabGameObjectInfo> prefabGameObjectInfo; ///< the last comes first below its parent
     Ref<SceneObject> prefabGameObjectContainer;                                  ///< above the added objects until then
 

@@ -30,7 +30,7 @@ struct PrefabComponentInfo : PrefabReferenceInfo {
 struct ComponentPropertyInfo {
     REFLECTED(ComponentPropertyInfo)
 
-    std::int32_t componentIndex = 0; ///< in prefabComponentInfo
+    std::int32_t componentIndex = 0; ///< in prefabComponentInfo, and then in PrefabLink::referringComponents
     /// "tintColour.r", "materials[0]" for an element of a list, "materials$" for its size.
     std::int32_t propertyPathReference = 0;
     std::int32_t valueData = 0; ///< by the member's type: see LinkChanger::Decode

@@ -51,14 +51,15 @@ TEST_F(LinkRecorderTest, TheGameMakesWhatTheAuthorSaw)
             "heights": [1, 2], "drawers": [{"label": "shoes", "contents": "Rug"}, {}, {"width": 8}], "secret": {"label": "gold"},
             "room": "Left/room", "wall": "hall", "neighbours": ["Suite/suite/Right/room/Box", "Rug", "Gift", "hall"],
             "shape": "triangle.json"}, "MeshFilter": {"mesh": "triangle.json"}},
-        "children": [{"name": "Gift", "components": {"Cabinet": {"room": "hall"}}}])";
+        "children": [{"name": "Gift", "components": {"Cabinet": {"room": "Left/room"}}}])";
     Write("triangle.json", R"({"class": "Mesh", "vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "parts": [[0, 1, 2]]})");
     const std::string inside = R"("children": [{"name": "Left", "children": [{"name": "room", "children": [{"name": "Box", )" + changes +
                                R"(}, {"name": "Rug", "components": {"Cabinet": {"price": 4}}}]}]}])";
-    Write(
-        "hall.json",
-        R"({"components": {"Cabinet": {"room": "hall"}}, "children": [{"name": "Suite", "link": "suite.json", "children": [{"name": "suite", )" +
-            inside + "}]}]}");
+    // What stands outside a link refers into its copy, too, as Gift does, which the link's copy gets.
+    Write("hall.json",
+          R"({"components": {"Cabinet": {"room": "Suite/suite/Right/room/Box", "neighbours": ["hall", "Rug"],
+            "drawers": [{}, {"contents": "Left/room/Box"}], "wall": "Gift"}}, "children": [{"name": "Suite", "link": "suite.json", "children": [{"name": "suite", )" +
+              inside + "}]}]}");
     SceneObject& hall = Load({"hall.json", "suite.json", "room.json", "hall.json"});
     ASSERT_TRUE(log.lines.empty()) << log.lines[0].second;
 
@@ -100,6 +101,13 @@ TEST_F(LinkRecorderTest, TheGameMakesWhatTheAuthorSaw)
     EXPECT_EQ(&box.neighbours[1]->GetSceneObject(), &rug.GetSceneObject());
     EXPECT_EQ(&box.neighbours[2]->GetSceneObject(), &gift);
     EXPECT_EQ(&box.neighbours[3]->GetSceneObject(), &hall);
+    EXPECT_EQ(gift.RequireComponent<Cabinet>().room, &room);
+
+    const auto& own = hall.RequireComponent<Cabinet>();
+    EXPECT_EQ(own.room, &box.neighbours[0]->GetSceneObject());
+    EXPECT_EQ(own.neighbours, (std::vector<Ref<Component>>{&hall.GetTransform(), &rug.GetTransform()}));
+    EXPECT_EQ(own.drawers.at(1).contents, &box);
+    EXPECT_EQ(own.wall, &gift.GetTransform());
     EXPECT_EQ(box.shape, Assets::Load<Mesh>("triangle.json"));
     EXPECT_TRUE(boxObject.GetComponents().back()->GetType().name == "MeshFilter");
 }
@@ -133,13 +141,14 @@ TEST_F(LinkRecorderTest, WhatCanNotBeRecordedIsAnError)
 {
     Write("self.json", R"({"children": [{"link": "other.json"}]})");
     Write("other.json", R"({"children": [{"link": "self.json"}]})");
-    Write("hall.json",
-          R"({"components": {"Cabinet": {"room": "Room/room/Box"}}, "children": [{"name": "Room", "link": "room.json", "children": [
+    Write(
+        "hall.json",
+        R"({"components": {"Cabinet": {"byName": {"top": {"contents": "Room/room/Box"}}}}, "children": [{"name": "Room", "link": "room.json", "children": [
         {"name": "room", "active": false, "components": {"Cabinet": {"byName": {"low": {}}, "volume": 0.5, "serial": 5000000000, "age": 3}}}]}]})");
     Load({"self.json", "room.json", "hall.json"});
     for (const char* problem : {
              "The template self.json contains itself",
-             "hall.json: hall: Cabinet.room: Box belongs to a link",
+             "hall.json: hall: byName: Box belongs to a link",
              "hall.json: room: active: ",
              "hall.json: room: byName: a link can't record this",
              "hall.json: room: volume: a link can't record this",

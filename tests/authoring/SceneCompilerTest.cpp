@@ -94,7 +94,7 @@ TEST_F(SceneCompilerTest, MistakesAreLoggedAndCostOnlyThemselves)
     Write("a.json", R"({"layer": 40, "components": {
             "Machine": {"spede": 1, "speed": "fast", "neighbour": "Nobody", "self": "gone.json", "parts": ["Twin"], "motto": "Onwards"},
             "Mashine": {}, "Part": {"owner": "Bare"}},
-        "children": [{"name": "Twin", "layer": "Twins"}, {"name": "Twin"}, {"name": "Bare"}, {"template": "a.json"}, {"template": "gone.json"}]})");
+        "children": [{"name": "Twin", "layer": "Twins"}, {"name": "Twin"}, {"name": "Bare", "children": [{"name": "Arm/Hand"}]}, {"template": "a.json"}, {"template": "gone.json"}]})");
     Compile({"a.json"});
     auto* object = Assets::Load<SceneObject>("a.json");
     ASSERT_TRUE(object);
@@ -109,8 +109,10 @@ TEST_F(SceneCompilerTest, MistakesAreLoggedAndCostOnlyThemselves)
              "a.json: a: Machine.parts: [0]: several objects are named Twin",
              "a.json: a: Part.owner: Bare is nothing that this field can refer to",
              "a.json: a: There is no component Mashine.",
-             "a.json: The template a.json contains itself.",
-             "gone.json: There is no such file.",
+             "a.json: an object without a name: The template a.json contains itself.",
+             "a.json: an object without a name: there is no file gone.json",
+             "a.json: a: Machine.self: there is no file gone.json",
+             "a.json: Bare: there is no Arm/Hand below it",
          })
         EXPECT_TRUE(log.Has(problem, LogLevel::Error)) << problem;
 

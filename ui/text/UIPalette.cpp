@@ -8,12 +8,13 @@ namespace
 using Named = std::pair<std::string_view, Color>;
 
 constexpr auto named = std::to_array<Named>({
-    {"W", UIPalette::cW},     {"GyL", UIPalette::cGyL}, {"GyM", UIPalette::cGyM}, {"GyD", UIPalette::cGyD}, {"GyVD", UIPalette::cGyVD},
-    {"Bk", UIPalette::cBk},   {"O", UIPalette::cO},     {"OD", UIPalette::cOD},   {"Y", UIPalette::cY},     {"YL", UIPalette::cYL},
-    {"R", UIPalette::cR},     {"RL", UIPalette::cRL},   {"G", UIPalette::cG},     {"B", UIPalette::cB},     {"Gld", UIPalette::cGld},
-    {"BN", UIPalette::cBN},   {"BNl", UIPalette::cBNl}, {"BNd", UIPalette::cBNd}, {"StB", UIPalette::cStB}, {"StO", UIPalette::cStO},
-    {"StG", UIPalette::cStG}, {"McG", UIPalette::cMcG}, {"McO", UIPalette::cMcO}, {"McR", UIPalette::cMcR}, {"Tu", UIPalette::cTu},
-    {"TuH", UIPalette::cTuH}, {"Sec", UIPalette::cSec}, {"SFa", UIPalette::cSFa},
+    {"W", UIPalette::cW},       {"GyL", UIPalette::cGyL}, {"GyM", UIPalette::cGyM}, {"GyD", UIPalette::cGyD}, {"GyVD", UIPalette::cGyVD},
+    {"Bk", UIPalette::cBk},     {"O", UIPalette::cO},     {"OD", UIPalette::cOD},   {"Y", UIPalette::cY},     {"YL", UIPalette::cYL},
+    {"R", UIPalette::cR},       {"RL", UIPalette::cRL},   {"G", UIPalette::cG},     {"B", UIPalette::cB},     {"Gld", UIPalette::cGld},
+    {"BN", UIPalette::cBN},     {"BNl", UIPalette::cBNl}, {"BNd", UIPalette::cBNd}, {"StB", UIPalette::cStB}, {"StO", UIPalette::cStO},
+    {"StG", UIPalette::cStG},   {"McG", UIPalette::cMcG}, {"McO", UIPalette::cMcO}, {"McR", UIPalette::cMcR}, {"Tu", UIPalette::cTu},
+    {"TuH", UIPalette::cTuH},   {"Sec", UIPalette::cSec}, {"SFa", UIPalette::cSFa}, {"Sky", UIPalette::cSky}, {"Gain", UIPalette::cGain},
+    {"Loss", UIPalette::cLoss},
 });
 
 const Color* Find(std::string_view name)

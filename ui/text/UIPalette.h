@@ -63,8 +63,18 @@ public:
     static constexpr Color cTuH = detail::Rgb(0x276DA4);
     static constexpr Color cSec = detail::Rgb(0x6FF5FC);
     static constexpr Color cSFa = detail::Rgb(0xA10606);
+    static constexpr Color cSky = detail::Rgb(0x5AC0DF); ///< experience, names of rewards
+    static constexpr Color cGain = detail::Rgb(0x7BE09A);
+    static constexpr Color cLoss = detail::Rgb(0xFF9A8A);
 
     // ---- Only for code
+
+    // Surfaces, from the darkest to the lightest. The last one is for lines and empty slots.
+    static constexpr Color cInk = detail::Rgb(0x0E131D);
+    static constexpr Color cGround = detail::Rgb(0x171E2B);
+    static constexpr Color cPanel = detail::Rgb(0x232D3F);
+    static constexpr Color cRow = detail::Rgb(0x33405A);
+    static constexpr Color cEdge = detail::Rgb(0x55678A);
 
     static constexpr Color cGyLL = detail::Rgb(0xB2B2B2);
     static constexpr Color cBD = detail::Rgb(0x092346);

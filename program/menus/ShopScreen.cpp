@@ -1,0 +1,142 @@
+#include "program/menus/ShopScreen.h"
+
+#include "engine/World.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/UIImage.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_Question.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+// ---- A row
+
+namespace
+{
+
+/// What the beginning of its friendly id tells.
+std::string FindPicture(std::string_view card)
+{
+    for (const auto& [begin, sprite] :
+         {std::pair("commodityCash", "Cash"), std::pair("commodityHard", "Diamond"), std::pair("perk", "Perk"),
+          std::pair("weapon", "Rifle"), std::pair("squad", "Friends"), std::pair("commodity", "Supercharge")})
+        if (card.starts_with(begin))
+            return sprite;
+    return "SupplyDrop";
+}
+
+} // namespace
+
+void XUIWareRow::WhenBound()
+{
+    purchaseButtonWare->onClick = Bind<&XUIWareRow::OnClick>(this);
+}
+
+void XUIWareRow::Show(CardEntry entry)
+{
+    ware = std::move(entry);
+    uiImagePicture->SetAtlasSprite(FindPicture(ware.card));
+    uiTextBlockName->SetText(ware.name);
+    uiTextBlockDetails->SetText(ware.details);
+    if (!purchaseButtonWare->Show({.cost = ware.cost, .item = ware.card}))
+        purchaseButtonWare->ShowText(ware.action);
+    purchaseButtonWare->Enable(static_cast<bool>(ware.request));
+}
+
+bool XUIWareRow::CanBuy() const
+{
+    return ware.request && XUIPurchaseButton::CanAfford(ware.cost);
+}
+
+void XUIWareRow::OnClick()
+{
+    StartRoutine(Buy());
+}
+
+Task<> XUIWareRow::Buy()
+{
+    const auto request = ware.request;
+    if (!co_await ModalDialog_Question::Ask({.title = TextManager::Msg("TX_SHOP_Buy_Title"),
+                                             .text = ware.name,
+                                             .no = TextManager::Msg("TX_GENERIC_Cancel"),
+                                             .yes = TextManager::Msg("TX_SHOP_Buy")}))
+        co_return;
+    constexpr float usualDelay = -1;
+    const UIHelper::ServerWaitScope wait(usualDelay);
+    co_await request();
+}
+
+// ---- The screen
+
+namespace
+{
+
+class MenuMode_Shop final : public MenuModeWith<UIElementCollection_Shop>
+{
+public:
+    void Awake() override
+    {
+        MenuMode::Awake();
+        elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
+        elements.buttonAll->WhenClicked(Bind(this, [](MenuMode_Shop& self) { self.Filter(false); }));
+        elements.buttonAffordable->WhenClicked(Bind(this, [](MenuMode_Shop& self) { self.Filter(true); }));
+        Filter(false);
+    }
+    void Begin(int prevMode) override
+    {
+        MenuMode::Begin(prevMode);
+        MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+    }
+    void End(int nextMode) override
+    {
+        MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        MenuMode::End(nextMode);
+    }
+    /// What the player has may change at any time.
+    void Update() override
+    {
+        if (version != ProfileManager::CardsVersion())
+            ShowWares();
+    }
+
+protected:
+    std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Shop.json"}; }
+
+private:
+    void Filter(bool affordable)
+    {
+        onlyAffordable = affordable;
+        elements.buttonAll->SetBorderSprite(affordable ? "Button_Grey" : "Button_Blue", false);
+        elements.buttonAffordable->SetBorderSprite(affordable ? "Button_Blue" : "Button_Grey", false);
+        ShowWares();
+    }
+
+    void ShowWares()
+    {
+        version = ProfileManager::CardsVersion();
+        elements.uiTextBlockCash->SetText(FormatNumber(ProfileManager::Instance()->Cash()));
+        std::vector<CardEntry> wares = ListPurchases();
+        while (rows.size() < wares.size())
+            rows.emplace_back(&Widget::Make<XUIWareRow>(*elements.prefabWareRow, elements.uiStackPanelWares->GetTransform()));
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            if (i < wares.size())
+                rows[i]->Show(std::move(wares[i]));
+            rows[i]->GetSceneObject().SetActive(i < wares.size() && (!onlyAffordable || rows[i]->CanBuy()));
+        }
+    }
+
+    std::vector<Ref<XUIWareRow>> rows;
+    bool onlyAffordable = false;
+    std::int32_t version = -1; ///< of the cards that are shown
+};
+
+const MenuModeRegistration<MenuMode_Shop> shop(MenuModes::armory);
+
+} // namespace
+
+#include "program/menus/ShopScreen.described.h"

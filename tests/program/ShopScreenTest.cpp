@@ -1,0 +1,139 @@
+#include "program/menus/ShopScreen.h"
+#include "core/Helper.h"
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "flow/menus/MenuController.h"
+#include "player/ProfileManager.h"
+#include "tests/support/ProgramTest.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_Question.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+/// The player looks at what is for sale.
+class ShopScreenTest : public ProgramTest
+{
+protected:
+    static void Open()
+    {
+        Start();
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        Touch("Button: Cards");
+        ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    }
+    static bool AwaitMode(MenuModes mode)
+    {
+        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
+    }
+    static void Touch(const SceneObject& object)
+    {
+        const UIElement& element = object.RequireComponent<UIElement>();
+        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(object.GetTransform().GetPosition());
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
+            World::Frame(0.01f);
+        }
+    }
+    static void Touch(std::string_view name) { Touch(*World::FindSceneObject(name)); }
+    static std::vector<XUIWareRow*> GetRows() { return World::FindSceneObject("StackPanel: Wares")->GetComponentsInChildren<XUIWareRow>(); }
+    static ModalDialog_Question* FindQuestion() { return World::FindObject<ModalDialog_Question>(); }
+    static void Run(float seconds)
+    {
+        for (float time = 0; time < seconds; time += 0.02f)
+            World::Frame(0.02f);
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
+{
+    Open();
+    const std::size_t all = GetRows().size();
+    ProfileManager& player = *ProfileManager::Instance();
+    const std::int64_t cash = player.Cash();
+    Touch("Button: Affordable");
+    EXPECT_LT(GetRows().size(), all);
+    Touch("Button: All");
+    EXPECT_EQ(GetRows().size(), all);
+
+    for (const char* answer : {"Button: No", "Button: Header Close", "Button: Yes"}) {
+        Touch(GetRows().at(0)->purchaseButtonWare->GetSceneObject());
+        ASSERT_TRUE(FindQuestion());
+        Run(0.3f);
+        EXPECT_EQ(player.Cash(), cash) << "The other answers change nothing.";
+        Touch(answer);
+        Run(0.3f);
+        EXPECT_FALSE(FindQuestion());
+    }
+    EXPECT_TRUE(AwaitThat([&] { return player.Cash() < cash; }));
+    Run(0.1f);
+    EXPECT_NE(World::FindSceneObject("TextBlock: Cash")->RequireComponent<UITextBlock>().GetText(), FormatNumber(cash));
+
+    GetRows().at(0)->purchaseButtonWare->Show({.cost = "commodityCash:100000"});
+    Touch(GetRows().at(0)->purchaseButtonWare->GetSceneObject());
+    ASSERT_TRUE(GetRows().at(0)->purchaseButtonWare->IsAsking());
+    EXPECT_TRUE(FindQuestion()->uiTextBlockQuestion->GetText().ends_with(fmt::format("{} more.", FormatNumber(100000 - player.Cash()))));
+    Run(0.3f);
+    Touch("Button: Yes");
+    Run(0.3f);
+    EXPECT_FALSE(GetRows().at(0)->purchaseButtonWare->IsAsking());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(ShopScreenTest, DialogsLieAboveEachOtherAndGoWithTheirScreen)
+{
+    Open();
+    std::string answers;
+    const auto ask = [&](std::string name) -> Task<> {
+        const bool answer = co_await ModalDialog_Question::Ask({.title = name, .text = "Sure?", .no = "No", .yes = "Yes"});
+        answers += fmt::format("{} {}, ", name, answer);
+    };
+    const auto press = [](KeyCode key) {
+        for (const bool isDown : {true, false}) {
+            Input::Send(KeyChange{key, isDown});
+            World::Frame(0.01f);
+        }
+    };
+    World::StartTask(ask("first"));
+    Run(0.3f);
+    const int height = FindQuestion()->GetSceneObject().GetComponent<UIRoot>()->GetZIndex();
+    for (int i = 0; i < 100; ++i) {
+        World::StartTask(ask(""));
+        Run(0.3f);
+        press(KeyCode::Escape);
+        Run(0.3f);
+    }
+    EXPECT_EQ(answers.size(), 100 * std::string(" false, ").size()) << "The back key closes the newest, and that is no answer.";
+    answers.clear();
+    World::StartTask(ask("second"));
+    Run(0.3f);
+    EXPECT_LE(World::FindAllLoaded<ModalDialog_Question>().back()->GetSceneObject().GetComponent<UIRoot>()->GetZIndex(), height + 4);
+
+    // Beside the box, but not on its text.
+    Touch("TextBlock: Question");
+    Run(0.3f);
+    EXPECT_EQ(answers, "");
+    Input::Send(::Touch{.fingerId = 1, .position = {5, 5}, .phase = TouchPhase::Began});
+    Run(0.3f);
+    EXPECT_EQ(answers, "second false, ");
+
+    MenuController::TransitionToPreviousMode();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(answers, "second false, first false, ");
+    EXPECT_FALSE(FindQuestion());
+    Run(0.6f); // What was dimmed comes back.
+    EXPECT_FALSE(MenuController::Instance()->GetUIHelper()->FaderActive());
+    EXPECT_FALSE(MenuController::GetUICamera(MenuController::UICameraID::Confirmation)->GetSceneObject().IsActive());
+    Touch("Button: Cards");
+    EXPECT_TRUE(AwaitMode(MenuModes::armory)) << "No dialog takes the touches any more.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+} // namespace
