@@ -7,6 +7,9 @@
 // changed like any other.
 //
 //     {"name": "Left", "link": "bells/Small.json", "children": [{"name": "Small", "components": {"Bell": {"pitch": 2}}}]}
+//
+// Elements of the interface are placed by margins and alignment, which are the same in SD and HD. Offsets in a canvas, limits of star
+// columns, and limits across the direction of a stack aren't scaled: those are for code that computes them.
 #pragma once
 
 #include "engine/Json.h"

@@ -1,4 +1,5 @@
 #include "core/Helper.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -12,6 +13,7 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/viewport/UIViewport3D.h"
+#include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 
@@ -58,6 +60,21 @@ protected:
 
     const LogCapture log;
 };
+
+TEST_F(InterfaceTest, SpritesHaveTheirNamesAndBorders)
+{
+    UIAtlas& atlas = *Assets::Load<UIAtlas>("sprites/Interface.json");
+    for (const char* colour : {"Orange", "Blue", "Green", "Yellow", "Grey", "Red"})
+        for (const char* state : {"", " down"}) {
+            const int index = atlas.GetSpriteIndex(fmt::format("Button_{}{}", colour, state));
+            ASSERT_GE(index, 0) << colour << state;
+            const RectOffset border = atlas.GetBorderSizeInPixels(*atlas.GetSpriteInfo(index), *atlas.GetSpriteUVs(index));
+            EXPECT_TRUE(border == (RectOffset{3, 3, 3, 3}));
+            EXPECT_EQ(atlas.GetSizeInPixels(*atlas.GetSpriteUVs(index)), (Size{24, 24}));
+        }
+    ASSERT_TRUE(atlas.ContainsSprite("MET_Timer"));
+    EXPECT_EQ(atlas.GetNamedSpriteUVs("MET_Timer")->left, atlas.GetNamedSpriteUVs("Clock")->left);
+}
 
 TEST_F(InterfaceTest, ADialogTakesAllTouchesWhileItIsOpen)
 {
