@@ -50,7 +50,7 @@ void CardList::EachFrame()
         Show(i, entries[i]);
     for (std::size_t i = 0; i < rows.size(); ++i) // One that is only switched off would keep its place.
         rows[i]->RequireComponent<UIElement>().SetVisibility(i < entries.size() ? UIElement::VisibilityType::Visible
-                                                                               : UIElement::VisibilityType::Collapsed);
+                                                                                : UIElement::VisibilityType::Collapsed);
 }
 
 void CardList::Show(std::size_t index, const CardEntry& entry)

@@ -1,4 +1,6 @@
 #include "core/Helper.h"
+#include "data/DataFileManager.h"
+#include "data/PackageFileProvider.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -31,6 +33,7 @@ protected:
         Files::packageFolder = "sample";
         UIManager::Create();
         Zub::InputManager::Create();
+        DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
         const auto load = Scene::Load("Interface", SceneLoadMode::Replace);
         while (!load->IsDone())
             World::Frame(0);
@@ -74,6 +77,24 @@ TEST_F(InterfaceTest, SpritesHaveTheirNamesAndBorders)
         }
     ASSERT_TRUE(atlas.ContainsSprite("MET_Timer"));
     EXPECT_EQ(atlas.GetNamedSpriteUVs("MET_Timer")->left, atlas.GetNamedSpriteUVs("Clock")->left);
+}
+
+TEST_F(InterfaceTest, AButtonShowsThatItIsHeld)
+{
+    const auto& face = Find("Play/PlayParts/Face").RequireComponent<UIBorder>();
+    const Vector2 place = PlaceOf(face.GetSceneObject());
+    Touch(place, TouchPhase::Began);
+    EXPECT_EQ(face.GetAtlasSprite(), "Button_Orange down");
+    Touch(place, TouchPhase::Ended);
+    EXPECT_EQ(face.GetAtlasSprite(), "Button_Orange");
+}
+
+TEST_F(InterfaceTest, AScreenGetsTheColoursOfItsScheme)
+{
+    const auto& praise = Find("Praise").RequireComponent<UITextBlock>();
+    for (int i = 0; i < 100 && praise.GetFontColour() == Color::white; ++i)
+        World::Frame(0.1f);
+    EXPECT_EQ(praise.GetFontColour(), (Color{1, 0.7f, 0, 1}));
 }
 
 TEST_F(InterfaceTest, ADialogTakesAllTouchesWhileItIsOpen)
