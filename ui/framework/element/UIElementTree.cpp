@@ -49,6 +49,7 @@ void UIElement::WhenDestroyed()
         parent->InvalidateMeasure();
     if (UIElement* above = lister)
         above->LetGoOf(*this);
+    VisitChildren([](UIElement& child) { child.lister = nullptr; }); // Or each would look for itself in what may be a long list.
     parent = nullptr;
     root = nullptr;
 }
