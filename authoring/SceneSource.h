@@ -13,6 +13,9 @@
 //     {"name": "Button: Buy", "link": "templates/widgets/Button.json", "children": [{"name": "Border/TextBlock", ...}]}
 //
 // References that the source of a widget leaves out are found by the names of their fields: see WidgetFields.h.
+//
+// Elements of the interface are placed by margins and alignment, which are the same in SD and HD. Offsets in a canvas, limits of star
+// columns, and limits across the direction of a stack aren't scaled: those are for code that computes them.
 #pragma once
 
 #include "engine/Json.h"

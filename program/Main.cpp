@@ -36,6 +36,7 @@ constexpr const char* help = R"(Usage: ./play [OPTION]...
   --scene NAME        shows sample/scenes/NAME.json in place of the menus
   --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
   --player NAME       keeps its files apart from those of other players on this machine
+  --hd                opens a window of 1920 x 1080, in place of 1280 x 720, in which the interface is in HD
   --headless          needs no screen; time passes as if each frame took 1/60 second. Questions at the start end the game
   --frames N          ends after that many frames with the scene, or with the first menu
   --screenshot FILE   writes the last frame as a PNG file
@@ -46,6 +47,7 @@ struct Options {
     std::string scene; ///< empty for the menus
     std::string server;
     std::string player;
+    bool isHD = false;
     bool headless = false;
     int frames = 0; ///< 0 for no end
     std::string screenshot;
@@ -77,6 +79,8 @@ Options ParseOptions(std::span<const char* const> arguments)
             options.server = value();
         else if (name == "--player")
             options.player = value();
+        else if (name == "--hd")
+            options.isHD = true;
         else if (name == "--headless")
             options.headless = true;
         else if (name == "--frames")
@@ -140,7 +144,8 @@ void Run(const Options& options)
     Time::StartClock();
     FindFiles(options);
     if (!options.headless || !options.screenshot.empty())
-        Window::Open("Tolvo", 1280, 720, options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
+        Window::Open("Tolvo", options.isHD ? 1920 : 1280, options.isHD ? 1080 : 720,
+                     options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
     if (!options.headless)
         AudioOutput::Open();
     Core::createManagers = Bind(&CreateManagers);

@@ -18,6 +18,7 @@
 #include "flow/screens/BootUI.h"
 #include "flow/sessions/GameSession.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -291,11 +292,16 @@ ManagedMenuModeController* MenuController::PrepareChange(MenuModes mode)
     ManagedMenuModeController* modes = GetModes();
     if (!modes || !HasScreen(mode))
         return nullptr;
-    if (!modes->IsChanging())
-        return GetMode() == MenuModes::exit ? nullptr : modes;
-    if (mode == MenuModes::exit)
-        modes->ExitAfterChange();
-    return nullptr;
+    if (modes->IsChanging()) {
+        if (mode == MenuModes::exit)
+            modes->ExitAfterChange();
+        return nullptr;
+    }
+    if (GetMode() == MenuModes::exit)
+        return nullptr;
+    if (OSKHelper* typing = OSKHelper::NullableInstance())
+        typing->Finish(false); // Or keys pressed on the new screen would go into a text of the old one.
+    return modes;
 }
 
 void MenuController::SetMode(MenuModes mode)

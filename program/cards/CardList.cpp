@@ -48,8 +48,9 @@ void CardList::EachFrame()
                                                                                  : ListOwnCards();
     for (std::size_t i = 0; i < entries.size(); ++i)
         Show(i, entries[i]);
-    for (std::size_t i = 0; i < rows.size(); ++i)
-        rows[i]->SetActive(i < entries.size());
+    for (std::size_t i = 0; i < rows.size(); ++i) // One that is only switched off would keep its place.
+        rows[i]->RequireComponent<UIElement>().SetVisibility(i < entries.size() ? UIElement::VisibilityType::Visible
+                                                                                : UIElement::VisibilityType::Collapsed);
 }
 
 void CardList::Show(std::size_t index, const CardEntry& entry)

@@ -5,7 +5,6 @@
 #include "engine/sound/Sound.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/text/TextManager.h"
 
 void SupplyBox::EachFrame()
@@ -15,8 +14,8 @@ void SupplyBox::EachFrame()
         return;
     text->SetText(TextManager::Msg(label));
     const Vector3 place = camera->WorldToViewport(GetTransform().GetPosition() + Vector3{0, 1.3f, 0});
-    const Size screen = text->GetParent()->GetRenderSize() * (1 / UIManager::GetDefinitionScalar());
-    text->SetOffsetXY({place.x * screen.width - text->GetWidth() / 2, (1 - place.y) * screen.height});
+    const Size screen = text->GetParent()->GetRenderSize(); // In scaled units, as are offsets in a canvas.
+    text->SetOffsetXY({place.x * screen.width - text->GetRenderSize().width / 2, (1 - place.y) * screen.height});
 }
 
 bool SupplyBox::Hit(const Ray& /*line*/)

@@ -12,6 +12,7 @@
 #include "tests/content/game/InstalledPack.h"
 #include "tests/timeline/Timelines.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -329,6 +330,15 @@ TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)
         EXPECT_EQ(events, "-map +armory ");
         End(menus);
     }
+}
+
+TEST_F(MenuControllerTest, TypingEndsWithItsScreen)
+{
+    Start();
+    OSKHelper::Instance()->BeginEdit("Ann", {.delReject = Bind([](const std::string&) { events += "rejected "; })});
+    MenuController::TransitionToMode(armory);
+    EXPECT_FALSE(OSKHelper::Instance()->GetIsActive()) << "Keys pressed there would go into the text of the screen before.";
+    EXPECT_TRUE(events.starts_with("rejected "));
 }
 
 TEST_F(MenuControllerTest, AFlashCallsBackAtItsEnd)

@@ -33,7 +33,7 @@ protected:
         bool isThere = behind.empty();
         for (const UIElement* row : World::FindSceneObject(list)->RequireComponent<UIScrollViewer>().GetChild()->GetChildren()) {
             const std::string& text = Helper::FindInChildren<UITextBlock>(row, "Name")->GetText();
-            if (isThere && text == name && row->GetSceneObject().IsActive())
+            if (isThere && text == name && row->GetIsVisibleInHierarchy())
                 return &row->GetSceneObject();
             isThere |= text == behind;
         }

@@ -1,4 +1,7 @@
 #include "core/Helper.h"
+#include "data/DataFileManager.h"
+#include "data/PackageFileProvider.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -12,6 +15,7 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/viewport/UIViewport3D.h"
+#include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 
@@ -29,6 +33,7 @@ protected:
         Files::packageFolder = "sample";
         UIManager::Create();
         Zub::InputManager::Create();
+        DataFileManager::Instance()->RegisterProviderFactory(Bind(&PackageFileProvider::Create));
         const auto load = Scene::Load("Interface", SceneLoadMode::Replace);
         while (!load->IsDone())
             World::Frame(0);
@@ -58,6 +63,39 @@ protected:
 
     const LogCapture log;
 };
+
+TEST_F(InterfaceTest, SpritesHaveTheirNamesAndBorders)
+{
+    UIAtlas& atlas = *Assets::Load<UIAtlas>("sprites/Interface.json");
+    for (const char* colour : {"Orange", "Blue", "Green", "Yellow", "Grey", "Red"})
+        for (const char* state : {"", " down"}) {
+            const int index = atlas.GetSpriteIndex(fmt::format("Button_{}{}", colour, state));
+            ASSERT_GE(index, 0) << colour << state;
+            const RectOffset border = atlas.GetBorderSizeInPixels(*atlas.GetSpriteInfo(index), *atlas.GetSpriteUVs(index));
+            EXPECT_TRUE(border == (RectOffset{3, 3, 3, 3}));
+            EXPECT_EQ(atlas.GetSizeInPixels(*atlas.GetSpriteUVs(index)), (Size{24, 24}));
+        }
+    ASSERT_TRUE(atlas.ContainsSprite("MET_Timer"));
+    EXPECT_EQ(atlas.GetNamedSpriteUVs("MET_Timer")->left, atlas.GetNamedSpriteUVs("Clock")->left);
+}
+
+TEST_F(InterfaceTest, AButtonShowsThatItIsHeld)
+{
+    const auto& face = Find("Play/PlayParts/Face").RequireComponent<UIBorder>();
+    const Vector2 place = PlaceOf(face.GetSceneObject());
+    Touch(place, TouchPhase::Began);
+    EXPECT_EQ(face.GetAtlasSprite(), "Button_Orange down");
+    Touch(place, TouchPhase::Ended);
+    EXPECT_EQ(face.GetAtlasSprite(), "Button_Orange");
+}
+
+TEST_F(InterfaceTest, AScreenGetsTheColoursOfItsScheme)
+{
+    const auto& praise = Find("Praise").RequireComponent<UITextBlock>();
+    for (int i = 0; i < 100 && praise.GetFontColour() == Color::white; ++i)
+        World::Frame(0.1f);
+    EXPECT_EQ(praise.GetFontColour(), (Color{1, 0.7f, 0, 1}));
+}
 
 TEST_F(InterfaceTest, ADialogTakesAllTouchesWhileItIsOpen)
 {

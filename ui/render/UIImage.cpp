@@ -116,7 +116,7 @@ void UIImage::SetFillAngle(float value)
 std::optional<UIPicture> UIImage::FindPicture() const
 {
     if (type == ImageType::Material)
-        return UIPicture::FromMaterial(imageMaterial);
+        return UIPicture::FromMaterial(imageMaterial, drawing.ownValues.GetTexture("_MainTex"));
     if (type == ImageType::Atlas)
         return UIPicture::FromSprite(atlas, atlasSprite);
     if (type == ImageType::Style)
@@ -179,6 +179,8 @@ void UIImage::SetMaterialTexture(Texture* value, PropertyId property)
 {
     drawing.ownValues.SetTexture(property, value);
     ShowOwnValues();
+    if (type == ImageType::Material)
+        Renew(*this);
 }
 
 // ---- Its life

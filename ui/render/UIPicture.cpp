@@ -43,11 +43,12 @@ const UIQuads& BuildTight(const SpriteUVs& sprite, const Rect& rect)
 
 } // namespace
 
-std::optional<UIPicture> UIPicture::FromMaterial(Material* material)
+std::optional<UIPicture> UIPicture::FromMaterial(Material* material, Texture* texture)
 {
     static const SpriteInfo info;
-    Texture* texture = material ? material->GetTexture("_MainTex") : nullptr;
     if (!texture)
+        texture = material ? material->GetTexture("_MainTex") : nullptr;
+    if (!material || !texture)
         return std::nullopt;
     return UIPicture{material, texture, {float(texture->GetWidth()), float(texture->GetHeight())}, &info, &wholeTexture};
 }

@@ -10,8 +10,8 @@
 /// A sprite, a style of a skin, or the whole texture of a material. Valid until sprites are added to the atlas or deleted, or the skin is
 /// released.
 struct UIPicture {
-    /// Without a material and a texture there is none.
-    static std::optional<UIPicture> FromMaterial(Material* material);
+    /// Without a material and a texture there is none. The material's own texture counts if no other one is shown with it.
+    static std::optional<UIPicture> FromMaterial(Material* material, Texture* texture = nullptr);
     /// Loads the atlas's material if necessary.
     static std::optional<UIPicture> FromSprite(UIAtlas* atlas, std::string_view name);
     /// Of the skin of the element's root.

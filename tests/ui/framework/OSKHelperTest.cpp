@@ -156,6 +156,23 @@ TEST(OSKHelperTest, EndsWhereItNoLongerFits)
     EXPECT_FALSE(block.GetHasCaretCursor());
 }
 
+TEST(OSKHelperTest, EndsWithItsText)
+{
+    for (const bool limitsText : {false, true}) {
+        Typist typist;
+        auto& block = UIElement::Create<UITextBlock>(typist.root);
+        typist.Begin("Ann", {.textBlock = limitsText ? &block : nullptr});
+        if (!limitsText)
+            typist.keyboard->EnableTextBlockCaretCursor(&block, {1, 0, 0, 1}, 2, 8);
+        EXPECT_EQ(typist.Take(), "shows Ann,");
+        World::Destroy(&block.GetSceneObject());
+        World::Frame(0.1f);
+        typist.Take();
+        EXPECT_FALSE(typist.keyboard->GetIsActive());
+        EXPECT_EQ(typist.TypeAndTake("a"), "");
+    }
+}
+
 TEST(OSKHelperTest, WhoIsToldMayEndItOrBeginTheNext)
 {
     Typist typist;

@@ -98,6 +98,12 @@ TEST(UIPanelTest, FollowsTheHierarchy)
 
     const SceneObject& copy = World::CopyTemplate(ui.panel.GetSceneObject());
     EXPECT_EQ(NamesOf(copy.RequireComponent<UIStackPanel>()), "BCIN");
+
+    World::Destroy(&ui[0].GetSceneObject());
+    World::Frame(0.1f);
+    EXPECT_EQ(ui.panel.GetChildren().size(), 3);
+    ui.panel.ReOrderChildren(std::array{2, 0, 1});
+    EXPECT_EQ(NamesOf(ui.panel), "NCI");
 }
 
 // ---- Canvas, stack, wrap, uniform grid, dock

@@ -171,6 +171,24 @@ TEST(TouchTest, TheNearestElementTakesIt)
     EXPECT_EQ(findTouched({10, 0}), "x--");
 }
 
+TEST(TouchTest, WhatALaterCameraDrawsTakesIt)
+{
+    const TouchScreen ui;
+    auto& screen = ui.Add<Key>(ui.desk, {100, 40});
+    screen.SetZIndex(5);
+    auto& stripRoot = UIElement::Create<UIRoot>();
+    auto& strip = ui.Add<Key>(ui.AddDesk(stripRoot), {100, 40});
+    stripRoot.GetCameraUI()->depth = 10;
+    World::Frame(0.1f);
+    ui.Tap(middle);
+    EXPECT_EQ(screen.TakeNotes() + "|" + strip.TakeNotes(), "|click drag release");
+
+    ui.root->SetModal(true);
+    World::Frame(0.1f);
+    ui.Tap(middle);
+    EXPECT_EQ(screen.TakeNotes() + "|" + strip.TakeNotes(), "click drag release|") << "A question takes all touches.";
+}
+
 TEST(TouchTest, EachFingerHasItsOwnControl)
 {
     for (const bool multiTouch : {true, false}) {

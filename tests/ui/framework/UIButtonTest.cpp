@@ -126,6 +126,60 @@ TEST(UIButtonTest, ItsBorderShowsThatItIsPressed)
     EXPECT_EQ(border.GetAtlasSprite(), "Blue");
 }
 
+TEST(UIButtonTest, ComesUpAgainWhenNobodyTellsThatItsTouchEnded)
+{
+    struct Case {
+        const char* name;
+        void (*end)(ButtonScreen& ui); ///< the finger is on the button
+    };
+    const Case cases[] = {
+        {"events are blocked",
+         [](ButtonScreen& ui) {
+             UIManager::PushBlockControlEvents();
+             ui.Lift(middle);
+             UIManager::PopBlockControlEvents();
+         }},
+        {"the root forgets its touches", [](ButtonScreen& ui) { ui.root->ClearInput(); }},
+        {"the screen is switched off and on",
+         [](ButtonScreen& ui) {
+             ui.root->Deactivate();
+             ui.Lift(middle);
+             ui.root->Activate();
+         }},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        ButtonScreen ui;
+        auto& border = UIElement::Create<UIBorder>(&ui.button);
+        border.SetAtlasSprite("Blue");
+        ui.button.SetUpdateBorder(true);
+        ui.Press(middle);
+        EXPECT_EQ(border.GetAtlasSprite(), "Blue down");
+        each.end(ui);
+        World::Frame(0.1f);
+        EXPECT_EQ(border.GetAtlasSprite(), "Blue");
+        EXPECT_EQ(ui.button.GetState(), UIControl::StateType::Normal);
+        ui.Lift(middle);
+        EXPECT_EQ(ui.Take(), "click ");
+        ui.Tap(middle);
+        EXPECT_EQ(ui.Take(), "click release ");
+    }
+}
+
+TEST(UIButtonTest, IsOnlyReleasedIfItWasPressed)
+{
+    ButtonScreen ui;
+    for (const Vector2 end : {middle, middle + Vector2{0, 60}}) {
+        UIManager::PushBlockControlEvents();
+        ui.Press(middle);
+        UIManager::PopBlockControlEvents();
+        ui.Lift(end);
+        EXPECT_EQ(ui.Take(), "");
+    }
+    ui.button.ForceReleaseEvent();
+    EXPECT_EQ(ui.Take(), "release ");
+}
+
 TEST(UIButtonTest, TheStateOfAControlSetsProperties)
 {
     using Value = UIControlStateModifier::ModifierValue;

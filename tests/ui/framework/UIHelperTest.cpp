@@ -1,5 +1,6 @@
 #include "ui/framework/lookup/UIHelper.h"
 
+#include "engine/Log.h"
 #include "tests/ui/framework/TouchScreen.h"
 #include "ui/framework/motion/UIFader.h"
 #include "ui/render/UIBorder.h"
@@ -100,7 +101,9 @@ TEST(UIHelperTest, MenusWireButtonsByName)
     EXPECT_EQ(price.GetText(), "100");
     UIHelper::AddButtonReleaseHandler(root, "Button: Buy", count);
     UIHelper::AddButtonClickHandler(root, "Button: Buy", count);
+    const LogCapture log;
     UIHelper::AddButtonClickHandler(root, "Button:Buy", count);
+    EXPECT_TRUE(log.Has("Button:Buy", LogLevel::Warning));
     ui.Tap(ui.middle);
     EXPECT_EQ(calls, 2);
     UIHelper::RemoveButtonReleaseHandler(root, "Button: Buy", count);

@@ -62,6 +62,8 @@ TEST(UIRootTest, FillsTheScreenOfItsCamera)
                              Case{1920, 1080, {2275.5555f, 1280}}, Case{2048, 1536, {2272, 1704}}}) {
         SCOPED_TRACE(each.width);
         const Interface ui(each.width, each.height);
+        World::Frame(0.1f); // It may get its camera later.
+        World::Frame(0.1f);
         const Camera& camera = GiveCamera(*ui.root);
         World::Frame(0.1f);
         const Size size = ui.root->GetRenderSize();
@@ -192,6 +194,15 @@ TEST(UIRootTest, MovesItsObjectsToItsLayer)
     EXPECT_EQ(probe.GetSceneObject().GetLayer(), 5);
     EXPECT_EQ(elsewhere.GetLayer(), 7);
     EXPECT_EQ(UIRoot::CalculateRootLayers(), 1 << 5);
+
+    // What comes later, too, unless its layer has a purpose of its own.
+    for (const auto& [layer, expected] : {std::pair(0, 5), {8, 5}, {23, 23}}) {
+        auto& row = UIElement::Create<Probe>();
+        row.GetSceneObject().SetLayer(layer);
+        row.GetTransform().SetParent(&ui.root->GetTransform());
+        ui.root->AddChild(&row);
+        EXPECT_EQ(row.GetSceneObject().GetLayer(), expected);
+    }
 }
 
 TEST(UIRootTest, PullsItsViewportOntoTheScreen)

@@ -265,6 +265,74 @@ TEST(UIScrollViewerTest, GoesWhereItIsTold)
     }
 }
 
+TEST(UIScrollViewerTest, AFlickGoesOnThoughAFrameHadNoReportOfTheFinger)
+{
+    const TouchScreen ui;
+    UIScrollViewer& viewer = AddViewer(ui.desk, {200, 400});
+    AddStack(viewer, Orientation::Vertical, 40, {200, 50});
+    World::Frame(1 / 60.f);
+    const auto send = [](TouchPhase phase, float y) {
+        Input::Send(Touch{.fingerId = 1, .position = {middle.x, y}, .phase = phase});
+        World::Frame(1 / 60.f);
+    };
+    for (const int rest : {1, 10}) { // Frames between the last movement and the end of the touch.
+        viewer.SetScrollPosition({});
+        send(TouchPhase::Began, 200);
+        for (int i = 0; i < 10; ++i)
+            send(TouchPhase::Moved, 200 + 10 * float(i));
+        for (int i = 0; i < rest; ++i)
+            World::Frame(1 / 60.f);
+        send(TouchPhase::Ended, 290);
+        EXPECT_EQ(viewer.IsMoving(), rest == 1);
+        Rest();
+    }
+}
+
+TEST(UIScrollViewerTest, AListThatWasEmptiedBeginsAtItsStart)
+{
+    const TouchScreen ui;
+    UIScrollViewer& viewer = AddViewer(ui.desk, {200, 400});
+    UIStackPanel& stack = AddStack(viewer, Orientation::Vertical, 40, {200, 50});
+    const auto fill = [&] {
+        stack.DestroyChildElements();
+        for (int i = 0; i < 40; ++i)
+            TouchScreen::Add<UIDecorator>(stack, {200, 50});
+    };
+    World::Frame(1 / 60.f);
+    viewer.SetTargetPosition({0, -1500}, true);
+    Rest();
+    fill();
+    Rest();
+    EXPECT_NEAR(viewer.GetScrollPosition().y, -1500, 0.1f) << "Whoever fills it anew at once leaves it where it is.";
+    stack.DestroyChildElements();
+    Rest();
+    fill();
+    Rest();
+    EXPECT_NEAR(viewer.GetScrollPosition().y, 0, 0.1f);
+}
+
+TEST(UIScrollViewerTest, FollowsTheWindow)
+{
+    const TouchScreen ui;
+    UIScrollViewer& list = AddViewer(ui.desk, {200, 400});
+    const UIStackPanel& rows = AddStack(list, Orientation::Vertical, 50, {200, 50});
+    auto& still = UIElement::Create<UIScrollViewer>(&ui.desk);
+    still.SetHorizontalScrollBarVisibility(Disabled);
+    still.SetVerticalScrollBarVisibility(Disabled);
+    const auto& content = UIElement::Create<UIDecorator>(&still);
+    World::Frame(0.1f);
+    list.SetTargetPosition({0, -1950}, true);
+    for (const int scale : {1, 2, 1}) {
+        Screen::width = 1136 * scale;
+        Screen::height = 640 * scale;
+        World::Frame(0.1f);
+        EXPECT_EQ(rows.GetChildren()[39]->GetRenderOffset().y + list.GetScrollPosition().y, 0) << "It still begins with the same row.";
+        EXPECT_EQ(list.GetTargetPosition().y, -1950 * float(scale));
+        World::Frame(0.1f);
+        EXPECT_EQ(content.GetRenderSize(), (Size{1136 * float(scale), 640 * float(scale)}));
+    }
+}
+
 TEST(UIScrollViewerTest, ScrollingChangesNothingElseOfTheLayout)
 {
     const TouchScreen ui;
@@ -370,6 +438,16 @@ TEST(UIScrollViewerTest, TurnsPages)
     Swipe(middle, middle + Vector2{60, 0}, 4);
     Rest();
     EXPECT_NEAR(viewer.GetScrollPosition().x, 0, 0.5f);
+
+    ui.Press(middle);
+    for (int i = 0; i < 10; ++i) // It rests there before it's lifted.
+        ui.Drag(middle - Vector2{130, 0});
+    ui.Lift(middle - Vector2{130, 0});
+    Rest();
+    EXPECT_NEAR(viewer.GetScrollPosition().x, 200, 0.5f);
+    viewer.SetTargetPosition({0, 0}, false);
+    Rest();
+    EXPECT_NEAR(viewer.GetScrollPosition().x, 0, 0.5f) << "Code can turn them, too.";
 
     viewer.SetWidth(100);
     World::Frame(0.1f);

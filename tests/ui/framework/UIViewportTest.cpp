@@ -99,6 +99,19 @@ TEST(UIViewport3DTest, LocksItsCameraToTheElement)
     }
 }
 
+TEST(UIViewport3DTest, ACameraGivenLaterDrawsOnlyIntoThePicture)
+{
+    const TouchScreen ui;
+    auto& viewport = ui.Add<UIViewport3D>(ui.desk, {200, 100});
+    viewport.SetRenderMode(UIViewport3D::RenderModeType::RenderTexture);
+    World::Frame(0.1f);
+    Camera& camera = AddCamera();
+    viewport.SetViewCamera(&camera);
+    EXPECT_FALSE(camera.IsEnabled());
+    viewport.SetRenderMode(UIViewport3D::RenderModeType::Camera);
+    EXPECT_TRUE(camera.IsEnabled());
+}
+
 TEST(UIViewportOffsetTest, SlidesWhatIsHalfBesideTheScreen)
 {
     World::Reset();

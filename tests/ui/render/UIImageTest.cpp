@@ -130,6 +130,15 @@ TEST(UIImageTest, MissingPicturesTakeNoSpace)
     image.SetStretch(UIContent::Stretch::None);
     World::Frame(0.1f);
     EXPECT_EQ(image.GetRenderSize(), (Size{8, 4}));
+
+    // A picture from the server comes later, into a material without one.
+    image.SetImageMaterial(&World::CreateAsset<Material>(*Shader::Find("Zub/GUI/Transparent")));
+    World::Frame(0.1f);
+    EXPECT_EQ(image.GetRenderSize(), Size{});
+    image.SetMaterialTexture(CreatePicture(6, 2).GetTexture("_MainTex"), "_MainTex");
+    World::Frame(0.1f);
+    EXPECT_EQ(image.GetRenderSize(), (Size{6, 2}));
+    EXPECT_TRUE(image.GetSceneObject().GetComponent<MeshRenderer>());
 }
 
 TEST(UIImageTest, SharesItsMaterialWhileItShows)

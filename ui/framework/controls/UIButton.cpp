@@ -2,6 +2,7 @@
 
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIBorder.h"
 
 using Zub::InputManager;
@@ -11,6 +12,7 @@ void UIButton::OnClick(Vector2 position)
     if (IgnoresTouches())
         return;
     longClickTimer = 0;
+    isPressed = true;
     inPressureTouch = false; // The last touch may have ended while the button was switched off.
     UIControl::OnClick(position);
     UpdateDisplayState(true);
@@ -39,7 +41,7 @@ void UIButton::OnDrag(Vector2 /*position*/)
 void UIButton::OnRelease(Vector2 position)
 {
     longClickTimer = -1;
-    if (IgnoresTouches())
+    if (!isPressed || IgnoresTouches()) // The finger may have come down while events were blocked, perhaps on another screen.
         return;
     UIControl::OnRelease(position);
     if (EndTouch())
@@ -49,15 +51,32 @@ void UIButton::OnRelease(Vector2 position)
 void UIButton::OnLeave(Vector2 position)
 {
     longClickTimer = -1;
-    if (IgnoresTouches())
+    if (!isPressed || IgnoresTouches())
         return;
     UIControl::OnLeave(position);
     if (EndTouch())
         onLeaveEvent.Broadcast("onLeaveEvent", *this);
 }
 
+void UIButton::ForceReleaseEvent()
+{
+    isPressed = true;
+    OnRelease(GetFinalRect().GetCenter());
+}
+
+void UIButton::EachFrame()
+{
+    if (!isPressed || UIRoot::HoldsTouch(*this))
+        return;
+    // Nobody need have told it, as while events were blocked.
+    longClickTimer = -1;
+    SetState(StateType::Normal);
+    EndTouch();
+}
+
 bool UIButton::EndTouch()
 {
+    isPressed = false;
     UpdateDisplayState(false);
     return !std::exchange(inPressureTouch, false);
 }

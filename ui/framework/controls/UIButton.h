@@ -32,7 +32,7 @@ public:
 
     void UpdateDisplayState(bool pressed);
     /// As if a touch had ended on it.
-    void ForceReleaseEvent() { OnRelease(GetFinalRect().GetCenter()); }
+    void ForceReleaseEvent();
     /// Whether the only finger on the screen presses hard.
     static bool GetHasPressureTouch();
 
@@ -42,6 +42,7 @@ public:
     void OnLeave(Vector2 position) override;
     /// Forgets all listeners.
     void ResetAllEvents() override;
+    void EachFrame() override;
 
 protected:
     bool updateBorder = false;
@@ -55,5 +56,6 @@ private:
     void LetGo() override { ResetAllEvents(); }
 
     float longClickTimer = -1; ///< seconds since the touch went down; -1 if nothing more can come of it
+    bool isPressed = false;    ///< it heard of the beginning of a touch, and not yet of its end
     bool inPressureTouch = false;
 };

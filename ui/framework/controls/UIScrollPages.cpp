@@ -59,8 +59,12 @@ void UIScrollViewer::SnapToNearestChild()
 {
     nearestChildElement = FindNearestChild(scrollPosition);
     const float speed = Length(velocity);
-    if (!mouseCaptured && speed > 1 && speed < snapVelocity * UIManager::GetDefinitionScalar())
+    if (hasFocus || speed >= snapVelocity * UIManager::GetDefinitionScalar())
+        return;
+    if (speed > 1)
         GlideToChild(nearestChildElement);
+    else if (const UIStackPanel* panel = FindStack(); panel && !panel->ReadFlag(CoreFlags::MeasureDirty)) // Else there are no places yet.
+        GlideToChild(FindNearestChild(targetPos)); // Whoever sent it there may have meant another child than the nearest one now.
 }
 
 float UIScrollViewer::GetNearestChildDistance() const

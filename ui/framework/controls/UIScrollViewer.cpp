@@ -125,11 +125,12 @@ Size UIScrollViewer::MeasureOverride(Size available)
     showsVerticalBar = verticalScrollBarVisibility == Visible;
 
     Size space{ScrollsHorizontally() ? INFINITY : available.width, ScrollsVertically() ? INFINITY : available.height};
-    if (!ScrollsHorizontally() && !ScrollsVertically()) { // What scrolled before keeps its layout.
-        space = {prevChildConstraint.width == 0 ? available.width : prevChildConstraint.width,
-                 prevChildConstraint.height == 0 ? available.height : prevChildConstraint.height};
+    if (ScrollsHorizontally() || ScrollsVertically()) {
+        prevChildConstraint = space;
+    } else { // What scrolled before keeps its layout.
+        space = {std::isinf(prevChildConstraint.width) ? INFINITY : available.width,
+                 std::isinf(prevChildConstraint.height) ? INFINITY : available.height};
     }
-    prevChildConstraint = space;
     const auto measure = [&] {
         child[0]->Measure({space.width - (showsVerticalBar ? verticalScrollBarWidth : 0),
                            space.height - (showsHorizontalBar ? horizontalScrollBarHeight : 0)});
@@ -149,6 +150,7 @@ Size UIScrollViewer::MeasureOverride(Size available)
 
 Size UIScrollViewer::ArrangeOverride(Size size)
 {
+    const Size oldExtent = extentSize;
     if (child[0]) {
         const float right = showsVerticalBar ? verticalScrollBarWidth : 0;
         const float above = showsHorizontalBar ? horizontalScrollBarHeight : 0;
@@ -157,6 +159,7 @@ Size UIScrollViewer::ArrangeOverride(Size size)
         if (std::exchange(viewportSize, viewport) != viewport && HasPages())
             child[0]->InvalidateArrange();
         extentSize = child[0]->GetDesiredSize();
+        AdjustPositions(oldExtent);
         const Vector2 corner = GetContentCorner();
         child[0]->Arrange(
             {corner.x, corner.y, std::max(extentSize.width, viewportSize.width), std::max(extentSize.height, viewportSize.height)});
@@ -170,6 +173,26 @@ Size UIScrollViewer::ArrangeOverride(Size size)
     if (drawing.HasBegun() || HasMesh()) // Bars that are no more mustn't be seen.
         WriteFlag(CoreFlags::MeshDirty, true);
     return size;
+}
+
+void UIScrollViewer::AdjustPositions(Size oldExtent)
+{
+    const float scalar = UIManager::GetDefinitionScalar();
+    const float factor = arrangedScalar > 0 ? scalar / arrangedScalar : 1;
+    arrangedScalar = scalar;
+    if (factor != 1) {
+        currentPos *= factor;
+        targetPos *= factor;
+        velocity *= factor;
+        Show(scrollPosition * factor);
+    }
+    UpdateViewExtents();
+    const bool isSmaller = extentSize.width < oldExtent.width * factor || extentSize.height < oldExtent.height * factor;
+    if (isSmaller && !hasFocus) { // Or it would return to a place that is gone, as soon as there is more again.
+        const Vector2 clamped = ClampPos(targetPos);
+        forceInterp = forceInterp || clamped != targetPos;
+        targetPos = clamped;
+    }
 }
 
 Vector2 UIScrollViewer::GetContentCorner() const
@@ -307,6 +330,7 @@ void UIScrollViewer::BeginMouseCapture(Vector2 position)
         return;
     mouseCaptured = true;
     mouseCaptureStartPos = mouseCapturePrevPos = position;
+    trail = {{Time::unscaledTime, position}};
     forceInterp = false;
     targetPos = scrollPosition;
     velocity = {};
@@ -327,11 +351,22 @@ void UIScrollViewer::OnDrag(Vector2 position)
         BeginMouseCapture(position);
     } else if (ScrollsHorizontally() || ScrollsVertically()) {
         const Vector2 way = position - std::exchange(mouseCapturePrevPos, position);
-        const Vector2 step{-way.x, way.y};
-        targetPos += step;
-        velocity = Time::unscaledDelta > 0 ? step / Time::unscaledDelta : Vector2();
+        targetPos += Vector2{-way.x, way.y};
+        velocity = MeasureSpeed(position);
     }
     UpdateViewPosition();
+}
+
+Vector2 UIScrollViewer::MeasureSpeed(Vector2 position)
+{
+    constexpr double span = 0.045; // In seconds.
+    const double now = Time::unscaledTime;
+    trail.push_back({now, position});
+    while (trail.size() > 2 && now - trail[1].time >= span)
+        trail.erase(trail.begin());
+    const auto duration = float(now - trail.front().time);
+    const Vector2 way = position - trail.front().position;
+    return duration > 0 ? Vector2{-way.x, way.y} / duration : Vector2();
 }
 
 bool UIScrollViewer::PassOn(Vector2 position)

@@ -225,7 +225,11 @@ private:
     bool ScrollsHorizontally() const { return horizontalScrollBarVisibility != ScrollBarVisibilityType::Disabled; }
     bool ScrollsVertically() const { return verticalScrollBarVisibility != ScrollBarVisibilityType::Disabled; }
 
+    /// After a layout: the positions that count at this scale, and with content that has become smaller.
+    void AdjustPositions(Size oldExtent);
     void BeginMouseCapture(Vector2 position);
+    /// How fast the finger is, as of its way in the last hundredths of a second: not every frame need bring a report of it.
+    Vector2 MeasureSpeed(Vector2 position);
     void EndMouseCapture();
     /// Whether the touch was given to another viewer, as it moves in a direction in which this one doesn't scroll.
     bool PassOn(Vector2 position);
@@ -271,6 +275,7 @@ private:
     Size extentSizeOverride;
     bool extentSizeOverrideValid = false;
     Size prevChildConstraint; ///< the space that the content had when it last could scroll
+    float arrangedScalar = 0; ///< the definition scalar that positions are for; 0 before the first layout
 
     Vector2 scrollPosition; ///< what the content was last moved to
     Vector2 currentPos;
@@ -290,6 +295,11 @@ private:
     double startInputTime = 0; ///< in unscaled time
     Vector2 mouseCaptureStartPos;
     Vector2 mouseCapturePrevPos;
+    struct Mark {
+        double time; ///< unscaled
+        Vector2 position;
+    };
+    std::vector<Mark> trail; ///< where the finger was lately, the oldest first
 
     Ref<UIElement> nearestChildElement;
     UIDrawing drawing{*this};

@@ -192,6 +192,7 @@ public:
         return element;
     }
     /// Those with children move the child's object below their own and list it before they call this. Null is ignored by all of these.
+    /// What comes on the layers Default and ZubUI takes that of its root, without which it could neither be seen nor touched.
     virtual void AddChild(UIElement* child);
     /// The child's object becomes one without a parent.
     virtual void RemoveChild(UIElement* child);
@@ -388,6 +389,8 @@ private:
     void OnVisibilityChangedRecursive(bool visible);
     /// What it draws with, and what takes touches for it.
     void ShowParts(bool visible);
+    /// Moves the objects to the root's layer, unless theirs has a purpose of its own.
+    void JoinLayer();
     void ApplyRotation();
     void ApplyScale();
     void PlaceObject();

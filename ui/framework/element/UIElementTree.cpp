@@ -1,5 +1,6 @@
 // Whom an element belongs to, and what happens to it when that changes.
 
+#include "core/Layers.h"
 #include "engine/World.h"
 #include "engine/graphics/Renderer.h"
 #include "ui/framework/element/UIElement.h"
@@ -46,6 +47,9 @@ void UIElement::WhenDestroyed()
     LeaveQueue(Pass::Arrange);
     if (parent)
         parent->InvalidateMeasure();
+    if (UIElement* above = lister)
+        above->LetGoOf(*this);
+    VisitChildren([](UIElement& child) { child.lister = nullptr; }); // Or each would look for itself in what may be a long list.
     parent = nullptr;
     root = nullptr;
 }
@@ -108,7 +112,7 @@ void UIElement::AddChild(UIElement* child)
         return;
     VisitElements(child->GetSceneObject(), [](UIElement& element) { element.RefreshParentChildRelationships(); });
     child->ResetPrevPosition();
-    child->TraverseApplyLayer();
+    child->JoinLayer();
     child->InvalidateMeasure();
     child->InvalidateRenderRecursive(); // Something else may clip it now.
     InvalidateMeasure();
@@ -137,6 +141,17 @@ void UIElement::DestroyChild(UIElement* child)
 void UIElement::ReOrderChildren(std::span<const int> /*order*/)
 {
     InvalidateMeasure();
+}
+
+void UIElement::JoinLayer()
+{
+    if (!root || root == this)
+        return;
+    const int layer = root->GetSceneObject().GetLayer();
+    GetSceneObject().VisitSubtree([&](SceneObject& object) {
+        if (object.GetLayer() == int(Layers::Default) || object.GetLayer() == int(Layers::ZubUI))
+            object.SetLayer(layer);
+    });
 }
 
 void UIElement::TraverseApplyLayer()

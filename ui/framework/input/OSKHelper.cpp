@@ -199,6 +199,7 @@ void OSKHelper::BeginEdit(std::string_view initialText, EditOptions options)
     edit = std::move(options);
     ++editNumber;
     isActive = true;
+    hasTextBlock = bool(edit.textBlock);
     caretClusterIndex = 0x40000000;
     text = std::move(begun);
     if (onScreenKeyboard && onScreenKeyboard->GetStatus() == TextEntry::Status::Visible)
@@ -209,6 +210,8 @@ void OSKHelper::BeginEdit(std::string_view initialText, EditOptions options)
 
 void OSKHelper::EachFrame()
 {
+    if (hasTextBlock && !edit.textBlock && !caretTextBlock)
+        Finish(false);
     if (!isActive)
         return;
     std::string typed = onScreenKeyboard->GetText();
@@ -260,7 +263,7 @@ void OSKHelper::Call(std::initializer_list<OSKDelegate EditOptions::*> delegates
 
 void OSKHelper::Close()
 {
-    isActive = false;
+    isActive = hasTextBlock = false;
     edit = {};
     text.clear();
     onScreenKeyboard = nullptr;
@@ -273,6 +276,7 @@ void OSKHelper::EnableTextBlockCaretCursor(UITextBlock* textBlock, Color colour,
     if (!textBlock)
         return;
     caretTextBlock = textBlock;
+    hasTextBlock = isActive;
     textBlock->SetTextWithCaretCursor(text, width, height, colour);
 }
 

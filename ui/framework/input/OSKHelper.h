@@ -43,7 +43,7 @@ public:
 
     /// Ends an open edit as accepted, and leaves its keyboard open. The initial text may be longer than allowed, until something is typed.
     void BeginEdit(std::string_view initialText, EditOptions options);
-    /// These do nothing unless an edit is open.
+    /// These do nothing unless an edit is open. It's also rejected when the text blocks that it knows are gone, or the screen changes.
     void Finish(bool accept);
     void Hide();
     bool GetIsActive() const { return isActive; }
@@ -75,4 +75,5 @@ private:
     std::string text;
     std::unique_ptr<TextEntry> onScreenKeyboard;
     Ref<UITextBlock> caretTextBlock;
+    bool hasTextBlock = false; ///< whether the edit was given one
 };

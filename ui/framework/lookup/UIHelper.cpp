@@ -1,6 +1,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 
 #include "core/Helper.h"
+#include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -89,6 +90,8 @@ void Add(const SceneObject* root, std::string_view controlID, Listeners event, c
 {
     if (auto* button = Helper::FindInChildren<UIButton>(root, controlID))
         (button->*event).Add(handler);
+    else
+        Log::Warning(fmt::format("{} has no button \"{}\".", root ? root->GetName() : "Nothing", controlID));
 }
 
 void Remove(const SceneObject* root, std::string_view controlID, Listeners event, const UIHelper::ButtonHandler& handler)

@@ -22,7 +22,7 @@ public:
     /// The duration is in seconds; 0 or less stands for the usual one. Ignores slots that aren't shown.
     void HideFader(int faderSlot, float duration);
 
-    // ---- For the button of that name, in the object or below it. Without one they do nothing.
+    // ---- For the button of that name, in the object or below it. Without one they do nothing, but adding is logged.
 
     using ButtonHandler = Callback<void(UIControl& button)>;
     static void AddButtonClickHandler(const SceneObject* root, std::string_view controlID, const ButtonHandler& handler);

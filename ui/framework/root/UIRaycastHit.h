@@ -14,6 +14,6 @@ struct UIRaycastHit {
     Vector2 controlPoint; ///< from the element's upper left corner, y downwards
     Vector2 uiPoint;      ///< from the root's upper left corner, y downwards
 
-    /// The nearest first. Where several lie equally deep, the one first that is drawn over the others.
+    /// What is drawn over the others first: by camera, then by depth, then by place in the hierarchy.
     static void Sort(std::vector<UIRaycastHit>& hits);
 };

@@ -18,6 +18,7 @@ const UIPropertyHandlers<UIRoot> UIRoot::propertyHandlers{
          root.previousLayer = root.layer;
      }},
     {UIProperty::DisplayMode, [](UIRoot& root) { root.ScaleUI(); }},
+    {UIProperty::CameraUI, [](UIRoot& root) { root.InvalidateMeasure(); }},
     {UIProperty::Skin, [](UIRoot& root) { root.InvalidateRecursive(Flags::Measure | Flags::Arrange | Flags::Render | Flags::Mesh); }},
     {UIProperty::Modal,
      [](UIRoot& root) {

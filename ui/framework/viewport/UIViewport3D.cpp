@@ -14,8 +14,11 @@ constexpr float degree = std::numbers::pi_v<float> / 180;
 const UIPropertyHandlers<UIViewport3D> UIViewport3D::propertyHandlers{
     {UIProperty::ViewCamera,
      [](UIViewport3D& viewport) {
-         if (viewport.viewCamera)
-             viewport.viewCameraEnabled = viewport.viewCamera->GetSceneObject().IsActive();
+         if (!viewport.viewCamera)
+             return;
+         viewport.viewCameraEnabled = viewport.viewCamera->GetSceneObject().IsActive();
+         if (viewport.renderMode == RenderModeType::RenderTexture) // Or it would also draw over the screen.
+             viewport.viewCamera->SetEnabled(false);
      }},
     {UIProperty::RenderMode,
      [](UIViewport3D& viewport) {
