@@ -333,8 +333,8 @@ void XUIButtonHelper::CheckCallActionDelegate(const Handler& handler, UIControl&
 {
     if (ignorePressIfWaitDlgActive && UIHelper::IsWaitingForServer())
         return;
-    if (const Handler action = handler; action && GetUI() && GetVisibility() == UIElement::VisibilityType::Visible)
-        action(control); // It may replace itself.
+    if (handler && GetUI() && GetVisibility() == UIElement::VisibilityType::Visible)
+        Handler{handler}(control); // It may replace itself.
 }
 
 // ---- Its state
