@@ -329,13 +329,12 @@ void XUIButtonHelper::XUIButtonOnLongClick(UIControl& control)
     CheckCallActionDelegate(onLongClickDelegate, control);
 }
 
-/// The action may replace itself, or destroy the button.
-void XUIButtonHelper::CheckCallActionDelegate(Handler action, UIControl& control) const
+void XUIButtonHelper::CheckCallActionDelegate(const Handler& handler, UIControl& control) const
 {
     if (ignorePressIfWaitDlgActive && UIHelper::IsWaitingForServer())
         return;
-    if (action && GetUI() && GetVisibility() == UIElement::VisibilityType::Visible)
-        action(control);
+    if (handler && GetUI() && GetVisibility() == UIElement::VisibilityType::Visible)
+        Handler{handler}(control); // It may replace itself.
 }
 
 // ---- Its state

@@ -163,7 +163,7 @@ private:
     void Apply(ButtonState state);
     ButtonState GetRestingState() const;
     void EndTouch();
-    void CheckCallActionDelegate(Handler action, UIControl& control) const;
+    void CheckCallActionDelegate(const Handler& handler, UIControl& control) const;
 
     Ref<UIButton> uiButton;
     Ref<UIBorder> uiBorder;
