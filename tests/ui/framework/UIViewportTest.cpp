@@ -64,6 +64,9 @@ TEST(UIViewportTest, SwitchesItsCamerasToThePicture)
     ASSERT_TRUE(camera.target);
     EXPECT_EQ(camera.target->GetWidth(), 64);
     EXPECT_NEAR(camera.GetTransform().GetLocalScale().x, 2 / 1.78f, 0.001f);
+    Camera& later = AddCamera();
+    viewport.SetViewCameras({&camera, &later});
+    EXPECT_FALSE(later.IsEnabled()) << "It would also draw over the screen.";
     viewport.SetFitToAspect(false);
     viewport.SetRenderMode(UIViewport::RenderModeType::Camera);
     World::Frame(0.1f);

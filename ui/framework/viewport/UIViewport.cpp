@@ -64,6 +64,12 @@ void UIViewport::SetRenderShader(Shader* value)
     Change(renderShader, value, UIProperty::RenderShader);
 }
 
+void UIViewport::SetViewCameras(std::vector<Ref<Camera>> value)
+{
+    viewCameras = std::move(value);
+    SwitchCameras();
+}
+
 void UIViewport::SwitchCameras()
 {
     for (const Ref<Camera>& camera : viewCameras)

@@ -37,7 +37,7 @@ public:
 
     /// They draw in this order. Those that are null are left out.
     std::span<const Ref<Camera>> GetViewCameras() const { return viewCameras; }
-    void SetViewCameras(std::vector<Ref<Camera>> value) { viewCameras = std::move(value); }
+    void SetViewCameras(std::vector<Ref<Camera>> value);
 
     void ForceCleanup() override;
     void WhenCreated() override;
