@@ -15,6 +15,12 @@ import xml.etree.ElementTree as ElementTree
 WIDTH = 1024  # of the atlas in SD
 GAP = 4  # between sprites, so that none shines through to its neighbour where they are shown smaller
 SVG = "http://www.w3.org/2000/svg"
+# Around each sprite lies its own colour, too faint to be seen. Where it's shown smaller, its edge would be mixed with black otherwise.
+RIM = f"""<filter xmlns="{SVG}" id="pack_sprites.rim" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">
+  <feMorphology operator="dilate" radius="{GAP // 2}"/>
+  <feComponentTransfer result="rim"><feFuncA type="linear" slope="{4 / 255}"/></feComponentTransfer>
+  <feMerge><feMergeNode in="rim"/><feMergeNode in="SourceGraphic"/></feMerge>
+</filter>"""
 
 
 def place(drawings):
@@ -64,7 +70,10 @@ def main():
 
     ElementTree.register_namespace("", SVG)
     sheet = ElementTree.Element(f"{{{SVG}}}svg", width=str(WIDTH), height=str(total))
-    sheet.extend(drawings.values())
+    sheet.append(ElementTree.fromstring(RIM))
+    group = ElementTree.SubElement(sheet, f"{{{SVG}}}g", filter="url(#pack_sprites.rim)")
+    ElementTree.SubElement(group, f"{{{SVG}}}path", d=f"M0 0h{WIDTH}v{total}", fill="none")  # Lets the filter cover the whole sheet.
+    group.extend(drawings.values())
     atlas = {"class": "UIAtlas", "sprites": [info for info, _ in sprites]}
     for level, zoom in ("SD", 1), ("HD", 2):
         subprocess.run(["rsvg-convert", "--zoom", str(zoom), "--output", folder / f"Interface{level}.png"],
