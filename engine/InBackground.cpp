@@ -61,10 +61,10 @@ private:
 
 } // namespace
 
-std::shared_ptr<const WaitHandle> detail::QueueWork(std::function<void()> work)
+std::shared_ptr<const WaitHandle> detail::QueueWork(std::function<void()> work, bool isShort)
 {
-    static Worker worker;
+    static Worker workers[2];
     auto queued = std::make_shared<Work>(std::move(work));
-    worker.Add(queued);
+    workers[isShort].Add(queued);
     return queued;
 }

@@ -17,6 +17,15 @@ Material::Material(const Material& original)
     SetName(original.GetName());
 }
 
+void Material::CopyFrom(const Material& original)
+{
+    ShaderValues::operator=(original);
+    shader = original.shader;
+    keywords = original.keywords;
+    disabledPasses = original.disabledPasses;
+    queue = original.queue;
+}
+
 void Material::SetShader(Shader* newShader)
 {
     shader = newShader;
