@@ -3,11 +3,13 @@
 #include "data/Settings.h"
 #include "engine/Task.h"
 #include "engine/World.h"
+#include "engine/graphics/Window.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
 
 StandInTest::StandInTest()
 {
+    Window::Close(); // An earlier PictureTest may have left it open, and each frame would be drawn, which takes long.
     World::Reset();
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
