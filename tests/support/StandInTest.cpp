@@ -1,7 +1,6 @@
 #include "tests/support/StandInTest.h"
 
 #include "data/Settings.h"
-#include "engine/Task.h"
 #include "engine/World.h"
 #include "engine/graphics/Window.h"
 #include "server/BootTweaks.h"
@@ -56,14 +55,4 @@ void StandInTest::RestartServer()
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         }
     }
-}
-
-void StandInTest::Await(const WaitHandle& handle, float secondsInFrame)
-{
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (handle.KeepWaiting() && std::chrono::steady_clock::now() < end) {
-        World::Frame(secondsInFrame);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_FALSE(handle.KeepWaiting());
 }
