@@ -97,6 +97,9 @@ TEST_F(LoadoutRequestsTest, PerksGoIntoFreeSlots)
     EXPECT_EQ(EquipPerk("perkHunter_1_0", "story"), nullptr) << "The player hasn't got it.";
     Await(*UnequipPerk("perkCalm_1_0", "story"));
     EXPECT_EQ(ListAttached("equipPerkStory"), "- - - - ");
+    MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {1000, 0};
+    Await(*EquipPerk("perkCalm_1_0", "story"));
+    EXPECT_EQ(ListAttached("equipPerkStory"), "- perkCalm_1_0 - - ") << "The first slot is closed.";
     Run(SetMissionPerks({Player().FindCard("perkCalm_1_0")->iID}, "story", "perk"));
     EXPECT_EQ(ListAttached("equipPerkStory"), "perkCalm_1_0 ");
 

@@ -83,6 +83,8 @@ TEST_F(ContentApplySessionTest, DownloadsWhatHasChanged)
     WriteContent("bells/Gong.json", "{}");
     Publish(2);
     EXPECT_EQ(Open({"base"})->ContentPacksToUpdate({"base", "horns"}), (std::vector<std::string>{"horns", "base"}));
+    Open({"base", "yard"})->BindContent({"base", "yard"}, false);
+    EXPECT_FALSE(AssetManager::AssetExists("bells/Bell.json")) << "It is out of date.";
     Update({"base"});
     EXPECT_EQ(reports, "begin2 base, end2 base, ");
     EXPECT_TRUE(AssetManager::AssetExists("bells/Gong.json"));

@@ -157,6 +157,13 @@ TEST_F(ErrorManagerTest, RequestsAreSentAgainBeforeThePlayerIsAsked)
     EXPECT_FALSE(*Restart::forced);
     World::Frame(0);
     EXPECT_FALSE(NetworkErrorIcon::Instance()->Showing());
+
+    Consts().errAutoRetryPeriod = 1'000'000;
+    ErrorManager::Instance()->OnTweakLoaded();
+    SetFaults(R"({"faults": [{"message": "Connect", "status": "503 Busy", "times": 5}]})");
+    const auto third = SendRequest("Connect");
+    AwaitThat([&] { return !third->KeepWaiting() || MessageBox::GetTop(); }, 0.25f);
+    EXPECT_FALSE(MessageBox::GetTop()) << "Failures in one period count as one.";
 }
 
 TEST_F(ErrorManagerTest, MaintenancesAreAnnounced)

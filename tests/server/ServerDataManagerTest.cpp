@@ -132,6 +132,7 @@ TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
     const auto quick = SendRequest("BQ");
     const auto declined = SendRequest("C");
     const auto last = SendRequest("D", {.i = Numbers{}});
+    EXPECT_FALSE(Server().FailLastRequest()) << "Nobody has to decide about it.";
     EXPECT_EQ(Server().RequestsInQueue(), 4);
     Await(*last);
     EXPECT_EQ(Server().RequestsInQueue(), 0);

@@ -73,8 +73,11 @@ TEST_F(LootDropTest, ComeWhileThereIsRoom)
         EXPECT_EQ(waitSigns, 0);
         co_return;
     });
+    std::vector<std::string> opened;
+    LootDropManager::chestOpened->Add(Bind([&](const LootDropManager::Opened& chest) { opened = chest.rewards; }));
     EXPECT_TRUE(Collect());
     EXPECT_EQ(shown, std::vector<std::string>{"commodityCash:200"});
+    EXPECT_EQ(opened, shown);
     EXPECT_EQ(Player().Cash(), 1200);
     EXPECT_EQ(Drops().GetReadyNotification()->id, "LootDrop-Ready");
     EXPECT_TRUE(Collect());
