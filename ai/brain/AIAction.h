@@ -1,0 +1,162 @@
+// AIAction.h: one thing that a brain can do. A text tells which actions a brain has, by their tokens:
+//
+//     const AIActionRegistration<AIAction_Hit> hit("hit");
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/Ref.h"
+#include "engine/Reflect.h"
+
+class AIBrain;
+class HitInfo;
+class SMk_Waypoint;
+class TimelineEvent;
+class Transform;
+enum class AIStatus;
+
+/// What EvaluateWeight answers. In each group of actions the highest weight above 0 wins.
+struct ActionWeights {
+    static constexpr int FORCE_REMOVE = -99999;
+    static constexpr int DEBUG_OFF = -999;
+    static constexpr int NEVER = -1;
+    static constexpr int INACTIVE = 0;
+    static constexpr int BACKGROUND = 999; ///< runs beside all groups
+    static constexpr int BASE = 1000;
+    static constexpr int INTRO = 1450; ///< while nothing weighs more, what weighs less stands still
+    static constexpr int PATROL = 1600;
+    static constexpr int PATROLPAUSE = 1601;
+    static constexpr int PATROLLEAP = 1602;
+    static constexpr int CHARGE = 1603;
+    static constexpr int FLIGHT = 1650;
+    static constexpr int FLIGHTWEB = 1651;
+    static constexpr int FIRE = 1660;
+    static constexpr int IDLE = 1661;
+    static constexpr int RELOAD = 1662;
+    static constexpr int SWITCH_WEAPON = 1663;
+    static constexpr int USE_GADGET = 1664;
+    static constexpr int SEEKCOVER = 1700;
+    static constexpr int INCOVER = 1701;
+    static constexpr int STATICFIRE = 1800;
+    static constexpr int PASSENGERPAUSE = 1900;
+    static constexpr int IMPENDINGDEATH = 2000;
+    static constexpr int DEATH = 2001;
+    static constexpr int DEATH_FLEE = 2002;
+    static constexpr int FORCE_ACTIVE = 99999;            ///< what weighs less stands still
+    static constexpr int FORCE_ACTIVE_NO_OTHERS = 999999; ///< the same, and the background ends
+};
+
+/// Belongs to its brain alone. Others ask that one for it anew each time; actions of one brain may keep pointers to each other.
+/// A class needs REFLECTED_OBJECT and a registration, and overrides what it needs. Texts set its public fields by name.
+class AIAction : public std::enable_shared_from_this<AIAction>
+{
+    REFLECTED(AIAction)
+
+public:
+    virtual ~AIAction() = default;
+    const reflect::Type& GetType() const { return GetActualType(); }
+
+    /// Null if no action has that token.
+    static std::shared_ptr<AIAction> Create(std::string_view token);
+    /// That of its registration, or "unset".
+    virtual std::string_view ActionTokenName();
+
+    /// Throws std::logic_error if it has none any more.
+    AIBrain& OwnerBrain() const { return *ownerBrain; }
+    /// As of the last evaluation.
+    int ActionWeight() const { return actionWeight; }
+    /// For developers.
+    virtual std::string ActionStatus();
+
+    // ---- Its life, in this order
+
+    /// Once its fields are set.
+    virtual void InitialiseAction() {}
+    /// Once all actions of the brain are initialised.
+    virtual void LateInit() {}
+    virtual void PostWeaponAdd() {}
+    virtual void PostCharacterSetup() {}
+    virtual void OnSpawned() {}
+    /// The brain gets other actions, or ends.
+    virtual void OnRemove() {}
+    /// The brain's object leaves its pool, or returns to it.
+    virtual void OnPoolObjectStart() {}
+    virtual void OnPoolObjectDestroy() {}
+
+    // ---- Each frame
+
+    virtual int EvaluateWeight() { return ActionWeights::INACTIVE; }
+    virtual int GetActionGroup() { return 0; }
+    /// It wins its group, or no longer does. A background action is activated in every frame.
+    virtual void ActivateAction() {}
+    virtual void DeactivateAction() {}
+    /// Always; while its weight is above 0; and while it wins its group. See ActionWeights for what stops them.
+    virtual void BrainUpdate() {}
+    virtual void BrainAwakeUpdate() {}
+    virtual void BrainActiveUpdate() {}
+    /// The same once figures are in their poses.
+    virtual void BrainLateUpdate() {}
+    virtual void BrainAwakeLateUpdate() {}
+    virtual void BrainActiveLateUpdate() {}
+
+    // ---- What happens to the brain
+
+    /// One action that refuses a hit refuses it for all.
+    virtual bool CanActionProcessHit(HitInfo& /*hit*/) { return true; }
+    /// Whether the hit is dealt with, so that the actions behind this one don't hear of it.
+    virtual bool ActionProcessHit(HitInfo& /*hit*/) { return false; }
+    virtual void ChangeOfBrainStatus(AIStatus /*status*/, bool /*initialisation*/) {}
+    virtual void ReceiveBeaconMessage(std::string_view /*message*/) {}
+    virtual void ReceiveAnimationStateMessage(std::string_view /*message*/, bool /*entered*/) {}
+    virtual void ReceiveCrossActionMessage(std::string_view /*message*/, AIAction& /*source*/) {}
+    virtual void OnAnimEvent_AIBrainHandler(std::string_view /*event*/) {}
+    virtual void OnAnimEvent_MessageRelay(std::string_view /*message*/) {}
+    virtual void HandleTimelineMessage(std::string_view /*range*/, const TimelineEvent& /*event*/) {}
+    /// The id tells what the data are.
+    virtual void UserEvent(std::string_view /*id*/, void* /*data*/) {}
+    virtual void HandleLocationReached() {}
+    /// The next waypoint is null at the end of the path.
+    virtual void HandlePathArriveAt(SMk_Waypoint& /*waypoint*/, SMk_Waypoint* /*next*/) {}
+
+    // ---- What others ask
+
+    /// Null if it attacks nothing. With forceGet it looks for a target first.
+    virtual Transform* GetTargetTrans(bool /*forceGet*/) { return nullptr; }
+    /// The animator controller that its figure needs, or nothing.
+    virtual std::string GetOverrideAnim() { return {}; }
+    /// A waypoint's script addresses it. The message is sent when the action is complete.
+    virtual void ProcessActionString(std::string_view action, std::string returnMessage);
+    /// Level scripts run it by name. The first of a name stays.
+    void AddAccessorAction(std::string name, Callback<std::string(std::string_view argument)> action);
+    /// Nothing if there is none of that name.
+    std::string RunAction(std::string_view name, std::string_view argument);
+    void RegisterNodeScriptCallback(Callback<void(std::string_view message)> callback, std::string message);
+    void SendNodeScriptCompleteMessage();
+
+private:
+    friend class AIBrain;
+
+    virtual const reflect::Type& GetActualType() const { return reflectedType; }
+
+    TRANSIENT Ref<AIBrain> ownerBrain;
+    TRANSIENT int actionWeight = ActionWeights::NEVER;
+    TRANSIENT bool isAwake = false; ///< in this frame
+    TRANSIENT bool isActive = false;
+};
+
+/// A class of actions and the token by which texts name it.
+class AIActionType
+{
+public:
+    /// Throws std::logic_error, which ends the program as it starts, if another class has the token.
+    AIActionType(std::string_view token, const reflect::Type& type);
+};
+
+template<class T>
+class AIActionRegistration : AIActionType
+{
+public:
+    explicit AIActionRegistration(std::string_view token) : AIActionType(token, *reflect::TypeOf<T>()) {}
+};

@@ -1,0 +1,16 @@
+#include "levelscript/markers/SMk_Base.h"
+
+#include "levelscript/markers/MarkUp.h"
+
+MarkUp* SMk_Base::MarkUpVal() const
+{
+    return markUpVal;
+}
+
+void SMk_Base::UpdateMarkupTransforms() {}
+
+void SMk_Base::PrepFromLoad() {}
+
+void SMk_Base::PostScenarioSetup() {}
+
+#include "levelscript/markers/SMk_Base.described.h"

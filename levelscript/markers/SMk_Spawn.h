@@ -1,0 +1,156 @@
+// SMk_Spawn.h: where figures come into a level.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/Callback.h"
+#include "flow/sessions/ReplicaKey.h"
+#include "levelscript/markers/SMk_Base.h"
+
+class AIBrain;
+class SceneObject;
+class SMk_SpawnController;
+struct SquadCardDefinition;
+
+/// Of enemies, civilians and the player's partner.
+class SMk_Spawn : public SMk_Base
+{
+    REFLECTED_OBJECT(SMk_Spawn)
+
+public:
+    enum class SMk_SpawnType : std::int32_t { Single = 0, Continual = 1, Count = 2 };
+    enum class SMk_MoveType : std::int32_t { Path = 0, Static = 1, ToTarget = 2, ParentTo = 3 };
+
+    /// A weapon that its figures need, and the asset that has it.
+    struct WeaponIDKey {
+        std::string weaponID;
+        std::string ownerID; ///< the player's id, or "scenario"
+        std::string assetKey;
+    };
+
+    // ---- Figures come
+
+    /// As the level starts.
+    void CreateSpawnNode();
+    /// The controller may be null, and the enemy's id empty for the point's own. False if nobody came.
+    bool Spawn(std::shared_ptr<SMk_SpawnController> controller, std::string_view overrideEnemyID);
+    /// Once in each frame.
+    void SMk_Update();
+
+    // ---- Who is there
+
+    /// The last one who came, or null.
+    AIBrain* GetBrain();
+    /// False if nobody came.
+    bool IsDead();
+    int NumberActiveBrains();
+    /// The player's partner comes here.
+    bool IsBuddy() const;
+
+    /// Attaches the last figure to the object of that name, which it prefers in the active cutscene if asked to. False if there is none,
+    /// or only an inactive one that isn't allowed. With reset the figure moves there.
+    bool ParentTo(std::string_view parentName, bool reset, bool allowAttachToInactive, bool reparentToActiveCutscene);
+
+    // ---- What its figures need
+
+    std::vector<std::string> GetEnemyEquipmentList();
+    std::vector<std::string> GetAIOverrideWeaponList();
+    virtual std::vector<WeaponIDKey> GetWeaponIDKeys();
+    /// Fills reachableCover.
+    void PrecalcReachableCover();
+
+    // ---- Figures go
+
+    /// In the next update.
+    void RemoveSpawnedBrains();
+    virtual void DestroySpawnNode();
+    /// Tells the controller.
+    void HandleDeath();
+    void NotifySpawnNodeOfDeath(AIBrain& brain);
+    void HandleTriggeredRemoval();
+    /// With autoRespawn another one comes at once.
+    void BrainRemoved(AIBrain& brain, bool autoRespawn);
+
+    void PrepFromLoad() override;
+    void PostScenarioSetup() override;
+
+    // ---- What is stored
+
+    // How the mission's criteria and scores know its figures.
+    std::string instanceID;
+    std::string classID;     ///< such as "enemy"; a "friendly" one is no enemy
+    std::string screenName;  ///< the key of a text
+    std::string tagOverride; ///< a TagType by name, or empty
+    SMk_SpawnType spawnType = SMk_SpawnType::Single;
+    SMk_MoveType moveType = SMk_MoveType::Path;
+    std::string pathID;  ///< the path to follow; with ParentTo the object to attach to
+    std::string coverID; ///< what the names of its covers have in common
+    std::string CardID;
+    std::string brainAIOverride;
+    std::string spawnDeckID;
+    std::string spawnCardID; ///< in the deck
+    std::string aiPreset;    ///< replaces the behaviour of the enemy's definition
+    std::string aiOverride;  ///< a text of behaviours; its lines are joined by "#" in the file
+    std::string aiOverridePrefix;
+    std::string spawnAnnotation;
+    std::string eqp;     ///< more equipment, by its id
+    std::string envprop; ///< a prop at the marker, by its id
+    bool autoSpawn = true;
+    bool isPlayer = false;
+    bool isFriendly = false;
+    std::string hiddenTargetID; ///< comes only if the live event has it
+    bool autoRemove = false;    ///< its figures may vanish while the player is far away and looks elsewhere
+    std::string parentNodeName; ///< what a player is attached to
+    int spawnCount = -1;        ///< how many may come; below 0 for no end
+
+    // ---- While the level is played
+
+    TRANSIENT ReplicaKey replicaKey;                                ///< whom its figure stands for in a match
+    TRANSIENT std::string variantKey;                               ///< of the enemies' assets
+    TRANSIENT std::shared_ptr<const SquadCardDefinition> buddyID;   ///< the partner's card, or null
+    TRANSIENT std::shared_ptr<SMk_SpawnController> spawnController; ///< that ordered the last one, or null
+    TRANSIENT std::vector<Ref<MarkUp>> reachableCover;              ///< the nearest first
+    TRANSIENT Ref<SceneObject> parentGO;                            ///< to which its figures are attached, or null
+};
+
+/// Of players: of several figures at once if the player has partners with him.
+class SMk_Player final : public SMk_Spawn
+{
+    REFLECTED_OBJECT(SMk_Player)
+
+public:
+    /// -1 for all. Returns those that came. The player that cutscenes know is the one who is registered.
+    std::vector<SceneObject*> CreateSpawnNode(int maxSpawns, bool isRegistered);
+    void DestroySpawnNode() override;
+    std::vector<WeaponIDKey> GetWeaponIDKeys() override;
+
+    int markupPointID = 0;
+    int teamID = 0;
+    std::string editorCameraID; ///< the camera that its place was taken from
+};
+
+/// Keeps so many figures alive at its spawn points.
+class SMk_SpawnController final : public SMk_Base
+{
+    REFLECTED_OBJECT(SMk_SpawnController)
+
+public:
+    /// Once in each frame, before the spawn points.
+    void SMk_Update();
+    void DeactivateSpawns();
+
+    void PrepFromLoad() override;
+
+    std::vector<std::string> spawnNodeNames;
+    std::vector<float> spawnDelays; ///< of each, in seconds; below 0 it is left out
+    float respawnDelay = 0;         ///< in seconds
+    bool autoRespawn = true;
+    int targetSpawnCount = 1;           ///< figures at a time
+    int totalSpawns = -1;               ///< in all; no end for 0 or less
+    std::string randomPositionWildcard; ///< what the names of other places have in common where they may come; or empty
+    bool countRemovals = false;         ///< who is removed counts as dead
+    std::string spawnContainer;
+
+    TRANSIENT Event<void()> onSpawn; ///< after each
+};

@@ -1,0 +1,59 @@
+// MissionServices.h: what a mission, its figures and its HUD must know of the parts of the game above them, and what these hear of it.
+// Whoever has an answer says so:
+//
+//     MissionServices::isMatchOn = Bind([] { return MatchManager::Instance()->IsRoundOn(); });
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Callback.h"
+#include "engine/GlobalState.h"
+#include "engine/Task.h"
+
+class AIBrain;
+struct RCHit;
+struct ReplicaKey;
+
+/// Until then a callback has the answer that holds without that part, and nobody listens to the events.
+struct MissionServices {
+    // ---- Matches against other players
+
+    static inline Global<Callback<bool()>> isMatchOn{Bind(+[] { return false; })};
+    static inline Global<Callback<bool()>> canTagInMatch{Bind(+[] { return true; })};
+    /// What others are told that he is called. Empty if he takes no part.
+    static inline Global<Callback<std::string(const ReplicaKey& player)>> clientName{
+        Bind(+[](const ReplicaKey&) { return std::string(); })};
+    /// Of the figure that stands for him here, or null.
+    static inline Global<Callback<AIBrain*(const ReplicaKey& player)>> replicaBrain{
+        Bind(+[](const ReplicaKey&) -> AIBrain* { return nullptr; })};
+    /// Whether that figure shows here, and on the other player's device.
+    static inline Global<Event<void(AIBrain& owner, bool localState, bool remoteState)>> replicaRenderStateChanged;
+    static inline Global<Event<void(const ReplicaKey& player, int weaponIndex)>> replicaWeaponSwitched;
+    /// Who listens may change the hit before it counts.
+    static inline Global<Event<void(RCHit& hit)>> conditionHit;
+
+    // ---- Live events
+
+    static inline Global<Callback<bool(std::string_view hiddenID)>> canSpawnHiddenTarget{Bind(+[](std::string_view) { return false; })};
+
+    // ---- Lessons
+
+    static inline Global<Callback<bool()>> canAim{Bind(+[] { return true; })};
+    static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
+    /// What the lesson has set under that key, or empty.
+    static inline Global<Callback<std::string(std::string_view key)>> lessonValue{Bind(+[](std::string_view) { return std::string(); })};
+
+    // ---- Shop and options
+
+    /// Whether the player has the energy for a mission of that type, which costs "commodityEnergy:5" or the like. If not, he is offered
+    /// some.
+    static inline Global<Callback<Task<bool>(std::string missionType, std::vector<std::string> costs)>> getEnergy{
+        Bind(+[](std::string, std::vector<std::string>) -> Task<bool> { co_return true; })};
+    /// Until the player closes them.
+    static inline Global<Callback<Task<>(bool inMission)>> openOptions{Bind(+[](bool) -> Task<> { co_return; })};
+    /// A page such as "Hard" or "Gacha", and an item on it, which may be empty. Until the player leaves it.
+    static inline Global<Callback<Task<>(std::string store, std::string item)>> openShop{
+        Bind(+[](std::string, std::string) -> Task<> { co_return; })};
+};

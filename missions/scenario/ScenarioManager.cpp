@@ -1,0 +1,88 @@
+#include "missions/scenario/ScenarioManager.h"
+
+#include "cards/kinds/SquadCardDefinition.h"
+#include "levelscript/markers/SMk_Cover.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/markers/WayPointPath.h"
+
+std::shared_ptr<SMk_Spawn> ScenarioManager::FindSpawn(const MarkUp* /*marker*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<SMk_Spawn> ScenarioManager::FindSpawnByMarkupID(std::string_view /*id*/, bool /*fallback*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<SMk_Player> ScenarioManager::FindPlayerSpawn(const MarkUp* /*marker*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<SMk_Player> ScenarioManager::FindPlayerSpawn(const ReplicaKey& /*key*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<SMk_Cover> ScenarioManager::FindCover(const MarkUp* /*marker*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<SMk_Interact> ScenarioManager::GetInteractByName(std::string_view /*name*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<SMk_Empty> ScenarioManager::GetEmptyByName(std::string_view /*name*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<WayPointPath> ScenarioManager::GetPathByName(std::string_view /*name*/, bool /*wildcardFallback*/)
+{
+    return nullptr;
+}
+
+std::shared_ptr<WayPointPath> ScenarioManager::FindNearestWaypointPath(Vector3 /*position*/)
+{
+    return nullptr;
+}
+
+std::vector<MarkUp*> ScenarioManager::GetMarkupByName(std::string_view /*coverName*/, bool /*wildcardFallback*/, int /*length*/)
+{
+    return {};
+}
+
+std::vector<MarkUp*> ScenarioManager::GetEmptyMarkupsByName(std::string_view /*name*/, bool /*wildcardFallback*/)
+{
+    return {};
+}
+
+Vector3 ScenarioManager::PlayerCameraPos()
+{
+    return {};
+}
+
+void ScenarioManager::SendLevelMessage(std::string_view /*message*/, SceneObject* /*source*/) {}
+
+void ScenarioManager::FireOffMessageFromTimeline(TimelineController& /*timeline*/, std::string_view /*message*/) {}
+
+void ScenarioManager::ObjectiveComplete() {}
+
+void ScenarioManager::SetCriteriaFailsafe(const MissionCriteriaUpdate& /*update*/) {}
+
+bool ScenarioManager::ApplyCriteriaFailsafe()
+{
+    return false;
+}
+
+float ScenarioManager::GetAlertTimer()
+{
+    return 0;
+}
+
+void ScenarioManager::UpdateAutoRemoveSpawns(Vector3 /*position*/, Vector3 /*facing*/) {}
+
+#include "missions/scenario/ScenarioManager.described.h"

@@ -1,0 +1,134 @@
+// GameHUDManager.h: what a mission, its figures and its script show to the player. All of it may be called at any time: without the
+// HUD's screen nothing happens.
+#pragma once
+
+#include "core/Singletons.h"
+#include "ui/hud/ScoreMessageHandler.h"
+
+class AIAction_Player;
+class AIBrain;
+class HUD_ZoomSlider;
+class MissionInstance;
+class Projectile;
+class XUIInGamePowerUpButton;
+class XUIPurchaseButton;
+enum class DisplayType : std::int32_t;
+enum class PowerUpType : std::int32_t;
+
+/// What was in front of the player when the mission ended.
+enum class MissionEndHUD : std::int32_t { None = 0, Sniped = 1, FinalScorecard = 2, Paused = 3 };
+
+class GameHUDManager final : public MonoSingletonAuto<GameHUDManager>
+{
+    REFLECTED_OBJECT(GameHUDManager)
+
+public:
+    // ---- The player
+
+    /// From now on his controls on the screen go to that action.
+    void OnCreatePlayer(AIAction_Player& player);
+    void OnReleasePlayer();
+    /// Whether he can use that gadget now.
+    bool OnTouchDetectWeapon(std::string_view weapon);
+    /// From 0 to 1.
+    void ShowHealth(float fraction);
+    void SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless);
+    void ShowReload(bool show);
+    /// From 0 to 1.
+    void ShowReloadProgress(float progress);
+    HUD_ZoomSlider* HUDZoomSlider();
+    XUIInGamePowerUpButton* GetPowerupButton(PowerUpType type);
+    /// Its time is running. With start, the button knows from now on that it has begun.
+    bool IsPowerupActive(PowerUpType type, bool start);
+
+    // ---- What shows
+
+    bool IsHUDVisible();
+    bool GetHUDFireVisible();
+    bool GetReloadVisible();
+    bool GetHUDZoomVisible();
+    bool GetHUDThermalVisible();
+    bool GetPowerUpVisible(PowerUpType type);
+    bool IsChatterShowing();
+    bool IsScorecardShowing(bool finalScores);
+
+    void ShowThermalTimer(bool show);
+    void ShowWeapons(bool show);
+    void ShowPowerUps(bool show);
+    void ShowChatter(bool show);
+    /// Whether the HUD shows when the screen begins the next time.
+    void SetInitialHUDState(bool show);
+    /// Black over everything; 0 for none.
+    void ShowGlobalFader(float alpha);
+    /// What ends a cutscene: a tap anywhere, or a button, which stands at the left if it's flipped.
+    void SetCutsceneElementVisibility(bool fullscreen, bool skipPrompt, bool flipped);
+
+    // ---- The kill camera
+
+    void OnShowProjectileCamera(Projectile* projectile, AIBrain* target);
+    void OnHideProjectileCamera();
+
+    // ---- Enemies
+
+    /// A marker that follows that bone of his. The offset is in metres.
+    void AttachEnemyHUD(AIBrain& brain, Transform& at, Vector3 offset);
+    void DetachEnemyHUD(AIBrain& brain);
+    /// In each frame in which the scope is on him.
+    void ShowTaggingID(std::string_view text, AIBrain& brain);
+    /// The same for those whom the player must not shoot.
+    void ShowDontShoot();
+
+    // ---- Messages. Most are keys of texts.
+
+    ScoreMessageHandler& ScoreMessages() { return scoreMessages; }
+    /// As it is.
+    void AddScoringMessage(std::string_view message);
+    /// Radio chatter, one line after the other: it shows for holdTime, and then none does for postHoldTime, in seconds.
+    void DoMissionChatter(std::string_view message, float holdTime, float postHoldTime);
+    /// Why he has survived the hit.
+    void TriggerEnemySurvived(std::string_view message);
+    /// An empty text ends it.
+    void ShowKillingSpree(std::string_view text);
+    /// Nothing if the buff isn't in force.
+    void AddBuffPanelIfEquipped(std::string_view buffID, DisplayType type);
+    void ShowRewardBuffs();
+
+    // ---- The mission
+
+    /// With setup, as it begins.
+    void OnObjectiveCriteriaChanged(MissionInstance& mission, bool setup);
+    /// In each frame: how long the player may still remain unnoticed, in seconds.
+    void UpdateAlerts(float alertTimer);
+    void AddKillMedalsToQueue(int killMedals);
+    void UpdateRaidBossDamage();
+
+    // ---- Its end
+
+    /// The player was killed or has failed. With canEndMission, this leads out of the mission.
+    void ShowSnipedHUD(std::string_view text, bool delay, bool canEndMission);
+    void ShowScorecardHUD(bool finalScores);
+    /// Nothing if the other one shows.
+    void HideScorecardHUD(bool finalScores);
+    /// While he waits for his next life. From 0 to 1.
+    void ShowRespawnTimerProgress(std::string_view text, float progress, Color background, Color foreground);
+    /// With which he buys it at once. Null without the screen.
+    XUIPurchaseButton* SetupRespawnNowButton(std::string_view text, std::string_view purchaseID, Callback<void()> clicked);
+    void SetupRespawnKillStreak(int killStreak, float multiplier);
+    void ShowPauseHUD(bool show);
+    void HideServerWaitDialog();
+    /// Until the player has seen how it ended, or so many seconds if it's above 0.
+    Task<> WaitForMissionEndHUD(float overrideTime);
+
+    // ---- Events such as "OnZoom", for which a lesson may wait
+
+    /// Whether one did.
+    bool ProcessEvent(std::string_view event);
+    bool IsWaitingOnEvent(std::string_view event);
+    bool IsWaitingForContinue();
+
+    TRANSIENT float showMissionTimer = -1; ///< seconds that are left; below 0 if there is no limit
+    TRANSIENT MissionEndHUD missionEndHUD = MissionEndHUD::None;
+
+private:
+    ScoreMessageHandler scoreMessages;
+};
