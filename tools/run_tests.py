@@ -20,7 +20,8 @@ SECONDS = 900  # A process that takes longer hangs.
 MEMORY = "/dev/shm"  # Most of the time tests would wait for the disk.
 TIMES = Path(subprocess.check_output(["ccache", "-k", "cache_dir"], text=True).strip(), "test_times.json")
 UNKNOWN = 100  # milliseconds for a test that has never run
-LEAST = 1000  # milliseconds that are worth a process of their own
+LEAST = 4000  # milliseconds that are worth a process of their own
+LONG = 2000  # milliseconds after which a test may be the one that all wait for
 
 BEGIN = re.compile(r"^\[ RUN      \] (\S+)$")
 END = re.compile(r"\[ *(OK|FAILED|SKIPPED) *\] \S+.* \((\d+) ms\)$")  # The test's own output may stand before it.
@@ -42,10 +43,12 @@ def list_tests(program, test_filter):
 
 
 class Queue:
-    """The tests of all programs that are still to run, the longest last."""
+    """The tests of all programs that are still to run: long ones first, then the others in their programs' order, as neighbours need the
+    same things, such as a window."""
 
     def __init__(self, tests, times):
-        self.tests = sorted(((times.get(f"{program} {test}", UNKNOWN), program, test) for program, test in tests), key=lambda test: test[0])
+        self.tests = [(times.get(f"{program} {test}", UNKNOWN), program, test) for program, test in tests]
+        self.tests.sort(key=lambda test: -test[0] if test[0] > LONG else 0)
         self.left = sum(test[0] for test in self.tests)
         self.count = 0
         self.lock = Lock()
@@ -53,17 +56,16 @@ class Queue:
     def take(self):
         """Tests for one process: at first many, as each process takes a moment to start, and in the end few, so that all end together."""
         with self.lock:
-            share = max(self.left / PROCESSES / 3, LEAST)
-            program, taken, time = None, [], 0
-            for number in range(len(self.tests) - 1, -1, -1):
-                test = self.tests[number]
-                if taken and time + test[0] > share:
-                    break
-                if program in (None, test[1]):
-                    program = test[1]
-                    time += test[0]
+            share = max(self.left / PROCESSES / 2, LEAST)
+            program = self.tests[0][1] if self.tests else None
+            taken, others, time = [], [], 0
+            for test in self.tests:
+                if test[1] == program and (not taken or time + test[0] <= share):
                     taken.append(test[2])
-                    del self.tests[number]
+                    time += test[0]
+                else:
+                    others.append(test)
+            self.tests = others
             self.left -= time
             self.count += 1
             return program, taken, self.count
