@@ -25,6 +25,9 @@ Task<std::invoke_result_t<Function&>> RunWork(Function function, bool isShort)
 
 } // namespace detail
 
+/// Whether any such work hasn't ended yet.
+bool IsWorkInBackground();
+
 /// For decoding, unpacking, hashing and writing files: functions that hold all they need and touch no object, callback or class-wide
 /// state, since these belong to the main thread. Gives what the function returns, or throws what it throws, in a later frame. If the task
 /// is stopped meanwhile, the function still runs to its end, and so it does when the program ends.

@@ -91,7 +91,7 @@ void StandIn::Serve(const WebServerRequest& request, LoopbackConnection& connect
 {
     lastRequest = std::chrono::steady_clock::now();
     const std::string type = GetMessageType(request);
-    const ServerFault fault = faults.Take(type);
+    const ServerFault fault = faults.Take(type, request.line);
     if (fault.delay > 0 && connection.WaitForClose(static_cast<int>(fault.delay * 1000)))
         return;
     if (fault.failure == ServerFailure::RequestLost)

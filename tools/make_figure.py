@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """make_figure.py SAMPLE: makes the meshes of the sample's figure, whose bones are those of SAMPLE/templates/Figure.json.
 
 SAMPLE/shapes/Figure.json has for each of the figure's skins a list of limbs: rings from one end to the other, where the figure
