@@ -35,6 +35,7 @@
 #include "tuning/MetaHotConsts.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/shell/WaitUIManager.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
 #include "vfx/EffectServices.h"
@@ -115,5 +116,6 @@ void CreateManagers()
     GameAssetManager::Create();
     Zub::InputManager::Create();
     PauseManager::Create();
+    WaitUIManager::Create();
     SupplyServices();
 }

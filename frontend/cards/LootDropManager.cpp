@@ -10,6 +10,7 @@
 #include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/RewardLists.h"
 
 namespace
 {
@@ -138,7 +139,7 @@ Task<bool> LootDropManager::Collect()
     if (request->AckResponse() || request->ResponseFail())
         co_return false;
     wait.Dismiss();
-    opened.rewards = GetVeryRawRewardsList();
+    opened.rewards = GetVeryRawRewardsList(GetVeryRawRewardsTable(false));
     opened.openDrops = player.Commodity("commodityOpenDrops");
     chestOpened->Broadcast("LootDropManager::chestOpened", opened);
     if (*CardDialogs::showRewards)

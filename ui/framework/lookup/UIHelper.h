@@ -44,6 +44,8 @@ public:
     static inline Global<Callback<void(float visibilityDelaySecs)>> pushWaitState;
     static inline Global<Callback<void()>> popWaitState;
     static inline Global<Callback<void()>> flushWaitStates; ///< whoever waited has gone
+    static inline Global<Callback<bool()>> isWaiting;       ///< whether anybody waits
+    static bool IsWaitingForServer() { return *isWaiting && (*isWaiting)(); }
 
     /// Dismisses it at the latest when it ends.
     class ServerWaitScope
