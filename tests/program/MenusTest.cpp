@@ -74,23 +74,26 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
     ASSERT_TRUE(AwaitMode(map));
     Touch("Button: Cards");
     ASSERT_TRUE(AwaitMode(armory));
-    const auto isSignShown = [] { return World::FindSceneObject("Border:Wait") && WaitUIManager::Instance()->SpinnerUIIsShowing(); };
+    const auto isSignShown = [] { return World::FindSceneObject("Border:Wait") != nullptr; };
     for (const bool isLong : {false, true}) {
         SCOPED_TRACE(isLong);
         const double start = Time::unscaledTime;
         std::optional<UIHelper::ServerWaitScope> first(-1);
         std::optional<UIHelper::ServerWaitScope> second(0);
+        EXPECT_FALSE(isSignShown());
         AwaitThat([&] { return isSignShown() || Time::unscaledTime > start + (isLong ? 3 : 1); });
         EXPECT_EQ(isSignShown(), isLong);
+        EXPECT_EQ(WaitUIManager::Instance()->SpinnerUIIsShowing(), isLong);
         first.reset();
         EXPECT_EQ(isSignShown(), isLong) << "Another one still waits.";
         PressBack();
+        Touch("Button: Back");
         EXPECT_TRUE(UIHelper::IsWaitingForServer());
         second.reset();
         EXPECT_FALSE(isSignShown() || UIHelper::IsWaitingForServer());
         UIHelper::DismissServerWaitDialog(); // Once too often.
     }
-    EXPECT_TRUE(AwaitMode(armory)) << "The back key didn't count.";
+    EXPECT_TRUE(AwaitMode(armory)) << "Neither touches nor the back key counted.";
     PressBack();
     EXPECT_TRUE(AwaitMode(map));
 }

@@ -101,6 +101,7 @@ void WaitUIManager::ShowDialog()
 {
     SceneObject& dialog = *GetDialog();
     const Place place = FindTopPlace();
+    ShowSpinnerUI(false);
     dialog.SetActive(true);
     Helper::SetLayer(dialog, place.layer, true);
     if (auto* root = dialog.GetComponent<UIRoot>()) {
