@@ -22,6 +22,7 @@
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/SessionMission.h"
 #include "frontend/cards/LootDropManager.h"
+#include "missions/data/MissionManager.h"
 #include "platform/DeviceSettings.h"
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
@@ -64,6 +65,8 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
         StarBarManager::LoadData(provider);
         LevelData::Instance()->LoadData(provider);
         MissionLoadouts::LoadData(provider);
+        MissionManager::Instance()->LoadDataBoot(provider);
+        MissionManager::Instance()->LoadDataPostBoot(provider);
         VIPManager::LoadData(provider);
     }
 }
@@ -71,7 +74,9 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
 /// Of a mission of the present session. Empty without one.
 std::string GetMissionType(const std::shared_ptr<SessionMission>& (GameSession::*mission)() const)
 {
-    const auto session = GameSessionController::ActiveSession();
+    // A mission begins while its session is still loading.
+    const auto active = GameSessionController::ActiveSession();
+    const auto session = active ? active : GameSessionController::LoadingSession();
     const auto found = session ? (*session.*mission)() : nullptr;
     return found ? found->MissionType() : "";
 }
@@ -115,5 +120,6 @@ void CreateManagers()
     GameAssetManager::Create();
     Zub::InputManager::Create();
     PauseManager::Create();
+    MissionManager::Create();
     SupplyServices();
 }
