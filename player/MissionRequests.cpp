@@ -19,9 +19,9 @@ std::string Write(const MetaEndMissionData& data)
 std::shared_ptr<RequestHandle> SendRaidBossRequest(const char* type, CardMessage message, Listener listener)
 {
     return SendRequest(type, std::move(message), std::move(listener), {.line = Bind([](const JsonValue& line) {
-                           if (auto answer = ReadRecord<std::optional<MetaRBData>>(line))
-                               raidBossData = std::move(*answer);
-                       })});
+                                                                           if (auto answer = ReadRecord<std::optional<MetaRBData>>(line))
+                                                                               raidBossData = std::move(*answer);
+                                                                       })});
 }
 
 const ProfileResetRegistration forgetRaidBosses([] { raidBossData = MetaRBData(); });
@@ -53,8 +53,8 @@ std::shared_ptr<RequestHandle> RequestUnlockRegion(std::int32_t region, Listener
 
 RecordRequest<std::vector<MetaArenaScores>> RequestArenaGetScores(std::string missionHash, std::string stageHash, Listener listener)
 {
-    return SendRecordRequest<std::vector<MetaArenaScores>>(
-        "ArenaGetScoresQ", {.s = Texts{std::move(missionHash), std::move(stageHash)}}, std::move(listener));
+    return SendRecordRequest<std::vector<MetaArenaScores>>("ArenaGetScoresQ", {.s = Texts{std::move(missionHash), std::move(stageHash)}},
+                                                           std::move(listener));
 }
 
 std::shared_ptr<RequestHandle> RequestArenaSetScore(std::string missionHash, std::string stageHash, std::int32_t score, std::int32_t kills,

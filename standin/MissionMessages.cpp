@@ -30,7 +30,8 @@ std::vector<MetaCampaignData> ReadCampaign(const ServerMessage& message)
 }
 
 /// Throws a ServerRefusal if no region has it.
-RegionMissions::Mission FindMission(const ServerMessage& message, const CardRules& rules, const std::string& set, const std::string& mission)
+RegionMissions::Mission FindMission(const ServerMessage& message, const CardRules& rules, const std::string& set,
+                                    const std::string& mission)
 {
     for (const MetaCampaignData& region : ReadCampaign(message)) {
         const std::optional<std::string> file = Files::Read(message.server.GetContent() / "data" / (region.regionID + ".JSON"));
@@ -90,8 +91,8 @@ void GiveRewards(CardRules& rules, const MetaMissionData& mission, const MetaEnd
         if (isCompleted)
             rules.Give(reward);
         else if (amount && amount->friendlyID == "commodityCash")
-            GiveCash(rules, static_cast<std::int64_t>(
-                                std::ceil(rules.GetConsts().failMissionRewardPercent * static_cast<float>(amount->count))));
+            GiveCash(rules,
+                     static_cast<std::int64_t>(std::ceil(rules.GetConsts().failMissionRewardPercent * static_cast<float>(amount->count))));
     }
     GiveCash(rules, AddUpCash(end));
 }

@@ -1,6 +1,7 @@
 // MissionMessages.h: how others hear of the missions that players have ended. A static variable, in any file of the stand-in:
 //
-//     const MissionEndRegistration stars([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) { ... });
+//     const MissionEndRegistration stars([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) { ...
+//     });
 #pragma once
 
 struct MetaEndMissionData;

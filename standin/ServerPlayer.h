@@ -17,7 +17,7 @@ struct ServerPlayer {
     std::vector<MetaCard> cards;
     Map<std::string, MetaMissionStat> missionStats; ///< by the sets of missions
     std::string playedSet, playedMission;           ///< that he has started and not ended yet; empty for none
-    bool hasNews = false; ///< somebody else has changed him, and his game doesn't know yet
+    bool hasNews = false;                           ///< somebody else has changed him, and his game doesn't know yet
 
     std::int64_t bannedUntil = 0; ///< in seconds since 1970
     std::int64_t chatBannedUntil = 0;

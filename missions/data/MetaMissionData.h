@@ -43,11 +43,11 @@ struct MetaMissionData {
 
     // ---- Its objective
 
-    std::string objective1;                                     ///< the criterion by which it is won
-    std::string objective1Text;                                 ///< "enemyKills:n|TX_Kill": what is captured for the text, and its key
+    std::string objective1;                                      ///< the criterion by which it is won
+    std::string objective1Text;                                  ///< "enemyKills:n|TX_Kill": what is captured for the text, and its key
     std::string objective1FailText = "TX_ObjectiveFail_Generic"; ///< the key of what its loser reads
-    std::string objective1Fail;                                 ///< the criterion by which it is lost
-    std::vector<std::string> reward1;                           ///< for reaching it; the others are for players of three test groups
+    std::string objective1Fail;                                  ///< the criterion by which it is lost
+    std::vector<std::string> reward1;                            ///< for reaching it; the others are for players of three test groups
     std::vector<std::string> reward1b;
     std::vector<std::string> reward1c;
     std::vector<std::string> reward1d;

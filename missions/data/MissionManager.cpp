@@ -45,14 +45,14 @@ Task<bool> LoadRegionsOfBoot()
 
 bool NamesSet(const MetaCampaignData& region, const std::string& set)
 {
-    return std::ranges::any_of(std::initializer_list<std::string MetaCampaignData::*>{
-                                   &MetaCampaignData::storyMissions, &MetaCampaignData::arenaMissions, &MetaCampaignData::vehicleMissions,
-                                   &MetaCampaignData::rifleMissions, &MetaCampaignData::automaticMissions,
-                                   &MetaCampaignData::pistolMissions, &MetaCampaignData::shotgunMissions, &MetaCampaignData::bossMissions,
-                                   &MetaCampaignData::zombieMissions, &MetaCampaignData::alienMissions, &MetaCampaignData::doboMissions,
-                                   &MetaCampaignData::robotMissions, &MetaCampaignData::polarMissions, &MetaCampaignData::cashMissions,
-                                   &MetaCampaignData::pvpMission},
-                               [&](auto field) { return region.*field == set; });
+    return std::ranges::any_of(
+        std::initializer_list<std::string MetaCampaignData::*>{
+            &MetaCampaignData::storyMissions, &MetaCampaignData::arenaMissions, &MetaCampaignData::vehicleMissions,
+            &MetaCampaignData::rifleMissions, &MetaCampaignData::automaticMissions, &MetaCampaignData::pistolMissions,
+            &MetaCampaignData::shotgunMissions, &MetaCampaignData::bossMissions, &MetaCampaignData::zombieMissions,
+            &MetaCampaignData::alienMissions, &MetaCampaignData::doboMissions, &MetaCampaignData::robotMissions,
+            &MetaCampaignData::polarMissions, &MetaCampaignData::cashMissions, &MetaCampaignData::pvpMission},
+        [&](auto field) { return region.*field == set; });
 }
 
 } // namespace
@@ -176,9 +176,8 @@ std::shared_ptr<const EnemyScoringData> MissionManager::GetScoringData(std::stri
 std::shared_ptr<RequestHandle> MissionManager::LoadRegionData(const std::string& region)
 {
     const auto provider = DataFileManager::Instance()->CreateDataFileProvider("Region:" + region);
-    provider->RequestDataFile2(region + ".JSON", Bind(this, [region](MissionManager& self, const std::string& json) {
-                                   self.OnRegionDataLoaded(region, json);
-                               }));
+    provider->RequestDataFile2(
+        region + ".JSON", Bind(this, [region](MissionManager& self, const std::string& json) { self.OnRegionDataLoaded(region, json); }));
     return std::dynamic_pointer_cast<RequestHandle>(provider->Finalize());
 }
 
@@ -231,8 +230,7 @@ bool MissionManager::CheckUnlockRegion()
     ProfileManager& player = *ProfileManager::Instance();
     const bool isOtherFlow = MetaConstsManager::metaConsts->expm10Data.Value() == "test1";
     for (const auto& region : metaCampaignData) {
-        const std::string& criterion =
-            isOtherFlow && !region->unlockCriteria3.empty() ? region->unlockCriteria3 : region->unlockCriteria;
+        const std::string& criterion = isOtherFlow && !region->unlockCriteria3.empty() ? region->unlockCriteria3 : region->unlockCriteria;
         if (region->region <= player.MaxUnlockedRegion() || !player.EvaluateExpressionBool(criterion))
             continue;
         RequestUnlockRegion(region->region, Bind(this, [number = region->region](MissionManager& self, RequestHandle& request) {
@@ -346,8 +344,8 @@ void MissionManager::ResetSounds(const MissionInstance& mission) const
     constexpr float rampTime = 0.1f;
 
     Sound::SetSwitch("Env_Switch", mission.GetMissionData()->tambloEnvSwitch);
-    for (const char* preset : {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx",
-                               "Mute_SfxWeaponsNME"})
+    for (const char* preset :
+         {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
         Sound::RemovePreset(preset);
     for (const char* group : {"Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music"})
         Sound::Stop(group);

@@ -16,20 +16,13 @@ using Words = MissionWords;
 
 /// In this order: a set that the campaign names twice is of the first type.
 constexpr std::pair<std::string MetaCampaignData::*, std::string_view> typesOfSets[] = {
-    {&MetaCampaignData::storyMissions, Words::storyMissionType},
-    {&MetaCampaignData::arenaMissions, Words::arenaMissionType},
-    {&MetaCampaignData::vehicleMissions, Words::vehicleMissionType},
-    {&MetaCampaignData::rifleMissions, Words::rifleMissionType},
-    {&MetaCampaignData::automaticMissions, Words::automaticMissionType},
-    {&MetaCampaignData::pistolMissions, Words::pistolMissionType},
-    {&MetaCampaignData::shotgunMissions, Words::shotgunMissionType},
-    {&MetaCampaignData::bossMissions, Words::bossMissionType},
-    {&MetaCampaignData::zombieMissions, Words::zombieMissionType},
-    {&MetaCampaignData::alienMissions, Words::alienMissionType},
-    {&MetaCampaignData::doboMissions, Words::doboMissionType},
-    {&MetaCampaignData::robotMissions, Words::robotMissionType},
-    {&MetaCampaignData::polarMissions, Words::polarMissionType},
-    {&MetaCampaignData::cashMissions, Words::cashMissionType},
+    {&MetaCampaignData::storyMissions, Words::storyMissionType},         {&MetaCampaignData::arenaMissions, Words::arenaMissionType},
+    {&MetaCampaignData::vehicleMissions, Words::vehicleMissionType},     {&MetaCampaignData::rifleMissions, Words::rifleMissionType},
+    {&MetaCampaignData::automaticMissions, Words::automaticMissionType}, {&MetaCampaignData::pistolMissions, Words::pistolMissionType},
+    {&MetaCampaignData::shotgunMissions, Words::shotgunMissionType},     {&MetaCampaignData::bossMissions, Words::bossMissionType},
+    {&MetaCampaignData::zombieMissions, Words::zombieMissionType},       {&MetaCampaignData::alienMissions, Words::alienMissionType},
+    {&MetaCampaignData::doboMissions, Words::doboMissionType},           {&MetaCampaignData::robotMissions, Words::robotMissionType},
+    {&MetaCampaignData::polarMissions, Words::polarMissionType},         {&MetaCampaignData::cashMissions, Words::cashMissionType},
 };
 /// Those for which the region's own weapons are meant.
 constexpr std::string MetaCampaignData::* setsWithWeapons[] = {&MetaCampaignData::rifleMissions, &MetaCampaignData::pistolMissions,
@@ -59,8 +52,7 @@ void Inherit(MetaMissionData& mission, const MetaMissionData& previous)
         const std::size_t colon = event.find(':');
         if (colon == event.npos)
             throw JsonError(fmt::format("{} {}: missionAudioEventMap: \"{}\" isn't \"key:sound\"", mission.UID, mission.missionID, event));
-        mission.resolvedMissionAudioEventMap[event.substr(0, colon)] =
-            event.substr(colon + 1, event.find(':', colon + 1) - colon - 1);
+        mission.resolvedMissionAudioEventMap[event.substr(0, colon)] = event.substr(colon + 1, event.find(':', colon + 1) - colon - 1);
     }
 }
 
@@ -69,8 +61,7 @@ void ResolveWeapons(MetaMissionData& mission, const MetaMissionData& previous, c
 {
     const std::string& type = mission.resolvedMissionType;
     auto minimum = std::make_shared<MissionWeaponSpec>(mission.minWeaponSpec6, previous.resolvedMinSpec.get(), type, cards);
-    auto recommended =
-        std::make_shared<MissionWeaponSpec>(mission.recWeaponSpec6, previous.resolvedRecommendedSpec.get(), type, cards);
+    auto recommended = std::make_shared<MissionWeaponSpec>(mission.recWeaponSpec6, previous.resolvedRecommendedSpec.get(), type, cards);
     if (previous.resolvedMinSpec && (minimum->type != previous.resolvedMinSpec->type ||
                                      recommended->type != previous.resolvedRecommendedSpec->type)) { // Other weapons have other numbers.
         *minimum = MissionWeaponSpec(mission.minWeaponSpec6, nullptr, type, cards);

@@ -39,19 +39,18 @@ MissionInstance::MissionInstance(std::string region, std::string set, std::strin
     Compile();
 }
 
-MissionInstance::MissionInstance(const MissionInstance& original) : event(original.event), missionData(original.missionData)
+MissionInstance::MissionInstance(const MissionInstance* original) : event(original->event), missionData(original->missionData)
 {
-    regionHash = original.regionHash;
-    missionHash = original.missionHash;
-    stageHash = original.stageHash;
+    regionHash = original->regionHash;
+    missionHash = original->missionHash;
+    stageHash = original->stageHash;
     Compile();
 }
 
 void MissionInstance::Compile()
 {
     const auto compile = [this](const std::string& expression, const std::vector<std::string>& captures = {}) {
-        return expression.empty() ? std::nullopt
-                                  : std::optional<DynamicExpressionEval>(std::in_place, expression, criteria, captures);
+        return expression.empty() ? std::nullopt : std::optional<DynamicExpressionEval>(std::in_place, expression, criteria, captures);
     };
     const bool isLostByDeath = !IsPVP() && !IsArena();
     for (int i = 0; i < objectivesPerMission; ++i) {
@@ -67,7 +66,7 @@ void MissionInstance::Compile()
 
 std::shared_ptr<SessionMission> MissionInstance::BeginAnew() const
 {
-    return std::shared_ptr<MissionInstance>(new MissionInstance(*this));
+    return std::shared_ptr<MissionInstance>(new MissionInstance(this));
 }
 
 std::shared_ptr<SessionScenario> MissionInstance::MakeScenario(bool /*startScenario*/, bool /*mergeAssets*/) const
@@ -189,10 +188,11 @@ void MissionInstance::AddToCriteria(std::span<const MissionCriteria::Entry> entr
 
 void MissionInstance::AddFinalCriteria(bool fail)
 {
-    for (const auto& [name, value] : {std::pair(MissionCriteria::criteriaState_time, ToInteger<std::int64_t>(RoundHalfToEven(missionTimer))),
-                                      {MissionCriteria::criteriaState_reloads, numReloads},
-                                      {MissionCriteria::criteriaState_shots, numShots},
-                                      {MissionCriteria::criteriaState_misses, numMisses}})
+    for (const auto& [name, value] :
+         {std::pair(MissionCriteria::criteriaState_time, ToInteger<std::int64_t>(RoundHalfToEven(missionTimer))),
+          {MissionCriteria::criteriaState_reloads, numReloads},
+          {MissionCriteria::criteriaState_shots, numShots},
+          {MissionCriteria::criteriaState_misses, numMisses}})
         criteria.SetParameterValue(name, fail ? neverReached : value);
     processCriteria = true;
 }

@@ -139,11 +139,11 @@ public:
     std::vector<std::string> GetRewards() const;
     bool quit = false; ///< the player has given it up
     bool missionSuccess = false;
-    std::string killerEnemyID;            ///< of who has killed the player
-    bool isDeclined = false;              ///< the server hasn't taken its result, and gives nothing for it
-    CommodityCalculator rewardTotal;      ///< what its objectives bring this time, with buffs
+    std::string killerEnemyID;               ///< of who has killed the player
+    bool isDeclined = false;                 ///< the server hasn't taken its result, and gives nothing for it
+    CommodityCalculator rewardTotal;         ///< what its objectives bring this time, with buffs
     int failCashBase = 0, failCashBonus = 0; ///< cash for who reaches no new objective
-    float raidBossMult = 1;               ///< of damage to a raid boss
+    float raidBossMult = 1;                  ///< of damage to a raid boss
     std::int64_t raidBossDamage = 0;
     int numRaidBossHits = 0;
     float plyHealthStart = -1, plyHealthEnd = -1; ///< -1 if unknown
@@ -152,7 +152,7 @@ public:
 
 private:
     /// The same mission as if nobody had played it yet.
-    explicit MissionInstance(const MissionInstance& original);
+    explicit MissionInstance(const MissionInstance* original);
 
     struct Evaluators {
         std::optional<DynamicExpressionEval> pass;

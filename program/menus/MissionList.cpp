@@ -44,6 +44,7 @@ std::string Describe(const std::string& region, const MetaMissionData& mission)
     for (const std::string& reward : mission.GetObjectiveRewards(0))
         rewards += (rewards.empty() ? "" : ", ") + DescribeReward(reward);
     std::string text = MissionInstance(region, mission.UID, mission.missionID).ResolvedObjectiveText(0, false);
+    text.erase(text.find_last_not_of(' ') + 1); // Where the tally would stand.
     if (!rewards.empty())
         text += " · " + TextManager::Msg("TX_MISSION_Reward", {{"<REWARD>", rewards}});
     return mission.GetObjectiveState(0) ? text + " · " + TextManager::Msg("TX_MISSION_Done") : text;
@@ -146,10 +147,9 @@ void MissionList::AddRow(const std::string& region, const MetaMissionData& missi
     const bool isOpen = IsMissionOpen(region, mission);
     UIHelper::SetTextBlockText(&added, "Action", TextManager::Msg(isOpen ? "TX_MISSION_Play" : "TX_MISSION_Closed"));
     if (isOpen)
-        UIHelper::AddButtonReleaseHandler(&added, "Button: Play",
-                                          Bind([region, set = mission.UID, place = mission.missionID](UIControl&) {
-                                              World::StartTask(Play(region, set, place));
-                                          }));
+        UIHelper::AddButtonReleaseHandler(&added, "Button: Play", Bind([region, set = mission.UID, place = mission.missionID](UIControl&) {
+            World::StartTask(Play(region, set, place));
+        }));
 }
 
 #include "program/menus/MissionList.described.h"

@@ -6,8 +6,8 @@
 
 class MissionInstance;
 
-/// In a mission it is an enemy, whom each hit kills by a head shot: the name of its object is his id. Lies flat, stands up for a while, and falls again: earlier if it is hit. The timeline beside it shows how, in the ranges "Rise" and
-/// "Fall".
+/// In a mission it is an enemy, whom each hit kills by a head shot: the name of its object is his id. Lies flat, stands up for a while, and
+/// falls again: earlier if it is hit. The timeline beside it shows how, in the ranges "Rise" and "Fall".
 class PopUpTarget : public Component, public Hittable
 {
     REFLECTED_OBJECT(PopUpTarget)

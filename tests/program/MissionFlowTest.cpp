@@ -1,6 +1,6 @@
 #include "engine/Log.h"
-#include "engine/platform/MessageBox.h"
 #include "engine/input/Input.h"
+#include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 #include "player/ProfileManager.h"

@@ -1,7 +1,7 @@
 #include "tests/support/MissionTest.h"
 
-#include "engine/platform/MessageBox.h"
 #include "engine/SceneObject.h"
+#include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 #include "program/menus/MissionList.h"
@@ -13,7 +13,8 @@ namespace
 
 bool IsInMenu()
 {
-    return MenuController::ValidInstance(false) && MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+    return MenuController::ValidInstance(false) && MenuController::GetMode() == MenuModes::map &&
+           !MenuController::GenericTransitionActive();
 }
 
 } // namespace
