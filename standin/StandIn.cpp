@@ -46,6 +46,13 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
     if (tellsAll || player.profile != before.profile)
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseProfile, "D", JsonValue(player.profile).ToText()));
 
+    for (const auto& [set, stat] : player.missionStats) {
+        const std::string json = ZubJson::ToJson(stat, ZubJson::JsonLib::MapperJson);
+        const MetaMissionStat* old = before.missionStats.TryGet(set);
+        if (tellsAll || !old || json != ZubJson::ToJson(*old, ZubJson::JsonLib::MapperJson))
+            lines.push_back(MakeLine(MetaMessageResponseID::ResponseMetaMissionStats, "D", json));
+    }
+
     const Map<std::string, std::string> oldCards = WriteCards(before);
     const Map<std::string, std::string> cards = WriteCards(player);
     for (const auto& [id, card] : oldCards)
