@@ -20,6 +20,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIMeshSpawner.h"
 
 namespace
 {
@@ -177,6 +178,7 @@ void MenuController::WhenCreated()
 
 void MenuController::WhenStarted()
 {
+    UIMeshSpawner::interfaceCamera = MainUICamera();
     StartChange(undefined, boot, false);
 }
 

@@ -14,6 +14,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIMeshSpawner.h"
 
 class UIElementCollection_Ranks final : public UIElementCollection
 {
@@ -270,6 +271,7 @@ protected:
 TEST_F(MenuControllerTest, FindsTheWayBack)
 {
     Start();
+    EXPECT_EQ(*UIMeshSpawner::interfaceCamera, MenuController::MainUICamera());
     GoTo(armory, "A");
     GoTo(loadout);
     GoTo(armory, "B");
