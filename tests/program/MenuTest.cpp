@@ -47,14 +47,14 @@ TEST(MenuTest, AGraphAnswersTheButtons)
     push("Button: Menu");
     EXPECT_EQ(watch(), comes);
 
-    // Each touch gives one star more, up to all of them.
-    std::string stars;
+    // Each touch lights one badge more, up to all of them.
+    std::string badges;
     for (int i = 0; i < 5; ++i) {
         const auto lit = World::FindSceneObject("Lit")->GetTransform().GetChildren();
-        stars += ToText(std::ranges::count_if(lit, [](const Transform* star) { return star->GetSceneObject().IsActiveSelf(); }));
+        badges += ToText(std::ranges::count_if(lit, [](const Transform* badge) { return badge->GetSceneObject().IsActiveSelf(); }));
         push("Button: Rank");
     }
-    EXPECT_EQ(stars, "23450");
+    EXPECT_EQ(badges, "23450");
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
     Files::packageFolder.clear();
 }

@@ -74,8 +74,8 @@ public:
     CALLABLE std::string GetRichTextStrippedText() const;
     /// Any text as this element would read it, without markup.
     CALLABLE std::string StripRichTextText(const std::string& markedUp) const;
-    /// What players wrote, to be put into a text with markup: nothing in it counts as such. Isolated, it doesn't change the direction of
-    /// the text around it.
+    /// What players wrote, to be put into a text with markup: nothing in it counts as such, nor as a token that is replaced later, such as
+    /// <TAP>. Signs that would turn the text behind it are left out. Isolated, it doesn't change the direction of the text around it.
     static std::string EscapeTags(std::string_view foreign, bool isIsolated);
 
     // ---- Font and colours
