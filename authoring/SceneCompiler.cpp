@@ -2,6 +2,7 @@
 
 #include "authoring/LinkRecorder.h"
 #include "authoring/SceneSource.h"
+#include "authoring/TextGraph.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/World.h"
@@ -46,6 +47,7 @@ std::string SceneCompiler::Write(const std::string& path)
     // Others copy the template as it was written, without what is done to save it.
     SceneObject& object = World::CopyTemplate(*original);
     LinkRecorder(path).Record(object);
+    TextGraph::StoreAll(object, folder);
     if (scene)
         Hierarchy::InvokeMethod(object, "OnPostProcessScene");
     return SceneSerialization::Serialize(

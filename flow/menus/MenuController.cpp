@@ -21,6 +21,7 @@
 #include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIMeshSpawner.h"
 
 namespace
 {
@@ -178,6 +179,7 @@ void MenuController::WhenCreated()
 
 void MenuController::WhenStarted()
 {
+    UIMeshSpawner::interfaceCamera = MainUICamera();
     StartChange(undefined, boot, false);
 }
 

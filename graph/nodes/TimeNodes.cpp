@@ -1,4 +1,5 @@
 // Nodes that count time, and one that plays timelines.
+#include "engine/Time.h"
 #include "graph/nodes/NodeSettings.h"
 #include "graph/runtime/Graph.h"
 #include "graph/runtime/GraphEvents.h"
@@ -17,13 +18,25 @@ class TimeDelta final : public GraphNode
     Output<float> delta{"DT", "Delta", "Delta Time"};
 };
 
+/// Counts each frame once, however many paths and passes of loops ask in it.
+class FrameClock
+{
+public:
+    /// In seconds; 0 if it was asked in this frame before.
+    float GetDelta() { return std::exchange(frame, Time::frameCount) != Time::frameCount ? Graph::GetDeltaTime() : 0; }
+
+private:
+    int frame = -1;
+};
+
 /// Adds up the frames in which somebody has read it.
 class TimeActive final : public GraphNode
 {
-    void Process() override { time = reset ? 0 : time.Get() + Graph::GetDeltaTime(); }
+    void Process() override { time = reset ? 0 : time.Get() + clock.GetDelta(); }
 
     Input<bool> reset{"R", "Reset", "Resets active time when pulsed"};
     Output<float> time{"AT", "Time", "Active Time"};
+    FrameClock clock;
 };
 
 /// From start to end, which may be the smaller one, in the frames in which somebody reads it.
@@ -45,7 +58,8 @@ public:
         const float last = end;
         const auto [low, high] = std::minmax({start.Get(), last});
         const bool isRising = (last == high) != isBackwards;
-        now += isRising ? Graph::GetDeltaTime() : -Graph::GetDeltaTime();
+        const float delta = clock.GetDelta();
+        now += isRising ? delta : -delta;
         switch (type) {
         case TimerType::Once:
             now = std::clamp(now, low, high);
@@ -92,6 +106,7 @@ private:
     bool isComplete = false;
     std::int32_t loopsLeft = 0;
     float now = 0; ///< in seconds
+    FrameClock clock;
 };
 
 /// Plays a range of a timeline, and tells its events.

@@ -90,6 +90,9 @@ private:
 
     void FindDependencies();
     void AppendDependencies(GraphNode& reader);
+    using OpenNodes = std::vector<std::pair<GraphNode*, bool>>;
+    /// What those read that aren't executed and hear the events of the node, such as the eases of a transition.
+    static void AddSourcesOfHearers(const GraphNode& node, OpenNodes& open);
     void FindEventSources(GraphNode& processor);
     void AddPath(std::size_t index, ExecutionNode& first, ExecutionNode* initial);
     void RunPath(std::size_t index);
@@ -97,6 +100,10 @@ private:
     void ResetPath(Path& path);
     static void Visit(Path& path, ExecutionNode& node);
     static void InitialiseAgain(ExecutionNode& node);
+    /// What the node reads is worked out anew if another path has read it: it may have changed since.
+    void ForgetOthers(const Path& path, ExecutionNode& node);
+    /// Whether a node reads from it at which another path waits.
+    bool IsInUse(const GraphNode& node, const Path& exceptBy) const;
     /// That which runs, if it has come to that node.
     Path* FindPath(const ExecutionNode& node);
     /// Whether an execution node that still runs may send it events.

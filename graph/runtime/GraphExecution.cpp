@@ -86,7 +86,7 @@ void Graph::AppendDependencies(GraphNode& reader)
 {
     ++lastMark;
     // A node comes back to the top when all of its sources have been appended.
-    std::vector<std::pair<GraphNode*, bool>> open{{&reader, false}};
+    OpenNodes open{{&reader, false}};
     while (!open.empty()) {
         const auto [node, isDone] = open.back();
         if (isDone) {
@@ -103,6 +103,8 @@ void Graph::AppendDependencies(GraphNode& reader)
             return Complain(reader, "reads from too many nodes");
         node->mark = lastMark;
         open.back().second = true;
+        if (node == &reader)
+            AddSourcesOfHearers(reader, open);
         for (const GraphNodeInputConnectorBase& input : node->GetInputs()) {
             if (input.IsEventFlow()) {
                 for (GraphNode* source : GraphNodesConnectedToInput(input, false))
@@ -110,6 +112,22 @@ void Graph::AppendDependencies(GraphNode& reader)
             } else if (input.GetSource() && !input.GetSource()->GetNode().isExecutionNode) {
                 open.emplace_back(&input.GetSource()->GetNode(), false);
             }
+        }
+    }
+}
+
+void Graph::AddSourcesOfHearers(const GraphNode& node, OpenNodes& open)
+{
+    for (const GraphNodeOutputConnectorBase& output : node.GetOutputs()) {
+        if (!output.IsEventFlow())
+            continue;
+        for (const auto& connection : output.GetConnections()) {
+            const GraphNode& hearer = connection->targetInput.GetNode();
+            if (hearer.isExecutionNode)
+                continue;
+            for (const GraphNodeInputConnectorBase& input : hearer.GetInputs())
+                if (!input.IsEventFlow() && input.GetSource() && !input.GetSource()->GetNode().isExecutionNode)
+                    open.emplace_back(&input.GetSource()->GetNode(), false);
         }
     }
 }
@@ -171,6 +189,24 @@ bool Graph::HasRunningEventSource(const GraphNode& node) const
 {
     return node.hasEventSources && std::ranges::any_of(eventSources.at(&node), [](const ExecutionNode* source) {
                return (source->state & detail::Source::Processing) != 0;
+           });
+}
+
+void Graph::ForgetOthers(const Path& path, ExecutionNode& node)
+{
+    for (GraphNode* dependency : node.dependencyNodes)
+        if (std::exchange(dependency->reader, path.number) != path.number && !dependency->CanProcess() && !IsInUse(*dependency, path))
+            dependency->Initialise();
+}
+
+bool Graph::IsInUse(const GraphNode& node, const Path& exceptBy) const
+{
+    CountGlances(paths.size());
+    return HasRunningEventSource(node) || std::ranges::any_of(paths, [&](const Path& path) {
+               if (&path == &exceptBy || !path.node || !(path.node->state & detail::Source::Processing))
+                   return false;
+               CountGlances(path.node->dependencyNodes.size());
+               return std::ranges::find(path.node->dependencyNodes, &node) != path.node->dependencyNodes.end();
            });
 }
 
@@ -245,6 +281,8 @@ void Graph::RunPath(std::size_t index)
             for (GraphNode* dependency : node->dependencyNodes)
                 dependency->ForgetEvents();
         }
+        if (paths.size() > 1 && !(node->state & detail::Source::Processing))
+            ForgetOthers(paths[index], *node);
         node->state |= detail::Source::Processing;
         ++Effort::spent;
         const Next next = node->Execute(timeStep);
@@ -278,6 +316,10 @@ void Graph::Resume(Path& path)
     if (loop != path.node)
         for (std::size_t i = path.visited.size(); i-- > 0 && path.visited[i] != loop;)
             InitialiseAgain(*path.visited[i]);
+    for (GraphNode* dependency : loop->dependencyNodes) // Such as its condition, which the last pass may have changed.
+        if (!HasRunningEventSource(*dependency))
+            dependency->Initialise();
+    CountGlances(loop->dependencyNodes.size());
     path.node = loop;
 }
 

@@ -131,51 +131,120 @@ Value ReadVariable(const JsonValue& json)
     return {};
 }
 
-template<class Function>
-void Try(Function function)
+/// Whether the text says so or otherwise. Whatever else it says counts as no.
+bool IsBool(std::string_view text)
 {
-    try {
-        function();
-    } catch (...) {
-        Log::Exception("A graph");
-    }
+    const std::string word = StringHelper::ToLower(text);
+    return IsTrue(text) || word == "0" || word == "f" || word == "false" || word == "n" || word == "no";
 }
+
+class TextReader
+{
+public:
+    TextReader(const GraphDocument& document, std::span<Object* const> objects, std::vector<std::string>* mistakes)
+        : document(document), objects(objects), mistakes(mistakes)
+    {
+    }
+
+    std::shared_ptr<Graph> Read()
+    {
+        for (const GraphNodeVariableJSON& variable : document.variables) {
+            if (const Value value = ReadVariable(variable.v); value.GetType())
+                graph->GetVariableManager().Add(variable.n, *value.GetType(), value);
+            else if (mistakes)
+                mistakes->push_back(fmt::format("the variable {} has no value", variable.n));
+        }
+        for (const GraphNodeJSON& data : document.nodes)
+            MakeNode(data);
+        for (const GraphNodeJSON& data : document.nodes)
+            for (const GraphNodeConnectionJSON& wire : data.c)
+                Wire(data, wire);
+        return std::move(graph);
+    }
+
+private:
+    template<class... Arguments>
+    void Note(const GraphNodeJSON& node, fmt::format_string<Arguments...> problem, Arguments&&... arguments)
+    {
+        if (mistakes)
+            mistakes->push_back(
+                fmt::format("node {} ({}): {}", node.id, node.t, fmt::format(problem, std::forward<Arguments>(arguments)...)));
+    }
+
+    void MakeNode(const GraphNodeJSON& data)
+    {
+        if (graph->FindGraphNode(data.id))
+            Note(data, "another one has that id, too");
+        GraphNode* const node = graph->AddGraphNode(TypeNames::Find(data.t));
+        if (!node)
+            return Note(data, "there is no such type of node");
+        node->SetID(data.id);
+        for (const GraphNodeDefaultJSON& each : data.d)
+            SetDefault(data, *node, each);
+        Try(data, [&] { node->Create(); });
+    }
+    void SetDefault(const GraphNodeJSON& data, const GraphNode& node, const GraphNodeDefaultJSON& given)
+    {
+        GraphNodeInputConnectorBase* const input = node.FindInputConnector(given.iC);
+        if (!input)
+            return Note(data, "there is no input {}", given.iC);
+        Try(data, [&] {
+            const Type& type = GraphHelper::GetStoredType(input->GetGenericType());
+            const Value value = ConvertValueToObject(type, given.v, objects);
+            if (!value.GetType() || (type.kind == Kind::Bool && !IsBool(given.v)))
+                Note(data, "{} takes no \"{}\"", given.iC, given.v);
+            input->SetDefaultValue(value);
+        });
+    }
+    void Wire(const GraphNodeJSON& data, const GraphNodeConnectionJSON& wire)
+    {
+        GraphNode* const from = graph->FindGraphNode(data.id);
+        if (!from)
+            return;
+        GraphNode* const to = graph->FindGraphNode(wire.tID);
+        GraphNodeOutputConnectorBase* const output = from->FindOutputConnector(wire.oC);
+        GraphNodeInputConnectorBase* const input = to ? to->FindInputConnector(wire.tC) : nullptr;
+        if (!output)
+            Note(data, "there is no output {}", wire.oC);
+        if (!to)
+            Note(data, "{} leads to node {}, which there isn't", wire.oC, wire.tID);
+        else if (!input)
+            Note(data, "{} leads to {} of node {}, which has no such input", wire.oC, wire.tC, wire.tID);
+        if (!output || !input)
+            return;
+        output->AddConnection(*input);
+        if (from->GetBoundTarget(*output) && !input->Bind(*output))
+            Note(data, "{} brings nothing that {} of node {} takes", wire.oC, wire.tC, wire.tID);
+    }
+
+    template<class Function>
+    void Try(const GraphNodeJSON& data, Function function)
+    {
+        try {
+            function();
+        } catch (const std::exception& exception) {
+            if (mistakes)
+                Note(data, "{}", exception.what());
+            else
+                Log::Exception("A graph");
+        }
+    }
+
+    const GraphDocument& document;
+    const std::span<Object* const> objects;
+    std::vector<std::string>* const mistakes;
+    std::shared_ptr<Graph> graph = std::make_shared<Graph>();
+};
 
 } // namespace
 
-std::shared_ptr<Graph> GraphJSON::ConstructGraphFromJSON(std::string_view json, std::span<Object* const> objects)
+std::shared_ptr<Graph> GraphJSON::ConstructGraphFromJSON(std::string_view json, std::span<Object* const> objects,
+                                                         std::vector<std::string>* mistakes)
 {
+    if (mistakes) // Then also a key that there isn't is one.
+        FromJson<GraphDocument>(json, {.handWritten = true});
     const auto document = ZubJson::ToObject<std::optional<GraphDocument>>(json, ZubJson::JsonLib::VantorJson);
-    if (!document)
-        return nullptr;
-    auto graph = std::make_shared<Graph>();
-    for (const GraphNodeVariableJSON& variable : document->variables)
-        if (const Value value = ReadVariable(variable.v); value.GetType())
-            graph->GetVariableManager().Add(variable.n, *value.GetType(), value);
-
-    for (const GraphNodeJSON& data : document->nodes) {
-        GraphNode* const node = graph->AddGraphNode(TypeNames::Find(data.t));
-        if (!node)
-            continue;
-        node->SetID(data.id);
-        for (const auto& [name, text] : data.d)
-            if (GraphNodeInputConnectorBase* input = node->FindInputConnector(name))
-                Try([&] {
-                    const Type& type = GraphHelper::GetStoredType(input->GetGenericType());
-                    input->SetDefaultValue(ConvertValueToObject(type, text, objects));
-                });
-        Try([&] { node->Create(); });
-    }
-    for (const GraphNodeJSON& data : document->nodes)
-        for (const GraphNodeConnectionJSON& wire : data.c) {
-            GraphNode* const from = graph->FindGraphNode(data.id);
-            GraphNode* const to = graph->FindGraphNode(wire.tID);
-            GraphNodeOutputConnectorBase* const output = from ? from->FindOutputConnector(wire.oC) : nullptr;
-            GraphNodeInputConnectorBase* const input = to ? to->FindInputConnector(wire.tC) : nullptr;
-            if (output && input)
-                output->AddConnection(*input);
-        }
-    return graph;
+    return document ? TextReader(*document, objects, mistakes).Read() : nullptr;
 }
 
 } // namespace Zub

@@ -11,7 +11,9 @@
 
 #include <memory>
 #include <span>
+#include <string>
 #include <string_view>
+#include <vector>
 
 class Object;
 
@@ -24,8 +26,10 @@ namespace GraphJSON
 {
 
 /// A graph without a controller, not initialised yet. Null for an empty text. What doesn't fit is 0 or nothing, and names that don't exist
-/// are skipped; a text that is no such JSON throws a JsonError.
-std::shared_ptr<Graph> ConstructGraphFromJSON(std::string_view json, std::span<Object* const> objects = {});
+/// are skipped; a text that is no such JSON throws a JsonError. Who wants to know what was wrong gets a line for each mistake:
+/// "node 3 (GraphNodeFlowYield): there is no input TIME"
+std::shared_ptr<Graph> ConstructGraphFromJSON(std::string_view json, std::span<Object* const> objects = {},
+                                              std::vector<std::string>* mistakes = nullptr);
 
 } // namespace GraphJSON
 

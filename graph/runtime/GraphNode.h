@@ -148,8 +148,9 @@ private:
     bool showsEvents = false;     ///< an input shows the names of events that it sends
     std::int16_t connectorCount = 0;
     std::int32_t id = 0;
-    std::uint32_t place = 0; ///< grows along the graph's list
-    std::uint32_t mark = 0;  ///< of a search
+    std::uint32_t place = 0;  ///< grows along the graph's list
+    std::uint32_t mark = 0;   ///< of a search
+    std::uint32_t reader = 0; ///< the number of the path that came last to a node that reads from it
     GraphNodeConnector* firstInput = nullptr;
     GraphNodeConnector* firstOutput = nullptr;
     const NodeType& type;

@@ -134,6 +134,49 @@ TEST_F(SceneCompilerTest, MistakesAreLoggedAndCostOnlyThemselves)
     EXPECT_EQ(log.lines.size(), told) << "It is looked for once.";
 }
 
+TEST_F(SceneCompilerTest, GraphsAreStoredWithTheirObject)
+{
+    Write("menu.json", R"({"components": {"TextGraph": {"graph": "graph.json", "objects": ["menu"]}}})");
+    Write("graph.json", R"({"nodes": [
+        {"id": 1, "t": "GraphNodeEventOnEnable", "c": [{"oC": "EX", "tID": 2, "tC": "EX"}]},
+        {"id": 2, "t": "GraphNodeSetUVector3", "d": [
+            {"iC": "INA1", "v": "0"}, {"iC": "INB", "v": "Transform"}, {"iC": "INC", "v": "LocalPosition"}, {"iC": "IND", "v": "1, 2, 3"}]}]})");
+    Compile({"menu.json"});
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+    std::filesystem::remove(folder.path / "graph.json"); // The game doesn't need it.
+    const SceneObject& menu = World::Instantiate(*Assets::Load<SceneObject>("menu.json"));
+    World::Frame(0.1f);
+    EXPECT_EQ(menu.GetTransform().GetLocalPosition(), Vector3(1, 2, 3));
+
+    Write("graph.json", R"({"nodes": [
+        {"id": 1, "t": "GraphNodeEventOnEnabel"},
+        {"id": 2, "t": "GraphNodeFlowYield", "d": [{"iC": "TIME", "v": "1"}, {"iC": "TM", "v": "one"}],
+         "c": [{"oC": "OUT", "tID": 2, "tC": "EX"}, {"oC": "EX", "tID": 9, "tC": "EX"}, {"oC": "EX", "tID": 2, "tC": "IN"},
+               {"oC": "EX", "tID": 2, "tC": "TM"}]},
+        {"id": 3, "t": "GraphNodeFlowBranch", "d": [{"iC": "CON", "v": "ture"}]},
+        {"id": 3, "t": "GraphNodeEventKey", "d": [{"iC": "KC", "v": "Spaec"}]},
+        {"id": 4, "t": "GraphNodeSetTransform", "d": [{"iC": "IN", "v": "1"}, {"iC": "LP", "v": "1, 2"}]}]})");
+    Compile({"menu.json"});
+    for (const char* mistake : {
+             "graph.json: node 1 (GraphNodeEventOnEnabel): there is no such type of node",
+             "graph.json: node 2 (GraphNodeFlowYield): there is no input TIME",
+             "graph.json: node 2 (GraphNodeFlowYield): TM takes no \"one\"",
+             "graph.json: node 2 (GraphNodeFlowYield): there is no output OUT",
+             "graph.json: node 2 (GraphNodeFlowYield): EX leads to node 9, which there isn't",
+             "graph.json: node 2 (GraphNodeFlowYield): EX leads to IN of node 2, which has no such input",
+             "graph.json: node 2 (GraphNodeFlowYield): EX brings nothing that TM of node 2 takes",
+             "graph.json: node 3 (GraphNodeFlowBranch): CON takes no \"ture\"",
+             "graph.json: node 3 (GraphNodeEventKey): another one has that id, too",
+             "graph.json: node 3 (GraphNodeEventKey): KC takes no \"Spaec\"",
+             "graph.json: node 4 (GraphNodeSetTransform): IN takes no \"1\"",
+             "graph.json: node 4 (GraphNodeSetTransform): LP takes no \"1, 2\"",
+         })
+        EXPECT_TRUE(log.Has(mistake, LogLevel::Error)) << mistake;
+    Write("graph.json", R"({"nodes": [{"id": 1, "typ": "GraphNodeFlowYield"}]})");
+    Compile({"menu.json"});
+    EXPECT_TRUE(log.Has("GraphNodeJSON has no such field", LogLevel::Error) || log.Has("typ", LogLevel::Error));
+}
+
 TEST_F(SceneCompilerTest, SceneFileAndOtherAssets)
 {
     Write("scenes/yard.json", R"([{"name": "Gate", "components": {"MeshFilter": {"mesh": "triangle.json"}}}, {"name": "Lamp"}])");

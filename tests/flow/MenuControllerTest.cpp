@@ -21,6 +21,7 @@
 #include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIMeshSpawner.h"
 
 class UIElementCollection_Ranks final : public UIElementCollection
 {
@@ -277,6 +278,7 @@ protected:
 TEST_F(MenuControllerTest, FindsTheWayBack)
 {
     Start();
+    EXPECT_EQ(*UIMeshSpawner::interfaceCamera, MenuController::MainUICamera());
     GoTo(armory, "A");
     GoTo(loadout);
     GoTo(armory, "B");

@@ -1,16 +1,17 @@
 #include "core/Helper.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/NumberText.h"
 #include "engine/Scene.h"
 #include "engine/World.h"
-#include "engine/input/Input.h"
+#include "ui/framework/controls/UIButton.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/text/UITextBlock.h"
 
 namespace
 {
 
-TEST(MenuTest, RowsComeAndGoOneAfterTheOther)
+TEST(MenuTest, AGraphAnswersTheButtons)
 {
     World::Reset();
     const LogCapture log;
@@ -33,19 +34,27 @@ TEST(MenuTest, RowsComeAndGoOneAfterTheOther)
         }
         return seen;
     };
-    const auto press = [] {
-        for (const bool down : {true, false}) {
-            Input::Send(KeyChange{KeyCode::Space, down});
-            World::Frame(0.05f);
-        }
+    const auto push = [](const char* button) {
+        World::FindSceneObject(button)->GetComponent<UIButton>()->ForceReleaseEvent();
+        World::Frame(0.05f);
+        World::Frame(0.05f);
     };
     const char* const comes = " _____ -____ --___ ---__ ^--__ ^---_ ^^--_ ^^--- ^^^-- ^^^^- ^^^^^";
     const char* const goes = " -^^^^ --^^^ ---^^ _--^^ _---^ __--^ __--- ___-- ____- _____";
     EXPECT_EQ(watch(), comes);
-    press();
+    push("Button: Menu");
     EXPECT_EQ(watch(), goes);
-    press();
+    push("Button: Menu");
     EXPECT_EQ(watch(), comes);
+
+    // Each touch lights one badge more, up to all of them.
+    std::string badges;
+    for (int i = 0; i < 5; ++i) {
+        const auto lit = World::FindSceneObject("Lit")->GetTransform().GetChildren();
+        badges += ToText(std::ranges::count_if(lit, [](const Transform* badge) { return badge->GetSceneObject().IsActiveSelf(); }));
+        push("Button: Rank");
+    }
+    EXPECT_EQ(badges, "23450");
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
     Files::packageFolder.clear();
 }

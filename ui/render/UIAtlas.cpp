@@ -138,6 +138,13 @@ void UIAtlas::AddNewSprite(std::string name)
     }
     sprites.push_back({.name = std::move(name)});
     lookup.clear();
+    spritesAdded->Broadcast("spritesAdded");
+}
+
+void UIAtlas::OnAfterDeserialize()
+{
+    lookup.clear();
+    spritesAdded->Broadcast("spritesAdded");
 }
 
 void UIAtlas::DeleteSprite(std::string_view name)

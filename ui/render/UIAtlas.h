@@ -1,6 +1,8 @@
 // UIAtlas.h: many small pictures, the sprites, in one texture, so that all that shows them can be drawn at once.
 #pragma once
 
+#include "engine/Callback.h"
+#include "engine/GlobalState.h"
 #include "engine/Map.h"
 #include "engine/Object.h"
 #include "ui/framework/element/Size.h"
@@ -77,6 +79,8 @@ public:
 
     /// The first of all loaded atlases that has the sprite, or null.
     static UIAtlas* FindWithSprite(std::string_view spriteName);
+    /// An atlas has sprites that it hadn't before, as when it was loaded.
+    static inline Global<Event<void()>> spritesAdded;
     /// Frees the memory of all atlases. Each is loaded again when it's needed.
     static void UnloadAll();
 
@@ -109,6 +113,7 @@ public:
     void SetSpriteInfo(int index, SpriteInfo info);
     /// Covers the whole texture at first.
     void AddNewSprite(std::string name);
+    void OnAfterDeserialize();
     /// The first of that name.
     void DeleteSprite(std::string_view name);
 

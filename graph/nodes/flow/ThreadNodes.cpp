@@ -38,7 +38,7 @@ const GraphController& GetMainController(const GraphController& controller)
 class Selection
 {
 public:
-    /// The nodes to which paths lead from there, and what they read.
+    /// The nodes to which paths lead from there, what hears their events, such as eases, and what all of these read.
     explicit Selection(GraphNode& first)
     {
         std::vector<GraphNode*> open{&first};
@@ -48,10 +48,16 @@ public:
             if (!Add(node))
                 continue;
             std::vector<GraphNode*> following;
-            for (const GraphNodeOutputConnectorBase& output : node.GetOutputs())
-                if (output.IsExecutionFlow())
+            for (const GraphNodeOutputConnectorBase& output : node.GetOutputs()) {
+                if (output.IsExecutionFlow()) {
                     if (const FlowInput* target = static_cast<const FlowOutput&>(output).GetTarget())
                         following.push_back(&target->GetNode());
+                } else if (output.IsEventFlow()) {
+                    for (const auto& connection : output.GetConnections())
+                        if (GraphNode& hearer = connection->targetInput.GetNode(); !dynamic_cast<ExecutionNode*>(&hearer))
+                            following.push_back(&hearer);
+                }
+            }
             open.insert(open.end(), following.rbegin(), following.rend());
             AddSources(node);
         }

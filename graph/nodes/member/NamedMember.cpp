@@ -18,6 +18,12 @@ bool Fits(const Type* given, const Type& wanted)
     return given && (GraphHelper::GetStoredType(*given).IsA(wanted) || &wanted == reflect::TypeOf<Value>());
 }
 
+/// The scene object of a component, as graphs call it.
+const reflect::Property objectOfComponent{
+    .name = "gameObject", .type = reflect::TypeOf<Ref<SceneObject>>(), .get = [](void* object, void* const*) {
+        return Value(Ref<SceneObject>(&static_cast<Component*>(static_cast<Object*>(object))->GetSceneObject()));
+    }};
+
 bool IsSame(const Type* given, const Type& wanted)
 {
     return &GraphHelper::GetStoredType(*given) == &wanted;
@@ -35,6 +41,8 @@ NamedMember NamedMember::FindGetter(const Type& owner, std::string_view name, co
         found.member.property = member.property;
     else if (member.field && member.field->isPublic && Fits(member.field->type, wanted))
         found.member.field = member.field;
+    else if (!found && name == objectOfComponent.name && owner.IsA(*reflect::TypeOf<Component>()) && Fits(objectOfComponent.type, wanted))
+        found.member.property = &objectOfComponent;
     return found;
 }
 

@@ -14,6 +14,7 @@ class VariableNode final : public GraphNodeVariableBase
 public:
     VariableNode()
     {
+        AlwaysProcess(); // Another node of the variable may have set it.
         variableName.WhenDefaultIsSet<&VariableNode::VariableChanged>();
         value.template RedirectDefault<&VariableNode::ValueSet, &VariableNode::ValueGet>();
     }

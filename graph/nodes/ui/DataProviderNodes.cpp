@@ -26,7 +26,7 @@ void KeepVisible(Elements& elements)
     std::erase_if(elements, [](UIElement* each) { return !each || !each->GetIsVisibleInHierarchy() || !each->IsActiveAndEnabled(); });
 }
 
-/// When it finds nothing, its output stays what it was, which no transition takes twice.
+/// When it has nowhere to look, its output stays what it was, which no transition takes twice. A transition of an empty list ends at once.
 class DataProvider : public GraphNode
 {
 protected:
@@ -56,7 +56,7 @@ class ElementArray final : public DataProvider
     void Process() override
     {
         const Array<Ref<UIElement>> given = array;
-        if (!given || given->empty())
+        if (!given)
             return;
         Elements elements = *given;
         if (visibleOnly)
@@ -110,8 +110,6 @@ private:
         if (!above)
             return;
         Elements elements = choice.Find(*above, true);
-        if (elements.empty())
-            return;
         Sort(elements);
         if (choice.visibleOnly)
             KeepVisible(elements);

@@ -1,6 +1,5 @@
 // What a transition can ease: one type of node for each property.
 #include <bit>
-#include <numbers>
 
 #include "graph/nodes/NodeSettings.h"
 #include "graph/nodes/ui/GraphNodeUIEaseBase.h"
@@ -126,12 +125,11 @@ public:
     EaseRotation() : GraphNodeUIEase({}, Vector3::one) {}
 
 private:
-    /// Into [-pi, pi), though elements turn by degrees: existing transitions look as they do because of it.
+    /// In degrees, into [-180, 180).
     float Finish(float part) const override
     {
-        constexpr float pi = std::numbers::pi_v<float>;
-        const float rest = std::fmod(part, 2 * pi);
-        return rest >= pi ? rest - 2 * pi : rest < -pi ? rest + 2 * pi : rest;
+        const float rest = std::fmod(part, 360.f);
+        return rest >= 180 ? rest - 360 : rest < -180 ? rest + 360 : rest;
     }
     void Apply(UIElement& element) override
     {

@@ -65,6 +65,35 @@ TEST(FlowNodes, RepeatTheirBody)
     EXPECT_EQ(Follow("GraphNodeFlowWhile"), "EXC0 ");
 }
 
+/// while (i < 3) i = i + 1, also when each pass takes a step.
+TEST(FlowNodes, LoopsWorkOutTheirConditionBeforeEachPass)
+{
+    for (const float time : {-1.f, 0.f}) {
+        TestGraph test;
+        GraphNode& variable = test.Add("GraphNodeVariableInt", {{"VAR", std::string("i")}});
+        GraphNode& less = test.Add("GraphNodeComparisonLTInt", {{"INB", 3}});
+        GraphNode& sum = test.Add("GraphNodeMathAddInt", {{"INB", 1}});
+        GraphNode& loop = test.Add("GraphNodeFlowWhile");
+        GraphNode& wait = test.Add("GraphNodeFlowYield", {{"TM", time}});
+        GraphNode& set = test.Add("GraphNodeSetInt");
+        GraphNode& note = test.Add("TestNote");
+        test.Wire(test.Add("TestBegin"), "EX", loop, "EX");
+        test.Wire(variable, "VAL", less, "INA");
+        test.Wire(less, "OUTA", loop, "CON");
+        test.Wire(variable, "VAL", sum, "INA");
+        test.Wire(variable, "VAL", set, "VAR");
+        test.Wire(sum, "OUTA", set, "VAL");
+        test.Wire(loop, "EXL", wait, "EX");
+        test.Wire(wait, "EX", set, "EX");
+        test.Wire(loop, "EXC", note, "EX");
+        test.Wire(variable, "VAL", note, "TXT");
+        test.Begin();
+        for (int i = 0; i < 4; ++i)
+            test.Step();
+        EXPECT_EQ(TestGraph::TakeNotes().substr(0, 3), "30 ") << time;
+    }
+}
+
 TEST(FlowNodes, BreakEndsTheInnermostLoop)
 {
     TestGraph test;

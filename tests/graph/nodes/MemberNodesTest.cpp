@@ -60,6 +60,7 @@ TEST(MemberNodes, ReadWhatFits)
     EXPECT_EQ(Get("GraphNodeGetUFloat", "Hatch", "CountVisitors"), Value(0.f)) << "No number becomes another one.";
     EXPECT_EQ(Get("GraphNodeGetUInt", "Hatch", "secret"), Value(0));
     EXPECT_EQ(Get("GraphNodeGetUString", "Hatch", "colour"), Value(std::string("white")));
+    EXPECT_EQ(Get("GraphNodeGetUGameObject", "Hatch", "gameObject"), Value(Ref<SceneObject>(World::FindSceneObject("Skylight"))));
 }
 
 TEST(MemberNodes, CustomOnesHaveAnyType)
@@ -179,6 +180,7 @@ TEST(VariableNodes, ThoseOfANameAndTypeShareOne)
     GraphNode& setter = test.Add("GraphNodeSetFloat", {{"VAL", 5.f}});
     test.Wire(first, "VAL", setter, "VAR");
     test.Begin();
+    EXPECT_EQ(second.FindOutputConnector("VAL")->GetValue(), Value(0.f));
     test.Step();
     EXPECT_EQ(second.FindOutputConnector("VAL")->GetValue(), Value(5.f));
     EXPECT_EQ(second.FindInputConnector("VAL")->GetDefaultValue(), Value(5.f));

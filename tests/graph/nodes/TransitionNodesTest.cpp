@@ -151,9 +151,9 @@ TEST_F(TransitionNodes, EasesWriteTheirProperty)
             << each.node << " " << each.property;
         Update(ease, other, 2.f); // It lacks some of them.
     }
-    GraphNode& turn = test.Add("GraphNodeUIEaseRotation", {{"S", Vector3{4, 1, -4}}, {"E", Vector3{4, 1, -4}}});
+    GraphNode& turn = test.Add("GraphNodeUIEaseRotation", {{"S", Vector3{200, 90, -200}}, {"E", Vector3{200, 90, -200}}});
     Update(turn, text, 1.f);
-    EXPECT_TRUE(IsNear(text.GetRotation(), Vector3{4 - 6.2831855f, 1, 6.2831855f - 4}));
+    EXPECT_TRUE(IsNear(text.GetRotation(), Vector3{-160, 90, 160}));
 }
 
 TEST_F(TransitionNodes, EaseEventsComeAtTheirTime)
@@ -204,18 +204,52 @@ TEST_F(TransitionNodes, ElementsBeginOneAfterTheOther)
     EXPECT_EQ(step(), "20 20 complete0 ") << "It doesn't wait for the one that is gone.";
 }
 
+/// Moves the panel to a height that a variable tells.
+TEST_F(TransitionNodes, EasesReadTheirWiresEachTimeTheyPlay)
+{
+    GraphNode& once = test.Add("GraphNodeFlowDoOnce");
+    GraphNode& thread = test.Add("GraphNodeFlowThread");
+    GraphNode& transition = test.Add("GraphNodeUITransitionController");
+    GraphNode& provider = test.Add("GraphNodeUITransitionDataProviderElement", {{"EL", Ref<Object>(panel)}});
+    GraphNode& ease = test.Add("GraphNodeUIEaseHeight", {{"D", 0.1f}});
+    GraphNode& variable = test.Add("GraphNodeVariableFloat", {{"VAR", Text("height")}});
+    GraphNode& sum = test.Add("GraphNodeMathAddFloat", {{"INB", 1.f}});
+    test.Wire(test.Add("TestBegin"), "EX", once, "EX");
+    test.Wire(once, "EX", thread, "EX");
+    test.Wire(thread, "EX", transition, "EXI");
+    test.Wire(provider, "DAT", transition, "DAT");
+    test.Wire(transition, "EVO", ease, "EVI");
+    test.Wire(variable, "VAL", sum, "INA");
+    test.Wire(sum, "OUTA", ease, "E");
+    test.Begin();
+    World::Frame(0.05f);
+    const auto* running = controller.GetTransform().GetChildren()[0]->GetSceneObject().GetComponent<GraphController>();
+    for (const float height : {10.f, 50.f}) { // In a thread, which takes its eases along.
+        running->GetGraph()->GetVariableManager().Set<float>(std::string("height"), height);
+        float highest = 0;
+        for (int i = 0; i < 20; ++i) {
+            World::Frame(0.05f);
+            highest = i < 10 ? 0 : std::max(highest, panel->GetHeight());
+        }
+        EXPECT_EQ(highest, height + 1);
+    }
+}
+
 TEST_F(TransitionNodes, NobodyWaitsForNothing)
 {
+    auto& empty = AddElement<UIStackPanel>(*root, "empty");
     AddElement<UITextBlock>(*panel, "hidden").SetVisibility(UIElement::VisibilityType::Hidden);
-    GraphNode& transition = test.Add("GraphNodeUITransitionController");
-    GraphNode& provider =
-        test.Add("GraphNodeUITransitionDataProviderChildrenOfElement", {{"ELP", Ref<UIElement>(panel)}, {"VIS", true}, {"DEL", 0.5f}});
-    test.Wire(provider, "DAT", transition, "DAT");
-    test.Wire(transition, "EXC", test.Add("TestNote", {{"TXT", Text("complete")}}), "EX");
+    for (UIElement* list : {static_cast<UIElement*>(&empty), static_cast<UIElement*>(panel)}) {
+        GraphNode& transition = test.Add("GraphNodeUITransitionController");
+        GraphNode& provider =
+            test.Add("GraphNodeUITransitionDataProviderChildrenOfElement", {{"ELP", Ref<UIElement>(list)}, {"VIS", true}, {"DEL", 0.5f}});
+        test.Wire(provider, "DAT", transition, "DAT");
+        test.Wire(transition, "EXC", test.Add("TestNote", {{"TXT", Text(list->GetName().c_str())}}), "EX");
+    }
     test.Begin();
     test.Step();
     test.Step();
-    EXPECT_EQ(TestGraph::TakeNotes(), "complete0 ");
+    EXPECT_EQ(TestGraph::TakeNotes(), "empty0 panel0 ");
 }
 
 TEST_F(TransitionNodes, ProvidersChooseAndSort)
@@ -251,8 +285,8 @@ TEST_F(TransitionNodes, ProvidersChooseAndSort)
         {"ChildrenOfElement", {{"ELP", above}, {"IMM", true}, {"ELT", UIElementType::UITextBlock}}, "near text,hidden text,"},
         {"ChildrenOfElement", {{"ELP", above}, {"ELT", UIElementType::UIDecorator}}, "far border,"},
         {"ChildrenOfElement", {{"ELP", above}, {"ELN", Text("n")}, {"VIS", true}}, "inner text,near text,"},
-        {"ChildrenOfElement", {{"ELP", above}, {"ELN", Text("N")}}, "none"},
-        {"ChildrenOfElement", {{"ELP", above}, {"ELT", static_cast<UIElementType>(99)}}, "none"},
+        {"ChildrenOfElement", {{"ELP", above}, {"ELN", Text("N")}}, ""},
+        {"ChildrenOfElement", {{"ELP", above}, {"ELT", static_cast<UIElementType>(99)}}, ""},
         {"SortFromCentre", {{"ELP", above}}, "near text,hidden text,inner text,far border,"},
     };
     for (const Case& each : cases) {

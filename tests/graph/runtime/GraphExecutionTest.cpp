@@ -127,6 +127,34 @@ TEST(GraphExecutionTest, PathsRunToTheirEndOrToANodeThatWaitsAndBeginAgain)
     EXPECT_EQ(StepAndTakeNotes(test), "last2 ");
 }
 
+TEST(GraphExecutionTest, APathReadsAnewWhatAWaitingOneHasRead)
+{
+    TestGraph test;
+    GraphNode& variable = test.Add("GraphNodeVariableInt", {{"VAR", std::string("i")}});
+    GraphNode& equal = test.Add("GraphNodeComparisonEQInt", {{"INB", 1}});
+    test.Wire(variable, "VAL", equal, "INA");
+    GraphNode& begin = test.Add("GraphNodeFlowDoOnce");
+    test.Wire(test.Add("TestBegin"), "EX", begin, "EX");
+    GraphNode& spawn = test.Add("GraphNodeFlowSpawn");
+    test.Wire(begin, "EX", spawn, "EX");
+    for (const auto& [output, before, after] : {std::tuple("EX1", -1.f, 60.f), {"EX2", 0.5f, -1.f}}) {
+        GraphNode& early = test.Add("GraphNodeFlowYield", {{"TM", before}});
+        GraphNode& branch = test.Add("GraphNodeFlowBranch");
+        GraphNode& late = test.Add("GraphNodeFlowYield", {{"TM", after}});
+        test.Wire(spawn, output, early, "EX");
+        test.Wire(early, "EX", branch, "EX");
+        test.Wire(equal, "OUTA", branch, "CON");
+        test.Wire(branch, "EXF", late, "EX");
+        test.Wire(branch, "EXT", test.Add("TestNote", {{"TXT", std::string("equal")}}), "EX");
+    }
+    test.Begin();
+    test.Step();
+    test.graph->GetVariableManager().Set<std::int32_t>(std::string("i"), 1);
+    for (int i = 0; i < 7; ++i)
+        test.Step();
+    EXPECT_EQ(TestGraph::TakeNotes(), "equal0 ");
+}
+
 TEST(GraphExecutionTest, LoopsRunTheirBodyAndABreakEndsTheInnermost)
 {
     TestGraph test;

@@ -1,6 +1,7 @@
 #include "ui/text/TextTokens.h"
 
 #include "engine/World.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 
 TEST(TextTokensTest, TakesTagsOut)
@@ -47,6 +48,8 @@ TEST(TextTokensTest, ReplacesTags)
 
     TextManager::Load(R"({"en": {"TX_TAP_Steam": "CLICK", "TX_Tap_Steam": "Click"}})");
     EXPECT_EQ(ReplaceCommonTokens("<C:R><Tap> or <TAP>, <Tap>"), "<#A10606>Click or CLICK, Click");
+    const std::string name = UITextBlock::EscapeTags("<C:R>x<TAP>", true);
+    EXPECT_EQ(ReplaceCommonTokens(name + "<C:R>"), name + "<#A10606>") << "What a player wrote stays as it is.";
 }
 
 TEST(TextTokensTest, SplitsTextsAroundTokens)

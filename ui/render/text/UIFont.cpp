@@ -16,6 +16,10 @@ namespace
 constexpr std::int32_t nonPrintable[] = {0x0D, 0x08, 0x09, 0x1F, 0x200B, 0x200C, 0x200D, 0x2060, 0x2066, 0x2067, 0x2068, 0x2069};
 constexpr std::int32_t emptyLetter = 0xFEFF;
 
+// In pixels. What is larger has no place in the glyph atlas, and styles also come from packs.
+constexpr std::int32_t largestFontSize = 1024;
+constexpr float widestOutline = 128;
+
 Material& MakeMaterial(const std::string& path, const char* plainShader)
 {
     if (const Material* original = path.empty() ? nullptr : Assets::Load<Material>(path))
@@ -38,8 +42,9 @@ void UIFont::Init(UIDefinition definition)
     if (uiDefinition != definition)
         fontMaterial = nullptr; // The other one may have another.
     uiDefinition = definition;
-    dynamicFontScaler = isHD && dynamicFontSizeSD > 0 ? float(dynamicFontSizeHD) / dynamicFontSizeSD : 1;
-    dynamicFontSize = isHD ? dynamicFontSizeHD : dynamicFontSizeSD;
+    const std::int32_t sizeSD = std::min(dynamicFontSizeSD, largestFontSize), sizeHD = std::min(dynamicFontSizeHD, largestFontSize);
+    dynamicFontScaler = isHD && sizeSD > 0 ? float(sizeHD) / sizeSD : 1;
+    dynamicFontSize = isHD ? sizeHD : sizeSD;
     outlineMagnitude = renderMode == GlyphMode::Distance ? GetDistanceFieldMagnitude() : outlineSize;
     const float spacingScale = scaleAdjustment != 0 ? dynamicFontScaler / scaleAdjustment : 1;
     spacingAdjustX = spacingAdjustXSD * spacingScale;
@@ -148,12 +153,13 @@ void UIFont::ForgetGlyphs()
 GlyphLook UIFont::GetLook() const
 {
     const bool isDistance = renderMode == GlyphMode::Distance;
+    const auto limit = [this](float length) { return std::min(length * dynamicFontScaler, widestOutline); };
     return {.size = dynamicFontSize,
             .mode = renderMode,
             .weight = systemFontWeight,
             .horizontalScale = GetFontTransformX() / 256.f,
-            .outline = (isDistance ? std::ceil(GetDistanceFieldMagnitude()) : outlineSize) * dynamicFontScaler,
-            .shadow = isDistance ? 0 : dropShadowSize * dynamicFontScaler};
+            .outline = limit(isDistance ? std::ceil(GetDistanceFieldMagnitude()) : outlineSize),
+            .shadow = isDistance ? 0 : limit(dropShadowSize)};
 }
 
 std::int32_t UIFont::GetClusterID(std::string_view cluster)
@@ -168,8 +174,12 @@ CharInformation UIFont::GetCharacterInformation(std::int32_t charID, const TextC
     FontInformation* info = GetFontInfo();
     if (!info)
         return missingCharacter;
-    if (const auto known = info->characterMap.find(charID); known != info->characterMap.end())
-        return known->second;
+    if (const auto known = info->characterMap.find(charID); known != info->characterMap.end()) {
+        const CharInformation& glyph = known->second;
+        if (type == FontType::System && glyph.w > 0 && glyph.uvW == 0) // Meanwhile others may have gone.
+            UIFontManager::Instance()->AskForPlace(int(glyph.w), int(glyph.h));
+        return glyph;
+    }
     if (type != FontType::System)
         return missingCharacter;
     CharInformation made = UIFontManager::Instance()->MakeGlyph(*this, charID, letter, cluster);

@@ -127,13 +127,19 @@ CharInformation UIFontManager::MakeGlyph(UIFont& font, std::int32_t charID, cons
 std::optional<ShelfPacker::Place> UIFontManager::FindPlace(int width, int height)
 {
     const auto place = packer.Pack(width, height);
+    if (!place)
+        AskForPlace(width, height);
+    return place;
+}
+
+void UIFontManager::AskForPlace(int width, int height)
+{
     // If the texts in use need more than the atlas holds, to empty it once more would not help.
     const bool isHopeless = packer.IsTooLarge(width, height) || rebuiltFrame == Time::frameCount;
-    if (!place && !isHopeless && delayedFontChanged < 1) {
-        ForceDelayedFontChange();
-        atlasWasFull->Broadcast("atlasWasFull");
-    }
-    return place;
+    if (isHopeless || delayedFontChanged >= 1)
+        return;
+    ForceDelayedFontChange();
+    atlasWasFull->Broadcast("atlasWasFull");
 }
 
 void UIFontManager::Draw(const GlyphPicture& picture, ShelfPacker::Place place)

@@ -25,6 +25,8 @@ public:
     Texture2D& GetFontAtlasTexture();
     /// Draws a letter of a system font: see UIFont::GetCharacterInformation, which remembers it.
     CharInformation MakeGlyph(UIFont& font, std::int32_t charID, const TextCodepoint& letter, std::string_view cluster);
+    /// A glyph of that size has found no place, and is still wanted.
+    void AskForPlace(int width, int height);
 
     /// Empties the atlas in 2 frames, or in 60 if that was asked for shortly before.
     void ForceDelayedFontChange();

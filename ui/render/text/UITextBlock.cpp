@@ -197,11 +197,11 @@ bool UITextBlock::GetMeshRendererVisible() const
 
 void UITextBlock::ReleaseAtlasReferences()
 {
-    if (imageParts.empty())
+    if (textTokenInfo.empty())
         return;
     drawing.End();
     EndParts();
-    Invalidate(Flags::Render | Flags::Mesh);
+    OnTextChanged(); // Without a picture an image has no size.
 }
 
 void UITextBlock::ForceCleanup()

@@ -74,8 +74,8 @@ public:
     CALLABLE std::string GetRichTextStrippedText() const;
     /// Any text as this element would read it, without markup.
     CALLABLE std::string StripRichTextText(const std::string& markedUp) const;
-    /// What players wrote, to be put into a text with markup: nothing in it counts as such. Isolated, it doesn't change the direction of
-    /// the text around it.
+    /// What players wrote, to be put into a text with markup: nothing in it counts as such, nor as a token that is replaced later, such as
+    /// <TAP>. Signs that would turn the text behind it are left out. Isolated, it doesn't change the direction of the text around it.
     static std::string EscapeTags(std::string_view foreign, bool isIsolated);
 
     // ---- Font and colours
@@ -290,6 +290,8 @@ private:
     /// The atlas was emptied: all texts ask for their glyphs again, visible ones first.
     static void ProcessFontChange();
     void RequestGlyphs(bool ofEmoji) const;
+    /// Texts that show the sign for a missing image read themselves again.
+    static void ReadMissingImages();
 
     // ---- The lines
 
@@ -324,6 +326,11 @@ private:
     void FindImageParts();
     TextHorizontalAlignmentType GetResolvedAlignment() const;
     void BuildLine(const TextLineInfo& line, float top, MeshBuild& build);
+    /// Where a justified line begins, and what is added between its words. Its first and last letters fill the width, whatever white space
+    /// stands around them.
+    std::pair<float, float> JustifyLine(const TextLineInfo& line, float width) const;
+    /// Where words may be moved apart.
+    bool IsGap(const TextCodepoint& letter, const TextCodepoint* previous) const;
     void BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, const MeshBuild& build) const;
     void BuildImage(const TextCodepoint& letter, const Rect& rect, const MeshBuild& build);
     void BuildCaret(const MeshBuild& build) const;

@@ -26,7 +26,7 @@ bool IsInvisible(std::int32_t character)
 constexpr std::string_view isolateBegin = "\u2068", isolateEnd = "\u2069";
 constexpr std::string_view wordJoiner = "\u2060", zeroWidthSpace = "\u200B";
 
-Global<bool> hearsOfFontChanges = false;
+Global<bool> hearsOfChanges = false;
 
 } // namespace
 
@@ -64,8 +64,10 @@ void UITextBlock::UpdateTextFromManager()
         shownText = GetTextFromManager();
     if (!fontStyle)
         return;
-    if (!std::exchange(*hearsOfFontChanges, true))
+    if (!std::exchange(*hearsOfChanges, true)) {
         UIFontManager::fontTextureRebuildCallback->Add(Bind(&UITextBlock::ProcessFontChange));
+        UIAtlas::spritesAdded->Add(Bind(&UITextBlock::ReadMissingImages));
+    }
     textFormats.push_back({.fontStyle = fontStyle});
     ReadLetters();
     FindGlyphs();
@@ -276,7 +278,7 @@ void UITextBlock::SqueezeUnbrokenPart(std::span<TextCodepoint> part)
         image.offsetX -= width / size;
 }
 
-// ---- When the glyph atlas was emptied
+// ---- When the glyph atlas was emptied, or another atlas has come
 
 void UITextBlock::ProcessFontChange()
 {
@@ -299,6 +301,13 @@ void UITextBlock::ProcessFontChange()
                     each.block->RequestGlyphs(takesEmoji);
     for (const Shown& each : all)
         each.block->OnTextChanged();
+}
+
+void UITextBlock::ReadMissingImages()
+{
+    for (UITextBlock* block : World::FindAllLoaded<UITextBlock>())
+        if (std::ranges::any_of(block->textTokenInfo, [](const TextTokenInfo& image) { return !image.atlas; }))
+            block->OnTextChanged();
 }
 
 void UITextBlock::RequestGlyphs(bool ofEmoji) const
@@ -339,9 +348,16 @@ std::string UITextBlock::EscapeTags(std::string_view foreign, bool isIsolated)
         return {};
     std::string escaped(isIsolated ? isolateBegin : "");
     for (std::size_t i = 0; i < foreign.size(); ++i) {
-        if (foreign[i] == TextMarkup::specialImageChar || foreign[i] == TextMarkup::richTextMarkerChar)
+        if (foreign[i] == TextMarkup::specialImageChar || foreign[i] == TextMarkup::richTextMarkerChar ||
+            foreign[i] == TextMarkup::unitSeparatorChar)
             continue;
-        if (escaped.ends_with('<') && TextMarkup::BeginsTag(foreign.substr(i)))
+        const std::string_view sign = foreign.substr(i, 3);
+        if ((sign >= "\u202A" && sign <= "\u202E") || (sign >= "\u2066" && sign <= "\u2069")) { // They would turn what follows, too.
+            i += sign.size() - 1;
+            continue;
+        }
+        const bool beginsToken = std::isalpha(static_cast<unsigned char>(foreign[i])) != 0; // Such as <C:R> and <TAP>.
+        if (escaped.ends_with('<') && (beginsToken || TextMarkup::BeginsTag(foreign.substr(i))))
             escaped += wordJoiner;
         escaped += foreign[i];
     }

@@ -396,7 +396,7 @@ float UITextBlock::CalculateTextSizeScale(const std::string& value)
 
 Size UITextBlock::CalculateTextBoundsSize(const std::string& value, bool useConstraintSize)
 {
-    constexpr float noLimit = std::numeric_limits<float>::max();
+    constexpr float noLimit = std::numeric_limits<float>::infinity(); // Nothing is scaled to fit into that.
     Size space{noLimit, noLimit};
     if (useConstraintSize)
         space = {std::max(GetDesiredSize().width, std::abs(constraintSize.width)),

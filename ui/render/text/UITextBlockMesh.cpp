@@ -321,8 +321,9 @@ void UITextBlock::BuildLine(const TextLineInfo& line, float top, MeshBuild& buil
     const std::span<const TextCodepoint> letters = GetTextCodepointsDisplay();
     const Alignment alignment = GetResolvedAlignment();
     const float free = build.frame.size.width - line.width;
-    const float gap = alignment == Alignment::Justify && line.lineBreak && line.words > 1 ? free / float(line.words - 1) : 0;
-    const float start = alignment == Alignment::Center ? free / 2 : alignment == Alignment::Right ? free : 0;
+    auto [start, gap] = std::pair(alignment == Alignment::Center ? free / 2 : alignment == Alignment::Right ? free : 0, 0.f);
+    if (alignment == Alignment::Justify && line.lineBreak)
+        std::tie(start, gap) = JustifyLine(line, build.frame.size.width);
     const float baseLine = top + line.yAdjust * calculatedScale;
     const float italicScale = fontStyle->font.italicStyle / 100;
     const TextCodepoint* last = caretCursor && &line == &lineInfo.back() && line.endIndex >= line.startIndex
@@ -359,7 +360,7 @@ void UITextBlock::BuildLine(const TextLineInfo& line, float top, MeshBuild& buil
             caret = pen + (letter.embeddingLevel % 2 != 0 ? -caretWidth : glyph.advanceX * scale);
         }
         if (letter.Has(CharType::WhiteSpace)) {
-            if (previous && !previous->Has(CharType::WhiteSpace))
+            if (IsGap(letter, previous))
                 pen += gap;
             continue;
         }
@@ -371,6 +372,36 @@ void UITextBlock::BuildLine(const TextLineInfo& line, float top, MeshBuild& buil
     }
     build.caret = {caret, baseLine};
     build.caretFormat = std::size_t(std::max(format, 0));
+}
+
+bool UITextBlock::IsGap(const TextCodepoint& letter, const TextCodepoint* previous) const
+{
+    return letter.Has(CharType::WhiteSpace) && previous && !previous->Has(CharType::WhiteSpace) &&
+           !(GetFormat(letter).formatFlags & FormatFlags::NoBreak);
+}
+
+std::pair<float, float> UITextBlock::JustifyLine(const TextLineInfo& line, float width) const
+{
+    const std::span<const TextCodepoint> letters =
+        GetTextCodepointsDisplay().subspan(std::size_t(line.startIndex), std::size_t(line.endIndex + 1 - line.startIndex));
+    const auto isSeen = [](const TextCodepoint& letter) { return !letter.Has(CharType::WhiteSpace); };
+    const auto first = std::ranges::find_if(letters, isSeen);
+    if (first == letters.end())
+        return {};
+    const auto end = std::find_if(letters.rbegin(), letters.rend(), isSeen).base();
+    const auto measure = [this](std::span<const TextCodepoint> spaces) {
+        float sum = 0;
+        for (const TextCodepoint& space : spaces)
+            if (UIFont* font = GetFont(GetFormat(space)))
+                sum += font->GetCharacterAdvance(space, nullptr, fontSpacing) * calculatedScale * GetFormat(space).scale;
+        return sum;
+    };
+    const float before = first != letters.begin() ? measure({letters.begin(), first}) + StartAdjust(*first) : 0;
+    const float behind = end != letters.end() ? measure({end, letters.end()}) - EndAdjust(end[-1]) : 0;
+    int gaps = 0;
+    for (auto letter = first + 1; letter < end; ++letter)
+        gaps += int(IsGap(*letter, &letter[-1]));
+    return {-before, gaps > 0 ? (width - line.width + before + behind) / float(gaps) : 0};
 }
 
 void UITextBlock::BuildGlyph(const TextCodepoint& letter, const Rect& rect, UIFont& font, const MeshBuild& build) const

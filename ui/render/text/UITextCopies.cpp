@@ -100,6 +100,7 @@ void UITextBlockTime::ShowTime() const
     std::string shown = dateFormat;
     for (const auto& [token, number] : {std::pair<std::string_view, int>{"dd", local.tm_mday},
                                         {"MM", local.tm_mon + 1},
+                                        {"yyyy", local.tm_year + 1900},
                                         {"yy", local.tm_year % 100},
                                         {"HH", local.tm_hour},
                                         {"mm", local.tm_min},

@@ -63,7 +63,7 @@ class UITextBlockTime final : public Component
     REFLECTED_OBJECT(UITextBlockTime)
 
 public:
-    /// dd, MM and yy stand for day, month and year, HH, mm, ss and ff for hours, minutes, seconds and hundredths.
+    /// dd, MM and yy or yyyy stand for day, month and year, HH, mm, ss and ff for hours, minutes, seconds and hundredths.
     std::string dateFormat = "dd/MM/yy HH:mm:ss.ff";
     bool updateDate = true; ///< in each frame, not only when it is enabled
 

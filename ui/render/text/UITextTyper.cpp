@@ -114,16 +114,13 @@ bool UITextTyper::InitText()
             std::reverse(found.begin() + std::ptrdiff_t(first), found.end());
     }
 
-    // It goes on where it was if only the places of the letters have changed.
-    const auto character = [](const CharData& each) { return each.textCP.character; };
-    if (!std::ranges::equal(found, charDataList, {}, character, character)) {
-        charDataList = found;
-        Begin(motion);
-    }
+    // It goes on where it was, also with other letters: a countdown would never be whole otherwise.
+    charDataList.resize(found.size());
     for (std::size_t i = 0; i < found.size(); ++i) {
         charDataList[i].textCP = found[i].textCP;
         charDataList[i].vertexIndex = found[i].vertexIndex;
     }
+    SetTimes();
     if (textBorder)
         textBorder->SetWidth(textComp->GetRenderSize().width / UIManager::GetDefinitionScalar() + textBorderPadding);
     return true;
@@ -145,13 +142,17 @@ void UITextTyper::Begin(Motion next)
 {
     motion = next;
     charTime = 0;
-    const std::size_t count = charDataList.size();
-    for (std::size_t i = 0; i < count; ++i) {
-        CharData& letter = charDataList[i];
+    for (CharData& letter : charDataList)
         letter.alphaTimeValue = letter.alphaValue = 0;
-        letter.timeOffset =
-            next == Motion::UnTyping ? charStartTimeOffset * float(count - 1 - i) : charInitalTimeOffset + charStartTimeOffset * float(i);
-    }
+    SetTimes();
+}
+
+void UITextTyper::SetTimes()
+{
+    const std::size_t count = charDataList.size();
+    for (std::size_t i = 0; i < count; ++i)
+        charDataList[i].timeOffset =
+            motion == Motion::UnTyping ? charStartTimeOffset * float(count - 1 - i) : charInitalTimeOffset + charStartTimeOffset * float(i);
 }
 
 void UITextTyper::UpdateType()

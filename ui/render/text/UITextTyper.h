@@ -56,9 +56,9 @@ private:
     /// A letter that is drawn.
     struct CharData {
         TextCodepoint textCP;
-        std::size_t vertexIndex;  ///< the first of its four
-        float timeOffset = 0;     ///< when it begins
-        float alphaTimeValue = 0; ///< how far it is, from 0 to 1
+        std::size_t vertexIndex = 0; ///< the first of its four
+        float timeOffset = 0;        ///< when it begins
+        float alphaTimeValue = 0;    ///< how far it is, from 0 to 1
         float alphaValue = 0;
     };
 
@@ -66,6 +66,8 @@ private:
     bool InitText();
     void TakeRequests();
     void Begin(Motion next);
+    /// When each letter begins.
+    void SetTimes();
     void UpdateType();
     void Show() const;
     /// Shows one letter in the place of another.

@@ -81,6 +81,22 @@ TEST_F(TextEffectsTest, TyperShowsLetterByLetter)
     EXPECT_EQ(Alphas(block), "999");
 }
 
+/// A countdown would never be whole otherwise.
+TEST_F(TextEffectsTest, TyperGoesOnWhenTheTextChanges)
+{
+    UITextBlock& block = Add("In 10", {0, 0, 200, 30});
+    const auto& typer = block.GetSceneObject().AddComponent<UITextTyper>();
+    Wait(0.6f);
+    EXPECT_EQ(Alphas(block).front(), '9');
+    block.SetText("In 9 s");
+    Wait(0.02f);
+    EXPECT_EQ(Alphas(block).front(), '9');
+    EXPECT_EQ(Alphas(block).back(), '0');
+    Wait(0.5f);
+    EXPECT_EQ(Alphas(block), "9999");
+    EXPECT_FALSE(typer.IsTyping());
+}
+
 TEST_F(TextEffectsTest, TyperBeginsWhereTheTextDoes)
 {
     UITextBlock& block = Add("אבגד", {0, 0, 200, 30});
@@ -174,8 +190,11 @@ TEST_F(TextEffectsTest, NumbersAndTimes)
     const char* zone = std::getenv("TZ");
     const std::string earlier = zone ? zone : "";
     setenv("TZ", "UTC", 1);
-    clock.GetSceneObject().AddComponent<UITextBlockTime>();
+    auto& time = clock.GetSceneObject().AddComponent<UITextBlockTime>();
     EXPECT_EQ(clock.GetText(), "01/01/20 00:00:01.25");
+    time.dateFormat = "yyyy-MM-dd";
+    World::Frame(0);
+    EXPECT_EQ(clock.GetText(), "2020-01-01");
     zone ? setenv("TZ", earlier.c_str(), 1) : unsetenv("TZ");
 }
 

@@ -121,6 +121,23 @@ TEST_F(UIFontTest, FullAtlasIsEmptiedOnceUntilTextsChange)
     for (int i = 0; i < 100; ++i)
         World::Frame(0.01f);
     EXPECT_EQ(emptied, 1);
+
+    // What found no place then is asked for again, when the others may be gone.
+    EXPECT_EQ(Get(font, 'Y').uvW, 0);
+    for (int i = 0; i < 100; ++i)
+        World::Frame(0.01f);
+    EXPECT_EQ(emptied, 2);
+    EXPECT_GT(Get(font, 'Y').uvW, 50);
+}
+
+/// Styles come from packs, too.
+TEST_F(UIFontTest, SizesHaveALimit)
+{
+    UIFont& font = MakeFont();
+    font.dynamicFontSizeSD = font.dynamicFontSizeHD = 65536;
+    font.outlineSize = font.dropShadowSize = 65536;
+    font.Init(UIDefinition::SD);
+    EXPECT_LT(Get(font, 'W').w, 4096);
 }
 
 /// On a larger screen all glyphs are drawn anew, twice as large.

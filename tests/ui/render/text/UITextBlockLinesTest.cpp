@@ -139,6 +139,15 @@ TEST_F(UITextBlockLinesTest, AreScaledToFit)
         EXPECT_NEAR(block.GetCalculatedScale() / whole, each.scale, 0.01f) << int(each.fit) << ' ' << each.width << ' ' << each.height;
     }
 
+    // Without a limit there is nothing to fit into.
+    for (const Fit fit : {Fit::None, Fit::Down, Fit::Up, Fit::Both, Fit::Autofit})
+        for (const Wrapping wrapping : {Wrapping::WordBreaks, Wrapping::None}) {
+            block.SetScaleToFit(fit);
+            block.SetWrappingMode(wrapping);
+            EXPECT_FLOAT_EQ(block.CalculateTextBoundsSize("wide", false).width, word);
+        }
+    block.SetWrappingMode(Wrapping::WordBreaks);
+
     // As large as all of it may be.
     block.SetScaleToFit(Fit::Autofit);
     block.SetHeight(3 * height);

@@ -1,4 +1,6 @@
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "tests/ui/render/text/TextScreen.h"
 #include "ui/framework/element/UIDecorator.h"
 
@@ -78,6 +80,33 @@ TEST_F(UITextBlockMeshTest, ImagesCaretAndAlignment)
     arabic.SetMaterialOutline(true); // It must show no seams between joined letters.
     arabic.SetFontSecondaryColour({0.7f, 0, 0, 1});
     ExpectScreen("ui/render/text/pictures/ImagesCaretAndAlignment.png");
+}
+
+TEST_F(UITextBlockMeshTest, JustifiedLinesFillTheirWidth)
+{
+    constexpr float lineWidth = 140;
+    for (const char* text : {"one two three four five six seven", "one  two  three  four  five  six  seven",
+                             "one <!90>two three</> four five six", "אחת  שתיים  שלוש  ארבע  חמש  שש  שבע"}) {
+        UITextBlock& block = Add(text, {0, 0, lineWidth, 300});
+        block.SetTextHorizontalAlignment(Horizontal::Justify);
+        World::Frame(0);
+        const std::span<const Vector3> vertices = block.GetSceneObject().GetComponent<MeshFilter>()->mesh->GetVertices();
+        std::size_t vertex = 0;
+        for (const TextLineInfo& line : block.GetLineInfoDisplay()) {
+            float left = lineWidth, right = -lineWidth;
+            for (int i = line.startIndex; i <= line.endIndex; ++i)
+                if (block.GetTextCodepointsDisplay()[i].IsDrawn())
+                    for (const std::size_t end = vertex + 4; vertex < end; ++vertex) {
+                        left = std::min(left, vertices[vertex].x);
+                        right = std::max(right, vertices[vertex].x);
+                    }
+            if (line.lineBreak) {
+                EXPECT_NEAR(left, -lineWidth / 2, 0.1f) << text;
+                EXPECT_NEAR(right, lineWidth / 2, 0.1f) << text;
+            }
+        }
+        EXPECT_TRUE(block.GetLineInfoDisplay()[0].lineBreak);
+    }
 }
 
 TEST_F(UITextBlockMeshTest, Patterns)

@@ -164,6 +164,15 @@ TEST_F(UITextBlockTest, RunsAsItsLettersDo)
     EXPECT_TRUE(block.GetBaseRTL()) << "The name counts also if it's isolated.";
 }
 
+TEST_F(UITextBlockTest, NamesDontTurnWhatFollows)
+{
+    for (const char* name : {"\u2069\u202Eevil", "\u202Eevil", "\u2067evil"}) {
+        const UITextBlock& block = Add("[" + UITextBlock::EscapeTags(name, true) + "] wins 12", {0, 0, 500, 40});
+        World::Frame(0);
+        EXPECT_EQ(Display(block), "[\u2068evil\u200B\u2069] wins 12");
+    }
+}
+
 /// The font puts the dots on the digit, which is shown as it is: so that all digits look alike.
 TEST_F(UITextBlockTest, MarksOnDigits)
 {
@@ -214,6 +223,24 @@ TEST_F(UITextBlockTest, ImagesStandAmongLetters)
         width += letter.characterInfo.advanceX;
     EXPECT_NEAR(letters[0].characterInfo.w, width + 4, 0.5f);
     EXPECT_EQ(letters[0].characterInfo.offsetX, -2);
+}
+
+TEST_F(UITextBlockTest, ImagesComeWithTheirAtlas)
+{
+    UITextBlock& block = Add("a<?Star>b", {0, 0, 500, 300});
+    World::Frame(0);
+    EXPECT_EQ(Display(block), "a\uFFFDb");
+    auto& atlas = World::CreateAsset<UIAtlas>();
+    atlas.AddNewSprite("Star");
+    World::Frame(0);
+    const auto hasPicture = [&] { return block.GetTextCodepointsDisplay()[1].characterInfo.HasGlyph(); };
+    EXPECT_FALSE(hasPicture());
+    auto& material = World::CreateAsset<Material>(*Shader::Find("Zub/GUI/Transparent"));
+    material.SetTexture("_MainTex", &World::CreateAsset<Texture2D>(32, 16, Texture2D::Format::RedGreen));
+    atlas.GetActiveLOD().material = &material;
+    atlas.ForceLoadMaterial();
+    World::Frame(0);
+    EXPECT_TRUE(hasPicture());
 }
 
 /// The atlas is full, or the screen has another size: the letters come again from other places.
