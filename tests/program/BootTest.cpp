@@ -143,7 +143,9 @@ INSTANTIATE_TEST_SUITE_P(
                     Failure{"NotificationPrompt", 4, "Network error", nullptr,
                             [](BootFailureTest&) { BootSteps::notificationPrompt = Bind(&BootFailureTest::FailOnce); }},
                     Failure{"RegionData", 2, "Network error", nullptr,
-                            [](BootFailureTest&) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }},
+                            [](BootFailureTest&) { // The missions supply it when the program has begun.
+                                BootSteps::loggedIn->Add(Bind([](bool) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }));
+                            }},
                     Failure{"Exception", -1, "Something went wrong", nullptr,
                             [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
