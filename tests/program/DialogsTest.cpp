@@ -1,7 +1,12 @@
+#include "content/AssetManager.h"
+#include "engine/Assets.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/input/Input.h"
+#include "flow/sessions/GameSession.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_ContentDownload.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -25,7 +30,7 @@ protected:
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
     }
-    ~DialogsTest() override { EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second; }
+    ~DialogsTest() override { EXPECT_EQ(log.Count(LogLevel::Error), expectedErrors) << log.lines.back().second; }
 
     Callback<void()> Note(const char* what)
     {
@@ -56,6 +61,7 @@ protected:
 
     const LogCapture log;
     std::string heard;
+    int expectedErrors = 0;
 };
 
 TEST_F(DialogsTest, TheBackKeyAnswersAsEachLayoutHasIt)
@@ -184,6 +190,68 @@ TEST_F(DialogsTest, ANewNameStays)
     Start();
     ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(ProfileManager::Instance()->GetProfile().name.text, "Zoé<b>");
+}
+
+TEST_F(DialogsTest, ADownloadThatFailsCanBeTriedAgain)
+{
+    const std::filesystem::path content = serverFolder.path / "content";
+    std::string packs = Files::Read(content / "packs.json").value();
+    packs.insert(packs.find('{') + 1, R"("bells": ["bells"], "gates": ["gates"], )");
+    Files::ReplaceInCache(content / "packs.json", packs);
+    for (const char* path : {"bells/Bell.json", "gates/Gate.json"})
+        Files::ReplaceInCache(content / path, R"({"root": true, "g": [{"n": "Thing"}]})");
+    BeginAnew();
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+
+    using Download = ModalDialog_ContentDownload;
+    const auto show = [this] {
+        Download::Show({"bells"}, Note("closed"));
+        EXPECT_FALSE(Download::Show({"bells"}, {})) << "There is one at a time.";
+        EXPECT_EQ(Take(), "");
+    };
+    const auto awaitEnd = [] { return AwaitThat([] { return !Download::GetInstance()->downloadBar->IsDownloading(); }); };
+
+    show();
+    EXPECT_EQ(TouchAndTake("Button: Negative Action"), "closed ") << "Nobody asks, as nothing has begun.";
+    const char* fault = R"({"faults": [{"message": "content", "status": "404 Not Found"}]})";
+    SetFaults(fault);
+    show();
+    Touch("Button: Positive Action");
+    EXPECT_TRUE(Download::GetInstance()->downloadBar->IsDownloading());
+    EXPECT_TRUE(awaitEnd());
+    EXPECT_FALSE(AssetManager::AssetExists("bells/Bell.json"));
+    EXPECT_EQ(TouchAndTake("Button: Negative Action"), "closed ");
+
+    SetFaults("{}");
+    show();
+    Touch("Button: Positive Action");
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(Confirmation::IsActive());
+    ModalDialog_GenericConfirmation::ForceRemove();
+    EXPECT_TRUE(awaitEnd());
+    EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json"));
+    EXPECT_EQ(TouchAndTake("Button: Positive Action"), "closed ");
+    EXPECT_FALSE(Download::IsActive());
+
+    auto& button = Widget::Make<XUIDownloadButton>(*Assets::Load<SceneObject>("templates/widgets/DownloadButton.json"),
+                                                   World::FindSceneObject("UIRoot:Title/Rows")->GetTransform());
+    button.onClick = Note("play");
+    const auto session = std::make_shared<GameSession>(std::vector<std::string>{"gates"});
+    const auto download = World::StartTask(button.Download(session));
+    for (const bool fails : {true, false}) {
+        SetFaults(fails ? fault : "{}");
+        Run(0.1f);
+        EXPECT_EQ(button.GetButton()->GetUITextBlock()->GetTextFromManager(), "Download");
+        Touch(button.GetSceneObject());
+        EXPECT_TRUE(button.IsDownloading());
+        EXPECT_TRUE(AwaitThat([&] { return !button.IsDownloading(); }));
+        EXPECT_EQ(download.IsRunning(), fails);
+    }
+    EXPECT_TRUE(AssetManager::AssetExists("gates/Gate.json"));
+    Touch(button.GetSceneObject());
+    EXPECT_EQ(Take(), "play ");
+    expectedErrors = 2;
 }
 
 } // namespace

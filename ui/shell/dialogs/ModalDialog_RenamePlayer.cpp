@@ -7,6 +7,7 @@
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUITextEntry.h"
@@ -52,6 +53,7 @@ void ModalDialog_RenamePlayer::WhenBound()
 
 void ModalDialog_RenamePlayer::Populate()
 {
+    SafeUI::SetText(uiTextBlockHeaderTitle, TextManager::Msg("TX_DIALOG_RenamePlayer_Title"));
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     const std::string cost = consts.renameCost.empty() ? "" : consts.renameCost.front();
     buttonAction->SetActive(cost.empty());
