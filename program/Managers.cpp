@@ -8,6 +8,7 @@
 #include "data/DataFileManager.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
+#include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
@@ -24,6 +25,7 @@
 #include "tuning/MetaHotConsts.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
 #include "vfx/EffectServices.h"
@@ -64,6 +66,7 @@ void SupplyServices()
 {
     CardServices::missionType = Bind([] { return GetMissionType(&GameSession::MissionInstance); });
     CardServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
+    MenuMode_ErrorTrampoline::dialog = Bind(&ModalDialog_GenericConfirmation::Tell);
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     EffectServices::canShowShadows = Bind([] {
         constexpr int leastForShadows = 7;

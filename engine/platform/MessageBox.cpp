@@ -15,6 +15,14 @@ struct OpenBox {
     int answer = -1;
 };
 Global<std::vector<OpenBox>> boxes;
+Global<bool> isAnyOpen = false;
+
+void TellWhetherOpen()
+{
+    const bool isOpen = !boxes->empty();
+    if (std::exchange(*isAnyOpen, isOpen) != isOpen)
+        MessageBox::openChanged->Broadcast("A message box", isOpen);
+}
 
 /// Breaks the lines that are too long, at blanks.
 std::string Wrap(const std::string& text, float width, const Overlay::TextStyle& style)
@@ -113,6 +121,7 @@ void MessageBox::Show(MessageBox box)
         Overlay::drawing->Add(Bind(&Draw));
     boxes->push_back({.box = std::move(box)});
     TakeKeyboard();
+    TellWhetherOpen();
 }
 
 const MessageBox* MessageBox::GetTop()
@@ -152,6 +161,11 @@ void MessageBox::Update()
         Overlay::drawing->Remove(Bind(&Draw));
     else
         TakeKeyboard();
-    if (answered.box.answered)
-        answered.box.answered(answered.answer, entry ? entry->GetText() : "");
+    try {
+        if (answered.box.answered)
+            answered.box.answered(answered.answer, entry ? entry->GetText() : "");
+    } catch (...) {
+        Log::Exception("A message box");
+    }
+    TellWhetherOpen(); // Its answer may have opened the next one.
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/Callback.h"
+#include "engine/GlobalState.h"
 #include "engine/Math.h"
 
 /// While one is open it gets all clicks, touches and keys. The newest lies on top.
@@ -17,6 +18,8 @@ struct MessageBox {
     Callback<void(int button, std::string typed)> answered = {};
 
     static void Show(MessageBox box);
+    /// The first one opens, or the last one is gone, after its answer was heard.
+    static inline Global<Event<void(bool isOpen)>> openChanged;
     /// The one on top, or null.
     static const MessageBox* GetTop();
     /// Answers the one on top in the player's place.
