@@ -69,7 +69,7 @@ protected:
     {
         AwaitThat([&] { return !handle.KeepWaiting(); }, secondsInFrame);
     }
-    static MetaConnectivity Probe(float secondsInFrame = 0)
+    static MetaConnectivity Probe(float secondsInFrame = 0.05f) // After a failure there is a pause.
     {
         Server().Initialise();
         AwaitThat([] { return Server().GetConnectivity() != MetaConnectivity::Undefined; }, secondsInFrame);
