@@ -138,7 +138,7 @@ void ErrorManager::OnAckResponse(RequestHandle& handle)
         return;
     const ServerErrorType type = handle.ErrorType();
     Log::Info("RaiseRequestError : " + NameOf(type));
-    if (World::GetExitCode() || type == raisedError)
+    if (World::GetExitCode() || (type == raisedError && type != ServerErrorType::None))
         return;
     if (type == ServerErrorType::UserCancel && ServerDataManager::Instance()->GetErrorType() != type)
         return;                           // The game has booted since then.
