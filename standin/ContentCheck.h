@@ -40,8 +40,7 @@ public:
         std::shared_ptr<const void>& records = read[{name, reflect::TypeOf<Record>()}];
         if (!records)
             records = std::make_shared<const std::vector<Record>>(
-                std::filesystem::exists(folder / name) ? FromJsonFile<std::vector<Record>>(folder / name, {.handWritten = true})
-                                                       : std::vector<Record>());
+                FromJson<std::vector<Record>>(ReadFile(name), {.file = folder / name, .handWritten = true}));
         return *static_cast<const std::vector<Record>*>(records.get());
     }
 
@@ -51,6 +50,9 @@ public:
     std::vector<std::string> lines;
 
 private:
+    /// An empty list if there is none.
+    std::string ReadFile(const std::string& name) const;
+
     const std::filesystem::path folder;
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;

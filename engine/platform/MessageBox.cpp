@@ -110,6 +110,15 @@ void Draw()
     }
 }
 
+/// After some have gone.
+void ShowRest()
+{
+    if (boxes->empty())
+        Overlay::drawing->Remove(Bind(&Draw));
+    else
+        TakeKeyboard();
+}
+
 } // namespace
 
 void MessageBox::Show(MessageBox box)
@@ -145,6 +154,10 @@ void MessageBox::Press(Vector2 position)
 
 void MessageBox::Update()
 {
+    if (std::erase_if(*boxes, [](const OpenBox& open) { return open.box.asker && open.box.asker->expired(); }) > 0) {
+        ShowRest();
+        TellWhetherOpen();
+    }
     if (boxes->empty())
         return;
     const std::shared_ptr<TextEntry> entry = boxes->back().entry;
@@ -157,10 +170,7 @@ void MessageBox::Update()
 
     const OpenBox answered = std::move(boxes->back());
     boxes->pop_back();
-    if (boxes->empty())
-        Overlay::drawing->Remove(Bind(&Draw));
-    else
-        TakeKeyboard();
+    ShowRest();
     try {
         if (answered.box.answered)
             answered.box.answered(answered.answer, entry ? entry->GetText() : "");

@@ -1,6 +1,8 @@
 // MessageBox.h: questions to the player, for when the game's own interface can't ask them.
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,6 +18,8 @@ struct MessageBox {
     bool editable = false;            ///< the player may type a text; Return then is the first button, Escape the last
     /// The number of the button, from 0, and what was typed. It is called in the frame after the answer.
     Callback<void(int button, std::string typed)> answered = {};
+    /// Once nobody holds this any more, the question is off, and the box goes without an answer. Nothing for one that stays.
+    std::optional<std::weak_ptr<const void>> asker = {};
 
     static void Show(MessageBox box);
     /// The first one opens, or the last one is gone, after its answer was heard.
