@@ -17,6 +17,15 @@ Material::Material(const Material& original)
     SetName(original.GetName());
 }
 
+void Material::CopyFrom(const Material& other)
+{
+    ShaderValues::operator=(other);
+    shader = other.shader;
+    keywords = other.keywords;
+    disabledPasses = other.disabledPasses;
+    queue = other.queue;
+}
+
 void Material::SetShader(Shader* newShader)
 {
     shader = newShader;
