@@ -152,7 +152,8 @@ def make_parts(sample, shape, places):
         for file in (path, mesh):
             (sample / file).parent.mkdir(parents=True, exist_ok=True)
         (sample / mesh).write_text(make_mesh(limbs, materials, bones, places))
-        template = {"components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials}},
+        template = {"name": f"{shape.stem} {name}",
+                    "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials}},
                     "children": [{"name": bone} for bone in bones]}
         (sample / path).write_text(format_lines(template))
 

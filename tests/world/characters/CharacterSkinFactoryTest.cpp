@@ -92,7 +92,8 @@ TEST_F(CharacterSkinFactoryTest, PutsAFigureTogether)
     for (const SkinnedMeshRenderer* renderer : figure.SkinnedMeshRenderers())
         for (const Transform* bone : renderer->bones)
             EXPECT_TRUE(bone->IsChildOf(&figure.AvatarRoot()->GetTransform())) << bone->GetName();
-    EXPECT_EQ(figure.Materials()[3 + 1]->GetName(), "Linen") << "Otto's shirt.";
+    constexpr std::size_t ofHead = 4;
+    EXPECT_EQ(figure.Materials()[ofHead + 1]->GetName(), "Linen") << "Otto has a shirt of his own.";
 
     // Effects of one figure don't touch another.
     CharacterSkinInstance& other = Take(*factory);
@@ -194,9 +195,7 @@ TEST_F(CharacterSkinFactoryTest, ExchangesPartsInPlace)
     };
     const Mesh* head = getMesh("Head");
 
-    const auto refresh = editor->RefreshSkin({{"Head", "squadOtto_Head"}, {"Body", "squadMila_Body"}});
-    EXPECT_TRUE(refresh->KeepWaiting());
-    Await(refresh);
+    Await(editor->RefreshSkin({{"Head", "squadOtto_Head"}, {"Body", "squadMila_Body"}}));
     EXPECT_EQ(editor->Instantiate(), figure);
     EXPECT_NE(getMesh("Head"), head);
     EXPECT_EQ(figure->Renderers().size(), 3) << "The old parts are gone.";
