@@ -1,7 +1,9 @@
 #include "core/CoroutineManager.h"
 
 #include "engine/Log.h"
+#include "engine/Scene.h"
 #include "engine/SceneObject.h"
+#include "engine/World.h"
 
 TaskHandle CoroutineManager::StartManagedCoroutine(Task<> routine, Callback<bool()> mayGoOn)
 {
@@ -35,11 +37,22 @@ void CoroutineManager::TraceRunningCoroutines() const
             Log::Error(fmt::format("[CO] {}", each.task.GetKind()));
 }
 
+void CoroutineOwner::LetGo()
+{
+    if (manager && !World::IsResetting())
+        World::DestroyImmediate(&manager->GetSceneObject());
+}
+
 CoroutineManager& ICoroutineManagerImpl::GetCoroutineManager()
 {
-    if (!manager)
-        manager =
-            &SceneObject::Create(owner->GetName() + "CoroutineProxy", owner->GetTransform().GetParent()).AddComponent<CoroutineManager>();
+    if (!manager) {
+        Transform* parent = owner->GetTransform().GetParent();
+        SceneObject& proxy = SceneObject::Create(owner->GetName() + "CoroutineProxy", parent);
+        if (Scene* scene = parent ? nullptr : owner->GetScene())
+            scene->Adopt(proxy); // The owner's may be another one than the active.
+        manager = &proxy.AddComponent<CoroutineManager>();
+        owner->AddComponent<CoroutineOwner>().manager = manager;
+    }
     return *manager;
 }
 

@@ -39,7 +39,19 @@ public:
     int RunningCoroutines() { return GetCoroutineManager().RunningCoroutines(); }
 };
 
-/// Makes a manager beside the owner when it is first needed, so that tasks go on while the owner is inactive.
+/// Stands at an owner whose manager stands beside it, so that both end together.
+class CoroutineOwner final : public Component
+{
+    REFLECTED_OBJECT(CoroutineOwner)
+
+public:
+    TRANSIENT Ref<CoroutineManager> manager;
+
+private:
+    void LetGo() override;
+};
+
+/// Makes a manager beside the owner when it is first needed, so that tasks go on while the owner is inactive. They end with it.
 class ICoroutineManagerImpl : public ICoroutineManager
 {
 public:

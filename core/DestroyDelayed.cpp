@@ -12,10 +12,12 @@ void DestroyDelayed::InitialiseDestroyDelayed(float newDelay)
 void DestroyDelayed::ForceTimeout()
 {
     delayTimer = 0;
-    if (destroyOnTimeout)
+    if (destroyOnTimeout) {
         ObjectPoolManager::Destroy(&GetSceneObject());
-    else
+    } else {
+        initialised = false; // When it is shown again, the time begins anew.
         GetSceneObject().SetActive(false);
+    }
 }
 
 /// A pool may keep its events to itself, and so can't be relied on to tell.

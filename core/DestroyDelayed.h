@@ -17,7 +17,11 @@ public:
     void InitialiseDestroyDelayed(float newDelay);
     void ForceTimeout();
     /// Changes the time left.
-    void ForceTime(float time) { delayTimer = time; }
+    void ForceTime(float time)
+    {
+        delayTimer = time;
+        initialised = true;
+    }
 
     void WhenEnabled() override;
     void EachFrame() override;

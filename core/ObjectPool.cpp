@@ -2,6 +2,9 @@
 
 #include "core/Helper.h"
 #include "core/ScratchList.h"
+#include "engine/ObjectTable.h"
+#include "engine/Tween.h"
+#include "engine/sound/Sound.h"
 
 namespace
 {
@@ -9,6 +12,18 @@ namespace
 bool IsIdle(const Ref<PoolObject>& pooled)
 {
     return pooled->IsAvailable();
+}
+
+/// What is pooled below would otherwise wait with the instance, and show up in its next use.
+void GiveBackWhatIsBelow(const SceneObject& instance)
+{
+    ScratchList<Ref<PoolObject>> below;
+    for (PoolObject* pooled : GetComponentsInChildren<PoolObject>(instance, true))
+        if (&pooled->GetSceneObject() != &instance && !pooled->IsAvailable() && pooled->GetObjectPool())
+            below.emplace_back(pooled);
+    for (const Ref<PoolObject>& pooled : below)
+        if (const std::shared_ptr<ObjectPool> pool = pooled ? pooled->GetObjectPool() : nullptr)
+            pool->Destroy(pooled->GetSceneObject());
 }
 
 void InvokeInterface(const SceneObject& object, void (IPoolRecycleable::*call)())
@@ -52,14 +67,18 @@ SceneObject* ObjectPool::InstantiateDisabled(Vector3 translation, Quaternion rot
 SceneObject* ObjectPool::HandOut(Vector3 translation, Quaternion rotation, Transform* parent, bool active)
 {
     const Ref<PoolObject> pooled = Take();
-    if (!pooled)
+    if (!pooled) {
+        if (!std::exchange(hasWarned, true))
+            Log::Warning(fmt::format("[POOL] All {} of \"{}\" are out, so some will be missing.", poolCapacity, debugName));
         return nullptr;
+    }
     SceneObject& instance = pooled->GetSceneObject();
     Transform& transform = instance.GetTransform();
     transform.SetLocalPosition(translation);
     transform.SetLocalRotation(rotation);
-    if (parent)
+    if (parent && ObjectTable::IsLiving(*parent))
         transform.SetParent(parent);
+    transform.SetLocalScale(pooled->originalScale);
     if (active)
         instance.SetActive(true);
     const auto isOut = [&] { return pooled && !pooled->isAvailable; }; // Its components may have ended it, or given it back.
@@ -98,10 +117,12 @@ PoolObject* ObjectPool::InstantiateNewObject()
     if (!made)
         return nullptr;
     made->SetName(fmt::format("{}{}", made->GetName(), made->GetInstanceId()));
+    const Vector3 scale = made->GetTransform().GetLocalScale();
     Zub::SceneManager::AddToPartition(*made, warmUpPartition);
     auto& pooled = Helper::GetOrAddComponent<PoolObject>(*made);
     pooled.objectPool = weak_from_this();
     pooled.poolID = numPoolObjects++;
+    pooled.originalScale = scale;
     pooledObjects.emplace_back(&pooled);
     return &pooled;
 }
@@ -113,9 +134,13 @@ void ObjectPool::Destroy(SceneObject& instance, Transform* newParent)
         return;
     if (const auto owner = pooled->GetObjectPool(); owner.get() != this) // It may also be a copy that somebody made of an instance.
         return owner ? owner->Destroy(instance, newParent) : World::Destroy(&instance);
-    instance.SetActive(false);
+    GiveBackWhatIsBelow(instance);
+    if (pooled)
+        instance.SetActive(false);
     if (!pooled || pooled->isAvailable)
         return; // One of its components ended it, or gave it back itself.
+    Tween::CancelBelow(instance);
+    Sound::LeaveObjects(instance);
     pooled->isAvailable = true;
     idle.push_back({pooled->poolID, pooled});
     std::ranges::push_heap(idle, std::greater(), &Idle::poolID);

@@ -48,6 +48,7 @@ private:
     bool isAvailable = false;
     int poolID = 0;
     int useCount = 0;
+    Vector3 originalScale;
 };
 
 /// All instances of one template. Those that somebody destroys leave by themselves, and make room for new ones.
@@ -58,11 +59,13 @@ public:
     explicit ObjectPool(const SceneObject& prefab);
 
     /// Null if all are out, or if its own components end the instance at once. The place counts from where the instance waited, which
-    /// usually is the origin of the world; it stays there when it then goes below the parent.
+    /// usually is the origin of the world; it stays there when it then goes below the parent. Its scale is the template's, below a parent
+    /// as well, even if that is just growing.
     SceneObject* Instantiate(Vector3 translation, Quaternion rotation, Transform* parent = nullptr);
     /// The same, but the caller activates it.
     SceneObject* InstantiateDisabled(Vector3 translation, Quaternion rotation, Transform* parent = nullptr);
-    /// Takes the instance back, to wait below the new parent or else in the partition. A second time does nothing.
+    /// Takes the instance back, to wait below the new parent or else in the partition. A second time does nothing. Pooled objects below it
+    /// go back to their own pools first, and all tweens end.
     void Destroy(SceneObject& instance, Transform* newParent = nullptr);
 
     /// Has that many instances wait, if the size allows it.
@@ -107,6 +110,7 @@ private:
     Ref<const SceneObject> prefabObject;
     int poolCapacity;
     bool raisePoolEvents;
+    bool hasWarned = false; ///< that all are out
     std::string debugName;
     int numPoolObjects = 0; ///< ever made
     Callback<SceneObject*()> instantiateDelegate;

@@ -4,6 +4,8 @@
 
 #include <fmt/format.h>
 
+#include "engine/Log.h"
+
 namespace Zub
 {
 
@@ -57,6 +59,16 @@ void PromiseBase::Reject(int error) const
     RunHandlers(error);
 }
 
+void PromiseBase::LogResolverError()
+{
+    Log::Exception("What was to settle a promise");
+}
+
+std::exception_ptr PromiseBase::MakeDropped()
+{
+    return std::make_exception_ptr(std::logic_error("A promise was awaited that nobody can settle any more."));
+}
+
 void PromiseBase::Done() const
 {
     Attach(PromiseBase(false), {}, Bind([](int error) { (*unhandledError)(error); }));
@@ -96,6 +108,7 @@ void PromiseBase::Run(const Handler& handler, const Data& data, int error)
         if (handler.onRejected)
             handler.onRejected(error);
     } catch (...) {
+        Log::Exception("A callback of a promise"); // The number that goes on doesn't tell what happened.
         error = static_cast<int>(data.hasValue ? PromiseError::ExceptionInvokingHandler
                                  : isResolved  ? PromiseError::ExceptionInvokingResolveHandler
                                                : PromiseError::ExceptionInvokingRejectHandler);

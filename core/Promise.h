@@ -63,6 +63,11 @@ protected:
     /// The next promise is rejected after onRejected, which may be missing, or if one of the two throws. To resolve it is up to
     /// onResolved; without that it gets the same value.
     void Attach(PromiseBase next, Callback<void(const SharedValue& value)> onResolved, Callback<void(int error)> onRejected = {}) const;
+    /// Lets go of the promise, which must not be used any more.
+    void Drop() { data = nullptr; }
+
+    static void LogResolverError();
+    static std::exception_ptr MakeDropped();
 
 private:
     struct Handler;
@@ -131,6 +136,7 @@ public:
         try {
             resolver(*this);
         } catch (...) {
+            LogResolverError();
             Reject(static_cast<int>(PromiseError::ExceptionResolvingPromise));
         }
     }
@@ -224,12 +230,23 @@ public:
     template<class Bound>
     Promise<> ThenSequence(Bound chain) const;
 
-    /// For co_await.
-    TaskSource<T> GetTaskSource() const
+    /// For co_await. If everybody drops the promise before it is settled, the task fails.
+    TaskSource<T> GetTaskSource() const&
     {
-        TaskSource<T> source;
-        Then(Bind([source](const auto&... value) { source.Set(value...); }),
-             Bind([source](int error) { source.Fail(std::make_exception_ptr(PromiseRejection(error))); }));
+        struct Awaited {
+            ~Awaited() { source.Fail(MakeDropped()); } // Only the first result counts.
+            TaskSource<T> source;
+        };
+        const auto awaited = std::make_shared<Awaited>();
+        Then(Bind([awaited](const auto&... value) { awaited->source.Set(value...); }),
+             Bind([awaited](int error) { awaited->source.Fail(std::make_exception_ptr(PromiseRejection(error))); }));
+        return awaited->source;
+    }
+    /// The task that awaits what a function just gave it doesn't count among those that hold the promise.
+    TaskSource<T> GetTaskSource() &&
+    {
+        TaskSource<T> source = static_cast<const Promise&>(*this).GetTaskSource();
+        Drop();
         return source;
     }
 

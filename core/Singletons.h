@@ -133,7 +133,12 @@ private:
         if (!made)
             return;
         static_cast<MonoSingletonAuto*>(made)->createExplicit = isExplicit;
-        static_cast<MonoSingletonAuto*>(made)->OnCreate();
+        try {
+            static_cast<MonoSingletonAuto*>(made)->OnCreate();
+        } catch (...) {
+            World::DestroyImmediate(&made->GetSceneObject()); // Who asks next makes it anew, instead of getting a half-made one.
+            throw;
+        }
     }
 
     static inline Global<Ref<T>> instance;

@@ -26,8 +26,11 @@ protected:
     virtual std::string_view LogPrefix() const { return "YI"; }
 
 private:
+    friend class WaitingMark;
+
     std::string iid;
     bool asyncOpWaiting = false;
+    int marks = 0; ///< of operations that still run
 };
 
 /// Brings a result, which the operation sets before it clears the mark.

@@ -1,10 +1,21 @@
 #include "engine/Callback.h"
 
+#include <set>
+
+#include "engine/GlobalState.h"
 #include "engine/Log.h"
 
 void detail::LogListenerError(std::string_view event)
 {
     Log::Exception(fmt::format("A listener of {}", event));
+}
+
+void detail::WarnOfDeadListener(const Object& receiver)
+{
+    static Global<std::set<std::string_view>> warned;
+    const std::string_view name = receiver.GetType().name;
+    if (warned->insert(name).second)
+        Log::Warning(fmt::format("A {} was destroyed, but an event still calls it: it should leave the event before it ends.", name));
 }
 
 std::shared_ptr<void> detail::KeepMemory(Object* object)

@@ -20,7 +20,8 @@ namespace detail
 struct AnyCallback {
     void (*function)() = nullptr; ///< in truth Result (*)(void* target, Arguments...)
     void* target = nullptr;
-    std::shared_ptr<void> memory; ///< keeps what the target points to
+    std::shared_ptr<void> memory;     ///< keeps what the target points to
+    const Object* receiver = nullptr; ///< if it is an object of the world
 
     bool operator==(const AnyCallback& other) const { return function == other.function && target == other.target; }
 };
@@ -50,6 +51,8 @@ struct CallbackData {
 };
 
 void LogListenerError(std::string_view event);
+/// Once for each class, as such a listener is called again and again.
+void WarnOfDeadListener(const Object& receiver);
 
 std::shared_ptr<void> KeepMemory(Object* object);
 std::shared_ptr<void> KeepMemory(CallbackData* data);
@@ -79,7 +82,17 @@ Target TargetOf(Operation Target::*);
 struct Binding {
     void* target;
     std::shared_ptr<void> memory;
+    const Object* receiver = nullptr;
 };
+
+template<class T>
+const Object* AsObject(const T* receiver)
+{
+    if constexpr (std::is_base_of_v<Object, T>)
+        return receiver;
+    else
+        return nullptr;
+}
 
 // Their parameters are those of the signature, which callers know only by its address.
 // NOLINTBEGIN(performance-unnecessary-value-param)
@@ -136,7 +149,7 @@ template<auto operation, detail::Receiver T>
 detail::OperationBinding<operation> Bind(T* receiver)
 {
     decltype(detail::TargetOf(operation))* target = receiver;
-    return {{target, detail::KeepMemoryOf(receiver)}};
+    return {{target, detail::KeepMemoryOf(receiver), detail::AsObject(receiver)}};
 }
 
 template<class Function>
@@ -153,7 +166,9 @@ detail::FunctionBinding<Function> Bind(Function function)
 template<detail::Receiver T, class Function>
 auto Bind(T* receiver, Function function)
 {
-    return Bind(detail::FunctionOnReceiver<T, Function>{receiver, detail::KeepMemoryOf(receiver), std::move(function)});
+    auto binding = Bind(detail::FunctionOnReceiver<T, Function>{receiver, detail::KeepMemoryOf(receiver), std::move(function)});
+    binding.receiver = detail::AsObject(receiver);
+    return binding;
 }
 
 template<class Signature>
@@ -190,7 +205,8 @@ public:
     template<class Bound>
         requires std::is_base_of_v<detail::Binding, Bound>
     Callback(Bound binding)
-        : callback{reinterpret_cast<void (*)()>(&Bound::template Call<Result, Arguments...>), binding.target, std::move(binding.memory)}
+        : callback{reinterpret_cast<void (*)()>(&Bound::template Call<Result, Arguments...>), binding.target, std::move(binding.memory),
+                   binding.receiver}
     {
     }
 
@@ -244,11 +260,11 @@ public:
         const auto current = listeners.Get();
         if constexpr (std::is_void_v<Result>) {
             for (std::size_t i = 0; current && i < current->size(); ++i)
-                Listener::Call((*current)[i], arguments...);
+                Call((*current)[i], arguments...);
         } else {
             Result answer{};
             for (std::size_t i = 0; current && i < current->size(); ++i)
-                answer = Listener::Call((*current)[i], arguments...);
+                answer = Call((*current)[i], arguments...);
             return answer;
         }
     }
@@ -260,7 +276,7 @@ public:
         const auto current = listeners.Get();
         for (std::size_t i = 0; current && i < current->size(); ++i) {
             try {
-                Listener::Call((*current)[i], arguments...);
+                Call((*current)[i], arguments...);
             } catch (...) {
                 detail::LogListenerError(name);
             }
@@ -273,10 +289,17 @@ public:
         std::vector<Result> answers;
         const auto current = listeners.Get();
         for (std::size_t i = 0; current && i < current->size(); ++i)
-            answers.push_back(Listener::Call((*current)[i], arguments...));
+            answers.push_back(Call((*current)[i], arguments...));
         return answers;
     }
 
 private:
+    static Result Call(const detail::AnyCallback& listener, Arguments... arguments)
+    {
+        if (const auto key = detail::KeyOf(listener.receiver); key.id != 0 && detail::livingIds[key.slot] != key.id)
+            detail::WarnOfDeadListener(*listener.receiver);
+        return Listener::Call(listener, std::forward<Arguments>(arguments)...);
+    }
+
     detail::CallbackList listeners;
 };

@@ -27,7 +27,7 @@ public:
     virtual void EachFrame() {}
     /// After every EachFrame, after the routines and after animation.
     virtual void EachFrameLate() {}
-    /// At the fixed rate of Time::fixedStep, which then is Time::delta, too.
+    /// Every Time::fixedStep of game time, with Time::time and Time::delta of the step. Steps are longer when a frame would have too many.
     virtual void EachPhysicsStep() {}
     /// After a physics step, for each collider that touches one of this object, or of the body that this object is. What is
     /// told of a contact holds during the call.

@@ -17,6 +17,8 @@ struct Work final : WaitHandle {
     std::atomic<bool> done = false;
 };
 
+std::atomic<int> unfinished = 0;
+
 class Worker
 {
 public:
@@ -50,6 +52,7 @@ private:
         while (const std::shared_ptr<Work> work = Take()) {
             std::exchange(work->function, nullptr)(); // What it holds goes with it.
             work->done = true;
+            --unfinished;
         }
     }
 
@@ -61,10 +64,16 @@ private:
 
 } // namespace
 
-std::shared_ptr<const WaitHandle> detail::QueueWork(std::function<void()> work)
+std::shared_ptr<const WaitHandle> detail::QueueWork(std::function<void()> work, bool isShort)
 {
-    static Worker worker;
+    static Worker workers[2];
     auto queued = std::make_shared<Work>(std::move(work));
-    worker.Add(queued);
+    ++unfinished;
+    workers[isShort].Add(queued);
     return queued;
+}
+
+bool IsWorkInBackground()
+{
+    return unfinished > 0;
 }

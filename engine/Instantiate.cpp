@@ -13,20 +13,27 @@ public:
     SceneObject& Copy(const SceneObject& original)
     {
         withReferences.clear();
-        SceneObject& copy = CopyTree(original, nullptr);
-        for (const auto& [object, plan] : withReferences)
-            SeparateFields(*plan, object);
-        return copy;
+        try {
+            CopyTree(original, nullptr);
+            for (const auto& [object, plan] : withReferences)
+                SeparateFields(*plan, object);
+        } catch (...) {
+            World::DestroyImmediate(top); // Nobody would ever find the half that is there.
+            throw;
+        }
+        return *top;
     }
 
 private:
-    SceneObject& CopyTree(const SceneObject& original, Transform* parent)
+    void CopyTree(const SceneObject& original, Transform* parent)
     {
         auto& copy = *new SceneObject(original.GetName(), original.components.size());
         Transform& transform = copy.GetTransform();
         if (parent) {
             transform.parent = parent;
             parent->children.push_back(&transform);
+        } else {
+            top = &copy;
         }
         CopyFields(*reflect::TypeOf<SceneObject>(), original, copy);
         CopyFields(*reflect::TypeOf<Transform>(), original.GetTransform(), transform);
@@ -36,8 +43,8 @@ private:
         }
         transform.children.reserve(original.GetTransform().GetChildren().size());
         for (const Transform* child : original.GetTransform().GetChildren())
-            CopyTree(child->GetSceneObject(), &transform);
-        return copy;
+            if (!child->GetSceneObject().condemned)
+                CopyTree(child->GetSceneObject(), &transform);
     }
 
     void CopyFields(const reflect::Type& type, const Object& original, Object& copy)
@@ -79,6 +86,7 @@ private:
     static inline std::vector<std::pair<Object*, const CopyPlan*>> withReferences;
 
     const std::int64_t run = ++lastRun;
+    SceneObject* top = nullptr; ///< of the copy
 };
 
 SceneObject& World::InstantiateInactive(const SceneObject& original, Transform* parent)
@@ -86,10 +94,15 @@ SceneObject& World::InstantiateInactive(const SceneObject& original, Transform* 
     SceneObject& copy = ObjectCopier().Copy(original);
     copy.SetName(original.GetName() + "(Clone)");
     copy.activeSelf = false;
-    if (parent)
-        copy.GetTransform().SetParent(parent, false);
-    else
-        Scene::GetActive().Adopt(copy);
+    try {
+        if (parent)
+            copy.GetTransform().SetParent(parent, false);
+        else
+            Scene::GetActive().Adopt(copy);
+    } catch (...) {
+        DestroyImmediate(&copy); // The parent was destroyed.
+        throw;
+    }
     return copy;
 }
 

@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "engine/Reflect.h"
+#include "engine/Time.h"
 
 namespace
 {
@@ -13,6 +14,8 @@ struct Output {
     std::map<int, Log::Sink> sinks;
     int lastSink = 0;
     int captures = 0;
+    std::map<std::string, int> repeats; ///< how often each line of the current second came again
+    double nextSecond = 0;
 };
 
 /// Never destructed: static variables may log while they end.
@@ -20,6 +23,27 @@ Output& GetOutput()
 {
     static Output& output = *new Output;
     return output;
+}
+
+void WriteToConsole(const std::string& text)
+{
+    std::fwrite(text.data(), 1, text.size(), stderr);
+}
+
+/// What goes wrong in every frame is written once a second, so that the other lines can be found. Sinks get all.
+bool IsRepeated(Output& output, const std::string& text)
+{
+    if (Time::frameCount == 0)
+        return false; // A tool, which has no frames.
+    if (const double now = Time::RealtimeSinceStart(); now >= output.nextSecond || now < output.nextSecond - 1) { // Tests begin the time anew.
+        output.nextSecond = now + 1;
+        std::erase_if(output.repeats, [](const auto& line) { return line.second == 0; });
+        for (auto& [line, count] : output.repeats)
+            WriteToConsole(fmt::format("({} times) {}", std::exchange(count, 0), line));
+    }
+    const auto [line, isNew] = output.repeats.try_emplace(text, 0);
+    line->second += !isNew;
+    return !isNew;
 }
 
 } // namespace
@@ -57,7 +81,8 @@ void Log::Write(LogLevel level, std::string_view line)
     if (output.captures == 0) {
         constexpr std::string_view prefixes[] = {"", "Warning: ", "Error: "};
         const std::string text = fmt::format("{}{}\n", prefixes[static_cast<int>(level)], line);
-        std::fwrite(text.data(), 1, text.size(), stderr);
+        if (!IsRepeated(output, text))
+            WriteToConsole(text);
     }
     for (const auto& [number, sink] : std::map(output.sinks)) // A sink may remove itself.
         sink(level, line);

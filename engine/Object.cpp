@@ -36,13 +36,45 @@ FreeBlock** FreeBlocksOf(std::size_t size)
     return size <= largestBlock ? &lists[(size - 1) / blockStep] : nullptr;
 }
 
-void ClearCallbacks(Object& object)
+bool HasCallbacks(const reflect::Type& type);
+
+/// Lists stay as long as they are: a task that goes on may be going through one.
+void ClearCallbacks(const reflect::Type& type, void* value)
 {
-    for (const reflect::Field* field : object.GetType().AllFields()) {
-        if (field->type->kind != reflect::Kind::Callback)
-            continue;
-        field->type->lifetime.destroy(field->In(&object));
-        field->type->lifetime.construct(field->In(&object));
+    switch (type.kind) {
+    case reflect::Kind::Callback:
+        type.lifetime.destroy(value);
+        type.lifetime.construct(value);
+        break;
+    case reflect::Kind::Class:
+        for (const reflect::Field* field : type.AllFields())
+            if (HasCallbacks(*field->type))
+                ClearCallbacks(*field->type, field->In(value));
+        break;
+    default:
+        type.elements->ForEach(value, [&](const void*, void* element) { ClearCallbacks(*type.elements->value, element); });
+    }
+}
+
+bool HasCallbacks(const reflect::Type& type)
+{
+    using enum reflect::Kind;
+    switch (type.kind) {
+    case Callback:
+        return true;
+    case List:
+    case Map:
+    case Optional:
+        return HasCallbacks(*type.elements->value);
+    case Class: {
+        static auto& known = *new std::unordered_map<const reflect::Type*, bool>; // Never destructed, as objects may end after main().
+        const auto [found, isNew] = known.try_emplace(&type, false);              // A class may hold a list of its own kind.
+        if (isNew)
+            known[&type] = std::ranges::any_of(type.AllFields(), [](const reflect::Field* field) { return HasCallbacks(*field->type); });
+        return known[&type];
+    }
+    default:
+        return false;
     }
 }
 
@@ -147,7 +179,8 @@ void ObjectTable::FreeDestroyed()
         } else {
             object->awaitsKeepers = true;
             ++GetTable().kept[object->GetType().name];
-            ClearCallbacks(*object);
+            if (HasCallbacks(object->GetType()))
+                ClearCallbacks(object->GetType(), object);
         }
     }
 }

@@ -54,6 +54,8 @@ public:
     void WaitForHandle(std::shared_ptr<const WaitHandle> newHandle);
     /// Whether a task that waits for a frame, a time or a handle must go on doing so.
     bool KeepsWaiting();
+    /// Whether it waits for a moment that this frame has passed already, since the wait before was over long ago.
+    bool IsLate() const { return wait == TaskWait::Frame && isLate; }
 
     std::shared_ptr<TaskQueues> queues; ///< null once the task has ended
     const void* const host;
@@ -76,6 +78,8 @@ private:
     std::int32_t waitingSince = 0; ///< the frame
     const double* clock = nullptr;
     double until = 0;
+    std::int32_t resumedIn = -1; ///< the frame in which the last wait for game time was over
+    bool isLate = false;
     std::shared_ptr<const WaitHandle> handle;
 };
 
@@ -131,7 +135,9 @@ void TaskQueues::Update(TaskWait what)
 void TaskQueues::Run(TaskPointer task)
 {
     ++depth;
-    task->Resume();
+    do
+        task->Resume();
+    while (task->IsRunning() && task->IsLate());
     --depth;
     if (task->IsRunning() && task->wait != TaskWait::Completion)
         waiting[static_cast<std::size_t>(task->wait)].push_back(std::move(task));
@@ -236,13 +242,17 @@ void RunningTask::WaitForFrame()
     wait = TaskWait::Frame;
     waitingSince = Time::frameCount;
     clock = nullptr;
+    isLate = false;
 }
 
 void RunningTask::WaitForTime(const double& whichClock, double seconds)
 {
     WaitForFrame();
     clock = &whichClock;
-    until = whichClock + seconds;
+    // A frame of game time is short, but one of real time may be a night in which the device slept: those rounds are left out.
+    const bool keepsPace = clock == &Time::time && resumedIn == Time::frameCount && seconds > 0;
+    until = (keepsPace ? until : whichClock) + seconds;
+    isLate = keepsPace && until <= whichClock;
 }
 
 void RunningTask::WaitForHandle(std::shared_ptr<const WaitHandle> newHandle)
@@ -255,6 +265,8 @@ bool RunningTask::KeepsWaiting()
 {
     if (waitingSince == Time::frameCount || (clock && *clock < until))
         return true;
+    if (clock == &Time::time)
+        resumedIn = Time::frameCount;
     if (!handle)
         return false;
     auto asked = std::move(handle); // It may stop this task, which lets go of its handle.

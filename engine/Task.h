@@ -30,7 +30,8 @@ struct EndOfFrame {
 };
 struct PhysicsStep {
 };
-/// The first later frame in which that much game time has passed.
+/// The first later frame in which that much game time has passed. A loop of such waits keeps its pace: each counts from the moment at which
+/// the one before was over, not from the frame that came after that, so a long frame has several rounds.
 struct Seconds {
     double value;
 };
@@ -166,10 +167,10 @@ public:
     CompletionAwaiter await_transform(const TaskSource<void>& source);
     /// Anything that can give a TaskSource.
     template<class T>
-        requires requires(const T& giver) { giver.GetTaskSource(); }
-    auto await_transform(const T& giver)
+        requires requires(T&& giver) { std::forward<T>(giver).GetTaskSource(); }
+    auto await_transform(T&& giver)
     {
-        return await_transform(giver.GetTaskSource());
+        return await_transform(std::forward<T>(giver).GetTaskSource());
     }
     template<class T>
     TaskAwaiter<T> await_transform(Task<T> callee)

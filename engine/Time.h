@@ -8,7 +8,7 @@ struct Time {
     static inline float delta = 0;              ///< the length of this frame in game time
     static inline float unscaledDelta = 0;      ///< the length of this frame in real time
     static inline float smoothDelta = 0;        ///< delta without its jumps: it follows within some frames
-    static inline double time = 0;              ///< game time since the start
+    static inline double time = 0;              ///< game time since the start; in a physics step, that of the step
     static inline double unscaledTime = 0;      ///< real time since the start, as of this frame's beginning
     static inline float scale = 1;              ///< game seconds in a real second
     static inline float fixedStep = 0.02f;      ///< game time between two physics steps

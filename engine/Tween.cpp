@@ -106,6 +106,13 @@ void Tween::Cancel(const SceneObject& owner)
             tween->ended = true;
 }
 
+void Tween::CancelBelow(const SceneObject& top)
+{
+    for (const auto& tween : *Running::all)
+        if (tween->IsRunning() && tween->owner->GetTransform().IsChildOf(&top.GetTransform()))
+            tween->ended = true;
+}
+
 bool Tween::IsRunning(const SceneObject& owner)
 {
     return std::ranges::any_of(*Running::all, [&](const auto& tween) { return tween->IsRunning() && tween->owner == &owner; });

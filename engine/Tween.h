@@ -68,6 +68,8 @@ public:
     bool IsRunning() const;
 
     static void Cancel(const SceneObject& owner);
+    /// Those of the object and of all below it.
+    static void CancelBelow(const SceneObject& top);
     static bool IsRunning(const SceneObject& owner);
     static void SetPaused(const SceneObject& owner, bool paused);
 

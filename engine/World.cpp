@@ -19,13 +19,14 @@
 namespace
 {
 
-/// More would only make a slow frame slower; the time left over is dropped.
+/// More would only make a slow frame slower: when more are due, they are longer.
 constexpr int mostPhysicsSteps = 50;
 
 bool isInFrame = false;
 bool isResetting = false;
-float physicsTimeLeft = 0;
+double physicsTimeLeft = 0;
 int physicsSteps = 0; ///< in this frame
+float physicsStep = 0;
 std::vector<Ref<Object>> toDestroy;
 std::optional<int> requestedExit;
 std::optional<int> grantedExit;
@@ -33,24 +34,27 @@ std::optional<int> grantedExit;
 /// Whoever changes the length of a step changes that of the next one, too.
 bool IsPhysicsDue()
 {
-    if (!(Time::fixedStep > 0) || physicsTimeLeft < Time::fixedStep)
+    const int stepsLeft = mostPhysicsSteps - physicsSteps;
+    if (!(Time::fixedStep > 0) || physicsTimeLeft < Time::fixedStep || stepsLeft == 0)
         return false;
-    if (physicsSteps == mostPhysicsSteps) {
-        physicsTimeLeft = 0;
-        return false;
-    }
+    physicsStep = std::max(Time::fixedStep, static_cast<float>(physicsTimeLeft / stepsLeft));
     ++physicsSteps;
-    physicsTimeLeft -= Time::fixedStep;
+    physicsTimeLeft = std::max(physicsTimeLeft - physicsStep, 0.);
     return true;
 }
 
 void StepPhysics()
 {
-    const float frameDelta = std::exchange(Time::delta, Time::fixedStep);
+    // Whoever waits for 0.1 s shall find them over after five steps of 0.02 s, although 0.02f is a little less than that.
+    constexpr double roundUp = 1 + 1e-7;
+    const double frameTime = Time::time;
+    const float frameDelta = std::exchange(Time::delta, physicsStep);
+    Time::time = std::min((frameTime - physicsTimeLeft) * roundUp, frameTime);
     ComponentCalls::EachPhysicsStep();
     Physics::Step();
     World::GetTasks().StepPhysics();
     Time::delta = frameDelta;
+    Time::time = frameTime;
 }
 
 void UpdateLate()

@@ -4,6 +4,7 @@
 //     MissionServices::isMatchOn = Bind([] { return MatchManager::Instance()->IsRoundOn(); });
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,6 +14,8 @@
 #include "engine/Task.h"
 
 class AIBrain;
+class MissionInstance;
+class RequestHandle;
 struct RCHit;
 struct ReplicaKey;
 
@@ -34,16 +37,34 @@ struct MissionServices {
     /// Who listens may change the hit before it counts.
     static inline Global<Event<void(RCHit& hit)>> conditionHit;
 
+    /// Tells the server how the match has ended.
+    static inline Global<Callback<std::shared_ptr<RequestHandle>(bool win)>> endMatch{
+        Bind(+[](bool) { return std::shared_ptr<RequestHandle>(); })};
+
     // ---- Live events
 
+    static inline Global<Callback<bool()>> canPlayEvents{Bind(+[] { return false; })};
+    /// The regions in which events are played now.
+    static inline Global<Callback<std::vector<std::string>()>> eventRegions{Bind(+[] { return std::vector<std::string>(); })};
+    /// Whether missions of the campaign hide targets now.
+    static inline Global<Callback<bool()>> isHiddenTargetEventOn{Bind(+[] { return false; })};
     static inline Global<Callback<bool(std::string_view hiddenID)>> canSpawnHiddenTarget{Bind(+[](std::string_view) { return false; })};
 
     // ---- Lessons
 
     static inline Global<Callback<bool()>> canAim{Bind(+[] { return true; })};
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
+    /// Whether he is one of those players whose first lessons are the other ones.
+    static inline Global<Callback<bool()>> beginsOtherwise{Bind(+[] { return false; })};
     /// What the lesson has set under that key, or empty.
     static inline Global<Callback<std::string(std::string_view key)>> lessonValue{Bind(+[](std::string_view) { return std::string(); })};
+
+    // ---- Results and new regions
+
+    /// Shows the player how the mission has ended, until he wants to go on. Without an answer he gets it as a question.
+    static inline Global<Callback<Task<>(std::shared_ptr<MissionInstance> mission)>> showResult;
+    /// Offers that waited for it are over.
+    static inline Global<Event<void()>> regionUnlocked;
 
     // ---- Shop and options
 

@@ -6,6 +6,8 @@
 #include "server/MetaUTF8String.h"
 
 enum class MetaCartelRank : std::int32_t { Leader = 0, CoLeader = 1, Elder = 2, Member = 3, Banished = 4, Unknown = 5 };
+/// Who can join a cartel.
+enum class MetaCartelAccess : std::int32_t { AnyoneCanJoin = 0, InviteOnly = 1 };
 
 /// What everybody may see of a player.
 struct MetaProfilePeek {

@@ -54,7 +54,9 @@ void RequestFiles(std::string_view group, IDataFileProvider& provider)
 /// Of a mission of the present session. Empty without one.
 std::string GetMissionType(const std::shared_ptr<SessionMission>& (GameSession::*mission)() const)
 {
-    const auto session = GameSessionController::ActiveSession();
+    // A mission begins while its session is still loading.
+    const auto active = GameSessionController::ActiveSession();
+    const auto session = active ? active : GameSessionController::LoadingSession();
     const auto found = session ? (*session.*mission)() : nullptr;
     return found ? found->MissionType() : "";
 }

@@ -1,5 +1,6 @@
 #include "standin/CardRules.h"
 
+#include <cmath>
 #include <numeric>
 #include <random>
 
@@ -87,10 +88,27 @@ void CardRules::Pay(std::string_view cost, std::int64_t times)
 {
     const std::optional<CardAmount> amount = CardAmount::Read(cost);
     MetaCard& money = player.GetCard(amount.value().friendlyID);
+    Collect(money);
     std::int64_t sum = 0;
     if (times <= 0 || amount->count < 0 || __builtin_mul_overflow(amount->count, times, &sum) || money.value < sum)
         throw ServerRefusal("GracefulFail:Too dear");
     money.value -= sum;
+}
+
+void CardRules::Collect(MetaCard& card) const
+{
+    using Days = std::chrono::duration<float, std::chrono::days::period>;
+
+    const CardDefinition* definition = content.catalogue.Find(card.fID);
+    if (!definition || definition->produceFID != card.fID)
+        return;
+    const float passed = card.lastCollectTime ? std::max(Days(now - card.lastCollectTime->Time()).count(), 0.f) : 0;
+    const float room = std::max(static_cast<float>(definition->produceCap) - static_cast<float>(card.value), 0.f);
+    const float produced = std::min(definition->produceRate * passed + card.valueStore, room);
+    const float whole = std::floor(produced);
+    card.value += static_cast<std::int64_t>(whole);
+    card.valueStore = produced - whole;
+    card.lastCollectTime = ServerTime(now);
 }
 
 void CardRules::Give(std::string_view reward, std::int64_t times)

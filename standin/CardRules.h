@@ -26,6 +26,7 @@ public:
 
     const MetaConsts& GetConsts() const { return consts; }
     const ServerShop& GetShop() const { return shop; }
+    const CardCatalogue& GetCatalogue() const { return content.catalogue; }
 
     MetaCard& Find(const MetaID& id);
     void Remove(const MetaID& id);
@@ -46,6 +47,8 @@ public:
     void AddUpRatings();
 
 private:
+    /// Energy that has been produced meanwhile is the player's own from now on.
+    void Collect(MetaCard& card) const;
     /// By how many per cent his weapons are upgraded quicker.
     float GetWeaponUpgradeInc() const;
     /// Throws a ServerRefusal if there is none.

@@ -48,6 +48,12 @@ std::optional<WebServerRequest> ReadRequest(LoopbackConnection& connection)
     return request;
 }
 
+int GetLateness()
+{
+    static const char* const milliseconds = std::getenv("LATE");
+    return milliseconds ? std::atoi(milliseconds) : 0;
+}
+
 } // namespace
 
 std::string LoopbackConnection::Read()
@@ -124,8 +130,10 @@ LoopbackServer::LoopbackServer(Serve serve, std::uint16_t port)
 
 LoopbackServer::LoopbackServer(Answer answer, std::uint16_t port)
     : LoopbackServer(Serve([answer = std::move(answer)](LoopbackConnection& connection) {
-                         if (const auto request = ReadRequest(connection))
+                         if (const auto request = ReadRequest(connection)) {
+                             connection.WaitForClose(GetLateness());
                              answer(*request, connection);
+                         }
                      }),
                      port)
 {

@@ -44,7 +44,8 @@ public:
     using Serve = std::function<void(LoopbackConnection&)>;
     /// Port 0 is any free one. Throws std::system_error if another program has the port.
     explicit LoopbackServer(Serve serve, std::uint16_t port = 0);
-    /// A web server. The answer is written as raw bytes, so that it can be slow, cut off or nonsense.
+    /// A web server. The answer is written as raw bytes, so that it can be slow, cut off or nonsense. LATE=150 in the environment delays
+    /// each by so many milliseconds, as a busy machine would.
     using Answer = std::function<void(const WebServerRequest&, LoopbackConnection&)>;
     explicit LoopbackServer(Answer answer, std::uint16_t port = 0);
     ~LoopbackServer();

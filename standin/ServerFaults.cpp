@@ -4,12 +4,13 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 
-ServerFault ServerFaults::Take(std::string_view message)
+ServerFault ServerFaults::Take(std::string_view message, std::string_view address)
 {
     const std::lock_guard lock(mutex);
     ReadAnew();
-    const auto fault =
-        std::ranges::find_if(list.faults, [&](const ServerFault& each) { return each.message.empty() || each.message == message; });
+    const auto fault = std::ranges::find_if(list.faults, [&](const ServerFault& each) {
+        return (each.message.empty() || each.message == message) && address.find(each.path) != address.npos;
+    });
     if (fault == list.faults.end())
         return {};
     ServerFault taken = *fault;

@@ -22,7 +22,8 @@ enum class ServerFailure {
 struct ServerFault {
     REFLECTED(ServerFault)
 
-    std::string message;    ///< its type, such as "Profile", "TC2" or "BootTweak"; empty for all
+    std::string message;    ///< its type, such as "Profile", "TC2", "BootTweak" or "content"; empty for all
+    std::string path;       ///< what the address has in it, such as "/range/" for one pack of the content; empty for all
     std::int32_t times = 0; ///< so often, and then no more; 0 for always
     float delay = 0;        ///< in seconds
     ServerFailure failure = ServerFailure::None;
@@ -48,7 +49,7 @@ public:
     explicit ServerFaults(std::filesystem::path file) : file(std::move(file)) {}
 
     /// What is to happen to this message: the first that fits, or a fault that is none.
-    ServerFault Take(std::string_view message);
+    ServerFault Take(std::string_view message, std::string_view address);
     std::chrono::seconds GetTimeAhead();
 
 private:

@@ -5,6 +5,7 @@
 
 #include "engine/Json.h"
 #include "player/MetaCard.h"
+#include "player/MetaMissions.h"
 
 struct ServerPlayer {
     REFLECTED(ServerPlayer)
@@ -14,7 +15,9 @@ struct ServerPlayer {
     std::string session; ///< of the last login, which ended all earlier ones
     JsonMembers profile; ///< under the names that the client knows
     std::vector<MetaCard> cards;
-    bool hasNews = false; ///< somebody else has changed him, and his game doesn't know yet
+    Map<std::string, MetaMissionStat> missionStats; ///< by the sets of missions
+    std::string playedSet, playedMission;           ///< that he has started and not ended yet; empty for none
+    bool hasNews = false;                           ///< somebody else has changed him, and his game doesn't know yet
 
     std::int64_t bannedUntil = 0; ///< in seconds since 1970
     std::int64_t chatBannedUntil = 0;

@@ -46,6 +46,13 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
     if (tellsAll || player.profile != before.profile)
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseProfile, "D", JsonValue(player.profile).ToText()));
 
+    for (const auto& [set, stat] : player.missionStats) {
+        const std::string json = ZubJson::ToJson(stat, ZubJson::JsonLib::MapperJson);
+        const MetaMissionStat* old = before.missionStats.TryGet(set);
+        if (tellsAll || !old || json != ZubJson::ToJson(*old, ZubJson::JsonLib::MapperJson))
+            lines.push_back(MakeLine(MetaMessageResponseID::ResponseMetaMissionStats, "D", json));
+    }
+
     const Map<std::string, std::string> oldCards = WriteCards(before);
     const Map<std::string, std::string> cards = WriteCards(player);
     for (const auto& [id, card] : oldCards)
@@ -91,7 +98,7 @@ void StandIn::Serve(const WebServerRequest& request, LoopbackConnection& connect
 {
     lastRequest = std::chrono::steady_clock::now();
     const std::string type = GetMessageType(request);
-    const ServerFault fault = faults.Take(type);
+    const ServerFault fault = faults.Take(type, request.line);
     if (fault.delay > 0 && connection.WaitForClose(static_cast<int>(fault.delay * 1000)))
         return;
     if (fault.failure == ServerFailure::RequestLost)

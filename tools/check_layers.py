@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Checks that each folder includes only from its own layer of layers.txt and those below, and each header only from the left of its layer."""
 import re
 import sys

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """make_figure.py SAMPLE: makes the meshes of the sample's figures.
 
 Those of SAMPLE/templates/Figure.json come from SAMPLE/shapes/Figure.json, which has for each of the figure's skins a list of limbs:

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """make_sounds.py FOLDER: makes the sample content's sounds.
 
 FOLDER/Clips.json holds lists of notes by the name of their clip; each becomes NAME.wav. A note has a "wave" (sine, square or

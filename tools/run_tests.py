@@ -1,48 +1,119 @@
-#!/usr/bin/env python3
-"""Runs test programs, each as several processes side by side, and shows all that the failing tests print.
+#!/usr/bin/python3
+"""Runs test programs in several processes side by side, the longest tests first, and shows all that the failing ones print.
 
-Several programs are builds of the same tests: a test passes if it does so in all. The last line counts them.
+Several programs are builds of the same tests: a test passes if it does so in all. The last line counts them. How long each took the last
+time is kept beside the compile cache.
 """
 import argparse
+import json
 import os
 import re
 import shutil
 import subprocess
 import sys
 from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+from threading import Lock
 
-PROCESSES = min(os.cpu_count(), 8)
+PROCESSES = min(int(os.environ.get("JOBS", os.cpu_count())), 8)
 SECONDS = 900  # A process that takes longer hangs.
 MEMORY = "/dev/shm"  # Most of the time tests would wait for the disk.
+TIMES = Path(subprocess.check_output(["ccache", "-k", "cache_dir"], text=True).strip(), "test_times.json")
+UNKNOWN = 100  # milliseconds for a test that has never run
+LEAST = 4000  # milliseconds that are worth a process of their own
+LONG = 2000  # milliseconds after which a test may be the one that all wait for
 
-PLANNED = re.compile(r"^\[={10}\] Running (\d+) tests?")
 BEGIN = re.compile(r"^\[ RUN      \] (\S+)$")
-END = re.compile(r"\[ *(OK|FAILED|SKIPPED) *\] \S+.* \(\d+ ms\)$")  # The test's own output may stand before it.
+END = re.compile(r"\[ *(OK|FAILED|SKIPPED) *\] \S+.* \((\d+) ms\)$")  # The test's own output may stand before it.
 
 
-def run_shard(program, test_filter, shard):
-    """The result of each test in this share of them, and the output of those that failed."""
-    environment = os.environ | {"GTEST_TOTAL_SHARDS": str(PROCESSES), "GTEST_SHARD_INDEX": str(shard)}
+def read_times():
+    return json.loads(TIMES.read_text()) if TIMES.exists() else {}
+
+
+def list_tests(program, test_filter):
+    output = subprocess.check_output([program, f"--gtest_filter={test_filter}", "--gtest_list_tests"], text=True)
+    suite = ""
+    for line in output.splitlines():
+        name = line.split("#")[0].rstrip()
+        if not name.startswith(" "):
+            suite = name
+        elif "DISABLED_" not in suite + name:
+            yield suite + name.strip()
+
+
+class Queue:
+    """The tests of all programs that are still to run: long ones first, then the others in their programs' order, as neighbours need the
+    same things, such as a window."""
+
+    def __init__(self, tests, times):
+        self.tests = [(times.get(f"{program} {test}", UNKNOWN), program, test) for program, test in tests]
+        self.tests.sort(key=lambda test: -test[0] if test[0] > LONG else 0)
+        self.left = sum(test[0] for test in self.tests)
+        self.count = 0
+        self.lock = Lock()
+
+    def take(self):
+        """Tests for one process: at first many, as each process takes a moment to start, and in the end few, so that all end together."""
+        with self.lock:
+            share = max(self.left / PROCESSES / 2, LEAST)
+            program = self.tests[0][1] if self.tests else None
+            taken, others, time = [], [], 0
+            for test in self.tests:
+                if test[1] == program and (not taken or time + test[0] <= share):
+                    taken.append(test[2])
+                    time += test[0]
+                else:
+                    others.append(test)
+            self.tests = others
+            self.left -= time
+            self.count += 1
+            return program, taken, self.count
+
+    def give_back(self, program, tests):
+        with self.lock:
+            self.tests += [(UNKNOWN, program, test) for test in tests]
+
+
+def run(program, tests, number):
+    """The result and the milliseconds of each test that has ended, and the output of those that failed."""
+    environment = dict(os.environ)
     if os.path.isdir(MEMORY) and shutil.disk_usage(MEMORY).free > 1 << 30:
         environment.setdefault("TMPDIR", MEMORY)
-    command = ["timeout", str(SECONDS), program, f"--gtest_filter={test_filter}", "--gtest_color=no"]
+    flags = Path("build/testing", f"{number}.flags")
+    flags.write_text(f"--gtest_filter={':'.join(tests)}\n")
+    command = ["timeout", str(SECONDS), program, f"--gtest_flagfile={flags}", "--gtest_color=no"]
     process = subprocess.run(command, env=environment, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
-    results, report, output, test, planned = {}, [], [], None, 0
+    results, report, output, test = {}, [], [], None
     for line in process.stdout.splitlines():
         output.append(line)
-        if match := PLANNED.match(line):
-            planned = int(match[1])
-        elif match := BEGIN.match(line):
+        if match := BEGIN.match(line):
             test, output = match[1], [line]
         elif test and (match := END.search(line)):
-            results[test] = match[1]
+            results[test] = match[1], int(match[2])
             report += output if match[1] == "FAILED" else []
             test, output = None, []
-    if process.returncode and (test or "FAILED" not in results.values()):  # It crashed, or found a fault at its end.
-        report += output + [f"{program} ended with code {process.returncode}; {planned - len(results)} of its tests did not end."]
-        results[test or f"{program}, part {shard}"] = "FAILED"
-        results |= {f"{program}, part {shard}, {number}": "FAILED" for number in range(len(results), planned)}
+    if process.returncode and (test or not report):  # It crashed, or found a fault at its end.
+        report += [*output, f"{program} ended with code {process.returncode}."]
+        results[test or f"the end of process {number}"] = "FAILED", 0
+    if report:
+        report.append(f"Together with the same others: {program} --gtest_flagfile={flags}")
     return results, report
+
+
+def work(queue, worst, times):
+    while (taken := queue.take())[1]:
+        program, tests, _ = taken
+        results, report = run(*taken)
+        if set(results) & set(tests):
+            queue.give_back(program, [test for test in tests if test not in results])  # Those after a crash.
+        else:
+            results |= {test: ("FAILED", 0) for test in tests}
+        print(*report, sep="\n", end="\n" if report else "")
+        for test, (result, milliseconds) in results.items():
+            if result == "OK":
+                times[f"{program} {test}"] = milliseconds
+            worst[test] = "FAILED" if "FAILED" in (result, worst.get(test)) else result
 
 
 def main():
@@ -52,13 +123,14 @@ def main():
     parser.add_argument("programs", nargs="+")
     options = parser.parse_args()
 
-    worst = {}
-    for program in options.programs:
-        with ThreadPoolExecutor(PROCESSES) as threads:
-            for results, report in threads.map(lambda shard: run_shard(program, options.filter, shard), range(PROCESSES)):
-                print(*report, sep="\n", end="\n" if report else "")
-                for test, result in results.items():
-                    worst[test] = "FAILED" if "FAILED" in (result, worst.get(test)) else result
+    Path("build/testing").mkdir(parents=True, exist_ok=True)
+    queue = Queue([(program, test) for program in options.programs for test in list_tests(program, options.filter)], read_times())
+    worst, times = {}, {}
+    with ThreadPoolExecutor(PROCESSES) as threads:
+        list(threads.map(lambda _: work(queue, worst, times), range(PROCESSES)))
+    TIMES.with_suffix(f".{os.getpid()}").write_text(json.dumps(read_times() | times))
+    TIMES.with_suffix(f".{os.getpid()}").replace(TIMES)
+
     outcomes = list(worst.values())
     if not outcomes:
         print(f"There is no test {options.filter}.")

@@ -1,8 +1,10 @@
-#!/usr/bin/env python3
-"""Runs clang-tidy on what the preset dev has built, except files that passed before and were not compiled since.
+#!/usr/bin/python3
+"""Runs clang-tidy on all that the preset dev has built and that hasn't passed yet, in any checkout of this machine.
 
-It begins with the files that changed last and stops after some minutes: tidy.py [SECONDS]
+What has passed is kept beside the compile cache. It is known by its text, by that of its header and by its object file, which tells
+of changes in all other headers and is the same in all checkouts.
 """
+import hashlib
 import os
 import subprocess
 import sys
@@ -11,42 +13,39 @@ from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 BUILD = Path("build/dev")
-DEADLINE = time.monotonic() + float(sys.argv[1] if len(sys.argv) > 1 else 240)
+CACHE = Path(subprocess.check_output(["ccache", "-k", "cache_dir"], text=True).strip(), "tidy")
+LONGEST_UNUSED = 30 * 24 * 3600  # seconds
 
 
-def list_sources():
-    """The .cpp files, those in the newest commits first."""
-    log = subprocess.run(["git", "log", "--format=", "--name-only", "--", "*.cpp"], check=True, capture_output=True, text=True)
-    return [file for file in dict.fromkeys(log.stdout.splitlines()) if Path(file).exists()]
-
-
-def is_checked(file, passed):
-    compiled = max((path.stat().st_mtime for path in BUILD.glob(f"CMakeFiles/*/{file}.o")), default=0)
-    return not compiled or passed.exists() and passed.stat().st_mtime > max(compiled, Path(".clang-tidy").stat().st_mtime)
+def find_record(file, objects):
+    """The empty file that is there if this has passed."""
+    known = [Path(".clang-tidy"), Path(file), Path(file).with_suffix(".h"), *sorted(objects)]
+    digests = [hashlib.sha256(path.read_bytes() if path.exists() else b"").digest() for path in known]
+    return CACHE / hashlib.sha256(b"".join(digests)).hexdigest()
 
 
 def check(file):
-    """What there is to say about the file, or None if the time is up."""
-    passed = BUILD / "tidy" / file
-    if is_checked(file, passed):
-        return ""
-    if time.monotonic() > DEADLINE:
-        return None
-    result = subprocess.run(["clang-tidy-19", "--quiet", "-p", BUILD, file], stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
-    if result.returncode == 0:
-        passed.parent.mkdir(parents=True, exist_ok=True)
-        passed.touch()
-        return ""
-    return result.stdout or f"clang-tidy failed on {file}\n"
+    """What there is to say about the file."""
+    objects = list(BUILD.glob(f"CMakeFiles/*/{file}.o"))
+    record = find_record(file, objects)
+    if objects and not record.exists():
+        result = subprocess.run(["clang-tidy-19", "--quiet", "-p", BUILD, file], stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
+        if result.returncode != 0:
+            return result.stdout or f"clang-tidy failed on {file}\n"
+    if objects:
+        record.touch()
+    return ""
 
 
 def main():
+    CACHE.mkdir(parents=True, exist_ok=True)
+    sources = subprocess.check_output(["git", "ls-files", "--cached", "--others", "--exclude-standard", "*.cpp"], text=True).splitlines()
     with ThreadPoolExecutor(int(os.environ.get("JOBS", os.cpu_count()))) as threads:
-        results = list(threads.map(check, list_sources()))
-    faults = [result for result in results if result]
+        faults = [result for result in threads.map(check, filter(os.path.exists, sources)) if result]
     print(*faults, sep="", end="")
-    if late := results.count(None):
-        print(f"There was no time for {late} files.")
+    for record in CACHE.iterdir():
+        if record.stat().st_mtime < time.time() - LONGEST_UNUSED:
+            record.unlink(missing_ok=True)
     return bool(faults)
 
 

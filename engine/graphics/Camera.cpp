@@ -16,6 +16,12 @@ namespace
 
 Global<std::vector<Camera*>> enabledCameras;
 
+/// Whether there was a texture. Without it, a camera that was never meant for the screen would cover that.
+bool HasLostTarget(const Ref<RenderTexture>& target)
+{
+    return reinterpret_cast<const detail::RawRef&>(target).key.id != 0 && !target;
+}
+
 } // namespace
 
 void Camera::WhenEnabled()
@@ -31,7 +37,7 @@ void Camera::WhenDisabled()
 void Camera::Render()
 {
     const Rect pixels = GetPixelRect();
-    if (!Window::IsOpen() || pixels.width <= 0 || pixels.height <= 0)
+    if (!Window::IsOpen() || pixels.width <= 0 || pixels.height <= 0 || HasLostTarget(target))
         return;
     (*beforeCulling)(*this);
     (*beforeDrawing)(*this);

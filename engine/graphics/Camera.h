@@ -44,7 +44,7 @@ public:
     bool allowHDR = true;
 
     Rect viewport{0, 0, 1, 1}; ///< the part of the target that it fills, from 0 to 1, y upwards
-    Ref<RenderTexture> target; ///< the screen, if null
+    Ref<RenderTexture> target; ///< the screen, if null; nothing is drawn once it was destroyed
 
     /// Draws now, if there is a window and the viewport isn't empty. Enabled cameras are drawn in each frame by themselves.
     void Render();

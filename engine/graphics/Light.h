@@ -27,7 +27,7 @@ public:
     float intensity = 1;
     int cullingMask = -1; ///< a bit for each layer that it lights
 
-    // Of points and spots. The nearest few shine.
+    // Of points and spots. Those few shine from which the most light reaches the picture.
     float range = 10;     ///< in metres
     float spotAngle = 30; ///< the whole one, in degrees
 
@@ -49,7 +49,7 @@ public:
 
     /// Only until one is enabled or disabled.
     static std::span<Light* const> GetEnabled();
-    /// The strongest directional light for any of these layers: their surfaces know no other. Null if there is none.
+    /// The strongest directional light for any of these layers, or null. Surfaces know no other than that of their layer.
     static const Light* GetSun(int layers = -1);
 };
 

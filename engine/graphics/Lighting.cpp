@@ -33,8 +33,19 @@ bool IsSeen(const Light& light, std::span<const Plane> planes)
            std::ranges::all_of(planes, [&](const Plane& plane) { return plane.GetDistance(place) > -light.range; });
 }
 
-CameraBlock::PlacedLight Describe(const Light& light)
+/// The part of the view that its light fills, as strong as it is.
+float GetImportance(const Light& light, Vector3 eye)
 {
+    const float distance = Distance(eye, light.GetTransform().GetPosition());
+    const float size = distance > light.range ? light.range / distance : 1;
+    return light.intensity * std::max({light.color.r, light.color.g, light.color.b}) * size * size;
+}
+
+CameraBlock::PlacedLight Describe(const Light& light, Vector3 eye)
+{
+    constexpr float farAway = 1e5f; // A lamp there, which reaches any distance, shines like a sun.
+    if (light.type == LightType::Directional)
+        return {ToVector(eye - light.GetTransform().GetForward() * farAway, 0), ToVector(light.color * light.intensity), {0, 0, 0, -2}};
     CameraBlock::PlacedLight described{ToVector(light.GetTransform().GetPosition(), 1 / (light.range * light.range)),
                                        ToVector(light.color * light.intensity),
                                        {0, 0, 0, -2}}; // A point's light has no edge.
@@ -47,19 +58,37 @@ CameraBlock::PlacedLight Describe(const Light& light)
 
 void Lighting::Begin(const Camera& camera, CameraBlock& block)
 {
-    sun = Light::GetSun(camera.cullingMask);
+    ChooseSuns(camera.cullingMask);
     if (sun) {
         block.sunDirection = ToVector(sun->GetTransform().GetForward(), 0);
         block.sunColor = ToVector(sun->color * sun->intensity);
     }
     lights.clear();
+    for (const Light* other : suns)
+        if (other && other != sun && std::ranges::count(lights, other) == 0 && lights.size() < CameraBlock::maximumLights)
+            lights.push_back(other);
+    const std::ptrdiff_t sunCount = std::ssize(lights);
     const std::array<Plane, 6> planes = camera.GetPlanes();
     std::ranges::copy_if(Light::GetEnabled(), std::back_inserter(lights), [&](const Light* light) { return IsSeen(*light, planes); });
     const auto few = lights.begin() + std::min<std::ptrdiff_t>(std::ssize(lights), CameraBlock::maximumLights);
     const Vector3 eye = camera.GetTransform().GetPosition();
-    std::ranges::partial_sort(lights, few, {}, [&](const Light* light) { return Distance(eye, light->GetTransform().GetPosition()); });
+    std::partial_sort(lights.begin() + sunCount, few, lights.end(),
+                      [&](const Light* a, const Light* b) { return GetImportance(*a, eye) > GetImportance(*b, eye); });
     lights.erase(few, lights.end());
-    std::ranges::transform(lights, block.lights.begin(), [](const Light* light) { return Describe(*light); });
+    std::ranges::transform(lights, block.lights.begin(), [&](const Light* light) { return Describe(*light, eye); });
+}
+
+void Lighting::ChooseSuns(int layers)
+{
+    for (std::size_t layer = 0; layer < suns.size(); ++layer)
+        suns[layer] = layers >> layer & 1 ? Light::GetSun(1 << layer) : nullptr;
+    sun = nullptr;
+    std::ptrdiff_t most = 0;
+    for (const Light* candidate : suns)
+        if (const std::ptrdiff_t count = candidate ? std::ranges::count(suns, candidate) : 0; count > most) {
+            most = count;
+            sun = candidate;
+        }
 }
 
 void Lighting::DrawShadows(const Camera& camera, float reach, CameraBlock& block)
@@ -75,14 +104,17 @@ ObjectLight Lighting::GetLight(Renderer& renderer) const
     ObjectLight light{.ambient = ToVector(*RenderSettings::ambientColor)};
     light.ambient.w = 0;
     const int layer = 1 << renderer.GetSceneObject().GetLayer();
-    if (sun && sun->cullingMask & layer)
+    const Light* ownSun = suns[renderer.GetSceneObject().GetLayer()];
+    if (sun && ownSun == sun)
         light.sources |= CameraBlock::sunBit;
     if (renderer.receiveShadows && hasShadows)
         light.sources |= CameraBlock::shadowBit;
     const Bounds bounds = lights.empty() ? Bounds{} : renderer.GetBounds();
     for (std::size_t i = 0; i < lights.size(); ++i) {
         const Vector3 place = lights[i]->GetTransform().GetPosition();
-        if (lights[i]->cullingMask & layer && Distance(bounds.GetClosestPoint(place), place) < lights[i]->range)
+        if (lights[i]->type == LightType::Directional)
+            light.sources |= (lights[i] == ownSun) << i;
+        else if (lights[i]->cullingMask & layer && Distance(bounds.GetClosestPoint(place), place) < lights[i]->range)
             light.sources |= 1 << i;
     }
 

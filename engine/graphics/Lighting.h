@@ -1,6 +1,7 @@
 // Lighting.h: which lights a camera's picture shows, and what reaches each object of them.
 #pragma once
 
+#include <array>
 #include <vector>
 
 class Camera;
@@ -21,7 +22,10 @@ public:
     ObjectLight GetLight(Renderer& renderer) const;
 
 private:
-    const Light* sun = nullptr;
-    std::vector<const Light*> lights;
+    void ChooseSuns(int layers);
+
+    const Light* sun = nullptr;          ///< of most layers: only this one throws shadows
+    std::array<const Light*, 32> suns{}; ///< of each layer
+    std::vector<const Light*> lights;    ///< the suns of other layers, then points and spots
     bool hasShadows = false;
 };

@@ -17,13 +17,13 @@ Material::Material(const Material& original)
     SetName(original.GetName());
 }
 
-void Material::CopyFrom(const Material& other)
+void Material::CopyFrom(const Material& original)
 {
-    ShaderValues::operator=(other);
-    shader = other.shader;
-    keywords = other.keywords;
-    disabledPasses = other.disabledPasses;
-    queue = other.queue;
+    ShaderValues::operator=(original);
+    shader = original.shader;
+    keywords = original.keywords;
+    disabledPasses = original.disabledPasses;
+    queue = original.queue;
 }
 
 void Material::SetShader(Shader* newShader)

@@ -19,8 +19,8 @@ public:
     explicit Material(Shader& shader);
     /// A copy has everything of the original, with its name.
     Material(const Material& original);
-    /// Becomes like the other, but keeps its name.
-    void CopyFrom(const Material& other);
+    /// Takes over everything but the name.
+    void CopyFrom(const Material& original);
 
     Shader* GetShader() const { return shader; }
     /// Values stay; those that only the new shader has are as it declares them.

@@ -71,15 +71,31 @@ void Renderer::SetMaterial(Material* material)
     materials = {material};
 }
 
+Material* Renderer::FindSpareMaterial() const
+{
+    for (Material* material : ownMaterials) {
+        // A copy of the scene object may show it.
+        const auto isShown = [=](const Renderer* renderer) {
+            return std::ranges::any_of(renderer->materials, [=](const Ref<Material>& shown) { return shown == material; });
+        };
+        if (material && !isShown(this) && std::ranges::none_of(GetEnabled(), isShown))
+            return material;
+    }
+    return nullptr;
+}
+
 Material* Renderer::GetOwnMaterial(std::size_t part)
 {
     Material* material = part < materials.size() ? materials[part].Get() : nullptr;
     if (!material || std::find(ownMaterials.begin(), ownMaterials.end(), material) != ownMaterials.end())
         return material;
-    Material& copy = World::CreateAsset<Material>(*material);
-    ownMaterials.push_back(&copy);
-    materials[part] = &copy;
-    return &copy;
+    Material* copy = FindSpareMaterial();
+    if (copy)
+        copy->CopyFrom(*material);
+    else
+        ownMaterials.emplace_back(copy = &World::CreateAsset<Material>(*material));
+    materials[part] = copy;
+    return copy;
 }
 
 std::span<Renderer* const> Renderer::GetEnabled()

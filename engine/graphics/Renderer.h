@@ -34,8 +34,8 @@ public:
     std::vector<Ref<Material>> materials;
     CALLABLE Material* GetMaterial() const;
     CALLABLE void SetMaterial(Material* material);
-    /// A material that is only this renderer's: when first asked for, a copy replaces the one shown. It ends with the
-    /// last renderer that shows it.
+    /// A material that is only this renderer's: a copy replaces the one shown, unless that is its own already. It ends with the last
+    /// renderer that shows it. One that is no longer shown serves as the next copy.
     Material* GetOwnMaterial(std::size_t part = 0);
 
     /// They go before the values of the materials.
@@ -75,6 +75,8 @@ public:
     static void TidyUp();
 
 private:
+    Material* FindSpareMaterial() const;
+
     std::vector<Ref<Material>> ownMaterials;
     std::size_t place = 0; ///< among the enabled ones
 };

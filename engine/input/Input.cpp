@@ -27,13 +27,28 @@ struct State {
     Vector2 mousePosition;
     Vector2 mouseMotion;
     float wheel = 0;
+    bool pointerVisible = true;
     bool pointerLocked = false;
+    bool pointerAnswers = false; ///< a message box, whatever the game wants of it
 };
 Global<State> state;
 
 std::size_t IndexOf(KeyCode key)
 {
     return static_cast<std::size_t>(key);
+}
+
+bool IsPointerLocked()
+{
+    return state->pointerLocked && !MessageBox::GetTop();
+}
+
+void ShowPointer()
+{
+    if (!Window::IsOpen())
+        return;
+    SDL_SetRelativeMouseMode(IsPointerLocked() ? SDL_TRUE : SDL_FALSE);
+    SDL_ShowCursor(state->pointerVisible || MessageBox::GetTop() ? SDL_ENABLE : SDL_DISABLE);
 }
 
 /// Stored content may ask for any number.
@@ -91,7 +106,8 @@ bool Apply(const KeyChange& change)
 bool Apply(const MouseMove& move)
 {
     state->mousePosition = move.position;
-    state->mouseMotion += move.motion;
+    if (IsPointerLocked() == state->pointerLocked) // On its way to a message box it doesn't aim.
+        state->mouseMotion += move.motion;
     return true;
 }
 
@@ -126,6 +142,63 @@ bool Apply(const Touch& event)
     known->position = event.position;
     known->pressure = event.pressure;
     return true;
+}
+
+/// The key or finger whose events must keep their order; null for what never waits.
+struct Source {
+    std::size_t kind;
+    std::int32_t number;
+    bool operator==(const Source&) const = default;
+};
+std::optional<Source> GetSource(const InputEvent& event)
+{
+    if (const auto* change = std::get_if<KeyChange>(&event))
+        return Source{event.index(), static_cast<std::int32_t>(change->key)};
+    if (const auto* touch = std::get_if<Touch>(&event))
+        return Source{event.index(), touch->fingerId};
+    return {};
+}
+
+bool IsPress(const InputEvent& event)
+{
+    const auto* change = std::get_if<KeyChange>(&event);
+    const auto* touch = std::get_if<Touch>(&event);
+    return change ? change->down : touch && touch->phase == TouchPhase::Began;
+}
+
+bool IsRelease(const InputEvent& event)
+{
+    const auto* change = std::get_if<KeyChange>(&event);
+    const auto* touch = std::get_if<Touch>(&event);
+    return change ? !change->down : touch && IsOver(*touch);
+}
+
+/// Leaves out all whole taps but the last of each key and finger: on a slow machine they would come later and later.
+void DropTaps(std::vector<InputEvent>& waiting)
+{
+    struct Taps {
+        Source source;
+        std::vector<std::size_t> whole; ///< the places of its events
+        std::vector<std::size_t> current;
+    };
+    std::vector<Taps> all;
+    std::vector<bool> dropped(waiting.size());
+    for (std::size_t i = 0; i < waiting.size(); ++i) {
+        const std::optional<Source> source = GetSource(waiting[i]);
+        if (!source)
+            continue;
+        auto taps = std::ranges::find(all, *source, &Taps::source);
+        if (taps == all.end())
+            taps = all.insert(all.end(), {*source, {}, {}});
+        if (IsPress(waiting[i]) || !taps->current.empty())
+            taps->current.push_back(i);
+        if (!IsRelease(waiting[i]) || taps->current.empty())
+            continue;
+        for (const std::size_t earlier : std::exchange(taps->whole, std::exchange(taps->current, {})))
+            dropped[earlier] = true;
+    }
+    std::size_t place = 0;
+    std::erase_if(waiting, [&](const InputEvent&) { return dropped[place++]; });
 }
 
 /// The window counts pixels from the upper left corner.
@@ -185,7 +258,7 @@ void Translate(const SDL_Event& event)
         break;
     case SDL_FINGERDOWN:
         // The place of a locked pointer is hidden, and nothing that lies there is meant.
-        if (event.tfinger.touchId != SDL_MOUSE_TOUCHID || !state->pointerLocked)
+        if (event.tfinger.touchId != SDL_MOUSE_TOUCHID || !IsPointerLocked())
             Input::Send(ToTouch(event.tfinger, TouchPhase::Began));
         break;
     case SDL_FINGERMOTION:
@@ -193,6 +266,10 @@ void Translate(const SDL_Event& event)
         break;
     case SDL_FINGERUP:
         Input::Send(ToTouch(event.tfinger, TouchPhase::Ended));
+        break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+            Input::ReleaseAll();
         break;
     }
 }
@@ -210,8 +287,26 @@ void Input::Send(InputEvent event)
     state->waiting.push_back(std::move(event));
 }
 
+void Input::ReleaseAll()
+{
+    const auto release = [](const InputEvent& event) {
+        if (const auto* change = std::get_if<KeyChange>(&event))
+            Send(KeyChange{change->key, false});
+        if (const auto* touch = std::get_if<Touch>(&event))
+            Send(Touch{.fingerId = touch->fingerId, .position = touch->position, .phase = TouchPhase::Canceled});
+    };
+    std::vector<InputEvent> pressed(state->touches.begin(), state->touches.end());
+    for (std::size_t key = 0; key < state->held.size(); ++key)
+        if (state->held[key])
+            pressed.emplace_back(KeyChange{static_cast<KeyCode>(key), true});
+    std::ranges::copy_if(state->waiting, std::back_inserter(pressed), IsPress);
+    std::ranges::for_each(pressed, release);
+}
+
 void Input::Update()
 {
+    if (const bool answers = MessageBox::GetTop(); answers != std::exchange(state->pointerAnswers, answers))
+        ShowPointer();
     for (const SDL_Event& event : Window::GetEvents())
         Translate(event);
 
@@ -226,10 +321,19 @@ void Input::Update()
         touch.deltaTime = Time::unscaledDelta;
     }
 
-    std::size_t taken = 0;
-    while (taken < state->waiting.size() && std::visit([](const auto& event) { return Apply(event); }, state->waiting[taken]))
-        ++taken;
-    state->waiting.erase(state->waiting.begin(), state->waiting.begin() + taken);
+    std::vector<InputEvent> late;
+    std::vector<Source> lateSources;
+    for (InputEvent& event : std::exchange(state->waiting, {})) {
+        const std::optional<Source> source = GetSource(event);
+        const bool isLate = source && std::ranges::count(lateSources, *source) > 0;
+        if (!isLate && std::visit([](const auto& known) { return Apply(known); }, event))
+            continue;
+        if (!isLate)
+            lateSources.push_back(*source);
+        late.push_back(std::move(event));
+    }
+    DropTaps(late);
+    state->waiting.insert(state->waiting.begin(), late.begin(), late.end());
 }
 
 std::span<const Touch> Input::GetTouches()
@@ -290,11 +394,9 @@ float Input::GetAxis(std::string_view name)
 
 void Input::SetPointer(bool visible, bool locked)
 {
+    state->pointerVisible = visible;
     state->pointerLocked = locked;
-    if (!Window::IsOpen())
-        return;
-    SDL_SetRelativeMouseMode(locked ? SDL_TRUE : SDL_FALSE);
-    SDL_ShowCursor(visible ? SDL_ENABLE : SDL_DISABLE);
+    ShowPointer();
 }
 
 #include "engine/input/Input.described.h"

@@ -68,8 +68,10 @@ public:
     /// The window's events come here, and those of tests, replays and bots.
     static void Send(InputEvent event);
     /// Takes in all that has happened. The frame loop does this first. A second change of the same key or finger waits for the next
-    /// frame, so that the shortest tap is seen.
+    /// frame, so that the shortest tap is seen. Of several whole taps that wait, the last remains.
     static void Update();
+    /// For when the player turns to another window, which then gets what he does: no key is held any more, and touches are canceled.
+    static void ReleaseAll();
 
     static std::span<const Touch> GetTouches();
     /// Whether there is a screen that feels fingers; the mouse alone doesn't count.
@@ -86,7 +88,8 @@ public:
     /// "Mouse X" and "Mouse Y" are 1 for ten pixels, "Mouse ScrollWheel" for ten notches; "Horizontal" and "Vertical" are -1, 0 or 1 by
     /// the arrow keys or WASD. Throws std::invalid_argument for other names.
     static float GetAxis(std::string_view name);
-    /// A locked pointer stays in the window and only its motion counts: it touches nothing.
+    /// A locked pointer stays in the window and only its motion counts: it touches nothing. While a message box shows, the pointer is free
+    /// to answer it.
     static void SetPointer(bool visible, bool locked);
 
     static inline Global<Vector3> acceleration;

@@ -185,6 +185,7 @@ void ParticleSystem::EachFrameLate()
 {
     if (state == State::Paused || (state == State::Stopped && !awaitsEnd))
         return;
+    Prewarm();
     Advance((main.useUnscaledTime ? Time::unscaledDelta : Time::delta) * main.simulationSpeed);
     EndIfOver();
 }
@@ -242,6 +243,7 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart)
             system.Clear(false);
             system.Begin();
         }
+        system.Prewarm();
         system.Advance(seconds * system.main.simulationSpeed);
     });
 }
@@ -255,11 +257,18 @@ void ParticleSystem::Begin()
     emits = awaitsEnd = true;
     due = 0;
     time = -main.startDelay.Evaluate(0, ParticleRandom::Of(nextId, 0));
-    if (main.loop && main.prewarm) {
+    awaitsPrewarm = main.loop && main.prewarm;
+    if (awaitsPrewarm)
         time = 0;
-        Advance(main.duration);
-        time = 0;
-    }
+}
+
+void ParticleSystem::Prewarm()
+{
+    if (!std::exchange(awaitsPrewarm, false) || !emits)
+        return;
+    lastPlace.reset();
+    Advance(main.duration);
+    time = 0;
 }
 
 bool ParticleSystem::IsAlive(bool withChildren) const

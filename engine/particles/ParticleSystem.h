@@ -150,6 +150,8 @@ private:
     template<class Action>
     void ForEachSystem(bool withChildren, Action action);
     void Begin();
+    /// Not before the first late call, since whoever makes the object may place it only then.
+    void Prewarm();
     void EndIfOver();
 
     void Advance(float seconds);
@@ -175,8 +177,9 @@ private:
     State state = State::Stopped;
     bool emits = false;
     bool awaitsEnd = false; ///< it has begun or emitted since all was over last
-    float time = 0;         ///< below 0 during the start delay
-    float due = 0;          ///< the part of a particle that is still to be emitted
+    bool awaitsPrewarm = false;
+    float time = 0; ///< below 0 during the start delay
+    float due = 0;  ///< the part of a particle that is still to be emitted
     std::uint32_t nextId = 0;
     std::vector<Particle> particles;
     std::vector<Trail> trailList;

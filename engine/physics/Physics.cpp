@@ -86,5 +86,5 @@ void Physics::SetLayersCollide(int a, int b, bool collide)
 void Physics::Step()
 {
     if (Simulation* simulation = Simulation::Find(); simulation && isRunning)
-        simulation->Step(Time::fixedStep);
+        simulation->Step(Time::delta);
 }

@@ -29,6 +29,6 @@ public:
     /// While it is off, bodies stand still; questions are answered all the same.
     static inline Global<bool> isRunning = true;
 
-    /// Moves all bodies by a step of Time::fixedStep and tells of their contacts. The frame loop calls it.
+    /// Moves all bodies by a step of Time::delta and tells of their contacts. The frame loop calls it.
     static void Step();
 };

@@ -42,7 +42,7 @@ Task<> SaveSoon()
     const std::int64_t change = state->lastChange;
     if (change <= state->lastSaved)
         co_return;
-    co_await InBackground([file = state->file, text = JsonValue(state->values).ToText(), change] { Write(file, text, change); });
+    co_await InBackgroundSoon([file = state->file, text = JsonValue(state->values).ToText(), change] { Write(file, text, change); });
     state->lastSaved = std::max(state->lastSaved, change);
 }
 

@@ -4,6 +4,7 @@
 
 #include <al.h>
 
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/sound/AudioOutput.h"
 
@@ -50,13 +51,26 @@ float AudioClip::GetLength() const
     return static_cast<float>(samples.size()) / static_cast<float>(channels * samplesPerSecond);
 }
 
-std::shared_ptr<std::uint32_t> AudioClip::GetBuffer()
+std::vector<std::int16_t> AudioClip::MixChannels() const
 {
+    Log::Warning(fmt::format("The sound {} has two channels, which are mixed: only one can come from a place.", GetName()));
+    std::vector<std::int16_t> mixed(samples.size() / 2);
+    for (std::size_t i = 0; i < mixed.size(); ++i)
+        mixed[i] = static_cast<std::int16_t>((samples[2 * i] + samples[2 * i + 1]) / 2);
+    return mixed;
+}
+
+std::shared_ptr<std::uint32_t> AudioClip::GetBuffer(bool hasPlace)
+{
+    const bool isMixed = hasPlace && channels == 2;
+    std::shared_ptr<std::uint32_t>& buffer = buffers[isMixed];
     if (!buffer && AudioOutput::IsOpen()) {
+        const std::vector<std::int16_t> mixed = isMixed ? MixChannels() : std::vector<std::int16_t>();
+        const std::vector<std::int16_t>& content = isMixed ? mixed : samples;
         ALuint number = 0;
         alGenBuffers(1, &number);
-        alBufferData(number, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
-                     static_cast<ALsizei>(samples.size() * sizeof samples[0]), samplesPerSecond);
+        alBufferData(number, channels == 2 && !isMixed ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, content.data(),
+                     static_cast<ALsizei>(content.size() * sizeof content[0]), samplesPerSecond);
         buffer = {new ALuint(number), [](ALuint* ended) {
                       alDeleteBuffers(1, ended);
                       delete ended;

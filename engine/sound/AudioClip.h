@@ -22,12 +22,15 @@ public:
     /// In seconds.
     float GetLength() const;
 
-    /// The number of the device's own copy, which is made when first needed. Null without a device.
-    std::shared_ptr<std::uint32_t> GetBuffer();
+    /// The number of the device's own copy, which is made when first needed. Null without a device. What is to come from a place has one
+    /// channel, so two are mixed.
+    std::shared_ptr<std::uint32_t> GetBuffer(bool hasPlace);
 
 private:
+    std::vector<std::int16_t> MixChannels() const;
+
     std::vector<std::int16_t> samples;
     int channels = 1;
     int samplesPerSecond = 44100;
-    std::shared_ptr<std::uint32_t> buffer;
+    std::array<std::shared_ptr<std::uint32_t>, 2> buffers; ///< as recorded, and mixed to one channel
 };

@@ -3,6 +3,7 @@
 #include <al.h>
 #include <alc.h>
 
+#include "engine/GlobalState.h"
 #include "engine/Log.h"
 
 namespace
@@ -10,6 +11,7 @@ namespace
 
 ALCdevice* openDevice = nullptr;
 ALCcontext* context = nullptr;
+Global<Vector3> listenerPosition;
 
 } // namespace
 
@@ -46,6 +48,7 @@ bool AudioOutput::IsOpen()
 
 void AudioOutput::SetListener(Vector3 position, Quaternion rotation)
 {
+    listenerPosition = position;
     if (!IsOpen())
         return;
     // OpenAL is right-handed: its z points backwards.
@@ -54,4 +57,9 @@ void AudioOutput::SetListener(Vector3 position, Quaternion rotation)
     const float orientation[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
     alListener3f(AL_POSITION, position.x, position.y, -position.z);
     alListenerfv(AL_ORIENTATION, orientation);
+}
+
+Vector3 AudioOutput::GetListenerPosition()
+{
+    return *listenerPosition;
 }

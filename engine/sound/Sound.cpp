@@ -70,6 +70,26 @@ struct Playing {
     Playing(Channel& channel, AudioClip& clip, SceneObject* object)
         : channel(channel), voice(clip, channel.definition.looping), object(object), hasObject(object)
     {
+        Follow();
+    }
+
+    void Follow()
+    {
+        if (!hasObject || hasLeft)
+            return;
+        const bool isActive = object && object->IsActive();
+        if (object && (isActive || !wasActive))
+            position = object->GetTransform().GetPosition();
+        else
+            Leave();
+        wasActive |= isActive;
+    }
+    /// It goes on where it is.
+    void Leave()
+    {
+        hasLeft = true;
+        if (channel.definition.looping && !stopped)
+            Stop(StopTime);
     }
 
     void Stop(float fadeTime)
@@ -84,7 +104,10 @@ struct Playing {
     Voice voice;
     Ref<SceneObject> object;
     const bool hasObject;
+    bool wasActive = false; ///< the object, at some time since the sound began
+    bool hasLeft = false;
     Vector3 position; ///< where the object was seen last
+    float share = 1;  ///< of its volume, as others began with it
     Parameters parameters;
     Fader fade{1};
     bool stopped = false;
@@ -116,7 +139,7 @@ struct Mixer {
 
     VoiceMix GetMix(const Playing& sound) const
     {
-        VoiceMix mix{.volume = sound.fade};
+        VoiceMix mix{.volume = sound.fade * sound.share};
         for (const SoundParameter& parameter : sound.channel.definition.parameters) {
             const float value = GetParameter(sound, parameter.name);
             mix.volume *= std::lerp(parameter.volumeAt0, parameter.volumeAt1, value);
@@ -151,13 +174,35 @@ struct Mixer {
         }
     }
 
+    /// Waves that begin together add up to more than the device can play: all that are equal are turned down to what two of the nearest
+    /// would be.
+    void ShareVolume()
+    {
+        struct Crowd {
+            float nearest = 0;
+            float sum = 0;
+        };
+        std::map<const Channel*, Crowd> crowds;
+        for (const auto& sound : playing) {
+            if (sound->voice.HasBegun())
+                continue;
+            Crowd& crowd = crowds[&sound->channel];
+            const float nearness = GetMix(*sound).GetNearness();
+            crowd.nearest = std::max(crowd.nearest, nearness);
+            crowd.sum += nearness;
+        }
+        for (const auto& sound : playing)
+            if (!sound->voice.HasBegun())
+                if (const Crowd& crowd = crowds[&sound->channel]; crowd.sum > 2 * crowd.nearest)
+                    sound->share = 2 * crowd.nearest / crowd.sum;
+    }
+
     void UpdatePlaying(float seconds)
     {
+        for (const auto& sound : playing)
+            sound->Follow();
+        ShareVolume();
         for (const auto& sound : playing) {
-            if (sound->object)
-                sound->position = sound->object->GetTransform().GetPosition();
-            else if (sound->hasObject && sound->channel.definition.looping && !sound->stopped)
-                sound->Stop(StopTime);
             sound->fade.Update(seconds);
             sound->voice.Update(GetMix(*sound), seconds);
         }
@@ -198,6 +243,24 @@ void Sound::Load(const SoundBank& bank)
     }
     for (const SoundPreset& preset : bank.presets)
         loaded.presets[preset.name].definition = preset;
+    for (auto& [name, channel] : loaded.channels) {
+        const Channel* before = Find(mixer->channels, name);
+        if (!before)
+            continue;
+        channel.paused = before->paused;
+        channel.volume = before->volume;
+        channel.pitch = before->pitch;
+        channel.lowPass = before->lowPass;
+        channel.highPass = before->highPass;
+    }
+    for (auto& [name, preset] : loaded.presets) {
+        if (const Preset* before = Find(mixer->presets, name)) {
+            preset.active = before->active;
+            preset.weight = before->weight;
+        }
+    }
+    loaded.switches = std::move(mixer->switches);
+    loaded.parameters = std::move(mixer->parameters);
     mixer = std::move(loaded);
 }
 
@@ -211,6 +274,16 @@ void Sound::Play(std::string_view name, SceneObject* object)
     Channel* channel = Find(mixer->channels, name);
     if (AudioClip* clip = channel ? mixer->ChooseClip(*channel) : nullptr)
         mixer->playing.push_back(std::make_shared<Playing>(*channel, *clip, object));
+}
+
+void Sound::LeaveObjects(const SceneObject& top)
+{
+    for (const auto& sound : mixer->playing) {
+        if (!sound->object || !sound->object->GetTransform().IsChildOf(&top.GetTransform()))
+            continue;
+        sound->Leave();
+        sound->object = nullptr;
+    }
 }
 
 void Sound::Stop(std::string_view name, const SceneObject* object)

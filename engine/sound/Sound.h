@@ -11,12 +11,15 @@ class SoundBank;
 class Sound
 {
 public:
-    /// Replaces all sounds. What played before stops.
+    /// Replaces all sounds. What played before stops. How sounds of the same name were set stays.
     static void Load(const SoundBank& bank);
     static bool IsLoaded();
 
-    /// A sound with a range is heard from where the object is. If that is destroyed, a looping sound ends.
+    /// A sound with a range is heard from where the object is. If that is destroyed or deactivated, the sound stays where it was, and a
+    /// looping one ends. Equal sounds that begin in the same frame are together no louder than two.
     static void Play(std::string_view name, SceneObject* object = nullptr);
+    /// The same for all below the object, too, which is about to be used again for something else.
+    static void LeaveObjects(const SceneObject& top);
     /// With an object: only what was played for it.
     static void Stop(std::string_view name, const SceneObject* object = nullptr);
     static bool IsActive(std::string_view name, const SceneObject* object = nullptr);

@@ -62,26 +62,45 @@ struct Voice::Source {
     }
 };
 
-Voice::Voice(AudioClip& clip, bool looping, float startTime) : length(clip.GetLength()), looping(looping)
+float VoiceMix::GetNearness() const
 {
-    if (AudioOutput::IsOpen()) {
-        source = std::make_unique<Source>();
-        alGenSources(1, &source->id);
-        if (source->id == 0) { // The device plays a limited number at once.
-            source = nullptr;
-        } else {
-            source->buffer = clip.GetBuffer();
-            alSourcei(source->id, AL_BUFFER, static_cast<ALint>(*source->buffer));
-            alSourcei(source->id, AL_LOOPING, looping);
-        }
-    }
+    if (!position)
+        return 1;
+    const float distance = Length(*position - AudioOutput::GetListenerPosition());
+    return distance < range ? 1 - distance / range : 0;
+}
+
+Voice::Voice(AudioClip& clip, bool looping, float startTime) : clip(&clip), length(clip.GetLength()), looping(looping)
+{
     SetTime(startTime);
 }
 
 Voice::~Voice()
 {
+    LeaveSource();
+}
+
+void Voice::TakeSource(bool hasPlace)
+{
+    if (!AudioOutput::IsOpen() || !clip)
+        return;
+    source = std::make_unique<Source>();
+    alGenSources(1, &source->id);
+    if (source->id == 0) { // All are taken. It asks again in the next frame.
+        source = nullptr;
+        return;
+    }
+    source->buffer = clip->GetBuffer(hasPlace);
+    alSourcei(source->id, AL_BUFFER, static_cast<ALint>(*source->buffer));
+    alSourcei(source->id, AL_LOOPING, looping);
+    SetTime(time);
+}
+
+void Voice::LeaveSource()
+{
     if (IsHeard() && !World::IsResetting())
         Source::GetEnded().push_back(std::move(source));
+    source = nullptr;
 }
 
 void Voice::FadeEnded(float seconds)
@@ -95,6 +114,10 @@ void Voice::Update(const VoiceMix& mix, float seconds)
         time += seconds * mix.pitch;
     if (looping && length > 0)
         time = std::fmod(time, length);
+    if (mix.GetNearness() == 0)
+        LeaveSource();
+    else if (!source && !mix.paused && !IsOver())
+        TakeSource(mix.position.has_value());
     if (!source)
         return;
 

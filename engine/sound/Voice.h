@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "engine/Math.h"
+#include "engine/Ref.h"
 
 class AudioClip;
 
@@ -17,9 +18,13 @@ struct VoiceMix {
     bool paused = false;
     std::optional<Vector3> position = {}; ///< without one it is heard everywhere
     float range = 100;                    ///< in metres; nobody hears it from further away
+
+    /// How much of the volume reaches the player's ears, from 0 to 1.
+    float GetNearness() const;
 };
 
-/// It has its own clock, so that its time is true even where nothing can be heard.
+/// It has its own clock, so that its time is true even where nothing can be heard. The device plays a limited number at once, so a voice
+/// asks for a place there only while it is within earshot.
 class Voice
 {
 public:
@@ -46,9 +51,13 @@ public:
 private:
     struct Source;
 
+    void TakeSource(bool hasPlace);
+    void LeaveSource();
+
+    const Ref<AudioClip> clip;
     const float length;
     const bool looping;
     float time = 0;
     bool fresh = true;              ///< until its first frame, whose time passed before it began
-    std::unique_ptr<Source> source; ///< null in silence
+    std::unique_ptr<Source> source; ///< null while it can't be heard
 };

@@ -374,3 +374,8 @@ void WebRequest::UpdateAll()
     client.Perform();
     client.Finish();
 }
+
+bool WebRequest::IsAnyOpen()
+{
+    return !std::ranges::all_of(Client::Get().running, [](const auto& transfer) { return transfer->done; });
+}

@@ -83,6 +83,8 @@ public:
 
     /// Moves all transfers on without waiting for any. The frame loop calls it.
     static void UpdateAll();
+    /// Whether any has been sent and isn't done.
+    static bool IsAnyOpen();
 
 private:
     struct Transfer;

@@ -140,6 +140,8 @@ public:
     void PushBackButtonDelegate(BackButtonDelegate handler, IModalDialog* dialog = nullptr);
     void PopBackButtonDelegate(const BackButtonDelegate& handler);
     void InvokeBackButtonOnModalDialogIfTopMost(const IModalDialog& dialog) const;
+    /// Whether a dialog is among them.
+    static bool IsDialogOpen();
     /// Whether the key counts now. Without this it does while controls react to the player.
     static inline Global<Callback<bool()>> acceptsBackButton;
 

@@ -19,6 +19,12 @@ void MenuController::PopBackButtonDelegate(const BackButtonDelegate& handler)
         backButtonDelegateStack.erase(std::next(found).base());
 }
 
+bool MenuController::IsDialogOpen()
+{
+    const MenuController* menus = NullableInstance();
+    return menus && std::ranges::any_of(menus->backButtonDelegateStack, [](const auto& entry) { return entry.dialog != nullptr; });
+}
+
 void MenuController::InvokeBackButtonOnModalDialogIfTopMost(const IModalDialog& dialog) const
 {
     if (!backButtonDelegateStack.empty())

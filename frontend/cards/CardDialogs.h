@@ -17,9 +17,6 @@ struct CardRewards {
     std::string advertZone; ///< adverts of this kind bring more; empty for none
 };
 
-/// What the server's last reply with rewards gave the player, from all its chests.
-std::vector<std::string> GetVeryRawRewardsList();
-
 struct CardDialogs {
     static inline Global<Callback<Task<>(CardRewards rewards)>> showRewards;
     /// The player takes the levels that his experience pays for.

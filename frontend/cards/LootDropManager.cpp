@@ -10,6 +10,7 @@
 #include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/RewardLists.h"
 
 namespace
 {
@@ -140,7 +141,7 @@ Task<bool> LootDropManager::Collect()
     if (request->Acknowledge() != Outcome::Done)
         co_return false;
     wait.Dismiss();
-    opened.rewards = GetVeryRawRewardsList();
+    opened.rewards = GetVeryRawRewardsList(GetVeryRawRewardsTable(false));
     opened.openDrops = player.Commodity("commodityOpenDrops");
     chestOpened->Broadcast("LootDropManager::chestOpened", opened);
     if (*CardDialogs::showRewards)

@@ -1,6 +1,66 @@
 #include "missions/data/MissionManager.h"
 
+#include <cmath>
+
+#include "ai/brain/AIBrainManager.h"
+#include "cards/CardDefinitionManager.h"
+#include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionBuffs.h"
+#include "data/BootFiles.h"
+#include "data/DataFileManager.h"
+#include "data/PlayerPrefsHelper.h"
+#include "data/ZubJson.h"
+#include "engine/platform/Preferences.h"
+#include "engine/sound/Sound.h"
+#include "flow/boot/BootSteps.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "player/MissionRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/hud/GameHUDManager.h"
+#include "vfx/look/RenderTargetManager.h"
+#include "world/player/cameras/CameraManager.h"
+
+namespace
+{
+
+const ServiceRegistration<MissionManager> service;
+const BootFiles bootFiles(ProfileManager::idBoot4, &MissionManager::LoadDataBoot);
+const BootFiles laterFiles(ProfileManager::idBoot4, &MissionManager::LoadDataPostBoot);
+
+/// Below it, the player's preferences keep his last region for each type of mission.
+std::string RegionStorageKey(std::string_view missionType)
+{
+    return fmt::format("PrfRGN_{}", missionType);
+}
+
+Task<bool> LoadRegionsOfBoot()
+{
+    const auto request = MissionManager::Instance()->LoadBootRegionData(MissionWords::rifleMissionType);
+    co_await request;
+    co_return request->AckResponse();
+}
+
+bool NamesSet(const MetaCampaignData& region, const std::string& set)
+{
+    return std::ranges::any_of(
+        std::initializer_list<std::string MetaCampaignData::*>{
+            &MetaCampaignData::storyMissions, &MetaCampaignData::arenaMissions, &MetaCampaignData::vehicleMissions,
+            &MetaCampaignData::rifleMissions, &MetaCampaignData::automaticMissions, &MetaCampaignData::pistolMissions,
+            &MetaCampaignData::shotgunMissions, &MetaCampaignData::bossMissions, &MetaCampaignData::zombieMissions,
+            &MetaCampaignData::alienMissions, &MetaCampaignData::doboMissions, &MetaCampaignData::robotMissions,
+            &MetaCampaignData::polarMissions, &MetaCampaignData::cashMissions, &MetaCampaignData::pvpMission},
+        [&](auto field) { return region.*field == set; });
+}
+
+} // namespace
 
 MissionInstance* MissionManager::Current()
 {
@@ -8,41 +68,301 @@ MissionInstance* MissionManager::Current()
     return manager ? manager->currentMissionInstance.get() : nullptr;
 }
 
-void MissionManager::LoadDataBoot(IDataFileProvider& /*provider*/) {}
+// ---- Boots
 
-void MissionManager::LoadDataPostBoot(IDataFileProvider& /*provider*/) {}
-
-std::shared_ptr<const MetaCampaignData> MissionManager::GetCampaign(std::string_view /*region*/)
+void MissionManager::OnCreate()
 {
-    return nullptr;
+    BootSteps::regionData = Bind(&LoadRegionsOfBoot);
+    BootSteps::profileRegion = Bind([] { return Instance()->ProfileRegion(MissionWords::rifleMissionType); });
+    // The campaign knows the sets of all regions, whether they are loaded or not.
+    ProfileManager::findRegion = Bind([](const std::string& set) -> const MetaCampaignData* {
+        for (const auto& region : Instance()->metaCampaignData)
+            if (NamesSet(*region, set))
+                return region.get();
+        return nullptr;
+    });
 }
 
-std::shared_ptr<const MetaMissionData> MissionManager::MissionData(std::string_view /*region*/, std::string_view /*set*/,
-                                                                   std::string_view /*mission*/)
+Task<> MissionManager::OnBootStart(int /*bootCount*/)
 {
-    return nullptr;
+    currentMissionInstance = nullptr;
+    metaCampaignData.clear();
+    regions.clear();
+    enemyScoringData.clear();
+    co_return;
 }
 
-std::shared_ptr<RequestHandle> MissionManager::LoadBootRegionData(std::string_view /*missionType*/)
+void MissionManager::OnBootComplete(int /*bootCount*/)
 {
-    return nullptr;
+    CheckUnlockRegion();
 }
 
-std::string MissionManager::ProfileRegion(std::string_view /*missionType*/)
+void MissionManager::LoadDataBoot(IDataFileProvider& provider)
 {
+    provider.RequestDataFile2("Campaign.JSON", Bind(this, [](MissionManager& self, const std::string& json) {
+                                  self.metaCampaignData.clear();
+                                  for (MetaCampaignData& region : ZubJson::ToRecords<MetaCampaignData>(json, "Campaign.JSON"))
+                                      self.metaCampaignData.push_back(std::make_shared<const MetaCampaignData>(std::move(region)));
+                                  if (ProfileManager::ValidInstance())
+                                      ProfileManager::Instance()->RenewParameters();
+                              }));
+}
+
+void MissionManager::LoadDataPostBoot(IDataFileProvider& provider)
+{
+    provider.RequestDataFile2("EnemyScoring.JSON", Bind(this, [](MissionManager& self, const std::string& json) {
+                                  self.enemyScoringData.clear();
+                                  for (const EnemyScoringData& deck : ZubJson::ToRecords<EnemyScoringData>(json, "EnemyScoring.JSON"))
+                                      self.enemyScoringData.try_emplace(deck.deckName, std::make_shared<const EnemyScoringData>(deck));
+                              }));
+    provider.RequestDataFile2("ArenaKillingSpree.JSON", Bind(this, [](MissionManager& self, const std::string& json) {
+                                  self.killingSpreeData = ZubJson::ToRecords<KillingSpreeData>(json, "ArenaKillingSpree.JSON");
+                              }));
+}
+
+// ---- What missions there are
+
+std::shared_ptr<const MetaCampaignData> MissionManager::GetCampaign(std::string_view region)
+{
+    const auto found = std::ranges::find_if(metaCampaignData, [&](const auto& each) { return each->regionID == region; });
+    return found == metaCampaignData.end() ? nullptr : *found;
+}
+
+std::shared_ptr<const MetaCampaignData> MissionManager::GetCampaignRegionHighestLE(std::int64_t regionIndex) const
+{
+    std::shared_ptr<const MetaCampaignData> highest;
+    for (const auto& region : metaCampaignData)
+        if (region->region <= regionIndex && (!highest || region->region > highest->region))
+            highest = region;
+    return highest;
+}
+
+std::vector<std::string> MissionManager::RegionIDs() const
+{
+    std::vector<std::string> ids;
+    for (const auto& region : metaCampaignData)
+        ids.push_back(region->regionID);
+    return ids;
+}
+
+std::int32_t MissionManager::RegionIDToNum(std::string_view region)
+{
+    const auto campaign = GetCampaign(region);
+    return campaign ? campaign->region : -1;
+}
+
+std::shared_ptr<const MetaMissionData> MissionManager::MissionData(std::string_view region, std::string_view set, std::string_view mission)
+{
+    const RegionMissions* missions = regions.TryGet(region);
+    return missions ? missions->Find(set, mission) : nullptr;
+}
+
+std::string MissionManager::MissionHashToRegionID(std::string_view set) const
+{
+    for (const auto& [region, missions] : regions)
+        if (missions.sets.contains(set))
+            return region;
     return {};
 }
 
-std::shared_ptr<const EnemyScoringData> MissionManager::GetScoringData(std::string_view /*deck*/)
+const MetaUserStageData* MissionManager::MissionUserStageData(std::string_view set, std::string_view mission)
 {
-    return nullptr;
+    return ProfileManager::Instance()->GetMissionStatOrBlank(set).stageData.TryGet(mission);
 }
 
-std::string_view MissionManager::GetProjectileCameraID()
+std::shared_ptr<const EnemyScoringData> MissionManager::GetScoringData(std::string_view deck)
 {
-    return {};
+    const auto* data = enemyScoringData.TryGet(deck);
+    return data ? *data : nullptr;
+}
+
+// ---- Loading regions
+
+std::shared_ptr<RequestHandle> MissionManager::LoadRegionData(const std::string& region)
+{
+    const auto provider = DataFileManager::Instance()->CreateDataFileProvider("Region:" + region);
+    provider->RequestDataFile2(
+        region + ".JSON", Bind(this, [region](MissionManager& self, const std::string& json) { self.OnRegionDataLoaded(region, json); }));
+    return std::dynamic_pointer_cast<RequestHandle>(provider->Finalize());
+}
+
+std::shared_ptr<RequestHandle> MissionManager::LoadRegionData(std::vector<std::string> wanted)
+{
+    auto all = std::make_shared<RequestHandle>("LoadRegionDataMulti");
+    StartRoutine(LoadRegions(all, std::move(wanted)));
+    return all;
+}
+
+Task<> MissionManager::LoadRegions(std::shared_ptr<RequestHandle> all, std::vector<std::string> regions)
+{
+    bool hasFailed = false;
+    for (std::size_t i = 0; i < regions.size() && !hasFailed; ++i) {
+        const auto request = Instance()->LoadRegionData(regions[i]);
+        co_await request;
+        hasFailed = request->AckResponse();
+    }
+    all->ResponseHandler(hasFailed);
+}
+
+std::shared_ptr<RequestHandle> MissionManager::LoadBootRegionData(std::string_view missionType)
+{
+    Set<std::string> wanted{ProfileRegion(missionType)};
+    for (const std::string& region : (*MissionServices::eventRegions)())
+        wanted.insert(region);
+    return LoadRegionData(std::vector<std::string>(wanted.begin(), wanted.end()));
+}
+
+void MissionManager::OnRegionDataLoaded(const std::string& region, std::string_view json)
+{
+    regions[region] = RegionMissions::Read(json, GetCampaign(region).get(), CardDefinitionManager::GetCatalogue());
+}
+
+// ---- The player's way through the regions
+
+std::string MissionManager::ProfileRegion(std::string_view missionType)
+{
+    return PlayerPrefsHelper::ReadString(RegionStorageKey(missionType), MetaConstsManager::metaConsts->defaultRegion);
+}
+
+void MissionManager::WriteProfileMission(std::string_view missionType, std::string_view region)
+{
+    PlayerPrefsHelper::WriteString(RegionStorageKey(missionType), std::string(region));
+    Preferences::Save();
+}
+
+bool MissionManager::CheckUnlockRegion()
+{
+    ProfileManager& player = *ProfileManager::Instance();
+    const bool isOtherFlow = MetaConstsManager::metaConsts->expm10Data.Value() == "test1";
+    for (const auto& region : metaCampaignData) {
+        const std::string& criterion = isOtherFlow && !region->unlockCriteria3.empty() ? region->unlockCriteria3 : region->unlockCriteria;
+        if (region->region <= player.MaxUnlockedRegion() || !player.EvaluateExpressionBool(criterion))
+            continue;
+        RequestUnlockRegion(region->region, Bind(this, [number = region->region](MissionManager& self, RequestHandle& request) {
+                                if (!request.AckResponse() && !request.ResponseFail())
+                                    self.newRegion = number;
+                                MissionServices::regionUnlocked->Broadcast("regionUnlocked");
+                            }));
+        return true;
+    }
+    return false;
+}
+
+// ---- Killing sprees
+
+const KillingSpreeData* MissionManager::GetKillingSpreeData(int kills) const
+{
+    const auto count =
+        static_cast<int>(std::floor(BuffManager::Instance()->ModifyStat(static_cast<float>(kills), BuffManager::ArenaKillingSpreeHash)));
+    const KillingSpreeData* reached = nullptr;
+    for (const KillingSpreeData& spree : killingSpreeData)
+        if (spree.kills <= count)
+            reached = &spree;
+    return reached;
+}
+
+int MissionManager::GetNextKillingSpreeLevel(int currKills) const
+{
+    const auto next = std::ranges::find_if(killingSpreeData, [&](const KillingSpreeData& spree) { return spree.kills > currKills; });
+    return next == killingSpreeData.end() ? currKills : next->kills;
+}
+
+int MissionManager::GetKillingSpreeTier(int currKills) const
+{
+    const auto next = std::ranges::find_if(killingSpreeData, [&](const KillingSpreeData& spree) { return spree.kills > currKills; });
+    return static_cast<int>(next - killingSpreeData.begin());
 }
 
 void MissionManager::IncKillingSpreeLevel() {}
+
+// ---- While one is played
+
+std::string_view MissionManager::GetProjectileCameraID()
+{
+    return currentMissionInstance && (currentMissionInstance->IsPVP() || currentMissionInstance->IsArena()) ? "Camera01"
+                                                                                                            : "Camera01_Campaign";
+}
+
+MissionManager::FailText MissionManager::GetObjectiveFailText(const MissionInstance& mission)
+{
+    if (mission.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerSniped) > 0)
+        return {.text = "TX_ObjFail_Sniped", .reason = "sniped:" + mission.killerEnemyID};
+    if (mission.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerDeaths) > 0) {
+        const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(mission.MissionType());
+        return {.text = mission.IsEvent() ? std::string(ThemeManager::GetTextKey_ObjectiveFail(theme)) : "TX_ObjFail_Killed",
+                .reason = "killed:" + mission.killerEnemyID};
+    }
+    const std::string text = mission.GetMissionData()->GetObjectiveFailText(0);
+    return {.text = text, .reason = "other:" + text};
+}
+
+void MissionManager::OnObjectiveCriteriaChanged(MissionInstance& mission)
+{
+    const bool isWon = mission.ObjectivePass()[0];
+    const bool isLost = std::ranges::count(mission.ObjectiveFail(), true) > 0;
+    const ScenarioManager* scenario = ScenarioManager::Instance();
+    const bool successFirst = scenario && scenario->prioritiseSuccessEvaluation;
+    if (isWon && (successFirst || !isLost)) {
+        if (mission.missionEnding || CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile))
+            return;
+        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
+    } else if (isLost) {
+        const FailText why = GetObjectiveFailText(mission);
+        GameHUDManager::Instance()->ShowSnipedHUD(why.text, false, true);
+        GameSessionController::OnMissionComplete(false, MenuModes::noMode, why.reason);
+    } else {
+        return;
+    }
+    AIBrainManager::Instance()->globalBrainUpdateSuspended = true;
+    GameSession::SuspendSpawnPartition();
+}
+
+int MissionManager::PlaysSinceBoot(const MissionInstance& mission) const
+{
+    const int* count = playsSinceBoot.TryGet(mission.TrackingKey());
+    return count ? *count : 0;
+}
+
+void MissionManager::OnMissionStart(SessionMission& started)
+{
+    auto* mission = dynamic_cast<MissionInstance*>(&started);
+    if (!mission)
+        return;
+    currentMissionInstance = mission->shared_from_this();
+    // What follows is changed by what the player takes along.
+    BuffManager::Instance()->RegisterMissionType(mission->MissionType(), mission->IsRaidBossEvent());
+    InitialiseMissionPerks(mission->MissionType(), mission->MinimumWeaponType());
+    mission->ResetCounts();
+    if (ScenarioManager* scenario = ScenarioManager::Instance())
+        mission->SetAlertTimer(scenario->GetAlertTimer());
+    ResetSounds(*mission);
+    WriteProfileMission(mission->MissionType(), mission->regionHash);
+    RenderTargetManager::OnMissionStart(mission->missionHash, mission->stageHash,
+                                        mission->GetMissionData()->resolvedMissionVariables.Var(MissionVariables::enableTorch) != 0);
+    AIBrainManager::Instance()->globalBrainUpdateSuspended = false;
+    ++playsSinceBoot[mission->TrackingKey()];
+}
+
+/// The last mission's end has muted some, and changed others.
+void MissionManager::ResetSounds(const MissionInstance& mission) const
+{
+    constexpr float rampTime = 0.1f;
+
+    Sound::SetSwitch("Env_Switch", mission.GetMissionData()->tambloEnvSwitch);
+    for (const char* preset :
+         {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
+        Sound::RemovePreset(preset);
+    for (const char* group : {"Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music"})
+        Sound::Stop(group);
+    for (const char* group : {"Group/Music", "Group/Sfx_Ingame"}) {
+        Sound::SetPitch(group, 1);
+        Sound::SetVolume(group, 1);
+    }
+    Sound::SetLowPass("Group/Music", 22'000, rampTime);
+    Sound::SetHighPass("Group/Music", 0, rampTime);
+    for (const char* sound : {"Explosion/Barrel_KILLCAM", "Explosion/Suicide_KILLCAM"})
+        Sound::SetVolume(sound, 0);
+    Sound::Play(mission.GetMissionData()->missionAmbience);
+}
 
 #include "missions/data/MissionManager.described.h"

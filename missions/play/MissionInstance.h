@@ -1,12 +1,17 @@
 // MissionInstance.h: a mission that is being played, or that somebody wants to know about.
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string_view>
 
+#include "cards/CommodityCalculator.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/SessionMission.h"
+#include "missions/play/MissionCounts.h"
+#include "scripting/expressions/ExpressionContext.h"
 
 class AIBrain;
 class Camera;
@@ -16,14 +21,21 @@ class ProjectileCameraTimeline;
 class SMk_Player;
 class SMk_Spawn;
 enum class WeaponOwner : std::int32_t;
+struct MetaEndMissionData;
 struct MetaMissionData;
 struct MissionEvent;
 struct MissionWeaponSpec;
 struct Vector3;
 
-class MissionInstance final : public SessionMission
+class MissionInstance final : public SessionMission, public MissionCounts, public std::enable_shared_from_this<MissionInstance>
 {
 public:
+    static constexpr int objectivesPerMission = 3; ///< the first one decides
+
+    /// By the ids of its region, its set and its place in that. Throws std::invalid_argument if that region isn't loaded, or has no such
+    /// mission, or if nobody could win the mission because its objective is faulty.
+    MissionInstance(std::string region, std::string set, std::string mission, std::shared_ptr<MissionEvent> event = {});
+
     // ---- What it is
 
     const std::shared_ptr<const MetaMissionData>& GetMissionData() const { return missionData; }
@@ -39,6 +51,11 @@ public:
     bool CanPlayerRespawn() const;
     std::vector<std::string> ResolvedExtraContentPacks() const override;
     std::string FlowAnalyticsKey() const override;
+    /// Of a region's story, and neither for cash nor for an event.
+    bool IsCampaignMission() const;
+    std::string TrackingKey() const;
+    std::string MinimumWeaponType() const override;
+    std::string GetStoryFail() const override;
     /// In seconds; 0 for no limit.
     float GetChallengeTimer() const;
     /// What the player's weapon must have, and what it should have. Null for nothing.
@@ -56,6 +73,12 @@ public:
     std::shared_ptr<RequestHandle> RequestStartMission() override;
     std::shared_ptr<RequestHandle> RequestEndMission(bool win) override;
     bool MissionEndRequested() const;
+    MetaEndMissionData BuildMissionEndData(bool win);
+    std::shared_ptr<RequestHandle> RequestMissionEndScores() override;
+    void OnEndMissionAnswered(bool win) override;
+    void OnMissionCompleteFinished() override { missionEndResponse = true; }
+    /// The player has seen its result, and is led on.
+    void AdvanceMissionEnd() { advanceMissionEnd = true; }
 
     // ---- Its objectives
 
@@ -63,18 +86,41 @@ public:
     /// Whether these would complete it.
     bool TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries);
     /// Finds out which objectives are reached or failed.
-    void ProcessCriteria();
+    void ProcessCriteria() { processCriteria = true; }
+    std::int64_t GetCriteriaParameterValue(std::string_view criterion) const { return criteria.GetParameterValue(criterion); }
+    /// Of each objective.
+    const std::array<bool, objectivesPerMission>& ObjectivePass() const { return objectivePassState; }
+    const std::array<bool, objectivesPerMission>& ObjectiveFail() const { return objectiveFailState; }
+    const std::array<bool, objectivesPerMission>& ObjectiveFinalState() const { return objectiveFinalState; }
+    /// Whether it can be lost: no longer once the last shot is fired.
+    void SetObjectiveFailStateAvailable(bool available) { objectiveFailStateAvailable = available; }
+    /// Whether the player had reached it before.
+    bool CachedObjectiveState(int objective) const override;
+    /// In the player's language, with its target and, if wanted, with what he has reached of it: "Hit the targets (1/5)".
+    std::string ResolvedObjectiveText(int objective, bool withTally = true) const;
     /// The index of a secondary objective that has failed since the last question, or -1. With setup, as the mission begins.
     int TestFailedSecondaries(bool setup);
     /// Of a target that one of them has placed; the other is null.
     TagType ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player);
     void OnMissionTimeout();
 
+    // ---- Its time
+
+    void UpdateMission() override;
+    void LateUpdateMission() override;
+    /// The player remains unnoticed for so many seconds.
+    void SetAlertTimer(float seconds);
+    /// They are over now.
+    void ShowFullAlert();
+    bool AlertTimerExpired() const { return currentAlertTimer <= 0; }
+
     // ---- What happens in it
 
     /// A shot is over. Whether it has killed anybody. Early is what the shot hasn't done yet, but will.
     bool ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early);
     void OnBrainKilled(AIBrain& brain, HitInfo& hit);
+    /// The first ones earn cash. The weapon's type decides which buffs add to it.
+    void RecordHeadShot(std::string_view weaponType);
     void OnShotFired(WeaponOwner owner, int amount);
     void OnReload(WeaponOwner owner);
     void RecordPowerupUse(std::string_view commodity);
@@ -86,6 +132,54 @@ public:
     /// How the kill camera has to move aside for the result of the mission, in metres.
     Vector3 CalculateKillCamGlobalCameraOffset(Camera& camera, ProjectileCameraTimeline& timeline);
 
+    // ---- What became of it
+
+    void ResetCounts();
+    /// "commodityCash:120" for the objectives, or the consolation. What head shots and the like bring comes on top.
+    std::vector<std::string> GetRewards() const;
+    bool quit = false; ///< the player has given it up
+    bool missionSuccess = false;
+    std::string killerEnemyID;               ///< of who has killed the player
+    bool isDeclined = false;                 ///< the server hasn't taken its result, and gives nothing for it
+    CommodityCalculator rewardTotal;         ///< what its objectives bring this time, with buffs
+    int failCashBase = 0, failCashBonus = 0; ///< cash for who reaches no new objective
+    float raidBossMult = 1;                  ///< of damage to a raid boss
+    std::int64_t raidBossDamage = 0;
+    int numRaidBossHits = 0;
+    float plyHealthStart = -1, plyHealthEnd = -1; ///< -1 if unknown
+    float plyDamageReceived = 0, plyDamageRestored = 0;
+    int plyHitsReceived = 0, nmeHitShots = 0, nmeMissShots = 0;
+
 private:
+    /// The same mission as if nobody had played it yet.
+    explicit MissionInstance(const MissionInstance* original);
+
+    struct Evaluators {
+        std::optional<DynamicExpressionEval> pass;
+        std::optional<DynamicExpressionEval> fail;
+    };
+
+    void Compile();
+    void UpdateMissionTimers();
+    void UpdateAlerts();
+    void AddFinalCriteria(bool fail);
+    void UpdateCriteria();
+    /// For the first time in this player's life.
+    bool IsNewlyCompleted(int objective) const;
+    void AddObjectiveRewards(int objective);
+    void AddConsolation();
+    void AddBuffsToRewards();
+
     std::shared_ptr<const MetaMissionData> missionData;
+    ExpressionContext criteria; ///< what was counted, by the words of MissionCriteria
+    std::array<Evaluators, objectivesPerMission> objectives;
+    std::array<bool, objectivesPerMission> objectivePassState{}, objectiveFailState{}, objectiveFinalState{}, cachedObjectiveStates{};
+    bool objectiveFailStateAvailable = true;
+    bool processCriteria = false; ///< the counts have changed since they were last looked at
+    float currentAlertTimer = 0;  ///< in seconds; 0 once it's over
+
+    std::shared_ptr<RequestHandle> missionStartRH, missionEndRH, missionEndScoresRH;
+    bool missionEndResponse = false; ///< the server has answered, and the session is done with it
+    bool missionCompleteShown = false;
+    bool advanceMissionEnd = false;
 };

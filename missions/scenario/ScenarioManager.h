@@ -66,6 +66,7 @@ public:
     void UpdateAutoRemoveSpawns(Vector3 position, Vector3 facing);
 
     TRANSIENT bool isScenarioReplay = false;
+    TRANSIENT bool prioritiseSuccessEvaluation = false;                   ///< who has won and lost at the same moment has won
     TRANSIENT std::shared_ptr<const SquadCardDefinition> partnerSquadDef; ///< the player's partner, or null
 
     // Brains take turns in looking for a free line of fire: in each frame those of one slot, and only until one has found it.

@@ -14,6 +14,8 @@ public:
     void Awake() override
     {
         MenuMode::Awake();
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Missions",
+                                          Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::campaignMission); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Cards",
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::armory); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Range", Bind([](UIControl&) { VisitRange(); }));

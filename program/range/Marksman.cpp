@@ -31,7 +31,7 @@ void Marksman::Shoot(const Ray& line)
     for (Renderer* renderer : Renderer::GetEnabled()) {
         const bool isShown = shownLayers & 1 << renderer->GetSceneObject().GetLayer();
         const std::optional<float> hit = isShown ? renderer->GetBounds().Intersect(line) : std::nullopt;
-        if (hit && *hit < distance) {
+        if (hit && *hit > 0 && *hit < distance) { // The sky is all around him.
             distance = *hit;
             first = renderer;
         }

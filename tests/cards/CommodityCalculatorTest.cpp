@@ -36,6 +36,7 @@ TEST_F(MissingCommoditiesTest, HaveAPriceInHardCurrency)
     MetaConstsManager::metaConsts->cashToHard = {0, 0, 100, 10};
     EXPECT_EQ(MissingCommoditiesToHard(costs), 5);
     EXPECT_EQ(MissingCommoditiesToHard({"commodityCash:10000", "commodityGold:0"}), -1) << "The server doesn't sell so much.";
+    EXPECT_EQ(MissingCommoditiesToHard({"commodityCash:500", "commodityGold:5"}), -1) << "Gold isn't for sale.";
     Own("commodityCash", 500);
     EXPECT_EQ(MissingCommoditiesList({"commodityCash:500"}), Texts());
 }

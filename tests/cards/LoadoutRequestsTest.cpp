@@ -36,27 +36,22 @@ protected:
         MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 0};
         Player().BootReset();
         const auto boot = World::StartTask(ServerBoot::BootServer({}));
-        Await([&] { return !boot.IsRunning(); });
+        Await(boot);
     }
 
-    /// Until it ends, and the server has answered everything, but for ten seconds at most.
+    /// Until it ends, and the server has answered everything.
     template<class T>
     static auto Run(Task<T> task)
     {
         const auto handle = World::StartTask(std::move(task));
-        Await([&] { return !handle.IsRunning(); });
+        Await(handle);
+        AwaitReplies();
         if constexpr (!std::is_void_v<T>)
             return handle.GetResult() ? *handle.GetResult() : T();
     }
-    template<class Condition>
-    static void Await(Condition isSo)
+    static void AwaitReplies()
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while ((!isSo() || ServerDataManager::Instance()->RequestsInQueue() > 0) && std::chrono::steady_clock::now() < end) {
-            World::Frame(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(isSo());
+        AwaitThat([] { return ServerDataManager::Instance()->RequestsInQueue() == 0; });
     }
 
     static ProfileManager& Player() { return *ProfileManager::Instance(); }
@@ -89,24 +84,27 @@ TEST_F(LoadoutRequestsTest, NobodyAsksAgainWhenTheServerDeclines)
 {
     SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:No"}]})");
     GetGearSkinPartsMap("story", {});
-    Await([] { return true; });
+    AwaitReplies();
     GetGearSkinPartsMap("story", {});
     EXPECT_EQ(ServerDataManager::Instance()->RequestsInQueue(), 0);
 }
 
 TEST_F(LoadoutRequestsTest, PerksGoIntoFreeSlots)
 {
-    Await([wait = EquipPerk("perkCalm_1_0", "story")] { return wait->ResponseComplete(); });
+    Await(*EquipPerk("perkCalm_1_0", "story"));
     EXPECT_EQ(ListAttached("equipPerkStory"), "perkCalm_1_0 - - - ");
     EXPECT_EQ(EquipPerk("perkCalm_1_0", "story"), nullptr) << "It is there already.";
     EXPECT_EQ(EquipPerk("perkHunter_1_0", "story"), nullptr) << "The player hasn't got it.";
-    Await([wait = UnequipPerk("perkCalm_1_0", "story")] { return wait->ResponseComplete(); });
+    Await(*UnequipPerk("perkCalm_1_0", "story"));
     EXPECT_EQ(ListAttached("equipPerkStory"), "- - - - ");
+    MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {1000, 0};
+    Await(*EquipPerk("perkCalm_1_0", "story"));
+    EXPECT_EQ(ListAttached("equipPerkStory"), "- perkCalm_1_0 - - ") << "The first slot is closed.";
     Run(SetMissionPerks({Player().FindCard("perkCalm_1_0")->iID}, "story", "perk"));
     EXPECT_EQ(ListAttached("equipPerkStory"), "perkCalm_1_0 ");
 
     Run(ValidateSquadLoadoutAsync());
-    Await([wait = UnequipPerk("squadMila_1_0", "story")] { return wait->ResponseComplete(); });
+    Await(*UnequipPerk("squadMila_1_0", "story"));
     EXPECT_EQ(ListAttached("equipSquadStory"), "squadOtto_1_0 ") << "Somebody must play.";
 }
 

@@ -110,7 +110,8 @@ protected:
 
 TEST_F(LoadoutsTest, SlotsOpenWithTheSquadAndForVIPs)
 {
-    EXPECT_EQ(GetUnlockedPerkSlotFlags(300, false), 7);
+    EXPECT_EQ(GetUnlockedPerkSlotFlags(249, false), 3);
+    EXPECT_EQ(GetUnlockedPerkSlotFlags(250, false), 7);
     EXPECT_EQ(GetUnlockedPerkSlotFlags(300, true), 15);
     EXPECT_EQ(GetUnlockedPerkSlotFlags(600, false), 15);
 

@@ -4,6 +4,7 @@
 #include "engine/World.h"
 #include "engine/web/WebRequest.h"
 #include "standin/LoopbackServer.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -13,13 +14,9 @@ std::optional<std::string> Download(const std::string& address)
 {
     WebRequest request(address);
     CacheableDownloadHandler::SetCacheable(request);
-    request.SetTimeout(10);
     request.Send();
     EXPECT_THROW(CacheableDownloadHandler::GetData(request), std::logic_error);
-    while (!request.IsDone()) {
-        World::Frame(0.001f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    Await(request);
     return CacheableDownloadHandler::GetData(request);
 }
 

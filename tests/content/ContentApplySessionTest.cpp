@@ -47,14 +47,7 @@ protected:
         return ContentApplySession::OpenContentApplySession("1.40.2", packs);
     }
 
-    static void Run(Task<> task)
-    {
-        const TaskHandle running = World::StartTask(std::move(task));
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (running.IsRunning() && std::chrono::steady_clock::now() < end)
-            World::Frame(0.001f);
-        EXPECT_FALSE(running.IsRunning());
-    }
+    static void Run(Task<> task) { Await(World::StartTask(std::move(task))); }
 
     /// As the whole game does it.
     static void Update(const std::vector<std::string>& packs)
@@ -90,6 +83,8 @@ TEST_F(ContentApplySessionTest, DownloadsWhatHasChanged)
     WriteContent("bells/Gong.json", "{}");
     Publish(2);
     EXPECT_EQ(Open({"base"})->ContentPacksToUpdate({"base", "horns"}), (std::vector<std::string>{"horns", "base"}));
+    Open({"base", "yard"})->BindContent({"base", "yard"}, false);
+    EXPECT_FALSE(AssetManager::AssetExists("bells/Bell.json")) << "It is out of date.";
     Update({"base"});
     EXPECT_EQ(reports, "begin2 base, end2 base, ");
     EXPECT_TRUE(AssetManager::AssetExists("bells/Gong.json"));
@@ -137,8 +132,7 @@ TEST_F(ContentApplySessionTest, CanBeTriedAgain)
     Publish(2);
     const auto session = Open({"base", "yard"});
     Run(session->EnumeratePackSizes());
-    // The first pack arrives, the second doesn't.
-    SetFaults(R"({"faults": [{"message": "content", "delay": 0.01, "times": 1}, {"message": "content", "status": "404 Not Found"}]})");
+    SetFaults(R"({"faults": [{"path": "/yard/", "status": "404 Not Found"}]})");
     Run(session->UpdatePatches(nullptr));
     EXPECT_TRUE(session->Error());
     EXPECT_EQ(session->PacksToUpdate(), std::vector<std::string>{"yard"});
@@ -147,7 +141,7 @@ TEST_F(ContentApplySessionTest, CanBeTriedAgain)
     reports.clear();
     Run(session->UpdatePatches(nullptr));
     EXPECT_EQ(reports, "begin2 yard whole, end2 yard whole, ");
-    EXPECT_TRUE(session->PacksToUpdate().empty()) << "The first is as it was";
+    EXPECT_TRUE(session->PacksToUpdate().empty()) << "The other is as it was";
 }
 
 TEST_F(ContentApplySessionTest, SchedulesOneSessionAfterTheOther)

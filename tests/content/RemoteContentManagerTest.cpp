@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
@@ -44,9 +45,7 @@ protected:
     }
     std::string Wait()
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(500);
-        while (outcomes.empty() && std::chrono::steady_clock::now() < end)
-            World::Frame(0.001f);
+        AwaitThat([&] { return !outcomes.empty(); }, 0.001f);
         World::Frame(0.001f);
         return std::exchange(outcomes, "");
     }

@@ -1,7 +1,8 @@
 #include "core/CoroutineManager.h"
 
-#include "core/ZubYieldInstruction.h"
+#include "core/WaitingMark.h"
 #include "engine/Log.h"
+#include "engine/Scene.h"
 #include "engine/World.h"
 
 namespace
@@ -53,6 +54,32 @@ TEST_F(CoroutineManagerTest, AnOwnerIsBusyWhileItsTasksRun)
 
     World::DestroyImmediate(&manager.GetSceneObject());
     EXPECT_TRUE(tasks.GetCoroutineManager().StartManagedCoroutine(Count(1)).IsRunning());
+}
+
+TEST_F(CoroutineManagerTest, TasksEndWithTheirOwner)
+{
+    Scene& level = Scene::Create("Level"); // Beside the menus, whose scene stays the active one.
+    level.Adopt(*owner);
+    ICoroutineManagerImpl tasks(*owner);
+    const Ref<CoroutineManager> manager = &tasks.GetCoroutineManager();
+    EXPECT_EQ(manager->GetSceneObject().GetScene(), &level);
+    owner->SetActive(false);
+    const TaskHandle task = manager->StartManagedCoroutine(Count(9));
+    World::Destroy(owner);
+    World::Frame(0.1f);
+    EXPECT_FALSE(task.IsRunning());
+    EXPECT_FALSE(manager);
+}
+
+TEST_F(CoroutineManagerTest, TheLastOfSeveralOperationsEndsTheWait)
+{
+    const auto handle = std::make_shared<ZubYieldInstruction>("load");
+    std::optional<WaitingMark> first(handle);
+    std::optional<WaitingMark> second(handle);
+    first.reset();
+    EXPECT_TRUE(handle->KeepWaiting());
+    second.reset();
+    EXPECT_FALSE(handle->KeepWaiting());
 }
 
 TEST_F(CoroutineManagerTest, APredicateEndsATaskForGood)

@@ -1,6 +1,7 @@
 #include "core/ObjectPoolManager.h"
 
 #include "core/DestroyDelayed.h"
+#include "engine/Tween.h"
 #include "tests/core/PooledProbe.h"
 
 namespace
@@ -75,6 +76,48 @@ TEST_F(ObjectPoolTest, InstancesGoOutAndComeBack)
     EXPECT_EQ(ObjectPoolManager::Instantiate(prefab), first);
     ObjectPoolManager::Destroy(first, &parent.GetTransform());
     EXPECT_EQ(first->GetTransform().GetParent(), &parent.GetTransform());
+}
+
+TEST_F(ObjectPoolTest, AnInstanceComesBackAsItBegan)
+{
+    prefab->GetTransform().SetLocalScale({3, 3, 3});
+    Transform& dialog = SceneObject::Create("dialog").GetTransform();
+    for (const float scaleAtEnd : {1.f, 0.f, 1.f}) {
+        dialog.SetLocalScale({0.5f, 0.5f, 0.5f}); // It opens by growing.
+        SceneObject* const row = ObjectPoolManager::Instantiate(prefab, &dialog);
+        dialog.SetLocalScale({1, 1, 1});
+        EXPECT_EQ(row->GetTransform().GetWorldScale(), Vector3(3, 3, 3));
+        dialog.SetLocalScale({scaleAtEnd, scaleAtEnd, scaleAtEnd});
+        ObjectPoolManager::Destroy(row);
+    }
+
+    SceneObject* const marker = ObjectPoolManager::Instantiate(prefab);
+    const Tween tween = Tween::Start<float>(marker->GetTransform().GetChildren()[0]->GetSceneObject(), {.duration = 1});
+    ObjectPoolManager::Destroy(marker);
+    EXPECT_FALSE(tween.IsRunning());
+}
+
+TEST_F(ObjectPoolTest, WhatIsPooledBelowGoesBackFirst)
+{
+    SceneObject& enemyTemplate = SceneObject::CreateTemplate("enemy");
+    enemyTemplate.AddComponent<PoolObject>();
+    SceneObject* const enemy = ObjectPoolManager::Instantiate(&enemyTemplate);
+    SceneObject* const arrow = ObjectPoolManager::Instantiate(prefab, &enemy->GetTransform());
+    ObjectPoolManager::Instantiate(prefab, &arrow->GetTransform());
+    ObjectPoolManager::Destroy(enemy);
+    EXPECT_FALSE(ObjectPoolManager::GetPool(*prefab)->IsBusy());
+    EXPECT_TRUE(enemy->GetTransform().GetChildren().empty());
+    EXPECT_EQ(TakeLog(), "start start end end ");
+}
+
+TEST_F(ObjectPoolTest, AnExhaustedPoolWarnsOnce)
+{
+    settings->maxInstances = 1;
+    const LogCapture log;
+    for (int i = 0; i < 4; ++i)
+        ObjectPoolManager::Instantiate(prefab);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1u);
+    EXPECT_TRUE(log.Has("All 1 of \"shell\""));
 }
 
 TEST_F(ObjectPoolTest, DestroyedInstancesMakeRoom)
@@ -233,6 +276,12 @@ TEST_F(ObjectPoolTest, DestroyDelayedEndsEachUseInTime)
     World::Frame(0.125f);
     EXPECT_EQ(unpooled, nullptr);
     EXPECT_NE(later, nullptr);
+    EXPECT_FALSE(hidden->IsActive());
+    hidden->GetComponent<DestroyDelayed>()->delay = 0.25f;
+    hidden->SetActive(true); // It is shown again, for the whole time.
+    World::Frame(0.125f);
+    EXPECT_TRUE(hidden->IsActive());
+    World::Frame(0.125f);
     EXPECT_FALSE(hidden->IsActive());
 }
 

@@ -1,5 +1,6 @@
 #include "core/Promise.h"
 
+#include "engine/Log.h"
 #include "engine/World.h"
 
 using Zub::Promise;
@@ -67,6 +68,7 @@ TEST_F(PromiseTest, WhatACallbackReturnsDecidesAboutTheNextPromise)
 
 TEST_F(PromiseTest, WhatACallbackThrowsRejectsTheNextPromise)
 {
+    const LogCapture errors;
     const auto rejected = Promise<int>::Rejected(1);
     const auto rejectedWithoutValue = Promise<>::Rejected(1);
     const Promise<int> fromResolver([](const Promise<int>&) { throw std::runtime_error("no"); });
@@ -76,6 +78,8 @@ TEST_F(PromiseTest, WhatACallbackThrowsRejectsTheNextPromise)
     EXPECT_EQ(Promise<>::Resolved().Then(Throw()).GetRejectError(), -3);
     EXPECT_EQ(rejectedWithoutValue.Catch(Throw()).GetRejectError(), -4);
     EXPECT_EQ(rejected.GetRejectError(), 1);
+    EXPECT_EQ(errors.Count(LogLevel::Error), 5u) << "The numbers don't tell what happened, so the log does.";
+    EXPECT_TRUE(errors.Has(": no"));
 }
 
 TEST_F(PromiseTest, SettlingTwiceRejectsWithoutCallingAnybodyAgain)
@@ -196,4 +200,16 @@ TEST_F(PromiseTest, TasksAwaitPromises)
     EXPECT_EQ(log, "1");
     nothing.Reject(2);
     EXPECT_EQ(log, "12");
+}
+
+TEST_F(PromiseTest, ATaskFailsOncePromisesCanNoLongerBeSettled)
+{
+    std::optional<Promise<int>> held(std::in_place);
+    const auto load = [&] { return held->Then(Bind([](int value) { return value + 1; })); };
+    const TaskHandle task = World::StartTask([](auto load) -> Task<> { co_await load(); }(load));
+    EXPECT_TRUE(task.IsRunning());
+    const LogCapture errors;
+    held.reset();
+    EXPECT_FALSE(task.IsRunning());
+    EXPECT_TRUE(errors.Has("nobody can settle"));
 }

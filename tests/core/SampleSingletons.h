@@ -15,9 +15,15 @@ class Clock : public MonoSingletonAuto<Clock>, public Listener
 
 public:
     void WhenCreated() override { foundItself = Instance() == this; }
-    void OnCreate() override { registeredBefore = SingletonGlobals::FindSingleton("Clock") == this; }
+    void OnCreate() override
+    {
+        if (*isStuck)
+            throw std::runtime_error("stuck");
+        registeredBefore = SingletonGlobals::FindSingleton("Clock") == this;
+    }
     void WhenDisabled() override { log->push_back("clock"); }
 
+    static inline Global<bool> isStuck = false;
     TRANSIENT bool foundItself = false;
     TRANSIENT bool registeredBefore = false;
     static inline Global<std::vector<std::string>> log;

@@ -36,6 +36,16 @@ TEST_F(SingletonsTest, AutoSingletonsAreMadeOnceAndNumbered)
     EXPECT_EQ(Clock::InstanceDestroyCount(), 1);
 }
 
+TEST_F(SingletonsTest, NobodyGetsAHalfMadeService)
+{
+    Clock::isStuck = true;
+    EXPECT_THROW(Clock::Instance(), std::runtime_error);
+    EXPECT_FALSE(Clock::ValidInstance());
+    EXPECT_TRUE(SingletonGlobals::FilterSingletons<Clock>().empty());
+    Clock::isStuck = false;
+    EXPECT_TRUE(Clock::Instance()->registeredBefore);
+}
+
 TEST_F(SingletonsTest, BroadcastsFindListenersInOrderOfRegistrationOrWeight)
 {
     Listener* const clock = Clock::Instance();

@@ -144,6 +144,37 @@ TEST(CallbackTest, AResetTellsWhoKeepsItself)
     EXPECT_EQ(log.lines.size(), 1);
 }
 
+/// A screen that listens to itself in every way.
+class Dialog : public Component
+{
+    REFLECTED_OBJECT(Dialog)
+
+public:
+    struct Row {
+        REFLECTED(Row)
+        std::optional<Callback<void()>> clicked;
+    };
+
+    ~Dialog() override { ++freed; }
+    void Close() {}
+
+    std::vector<Callback<void()>> actions{Bind<&Dialog::Close>(this)};
+    std::map<int, Row> rows{{1, {Bind<&Dialog::Close>(this)}}};
+    static inline int freed = 0;
+};
+DESCRIBE(Dialog::Row){.fields = {FIELD(clicked)}};
+DESCRIBE(Dialog, Component){.fields = {FIELD(actions), FIELD(rows)}};
+
+TEST(CallbackTest, ADestroyedObjectDoesNotKeepItself)
+{
+    World::Reset();
+    Dialog::freed = 0;
+    World::Destroy(&SceneObject::Create("dialog").AddComponent<Dialog>().GetSceneObject());
+    World::Frame(0);
+    World::Frame(0);
+    EXPECT_EQ(Dialog::freed, 1);
+}
+
 TEST(CallbackTest, MayReplaceItselfWhileItRuns)
 {
     Callback<int()> callback;
@@ -200,6 +231,23 @@ TEST(EventTest, ARunningCallKeepsToTheListAsItWas)
     signal->Add(Bind<&Bell::Sound>(&a));
     (*signal)("3");
     EXPECT_EQ(log, "!a1a2a2a3") << "The event was destroyed by its own listener.";
+}
+
+TEST(EventTest, TellsOnceOfAListenerThatWasDestroyed)
+{
+    World::Reset();
+    Signal signal;
+    std::string log;
+    auto* bell = new Bell(log, "a");
+    signal.Add(Bind<&Bell::Sound>(bell));
+    ObjectTable::End(*bell);
+    const LogCapture warnings;
+    signal("1");
+    signal("2");
+    EXPECT_EQ(log, "a1a2");
+    EXPECT_EQ(warnings.Count(LogLevel::Warning), 1u);
+    signal.Clear();
+    ObjectTable::FreeDestroyed();
 }
 
 TEST(EventTest, GivesTheLastAnswerOrAll)

@@ -45,6 +45,20 @@ TEST(InBackgroundTest, RunsBesideTheFramesAndReturnsToThem)
     EXPECT_EQ(*result.GetResult(), "6");
 }
 
+TEST(InBackgroundTest, ShortWorkIsNotHeldUp)
+{
+    World::Reset();
+    std::atomic<bool> go = false;
+    const auto longWork = World::StartTask(InBackground([&] {
+        while (!go)
+            std::this_thread::yield();
+    }));
+    EXPECT_EQ(*Finish(InBackgroundSoon([] { return 3; })).GetResult(), 3);
+    EXPECT_TRUE(longWork.IsRunning());
+    go = true;
+    Finish(InBackground([] { return 0; }));
+}
+
 TEST(InBackgroundTest, ErrorsReachTheTaskAndNotTheNextWork)
 {
     World::Reset();

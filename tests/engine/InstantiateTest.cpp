@@ -6,6 +6,19 @@
 namespace
 {
 
+/// Holds something that no copy can be made of.
+class Uncopyable : public Component
+{
+    REFLECTED_OBJECT(Uncopyable)
+
+public:
+    struct Opaque {
+        std::unique_ptr<int> number;
+    };
+    std::shared_ptr<Opaque> opaque = std::make_shared<Opaque>();
+};
+DESCRIBE(Uncopyable, Component){.fields = {FIELD(opaque)}};
+
 TEST(InstantiateTest, CopiesFieldsAndRedirectsReferences)
 {
     World::Reset();
@@ -64,6 +77,26 @@ TEST(InstantiateTest, CopiesFieldsAndRedirectsReferences)
     EXPECT_EQ(copy.joint.below[1].counterpart, copy.spare);
     EXPECT_EQ(copy.pattern, machine.pattern);
     machine.spare->counterpart = copy.spare->counterpart = nullptr; // Or they would keep themselves.
+}
+
+TEST(InstantiateTest, LeavesOutWhatIsDestroyedAndAllIfItFails)
+{
+    World::Reset();
+    SceneObject& panel = SceneObject::Create("panel");
+    SceneObject::Create("badge", &panel.GetTransform());
+    SceneObject& oldBadge = SceneObject::Create("old badge", &panel.GetTransform());
+    oldBadge.AddComponent<Uncopyable>();
+    const auto countObjects = [] { return World::FindAllLoaded<Object>().size(); };
+    const auto count = countObjects();
+    EXPECT_ANY_THROW(World::Instantiate(panel));
+    EXPECT_EQ(countObjects(), count);
+
+    World::Destroy(&oldBadge);
+    EXPECT_EQ(World::Instantiate(panel).GetTransform().GetChildren().size(), 1u);
+    SceneObject& ended = SceneObject::Create("ended");
+    World::DestroyImmediate(&ended);
+    EXPECT_THROW(World::Instantiate(panel, &ended.GetTransform()), std::logic_error);
+    EXPECT_EQ(countObjects(), count + 4);
 }
 
 TEST(InstantiateTest, CallsComeOnceTheCopyIsActive)

@@ -148,6 +148,23 @@ TEST_F(TaskTest, GoesOnWhenItsWaitIsOver)
     EXPECT_FALSE(task.IsRunning());
 }
 
+TEST_F(TaskTest, ALoopOfWaitsKeepsItsPace)
+{
+    int rounds = 0, realRounds = 0;
+    runner->Start([](int& rounds) -> Task<> {
+        for (;; ++rounds)
+            co_await Seconds{0.2};
+    }(rounds));
+    runner->Start([](int& rounds) -> Task<> {
+        for (;; ++rounds)
+            co_await RealSeconds{0.2};
+    }(realRounds));
+    for (int i = 0; i < 20; ++i)
+        Frame();
+    EXPECT_NEAR(rounds, 50, 1);
+    EXPECT_EQ(realRounds, 20) << "A device that slept for an hour must not make up for it.";
+}
+
 TEST_F(TaskTest, GivesResultsToThoseWhoAwaitIt)
 {
     const auto started = runner->Start(Sum(1, 2));

@@ -10,6 +10,7 @@
 
 #include "engine/World.h"
 #include "standin/LoopbackServer.h"
+#include "tests/support/AwaitThat.h"
 
 using namespace std::chrono_literals;
 
@@ -22,21 +23,10 @@ protected:
     WebRequestTest() { World::Reset(); }
 };
 
-template<class Condition>
-void UpdateUntil(Condition condition)
-{
-    const auto end = std::chrono::steady_clock::now() + 10s;
-    while (!condition() && std::chrono::steady_clock::now() < end) {
-        World::Frame(0.001f);
-        std::this_thread::sleep_for(1ms);
-    }
-    ASSERT_TRUE(condition());
-}
-
 void Exchange(WebRequest& request)
 {
     request.Send();
-    UpdateUntil([&] { return request.IsDone(); });
+    Await(request);
 }
 
 /// Gives every client the same bytes.
@@ -130,7 +120,7 @@ TEST_F(WebRequestTest, CanBeAwaited)
         co_return request->GetBody();
     };
     const ResultHandle<std::string> result = World::StartTask(download("http://" + server.GetHost()));
-    UpdateUntil([&] { return !result.IsRunning(); });
+    Await(result);
     ASSERT_NE(result.GetResult(), nullptr);
     EXPECT_EQ(*result.GetResult(), "hello");
 }
@@ -198,33 +188,34 @@ TEST_F(WebRequestTest, SendsNoBodyToAnotherHost)
 
 TEST_F(WebRequestTest, EndsSlowAnswersByTimeoutAbortAndDestruction)
 {
+    std::atomic<int> come = 0;
     std::atomic<int> left = 0;
     LoopbackServer server([&](const WebServerRequest&, LoopbackConnection& connection) {
+        ++come;
         connection.Write("HTTP/1.1 200 OK\r\nContent-Length: 8\r\n\r\nhalf");
         left += connection.WaitForClose(10000);
     });
     const std::string address = "http://" + server.GetHost();
 
     WebRequest late(address);
-    late.SetTimeout(0.5f); // On a busy machine it takes some time to connect.
+    late.SetTimeout(0.1f);
     Exchange(late);
     EXPECT_TRUE(late.IsNetworkError());
-    UpdateUntil([&] { return left == 1; });
 
     WebRequest aborted(address);
     aborted.Send();
-    UpdateUntil([&] { return aborted.GetBody() == "half"; });
+    AwaitThat([&] { return aborted.GetBody() == "half"; });
     EXPECT_EQ(aborted.GetDownloadProgress(), 0.5f);
     EXPECT_FALSE(aborted.IsDone());
     aborted.Abort();
     EXPECT_TRUE(aborted.IsDone() && aborted.IsNetworkError());
-    UpdateUntil([&] { return left == 2; });
+    AwaitThat([&] { return left == come; });
 
     auto dropped = std::make_unique<WebRequest>(address);
     dropped->Send();
-    UpdateUntil([&] { return dropped->GetBody() == "half"; });
+    AwaitThat([&] { return dropped->GetBody() == "half"; });
     dropped.reset();
-    UpdateUntil([&] { return left == 3; });
+    AwaitThat([&] { return left == come; });
 }
 
 TEST_F(WebRequestTest, HandsTheBodyToItsHandler)
@@ -283,7 +274,7 @@ TEST_F(WebRequestTest, SendsManyRequestsWithFewConnections)
         return getpeername(file, reinterpret_cast<sockaddr*>(&peer), &length) == 0 && ntohs(peer.sin_port) == port;
     };
     std::ptrdiff_t mostConnections = 0;
-    UpdateUntil([&] {
+    AwaitThat([&] {
         mostConnections = std::max(mostConnections, std::ranges::count_if(std::views::iota(0, 1000), leadsToServer));
         return std::ranges::all_of(requests, [](const auto& request) { return request->IsDone(); });
     });
@@ -311,7 +302,7 @@ TEST_F(WebRequestTest, LetsHandlersSendRequestsWhenTheyEnd)
     first->SetDownloadHandler(std::make_shared<Chain>(next, first->GetAddress()));
     first->Send();
     first.reset();
-    UpdateUntil([&] { return next.size() == 10 && next.back()->IsDone(); });
+    AwaitThat([&] { return next.size() == 10 && next.back()->IsDone(); });
 }
 
 TEST_F(WebRequestTest, ReadsFiles)

@@ -66,6 +66,37 @@ TEST_F(WorldTest, ObjectsThatBecomeActiveTogether)
                                      "top:destroy first:destroy second:destroy last:destroy");
 }
 
+TEST_F(WorldTest, PhysicsStepsHaveTheirOwnTime)
+{
+    struct Case {
+        float frame, scale, step;
+    };
+    for (const auto [frame, scale, step] : {Case{1 / 60.f, 1, 0.02f}, {0.1f, 1, 0.02f}, {0.3f, 1, 0.02f}, {0.2f, 0.5f, 0.002f}}) {
+        World::Reset();
+        Time::scale = scale;
+        Time::fixedStep = step;
+        double last = 0, passed = 0, nextShot = 0;
+        int shots = 0;
+        const auto shoot = [&]() -> Task<> {
+            for (;;) {
+                co_await PhysicsStep{};
+                EXPECT_GT(Time::time, last);
+                last = Time::time;
+                passed += Time::delta;
+                if (Time::time < nextShot)
+                    continue;
+                nextShot = Time::time + 0.1;
+                ++shots;
+            }
+        };
+        World::StartTask(shoot());
+        while (Time::time < 9.99)
+            World::Frame(frame);
+        EXPECT_NEAR(passed, Time::time, 0.05) << frame;
+        EXPECT_NEAR(shots, 100, 4) << frame;
+    }
+}
+
 TEST_F(WorldTest, FrameOrderGoesBeforeTheOrderOfEnabling)
 {
     Record("a");

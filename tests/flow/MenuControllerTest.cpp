@@ -5,13 +5,19 @@
 #include "core/Restart.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/platform/MessageBox.h"
 #include "flow/menus/ManagedMenuModeController.h"
 #include "flow/menus/MenuModeType.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
+#include "player/ErrorManager.h"
+#include "server/ServerClock.h"
+#include "server/ServerTime.h"
 #include "tests/content/game/InstalledPack.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/timeline/Timelines.h"
 #include "tuning/MetaConsts.h"
+#include "tuning/MetaHotConsts.h"
 #include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
@@ -301,6 +307,25 @@ TEST_F(MenuControllerTest, ScreensHoldThePlayer)
     MenuController::TransitionToMode(cartel);
     EXPECT_TRUE(log.Has("There is no screen for the mode \"cartel\".", LogLevel::Error));
     EXPECT_EQ(GetStack(), "");
+}
+
+TEST_F(MenuControllerTest, BeforeAMaintenanceAllWaysLeadToTheMap)
+{
+    Start();
+    GoTo(armory);
+    ErrorManager::Create();
+    ServerClock::SetServerTime(ServerTime::FromSeconds(1'700'000'000).Time()); // 22:13:20.
+    MetaHotConstsManager::metaConsts->scheduleDownDate = "2023-11-14";
+    MetaHotConstsManager::metaConsts->scheduleDownTime = 22 * 3600 + 20 * 60;
+    MetaConstsManager::metaConsts->scheduleDownWarning = 30;
+    for (const int lockout : {1, 10}) {
+        MetaConstsManager::metaConsts->scheduleDownLockout = lockout;
+        MenuController::TransitionToMode(squad);
+        AwaitThat([] { return MessageBox::GetTop() != nullptr; });
+        MessageBox::Answer(0);
+        RunUntil(lockout == 1 ? squad : map);
+        Run();
+    }
 }
 
 TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)

@@ -131,10 +131,7 @@ TEST_F(ErrorManagerTest, RequestsAreSentAgainBeforeThePlayerIsAsked)
     ErrorManager::Instance()->RegisterServerRetryHandler();
     const auto answerAfterFailures = [&](int button) {
         const std::size_t before = log.lines.size();
-        while (!MessageBox::GetTop() && log.lines.size() < before + 100) {
-            World::Frame(0.25f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        AwaitThat([] { return MessageBox::GetTop() != nullptr; }, 0.25f);
         const auto isFailure = [](const auto& line) { return line.second.starts_with("[SR] /Connect"); };
         EXPECT_GE(std::count_if(log.lines.begin() + std::ptrdiff_t(before), log.lines.end(), isFailure), 3);
         EXPECT_TRUE(NetworkErrorIcon::Instance()->Showing());
@@ -142,8 +139,7 @@ TEST_F(ErrorManagerTest, RequestsAreSentAgainBeforeThePlayerIsAsked)
     };
     SetFaults(R"({"faults": [{"message": "Connect", "status": "503 Busy"}]})");
     ServerDataManager::Instance()->Initialise();
-    while (ServerDataManager::Instance()->GetConnectivity() != MetaConnectivity::OK)
-        World::Frame(0.01f);
+    AwaitThat([] { return ServerDataManager::Instance()->GetConnectivity() == MetaConnectivity::OK; });
     const auto request = SendRequest("Connect");
     const std::string dialog = "SRVERR_TITLE_Retry_NetworkError|SRVERR_BODY_Retry_NetworkError|SRVERR_BTNB_Retry_NetworkError";
     EXPECT_EQ(answerAfterFailures(0), dialog) << "The server may forbid to try again.";
@@ -161,6 +157,13 @@ TEST_F(ErrorManagerTest, RequestsAreSentAgainBeforeThePlayerIsAsked)
     EXPECT_FALSE(*Restart::forced);
     World::Frame(0);
     EXPECT_FALSE(NetworkErrorIcon::Instance()->Showing());
+
+    Consts().errAutoRetryPeriod = 1'000'000;
+    ErrorManager::Instance()->OnTweakLoaded();
+    SetFaults(R"({"faults": [{"message": "Connect", "status": "503 Busy", "times": 5}]})");
+    const auto third = SendRequest("Connect");
+    AwaitThat([&] { return !third->KeepWaiting() || MessageBox::GetTop(); }, 0.25f);
+    EXPECT_FALSE(MessageBox::GetTop()) << "Failures in one period count as one.";
 }
 
 TEST_F(ErrorManagerTest, MaintenancesAreAnnounced)

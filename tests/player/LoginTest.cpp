@@ -64,16 +64,14 @@ protected:
         dialogs.clear();
         Player().BootReset();
         const auto boot = World::StartTask(ServerBoot::BootServer({}));
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (boot.IsRunning() && std::chrono::steady_clock::now() < end) {
+        AwaitThat([&] {
             if (MessageBox::GetTop() && !answers.empty()) {
                 dialogs += MessageBox::GetTop()->title + " ";
                 MessageBox::Answer(answers.front());
                 answers.pop_front();
             }
-            World::Frame(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+            return !boot.IsRunning();
+        });
         EXPECT_TRUE(answers.empty());
         return boot.GetResult() && !*boot.GetResult();
     }

@@ -8,6 +8,7 @@
 #include "standin/LoopbackServer.h"
 #include "standin/SealedRequest.h"
 #include "standin/ServerReply.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 
 using Texts = CardMessage::Texts;
@@ -29,15 +30,9 @@ protected:
         BootTweaks::Deserialize("{}");
     }
 
-    /// Until all requests are complete, but for ten seconds at most.
-    static void Await()
+    static void AwaitReplies()
     {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (ServerDataManager::Instance()->RequestsInQueue() > 0 && std::chrono::steady_clock::now() < end) {
-            World::Frame(0);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_EQ(ServerDataManager::Instance()->RequestsInQueue(), 0);
+        AwaitThat([] { return ServerDataManager::Instance()->RequestsInQueue() == 0; });
     }
 
     const TemporaryPersistentFolder folder;
@@ -82,7 +77,7 @@ TEST_F(RequestsTest, HaveTheFormThatTheServerReads)
     expect(RequestOffer("Starter", {"o1"}), R"(Offer {"s":["Starter","o1"],"i":null,"u":null})");
     expect(RequestLootProb("Gold"), R"(LootProbQ {"s":["Gold"],"i":null,"u":null})");
     expect(RequestTargetBoost(), "PurchaseTB }");
-    Await();
+    AwaitReplies();
     ASSERT_EQ(sent.size(), expected.size());
     for (std::size_t k = 0; k < sent.size(); ++k)
         EXPECT_EQ(sent[k], expected[k]);
@@ -92,25 +87,25 @@ TEST_F(RequestsTest, BringWhatWasAskedFor)
 {
     reply = R"([{"CID": 6, "D": "{\"Rank\": 1, \"Cards\": [{\"IID\": \"1\", \"J\": \"{\\\"FID\\\": \\\"weaponRifle\\\"}\"}]}"}])";
     const auto peek = RequestPeekProfile(MetaID("a"));
-    Await();
+    AwaitReplies();
     ASSERT_TRUE(peek->returnParam);
     EXPECT_EQ(peek->returnParam->rank, MetaCartelRank::CoLeader);
     EXPECT_EQ(peek->returnParam->cards.at(0).fID, "weaponRifle");
 
     reply = R"([{"CID": 6, "D": "[{\"ID\": \"o1\", \"Cost\": \"commodityHard:5\", \"EndTime\": \"1577836800000000000\"}]"}])";
     const auto offers = RequestOffers({"Starter"});
-    Await();
+    AwaitReplies();
     ASSERT_EQ(offers->returnParam.value().size(), 1);
     EXPECT_EQ(offers->returnParam->front().endTime, ServerTime::FromSeconds(1577836800));
     reply = R"([{"CID": 6, "D": "[]"}])";
     const auto bans = RequestAdminRecentBans();
-    Await();
+    AwaitReplies();
     EXPECT_TRUE(bans->returnParam && bans->returnParam->empty());
 
     reply = R"([{"CID": 6, "D": "null"}])";
     const auto noPeek = RequestPeekProfile(MetaID("b"));
     const auto noOffer = RequestOffer("Starter", {});
-    Await();
+    AwaitReplies();
     EXPECT_FALSE(noPeek->AckResponse());
     EXPECT_FALSE(noPeek->returnParam || noOffer->returnParam);
 }

@@ -150,8 +150,11 @@ INSTANTIATE_TEST_SUITE_P(
 
 TEST_F(BootTest, TheGameGoesOnWhereItWas)
 {
+    bool isDataLoaded = false;
+    BootSteps::dataLoaded->Add(Bind([&] { isDataLoaded = true; }));
     Start();
     ASSERT_TRUE(AwaitMenu());
+    EXPECT_TRUE(isDataLoaded);
     EXPECT_EQ(Player().GetPlayerName(), "Recruit");
     EXPECT_EQ(MetaConstsManager::metaConsts->errMaxAutoRetries, 2);
     const MetaID id = Player().GetUID();

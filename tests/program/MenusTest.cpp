@@ -1,5 +1,6 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
@@ -9,6 +10,9 @@
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/MenuRules.h"
+#include "ui/shell/WaitUIManager.h"
 
 namespace
 {
@@ -60,6 +64,38 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     Touch("Button: Cards");
     EXPECT_TRUE(AwaitMode(armory));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() == noMode; }));
+    EXPECT_FALSE(TestForAndroidBackButton());
+    ASSERT_TRUE(AwaitMode(map));
+    Touch("Button: Cards");
+    ASSERT_TRUE(AwaitMode(armory));
+    const auto isSignShown = [] { return World::FindSceneObject("Border:Wait") != nullptr; };
+    for (const bool isLong : {false, true}) {
+        SCOPED_TRACE(isLong);
+        const double start = Time::unscaledTime;
+        std::optional<UIHelper::ServerWaitScope> first(-1);
+        std::optional<UIHelper::ServerWaitScope> second(0);
+        EXPECT_FALSE(isSignShown());
+        AwaitThat([&] { return isSignShown() || Time::unscaledTime > start + (isLong ? 3 : 1); });
+        EXPECT_EQ(isSignShown(), isLong);
+        EXPECT_EQ(WaitUIManager::Instance()->SpinnerUIIsShowing(), isLong);
+        first.reset();
+        EXPECT_EQ(isSignShown(), isLong) << "Another one still waits.";
+        PressBack();
+        Touch("Button: Back");
+        EXPECT_TRUE(UIHelper::IsWaitingForServer());
+        second.reset();
+        EXPECT_FALSE(isSignShown() || UIHelper::IsWaitingForServer());
+        UIHelper::DismissServerWaitDialog(); // Once too often.
+    }
+    EXPECT_TRUE(AwaitMode(armory)) << "Neither touches nor the back key counted.";
+    PressBack();
+    EXPECT_TRUE(AwaitMode(map));
 }
 
 TEST_F(MenusTest, TheGameRestartsWhateverStillRunsInTheMenus)

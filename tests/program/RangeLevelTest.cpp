@@ -38,10 +38,7 @@ protected:
         auto& manager = *GameAssetManager::Instance();
         Run(manager.LoadLevelDataAsync("Range", LevelData::Instance()->LevelDefinition("Range")->assetPaths, nullptr, ""));
         const auto& board = World::FindObject<PictureBoard>()->GetSceneObject().RequireComponent<Renderer>();
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!board.ownValues.GetTexture("_MainTex") && std::chrono::steady_clock::now() < end)
-            World::Frame(0.01f);
-        EXPECT_TRUE(board.ownValues.GetTexture("_MainTex"));
+        AwaitThat([&] { return board.ownValues.GetTexture("_MainTex") != nullptr; });
         Pass(3);
     }
     static void Leave()
@@ -64,12 +61,7 @@ protected:
     const LogCapture log;
 
 private:
-    static void Run(Task<> task)
-    {
-        const TaskHandle running = World::StartTask(std::move(task));
-        while (running.IsRunning())
-            World::Frame(0.01f);
-    }
+    static void Run(Task<> task) { Await(World::StartTask(std::move(task))); }
     static void Pass(float seconds)
     {
         for (float time = 0; time < seconds; time += 0.1f)

@@ -5,6 +5,7 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
+#include "engine/web/WebRequest.h"
 #include "player/MetaProfiles.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
@@ -14,6 +15,7 @@
 #include "standin/LoopbackServer.h"
 #include "standin/SealedRequest.h"
 #include "standin/ServerReply.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 
 using Texts = CardMessage::Texts;
@@ -54,25 +56,10 @@ protected:
 
     static ServerDataManager& Server() { return *ServerDataManager::Instance(); }
 
-    /// Frames pass until it is so, but for ten seconds at most.
-    template<class Condition>
-    static void AwaitThat(Condition isSo, float secondsInFrame = 0)
-    {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!isSo() && std::chrono::steady_clock::now() < end) {
-            World::Frame(secondsInFrame);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(isSo());
-    }
-    static void Await(const RequestHandle& handle, float secondsInFrame = 0)
-    {
-        AwaitThat([&] { return !handle.KeepWaiting(); }, secondsInFrame);
-    }
-    static MetaConnectivity Probe(float secondsInFrame = 0)
+    static MetaConnectivity Probe()
     {
         Server().Initialise();
-        AwaitThat([] { return Server().GetConnectivity() != MetaConnectivity::Undefined; }, secondsInFrame);
+        AwaitThat([] { return Server().GetConnectivity() != MetaConnectivity::Undefined; });
         return Server().GetConnectivity();
     }
 
@@ -80,14 +67,12 @@ protected:
     const LogCapture log;
     std::string probeAnswer = HttpAnswer("200 OK", "ItIsMeHere|15778368000"); ///< the first moment of 2020
     std::atomic<bool> answersProbes = true;                                   ///< or else later
-    std::atomic<int> probes = 0;
-    std::vector<WebServerRequest> requests; ///< without those of the probe
-    std::deque<std::string> replies;        ///< whole HTTP answers, in their order
+    std::vector<WebServerRequest> requests;                                   ///< without those of the probe
+    std::deque<std::string> replies;                                          ///< whole HTTP answers, in their order
     LoopbackServer web{[this](const WebServerRequest& request, LoopbackConnection& connection) {
         if (request.line.starts_with("GET /TC2/?P=")) {
             while (!answersProbes && !connection.WaitForClose(1)) {
             }
-            ++probes;
             connection.Write(probeAnswer);
             return;
         }
@@ -147,6 +132,7 @@ TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
     const auto quick = SendRequest("BQ");
     const auto declined = SendRequest("C");
     const auto last = SendRequest("D", {.i = Numbers{}});
+    EXPECT_FALSE(Server().FailLastRequest()) << "Nobody has to decide about it.";
     EXPECT_EQ(Server().RequestsInQueue(), 4);
     Await(*last);
     EXPECT_EQ(Server().RequestsInQueue(), 0);
@@ -274,7 +260,10 @@ TEST_F(ServerDataManagerTest, ProbesTellWhoAnswers)
     }
     probeAnswer = HttpAnswer("200 OK", "ItIsMeHere|15778368000");
     answersProbes = false;
-    EXPECT_EQ(Probe(20), MetaConnectivity::Unreachable) << "It takes longer than the server's settings allow.";
+    Server().Initialise();
+    while (Server().GetConnectivity() == MetaConnectivity::Undefined)
+        World::Frame(20);
+    EXPECT_EQ(Server().GetConnectivity(), MetaConnectivity::Unreachable) << "It takes longer than the server's settings allow.";
     answersProbes = true;
     EXPECT_EQ(Probe(), MetaConnectivity::OK);
 }
@@ -288,12 +277,8 @@ TEST_F(ServerDataManagerTest, TheQuickestProbeSetsTheClock)
         World::Frame(31);
         World::Frame(roundTrip);
         answersProbes = true;
-        const int earlier = probes;
-        AwaitThat([&] { return probes > earlier; });
-        for (int i = 0; i < 20; ++i) { // Until the game has received it.
-            World::Frame(0);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        AwaitThat([] { return !WebRequest::IsAnyOpen(); });
+        World::Frame(0);
         return std::chrono::duration<double>(ServerClock::GetServerTime() - time.Time()).count();
     };
     EXPECT_DOUBLE_EQ(getTimeAfterProbe(4), -2) << "It is never ahead of the server.";
@@ -301,7 +286,7 @@ TEST_F(ServerDataManagerTest, TheQuickestProbeSetsTheClock)
     EXPECT_DOUBLE_EQ(getTimeAfterProbe(3), -1.5);
     replies = {Reply(R"([{"CID": 19, "N": 8}, {"CID": 20, "D": "{\"TimeDiff\": 60}"}])")};
     const auto request = SendRequest("A");
-    Await(*request);
+    Await(*request, 0);
     EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();
     EXPECT_DOUBLE_EQ(getTimeAfterProbe(6), -3) << "The server wants the clock to be set again.";
 }

@@ -27,10 +27,7 @@ protected:
     {
         Player().BootReset();
         const auto boot = World::StartTask(ServerBoot::BootServer({}));
-        while (boot.IsRunning()) {
-            World::Frame(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Await(boot);
         return boot.GetResult() && !*boot.GetResult();
     }
     /// From now on somebody new plays on this device.

@@ -140,10 +140,7 @@ TEST_F(StandInServerTest, DoesNothingTwice)
     // The money is spent, the reply is lost, and the server begins anew before the game asks again.
     SetFaults(R"({"faults": [{"message": "TestBuy", "failure": "ReplyLost", "times": 1}]})");
     const auto lost = SendRequest("TestBuy", {.i = Numbers{10}});
-    while (!log.Has("/TestBuy")) {
-        World::Frame(0.1f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    AwaitThat([&] { return log.Has("/TestBuy"); }, 0.1f);
     RestartServer();
     Await(*lost, 0.1f);
     EXPECT_FALSE(lost->ResponseError()) << lost->ResponseErrorString();
@@ -159,13 +156,9 @@ TEST_F(StandInServerTest, FailsAsItIsTold)
         std::string fault;
         std::string_view problem;
     } failures[] = {
-        {R"("failure": "RequestLost")", "Empty reply"},
-        {R"("failure": "ReplyLost")", "Empty reply"},
-        {R"("failure": "CutOff")", "transfer closed"},
-        {R"("failure": "Nonsense")", "Bad response"},
-        {R"("failure": "ForeignPage")", "Bad response"},
-        {R"("status": "503 Busy")", "503"},
-        {R"("delay": 60)", "time-out"},
+        {R"("failure": "RequestLost")", "Empty reply"},  {R"("failure": "ReplyLost")", "Empty reply"},
+        {R"("failure": "CutOff")", "transfer closed"},   {R"("failure": "Nonsense")", "Bad response"},
+        {R"("failure": "ForeignPage")", "Bad response"}, {R"("status": "503 Busy")", "503"},
     };
     for (const auto& [fault, problem] : failures) {
         SetFaults(fmt::format(R"({{"faults": [{{"message": "Profile", "times": 1, {}}}]}})", fault));
@@ -177,6 +170,15 @@ TEST_F(StandInServerTest, FailsAsItIsTold)
         });
         EXPECT_TRUE(isTold) << fault << (log.lines.size() > before ? log.lines[before].second : "");
     }
+    SetFaults(R"({"faults": [{"message": "Profile", "times": 1, "delay": 60}]})");
+    const auto before = server->GetLastRequestTime();
+    request = SendRequest("Profile");
+    AwaitThat([&] { return server->GetLastRequestTime() > before; });
+    World::Frame(60);
+    EXPECT_TRUE(log.Has("[SR] /Profile : time-out"));
+    Await(*request);
+    EXPECT_FALSE(request->ResponseError());
+
     SetFaults(R"({"faults": [{"error": "Profile blocked:me:5:spam"}]})");
     Ask("Profile");
     EXPECT_EQ(request->ErrorType(), ServerErrorType::ProfileBlocked);

@@ -2,22 +2,14 @@
 
 #include "core/Core.h"
 #include "core/MenuModes.h"
-#include "engine/Json.h"
 #include "engine/Scene.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/GameFlow.h"
 #include "program/Managers.h"
-#include "server/GlobalVersion.h"
-#include "tuning/TweakLoader.h"
 
 ProgramTest::ProgramTest()
 {
     UseSample();
-    // On a busy machine an answer takes long in the time of these frames.
-    const std::filesystem::path tweak = serverFolder.path / "content/data" / GlobalVersion::TweakFileName();
-    JsonValue settings = JsonValue::Parse(*Files::Read(tweak), tweak);
-    (*settings.TryGet<JsonValue::Members>())["requestTimeout"] = 100;
-    Files::Replace(tweak, settings.ToText());
     Files::packageFolder = "sample";
     Core::createManagers = Bind(&CreateManagers);
 }
@@ -36,18 +28,17 @@ ProgramTest::~ProgramTest()
 
 void ProgramTest::Start(const std::string& scene)
 {
-    TweakLoader::patience = 100; // As above.
     if (!scene.empty())
         GameFlow::showInPlaceOfMenus = Bind([scene]() -> Task<> { co_await Scene::Load(scene, SceneLoadMode::Replace); });
     Scene::Load("Boot", SceneLoadMode::Replace);
 }
 
-bool ProgramTest::AwaitMenu()
+bool ProgramTest::AwaitMenu(std::source_location caller)
 {
-    return AwaitThat([] { return *currentMenuMode == MenuModes::map; });
+    return AwaitThat([] { return *currentMenuMode == MenuModes::map; }, 0.01f, caller);
 }
 
-bool ProgramTest::AwaitQuestion()
+bool ProgramTest::AwaitQuestion(std::source_location caller)
 {
-    return AwaitThat([] { return MessageBox::GetTop() != nullptr; });
+    return AwaitThat([] { return MessageBox::GetTop() != nullptr; }, 0.01f, caller);
 }

@@ -1,13 +1,14 @@
 #include "tests/support/StandInTest.h"
 
 #include "data/Settings.h"
-#include "engine/Task.h"
 #include "engine/World.h"
+#include "engine/graphics/Window.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
 
 StandInTest::StandInTest()
 {
+    Window::Close(); // An earlier PictureTest may have left it open, and each frame would be drawn, which takes long.
     World::Reset();
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
@@ -54,14 +55,4 @@ void StandInTest::RestartServer()
             std::this_thread::sleep_for(std::chrono::milliseconds(20));
         }
     }
-}
-
-void StandInTest::Await(const WaitHandle& handle, float secondsInFrame)
-{
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (handle.KeepWaiting() && std::chrono::steady_clock::now() < end) {
-        World::Frame(secondsInFrame);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_FALSE(handle.KeepWaiting());
 }

@@ -4,9 +4,8 @@
 #include <optional>
 
 #include "standin/StandIn.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
-
-class WaitHandle;
 
 /// Both have folders of their own. The server has the new player of the sample, and the data files that the test writes.
 class StandInTest : public testing::Test
@@ -23,9 +22,6 @@ protected:
     void SetFaults(std::string_view json) const;
     /// At the same address.
     void RestartServer();
-
-    /// Frames pass until it ends, but for ten seconds at most. Each takes so many of the game's seconds.
-    static void Await(const WaitHandle& handle, float secondsInFrame = 0);
 
     const TemporaryPersistentFolder folder; ///< the game's
     const TemporaryFolder serverFolder;

@@ -8,6 +8,7 @@
 #include "server/DataFileCache.h"
 #include "standin/LoopbackServer.h"
 #include "standin/ServerReply.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -24,16 +25,12 @@ protected:
         DataFileCache().SaveDataFile(file, "from an earlier start");
     }
 
-    /// Each frame takes that many seconds of the game's time, but next to none of the test's.
-    TaskHandle Load(float secondsInFrame = 0.001f)
+    TaskHandle Load()
     {
         const TaskHandle task = World::StartTask(TweakLoader::CacheTweakAsync(file));
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (task.IsRunning() && std::chrono::steady_clock::now() < end) {
-            World::Frame(secondsInFrame);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_FALSE(task.IsRunning());
+        while (answer.empty() && task.IsRunning())
+            World::Frame(1); // Until the game has waited long enough.
+        Await(task);
         return task;
     }
 
@@ -66,7 +63,7 @@ TEST_F(TweakLoaderTest, KeepsTheEarlierFileIfTheServerCannotBeReached)
 {
     for (const std::string_view failure : {"", "HTTP/1.1 500 Oops\r\nContent-Length: 0\r\n\r\n", "nonsense"}) {
         answer = failure;
-        EXPECT_EQ(Load(failure.empty() ? 1 : 0.001f).GetError(), nullptr) << failure;
+        EXPECT_EQ(Load().GetError(), nullptr) << failure;
     }
     EXPECT_EQ(std::ranges::count(log.lines, "[SDATA] Using cached tweak", &std::pair<LogLevel, std::string>::second), 3);
     EXPECT_EQ(DataFileCache().LoadDataFile(file), "from an earlier start");

@@ -306,6 +306,14 @@ TEST_F(DrawingTest, PictureInPicture)
     picture.SetTexture("_MainTex", &target);
     Show(MakeQuad(12, 6), picture, {0, 0, 0});
     ExpectFrame("engine/graphics/pictures/PictureInPicture.png");
+
+    // Once the texture is gone, its camera doesn't turn to the screen.
+    World::DestroyImmediate(&target);
+    inner.backgroundColor = {1, 0, 0, 1};
+    inner.depth = 1;
+    inner.SetEnabled(true);
+    World::Frame(0);
+    EXPECT_EQ(RenderTexture::ReadScreen().pixels[1], 255) << "The white around the picture.";
 }
 
 TEST_F(DrawingTest, MirroredAndFlatObjectsLookAsBrightAsOthers)

@@ -130,6 +130,39 @@ TEST_F(LightTest, LampsLightWhatIsNear)
     EXPECT_GT(Look({-6, 0, 0}).g, 0.5f);
 }
 
+TEST_F(LightTest, SparksLeaveTheLampOfTheRoom)
+{
+    sun.SetEnabled(false);
+    Light& lamp = SceneObject::Create("Lamp").AddComponent<Light>();
+    lamp.type = LightType::Point;
+    lamp.range = 15;
+    lamp.GetTransform().SetPosition({-3, 3, 0});
+    const float before = Look(inSunlight).r;
+    for (int i = 0; i < 8; ++i) {
+        Light& spark = SceneObject::Create("Spark").AddComponent<Light>();
+        spark.type = LightType::Point;
+        spark.range = 0.3f;
+        spark.intensity = 0.05f;
+        spark.GetTransform().SetPosition({0, 15, 0}); // Near the camera.
+    }
+    EXPECT_GT(before, 2 * dark);
+    EXPECT_EQ(Look(inSunlight).r, before);
+}
+
+TEST_F(LightTest, EachLayerHasItsOwnSun)
+{
+    Light& ofFigures = SceneObject::Create("Light of figures").AddComponent<Light>();
+    ofFigures.GetTransform().SetRotation(Quaternion::Euler(90, 0, 0));
+    ofFigures.color = {0, 1, 0, 1};
+    ofFigures.intensity = 2;
+    ofFigures.cullingMask = 1 << 9;
+    cube.GetSceneObject().SetLayer(9);
+    EXPECT_NEAR(Look(inSunlight).r, bright, 0.01f);
+    EXPECT_NEAR(Look(inShadow).r, dark, 0.01f);
+    EXPECT_NEAR(Look({0, 1, 0}).r, dark, 0.01f);
+    EXPECT_EQ(Look({0, 1, 0}).g, 1);
+}
+
 TEST_F(LightTest, BakedLight)
 {
     sun.SetEnabled(false);

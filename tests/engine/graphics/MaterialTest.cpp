@@ -61,6 +61,12 @@ TEST_F(MaterialTest, BecomesARenderersOwn)
     EXPECT_EQ(renderer.GetMaterial(), own);
     EXPECT_EQ(renderer.GetOwnMaterial(), own);
 
+    // When it flashes again and again, it needs no more of them.
+    renderer.SetMaterial(&material);
+    own->SetFloat("_Flash", 1);
+    EXPECT_EQ(renderer.GetOwnMaterial(), own);
+    EXPECT_EQ(own->GetFloat("_Flash"), 0);
+
     // A copy of the object keeps showing it.
     SceneObject& copy = World::Instantiate(renderer.GetSceneObject());
     World::DestroyImmediate(&renderer.GetSceneObject());

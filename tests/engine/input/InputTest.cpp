@@ -7,6 +7,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/input/TextEntry.h"
 #include "engine/platform/Clipboard.h"
+#include "engine/platform/MessageBox.h"
 
 namespace
 {
@@ -39,11 +40,11 @@ TEST_F(InputTest, ShowsEachChangeOfAKeyForOneFrame)
         EXPECT_EQ(DescribeKey(KeyCode::R), expected);
         Input::Send(KeyChange{KeyCode::R, true}); // as keyboards repeat it
     }
-    // Faster than a frame: nothing is lost, and another key keeps its place in the order.
+    // Faster than a frame: nothing is lost, and no other key has to wait.
     Input::Send(KeyChange{KeyCode::R, false});
     Press(KeyCode::R);
     Press(KeyCode::Mouse1);
-    const std::pair<const char*, const char*> frames[] = {{"up", ""}, {"down held ", ""}, {"up", "down held "}, {"", "up"}, {"", ""}};
+    const std::pair<const char*, const char*> frames[] = {{"up", "down held "}, {"down held ", "up"}, {"up", ""}, {"", ""}};
     for (const auto& [r, mouse] : frames) {
         Input::Update();
         EXPECT_EQ(DescribeKey(KeyCode::R), r);
@@ -98,6 +99,26 @@ TEST_F(InputTest, FollowsFingers)
     EXPECT_TRUE(Input::IsTouchSupported());
 }
 
+TEST_F(InputTest, ManyTapsOfOneFingerHoldUpNothing)
+{
+    Input::Send(Touch{.fingerId = 1});
+    Input::Update();
+    for (int i = 1; i <= 9; ++i) {
+        Input::Send(Touch{.fingerId = 0, .position = {static_cast<float>(i), 0}});
+        Input::Send(Touch{.fingerId = 0, .position = {static_cast<float>(i), 0}, .phase = TouchPhase::Ended});
+    }
+    Input::Send(Touch{.fingerId = 1, .position = {50, 0}, .phase = TouchPhase::Moved});
+    Input::Update();
+    EXPECT_EQ(Input::GetTouches()[0].position.x, 50);
+    Input::Update();
+    Input::Update();
+    ASSERT_EQ(Input::GetTouches().size(), 2u);
+    EXPECT_EQ(Input::GetTouches()[1].position.x, 9) << "Of those that waited, the last remains.";
+    Input::Update();
+    Input::Update();
+    EXPECT_EQ(Input::GetTouches().size(), 1u);
+}
+
 TEST_F(InputTest, ReadsAxes)
 {
     Input::Send(MouseMove{{5, 5}, {3, -1}});
@@ -145,6 +166,39 @@ TEST_F(InputTest, TakesEventsOfTheWindow)
         SDL_PushEvent(&finger);
         World::Frame(0.02f);
         EXPECT_EQ(Input::GetTouches().size(), isLocked ? 1 : 2);
+    }
+    Window::Close();
+}
+
+TEST_F(InputTest, HoldsNothingOnceAnotherWindowHasTheFocus)
+{
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    Input::Send(KeyChange{KeyCode::Mouse0, true});
+    Input::Send(Touch{.fingerId = 3});
+    World::Frame(0.02f);
+    SDL_Event focus{.type = SDL_WINDOWEVENT};
+    focus.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&focus);
+    Input::Send(KeyChange{KeyCode::W, true});
+    World::Frame(0.02f);
+    World::Frame(0.02f);
+    EXPECT_FALSE(Input::IsHeld(KeyCode::Mouse0) || Input::IsHeld(KeyCode::W));
+    EXPECT_TRUE(Input::GetTouches().empty());
+    Window::Close();
+}
+
+TEST_F(InputTest, FreesThePointerForAMessageBox)
+{
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    Input::SetPointer(false, true);
+    MessageBox::Show({.title = "Lost", .text = "The server doesn't answer.", .buttons = {"Again"}});
+    for (const bool hasBox : {true, false}) {
+        Input::Send(MouseMove{{5, 5}, {10, 0}});
+        World::Frame(0.02f);
+        EXPECT_EQ(SDL_ShowCursor(SDL_QUERY), hasBox ? SDL_ENABLE : SDL_DISABLE);
+        EXPECT_EQ(Input::GetAxis("Mouse X"), hasBox ? 0 : 1);
+        MessageBox::Answer(0);
+        MessageBox::Update();
     }
     Window::Close();
 }

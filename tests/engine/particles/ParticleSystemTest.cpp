@@ -254,7 +254,11 @@ TEST_F(ParticleSystemTest, RunsInRealTimeAndFromItsMiddle)
     system.Stop();
     system.Clear();
     system.Play();
+    system.main.simulationSpace = ParticleSpace::World;
+    system.GetTransform().SetPosition({100, 0, 0});
+    World::Frame(0);
     EXPECT_NEAR(system.GetParticleCount(), 20, 1) << "As after a whole loop.";
+    EXPECT_NEAR(system.GetParticles()[0].position.x, 100, 5) << "It may be placed after it has begun.";
 }
 
 } // namespace

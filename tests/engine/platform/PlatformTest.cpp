@@ -126,10 +126,10 @@ TEST_F(PlatformTest, KeepsNotificationsInOrder)
 TEST_F(PlatformTest, KnowsTheDevice)
 {
     const MemoryStatistics before = Device::GetMemory();
-    const std::string block(64 << 20, 'x');
+    const std::string block(128 << 20, 'x');
     const MemoryStatistics after = Device::GetMemory();
     EXPECT_GT(before.total, before.available);
-    EXPECT_GE(after.resident - before.resident, 60 << 20);
+    EXPECT_GE(after.resident - before.resident, 64 << 20) << "The rest is for what the system may take back meanwhile.";
     EXPECT_GE(after.reserved, after.resident);
     EXPECT_GT(Device::GetProcessorCount(), 0);
     EXPECT_EQ(Device::GetUniqueId(), Device::GetUniqueId());

@@ -1,13 +1,13 @@
 #include "engine/platform/Preferences.h"
 
 #include <limits>
-#include <thread>
 
 #include <SDL.h>
 
 #include "engine/Files.h"
 #include "engine/World.h"
 #include "engine/graphics/Window.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace
@@ -63,10 +63,7 @@ TEST_F(PreferencesTest, AreSavedWithoutBeingAsked)
     Preferences::SetInt("b", 2);
     World::Frame(1);
     EXPECT_EQ(saved(), "");
-    for (int i = 0; i < 5'000 && saved().empty(); ++i) {
-        World::Frame(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    AwaitThat([&] { return !saved().empty(); }, 1);
     EXPECT_EQ(saved(), R"({"a":1,"b":2})");
 
     Preferences::SetInt("a", 3);

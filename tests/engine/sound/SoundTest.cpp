@@ -106,6 +106,20 @@ TEST_F(SoundTest, KeepsTheSoundsOfObjectsApart)
     EXPECT_TRUE(Sound::IsActive("Foley/Step"));
 }
 
+TEST_F(SoundTest, ANewBankKeepsHowSoundsWereSet)
+{
+    LoadBank();
+    Sound::SetPaused("Group/Music", true);
+    Sound::SetPitch("Hud/Select", 0.5f);
+    Sound::AddPreset("Mute_Music");
+    LoadBank();
+    EXPECT_TRUE(Sound::IsPresetActive("Mute_Music"));
+    Sound::Play("Hud/Select");
+    World::Frame(0);
+    Run(1.5f);
+    EXPECT_TRUE(Sound::IsActive("Hud/Select"));
+}
+
 TEST_F(SoundTest, ChangesHowLongSoundsTake)
 {
     const struct {
@@ -354,6 +368,105 @@ TEST_F(AudibleSoundTest, IsAsLoudAsItsGroupsPresetsAndFiltersMakeIt)
     EXPECT_LT(Listen().first / full, 0.2f);
     expectAfter([] { Sound::SetHighPass("Group/All", 0, 0.1f); }, 0.25f);
     expectAfter([] { Sound::StopEverything(0.2f); }, 0);
+}
+
+/// Sounds of a level, whose range is 50 m.
+class LevelSoundTest : public AudibleSoundTest
+{
+protected:
+    LevelSoundTest()
+    {
+        std::vector<std::int16_t> both(2 * SamplesPerSecond);
+        for (std::size_t i = 0; i < both.size(); ++i)
+            both[i] = static_cast<std::int16_t>(i / 2 % 100 * 100);
+        Load({{.name = "Shot", .clips = {&MakeTone(1)}},
+              {.name = "Hit", .clips = {&MakeTone(5)}, .range = 50},
+              {.name = "Engine", .clips = {&MakeTone(1)}, .looping = true, .range = 50},
+              {.name = "Wide", .clips = {&World::CreateAsset<AudioClip>("wide", both, 2, SamplesPerSecond)}, .range = 50}});
+    }
+
+    static SceneObject& Place(float distance)
+    {
+        SceneObject& object = SceneObject::Create("Thing");
+        object.GetTransform().SetPosition({0, 0, distance});
+        return object;
+    }
+};
+
+TEST_F(LevelSoundTest, WhatIsTooFarAwayTakesNoPlaceInTheDevice)
+{
+    SceneObject& crickets = Place(500);
+    for (int i = 0; i < 300; ++i)
+        Sound::Play("Engine", &crickets);
+    Listen();
+    EXPECT_EQ(Listen().first, 0);
+    Sound::Play("Shot");
+    Listen();
+    EXPECT_GT(Listen().first, 0.1f);
+    Sound::Stop("Shot");
+    Listen();
+    crickets.GetTransform().SetPosition({0, 0, 2});
+    Listen();
+    EXPECT_GT(Listen().first, 0.1f) << "They are heard once they are near.";
+}
+
+TEST_F(LevelSoundTest, SoundsStayWhereTheirObjectEnded)
+{
+    SceneObject& effect = Place(2);
+    Sound::Play("Hit", &effect);
+    Sound::Play("Engine", &effect);
+    Listen();
+    effect.SetActive(false);
+    Listen();
+    EXPECT_FALSE(Sound::IsActive("Engine"));
+    effect.GetTransform().SetPosition({0, 0, 200}); // It is used again.
+    effect.SetActive(true);
+    Listen();
+    EXPECT_GT(Listen().first, 0.1f);
+    Sound::StopEverything(0);
+    Listen();
+
+    SceneObject& barrel = Place(200);
+    barrel.GetTransform().SetPosition({1000, 0, 2});
+    SceneObject::Create("Head").AddComponent<AudioListener>().GetTransform().SetPosition({1000, 0, 0});
+    Listen();
+    Sound::Play("Hit", &barrel);
+    World::DestroyImmediate(&barrel);
+    Listen();
+    EXPECT_GT(Listen().first, 0.1f);
+}
+
+TEST_F(LevelSoundTest, TwoChannelsAreMixedWhereThereIsAPlace)
+{
+    const LogCapture log;
+    Sound::Play("Wide", &Place(200));
+    Listen();
+    EXPECT_EQ(Listen().first, 0);
+    SceneObject& left = Place(0);
+    left.GetTransform().SetPosition({-5, 0, 0});
+    Sound::Play("Wide", &left);
+    Sound::Play("Wide", &left);
+    Listen();
+    const auto [onLeft, onRight] = Listen();
+    EXPECT_GT(onLeft, 2 * onRight);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1u);
+}
+
+TEST_F(LevelSoundTest, ManyEqualSoundsAreNoLouderThanTwo)
+{
+    const auto listenTo = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            Sound::Play("Hit", &Place(2));
+        for (int i = 0; i < count; ++i)
+            Sound::Play("Hit", &Place(60)); // Nobody hears these.
+        Listen();
+        const float loudness = Listen().first;
+        Sound::StopEverything(0);
+        Listen();
+        return loudness;
+    };
+    const float one = listenTo(1);
+    EXPECT_NEAR(listenTo(30) / one, 2, 0.1f);
 }
 
 TEST_F(AudibleSoundTest, ComesFromItsPlace)

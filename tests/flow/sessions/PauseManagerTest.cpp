@@ -61,6 +61,8 @@ TEST_F(PauseManagerTest, TimeStandsStillAndWhoWishesHearsOfIt)
     SceneObject& object = SceneObject::Create("Figure");
     auto& figure = object.AddComponent<PausedFigure>();
     Zub::SceneManager::AddToPartition(object, PartitionID::Skins);
+    std::string changes;
+    PauseManager::pauseChanged->Add(Bind([&](bool isPaused) { changes += isPaused ? "pause " : "go on "; }));
     for (int i = 0; i < 2; ++i) {
         Pause(true);
         EXPECT_TRUE(PauseManager::GamePaused() && isHUDShown);
@@ -70,6 +72,7 @@ TEST_F(PauseManagerTest, TimeStandsStillAndWhoWishesHearsOfIt)
         EXPECT_EQ(Time::scale, 1);
     }
     EXPECT_EQ(figure.calls, "pause go on pause go on ") << "Each pause is told once.";
+    EXPECT_EQ(changes, figure.calls);
 
     Pause(true);
     figure.calls.clear();

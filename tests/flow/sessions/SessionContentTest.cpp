@@ -53,8 +53,7 @@ protected:
         const auto bar = std::make_shared<DownloadBar>();
         const auto download = session->UpdateSessionContent(session->SessionContentPacks(), bar);
         EXPECT_TRUE(download->KeepWaiting());
-        while (download->KeepWaiting() && !MessageBox::GetTop())
-            World::Frame(0.001f);
+        AwaitThat([&] { return !download->KeepWaiting() || MessageBox::GetTop(); });
         if (MessageBox::GetTop())
             MessageBox::Answer(1);
         Await(*download);

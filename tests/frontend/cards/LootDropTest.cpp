@@ -28,30 +28,20 @@ protected:
         MetaConstsManager::metaConsts->lootDropTime = 60;
         ProfileManager::Instance()->BootReset();
         const auto boot = World::StartTask(ServerBoot::BootServer({}));
-        Await([&] { return !boot.IsRunning(); });
+        Await(boot);
         UIHelper::pushWaitState = Bind([this](float) { ++waitSigns; });
         UIHelper::popWaitState = Bind([this] { --waitSigns; });
     }
 
-    template<class Condition>
-    static void Await(Condition isSo)
-    {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!isSo() && std::chrono::steady_clock::now() < end) {
-            World::Frame(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(isSo());
-    }
     static void AwaitReplies()
     {
         World::Frame(0.01f);
-        Await([] { return ServerDataManager::Instance()->RequestsInQueue() == 0; });
+        AwaitThat([] { return ServerDataManager::Instance()->RequestsInQueue() == 0; });
     }
     static bool Collect()
     {
         const auto collecting = World::StartTask(Drops().Collect());
-        Await([&] { return !collecting.IsRunning(); });
+        Await(collecting);
         return collecting.GetResult() && *collecting.GetResult();
     }
 
@@ -70,7 +60,7 @@ TEST_F(LootDropTest, ComeWhileThereIsRoom)
     AwaitReplies();
     EXPECT_EQ(Drops().GetChestCount(), 1) << "The player isn't in the menus.";
     currentMenuMode = MenuModes::map;
-    Await([] { return Drops().GetDataVersion() == 1; });
+    AwaitThat([] { return Drops().GetDataVersion() == 1; });
     EXPECT_EQ(Drops().GetChests(), (std::vector{Normal, Normal}));
     EXPECT_GT(Drops().GetTimeUntilNextDrop(), std::chrono::seconds(50));
     EXPECT_EQ(Drops().GetDropsUntilEpic(), 2);
@@ -83,8 +73,11 @@ TEST_F(LootDropTest, ComeWhileThereIsRoom)
         EXPECT_EQ(waitSigns, 0);
         co_return;
     });
+    std::vector<std::string> opened;
+    LootDropManager::chestOpened->Add(Bind([&](const LootDropManager::Opened& chest) { opened = chest.rewards; }));
     EXPECT_TRUE(Collect());
     EXPECT_EQ(shown, std::vector<std::string>{"commodityCash:200"});
+    EXPECT_EQ(opened, shown);
     EXPECT_EQ(Player().Cash(), 1200);
     EXPECT_EQ(Drops().GetReadyNotification()->id, "LootDrop-Ready");
     EXPECT_TRUE(Collect());
@@ -106,7 +99,7 @@ TEST_F(LootDropTest, WaitAfterAFailure)
     AwaitReplies();
     EXPECT_EQ(Drops().GetChestCount(), 1) << "It isn't asked again at once.";
     World::Frame(31);
-    Await([] { return Drops().GetChestCount() == 2; });
+    AwaitThat([] { return Drops().GetChestCount() == 2; });
 }
 
 TEST_F(LootDropTest, LevelsAreOfferedAsTheServerWants)

@@ -1,0 +1,133 @@
+#include "missions/data/MetaMissionData.h"
+
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "core/StringHelper.h"
+#include "engine/Log.h"
+#include "engine/NumberText.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MissionWeaponSpec.h"
+#include "player/CardAmount.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+std::vector<std::string> Split(std::string_view text, char separator)
+{
+    std::vector<std::string> parts;
+    for (std::size_t end = text.find(separator); end != text.npos; end = text.find(separator)) {
+        parts.emplace_back(text.substr(0, end));
+        text.remove_prefix(end + 1);
+    }
+    parts.emplace_back(text);
+    return parts;
+}
+
+const std::string none;
+
+} // namespace
+
+MissionVariables::MissionVariables(const MetaMissionData& mission)
+{
+    constexpr int enemyHealthInMatches = 50;
+
+    const Map<std::string, int> named = mission.MissionVars();
+    const auto& weapon = mission.resolvedRecommendedSpec;
+    const int damage = weapon ? ToInteger(weapon->GetStat(WeaponStatID::Damage)) : 0;
+    for (const auto& [name, usual] :
+         {std::pair(enemyHealth, mission.isPVP ? enemyHealthInMatches : damage), {enableTorch, 0}, {enemyHealthPercent, 100}}) {
+        const int* value = named.TryGet(name);
+        varsMap[std::string(name)] = value ? *value : usual;
+    }
+}
+
+int MissionVariables::Var(std::string_view id) const
+{
+    const int* value = varsMap.TryGet(id);
+    return value ? *value : 0;
+}
+
+// ---- Its objectives
+
+const std::string& MetaMissionData::GetObjective(int objective) const
+{
+    return objective == 0 ? objective1 : none;
+}
+
+const std::string& MetaMissionData::GetObjectiveFail(int objective) const
+{
+    return objective == 0 ? objective1Fail : none;
+}
+
+const std::string& MetaMissionData::GetObjectiveText(int objective) const
+{
+    return objective == 0 ? objective1Text : none;
+}
+
+std::string MetaMissionData::GetObjectiveFailText(int objective) const
+{
+    return objective == 0 ? objective1FailText : MetaMissionData().objective1FailText;
+}
+
+std::vector<std::string> MetaMissionData::GetObjectiveCaptureParameters(int objective) const
+{
+    std::vector<std::string> parts = Split(GetObjectiveText(objective), '|');
+    std::erase_if(parts, [](const std::string& part) { return part.find(':') == part.npos; });
+    return parts;
+}
+
+const std::vector<std::string>& MetaMissionData::GetObjectiveRewards(int objective) const
+{
+    static const std::vector<std::string> nothing;
+    if (objective != 0)
+        return nothing;
+    const std::string group = MetaConstsManager::metaConsts->expm03Data.Value();
+    return group == "test1" ? reward1b : group == "test2" ? reward1c : group == "test3" ? reward1d : reward1;
+}
+
+bool MetaMissionData::GetObjectiveState(int objective) const
+{
+    const MetaUserStageData* results = ProfileManager::Instance()->GetMissionStatOrBlank(UID).stageData.TryGet(missionID);
+    return objective == 0 && results && results->objectives & 1;
+}
+
+// ---- What goes by the player's test groups and lessons
+
+std::string MetaMissionData::GetBossShowCriteria() const
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const std::vector<std::string> date = Split(consts.fixedFlowStartDate, '-');
+    const auto number = [&](std::size_t index) { return date.size() == 3 ? FromText<int>(date[index]).value_or(0) : 0; };
+    const std::chrono::year_month_day day{std::chrono::year(number(0)), std::chrono::month(static_cast<unsigned>(number(1))),
+                                          std::chrono::day(static_cast<unsigned>(number(2)))};
+    const bool isNewPlayer = day.ok() && ProfileManager::Instance()->FirstLogin() > std::chrono::sys_days(day);
+    return isNewPlayer || consts.expm06Data.Value() == "test" ? showCriteria3 : showCriteria2;
+}
+
+std::string MetaMissionData::GetStoryIntro() const
+{
+    if (!(*MissionServices::lessonValue)("skipStoryIntro").empty())
+        return {};
+    return (*MissionServices::beginsOtherwise)() ? storyIntro2 : storyIntro;
+}
+
+const std::string& MetaMissionData::GetStoryUnlock() const
+{
+    return !storyUnlock2.empty() && MetaConstsManager::metaConsts->exp19Data.Value() == "open" ? storyUnlock2 : storyUnlock;
+}
+
+Map<std::string, int> MetaMissionData::MissionVars() const
+{
+    Map<std::string, int> variables;
+    for (const std::string& item : missionVars) {
+        const auto parts = SplitAmount(item);
+        if (const auto value = parts ? FromText<int>(parts->second) : std::nullopt)
+            variables[std::string(parts->first)] = *value;
+        else
+            Log::Error(fmt::format("Incorrectly formatted mission variable : {}", item));
+    }
+    return variables;
+}
+
+#include "missions/data/MetaMissionData.described.h"

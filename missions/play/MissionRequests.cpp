@@ -1,0 +1,262 @@
+// What a mission tells the server, and what it earns.
+#include <cmath>
+
+#include "ai/brain/AIBrain.h"
+#include "cards/MissionWords.h"
+#include "cards/VIPManager.h"
+#include "cards/buffs/BuffManager.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionEvent.h"
+#include "missions/play/MissionInstance.h"
+#include "player/CardAmount.h"
+#include "player/MissionRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/text/NumberFormats.h"
+#include "world/player/PlayerController.h"
+
+namespace
+{
+
+constexpr std::string_view cash = ProfileManager::commodityCashS, clanPoints = "commodityClanPoints";
+
+int RoundUp(float value)
+{
+    return static_cast<int>(std::ceil(value));
+}
+
+float Buff(float value, std::int32_t stat)
+{
+    return BuffManager::Instance()->ModifyStat(value, stat);
+}
+
+int GetUses(const Map<std::string, int>& uses, std::string_view commodity)
+{
+    const int* count = uses.TryGet(commodity);
+    return count ? *count : 0;
+}
+
+/// Of the player, or 0 without one.
+float GetHealth()
+{
+    PlayerController* player = PlayerController::GetActivePlayer();
+    const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
+    return brain ? brain->GetHealth() : 0;
+}
+
+/// The nearest entry if the list is too short. 1 without any.
+float GetStaminaMultiplier(int index)
+{
+    const std::vector<float>& multipliers = MetaConstsManager::metaConsts->zombStaminaMultipliers;
+    return multipliers.empty() ? 1 : multipliers[static_cast<std::size_t>(std::clamp<int>(index, 0, int(multipliers.size()) - 1))];
+}
+
+} // namespace
+
+std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
+{
+    numReloads = numShots = numMisses = 0;
+    AddFinalCriteria(true);
+    quit = false;
+    raidBossDamage = numRaidBossHits = 0;
+    raidBossMult = 1;
+    for (int i = 0; i < objectivesPerMission; ++i)
+        cachedObjectiveStates[static_cast<std::size_t>(i)] = missionData->GetObjectiveState(i);
+    failReason.clear();
+    killerEnemyID.clear();
+    if (IsPVP()) { // The match has begun already.
+        missionStartRH = std::make_shared<RequestHandle>("PVP Dummy Start Mission");
+        missionStartRH->Complete();
+        return missionStartRH;
+    }
+    if (IsEvent() && event) {
+        raidBossMult = GetStaminaMultiplier(event->energy - event->smallestEnergy);
+        if (event->isOverkillActive)
+            raidBossMult += static_cast<float>(MetaConstsManager::metaConsts->zombOverKillMultiplier) - 1;
+    }
+    missionStartRH = ::RequestStartMission(missionHash, stageHash, "", IsEvent() && event ? event->raidBossPack : "",
+                                           IsEvent() && event ? event->energy : 0);
+    return missionStartRH;
+}
+
+std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
+{
+    missionSuccess = win;
+    if (IsPVP()) {
+        missionEndRH = (*MissionServices::endMatch)(win);
+        return missionEndRH;
+    }
+    if (win)
+        AddFinalCriteria(false);
+    UpdateCriteria();
+    rewardTotal.Reset();
+    failCashBase = failCashBonus = 0;
+    extraCashBonus = arenaHeadShotBonus = vipCashBonus = 0;
+    if (win && !IsArena())
+        for (int i = 0; i < objectivesPerMission; ++i)
+            if (IsNewlyCompleted(i))
+                AddObjectiveRewards(i);
+    if (!rewardTotal.HasTotal())
+        AddConsolation();
+    AddBuffsToRewards();
+    missionEndRH = RequestEndMission2(BuildMissionEndData(win), "", "");
+    return missionEndRH;
+}
+
+bool MissionInstance::MissionEndRequested() const
+{
+    return missionEndRH != nullptr;
+}
+
+bool MissionInstance::IsNewlyCompleted(int objective) const
+{
+    const auto index = static_cast<std::size_t>(objective);
+    return objectiveFinalState[index] && !cachedObjectiveStates[index];
+}
+
+void MissionInstance::AddObjectiveRewards(int objective)
+{
+    const auto vipPercent = VIPManager::Instance()->GetCampaignCashInc(false);
+    for (const std::string& reward : missionData->GetObjectiveRewards(objective)) {
+        const std::optional<CardAmount> amount = CardAmount::Read(reward);
+        if (!amount)
+            continue;
+        std::int64_t count = amount->count;
+        const auto usual = static_cast<float>(count);
+        if (amount->friendlyID == cash) {
+            vipCashBonus += ServerRoundToInt(vipPercent * usual / 100);
+            count = RoundUp(Buff(usual, BuffManager::MissionRewardHash));
+            extraCashBonus += static_cast<int>(count - amount->count);
+            if (count != amount->count)
+                missionRewardBonusPercent = ServerRoundToInt(Buff(100, BuffManager::MissionRewardHash)) - 100;
+        } else if (amount->friendlyID == clanPoints) {
+            count += ServerRoundToInt(Buff(0, BuffManager::ClanPointsPercentHash) * usual / 100);
+        }
+        rewardTotal.Add(CardAmount{amount->friendlyID, count}.ToText());
+    }
+}
+
+void MissionInstance::AddConsolation()
+{
+    for (const std::string& reward : missionData->GetObjectiveRewards(0)) {
+        const std::optional<CardAmount> amount = CardAmount::Read(reward);
+        if (!amount || amount->friendlyID != cash)
+            continue;
+        failCashBase = RoundUp(MetaConstsManager::metaConsts->failMissionRewardPercent * static_cast<float>(amount->count));
+        failCashBonus = RoundUp(Buff(static_cast<float>(failCashBase), BuffManager::MissionRewardHash)) - failCashBase;
+        extraCashBonus += failCashBonus;
+        missionRewardBonusPercent = ServerRoundToInt(Buff(100, BuffManager::MissionRewardHash)) - 100;
+    }
+}
+
+void MissionInstance::AddBuffsToRewards()
+{
+    const auto add = [](int base, int& bonus) {
+        if (base + bonus > 0)
+            bonus = RoundUp(Buff(static_cast<float>(base + bonus), BuffManager::MissionRewardHash)) - base;
+    };
+    add(headShotBase, headShotBonus);
+    add(multiKillBase, multiKillBonus);
+    clanPointsBonusPercent = ServerRoundToInt(Buff(0, BuffManager::ClanPointsPercentHash));
+    heroPointsBonusPercent = ServerRoundToInt(Buff(0, BuffManager::HeroPointsPercentHash));
+}
+
+void MissionInstance::RecordHeadShot(std::string_view weaponType)
+{
+    ++numHeadShots;
+    if ((IsCampaignMission() || IsEvent()) && numHeadShots > MetaConstsManager::metaConsts->campaignMaxHeadshots)
+        return;
+    const std::optional<CardAmount> reward = CardAmount::Read(missionData->headShotReward);
+    if (!reward || reward->friendlyID != cash)
+        return;
+    const auto base = static_cast<int>(reward->count);
+    headShotBase += base;
+    headShotBonus += RoundUp(BuffManager::Instance()->ModifyStat(static_cast<float>(base), BuffManager::HeadShotRewardHash,
+                                                                 {.weaponType = weaponType})) -
+                     base;
+}
+
+MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
+{
+    MetaEndMissionData data{.win = win,
+                            .reason = quit ? MetaReason::Quit : MetaReason::Undefined,
+                            .headShots = numHeadShots,
+                            .extraCashBonus = extraCashBonus,
+                            .clanPointsBonusPercent = clanPointsBonusPercent,
+                            .heroPointsBonusPercent = heroPointsBonusPercent,
+                            .slowMotions = GetUses(analyticsPowerupUsage, "commoditySlowMo"),
+                            .scanners = GetUses(analyticsPowerupUsage, "commodityScanner"),
+                            .supercharges = GetUses(analyticsPowerupUsage, "commoditySupercharge"),
+                            .canPlayEvents = (*MissionServices::canPlayEvents)(),
+                            .healthStart = plyHealthStart,
+                            .healthEnd = plyHealthEnd != -1 ? plyHealthEnd : GetHealth(),
+                            .damageReceived = plyDamageReceived,
+                            .hitsReceived = plyHitsReceived,
+                            .enemyMisses = nmeMissShots,
+                            .enemyHits = nmeHitShots,
+                            .raidBossChance = RoundUp(Buff(0, BuffManager::RaidBossChanceHash))};
+    if (IsArena()) {
+        data.headShotBase = arenaHeadShotBonus;
+        data.place = -1;
+        data.cashPickups = numArenaCashPickups;
+        data.score = missionScore;
+        data.scoreKill = missionScoreKill;
+        data.scoreHeadshot = missionScoreHeadshot;
+        data.scoreBodyshot = missionScoreBodyshot;
+        data.scoreArmshot = missionScoreArmshot;
+        data.scoreLegshot = missionScoreLegshot;
+        data.scoreOneShot = missionScoreOneShot;
+        data.scoreFast = missionScoreFast;
+        data.scoreLongDistance = missionScoreLongDistance;
+        data.scoreMultiKill = missionScoreMultiKill;
+        data.scorePerk = missionScorePerk;
+        data.winStreakBuff = ServerRoundToInt(Buff(0, BuffManager::ArenaWinStreakHash));
+        return data;
+    }
+    data.objectives.emplace(objectiveFinalState.begin(), objectiveFinalState.end());
+    data.headShotBase = headShotBase;
+    data.headShotBonus = headShotBonus;
+    data.multiKillBase = multiKillBase;
+    data.multiKillBonus = multiKillBonus;
+    data.multiKills = numMultiKills;
+    data.vipCashBonus = vipCashBonus;
+    data.rewardPercent = missionRewardBonusPercent;
+    data.raidBossDamage = raidBossDamage;
+    data.raidBossHits = numRaidBossHits;
+    data.raidBossMult = raidBossMult;
+    if (IsKillCountEvent())
+        data.killMedals = std::clamp(numKillMedals, 0, event ? event->killMedalsMax : 0);
+    if (win && IsCampaignMission() && (*MissionServices::isHiddenTargetEventOn)())
+        data.hiddenTargets = numHiddenTargets;
+    if (missionData->resolvedMissionType == MissionWords::storyMissionType)
+        data.kills = numKills;
+    return data;
+}
+
+std::shared_ptr<RequestHandle> MissionInstance::RequestMissionEndScores()
+{
+    if (IsArena())
+        missionEndScoresRH = RequestArenaSetScore(missionHash, stageHash, missionScore, numKills, numDeaths);
+    return missionEndScoresRH;
+}
+
+void MissionInstance::OnEndMissionAnswered(bool /*win*/)
+{
+    if (missionEndRH->ResponseFail())
+        isDeclined = true;
+    MissionManager::Instance()->CheckUnlockRegion();
+}
+
+std::vector<std::string> MissionInstance::GetRewards() const
+{
+    if (quit || isDeclined)
+        return {};
+    CommodityCalculator rewards;
+    if (rewardTotal.HasTotal())
+        rewards.Add(rewardTotal); // Has what buffs add to it.
+    else
+        rewards.Add(CardAmount{cash, failCashBase + failCashBonus}.ToText());
+    return rewards.FetchTotals();
+}

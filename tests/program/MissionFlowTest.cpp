@@ -1,0 +1,64 @@
+#include "engine/Log.h"
+#include "engine/input/Input.h"
+#include "engine/platform/MessageBox.h"
+#include "flow/menus/MenuController.h"
+#include "missions/data/MissionManager.h"
+#include "player/ProfileManager.h"
+#include "program/menus/MissionList.h"
+#include "tests/support/MissionTest.h"
+
+namespace
+{
+
+/// What the player is told, against what the server gives.
+class MissionFlowTest : public MissionTest
+{
+protected:
+    static std::int64_t GetCash() { return ProfileManager::Instance()->Cash(); }
+    static bool IsOpen(const std::string& set, const std::string& mission)
+    {
+        return IsMissionOpen("RegionMDE", *MissionManager::Instance()->MissionData("RegionMDE", set, mission));
+    }
+    static void GiveUp()
+    {
+        for (const bool isDown : {true, false}) {
+            Input::Send(KeyChange{KeyCode::Escape, isDown});
+            World::Frame(0.01f);
+        }
+        Answer(1);
+    }
+    static bool IsInMenu()
+    {
+        return AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); });
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
+{
+    ASSERT_TRUE(Play());
+    const std::int64_t cash = GetCash();
+    EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
+    EXPECT_FALSE(IsOpen("mdeRifle", "2"));
+    ShootTargets(5);
+    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n30 Cash for head shots");
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(GetCash(), cash + 230);
+    EXPECT_TRUE(IsOpen("mdeRifle", "2"));
+
+    ASSERT_TRUE(Play());
+    ShootTargets(5);
+    EXPECT_EQ(Answer(), "You have won.\n20 Cash\n30 Cash for head shots") << "Its objective pays once.";
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(GetCash(), cash + 280);
+
+    ASSERT_TRUE(Play("mdeRifle", "2"));
+    GiveUp();
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(GetCash(), cash + 280);
+    EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "2")->quits, 1);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+} // namespace

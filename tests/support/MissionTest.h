@@ -1,0 +1,23 @@
+// MissionTest.h: the sample's missions, played in the whole program.
+//
+//     class SniperTest : public MissionTest { ... };
+//     TEST_F(SniperTest, ShootsBack)
+//     {
+//         ASSERT_TRUE(Play()); // The player stands at Start, and the level lives.
+#pragma once
+
+#include "missions/play/MissionInstance.h"
+#include "tests/support/ProgramTest.h"
+
+class MissionTest : public ProgramTest
+{
+protected:
+    /// Starts the program if need be, and leads the player from the menus into the mission. Whether he is there.
+    static bool Play(const std::string& set = "mdeRifle", const std::string& mission = "1", const std::string& region = "RegionMDE");
+    /// The mission that is being played. Only after Play.
+    static MissionInstance& GetMission();
+    /// By the player, with so many shots: each target that stands up falls, however often it takes.
+    static void ShootTargets(int count);
+    /// The answer to what the player is asked: its text. Empty if he isn't asked anything for a long time.
+    static std::string Answer(int button = 0);
+};

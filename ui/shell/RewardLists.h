@@ -1,0 +1,23 @@
+// RewardLists.h: what the server rewards the player with, as screens list it.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Map.h"
+
+struct MetaCard;
+
+/// The friendly ids of the rewards, such as "commodityCash:100", by the chests that they come from.
+using RewardTable = Map<std::string, std::vector<std::string>>;
+
+/// From the server's last reply with rewards; empty if it brought none. Flattened, all are in one chest.
+RewardTable GetVeryRawRewardsTable(bool flattenToSingleChest);
+/// Those of all chests.
+std::vector<std::string> GetVeryRawRewardsList(const RewardTable& table);
+
+/// Whether the player should see that he gets the card. The server's constants leave some out; those that begin with one of the texts are
+/// shown nevertheless, unless the constants insist.
+bool ShouldShowCard(std::string_view friendlyID, const std::vector<std::string>& additionalFilterIn = {});
+bool ShouldShowCard(const MetaCard* card, const std::vector<std::string>& additionalFilterIn = {});
