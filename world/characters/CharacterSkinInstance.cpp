@@ -245,7 +245,6 @@ void CharacterSkinInstance::PoolObject_OnDestroy()
         for (const Ref<Renderer>& renderer : part.renderers)
             if (renderer)
                 renderer->SetEnabled(true);
-    std::size_t next = 0; // Own materials are kept for the next user, whatever this one has made of them.
     for (const CharacterSkinRenderer& state : asNew) {
         if (!state.renderer)
             continue;
@@ -256,12 +255,8 @@ void CharacterSkinInstance::PoolObject_OnDestroy()
         state.renderer->receiveShadows = state.receiveShadows;
         state.renderer->ownValues.Clear();
         state.renderer->materials = state.materials;
-        for (Ref<Material>& material : state.renderer->materials)
-            if (Material* own = material && next < materials.size() ? materials[next++].Get() : nullptr) {
-                own->CopyFrom(*material);
-                material = own;
-            }
     }
+    materials.clear(); // The next user's are made of them.
 }
 
 #include "world/characters/CharacterSkinInstance.described.h"

@@ -2,48 +2,22 @@
 
 #include "core/Layers.h"
 #include "core/ObjectPoolManager.h"
-#include "data/PackageFileProvider.h"
 #include "engine/Log.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
-#include "tests/content/game/InstalledPack.h"
+#include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterAvatarRoot.h"
-#include "world/characters/CharacterManager.h"
 #include "world/characters/CharacterSkinEditor.h"
 #include "world/characters/CharacterSkinInstance.h"
 
 namespace
 {
 
-/// With the figures of the sample.
 class CharacterSkinFactoryTest : public testing::Test
 {
 protected:
-    CharacterSkinFactoryTest()
-    {
-        World::Reset();
-        Files::packageFolder = "sample";
-        InstallPacks("sample", {"common"});
-        PackageFileProvider provider("");
-        CharacterManager::Instance()->LoadData(provider);
-        provider.Finalize();
-        Pass();
-    }
-    ~CharacterSkinFactoryTest() override { Files::packageFolder.clear(); }
-
-    static void Pass()
-    {
-        for (int i = 0; i < 3; ++i)
-            World::Frame(0.01f);
-    }
-    static void Await(const std::shared_ptr<ZubYieldInstruction>& handle)
-    {
-        for (int i = 0; i < 100 && handle->KeepWaiting(); ++i)
-            World::Frame(0.01f);
-        ASSERT_FALSE(handle->KeepWaiting());
-        Pass();
-    }
+    static void Await(const std::shared_ptr<ZubYieldInstruction>& handle) { SampleFigures::Await(*handle); }
     static CharacterSkinInstance& Take(CharacterSkinFactory& factory)
     {
         CharacterSkinInstance* figure = factory.Instantiate(static_cast<int>(Layers::Default), "");
@@ -72,7 +46,7 @@ protected:
         return text;
     }
 
-    const TemporaryPersistentFolder folder;
+    const SampleFigures sample;
     const LogCapture log;
 };
 
