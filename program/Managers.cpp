@@ -2,6 +2,7 @@
 
 #include "cards/CardServices.h"
 #include "content/AssetManager.h"
+#include "content/GameAssetManager.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
 #include "data/BootFiles.h"
@@ -29,6 +30,7 @@
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
 #include "vfx/EffectServices.h"
+#include "world/characters/CharacterSkinEditor.h"
 
 namespace
 {
@@ -74,6 +76,14 @@ void SupplyServices()
     });
 }
 
+void RegisterAssetFactories()
+{
+    GameAssetManager& assets = *GameAssetManager::Instance();
+    assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
+    for (const char* prefix : {"SE", "SE0", "SE1", "SE2", "SE3"})
+        assets.RegisterAssetFactory<CharacterSkinEditor>(prefix);
+}
+
 } // namespace
 
 void CreateManagers()
@@ -97,4 +107,5 @@ void CreateManagers()
     Zub::InputManager::Create();
     SingletonGlobals::CreateRegistered();
     SupplyServices();
+    RegisterAssetFactories();
 }

@@ -77,6 +77,11 @@ void ContentMistakes::ExpectGacha(const char* field, std::string_view name)
     Expect(std::ranges::count(content.gachas, name, &GachaManager::SSGachaInfo::name) > 0, field, "pack", name);
 }
 
+void ContentMistakes::ExpectAsset(const char* field, const std::string& path)
+{
+    Expect(std::filesystem::exists(folder / ".." / path), field, "asset", path);
+}
+
 void ContentMistakes::ExpectBuffs(const char* field, const std::vector<std::string>& names)
 {
     const auto& buffs = Read<BuffDefinition>("BuffDefinitions.JSON");

@@ -30,6 +30,8 @@ public:
     void ExpectCards(const char* field, const std::vector<std::string>& cards, bool needsAmount);
     void ExpectPurchase(const char* field, std::string_view name);
     void ExpectGacha(const char* field, std::string_view name);
+    /// The path of something in the content packs.
+    void ExpectAsset(const char* field, const std::string& path);
     /// Perhaps with values: "buffCalm:5".
     void ExpectBuffs(const char* field, const std::vector<std::string>& names);
 
