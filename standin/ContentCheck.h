@@ -46,12 +46,12 @@ public:
     }
 
     const CardContent& content;
+    const std::filesystem::path folder;
     std::string file; ///< that is being checked
     std::string id;   ///< of its record
     std::vector<std::string> lines;
 
 private:
-    const std::filesystem::path folder;
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;
 };
