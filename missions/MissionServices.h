@@ -25,6 +25,7 @@ struct MissionServices {
 
     static inline Global<Callback<bool()>> isMatchOn{Bind(+[] { return false; })};
     static inline Global<Callback<bool()>> canTagInMatch{Bind(+[] { return true; })};
+    static inline Global<Callback<bool(const ReplicaKey& player)>> isOnPlayersTeam{Bind(+[](const ReplicaKey&) { return false; })};
     /// What others are told that he is called. Empty if he takes no part.
     static inline Global<Callback<std::string(const ReplicaKey& player)>> clientName{
         Bind(+[](const ReplicaKey&) { return std::string(); })};

@@ -47,6 +47,7 @@ public:
     }
 
     const CardContent& content;
+    const std::filesystem::path folder;
     std::string file; ///< that is being checked
     std::string id;   ///< of its record
     std::vector<std::string> lines;
@@ -55,7 +56,6 @@ private:
     /// An empty list if there is none.
     std::string ReadFile(const std::string& name) const;
 
-    const std::filesystem::path folder;
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;
 };

@@ -4,6 +4,7 @@
 #include "core/ScratchList.h"
 #include "engine/Callback.h"
 #include "engine/animation/Animator.h"
+#include "levelscript/markers/SMk_Spawn.h"
 
 namespace
 {
@@ -306,9 +307,11 @@ bool AIBrain::IsPlayer() const
     return false;
 }
 
-bool AIBrain::IsEnemy(bool /*spawnClassCheck*/, bool /*spawnFriendlyFlagCheck*/)
+bool AIBrain::IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck)
 {
-    return false;
+    const bool isFriend = markupSpawner && ((spawnFriendlyFlagCheck && markupSpawner->isFriendly) ||
+                                            (spawnClassCheck && markupSpawner->classID == "friendly"));
+    return isEnemy && !isFriend;
 }
 
 void AIBrain::RemoveDisguise() {}

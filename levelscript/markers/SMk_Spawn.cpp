@@ -14,7 +14,7 @@ bool SMk_Spawn::Spawn(std::shared_ptr<SMk_SpawnController> /*controller*/, std::
 
 void SMk_Spawn::SMk_Update() {}
 
-AIBrain* SMk_Spawn::GetBrain()
+AIBrain* SMk_Spawn::GetBrain() const
 {
     return nullptr;
 }

@@ -41,7 +41,7 @@ public:
     // ---- Who is there
 
     /// The last one who came, or null.
-    AIBrain* GetBrain();
+    AIBrain* GetBrain() const;
     /// False if nobody came.
     bool IsDead();
     int NumberActiveBrains();

@@ -26,7 +26,6 @@
 #include "tuning/MetaConsts.h"
 #include "ui/hud/GameHUDManager.h"
 #include "vfx/look/RenderTargetManager.h"
-#include "world/player/cameras/CameraManager.h"
 
 namespace
 {
@@ -276,7 +275,16 @@ int MissionManager::GetKillingSpreeTier(int currKills) const
     return static_cast<int>(next - killingSpreeData.begin());
 }
 
-void MissionManager::IncKillingSpreeLevel() {}
+void MissionManager::IncKillingSpreeLevel()
+{
+    const std::optional<int> limit = MissionInstance::GetWeaponMaxKillingSpree();
+    if (!currentMissionInstance || !limit)
+        return;
+    MissionInstance& mission = *currentMissionInstance;
+    mission.killingSpree = std::min(GetNextKillingSpreeLevel(mission.killingSpree), *limit);
+    mission.bestKillingSpree = std::max(mission.bestKillingSpree, mission.killingSpree);
+    mission.bestKillingSpreeTier = GetKillingSpreeTier(mission.bestKillingSpree);
+}
 
 // ---- While one is played
 
@@ -295,7 +303,7 @@ MissionManager::FailText MissionManager::GetObjectiveFailText(const MissionInsta
         return {.text = mission.IsEvent() ? std::string(ThemeManager::GetTextKey_ObjectiveFail(theme)) : "TX_ObjFail_Killed",
                 .reason = "killed:" + mission.killerEnemyID};
     }
-    const std::string text = mission.GetMissionData()->GetObjectiveFailText(0);
+    const std::string text = mission.ObjectiveFailText(0);
     return {.text = text, .reason = "other:" + text};
 }
 
@@ -306,16 +314,23 @@ void MissionManager::OnObjectiveCriteriaChanged(MissionInstance& mission)
     const ScenarioManager* scenario = ScenarioManager::Instance();
     const bool successFirst = scenario && scenario->prioritiseSuccessEvaluation;
     if (isWon && (successFirst || !isLost)) {
-        if (mission.missionEnding || CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile))
+        if (mission.missionEnding || MissionInstance::IsLastShotShown())
             return;
-        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
+        EndMission(true, "");
     } else if (isLost) {
-        const FailText why = GetObjectiveFailText(mission);
-        GameHUDManager::Instance()->ShowSnipedHUD(why.text, false, true);
-        GameSessionController::OnMissionComplete(false, MenuModes::noMode, why.reason);
-    } else {
-        return;
+        LoseMission(GetObjectiveFailText(mission));
     }
+}
+
+void MissionManager::LoseMission(const FailText& why)
+{
+    GameHUDManager::Instance()->ShowSnipedHUD(why.text, false, true);
+    EndMission(false, why.reason);
+}
+
+void MissionManager::EndMission(bool win, const std::string& reason)
+{
+    GameSessionController::OnMissionComplete(win, MenuModes::noMode, reason);
     AIBrainManager::Instance()->globalBrainUpdateSuspended = true;
     GameSession::SuspendSpawnPartition();
 }

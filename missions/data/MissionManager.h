@@ -83,7 +83,9 @@ public:
     };
     static FailText GetObjectiveFailText(const MissionInstance& mission);
     /// Ends it if it's won or lost.
-    void OnObjectiveCriteriaChanged(MissionInstance& mission);
+    static void OnObjectiveCriteriaChanged(MissionInstance& mission);
+    /// The one that is being played, for that reason.
+    static void LoseMission(const FailText& why);
     /// How often it was started since the program began.
     int PlaysSinceBoot(const MissionInstance& mission) const;
 
@@ -95,6 +97,7 @@ public:
     void OnMissionStart(SessionMission& mission) override;
 
 private:
+    static void EndMission(bool win, const std::string& reason);
     static Task<> LoadRegions(std::shared_ptr<RequestHandle> all, std::vector<std::string> regions);
     void ResetSounds(const MissionInstance& mission) const;
 

@@ -2,9 +2,12 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 
 #include "engine/Map.h"
+
+enum class WeaponOwner : std::int32_t;
 
 /// Begins at 0 with each start of a mission. Cash is whole units of it.
 struct MissionCounts {
@@ -22,6 +25,7 @@ struct MissionCounts {
     int numHiddenTargets = 0;
     int numKillMedalsUnBuffed = 0, numKillMedals = 0;
     int numReloads = 0, numShots = 0, numMisses = 0;
+    std::map<WeaponOwner, int> shotsFired, reloadCount; ///< of everybody
     float totalDamageCaused = 0;
     int numArenaCashPickups = 0;
     Map<std::string, int> analyticsPowerupUsage; ///< by commodity

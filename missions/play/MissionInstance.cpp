@@ -4,9 +4,11 @@
 #include "cards/CardServices.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
-#include "engine/Math.h"
 #include "engine/NumberText.h"
+#include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/graphics/Camera.h"
+#include "engine/sound/Sound.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/BeaconManager.h"
@@ -16,17 +18,12 @@
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionResult.h"
+#include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/GameHUDManager.h"
-#include "ui/text/TextManager.h"
 #include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
-
-namespace
-{
-
-constexpr std::int64_t neverReached = 999'999; ///< what the final criteria are until the mission ends
-
-} // namespace
+#include "world/weapons/Projectile.h"
+#include "world/weapons/killcamera/ProjectileCameraTimeline.h"
 
 MissionInstance::MissionInstance(std::string region, std::string set, std::string mission, std::shared_ptr<MissionEvent> event)
     : event(std::move(event)), missionData(MissionManager::Instance()->MissionData(region, set, mission))
@@ -56,6 +53,7 @@ void MissionInstance::Compile()
     for (int i = 0; i < objectivesPerMission; ++i) {
         Evaluators& objective = objectives[static_cast<std::size_t>(i)];
         objective.pass = compile(missionData->GetObjective(i), missionData->GetObjectiveCaptureParameters(i));
+        objective.passNames = Expression::NamesIn(missionData->GetObjective(i));
         objective.fail = compile(missionData->GetObjectiveFail(i));
     }
     if (isLostByDeath) { // In the places of the two objectives that nothing uses.
@@ -171,83 +169,18 @@ std::shared_ptr<const MissionWeaponSpec> MissionInstance::RecommendedWeaponSpec(
 
 // ---- Its objectives
 
-void MissionInstance::AddToCriteria(std::span<const MissionCriteria::Entry> entries)
-{
-    for (const MissionCriteria::Entry& entry : entries) {
-        // Without ids both of the others are "_kills", which then counts once.
-        const std::array names{std::string(entry.state), fmt::format("{}_{}", entry.instanceID, entry.state),
-                               fmt::format("{}_{}", entry.classID, entry.state)};
-        std::array<std::int64_t, names.size()> values{};
-        for (std::size_t i = 0; i < names.size(); ++i)
-            values[i] = criteria.GetParameterValue(names[i]) + entry.amount;
-        for (std::size_t i = 0; i < names.size(); ++i)
-            criteria.SetParameterValue(names[i], values[i]);
-    }
-    processCriteria = true;
-}
-
-void MissionInstance::AddFinalCriteria(bool fail)
-{
-    for (const auto& [name, value] :
-         {std::pair(MissionCriteria::criteriaState_time, ToInteger<std::int64_t>(RoundHalfToEven(missionTimer))),
-          {MissionCriteria::criteriaState_reloads, numReloads},
-          {MissionCriteria::criteriaState_shots, numShots},
-          {MissionCriteria::criteriaState_misses, numMisses}})
-        criteria.SetParameterValue(name, fail ? neverReached : value);
-    processCriteria = true;
-}
-
-void MissionInstance::UpdateCriteria()
-{
-    const auto holds = [](const std::optional<DynamicExpressionEval>& criterion) { return criterion && criterion->Evaluate() == 1; };
-    for (std::size_t i = 0; i < objectives.size(); ++i) {
-        const bool pass = holds(objectives[i].pass), fail = holds(objectives[i].fail);
-        objectivePassState[i] = pass;
-        objectiveFailState[i] = fail && objectiveFailStateAvailable;
-        objectiveFinalState[i] = pass && !fail;
-    }
-    if (!objectives[0].pass) // As in matches.
-        objectiveFinalState[0] = true;
-}
-
 bool MissionInstance::CachedObjectiveState(int objective) const
 {
     return cachedObjectiveStates.at(static_cast<std::size_t>(objective));
 }
 
-std::string MissionInstance::ResolvedObjectiveText(int objective, bool withTally) const
+void MissionInstance::OnMissionTimeout()
 {
-    const std::string& source = missionData->GetObjectiveText(objective);
-    const auto& pass = objectives.at(static_cast<std::size_t>(objective)).pass;
-    if (source.empty() || !pass)
-        return {};
-    const std::string_view count = std::string_view(source).substr(0, source.find('|')); // "enemyKills:n"
-    const std::size_t colon = count.find(':');
-    std::string target = "????????", tally = "???? / ????";
-    if (colon != count.npos) {
-        target = ToText(pass->PRValue(count.substr(colon + 1)));
-        tally = fmt::format("({}/{})", criteria.GetParameterValue(count.substr(0, colon)), target);
-    }
-    return TextManager::Msg(source.substr(source.rfind('|') + 1),
-                            {{"<ObjTarget>", target}, {"<ObjTally>", withTally ? tally : std::string()}});
+    if (IsArena())
+        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
+    else
+        MissionManager::LoseMission({.text = "TX_ObjFail_OutOfTime", .reason = "other:TX_ObjFail_OutOfTime"});
 }
-
-bool MissionInstance::TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> /*entries*/)
-{
-    return false;
-}
-
-int MissionInstance::TestFailedSecondaries(bool /*setup*/)
-{
-    return -1;
-}
-
-TagType MissionInstance::ResolveTagType(const SMk_Spawn* /*spawn*/, const SMk_Player* /*player*/)
-{
-    return TagType::undefined;
-}
-
-void MissionInstance::OnMissionTimeout() {}
 
 // ---- Its time
 
@@ -255,19 +188,7 @@ void MissionInstance::UpdateMission()
 {
     UpdateMissionTimers();
     UpdateAlerts();
-    // Matches and the arena have results of their own.
-    if (!IsPVP() && !IsArena() && showMissionComplete && missionEndResponse && !std::exchange(missionCompleteShown, true))
-        World::StartTask(ShowMissionResult(shared_from_this()));
-}
-
-void MissionInstance::LateUpdateMission()
-{
-    if (!missionStarted || quit || !processCriteria)
-        return;
-    UpdateCriteria();
-    GameHUDManager::Instance()->OnObjectiveCriteriaChanged(*this, false);
-    MissionManager::Instance()->OnObjectiveCriteriaChanged(*this);
-    processCriteria = false;
+    UpdateMissionEnd();
 }
 
 void MissionInstance::UpdateMissionTimers()
@@ -318,36 +239,74 @@ void MissionInstance::ResetCounts()
 {
     static_cast<MissionCounts&>(*this) = {};
     objectiveFailStateAvailable = true;
+    lastShot = {};
+    isBookedEarly = false;
 }
 
-bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& /*update*/, bool /*isKillshot*/, bool /*early*/)
+bool MissionInstance::PlayMissionMusic(std::string_view musicID)
 {
-    return false;
+    const std::string* music = missionData->resolvedMissionAudioEventMap.TryGet(musicID);
+    if (musicID.empty() || musicID == "NONE" || !music)
+        return false;
+    Sound::Stop("Amb/Frontend");
+    if (music->empty())
+        return false;
+    if (!Sound::IsActive(*music)) {
+        Sound::Stop("Group/Music");
+        Sound::Play(*music);
+    }
+    return true;
 }
 
-void MissionInstance::OnBrainKilled(AIBrain& /*brain*/, HitInfo& /*hit*/) {}
+// ---- Its end
 
-void MissionInstance::OnShotFired(WeaponOwner /*owner*/, int /*amount*/) {}
-
-void MissionInstance::OnReload(WeaponOwner /*owner*/) {}
-
-void MissionInstance::RecordPowerupUse(std::string_view /*commodity*/) {}
-
-void MissionInstance::RecordPickupHit(std::string_view /*pickup*/) {}
-
-int MissionInstance::GetKillMedalAward(AIBrain& /*brain*/, HitInfo& /*hit*/)
+void MissionInstance::UpdateMissionEnd()
 {
-    return 0;
+    if (IsPVP() || IsArena() || !showMissionComplete) // Matches and the arena have results of their own.
+        return;
+    if (CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile)) {
+        CompleteByLastShot();
+        if (!MissionEndRequested())
+            return; // Perhaps the level goes on, so time must.
+        const Camera* camera = CameraManager::Instance()->GetCamera(CameraManager::cameraProjectile);
+        const auto* timeline = camera ? camera->GetSceneObject().GetComponent<ProjectileCameraTimeline>() : nullptr;
+        if (timeline && !lastShotFreeze.Update(timeline->TimeToImpact(), timeline->RequiresTargetTransformDelay()))
+            return;
+    }
+    if (missionEndResponse && !std::exchange(missionCompleteShown, true))
+        World::StartTask(ShowMissionResult(shared_from_this()));
 }
 
-void MissionInstance::ResetKillingSpree() {}
-
-bool MissionInstance::PlayMissionMusic(std::string_view /*musicID*/)
+/// What it will do is certain, so the server can be asked while it still flies.
+void MissionInstance::CompleteByLastShot()
 {
-    return false;
+    if (missionEnding || !lastShot || std::exchange(lastShot->isCounted, true))
+        return;
+    ScenarioManager* scenario = ScenarioManager::Instance();
+    if (scenario)
+        scenario->UseFailsafeToUpdateCriteria();
+    if (!scenario || !scenario->ObjectiveComplete())
+        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
 }
 
-Vector3 MissionInstance::CalculateKillCamGlobalCameraOffset(Camera& /*camera*/, ProjectileCameraTimeline& /*timeline*/)
+void MissionInstance::OnMissionCompleteFinished()
 {
-    return {};
+    missionEndResponse = true;
+    GameHUDManager::Instance()->HideServerWaitDialog();
+}
+
+void MissionInstance::AdvanceMissionEnd()
+{
+    lastShotFreeze.End();
+}
+
+Vector3 MissionInstance::CalculateKillCamGlobalCameraOffset(Camera& camera, ProjectileCameraTimeline& timeline)
+{
+    if (IsPVP() || IsArena())
+        return {};
+    if (const Projectile* projectile = timeline.TrackingProjectile())
+        lastShotPosition = projectile->GetTransform().GetPosition();
+    // To the left quarter of the picture.
+    const float distance = Length(lastShotPosition - camera.GetTransform().GetPosition());
+    return camera.ViewportToWorld({0.5f, 0.5f, distance}) - camera.ViewportToWorld({0.25f, 0.5f, distance});
 }

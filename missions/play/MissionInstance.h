@@ -8,8 +8,10 @@
 #include <string_view>
 
 #include "cards/CommodityCalculator.h"
+#include "engine/Math.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/SessionMission.h"
+#include "missions/play/LastShotFreeze.h"
 #include "missions/play/MissionCounts.h"
 #include "scripting/expressions/ExpressionContext.h"
 
@@ -25,7 +27,6 @@ struct MetaEndMissionData;
 struct MetaMissionData;
 struct MissionEvent;
 struct MissionWeaponSpec;
-struct Vector3;
 
 class MissionInstance final : public SessionMission, public MissionCounts, public std::enable_shared_from_this<MissionInstance>
 {
@@ -76,15 +77,17 @@ public:
     MetaEndMissionData BuildMissionEndData(bool win);
     std::shared_ptr<RequestHandle> RequestMissionEndScores() override;
     void OnEndMissionAnswered(bool win) override;
-    void OnMissionCompleteFinished() override { missionEndResponse = true; }
+    void OnMissionCompleteFinished() override;
     /// The player has seen its result, and is led on.
-    void AdvanceMissionEnd() { advanceMissionEnd = true; }
+    void AdvanceMissionEnd();
 
     // ---- Its objectives
 
     void AddToCriteria(std::span<const MissionCriteria::Entry> entries);
-    /// Whether these would complete it.
+    /// Whether these would complete it. Then the shot that is to bring them decides the mission while the kill camera follows it.
     bool TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries);
+    /// Whether the kill camera follows a shot now.
+    static bool IsLastShotShown();
     /// Finds out which objectives are reached or failed.
     void ProcessCriteria() { processCriteria = true; }
     std::int64_t GetCriteriaParameterValue(std::string_view criterion) const { return criteria.GetParameterValue(criterion); }
@@ -98,10 +101,13 @@ public:
     bool CachedObjectiveState(int objective) const override;
     /// In the player's language, with its target and, if wanted, with what he has reached of it: "Hit the targets (1/5)".
     std::string ResolvedObjectiveText(int objective, bool withTally = true) const;
+    /// The key of what its loser reads: it may depend on what he has lost by.
+    std::string ObjectiveFailText(int objective) const;
     /// The index of a secondary objective that has failed since the last question, or -1. With setup, as the mission begins.
     int TestFailedSecondaries(bool setup);
     /// Of a target that one of them has placed; the other is null.
-    TagType ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player);
+    TagType ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player) const;
+    /// The time that the player had for it is over.
     void OnMissionTimeout();
 
     // ---- Its time
@@ -121,12 +127,22 @@ public:
     void OnBrainKilled(AIBrain& brain, HitInfo& hit);
     /// The first ones earn cash. The weapon's type decides which buffs add to it.
     void RecordHeadShot(std::string_view weaponType);
+    /// The same for several enemies killed at once.
+    void RecordMultiKill();
     void OnShotFired(WeaponOwner owner, int amount);
     void OnReload(WeaponOwner owner);
     void RecordPowerupUse(std::string_view commodity);
     void RecordPickupHit(std::string_view pickup);
     int GetKillMedalAward(AIBrain& brain, HitInfo& hit);
-    void ResetKillingSpree();
+    /// With the weapon in the player's hands. Nothing if he has none.
+    static std::optional<int> GetWeaponMaxKillingSpree();
+    struct KillingSpreeInfo {
+        int level = 0;
+        float multiplier = 1; ///< of what a kill scores
+        bool maxedOut = false;
+    };
+    KillingSpreeInfo GetKillingSpreeInfo() const;
+    void ResetKillingSpree() { killingSpree = 0; }
     /// False if it has none of that id.
     bool PlayMissionMusic(std::string_view musicID);
     /// How the kill camera has to move aside for the result of the mission, in metres.
@@ -156,14 +172,32 @@ private:
 
     struct Evaluators {
         std::optional<DynamicExpressionEval> pass;
+        std::vector<std::string> passNames; ///< of the counts that it reads
         std::optional<DynamicExpressionEval> fail;
+    };
+    /// That is to complete the mission.
+    struct LastShot {
+        std::array<bool, objectivesPerMission> completes{};
+        bool isShown = false;
+        bool isCounted = false; ///< by the level's script
     };
 
     void Compile();
     void UpdateMissionTimers();
     void UpdateAlerts();
-    void AddFinalCriteria(bool fail);
+    void UpdateMissionEnd();
+    void CompleteByLastShot();
+    void Count(std::span<const MissionCriteria::Entry> entries);
+    /// Returns by how much the second number grows.
+    int ApplyKillMedals(int medals, int& unbuffed, int& buffed) const;
+    /// Time, reloads, shots and misses. Before the mission is over, no objective is reached by them.
+    void SetFinalCriteria(bool isOver);
     void UpdateCriteria();
+    void FollowLastShot();
+    /// What was special about a kill.
+    void RecordBonuses(AIBrain& brain, HitInfo& hit, bool early);
+    void RaiseKillingSpree(const HitInfo& hit);
+    void ApplyKillMedalsFailsafe();
     /// For the first time in this player's life.
     bool IsNewlyCompleted(int objective) const;
     void AddObjectiveRewards(int objective);
@@ -176,10 +210,14 @@ private:
     std::array<bool, objectivesPerMission> objectivePassState{}, objectiveFailState{}, objectiveFinalState{}, cachedObjectiveStates{};
     bool objectiveFailStateAvailable = true;
     bool processCriteria = false; ///< the counts have changed since they were last looked at
-    float currentAlertTimer = 0;  ///< in seconds; 0 once it's over
+    std::optional<LastShot> lastShot;
+    bool isBookedEarly = false; ///< what the last shot does, before it has done it
+    std::array<bool, objectivesPerMission> failedSecondaries{};
+    float currentAlertTimer = 0; ///< in seconds; 0 once it's over
 
     std::shared_ptr<RequestHandle> missionStartRH, missionEndRH, missionEndScoresRH;
     bool missionEndResponse = false; ///< the server has answered, and the session is done with it
     bool missionCompleteShown = false;
-    bool advanceMissionEnd = false;
+    LastShotFreeze lastShotFreeze;
+    Vector3 lastShotPosition; ///< where its projectile was seen last
 };

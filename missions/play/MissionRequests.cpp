@@ -58,7 +58,8 @@ float GetStaminaMultiplier(int index)
 std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
 {
     numReloads = numShots = numMisses = 0;
-    AddFinalCriteria(true);
+    SetFinalCriteria(false);
+    ProcessCriteria();
     quit = false;
     raidBossDamage = numRaidBossHits = 0;
     raidBossMult = 1;
@@ -89,7 +90,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
         return missionEndRH;
     }
     if (win)
-        AddFinalCriteria(false);
+        SetFinalCriteria(true);
     UpdateCriteria();
     rewardTotal.Reset();
     failCashBase = failCashBonus = 0;
@@ -161,21 +162,6 @@ void MissionInstance::AddBuffsToRewards()
     add(multiKillBase, multiKillBonus);
     clanPointsBonusPercent = ServerRoundToInt(Buff(0, BuffManager::ClanPointsPercentHash));
     heroPointsBonusPercent = ServerRoundToInt(Buff(0, BuffManager::HeroPointsPercentHash));
-}
-
-void MissionInstance::RecordHeadShot(std::string_view weaponType)
-{
-    ++numHeadShots;
-    if ((IsCampaignMission() || IsEvent()) && numHeadShots > MetaConstsManager::metaConsts->campaignMaxHeadshots)
-        return;
-    const std::optional<CardAmount> reward = CardAmount::Read(missionData->headShotReward);
-    if (!reward || reward->friendlyID != cash)
-        return;
-    const auto base = static_cast<int>(reward->count);
-    headShotBase += base;
-    headShotBonus += RoundUp(BuffManager::Instance()->ModifyStat(static_cast<float>(base), BuffManager::HeadShotRewardHash,
-                                                                 {.weaponType = weaponType})) -
-                     base;
 }
 
 MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)

@@ -4,6 +4,9 @@
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/markers/WayPointPath.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionCriteriaUpdate.h"
+#include "missions/play/MissionInstance.h"
 
 std::shared_ptr<SMk_Spawn> ScenarioManager::FindSpawn(const MarkUp* /*marker*/)
 {
@@ -69,13 +72,29 @@ void ScenarioManager::SendLevelMessage(std::string_view /*message*/, SceneObject
 
 void ScenarioManager::FireOffMessageFromTimeline(TimelineController& /*timeline*/, std::string_view /*message*/) {}
 
-void ScenarioManager::ObjectiveComplete() {}
+bool ScenarioManager::ObjectiveComplete()
+{
+    return false;
+}
 
-void ScenarioManager::SetCriteriaFailsafe(const MissionCriteriaUpdate& /*update*/) {}
+void ScenarioManager::SetCriteriaFailsafe(const MissionCriteriaUpdate& update)
+{
+    lastShot = std::make_shared<MissionCriteriaUpdate>();
+    lastShot->Initialise(update.weapon);
+    lastShot->AddFromCriteriaUpdate(update, false);
+}
 
 bool ScenarioManager::ApplyCriteriaFailsafe()
 {
-    return false;
+    const auto shot = std::exchange(lastShot, nullptr);
+    return shot && shot->ApplyAsFailsafe();
+}
+
+void ScenarioManager::UseFailsafeToUpdateCriteria()
+{
+    const auto shot = std::exchange(lastShot, nullptr);
+    if (MissionInstance* mission = MissionManager::Current(); shot && mission)
+        mission->ProcessCriteriaUpdate(*shot, true, true);
 }
 
 float ScenarioManager::GetAlertTimer()

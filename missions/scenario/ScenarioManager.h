@@ -51,8 +51,8 @@ public:
 
     void SendLevelMessage(std::string_view message, SceneObject* source);
     void FireOffMessageFromTimeline(TimelineController& timeline, std::string_view message);
-    /// The last shot has hit.
-    void ObjectiveComplete();
+    /// The last shot completes one. False if the level has no script that counts them, so that this was the only one.
+    bool ObjectiveComplete();
 
     // ---- While it's played
 
@@ -60,6 +60,8 @@ public:
     void SetCriteriaFailsafe(const MissionCriteriaUpdate& update);
     /// Does it, once. Whether that killed anybody.
     bool ApplyCriteriaFailsafe();
+    /// Only lets the mission count it, once, before the shot has hit.
+    void UseFailsafeToUpdateCriteria();
     /// How long the player may remain unnoticed, in seconds.
     float GetAlertTimer();
     /// The player has moved on: removes figures far behind him.
@@ -73,4 +75,7 @@ public:
     static constexpr int rcSpreadIndexMax = 5;
     TRANSIENT int rcSpreadIndex = 0;
     TRANSIENT bool doneRayCastFireCheckThisFrame = false;
+
+private:
+    TRANSIENT std::shared_ptr<MissionCriteriaUpdate> lastShot; ///< until it is done
 };

@@ -20,6 +20,7 @@ void PopUpTarget::CountAsEnemy(MissionInstance& mission) const
     for (const std::string_view state : states)
         entries.push_back(
             {.state = state, .instanceID = GetSceneObject().GetName(), .classID = std::string(Criteria::criteriaClass_enemy)});
+    mission.TestCriteriaLookAhead(entries); // It may be the last shot.
     mission.AddToCriteria(entries);
 }
 

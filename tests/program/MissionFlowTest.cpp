@@ -5,6 +5,7 @@
 #include "missions/data/MissionManager.h"
 #include "player/ProfileManager.h"
 #include "program/menus/MissionList.h"
+#include "server/RequestHandle.h"
 #include "tests/support/MissionTest.h"
 
 namespace
@@ -59,6 +60,21 @@ TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
     EXPECT_EQ(GetCash(), cash + 280);
     EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "2")->quits, 1);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
+{
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    const auto region = MissionManager::Instance()->LoadRegionData("RegionISL");
+    AwaitThat([&] { return !region->KeepWaiting(); });
+    ASSERT_FALSE(region->AckResponse());
+    ASSERT_TRUE(Play("islRifle", "1", "RegionISL"));
+    const std::int64_t cash = GetCash();
+    ShootTargets(5);
+    EXPECT_EQ(Answer(), "You have won.\n400 Cash\n30 Cash for head shots");
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(GetCash(), cash + 430);
 }
 
 } // namespace

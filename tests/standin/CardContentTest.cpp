@@ -20,8 +20,18 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         {"friendlyID": "perkCalm_1", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 2, "levelUpReward": ["commodityCash:5"]}
     ])");
     write("Purchase.JSON", R"([{"id": "buy", "items": ["Perks", "perkCalm_1_0"], "costs": []}])");
-    write("LocalisedText_en.JSON", R"({"TX_Perk_perkCalm_Name": "Calm"})");
+    write("LocalisedText_en.JSON", R"({"TX_Perk_perkCalm_Name": "Calm", "TX_MISSION_Coast_hills_1_Name": "Hills"})");
+    write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills", "unlockCriteria": "(missionhills_1>=1"}])");
+    write("Coast.JSON", R"-([{"UID": "hills", "missionID": "1", "missionScene": "Hill", "objective1": "enemyKills>=5&&time<=60",
+        "objective1Fail": "exit>=1", "objective1FailText": "exit:TX_Escaped|playerSniped:TX_Perk_perkCalm_Name",
+        "recWeaponSpec6": ["Type:rifle", "Damage:wpartBow_1:3"], "prevMissions": ["hills:7"]}])-");
     const std::vector<std::string> mistakes{
+        "Campaign.JSON: Coast: unlockCriteria: Mis-matched parentheses in expression",
+        "Coast.JSON: hills 1: missionScene: there is no level Hill",
+        "Coast.JSON: hills 1: name: there is no text TX_Escaped",
+        "Coast.JSON: hills 1: objective1: enemyKills>=5&&time<=60 holds before anything is done",
+        "Coast.JSON: hills 1: prevMissions: there is no mission hills:7",
+        "Coast.JSON: hills 1: recWeaponSpec6: there is no part wpartBow_1",
         "PerkCards.JSON: perkCalm_1: baseID: from there no chain leads through the beginning of this rank",
         "PerkCards.JSON: perkCalm_1: friendlyID: it isn't made of name, rank and level",
         "PerkCards.JSON: perkCalm_1: levelUpReward: there is no card commodityCash:5",

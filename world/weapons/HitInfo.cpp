@@ -1,40 +1,83 @@
 #include "world/weapons/HitInfo.h"
 
 #include "world/weapons/IHealthCarrier.h"
+#include "world/weapons/ProjectileCore.h"
+#include "world/weapons/WeaponController.h"
+
+namespace
+{
+
+constexpr int headTag = 8, armourTag = 64, explosionTag = 128;
+
+bool IsBy(const HitInfo& hit, WeaponOwner owner)
+{
+    const WeaponController* weapon = hit.attackingProjCore ? hit.attackingProjCore->ownerWeapon.Get() : nullptr;
+    return (weapon && weapon->ownerType == owner) || (hit.attackingWeapon && hit.attackingWeapon->ownerType == owner);
+}
+
+} // namespace
 
 std::shared_ptr<HitInfo> HitInfo::CopyForAnother() const
 {
-    return {};
+    auto copy = std::make_shared<HitInfo>();
+    copy->damageType = damageType;
+    copy->hitTestType = hitTestType;
+    copy->attackingWeapon = attackingWeapon;
+    copy->attackingWeaponType = attackingWeaponType;
+    copy->attackingProjCore = attackingProjCore;
+    copy->receivingCollider = receivingCollider;
+    copy->hitBrain = hitBrain;
+    copy->hitCount = hitCount;
+    copy->splashHitDepth = splashHitDepth;
+    copy->hitPoint = hitPoint;
+    copy->hitNormal = hitNormal;
+    copy->hitFromDir = hitFromDir;
+    copy->damage = damage;
+    copy->kill = kill;
+    copy->aff = aff;
+    copy->hitModifier = hitModifier;
+    copy->drcHit = drcHit;
+    copy->drcCollisionTag = drcCollisionTag;
+    copy->drcCollider = drcCollider;
+    copy->splashRadius = splashRadius;
+    copy->normalisedSplashDist = normalisedSplashDist;
+    copy->freezeWeaponTime = freezeWeaponTime;
+    copy->hitBonus = hitBonus;
+    copy->armourPiercingRound = armourPiercingRound;
+    copy->armourDamageScale = armourDamageScale;
+    copy->addedToCriteria = addedToCriteria;
+    copy->multiKillHitCount = multiKillHitCount;
+    return copy;
 }
 
 bool HitInfo::IsHeadShot() const
 {
-    return false;
+    return drcCollisionTag & headTag;
 }
 
 bool HitInfo::IsArmourHit() const
 {
-    return false;
+    return drcCollisionTag & armourTag;
 }
 
 bool HitInfo::IsExplosiveHit() const
 {
-    return false;
+    return drcCollisionTag & explosionTag;
 }
 
 bool HitInfo::AttackerIsPlayer() const
 {
-    return false;
+    return IsBy(*this, WeaponOwner::Player);
 }
 
 bool HitInfo::AttackerIsGatbot() const
 {
-    return false;
+    return IsBy(*this, WeaponOwner::Gatbot);
 }
 
-bool HitInfo::HasHitBonus(int /*flags*/) const
+bool HitInfo::HasHitBonus(int flags) const
 {
-    return false;
+    return hitBonus & flags;
 }
 
 bool HitInfo::DoesThisHitKill(const IHealthCarrier* /*carrier*/) const

@@ -1,0 +1,113 @@
+#include "cards/MissionWords.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "content/game/LevelData.h"
+#include "data/DataFileManager.h"
+#include "engine/Files.h"
+#include "engine/NumberText.h"
+#include "flow/sessions/MissionCriteria.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/RegionMissions.h"
+#include "missions/data/ScoringData.h"
+#include "player/MetaMissions.h"
+#include "scripting/expressions/ExpressionContext.h"
+#include "standin/ContentCheck.h"
+
+namespace
+{
+
+void CheckCriterion(ContentMistakes& mistakes, const char* field, const std::string& criterion)
+{
+    if (criterion.empty())
+        return;
+    try {
+        ExpressionContext nothingDone;
+        for (const std::string_view atItsEnd : {MissionCriteria::criteriaState_time, MissionCriteria::criteriaState_reloads,
+                                                MissionCriteria::criteriaState_shots, MissionCriteria::criteriaState_misses})
+            nothingDone.SetParameterValue(atItsEnd, 999'999);
+        if (DynamicExpressionEval(criterion, nothingDone).Evaluate() == 1)
+            mistakes.Report(field, fmt::format("{} holds before anything is done", criterion));
+    } catch (const std::invalid_argument& error) {
+        mistakes.Report(field, error.what());
+    }
+}
+
+/// "enemyKills:n|TX_Kill"
+void CheckText(ContentMistakes& mistakes, const std::string& text)
+{
+    if (!text.empty())
+        mistakes.ExpectText(text.substr(text.rfind('|') + 1));
+}
+
+/// "Damage:40", or "Damage:wpartRifleAmmo_1:3"
+void CheckWeapon(ContentMistakes& mistakes, const char* field, const std::vector<std::string>& items)
+{
+    for (const std::string& item : items) {
+        const std::size_t begin = item.find(':') + 1;
+        const std::string value = item.substr(begin, item.find(':', begin) - begin);
+        if (begin == 0)
+            mistakes.Report(field, fmt::format("{} has no value", item));
+        else if (!item.starts_with("Type:") && !FromText<float>(value))
+            mistakes.Expect(mistakes.content.catalogue.Find<WeaponPartCardDefinition>(value), field, "part", value);
+    }
+}
+
+void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const std::string& regionID, const MetaMissionData& mission)
+{
+    mistakes.id = fmt::format("{} {}", mission.UID, mission.missionID);
+    if (mission.resolvedMissionType == MissionWords::unknownMissionType)
+        mistakes.Report("UID", "Campaign.JSON has no such set for this region");
+    if (!std::ranges::all_of(mission.UID + mission.missionID, [](unsigned char letter) { return std::isalnum(letter); }))
+        mistakes.Report("UID", "criteria can only name letters and digits");
+    mistakes.ExpectText(fmt::format("TX_MISSION_{}_{}_{}_Name", regionID, mission.UID, mission.missionID));
+    mistakes.Expect(
+        std::ranges::count(mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"), mission.missionScene, &LevelDefinitionData::groupID) > 0,
+        "missionScene", "level", mission.missionScene);
+    for (const auto& [field, criterion] : {std::pair("objective1", &mission.objective1),
+                                           {"objective1Fail", &mission.objective1Fail},
+                                           {"showCriteria", &mission.showCriteria},
+                                           {"showCriteria2", &mission.showCriteria2},
+                                           {"showCriteria3", &mission.showCriteria3}})
+        CheckCriterion(mistakes, field, *criterion);
+    CheckText(mistakes, mission.objective1Text);
+    for (std::string_view rest = mission.objective1FailText; !rest.empty();) {
+        const std::string_view part = rest.substr(0, rest.find('|'));
+        mistakes.ExpectText(std::string(part.substr(part.find(':') + 1)));
+        rest.remove_prefix(std::min(part.size() + 1, rest.size()));
+    }
+    mistakes.ExpectCards("costsb", mission.costsb, true);
+    for (const auto* rewards : {&mission.reward1, &mission.reward1b, &mission.reward1c, &mission.reward1d})
+        mistakes.ExpectCards("reward1", *rewards, true);
+    for (const std::string* reward : {&mission.headShotReward, &mission.multiKillReward})
+        if (!reward->empty())
+            mistakes.ExpectCards("headShotReward or multiKillReward", {*reward}, true);
+    CheckWeapon(mistakes, "minWeaponSpec6", mission.minWeaponSpec6);
+    CheckWeapon(mistakes, "recWeaponSpec6", mission.recWeaponSpec6);
+    for (const std::string& earlier : region.GetPrevMissions(mission)) {
+        const std::size_t colon = earlier.find(':');
+        mistakes.Expect(region.Find(earlier.substr(0, colon), earlier.substr(colon + 1)) != nullptr, "prevMissions", "mission", earlier);
+    }
+}
+
+const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes& mistakes, const MetaCampaignData& region) {
+    mistakes.file = "Campaign.JSON";
+    mistakes.id = region.regionID;
+    CheckCriterion(mistakes, "unlockCriteria", region.unlockCriteria);
+    CheckCriterion(mistakes, "unlockCriteria3", region.unlockCriteria3);
+    const std::string file = region.regionID + ".JSON";
+    const std::optional<std::string> json = Files::Read(mistakes.folder / file);
+    mistakes.Expect(json.has_value(), "regionID", "file", file);
+    if (!json)
+        return;
+    mistakes.Read<MetaMissionData>(file); // Which knows all of its fields.
+    mistakes.file = file;
+    const RegionMissions missions = RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &region, mistakes.content.catalogue);
+    for (const RegionMissions::Mission& mission : missions.missions)
+        CheckMission(mistakes, missions, region.regionID, *mission);
+});
+
+const RecordCheck<KillingSpreeData> sprees("ArenaKillingSpree.JSON", [](ContentMistakes& mistakes, const KillingSpreeData& spree) {
+    mistakes.id = spree.textName;
+    mistakes.ExpectText(spree.textName);
+});
+
+} // namespace

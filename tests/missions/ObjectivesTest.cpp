@@ -1,0 +1,199 @@
+#include "ai/brain/AIBrain.h"
+#include "data/PackageFileProvider.h"
+#include "engine/SceneObject.h"
+#include "engine/World.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionCriteriaUpdate.h"
+#include "missions/play/MissionEvent.h"
+#include "missions/play/MissionInstance.h"
+#include "tests/support/TemporaryFolder.h"
+#include "tuning/MetaConsts.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/WeaponController.h"
+
+namespace
+{
+
+using Entries = std::vector<MissionCriteria::Entry>;
+
+/// Missions without a session: what they count, and what they make of it.
+class ObjectivesTest : public testing::Test
+{
+protected:
+    ObjectivesTest()
+    {
+        World::Reset();
+        Files::ReplaceInCache(package.path / "data/Campaign.JSON",
+                              R"([{"regionID": "Coast", "rifleMissions": "hills", "zombieMissions": "graves", "pvpMission": "duel"}])");
+        PackageFileProvider provider("Boot");
+        MissionManager::Instance()->LoadDataBoot(provider);
+        const auto request = provider.Finalize();
+        World::Frame(0);
+        EXPECT_FALSE(request->AckResponse());
+    }
+
+    /// From the fields of its record.
+    static std::shared_ptr<MissionInstance> Begin(std::string_view fields, const std::string& set = "hills",
+                                                  std::shared_ptr<MissionEvent> event = {})
+    {
+        MissionManager::Instance()->OnRegionDataLoaded("Coast",
+                                                       fmt::format(R"({{"data": [{{"UID": "{}", "missionID": "1", {}}}]}})", set, fields));
+        auto mission = std::make_shared<MissionInstance>("Coast", set, "1", std::move(event));
+        mission->RequestStartMission();
+        mission->missionStarted = true;
+        mission->LateUpdateMission();
+        return mission;
+    }
+    /// Whether it is won by then.
+    static bool Add(MissionInstance& mission, const Entries& entries)
+    {
+        mission.AddToCriteria(entries);
+        mission.LateUpdateMission();
+        return mission.ObjectivePass()[0];
+    }
+
+    static AIBrain& MakeBrain(bool isEnemy)
+    {
+        auto& brain = SceneObject::Create("Somebody").AddComponent<AIBrain>();
+        brain.isEnemy = isEnemy;
+        brain.hasHitAction = true;
+        return brain;
+    }
+    static std::shared_ptr<HitInfo> MakeHit(WeaponController& weapon, int bonus = 0)
+    {
+        auto hit = std::make_shared<HitInfo>();
+        hit->attackingWeapon = &weapon;
+        hit->hitBonus = bonus;
+        return hit;
+    }
+    static WeaponController& MakeWeapon(WeaponOwner owner)
+    {
+        auto& weapon = SceneObject::Create("Rifle").AddComponent<WeaponController>();
+        weapon.ownerType = owner;
+        return weapon;
+    }
+
+private:
+    const TemporaryPackageFolder package;
+};
+
+const Entries kill{{.state = "enemyKills", .instanceID = "guard", .classID = "enemy"}};
+
+TEST_F(ObjectivesTest, WhatOnlyCountsAtTheEndIsJudgedByTheLastShot)
+{
+    const auto mission = Begin(R"-("objective1": "(enemyKills>=2)&&(time<=60)")-");
+    EXPECT_FALSE(mission->TestCriteriaLookAhead(kill));
+    EXPECT_FALSE(Add(*mission, kill));
+    EXPECT_EQ(mission->GetCriteriaParameterValue("guard_enemyKills"), 1) << "A look ahead changes nothing.";
+
+    EXPECT_TRUE(mission->TestCriteriaLookAhead(kill));
+    PlayerController::finalKillShotActive = true;
+    mission->SetObjectiveFailStateAvailable(false);
+    mission->LateUpdateMission();
+    EXPECT_TRUE(mission->ObjectiveFinalState()[0]) << "The server hears of it while the shot still flies.";
+
+    PlayerController::finalKillShotActive = false; // It has missed.
+    mission->LateUpdateMission();
+    EXPECT_FALSE(mission->ObjectivePass()[0] || mission->ObjectiveFinalState()[0]);
+    EXPECT_EQ(mission->GetCriteriaParameterValue("time"), 999'999);
+    EXPECT_TRUE(Add(*mission, kill)) << "The next one hits.";
+    Add(*mission, {{.state = "playerDeaths"}});
+    EXPECT_TRUE(mission->ObjectiveFail()[1]) << "Until it has ended, it can be lost again.";
+}
+
+TEST_F(ObjectivesTest, TheLoserReadsWhatHeHasLostBy)
+{
+    const auto mission = Begin(R"("objective1": "enemyKills>=2", "objective1FailText": "playerSniped:TX_Sniped|exit:TX_Escaped")");
+    EXPECT_EQ(mission->ObjectiveFailText(0), "TX_ObjectiveFail_Generic");
+    Add(*mission, {{.state = "exit"}});
+    EXPECT_EQ(mission->ObjectiveFailText(0), "TX_Escaped");
+    Add(*mission, {{.state = "playerSniped"}});
+    EXPECT_EQ(mission->ObjectiveFailText(0), "TX_Sniped");
+    EXPECT_EQ(Begin(R"("objective1FailText": "TX_Lost")")->ObjectiveFailText(0), "TX_Lost");
+}
+
+TEST_F(ObjectivesTest, TargetsAreTaggedByWhatTheObjectiveCounts)
+{
+    const struct {
+        const char* objective;
+        const char* tagOverride;
+        TagType type;
+    } cases[] = {
+        {"guard_kills>=1", "", TagType::primary},
+        {"(enemy_headshots>=1)&&(time<=60)", "", TagType::primary},
+        {"kills>=3", "", TagType::primary},
+        {"sniper_kills>=1", "", TagType::unknown},
+        {"guard_kills>=1", "secondary", TagType::secondary},
+        {"guard_kills>=1", "undefined", TagType::primary},
+    };
+    for (const auto& [objective, tagOverride, type] : cases) {
+        SMk_Spawn spawn;
+        spawn.instanceID = "guard";
+        spawn.classID = "enemy";
+        spawn.tagOverride = tagOverride;
+        EXPECT_EQ(Begin(fmt::format(R"("objective1": "{}")", objective))->ResolveTagType(&spawn, nullptr), type) << objective;
+    }
+    EXPECT_EQ(Begin(R"("objective1": "kills>=1")")->ResolveTagType(nullptr, nullptr), TagType::primary);
+}
+
+TEST_F(ObjectivesTest, MedalsOfAnEventEndAtItsMaximum)
+{
+    const auto event = std::make_shared<MissionEvent>(MissionEvent{.killMedalsMax = 10});
+    const auto mission = Begin(R"("objective1": "allKillMedalsCollected>=1")", "graves", event);
+    EXPECT_FALSE(Add(*mission, {{.state = "killMedalsUnbuffed", .amount = 9}}));
+    EXPECT_TRUE(Add(*mission, {{.state = "killMedalsUnbuffed", .amount = 3}}));
+    EXPECT_EQ(mission->GetCriteriaParameterValue("killMedals"), 10);
+}
+
+TEST_F(ObjectivesTest, AShotCountsWhomItHasKilled)
+{
+    MetaConstsManager::metaConsts->campaignMaxHeadshots = 2;
+    MetaConstsManager::metaConsts->campaignMaxMultikills = 2;
+    const auto mission =
+        Begin(R"("objective1": "enemyKills>=9", "headShotReward": "commodityCash:10", "multiKillReward": "commodityCash:20")");
+    WeaponController& rifle = MakeWeapon(WeaponOwner::Player);
+    MissionCriteriaUpdate shot;
+    shot.Initialise(&rifle);
+    EXPECT_FALSE(mission->ProcessCriteriaUpdate(shot, false, false));
+    EXPECT_EQ(mission->numMisses, 1);
+    shot.Initialise(&MakeWeapon(WeaponOwner::Enemy));
+    mission->ProcessCriteriaUpdate(shot, false, false);
+    EXPECT_EQ(mission->numMisses, 1) << "Others may miss.";
+
+    for (int i = 0; i < 2; ++i) {
+        AIBrain &first = MakeBrain(true), &second = MakeBrain(true), &civilian = MakeBrain(false);
+        const auto forced = MakeHit(rifle), real = MakeHit(rifle, HitInfo::HeadShot);
+        forced->damageType = DamageType::ForceKill;
+        shot.Initialise(&rifle);
+        shot.numHits = 3;
+        shot.AddBrainKilled(first, *forced);
+        shot.AddBrainKilled(second, *MakeHit(rifle, HitInfo::HeadShot));
+        shot.AddBrainKilled(first, *real);
+        shot.AddBrainKilled(first, *forced);
+        shot.AddBrainKilled(civilian, *MakeHit(rifle));
+        EXPECT_EQ(shot.brainsKilled.at(0).brain, &civilian);
+        EXPECT_EQ(shot.GetBrainKilledEntry(first), real.get());
+        EXPECT_TRUE(mission->ProcessCriteriaUpdate(shot, false, false));
+        EXPECT_EQ(real->multiKillHitCount, 2);
+    }
+    EXPECT_EQ(std::tuple(mission->numKills, mission->numHeadShots, mission->numMultiKills), std::tuple(4, 4, 2));
+    EXPECT_EQ(mission->headShotBase, 20) << "Only the first two bring cash.";
+    EXPECT_EQ(mission->multiKillBase, 20) << "Only the first one does.";
+}
+
+TEST_F(ObjectivesTest, TheLastShotCountsOnceThoughItIsCountedEarly)
+{
+    const auto mission = Begin(R"("objective1": "enemyKills>=9")");
+    WeaponController& rifle = MakeWeapon(WeaponOwner::Player);
+    MissionCriteriaUpdate shot;
+    shot.Initialise(&rifle);
+    shot.AddBrainKilled(MakeBrain(true), *MakeHit(rifle));
+    for (const auto& [early, kills] : {std::pair(true, 1), {false, 1}, {false, 2}}) {
+        mission->ProcessCriteriaUpdate(shot, true, early);
+        EXPECT_EQ(mission->numKills, kills);
+    }
+}
+
+} // namespace
