@@ -20,18 +20,24 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         {"friendlyID": "perkCalm_1", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 2, "levelUpReward": ["commodityCash:5"]}
     ])");
     write("Purchase.JSON", R"([{"id": "buy", "items": ["Perks", "perkCalm_1_0"], "costs": []}])");
+    write("Campaign.JSON", R"x([{"name": "first", "unlockCriteria": "(kills>=1)&&(heroLevel>=2)"},
+        {"name": "a \"second\"", "unlockCriteria": "heroLevel>=2&&kills>=1"}])x");
+    write("RegionISL.JSON", "[\n{\"name\": 1,}]");
     write("LocalisedText_en.JSON", R"({"TX_Perk_perkCalm_Name": "Calm"})");
     const std::vector<std::string> mistakes{
-        "PerkCards.JSON: perkCalm_1: baseID: from there no chain leads through the beginning of this rank",
-        "PerkCards.JSON: perkCalm_1: friendlyID: it isn't made of name, rank and level",
-        "PerkCards.JSON: perkCalm_1: levelUpReward: there is no card commodityCash:5",
-        "PerkCards.JSON: perkCalm_1: name: there is no text TX_Perk_perkCalm_Desc",
-        "PerkCards.JSON: perkCalm_1_0: buffs: there is no buff buffCalm",
-        "PerkCards.JSON: perkCalm_1_0: gachaID: there is no pack Perks",
-        "PerkCards.JSON: perkCalm_1_0: levelUpCost: commodityCash is no amount",
-        "PerkCards.JSON: perkCalm_1_0: levelUpID: there is no perk perkClam_1_4",
-        "PerkCards.JSON: perkCalm_1_0: name: there is no text TX_Perk_perkCalm_Desc",
-        "Purchase.JSON: buy: items: there is no card Perks",
+        "Campaign.JSON:2: the comparisons in heroLevel>=2&&kills>=1 need brackets",
+        "PerkCards.JSON:4: perkCalm_1: baseID: from there no chain leads through the beginning of this rank",
+        "PerkCards.JSON:4: perkCalm_1: friendlyID: it isn't made of name, rank and level",
+        "PerkCards.JSON:4: perkCalm_1: levelUpReward: there is no card commodityCash:5",
+        "PerkCards.JSON:4: perkCalm_1: name: there is no text TX_Perk_perkCalm_Desc",
+        "PerkCards.JSON:2: perkCalm_1_0: buffs: there is no buff buffCalm",
+        "PerkCards.JSON:2: perkCalm_1_0: gachaID: there is no pack Perks",
+        "PerkCards.JSON:2: perkCalm_1_0: levelUpCost: commodityCash is no amount",
+        "PerkCards.JSON:2: perkCalm_1_0: levelUpID: there is no perk perkClam_1_4",
+        "PerkCards.JSON:2: perkCalm_1_0: name: there is no text TX_Perk_perkCalm_Desc",
+        "Purchase.JSON:1: buy: items: there is no card Perks",
+        "RegionISL.JSON:2: [0].name: The JSON document has an improper structure: missing or superfluous commas, braces, missing keys, "
+        "etc.",
     };
     EXPECT_EQ(CardContent(folder.path).FindMistakes(), mistakes);
 
