@@ -7,7 +7,8 @@ namespace
 
 constexpr std::string_view jsonTop = "{\n\t\"data\":\n";
 constexpr std::string_view jsonTail = "\n}";
-constexpr std::size_t margin = 32; ///< from either end of a raw file to what is written there
+constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF"; ///< with which some editors begin a text
+constexpr std::size_t margin = 32;                         ///< from either end of a raw file to what is written there
 
 } // namespace
 
@@ -48,6 +49,8 @@ std::shared_ptr<IDataFileProvider2> DataFileManager::CreateDataFileProvider2(std
 
 std::string DataFileManager::TopTailJsonData(std::string_view json)
 {
+    if (json.starts_with(byteOrderMark))
+        json.remove_prefix(byteOrderMark.size());
     return fmt::format("{}{}{}", jsonTop, json, jsonTail);
 }
 

@@ -1,5 +1,6 @@
 #include "data/LocalStorageManager.h"
 
+#include "core/Hashes.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/graphics/Image.h"
@@ -9,6 +10,14 @@ namespace
 {
 
 constexpr std::size_t hashSize = 32;
+/// In bytes. Disks take 255, of which a file that is being written needs some for its prefix.
+constexpr std::size_t longestName = 255 - Files::unfinishedPrefix.size();
+
+/// Of a name that is too long a part, and a hash by which it differs from others.
+std::string MakeFileName(std::string_view name)
+{
+    return name.size() <= longestName ? std::string(name) : fmt::format("{}-{}", name.substr(0, 200), MD5Digits(name));
+}
 
 std::filesystem::path StorageRoot()
 {
@@ -40,14 +49,14 @@ std::filesystem::path LocalStorageManager::FullPath(std::string_view filename, s
         filename.remove_prefix(std::min(part.size() + 1, filename.size()));
         const bool leadsElsewhere = part.empty() || part == "." || part == "..";
         if (!leadsElsewhere && part != "https:" && !part.ends_with(".com"))
-            path /= part;
+            path /= MakeFileName(part);
     }
     return path;
 }
 
 bool LocalStorageManager::FileExists(std::string_view filename, std::string_view folder) const
 {
-    std::error_code error; // A name may be too long for any file.
+    std::error_code error; // The whole path may be too long for any file.
     return std::filesystem::is_regular_file(FullPath(filename, folder), error);
 }
 
@@ -78,7 +87,7 @@ std::pair<std::optional<std::string>, std::string> LocalStorageManager::ReadCach
         if (!content || content->size() < hashSize)
             return {std::nullopt, fmt::format("{} {}", filename, content ? "is cut off" : "is not in the cache")};
         const std::string found = content->substr(0, hashSize);
-        if (found != hash)
+        if (found != hash.substr(0, hashSize))
             return {std::nullopt, fmt::format("Hash Mismatch FH : {} SH : {}", found, hash)};
         content->erase(0, hashSize);
         return {std::move(content), "ok"};

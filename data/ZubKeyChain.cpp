@@ -1,5 +1,7 @@
 #include "data/ZubKeyChain.h"
 
+#include <simdjson.h>
+
 #include "core/Hashes.h"
 #include "data/DesktopKeyChain.h"
 #include "engine/Files.h"
@@ -103,6 +105,8 @@ std::string ZubKeyChain::ReadString(const std::string& key, std::string_view fal
 
 void ZubKeyChain::WriteString(const std::string& key, const std::string& value)
 {
+    if (!simdjson::validate_utf8(value) || value.find('\0') != value.npos)
+        throw std::runtime_error("The key chain was given bytes that are no text.");
     if (const auto desktop = FindDesktop(*gameName)) {
         desktop->Write(key, value);
         return;

@@ -10,7 +10,7 @@
 
 /// The player's desktop keeps them, if it has a key chain; else, and in tests, a file in a folder that only the user can open. Each
 /// persistent folder has entries of its own. Whatever goes wrong throws std::runtime_error, such as that the key chain stays locked: a
-/// fallback would be taken for the truth.
+/// fallback would be taken for the truth. It keeps texts alone: bytes have to be encoded.
 class ZubKeyChain
 {
 public:

@@ -272,13 +272,16 @@ private:
     /// Reads what is added to a list or map, and takes it back if it is a record that must be left out.
     void ReadAdded(Json json, const reflect::Elements& elements, void* container, const void* key)
     {
+        const std::size_t size = elements.size(container);
         void* const element = elements.add(container, key);
+        if (elements.size(container) == size && !ReplaceValue(*elements.value, element))
+            return;
         const bool isRecord = elements.value->kind == Kind::Class || elements.value->kind == Kind::Reference;
         if (!how.faults || !isRecord)
             return Read(json, *elements.value, element);
         const std::size_t depth = path.size();
         try {
-            if (elements.value->kind == Kind::Class && json.IsNull())
+            if (json.IsNull())
                 FailReading("a record is expected");
             Read(json, *elements.value, element);
         } catch (const std::exception& error) {
@@ -286,6 +289,22 @@ private:
             path.resize(depth);
             elements.takeBack(container, key);
         }
+    }
+
+    /// For a key that stands twice in a map. The server's last word counts, and what people write has a mistake there: false if the second
+    /// value is left out.
+    bool ReplaceValue(const Type& type, void* value)
+    {
+        constexpr const char* reason = "this key stands there twice";
+        if (how.faults) {
+            how.faults->leftOut.push_back(fmt::format("{}: {}", GetPath(), reason));
+            return false;
+        }
+        if (how.handWritten)
+            FailReading(reason);
+        type.lifetime.destroy(value);
+        type.lifetime.construct(value);
+        return true;
     }
 
     void ReadList(Json& json, const Type& type, void* list)

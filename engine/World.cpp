@@ -102,7 +102,9 @@ FrameStep MakeFrameLoop()
                 {.name = "Draw", .update = Bind(&Camera::DrawFrame)},
                 {.name = "Destroy", .update = Bind(&DestroyCondemned)},
                 {.name = "EndOfFrame", .update = Bind(&EndFrame)},
-                {.name = "DestroyAgain", .update = Bind(&DestroyCondemned)},
+                {.name = "DestroyAgain",
+                 .update = Bind(&DestroyCondemned),
+                 .parts = {{.name = "Shapes", .update = Bind(&Physics::MakeShapes)}}},
             }};
 }
 

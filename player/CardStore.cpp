@@ -9,6 +9,54 @@ namespace
 
 const SharedCards noCards;
 
+/// From so many changes at once on, making the index anew is quicker.
+constexpr std::size_t manyChanges = 100;
+
+template<class Index>
+void AddTo(Index& index, const SharedCard& card)
+{
+    index.cards.push_back(card);
+    index.byFriendlyID.try_emplace(card->fID, card);
+    index.byType[card->Type()].push_back(card);
+}
+
+/// In all lists of the index. Both cards have the same friendly id, and so are of the same kind.
+template<class Index>
+void ReplaceIn(Index& index, const SharedCard& old, const SharedCard& card)
+{
+    std::ranges::replace(index.cards, old, card);
+    for (auto& [type, list] : index.byType)
+        std::ranges::replace(list, old, card);
+    if (index.byFriendlyID.at(old->fID) == old) {
+        index.byFriendlyID.erase(old->fID); // The key is a part of the card.
+        index.byFriendlyID.try_emplace(card->fID, card);
+    }
+}
+
+template<class Index>
+void RemoveFrom(Index& index, const SharedCard& card)
+{
+    std::erase(index.cards, card);
+    for (auto& [type, list] : index.byType)
+        std::erase(list, card);
+    if (index.byFriendlyID.at(card->fID) == card) {
+        index.byFriendlyID.erase(card->fID);
+        if (const auto next = std::ranges::find(index.cards, card->fID, &MetaCard::fID); next != index.cards.end())
+            index.byFriendlyID.try_emplace((*next)->fID, *next);
+    }
+}
+
+/// Gives the old card's place to the new one, also in the index, if there is one.
+template<class Index>
+void Replace(std::optional<Index>& index, SharedCard& place, const SharedCard& card)
+{
+    if (index && card->fID == place->fID)
+        ReplaceIn(*index, place, card);
+    else
+        index.reset();
+    place = card;
+}
+
 } // namespace
 
 const CardStore::Index& CardStore::GetIndex() const
@@ -18,11 +66,8 @@ const CardStore::Index& CardStore::GetIndex() const
         return *index;
     index.emplace().catalogue = catalogue;
     index->cards.reserve(cards.size());
-    for (const auto& [id, card] : cards) {
-        index->cards.push_back(card);
-        index->byFriendlyID.try_emplace(card->fID, card);
-        index->byType[card->Type()].push_back(card);
-    }
+    for (const auto& [id, card] : cards)
+        AddTo(*index, card);
     return *index;
 }
 
@@ -88,6 +133,8 @@ SharedCard CardStore::FindUpgradeCard(std::string_view wantFID, const SharedCard
 
 void CardStore::AddCards(std::vector<MetaCard> added)
 {
+    if (added.size() >= manyChanges)
+        index.reset();
     for (MetaCard& card : added)
         Add(std::move(card));
     FinishChange();
@@ -103,7 +150,10 @@ void CardStore::Add(MetaCard newCard)
 {
     const auto card = std::make_shared<const MetaCard>(std::move(newCard));
     const auto [place, isNew] = cards.try_emplace(card->iID, card);
-    place->second = card;
+    if (!isNew)
+        Replace(index, place->second, card);
+    else if (index)
+        AddTo(*index, card);
     (isNew ? newCards : modifiedCards).push_back(card);
     NoteUpgrade(*card);
 }
@@ -113,6 +163,8 @@ void CardStore::RemoveCard(const MetaID& internalID)
     const auto card = cards.find(internalID);
     if (card != cards.end()) {
         deletedCards.push_back(card->second);
+        if (index)
+            RemoveFrom(*index, card->second);
         cards.erase(card);
     }
     FinishChange();
@@ -120,7 +172,6 @@ void CardStore::RemoveCard(const MetaID& internalID)
 
 void CardStore::FinishChange()
 {
-    index.reset();
     ++version;
 }
 
@@ -146,7 +197,7 @@ void CardStore::CheckUpgradeCards()
         if (card->ValidTimeTillUpgrade() && card->levelUpTime->IsInThePast()) {
             MetaCard upgraded = *card;
             EndUpgrade(upgraded, CardDefinitionManager::CardDefinition(card->fID));
-            card = std::make_shared<const MetaCard>(std::move(upgraded));
+            Replace(index, card, std::make_shared<const MetaCard>(std::move(upgraded)));
             FinishChange();
         }
         NoteUpgrade(*card);

@@ -8,7 +8,7 @@
 using SharedCard = std::shared_ptr<const MetaCard>;
 using SharedCards = std::vector<SharedCard>;
 
-/// Cards are found by an index, which is made anew when it is first needed after a change. Lists are in the order in which the cards came;
+/// Cards are found by an index, which is made when it is first needed, and follows changes. Lists are in the order in which the cards came;
 /// references to them are valid until the cards change, or the game boots.
 class CardStore
 {

@@ -15,6 +15,23 @@
 namespace
 {
 
+/// Since the player's first login, when the parameters were last told the time.
+Global<std::chrono::minutes> toldMinutes;
+
+std::chrono::minutes SinceFirstLogin(const ProfileManager& player)
+{
+    return std::chrono::duration_cast<std::chrono::minutes>(ServerClock::GetServerTime() - player.FirstLogin());
+}
+
+void AddTimes(std::chrono::minutes sinceFirstLogin, ExpressionContext& context)
+{
+    using namespace std::chrono;
+    toldMinutes = sinceFirstLogin;
+    context.SetParameterValue("daysSinceFirstLogin", duration_cast<days>(sinceFirstLogin).count());
+    context.SetParameterValue("hoursSinceFirstLogin", duration_cast<hours>(sinceFirstLogin).count());
+    context.SetParameterValue("minsSinceFirstLogin", sinceFirstLogin.count());
+}
+
 std::string ToExpression(const std::string& criterion)
 {
     const auto least = SplitAmount(criterion);
@@ -95,6 +112,8 @@ ExpressionContext& ProfileManager::GetExpressionContext()
         expressionContext->InvalidateVersion(Version());
         AddParameters(*expressionContext);
         addingParameters->Broadcast("ProfileManager::addingParameters", *expressionContext);
+    } else if (const std::chrono::minutes now = SinceFirstLogin(*this); now != *toldMinutes) {
+        AddTimes(now, *expressionContext);
     }
     return *expressionContext;
 }
@@ -107,12 +126,7 @@ void ProfileManager::RenewParameters()
 
 void ProfileManager::AddParameters(ExpressionContext& context) const
 {
-    using namespace std::chrono;
-
-    const auto sinceFirstLogin = ServerClock::GetServerTime() - FirstLogin();
-    context.SetParameterValue("daysSinceFirstLogin", duration_cast<days>(sinceFirstLogin).count());
-    context.SetParameterValue("hoursSinceFirstLogin", duration_cast<hours>(sinceFirstLogin).count());
-    context.SetParameterValue("minsSinceFirstLogin", duration_cast<minutes>(sinceFirstLogin).count());
+    AddTimes(SinceFirstLogin(*this), context);
     AddConstants(context);
     context.SetParameterValue("ProfSec", IsProfileSecured());
     context.SetParameterValue("GameLang", profile.language);

@@ -31,7 +31,15 @@ std::vector<std::string> CardContent::FindMistakes() const
 {
     ContentMistakes mistakes(*this, folder);
     mistakes.lines = cutLinks;
+    for (const CardFile& file : cardFiles) {
+        mistakes.file = file.name;
+        const auto cards = ReadHandWritten<JsonValue::List>(folder / file.name);
+        for (std::size_t i = 0; i < cards.size(); ++i) {
+            const auto* id = cards[i]["friendlyID"].TryGet<std::string>();
+            mistakes.id = id ? *id : "";
+            mistakes.NoteLine(i);
+        }
+    }
     ContentCheck::RunAll(mistakes);
-    std::ranges::sort(mistakes.lines);
-    return std::move(mistakes.lines);
+    return mistakes.GetAll();
 }

@@ -14,6 +14,28 @@ std::vector<ContentCheck::Check>& GetChecks()
     return checks;
 }
 
+/// The lines, counted from 1, in which the elements of a list of objects begin.
+std::vector<std::size_t> FindRecords(std::string_view text)
+{
+    std::vector<std::size_t> lines;
+    std::size_t line = 1;
+    int depth = 0;
+    bool inString = false;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const char character = text[i];
+        line += character == '\n';
+        if (inString && character == '\\')
+            ++i;
+        else if (character == '"')
+            inString = !inString;
+        else if (!inString && (character == '{' || character == '[') && ++depth == 2)
+            lines.push_back(line);
+        else if (!inString && (character == '}' || character == ']'))
+            --depth;
+    }
+    return lines;
+}
+
 } // namespace
 
 ContentCheck::ContentCheck(Check check)
@@ -43,6 +65,27 @@ std::string ContentMistakes::ReadFile(const std::string& name) const
 void ContentMistakes::Report(const char* field, std::string_view what)
 {
     lines.push_back(fmt::format("{}: {}: {}: {}", file, id, field, what));
+}
+
+void ContentMistakes::NoteLine(std::size_t record)
+{
+    const auto [begins, isNew] = recordLines.try_emplace(file);
+    if (isNew)
+        begins->second = FindRecords(Files::Read(folder / file).value_or(""));
+    if (record < begins->second.size())
+        lineOf.try_emplace(fmt::format("{}: {}", file, id), begins->second[record]);
+}
+
+std::vector<std::string> ContentMistakes::GetAll() const
+{
+    std::vector<std::string> all = lines;
+    std::ranges::sort(all);
+    for (std::string& mistake : all) {
+        const std::size_t endOfFile = mistake.find(": ");
+        if (const std::size_t* line = lineOf.TryGet(mistake.substr(0, mistake.find(": ", endOfFile + 1))))
+            mistake.insert(endOfFile, fmt::format(":{}", *line));
+    }
+    return all;
 }
 
 void ContentMistakes::Expect(bool exists, const char* field, const char* kind, std::string_view name)

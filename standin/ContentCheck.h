@@ -20,8 +20,12 @@ public:
     /// The folder is that of the content.
     ContentMistakes(const CardContent& content, std::filesystem::path folder);
 
-    /// "Gacha.JSON: Supply: override: there is no deck Standart", for the present file and id.
+    /// "Gacha.JSON:12: Supply: override: there is no deck Standart", for the present file and id.
     void Report(const char* field, std::string_view what);
+    /// Remembers where the present id stands: it is the record of that number in the present file.
+    void NoteLine(std::size_t record);
+    /// In alphabetical order, with the numbers of lines, as far as they are known.
+    std::vector<std::string> GetAll() const;
     /// Reports that there is no such thing, unless its name is empty.
     void Expect(bool exists, const char* field, const char* kind, std::string_view name);
     /// The key of a text.
@@ -56,6 +60,8 @@ private:
     /// An empty list if there is none.
     std::string ReadFile(const std::string& name) const;
 
+    Map<std::string, std::vector<std::size_t>> recordLines;                                   ///< by file, where its records begin
+    Map<std::string, std::size_t> lineOf;                                                     ///< "Gacha.JSON: Supply"
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;
 };
@@ -79,8 +85,10 @@ public:
         : ContentCheck([file, check](ContentMistakes& mistakes) {
               const std::vector<Record>& records = mistakes.Read<Record>(file);
               mistakes.file = file;
-              for (const Record& record : records)
-                  check(mistakes, record);
+              for (std::size_t i = 0; i < records.size(); ++i) {
+                  check(mistakes, records[i]);
+                  mistakes.NoteLine(i);
+              }
           })
     {
     }

@@ -88,3 +88,9 @@ void Physics::Step()
     if (Simulation* simulation = Simulation::Find(); simulation && isRunning)
         simulation->Step(Time::delta);
 }
+
+void Physics::MakeShapes()
+{
+    if (Simulation* simulation = Simulation::Find())
+        simulation->MakeShapes();
+}

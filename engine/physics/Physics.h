@@ -31,4 +31,7 @@ public:
 
     /// Moves all bodies by a step of Time::delta and tells of their contacts. The frame loop calls it.
     static void Step();
+    /// Makes the shapes of new colliders, which takes long for the meshes of a level, so that no question has to wait for them. The frame
+    /// loop calls it at the end of each frame.
+    static void MakeShapes();
 };

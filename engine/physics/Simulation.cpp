@@ -177,9 +177,7 @@ void Simulation::Refresh()
                 Follow(*body);
         }
     }
-    for (const Ref<Collider>& collider : std::exchange(staleColliders, {}))
-        if (collider && collider->form)
-            Renew(*collider);
+    MakeShapes();
     for (const Ref<Rigidbody>& body : std::exchange(staleBodies, {}))
         if (body && body->form)
             Renew(*body);
@@ -187,6 +185,13 @@ void Simulation::Refresh()
         for (CharacterJoint* joint : joints)
             if (!joint->form->constraint)
                 joint->form->Build();
+}
+
+void Simulation::MakeShapes()
+{
+    for (const Ref<Collider>& collider : std::exchange(staleColliders, {}))
+        if (collider && collider->form)
+            Renew(*collider);
 }
 
 Rigidbody* Simulation::FindBody(const Collider& collider)

@@ -57,6 +57,8 @@ public:
 
     /// Makes what has changed anew and follows what has moved.
     void Refresh();
+    /// The part of it that takes longest: those of new colliders.
+    void MakeShapes();
     void Step(float seconds);
 
     /// Calls visitor(Collider&) for those on the layers that the ray may hit, if a sphere of that radius moves along it.

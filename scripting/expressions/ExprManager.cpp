@@ -122,8 +122,10 @@ ExpressionVariables& ExprManager::GetVariables()
 float ExprEvaluator::Evaluate()
 {
     try {
-        if (!compiled)
+        if (!compiled) {
+            compiled.emplace();
             compiled = Expression::Compile(text, ExprManager::GetVariables());
+        }
         return compiled->Evaluate(ExprManager::GetVariables());
     } catch (const std::exception& error) {
         Log::Error(fmt::format("ExprEvaluator exception: {} :{}", text, error.what()));

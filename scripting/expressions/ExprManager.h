@@ -47,7 +47,7 @@ class ExprEvaluator
 public:
     explicit ExprEvaluator(std::string expression) : text(std::move(expression)) {}
 
-    /// 0 for an expression that can't be evaluated, which is logged.
+    /// 0 for an expression that can't be evaluated, which is logged the first time.
     float Evaluate();
 
 private:

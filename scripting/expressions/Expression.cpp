@@ -151,7 +151,7 @@ private:
             if (operands.size() < 2)
                 throw std::invalid_argument("An operand is missing");
             operands.pop_back();
-            steps.push_back({operators.back()});
+            AddOperator(steps, operators.back());
             operators.pop_back();
         };
 
@@ -159,7 +159,9 @@ private:
         for (; next < tokens.size() && tokens[next].operation != ')'; ++next) {
             const Token& token = tokens[next];
             if (token.operation != 0 && token.operation != '(') {
-                while (!operators.empty() && Operators.find(token.operation) < Operators.find(operators.back()))
+                // Whether "&&" groups to the left or to the right makes no difference, and this way it often needs no step of its own.
+                while (!operators.empty() && (Operators.find(token.operation) < Operators.find(operators.back()) ||
+                                              (token.operation == '&' && operators.back() == '&')))
                     apply();
                 operators += token.operation;
                 continue;
@@ -200,13 +202,26 @@ private:
         throw std::invalid_argument(fmt::format("Not a number: '{}'", token.number));
     }
 
+    static void AddOperator(std::vector<Step>& steps, char operation)
+    {
+        Step& left = steps[steps.size() - 2];
+        if (left.operation == Expression::pushVariable && steps.back().operation == Expression::pushNumber) {
+            left = {operation, steps.back().number, left.variable, true};
+            steps.pop_back();
+        } else if (operation == '&' && steps.back().hasOperands && !steps.back().isJoined) {
+            steps.back().isJoined = true;
+        } else {
+            steps.push_back({operation});
+        }
+    }
+
     static Expression Finish(std::vector<Step> steps)
     {
         Expression expression;
         std::size_t waiting = 0;
         for (const Step& step : steps) {
-            const bool pushes = step.operation == Expression::pushNumber || step.operation == Expression::pushVariable;
-            waiting += pushes ? 1 : -1;
+            const bool pushes = step.hasOperands || step.operation == Expression::pushNumber || step.operation == Expression::pushVariable;
+            waiting += step.isJoined ? 0 : pushes ? 1 : -1;
             expression.depth = std::max(expression.depth, waiting);
         }
         expression.steps = std::move(steps);
@@ -234,7 +249,13 @@ float Expression::Evaluate(ExpressionVariables& variables) const
     float* const operands = many.empty() ? few.data() : many.data();
     std::size_t count = 0;
     for (const Step& step : steps) {
-        if (step.operation == pushNumber) {
+        if (step.hasOperands) {
+            const float result = Apply(step.operation, variables.ValueOf(step.variable), step.number);
+            if (step.isJoined)
+                operands[count - 1] = Apply('&', operands[count - 1], result);
+            else
+                operands[count++] = result;
+        } else if (step.operation == pushNumber) {
             operands[count++] = step.number;
         } else if (step.operation == pushVariable) {
             operands[count++] = variables.ValueOf(step.variable);
@@ -243,7 +264,7 @@ float Expression::Evaluate(ExpressionVariables& variables) const
             operands[count - 1] = Apply(step.operation, operands[count - 1], operands[count]);
         }
     }
-    return operands[0];
+    return count == 0 ? 0 : operands[0];
 }
 
 std::vector<std::string> Expression::NamesIn(std::string_view text)

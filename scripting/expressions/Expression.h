@@ -31,6 +31,8 @@ public:
 
     /// Throws std::invalid_argument for a text that can't be evaluated.
     static Expression Compile(std::string_view text, ExpressionVariables& variables, Targets* targets = nullptr);
+    /// It is always 0.
+    Expression() = default;
 
     /// The variables must be those with which the expression was compiled.
     float Evaluate(ExpressionVariables& variables) const;
@@ -45,6 +47,8 @@ private:
         char operation; ///< an operator in its form of one character, or one of the two below
         float number = 0;
         int variable = 0;
+        bool hasOperands = false; ///< The operator stands between this variable and this number, as in most criteria,
+        bool isJoined = false;    ///< and "&&" joins the result to the operand before it.
     };
     static constexpr char pushNumber = 'n', pushVariable = 'v';
 

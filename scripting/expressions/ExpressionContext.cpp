@@ -82,16 +82,15 @@ float ExpressionEvaluator::Evaluate(std::string_view expression, ExpressionConte
 {
     if (expression.empty())
         return 0;
-    const Expression* compiled = context.compiled.TryGet(expression);
-    if (!compiled) {
+    const auto [compiled, isNew] = context.compiled.try_emplace(expression);
+    if (isNew) {
         try {
-            compiled = &(context.compiled[expression] = Expression::Compile(expression, context));
+            compiled->second = Expression::Compile(expression, context);
         } catch (const std::invalid_argument& error) {
             Log::Error(fmt::format("ExpressionEval exception: {} :{}", expression, error.what()));
-            return 0;
         }
     }
-    return compiled->Evaluate(context);
+    return compiled->second.Evaluate(context);
 }
 
 std::vector<std::string> ExpressionEvaluator::ExtractParameters(std::string_view expression, ExpressionContext& context)

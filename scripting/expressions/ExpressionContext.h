@@ -55,7 +55,7 @@ private:
 };
 
 struct ExpressionEvaluator {
-    /// 0 for an empty expression, and for one that can't be evaluated, which is logged.
+    /// 0 for an empty expression, and for one that can't be evaluated, which is logged the first time.
     static float Evaluate(std::string_view expression, ExpressionContext& context);
     /// The names in order, each as often as it stands there. All are parameters of the context's current map afterwards.
     static std::vector<std::string> ExtractParameters(std::string_view expression, ExpressionContext& context);

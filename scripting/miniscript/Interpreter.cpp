@@ -46,9 +46,9 @@ bool IsJumpMade(ScriptOpcode opcode, ScriptValue condition)
 ScriptValue ElementOfList(ScriptValue container, ScriptValue index)
 {
     const auto* const list = container.As<ScriptList>();
-    if (!list || !index.IsNumber() || !(index.AsNumber() >= 0 && index.AsNumber() < static_cast<double>(list->values.size())))
+    if (!list || !index.IsNumber() || !(index.AsNumber() >= 0 && index.AsNumber() < static_cast<double>(list->Size())))
         return ScriptValue::Unset();
-    return list->values[static_cast<std::size_t>(index.AsNumber())];
+    return list->At(static_cast<std::size_t>(index.AsNumber()));
 }
 
 /// Whether the value before the point in "value.function" is the first argument.
@@ -90,6 +90,7 @@ void Interpreter::Restart()
     implicitResult = {};
     isStopped = false;
     steps = errors = 0;
+    worked = {};
 }
 
 void Interpreter::RunUntilDone(double seconds, bool returnEarly)
@@ -97,8 +98,8 @@ void Interpreter::RunUntilDone(double seconds, bool returnEarly)
     if (isInSlice)
         return;
     const FlagWhile slice(isInSlice);
-    const auto end =
-        std::chrono::steady_clock::now() + std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
+    lastLook = std::chrono::steady_clock::now();
+    const auto end = lastLook + std::chrono::duration_cast<std::chrono::nanoseconds>(std::chrono::duration<double>(seconds));
     stepsToClock = StepsBetweenLooks;
     bytesToClock = BytesBetweenLooks;
     hasYielded = isWaiting = false;
@@ -127,9 +128,11 @@ bool Interpreter::IsTimeUp(std::chrono::steady_clock::time_point end)
     steps += static_cast<std::size_t>(StepsBetweenLooks - stepsToClock);
     stepsToClock = StepsBetweenLooks;
     bytesToClock = BytesBetweenLooks;
-    if (steps > limits.steps && IsRunning())
+    const auto now = std::chrono::steady_clock::now();
+    worked += now - std::exchange(lastLook, now);
+    if ((steps > limits.steps || worked > std::chrono::duration<double>(limits.seconds)) && IsRunning())
         HandleError(ScriptLimitError("The script runs too long without a wait"));
-    return std::chrono::steady_clock::now() >= end;
+    return now >= end;
 }
 
 /// Most instructions work on numbers, and this is all it takes for them. Returns the first that needs more, or a jump that has been
@@ -146,7 +149,8 @@ const ScriptInstruction& Interpreter::RunSimpleInstructions()
     std::int64_t stepsLeft = stepsToClock;
 
     const auto read = [&](ScriptPlace place) { return areas[place.area][place.index]; };
-    const auto setResult = [&](ScriptValue value) { resultAreas[next[-1].result.area][next[-1].result.index] = value; };
+    const auto set = [&](ScriptPlace place, ScriptValue value) { resultAreas[place.area][place.index] = value; };
+    const auto setResult = [&](ScriptValue value) { set(next[-1].result, value); };
     const auto calculate = [&](auto operation) {
         const ScriptValue a = read(next[-1].a), b = read(next[-1].b);
         if (!a.IsNumber() || !b.IsNumber())
@@ -190,6 +194,7 @@ const ScriptInstruction& Interpreter::RunSimpleInstructions()
             isDone = calculate(std::less_equal());
             break;
         case ScriptOpcode::Assign:
+        case ScriptOpcode::CallForLoop:
         case ScriptOpcode::Call: // Every mention of a variable is one, in case it holds a function.
             value = read(instruction.a);
             isDone = value.IsNumber() && instruction.number == 0;
@@ -206,10 +211,26 @@ const ScriptInstruction& Interpreter::RunSimpleInstructions()
             break;
         case ScriptOpcode::Length:
             if (const auto* list = read(instruction.a).As<ScriptList>()) {
-                setResult(static_cast<double>(list->values.size()));
+                setResult(static_cast<double>(list->Size()));
                 isDone = true;
             }
             break;
+        case ScriptOpcode::NextInLoop: {
+            isDone = true;
+            const ScriptValue last = read(next[0].a), sequence = read(next[1].a);
+            if (!last.IsNumber())
+                break;
+            const ScriptValue index = last.AsNumber() + 1;
+            value = ElementOfList(sequence, index);
+            if (value.IsUnset())
+                break;
+            set(next[0].result, index);
+            set(next[1].result, static_cast<double>(sequence.As<ScriptList>()->Size()));
+            set(next[2].result, 0);
+            set(next[4].result, value);
+            next += 5;
+            break;
+        }
         case ScriptOpcode::JumpIfTrue:
         case ScriptOpcode::JumpIfFalse:
             value = read(instruction.a);
@@ -259,6 +280,7 @@ void Interpreter::Execute(const ScriptInstruction& instruction)
         stack.push_back(Read(instruction.a));
         return;
     case ScriptOpcode::Call:
+    case ScriptOpcode::CallForLoop:
         return Call(instruction, Read(instruction.a));
     case ScriptOpcode::CallMethod:
     case ScriptOpcode::CallSuper:
@@ -428,12 +450,14 @@ void Interpreter::CallIntrinsic(const ScriptInstruction& instruction)
 void Interpreter::Answer(const ScriptInstruction& instruction, const Intrinsic& intrinsic, std::size_t pushed)
 {
     IntrinsicCall call{*this, heap, intrinsic, arguments, frames.back().partialResult};
+    call.isForLoop = instruction.opcode == ScriptOpcode::CallForLoop;
     const ScriptValue result = intrinsic.function(call);
     isWaiting = call.isWaiting;
     frames.back().partialResult = isWaiting ? result : ScriptValue::Unset();
     if (isWaiting) {
         --frames.back().next;
         steps = 0;
+        worked = {};
         return;
     }
     stack.resize(stack.size() - pushed);

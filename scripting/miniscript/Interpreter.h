@@ -18,6 +18,8 @@ struct ScriptLimits {
     std::size_t steps = 100'000'000; ///< passes of loops and calls, without a wait between them
     std::size_t depth = 10'000;      ///< of calls within each other
     std::size_t errors = 100;
+    /// Of work without a wait: long texts may make each step a slow one. In frames it takes longer, as each gives a script little time.
+    double seconds = 5;
 };
 
 class Interpreter
@@ -32,6 +34,7 @@ public:
     Output standardOutput; ///< what the program prints
     Output implicitOutput; ///< the value of its last statement, if that did nothing with it
     Output errorOutput;    ///< An error ends the function in which it happened, and its caller goes on.
+    int tasks = 0;         ///< that run the program, for MiniScriptManager
 
     /// Returns when the program has ended, has yielded or has used up the time, which may take a single instruction more. With
     /// returnEarly also when an intrinsic function isn't finished; else that one is asked until the time is up.
@@ -107,4 +110,6 @@ private:
     bool isInSlice = false, isWaiting = false, hasYielded = false, isStopped = false;
     std::int64_t stepsToClock = 0, bytesToClock = 0; ///< until the time is looked at again
     std::size_t steps = 0, errors = 0;
+    std::chrono::steady_clock::duration worked{}; ///< since the last wait
+    std::chrono::steady_clock::time_point lastLook;
 };

@@ -26,6 +26,7 @@ public:
     ScriptValue partialResult;              ///< what the function left when it was asked before; unset the first time
 
     bool isWaiting = false;
+    bool isForLoop = false; ///< The result is a list that a loop walks through, and nobody else sees.
 
     /// For a function that isn't finished: it is asked again in the script's next step, with this partial result.
     ScriptValue Wait(ScriptValue partial = 1)

@@ -42,6 +42,10 @@ ScriptValue Range(IntrinsicCall& call)
         throw ScriptError("A range needs a step other than 0");
     if (!(count >= 1))
         return list;
+    if (call.isForLoop && count < 0x1p53) {
+        list->numbers = {from, step, static_cast<std::size_t>(count)};
+        return list;
+    }
     call.heap.RequireRoom(count * sizeof(ScriptValue));
     list->values.resize(static_cast<std::size_t>(count));
     for (std::size_t i = 0; i < list->values.size(); ++i)

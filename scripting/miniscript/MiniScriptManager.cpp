@@ -29,6 +29,22 @@ Task<std::shared_ptr<const ScriptRoutine>> ReadScript(std::string path)
     co_return std::make_shared<const ScriptRoutine>(MiniScriptSerializer::DeserializeScript(*text));
 }
 
+/// Stands for a task that runs a script. If the task is stopped, and no other runs the script, that ends, too.
+class RunningScript
+{
+public:
+    explicit RunningScript(std::shared_ptr<Interpreter> running) : interpreter(std::move(running)) { ++interpreter->tasks; }
+    ~RunningScript()
+    {
+        if (--interpreter->tasks == 0)
+            interpreter->Stop();
+    }
+    RunningScript(const RunningScript&) = delete;
+
+private:
+    const std::shared_ptr<Interpreter> interpreter;
+};
+
 void Prepare(Interpreter& interpreter, const ScriptGlobals& globals)
 {
     if (!interpreter.IsRunning())
@@ -71,6 +87,7 @@ Task<> MiniScriptManager::ExecuteAsync(std::shared_ptr<Interpreter> interpreter,
     if (!interpreter)
         co_return;
     Prepare(*interpreter, globals);
+    const RunningScript running(interpreter);
     while (interpreter->IsRunning()) {
         interpreter->RunUntilDone(SecondsInFrame);
         co_await EndOfFrame{};

@@ -23,7 +23,8 @@ public:
     Task<> RunMiniScriptAsync(std::string path, ScriptGlobals globals = {}, Callback<void()> onComplete = {});
 
     /// Sets the global variables and runs the script to its end, a hundredth of a second in each frame at most. One that had ended
-    /// begins again. Null does nothing. The task fails with what a function of the game throws.
+    /// begins again; one that another task still runs goes on, for both. It ends when all its tasks are stopped. Null does nothing. The
+    /// task fails with what a function of the game throws.
     static Task<> ExecuteAsync(std::shared_ptr<Interpreter> interpreter, ScriptGlobals globals = {});
     /// The same in a single call, up to the first wait.
     static void Execute(Interpreter& interpreter, const ScriptGlobals& globals = {});

@@ -1,7 +1,9 @@
 #include "scripting/miniscript/ScriptCode.h"
 
 #include <cmath>
+#include <span>
 #include <unordered_map>
+#include <unordered_set>
 
 #include <fmt/core.h>
 
@@ -36,16 +38,22 @@ public:
                 throw ScriptError(fmt::format("Two parameters are called {}", name));
             code.defaults.push_back(MakeConstant(defaultValue));
         }
+        const std::vector<bool> areForLoops = FindSequences(routine.lines);
         std::vector<std::uint32_t> starts; // The first instruction of each line.
         for (const ScriptLine& line : routine.lines) {
+            const std::size_t number = starts.size();
             starts.push_back(static_cast<std::uint32_t>(code.instructions.size()));
             usedScratch = 0;
+            if (BeginsLoop(std::span(routine.lines).subspan(number)))
+                Emit({.opcode = ScriptOpcode::NextInLoop});
             try {
                 LoadLine(line, routine.lines.size());
             } catch (ScriptError& error) {
                 error.line = error.line > 0 ? error.line : line.sourceLine;
                 throw;
             }
+            if (areForLoops[number] && code.instructions.back().opcode == ScriptOpcode::Call)
+                code.instructions.back().opcode = ScriptOpcode::CallForLoop;
             code.sourceLines.resize(code.instructions.size(), line.sourceLine);
         }
         starts.push_back(static_cast<std::uint32_t>(code.instructions.size()));
@@ -58,6 +66,51 @@ public:
 
 private:
     using Area = ScriptPlace::Area;
+
+    /// The lines whose results are sequences for loops, and nothing else.
+    static std::vector<bool> FindSequences(const std::vector<ScriptLine>& lines)
+    {
+        std::vector<bool> found(lines.size());
+        std::unordered_set<double> needed; // The temporaries that the lines after this one need for something else.
+        for (std::size_t i = lines.size(); i-- > 0;) {
+            const ScriptLine& line = lines[i];
+            if (line.result.type == ValueTypes::ValTemp)
+                found[i] = needed.erase(line.result.number) == 0;
+            const bool isOfLoop = line.opcode == ScriptOpcode::Length || line.opcode == ScriptOpcode::ElementForIteration;
+            if (!isOfLoop || line.a.type != ValueTypes::ValTemp)
+                NoteTemporaries(line.a, needed);
+            NoteTemporaries(line.b, needed);
+            for (const ScriptOperand& element : line.result.elements)
+                NoteTemporaries(element, needed);
+        }
+        return found;
+    }
+
+    static void NoteTemporaries(const ScriptOperand& operand, std::unordered_set<double>& needed)
+    {
+        if (operand.type == ValueTypes::ValTemp)
+            needed.insert(operand.number);
+        for (const ScriptOperand& element : operand.elements)
+            NoteTemporaries(element, needed);
+    }
+
+    /// Whether these lines begin as the compiler writes "for": the index grows, is compared with the length, and gives the element.
+    static bool BeginsLoop(std::span<const ScriptLine> lines)
+    {
+        constexpr ScriptOpcode opcodes[] = {ScriptOpcode::Add, ScriptOpcode::Length, ScriptOpcode::GreaterOrEqual, ScriptOpcode::JumpIfTrue,
+                                            ScriptOpcode::ElementForIteration};
+        const auto isSame = [](const ScriptOperand& a, const ScriptOperand& b) {
+            return a.type == b.type && a.number == b.number && a.text == b.text;
+        };
+        const auto isTemporary = [](const ScriptOperand& operand) { return operand.type == ValueTypes::ValTemp; };
+        if (lines.size() < std::size(opcodes) || !std::ranges::equal(lines.first(std::size(opcodes)), opcodes, {}, &ScriptLine::opcode))
+            return false;
+        const ScriptOperand &index = lines[0].result, &sequence = lines[1].a, &length = lines[1].result, &isOver = lines[2].result;
+        return index.type == ValueTypes::ValVar && !FindScope(index.text) && isSame(lines[0].a, index) &&
+               lines[0].b.type == ValueTypes::ValNumber && lines[0].b.number == 1 && isTemporary(sequence) && isTemporary(length) &&
+               isSame(lines[2].a, index) && isSame(lines[2].b, length) && isTemporary(isOver) && isSame(lines[3].b, isOver) &&
+               lines[4].result.type == ValueTypes::ValVar && isSame(lines[4].a, sequence) && isSame(lines[4].b, index);
+    }
 
     void LoadLine(const ScriptLine& line, std::size_t lineCount)
     {

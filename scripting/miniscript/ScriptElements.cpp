@@ -63,7 +63,7 @@ ScriptValue ScriptElements::Get(ScriptValue container, ScriptValue key)
     if (!key.IsNumber() || (!string && !list))
         return Find(container, key).value;
     const std::size_t index = IndexIn(LengthOf(container), key);
-    return list ? list->values[index] : ScriptValue(heap.NewString(string->Slice(index, index + 1)));
+    return list ? list->At(index) : ScriptValue(heap.NewString(string->Slice(index, index + 1)));
 }
 
 void ScriptElements::Set(ScriptValue container, ScriptValue key, ScriptValue value)

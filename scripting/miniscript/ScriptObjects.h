@@ -49,7 +49,19 @@ public:
 
     explicit ScriptList(ScriptHeap& heap) : ScriptObject(scriptType), values(&heap) {}
 
+    std::size_t Size() const { return numbers.count + values.size(); }
+    /// The index is less than the size.
+    ScriptValue At(std::size_t index) const
+    {
+        return numbers.count > 0 ? ScriptValue(numbers.first + numbers.step * static_cast<double>(index)) : values[index];
+    }
+
     std::pmr::vector<ScriptValue> values;
+    /// In place of values. Only loops meet such a list, which are all that knows of it.
+    struct {
+        double first = 0, step = 0;
+        std::size_t count = 0;
+    } numbers;
 
 private:
     void MarkContent(ScriptHeap& heap) override;

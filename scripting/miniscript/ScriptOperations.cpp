@@ -417,7 +417,7 @@ std::size_t LengthOf(ScriptValue value)
     if (const auto* string = value.As<ScriptString>())
         return string->Length();
     if (const auto* list = value.As<ScriptList>())
-        return list->values.size();
+        return list->Size();
     if (const auto* map = value.As<ScriptMap>())
         return map->Size();
     throw ScriptError(fmt::format("A {} has no length", NameOf(value.GetType())));

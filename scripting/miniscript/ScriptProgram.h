@@ -51,6 +51,8 @@ enum class ScriptOpcode : std::uint8_t {
     Locals,
     Globals,
     Outer,
+    CallForLoop, ///< as Call, for a result that is only counted and walked through
+    NextInLoop,  ///< does at once what the next five instructions do, as long as a list has one more element
 };
 
 /// The kinds of operands, with their numbers in the files.

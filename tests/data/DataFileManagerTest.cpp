@@ -133,6 +133,7 @@ TEST(DataFileWrappingTest, WritesTheObjectIntoTheWhiteSpaceAroundTheArray)
     DataFileManager::TopTailRawJsonData(raw);
     EXPECT_EQ(raw, std::string(32, ' ') + "{\n\t\"data\":\n" + std::string(7, ' ') + "[1]" + std::string(15, ' ') + "\n}" +
                        std::string(30, ' '));
+    EXPECT_EQ(DataFileManager::TopTailJsonData("\xEF\xBB\xBF[1]"), DataFileManager::TopTailJsonData("[1]"));
     std::string tooShort(74, ' ');
     EXPECT_THROW(DataFileManager::TopTailRawJsonData(tooShort), std::out_of_range);
 }

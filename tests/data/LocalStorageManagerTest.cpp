@@ -42,6 +42,7 @@ TEST_F(LocalStorageManagerTest, CachedContentIsReadUnderItsHash)
     ASSERT_TRUE(LocalStorageManager::Instance()->WriteCacheFile(address, hash + "more", "a picture"));
     EXPECT_EQ(Files::Read(folder.path / "StorageRoot/cache_12/img/a.png"), hash + "a picture");
     EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, hash), Result("a picture", "ok"));
+    EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, hash + "more"), Result("a picture", "ok"));
     EXPECT_EQ(LocalStorageManager::Instance()->ReadCacheFile(address, "other"),
               Result(std::nullopt, "Hash Mismatch FH : " + hash + " SH : other"));
 }
@@ -60,6 +61,16 @@ TEST_F(LocalStorageManagerTest, KeepsPlainFilesAndPictures)
     EXPECT_FALSE(storage.FileExists("img", "temporary")) << "a folder";
     EXPECT_EQ(storage.ReadFile(address, "temporary"), picture);
     EXPECT_EQ(storage.ReadTexture(address, "temporary")->GetWidth(), 3);
+}
+
+TEST_F(LocalStorageManagerTest, LongNamesAreKeptApart)
+{
+    const LocalStorageManager& storage = *LocalStorageManager::Instance();
+    const std::string name = address + "?token=" + std::string(300, 'a');
+    storage.WriteFile(name, "temporary", "first");
+    storage.WriteFile(name + "b", "temporary", "second");
+    EXPECT_EQ(storage.ReadFile(name, "temporary"), "first");
+    EXPECT_EQ(storage.ReadFile(name + "b", "temporary"), "second");
 }
 
 TEST_F(LocalStorageManagerTest, FailuresAreReportedAndNotThrown)

@@ -82,19 +82,21 @@ TEST(ZubJsonTest, ABadRecordCostsOnlyItself)
         {"level": 1, "colour": [{"a": 1}], "purchases": [{"price": 1}, {"price": "2", "factor": [1]}, 7, {"price": 3, "n": "c"}]},
         {"level": 2, "steps": [1, "2", 3], "purchases": []},
         {"colour": 5, "branches": {"a": {"level": {"b": []}}, "b": {"purchases": [{"price": 99999999999}]}, "c": {"level": 5}}},
-        null, {"level": 4}]})",
+        null, {"level": 4}, {"branches": {"a": {"level": 5}, "a": {"purchases": []}}}]})",
                                                 "Shops.JSON", &leftOut);
     EXPECT_EQ(ToJson(shops),
               R"([{"level":1,"purchases":[{"n":"","price":1,"factor":1.0},{"n":"c","price":3,"factor":1.0}],"branches":{},"steps":[]},)"
               R"({"level":0,"purchases":[],"branches":{"b":{"level":0,"purchases":[],"branches":{},"steps":[]},)"
               R"("c":{"level":5,"purchases":[],"branches":{},"steps":[]}},"steps":[]},)"
-              R"({"level":4,"purchases":[],"branches":{},"steps":[]}])");
-    EXPECT_EQ(leftOut,
-              (std::vector<std::string>{
-                  "data[0].purchases[1].price: a whole number is expected", "data[0].purchases[2]: an object is expected",
-                  "data[1].steps[1]: a whole number is expected", "data[2].branches.a.level: a whole number is expected",
-                  "data[2].branches.b.purchases[0].price: the number is too large or too small", "data[3]: a record is expected"}));
-    EXPECT_EQ(log.Count(LogLevel::Warning), 7) << "An unknown key is told once.";
+              R"({"level":4,"purchases":[],"branches":{},"steps":[]},)"
+              R"({"level":0,"purchases":[],"branches":{"a":{"level":5,"purchases":[],"branches":{},"steps":[]}},"steps":[]}])");
+    EXPECT_EQ(leftOut, (std::vector<std::string>{
+                           "data[0].purchases[1].price: a whole number is expected", "data[0].purchases[2]: an object is expected",
+                           "data[1].steps[1]: a whole number is expected", "data[2].branches.a.level: a whole number is expected",
+                           "data[2].branches.b.purchases[0].price: the number is too large or too small", "data[3]: a record is expected",
+                           "data[5].branches.a: this key stands there twice"}));
+    EXPECT_EQ(ZubJson::ToRecords<std::shared_ptr<Shop>>(R"({"data": [null, {"level": 1}]})", "Shops.JSON").size(), 1);
+    EXPECT_EQ(log.Count(LogLevel::Warning), 9) << "An unknown key is told once.";
     EXPECT_TRUE(log.Has("Shops.JSON: the key Shop.colour is unknown."));
 
     EXPECT_TRUE(ZubJson::ToRecords<Shop>("", "Shops.JSON").empty());

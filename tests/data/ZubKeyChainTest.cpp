@@ -19,6 +19,9 @@ TEST(ZubKeyChainTest, KeepsSecretsFromOtherUsers)
     EXPECT_TRUE(ZubKeyChain::ReadBool("open", false));
     EXPECT_EQ(ZubKeyChain::ReadInt("name", 3), 3);
     EXPECT_EQ(std::filesystem::status(folder.path / "KeyChain").permissions(), std::filesystem::perms::owner_all);
+    for (const std::string& bytes : {std::string("\xFF\x80"), std::string("a\0b", 3)})
+        EXPECT_THROW(ZubKeyChain::WriteString("name", bytes), std::runtime_error);
+    EXPECT_EQ(ZubKeyChain::ReadString("name", ""), "a \"secret\"");
     ZubKeyChain::DeleteKey("name");
     EXPECT_FALSE(ZubKeyChain::ContainsKey("name"));
     EXPECT_TRUE(ZubKeyChain::ContainsKey("open"));

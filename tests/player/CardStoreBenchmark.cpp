@@ -69,18 +69,19 @@ void ParseCardsWithNlohmann(benchmark::State& state)
 }
 BENCHMARK(ParseCardsWithNlohmann)->Unit(benchmark::kMillisecond);
 
-/// After a change, before which nobody has looked for a card.
-void IndexCards(benchmark::State& state)
+/// Or many at once, after which the index is made anew. One change takes a twentieth of that.
+void ChangeCards(benchmark::State& state)
 {
     World::Reset();
     auto& player = *ProfileManager::Instance();
     Receive(GetReply());
+    const std::vector<MetaCard> changed(static_cast<std::size_t>(state.range(0)), {.fID = "commodityCash", .iID = MetaID("c1")});
     for (auto _ : state) {
-        player.AddCard({.fID = "commodityCash", .iID = MetaID("c1")});
+        player.AddCards(changed);
         benchmark::DoNotOptimize(player.Cash());
     }
 }
-BENCHMARK(IndexCards)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ChangeCards)->Arg(1)->Arg(100)->Unit(benchmark::kMicrosecond);
 
 void FindCard(benchmark::State& state)
 {

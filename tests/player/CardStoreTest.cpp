@@ -79,9 +79,14 @@ TEST_F(CardStoreTest, FindsCards)
     EXPECT_EQ(Describe(store.Cards({MetaID("c4"), MetaID("c9"), MetaID("c1")})), "c4:unheardOf:0 c1:weaponRifle:1");
     EXPECT_EQ(store.FindUpgradeCard("weaponRifle:7", {store.FindCard("weaponRifle")})->iID, MetaID("c3"));
 
+    Add("c3", "weaponRifle", 4);
+    Add("c5", "weaponRifle", 5);
     store.RemoveCard(MetaID("c1"));
-    EXPECT_EQ(store.FindCard("weaponRifle")->value, 3);
-    EXPECT_EQ(Describe(store.Cards("weapon")), "c3:weaponRifle:3");
+    EXPECT_EQ(store.FindCard("weaponRifle")->value, 4);
+    EXPECT_EQ(Describe(store.Cards("weapon")), "c3:weaponRifle:4 c5:weaponRifle:5");
+    Add("c3", "perkCalm_1", 6);
+    EXPECT_EQ(store.FindCard("weaponRifle")->value, 5);
+    EXPECT_EQ(Describe(store.GetCards()), "c2:commodityCash:5 c3:perkCalm_1:6 c4:unheardOf:0 c5:weaponRifle:5");
 }
 
 TEST_F(CardStoreTest, TellsWhatHasChangedSinceASnapshot)

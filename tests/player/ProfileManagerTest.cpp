@@ -189,6 +189,9 @@ TEST_F(ProfileManagerTest, EvaluatesCriteria)
          })
         EXPECT_EQ(Player().EvaluateExpression(expression), value) << expression;
 
+    ServerClock::SetServerTime(ServerTime::FromSeconds(now + 86'400).Time());
+    EXPECT_EQ(Player().EvaluateExpression("daysSinceFirstLogin"), 4) << "without a change of the profile";
+
     EXPECT_TRUE(Player().EvaluateExpressionBool(std::vector<std::string>{}));
     EXPECT_TRUE(Player().EvaluateExpressionBool(std::vector<std::string>{"commodityCash:200", "TRUE"}));
     EXPECT_FALSE(Player().EvaluateExpressionBool(std::vector<std::string>{"commodityCash:201", "TRUE"}));

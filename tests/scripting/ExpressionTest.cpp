@@ -81,6 +81,8 @@ TEST(ExpressionTest, WhatCantBeEvaluatedIsLoggedAndFalse)
         const LogCapture log;
         EXPECT_EQ(ExpressionEvaluator::Evaluate(expression, context), 0);
         EXPECT_TRUE(log.Has(message, LogLevel::Error)) << expression.substr(0, 20);
+        EXPECT_EQ(ExpressionEvaluator::Evaluate(expression, context), 0);
+        EXPECT_EQ(log.Count(LogLevel::Error), 1) << "not at each evaluation";
     }
     EXPECT_EQ(ExpressionEvaluator::Evaluate("", context), 0);
 }
@@ -165,7 +167,9 @@ TEST(ExpressionTest, ProvidersPublishParameters)
         World::Frame(1);
         EXPECT_EQ(isStormy.Evaluate(), 1);
         EXPECT_EQ(isBroken.Evaluate(), 0);
+        EXPECT_EQ(isBroken.Evaluate(), 0);
         EXPECT_TRUE(log.Has("ExprEvaluator exception: wind> :"));
+        EXPECT_EQ(log.Count(LogLevel::Error), 2);
 
         ExprManager::SetParameterValue(weather, "health", 1);
         EXPECT_EQ(health, 1);

@@ -95,6 +95,28 @@ TEST_F(MiniScriptManagerTest, LoadsAndRunsScripts)
     EXPECT_EQ(completed, 2);
 }
 
+TEST_F(MiniScriptManagerTest, AScriptEndsWithTheTasksThatRunIt)
+{
+    WriteScript("change.mini", "begun = mode\nif mode == 1 then wait 5\ndone = mode");
+    const auto script = Load("change.mini");
+    const auto begin = [&](double mode) {
+        const auto run = World::StartTask(MiniScriptManager::ExecuteAsync(script, {{"mode", mode}}));
+        World::Frame(0.1f);
+        return run;
+    };
+    const auto finish = [&](const TaskHandle& run) {
+        for (int i = 0; i < 100 && run.IsRunning(); ++i)
+            World::Frame(0.1f);
+        return std::pair(script->FindVariable("begun").AsNumber(), script->FindVariable("done").AsNumber());
+    };
+    begin(1).Stop();
+    EXPECT_EQ(finish(begin(2)), std::pair(2., 2.)) << "from its first line";
+
+    const TaskHandle first = begin(1), second = begin(3);
+    first.Stop();
+    EXPECT_EQ(finish(second), std::pair(1., 3.)) << "It went on.";
+}
+
 TEST_F(MiniScriptManagerTest, AScriptRunsInSlicesAndItsErrorsAreLogged)
 {
     WriteScript("long.mini", "while not isOver\ni = i + 1\nend while\nprint nobody");

@@ -84,6 +84,8 @@ TEST(MiniScriptTest, StatementsControlTheFlow)
         {"x = 3\nif x > 2 then x = 0\nprint x", "0"},
         {"i = 0\nwhile true\ni += 1\nif i == 3 then continue\nif i > 5 then break\nprint i\nend while", "1\n2\n4\n5"},
         {"for i in range(3, 1)\nfor j in [1, 2]\nif j == 2 then continue\nprint i * 10 + j\nend for\nend for", "31\n21\n11"},
+        {"for i in range(1, 10^12)\nif i == 3 then break\nprint i\nend for", "1\n2"},
+        {"for i in range(9, 0, -1)\nprint [i, range(i, 9)[0]]\n__i_idx += 3\nend for", "[9, 9]\n[5, 5]\n[1, 1]"},
         {"for c in \"aäz\"\nprint c\nend for", "a\nä\nz"},
         {"for e in {\"a\": 1, 2: \"b\"}\nprint e.key + \"=\" + e.value + __e_idx\nend for", "a=10\n2=b1"},
         {"x = 1; x *= 5; x -= 2 // a comment\nprint x", "3"},
@@ -218,6 +220,14 @@ TEST(MiniScriptTest, SourceThatIsWrongIsRefused)
             EXPECT_EQ(error.line, line) << message;
         }
     }
+}
+
+TEST(MiniScriptTest, SlowStepsCountByTheirTime)
+{
+    TestProgram program("s = \"a\" * 100000\nwhile true\nx = s + s\nend while", {.seconds = 0.05});
+    for (int i = 0; i < 100 && program.interpreter.IsRunning(); ++i)
+        program.interpreter.RunUntilDone(0.01);
+    EXPECT_TRUE(program.output.starts_with("ERROR The script runs too long without a wait (line ")) << program.output;
 }
 
 TEST(MiniScriptTest, NoScriptCrashesOrHangs)

@@ -110,6 +110,26 @@ void CastRaysByLibrary(benchmark::State& state)
     }
 }
 
+/// After the frame in which the landscape came: a thousandth of what its shapes take.
+void CastFirstRay(benchmark::State& state)
+{
+    const Landscape landscape;
+    for (auto _ : state) {
+        state.PauseTiming();
+        World::Reset();
+        auto& mesh = World::CreateAsset<Mesh>();
+        mesh.SetVertices(landscape.vertices);
+        mesh.SetTriangles(landscape.indices);
+        SceneObject::Create("ground").AddComponent<MeshCollider>().SetSharedMesh(&mesh);
+        if (state.range(0))
+            World::Frame(0);
+        state.ResumeTiming();
+        benchmark::DoNotOptimize(Physics::Cast(GetRay(1), 60));
+    }
+    World::Reset();
+}
+BENCHMARK(CastFirstRay)->Arg(false)->Arg(true)->Unit(benchmark::kMicrosecond);
+
 BENCHMARK(CastRays);
 BENCHMARK(CastRaysByLibrary);
 

@@ -1,5 +1,7 @@
 #include "engine/physics/Physics.h"
 
+#include <btBulletCollisionCommon.h>
+
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -29,6 +31,24 @@ public:
 };
 
 DESCRIBE(ContactListener, Component){};
+
+/// Counts how often its shape is made.
+class ShapelessCollider final : public Collider
+{
+    REFLECTED_OBJECT(ShapelessCollider)
+
+public:
+    mutable int timesAsked = 0;
+
+private:
+    std::unique_ptr<btCollisionShape> MakeShape(Vector3 /*scale*/, bool /*mayBeHollow*/) const override
+    {
+        ++timesAsked;
+        return nullptr;
+    }
+};
+
+DESCRIBE(ShapelessCollider, Collider){};
 
 namespace
 {
@@ -405,6 +425,16 @@ TEST_F(PhysicsTest, JointsHoldWithinTheirLimits)
     EXPECT_NEAR(AngleBetween(places[0], {1, 0, 0}), 80, 4);
     EXPECT_LT(places[2].y, -2);
     EXPECT_EQ(Swing(), places);
+}
+
+TEST_F(PhysicsTest, ShapesAreThereBeforeTheFirstQuestion)
+{
+    Physics::isRunning = false; // As while a level loads.
+    auto& collider = Add<ShapelessCollider>({});
+    World::Frame(0);
+    EXPECT_EQ(collider.timesAsked, 1);
+    Physics::Cast({{}, Vector3::up}, 1);
+    EXPECT_EQ(collider.timesAsked, 1);
 }
 
 TEST_F(PhysicsTest, ALongerStepCountsFromTheNextOneOn)
