@@ -2,6 +2,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
+#include "program/menus/DialogExamples.h"
 #include "program/range/RangeVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
 
@@ -17,6 +18,7 @@ public:
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Cards",
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::armory); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Range", Bind([](UIControl&) { VisitRange(); }));
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Dialogs", Bind([](UIControl& button) { ShowDialogExamples(button); }));
     }
 
 protected:

@@ -145,7 +145,9 @@ protected:
     /// Whether it belongs to something else, which shows it again.
     virtual bool EmbeddedInstance() const { return false; }
 
-    /// Lets it go. Does nothing while it comes or goes.
+    /// While it comes or goes. Whoever sets an answer asks before.
+    bool IsBusy() const { return inStartup || inShutdown; }
+    /// Lets it go, unless it's busy.
     void HideI();
     /// It's gone at once.
     void ForceRemoveI();
@@ -162,7 +164,6 @@ private:
     void LetGo() override;
     /// Begins to fade and to scale, and then calls. Returns whether it does.
     bool Animate(bool in, const Callback<void()>& done);
-    bool IsBusy() const { return inStartup || inShutdown; }
     void OnBackgroundClick(UIRoot& root);
     void OnBack();
     void OnScreenEnded(MenuModes mode);
