@@ -41,5 +41,6 @@ void ShowDialogExamples(UIElement& element)
                                                 {"Wait a second", wait(1)},
                                                 {"Wait three seconds", wait(3)}},
                                  .footer = "The back key closes it.",
+                                 .layout = RightItem,
                                  .uiFadeAround = &element});
 }
