@@ -4,6 +4,7 @@
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
 #include "player/ProfileManager.h"
+#include "program/menus/DialogExamples.h"
 #include "program/range/RangeVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
@@ -26,6 +27,7 @@ public:
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Name",
                                           Bind([](UIControl&) { ModalDialog_RenamePlayer::Show(Bind(&ShowName)); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Range", Bind([](UIControl&) { VisitRange(); }));
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Dialogs", Bind([](UIControl& button) { ShowDialogExamples(button); }));
     }
     void Begin(int prevMode) override
     {

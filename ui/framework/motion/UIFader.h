@@ -4,11 +4,7 @@
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "ui/framework/motion/UIEasedValue.h"
-
-class MeshRenderer;
-class UIBorder;
-class UIImage;
-class UITextBlock;
+#include "ui/framework/motion/XUIAlphaState.h"
 
 /// Multiplies the alpha that everything has by a factor. Who sets an alpha meanwhile sets what it's multiplied with. While it's disabled,
 /// everything shows as it is.
@@ -46,38 +42,11 @@ protected:
     Mode mode = Mode::UI;
 
 private:
-    struct Alpha {
-        explicit Alpha(float alpha) : original(alpha), shown(alpha) {}
-        /// What it's to be, if it's this now.
-        float Scale(float current, float by)
-        {
-            if (current != shown) // Somebody else has set it.
-                original = current;
-            return shown = original * by;
-        }
-
-        float original;
-        float shown; ///< what the fader set it to
-    };
-    template<class T>
-    struct Faded {
-        Ref<T> target;
-        Alpha alpha;
-        std::size_t material = 0; ///< of a renderer
-    };
-
-    /// Remembers what is to be faded on the object and below it.
-    void Record(SceneObject& object, bool is3D);
     void ApplyAlpha();
-    void Scale(float by);
 
     UIEasedValue factor;
     float alpha = 0; ///< the factor that everything has
     bool isApplied = false;
+    XUIAlphaState elements;
     Callback<void()> onComplete;
-
-    std::vector<Faded<UIBorder>> borders;
-    std::vector<Faded<UIImage>> images;
-    std::vector<Faded<UITextBlock>> textBlocks;
-    std::vector<Faded<MeshRenderer>> materials;
 };
