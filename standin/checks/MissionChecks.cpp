@@ -101,8 +101,12 @@ const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes&
     mistakes.Read<MetaMissionData>(file); // Which knows all of its fields.
     mistakes.file = file;
     const RegionMissions missions = RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &region, mistakes.content.catalogue);
-    for (const RegionMissions::Mission& mission : missions.missions)
-        CheckMission(mistakes, missions, region.regionID, *mission);
+    for (std::size_t i = 0; i < missions.missions.size(); ++i) {
+        CheckMission(mistakes, missions, region.regionID, *missions.missions[i]);
+        mistakes.NoteLine(i);
+    }
+    mistakes.file = "Campaign.JSON";
+    mistakes.id = region.regionID;
 });
 
 const RecordCheck<KillingSpreeData> sprees("ArenaKillingSpree.JSON", [](ContentMistakes& mistakes, const KillingSpreeData& spree) {
