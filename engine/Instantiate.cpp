@@ -31,7 +31,7 @@ private:
         Transform& transform = copy.GetTransform();
         if (parent) {
             transform.parent = parent;
-            parent->children.push_back(&transform);
+            parent->children.Add(transform);
         } else {
             top = &copy;
         }
@@ -41,7 +41,7 @@ private:
             const reflect::Type& type = component->GetType();
             CopyFields(type, *component, copy.Attach(type));
         }
-        transform.children.reserve(original.GetTransform().GetChildren().size());
+        transform.children.Reserve(original.GetTransform().GetChildren().size());
         for (const Transform* child : original.GetTransform().GetChildren())
             if (!child->GetSceneObject().condemned)
                 CopyTree(child->GetSceneObject(), &transform);

@@ -59,6 +59,29 @@ namespace
 {
 
 constinit const Registration* registrations = nullptr;
+constinit bool familiesAreNumbered = false;
+
+void NumberFamilies()
+{
+    std::unordered_map<const Type*, std::vector<const Type*>> derived; // Under null those without a base.
+    std::unordered_set<const Type*> known;
+    for (auto registration = registrations; registration; registration = registration->next)
+        for (const Type* type = &registration->type; type && known.insert(type).second; type = type->base)
+            derived[type->base].push_back(type);
+    if (known.size() > std::numeric_limits<std::uint16_t>::max())
+        throw std::length_error("There are too many described types.");
+    std::uint16_t last = 0;
+    const auto number = [&](const auto& self, const Type& type) -> void {
+        const std::uint16_t own = ++last;
+        for (const Type* each : derived[&type])
+            self(self, *each);
+        type.number = own;
+        type.familySize = last - own + 1;
+    };
+    for (const Type* type : std::vector(derived[nullptr]))
+        number(number, *type);
+    familiesAreNumbered = true;
+}
 
 /// A class's index starts as a copy of its base's, so what it declares itself hides what it inherits.
 const ClassIndex& IndexOf(const Type& type)
@@ -130,7 +153,13 @@ std::int64_t Extend(const Type& type, const void* value)
 
 } // namespace
 
-Registration::Registration(const Type& type) : type(type), next(std::exchange(registrations, this)) {}
+Registration::Registration(const Type& type) : type(type), next(std::exchange(registrations, this))
+{
+    if (std::exchange(familiesAreNumbered, false)) // Somebody has asked before all were there.
+        for (const Registration* earlier = next; earlier; earlier = earlier->next)
+            for (const Type* numbered = &earlier->type; numbered; numbered = numbered->base)
+                numbered->number = numbered->familySize = 0;
+}
 
 Registration::Registration(const Type& enumeration, std::string_view name, std::initializer_list<Enumerator> enumerators)
     : Registration(enumeration)
@@ -175,6 +204,24 @@ std::shared_ptr<void> Type::Create() const
                 lifetime.destroy(value);
                 free(value);
             }};
+}
+
+std::uint16_t Type::GetNumber() const
+{
+    if (!familiesAreNumbered)
+        NumberFamilies();
+    return number;
+}
+
+/// Also for types that aren't registered, such as that of a number, which is only what it is.
+bool Type::DerivesFrom(const Type& other) const
+{
+    if (!familiesAreNumbered)
+        NumberFamilies();
+    const Type* type = this;
+    while (type && type != &other)
+        type = type->base;
+    return type;
 }
 
 const Field* Type::FindField(std::string_view nameOrKey) const

@@ -189,8 +189,11 @@ struct Type {
     mutable std::string_view name;
     Kind kind;
     bool isSigned = false; ///< of integers and enumerations
+    /// Of a described type: see GetNumber. 0 until somebody asks.
+    mutable std::uint16_t number = 0;
     std::uint32_t size;
     std::uint32_t alignment;
+    mutable std::uint16_t familySize = 0; ///< how many derive from it, with itself
     Lifetime lifetime = {};
     const Elements* elements = nullptr;
     const Type* base = nullptr;
@@ -211,13 +214,11 @@ struct Type {
     std::shared_ptr<void> Create() const;
 
     /// Whether it is the other or derives from it.
-    bool IsA(const Type& other) const
-    {
-        const Type* type = this;
-        while (type && type != &other)
-            type = type->base;
-        return type;
-    }
+    bool IsA(const Type& other) const { return other.familySize != 0 ? other.IsBaseOf(number) : DerivesFrom(other); }
+    /// Those that derive from a class have the numbers that follow its own, so that a single comparison finds them.
+    std::uint16_t GetNumber() const;
+    /// For the number of a class. Only once somebody has asked for one.
+    bool IsBaseOf(std::uint16_t derived) const { return static_cast<std::uint16_t>(derived - number) < familySize; }
 
     /// Members are looked up in the class and its bases; null if there is none. Files name fields exactly.
     const Field* FindField(std::string_view nameOrKey) const;
@@ -231,6 +232,9 @@ struct Type {
     const Enumerator* FindEnumerator(std::string_view enumerator) const;
     /// The first of that value.
     const Enumerator* FindEnumerator(std::int64_t value) const;
+
+private:
+    bool DerivesFrom(const Type& other) const;
 };
 
 /// The value of an integer or enumeration of any size. One of 64 bits without a sign may come out negative.

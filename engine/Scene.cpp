@@ -152,7 +152,7 @@ void Scene::End()
     std::erase(*scenes, this);
     if (*activeScene == this)
         activeScene = nullptr;
-    for (const Ref<Transform>& root : std::vector<Ref<Transform>>(roots.begin(), roots.end()))
+    for (const Ref<Transform>& root : std::vector<Ref<Transform>>(GetRoots().begin(), GetRoots().end()))
         if (root)
             World::DestroyImmediate(&root->GetSceneObject());
     ObjectTable::End(*this);
@@ -160,7 +160,7 @@ void Scene::End()
 
 void Scene::LetGo()
 {
-    roots.clear();
+    roots.Clear();
     std::erase(*scenes, this);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
 #include "engine/Object.h"
+#include "engine/Siblings.h"
 #include "engine/Task.h"
 
 class Scene;
@@ -61,7 +62,7 @@ public:
 
     void MakeActive();
     /// In their order.
-    std::span<Transform* const> GetRoots() const { return roots; }
+    std::span<Transform* const> GetRoots() const { return roots.Get(); }
     /// Moves an object here, with all below it. It leaves its parent.
     void Adopt(SceneObject& object);
     /// From now on the root object survives loads that replace all scenes.
@@ -79,5 +80,5 @@ private:
     void End();
     void LetGo() override;
 
-    std::vector<Transform*> roots;
+    Siblings roots;
 };

@@ -72,6 +72,7 @@ Component& SceneObject::Attach(const reflect::Type& type)
     auto& component = static_cast<Component&>(ObjectTable::Make(type));
     component.sceneObject = this;
     component.traits = type.traits;
+    component.classNumber = type.GetNumber();
     calls |= static_cast<std::uint32_t>(type.traits);
     return *components.emplace_back(&component);
 }

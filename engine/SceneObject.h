@@ -91,6 +91,9 @@ private:
 
     explicit SceneObject(std::string name, std::size_t componentCount = 1);
 
+    /// A quick CastTo, for the components of an object.
+    template<class T>
+    static T* As(Component& component);
     /// Adds the component without calling it.
     Component& Attach(const reflect::Type& type);
     [[noreturn]] void ThrowNoComponent(const char* prettyFunction) const;
@@ -119,10 +122,19 @@ private:
 };
 
 template<class T>
+T* SceneObject::As(Component& component)
+{
+    if constexpr (reflect::Access::ClassType<T>() != nullptr)
+        return reflect::TypeOf<T>()->IsBaseOf(component.classNumber) ? static_cast<T*>(&component) : nullptr;
+    else
+        return CastTo<T>(&component);
+}
+
+template<class T>
 T* SceneObject::GetComponent() const
 {
     for (Component* component : components)
-        if (T* found = CastTo<T>(component))
+        if (T* found = As<T>(*component))
             return found;
     return nullptr;
 }
@@ -162,7 +174,7 @@ void SceneObject::GetComponentsInChildren(std::vector<T*>& found, bool includeIn
     VisitSubtree([&](const SceneObject& object) {
         if (object.active || includeInactive)
             for (Component* component : object.components)
-                if (T* match = CastTo<T>(component))
+                if (T* match = As<T>(*component))
                     found.push_back(match);
     });
 }

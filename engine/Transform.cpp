@@ -12,15 +12,6 @@ namespace
 bool hierarchyIsCounted = false;
 Global<std::vector<Ref<Transform>>> movedTransforms;
 
-/// One of the siblings. It is sought from both ends, since it mostly is the newest or the oldest of many.
-std::vector<Transform*>::iterator FindAmong(std::vector<Transform*>& siblings, const Transform* transform)
-{
-    auto front = siblings.begin(), back = siblings.end();
-    while (*front != transform && *--back != transform)
-        ++front;
-    return *front == transform ? front : back;
-}
-
 } // namespace
 
 void Transform::SetLocalPosition(Vector3 position)
@@ -160,12 +151,12 @@ void Transform::Attach(Transform* newParent, Scene* newScene)
     Detach();
     parent = newParent;
     GetSceneObject().scene = newScene;
-    if (std::vector<Transform*>* siblings = GetSiblings())
-        siblings->push_back(this);
+    if (Siblings* siblings = GetSiblings())
+        siblings->Add(*this);
     hierarchyIsCounted = false;
 }
 
-std::vector<Transform*>* Transform::GetSiblings() const
+Siblings* Transform::GetSiblings() const
 {
     if (parent)
         return &parent->children;
@@ -175,25 +166,25 @@ std::vector<Transform*>* Transform::GetSiblings() const
 
 void Transform::Detach()
 {
-    if (std::vector<Transform*>* siblings = GetSiblings())
-        siblings->erase(FindAmong(*siblings, this));
+    if (Siblings* siblings = GetSiblings())
+        siblings->Remove(*this);
     parent = nullptr;
     GetSceneObject().scene = nullptr;
 }
 
 int Transform::GetSiblingIndex() const
 {
-    const std::vector<Transform*>* siblings = GetSiblings();
-    return siblings ? static_cast<int>(std::ranges::find(*siblings, this) - siblings->begin()) : 0;
+    const Siblings* siblings = GetSiblings();
+    return siblings ? static_cast<int>(std::ranges::find(siblings->Get(), this) - siblings->Get().begin()) : 0;
 }
 
 void Transform::SetSiblingIndex(int index)
 {
-    std::vector<Transform*>* siblings = GetSiblings();
+    Siblings* siblings = GetSiblings();
     if (!siblings)
         return;
-    siblings->erase(FindAmong(*siblings, this));
-    siblings->insert(siblings->begin() + std::clamp(index, 0, static_cast<int>(siblings->size())), this);
+    siblings->Remove(*this);
+    siblings->Insert(static_cast<std::size_t>(std::clamp(index, 0, static_cast<int>(siblings->Get().size()))), *this);
     hierarchyIsCounted = false;
 }
 
@@ -217,7 +208,7 @@ void Transform::CountThrough(std::span<Transform* const> transforms, int& count)
 {
     for (Transform* transform : transforms) {
         transform->hierarchyOrder = ++count;
-        CountThrough(transform->children, count);
+        CountThrough(transform->children.Get(), count);
     }
 }
 
@@ -230,7 +221,7 @@ void Transform::MarkMoved()
         isListed = true;
         movedTransforms->emplace_back(this);
     }
-    for (Transform* child : children)
+    for (Transform* child : children.Get())
         child->MarkMoved();
 }
 
@@ -253,7 +244,7 @@ std::vector<Ref<Transform>> Transform::TakeMoved()
 void Transform::LetGo()
 {
     parent = nullptr;
-    children.clear();
+    children.Clear();
 }
 
 #include "engine/Transform.described.h"

@@ -5,6 +5,7 @@
 
 #include "engine/Component.h"
 #include "engine/Math.h"
+#include "engine/Siblings.h"
 
 class Scene;
 
@@ -45,7 +46,7 @@ public:
     /// Null makes it a root of its scene. With keepWorldPose the object stays where it is in the world.
     /// Throws std::invalid_argument if the new parent is below this one.
     void SetParent(Transform* newParent, bool keepWorldPose = true);
-    std::span<Transform* const> GetChildren() const { return children; }
+    std::span<Transform* const> GetChildren() const { return children.Get(); }
     int GetSiblingIndex() const;
     void SetSiblingIndex(int index);
     /// Whether the other is this one or one of its ancestors.
@@ -65,7 +66,7 @@ private:
     /// Makes it the last child of the new parent or, without one, the last root of the scene; null for a template.
     void MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose);
     /// The list that this one stands in: its parent's children or its scene's roots. Null for the root of a template.
-    std::vector<Transform*>* GetSiblings() const;
+    Siblings* GetSiblings() const;
     void Attach(Transform* newParent, Scene* newScene);
     void Detach();
     void MarkMoved();
@@ -76,7 +77,7 @@ private:
     STORED Quaternion localRotation;
     STORED Vector3 localScale{1, 1, 1};
     Transform* parent = nullptr;
-    std::vector<Transform*> children;
+    Siblings children;
     mutable Matrix4x4 localToWorld;
     int hierarchyOrder = 0;
     mutable bool moved = true; ///< localToWorld is out of date, and so are those below

@@ -154,9 +154,7 @@ class Lamp : public Component, public Dimmable
 };
 DESCRIBE(Lamp, Component, Dimmable){};
 
-/// At most twice as long for the interface as for the class.
-template<class T>
-void FindComponents(benchmark::State& state)
+SceneObject& MakeLamps()
 {
     World::Reset();
     SceneObject& root = SceneObject::Create("root");
@@ -165,6 +163,14 @@ void FindComponents(benchmark::State& state)
         object.AddComponent<IdleComponent>();
         object.AddComponent<Lamp>();
     }
+    return root;
+}
+
+/// At most twice as long for the interface as for the class.
+template<class T>
+void FindComponents(benchmark::State& state)
+{
+    const SceneObject& root = MakeLamps();
     std::vector<T*> found;
     for (auto _ : state)
         root.GetComponentsInChildren(found);
@@ -172,7 +178,27 @@ void FindComponents(benchmark::State& state)
 BENCHMARK(FindComponents<Lamp>);
 BENCHMARK(FindComponents<Dimmable>);
 
-/// The oldest first, the newest first: of 8000, each takes at most four times as long as of 1000.
+/// FindComponents<Lamp> takes two thirds of this.
+void FindComponentsByTheirBases(benchmark::State& state)
+{
+    const SceneObject& root = MakeLamps();
+    std::vector<Lamp*> found;
+    for (auto _ : state) {
+        found.clear();
+        root.VisitSubtree([&](const SceneObject& object) {
+            for (Component* component : object.GetComponents()) {
+                const reflect::Type* type = object.IsActive() ? &component->GetType() : nullptr;
+                while (type && type != reflect::TypeOf<Lamp>())
+                    type = type->base;
+                if (type)
+                    found.push_back(static_cast<Lamp*>(component));
+            }
+        });
+    }
+}
+BENCHMARK(FindComponentsByTheirBases);
+
+/// The oldest first, the newest first: of 16,000, each takes at most twice as long as of 1000.
 void DestroySiblings(benchmark::State& state)
 {
     World::Reset();
@@ -190,6 +216,6 @@ void DestroySiblings(benchmark::State& state)
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
-BENCHMARK(DestroySiblings)->ArgsProduct({{1000, 8000}, {false, true}});
+BENCHMARK(DestroySiblings)->ArgsProduct({{1000, 16000}, {false, true}});
 
 } // namespace
