@@ -387,8 +387,6 @@ bool AIBrain::AnimEventRagdollMe()
 
 void AIBrain::RelayUserEvent(std::string_view /*id*/, void* /*data*/) {}
 
-void AIBrain::RelayTimelineMessageToAIActions(std::string_view /*range*/, const TimelineEvent& /*event*/) {}
-
 void AIBrain::ResetRagdoll() {}
 
 void AIBrain::ActivateRagdollFromAnim(float /*chance*/) {}

@@ -50,6 +50,8 @@ struct BrainOverrides {
     bool friendlyWarning = false; ///< the player is warned not to shoot
     int aimDirection = -1;
     int aimClamp = -1;
+
+    bool operator==(const BrainOverrides&) const = default;
 };
 
 /// Weighs its actions in each frame, and calls them as ActionWeights tells. AIBrainManager makes it.
