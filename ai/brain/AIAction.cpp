@@ -105,7 +105,7 @@ void AIAction::AddAccessorAction(std::string name, Callback<std::string(std::str
 {
     if (!callbacks)
         callbacks = std::make_shared<ActionCallbacks>();
-    callbacks->accessors.try_emplace(std::move(name), std::move(action));
+    callbacks->accessors.insert({std::move(name), std::move(action)});
 }
 
 std::string AIAction::RunAction(std::string_view name, std::string_view argument)

@@ -119,11 +119,10 @@ void AIBrain::ClearOutActions()
 
 void AIBrain::SetAIActions(const std::string& behaviour)
 {
-    const std::string text = behaviour; // It may be that of an action which goes.
     for (AIAction* action : ScratchList<AIAction*>(activeActions))
         action->DeactivateAction();
     ClearOutActions();
-    InitialiseActions(text);
+    InitialiseActions(behaviour); // Even if it is the text of an action that goes: that one's memory stays for now.
 }
 
 void AIBrain::InitialiseActions(const std::string& behaviour)

@@ -9,7 +9,7 @@ namespace
 const ContentCheck check([](ContentMistakes& mistakes) {
     const auto& behaviours = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
     mistakes.file = "AIBehaviour.JSON";
-    const std::vector<AIBehaviourData> previous = AIBehaviourData::presets.GetAll();
+    std::vector<AIBehaviourData> previous = AIBehaviourData::presets.GetAll();
     AIBehaviourData::presets.Set(behaviours);
     std::set<std::string_view> keys;
     for (const AIBehaviourData& behaviour : behaviours) {
@@ -24,7 +24,7 @@ const ContentCheck check([](ContentMistakes& mistakes) {
         for (const std::string& mistake : found)
             mistakes.Report("aiString", mistake);
     }
-    AIBehaviourData::presets.Set(previous);
+    AIBehaviourData::presets.Set(std::move(previous));
 });
 
 } // namespace
