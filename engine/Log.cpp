@@ -35,7 +35,8 @@ bool IsRepeated(Output& output, const std::string& text)
 {
     if (Time::frameCount == 0)
         return false; // A tool, which has no frames.
-    if (const double now = Time::RealtimeSinceStart(); now >= output.nextSecond || now < output.nextSecond - 1) { // Tests begin the time anew.
+    if (const double now = Time::RealtimeSinceStart();
+        now >= output.nextSecond || now < output.nextSecond - 1) { // Tests begin the time anew.
         output.nextSecond = now + 1;
         std::erase_if(output.repeats, [](const auto& line) { return line.second == 0; });
         for (auto& [line, count] : output.repeats)

@@ -717,10 +717,20 @@ constexpr const Type* TypeOfStored()
     return TypeOf<T>();
 }
 
+/// Whether a container has callbacks among its elements, which have to be found when its object is destroyed.
+template<class T>
+constexpr bool holdsCallbacks = false;
+template<class Signature>
+constexpr bool holdsCallbacks<Callback<Signature>> = true;
+template<class Signature>
+constexpr bool holdsCallbacks<Event<Signature>> = true;
+template<template<class...> class Container, class... Elements>
+constexpr bool holdsCallbacks<Container<Elements...>> = (holdsCallbacks<Elements> || ...);
+
 template<class T>
 constexpr const Type* TypeOfTransient()
 {
-    if constexpr (requires { ValueTraits<T>::elements; })
+    if constexpr (requires { ValueTraits<T>::elements; } && !holdsCallbacks<T>)
         return &OpaqueType<T>::type;
     else
         return TypeOf<T>();

@@ -221,7 +221,10 @@ void MissionManager::OnRegionDataLoaded(const std::string& region, std::string_v
 
 std::string MissionManager::ProfileRegion(std::string_view missionType)
 {
-    return PlayerPrefsHelper::ReadString(RegionStorageKey(missionType), MetaConstsManager::metaConsts->defaultRegion);
+    std::string region = PlayerPrefsHelper::ReadString(RegionStorageKey(missionType), MetaConstsManager::metaConsts->defaultRegion);
+    if (region.empty() && !metaCampaignData.empty())
+        region = metaCampaignData.front()->regionID; // The server's constants haven't come.
+    return region;
 }
 
 void MissionManager::WriteProfileMission(std::string_view missionType, std::string_view region)

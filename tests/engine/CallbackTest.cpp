@@ -158,12 +158,12 @@ public:
     ~Dialog() override { ++freed; }
     void Close() {}
 
-    std::vector<Callback<void()>> actions{Bind<&Dialog::Close>(this)};
+    TRANSIENT std::vector<Callback<void()>> actions{Bind<&Dialog::Close>(this)};
     std::map<int, Row> rows{{1, {Bind<&Dialog::Close>(this)}}};
     static inline int freed = 0;
 };
 DESCRIBE(Dialog::Row){.fields = {FIELD(clicked)}};
-DESCRIBE(Dialog, Component){.fields = {FIELD(actions), FIELD(rows)}};
+DESCRIBE(Dialog, Component){.fields = {TRANSIENT_FIELD(actions), FIELD(rows)}};
 
 TEST(CallbackTest, ADestroyedObjectDoesNotKeepItself)
 {

@@ -9,15 +9,18 @@
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/screens/BootUI.h"
+#include "player/AccountRequests.h"
 #include "player/CardRequests.h"
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "program/range/SupplyBox.h"
 #include "server/BootTweaks.h"
+#include "server/GlobalVersion.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
 #include "tuning/MetaConsts.h"
+#include "tuning/MetaHotConsts.h"
 
 /// Counts what the boot tells.
 class BootListener final : public MonoSingletonAuto<BootListener>, public IGameFlow
@@ -143,7 +146,9 @@ INSTANTIATE_TEST_SUITE_P(
                     Failure{"NotificationPrompt", 4, "Network error", nullptr,
                             [](BootFailureTest&) { BootSteps::notificationPrompt = Bind(&BootFailureTest::FailOnce); }},
                     Failure{"RegionData", 2, "Network error", nullptr,
-                            [](BootFailureTest&) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }},
+                            [](BootFailureTest&) { // The missions supply it when the program has begun.
+                                BootSteps::loggedIn->Add(Bind([](bool) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }));
+                            }},
                     Failure{"Exception", -1, "Something went wrong", nullptr,
                             [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
@@ -229,6 +234,15 @@ TEST_F(BootTest, ConstantsMayChangeInTheMenus)
     Await(*reload);
     EXPECT_FALSE(reload->AckResponse());
     EXPECT_EQ(Heard(), "hot0 ");
+
+    WriteDataFile(GlobalVersion::HotTweakFileName(), R"({"tweakVersion": 7})");
+    const auto any = RequestGetCards();
+    Await(*any);
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::GenericTransitionActive(); }));
+    MenuController::TransitionToMode(MenuModes::armory);
+    EXPECT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::armory; }));
+    EXPECT_EQ(MetaHotConstsManager::metaConsts->tweakVersion, 7) << "They are fetched between two screens.";
+
     BootListener::throwsAt = "hot";
     const auto failing = GameFlowController::Instance()->ReloadHotTweak();
     Await(*failing);

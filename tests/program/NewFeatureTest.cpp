@@ -41,7 +41,7 @@ const DataTable<Postcard> postcards(ProfileManager::idBoot4, "Postcards.JSON", &
 class MenuMode_Postcards final : public MenuMode
 {
 protected:
-    std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Cards.json"}; }
+    std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Shop.json"}; }
 };
 
 class NewFeatureTest : public ProgramTest
