@@ -16,6 +16,7 @@ class SMk_Waypoint;
 class TimelineEvent;
 class Transform;
 enum class AIStatus;
+struct ActionCallbacks;
 
 /// What EvaluateWeight answers. In each group of actions the highest weight above 0 wins.
 struct ActionWeights {
@@ -48,6 +49,14 @@ struct ActionWeights {
     static constexpr int FORCE_ACTIVE_NO_OTHERS = 999999; ///< the same, and the background ends
 };
 
+/// Which calls an action gets in this frame. The brain sets it anew in each; an action may change it for the calls that follow.
+struct ActionUpdateState {
+    static constexpr int Update = 1;       ///< always
+    static constexpr int AwakeUpdate = 2;  ///< its weight is above 0
+    static constexpr int ActiveUpdate = 4; ///< it has won its group
+    static constexpr int DebugForceOff = 1024;
+};
+
 /// Belongs to its brain alone. Others ask that one for it anew each time; actions of one brain may keep pointers to each other.
 /// A class needs REFLECTED_OBJECT and a registration, and overrides what it needs. Texts set its public fields by name.
 class AIAction : public std::enable_shared_from_this<AIAction>
@@ -60,6 +69,8 @@ public:
 
     /// Null if no action has that token.
     static std::shared_ptr<AIAction> Create(std::string_view token);
+    /// Null, too.
+    static const reflect::Type* FindType(std::string_view token);
     /// That of its registration, or "unset".
     virtual std::string_view ActionTokenName();
 
@@ -67,8 +78,12 @@ public:
     AIBrain& OwnerBrain() const { return *ownerBrain; }
     /// As of the last evaluation.
     int ActionWeight() const { return actionWeight; }
-    /// For developers.
+    /// Rich text for developers, and its first line alone.
     virtual std::string ActionStatus();
+    std::string CollapsedStatus();
+    virtual std::string ActionName() { return std::string(GetType().name); }
+
+    TRANSIENT bool dbgForceOff = false; ///< a developer has switched it off
 
     // ---- Its life, in this order
 
@@ -133,17 +148,41 @@ public:
     /// Nothing if there is none of that name.
     std::string RunAction(std::string_view name, std::string_view argument);
     void RegisterNodeScriptCallback(Callback<void(std::string_view message)> callback, std::string message);
+    void SetNodeScriptCompleteMessage(std::string message) { nodescriptMsg = std::move(message); }
     void SendNodeScriptCompleteMessage();
+
+protected:
+    /// For EvaluateWeight: `return Evaluation(ActionWeights::BASE, "PATROLLING");` The status shows the reason, a literal.
+    int Evaluation(int weight, std::string_view reason)
+    {
+        evaluateWeightReason = reason;
+        return weight;
+    }
+    /// The same for an action that has done its work: it leaves the brain before the next frame.
+    int EvaluationForceRemove()
+    {
+        removeMeFromBrain = true;
+        return ActionWeights::FORCE_REMOVE;
+    }
+
+    TRANSIENT int updateStates = ActionUpdateState::Update; ///< see ActionUpdateState
+    TRANSIENT bool removeMeFromBrain = false;               ///< before the next frame
 
 private:
     friend class AIBrain;
 
     virtual const reflect::Type& GetActualType() const { return reflectedType; }
+    void Evaluate();
+    /// Calls one of these for each bit that is set.
+    void Update(void (AIAction::*always)(), void (AIAction::*awake)(), void (AIAction::*active)());
+    /// Callbacks may lead back to the action itself, which they would keep for ever.
+    void DropCallbacks();
 
     TRANSIENT Ref<AIBrain> ownerBrain;
     TRANSIENT int actionWeight = ActionWeights::NEVER;
-    TRANSIENT bool isAwake = false; ///< in this frame
-    TRANSIENT bool isActive = false;
+    TRANSIENT std::string_view evaluateWeightReason = "UNKNOWN";
+    TRANSIENT std::string nodescriptMsg;
+    TRANSIENT std::shared_ptr<ActionCallbacks> callbacks; ///< null until there are some
 };
 
 /// A class of actions and the token by which texts name it.

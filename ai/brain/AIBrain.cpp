@@ -1,20 +1,31 @@
 #include "ai/brain/AIBrain.h"
 
+#include "ai/brain/AIBrainManager.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/brain/BehaviourText.h"
+#include "ai/movement/AIPathBrain.h"
 #include "core/ScratchList.h"
 #include "engine/Callback.h"
+#include "engine/Time.h"
 #include "engine/animation/Animator.h"
-#include "levelscript/markers/SMk_Spawn.h"
+#include "engine/graphics/Camera.h"
+#include "tuning/MetaConsts.h"
+#include "ui/hud/EnemyHUD.h"
+#include "world/characters/CharController.h"
+#include "world/weapons/HitInfo.h"
 
 namespace
 {
 
-using HeldActions = ScratchList<std::shared_ptr<AIAction>>; // Whoever is called may change the brain's own lists.
-
-bool Contains(const std::vector<std::shared_ptr<AIAction>>& actions, const std::shared_ptr<AIAction>& action)
+/// Its memory stays until the frame ends: a brain may get other actions, or end, while one of the old ones is at work.
+class ClearedActions final : public Object
 {
-    return std::ranges::find(actions, action) != actions.end();
-}
+    REFLECTED_OBJECT(ClearedActions)
+
+public:
+    std::vector<std::shared_ptr<AIAction>> actions;
+};
+DESCRIBE(ClearedActions, Object){};
 
 /// Actions that weigh less have no turn while one weighs that much.
 int FindFloor(int highestWeight)
@@ -26,26 +37,52 @@ int FindFloor(int highestWeight)
     return highestWeight == ActionWeights::INTRO ? ActionWeights::INTRO : ActionWeights::NEVER;
 }
 
+bool AreSuspended()
+{
+    const AIBrainManager* manager = AIBrainManager::NullableInstance();
+    return manager && manager->globalBrainUpdateSuspended;
+}
+
 } // namespace
 
-void AIBrain::LetGo()
-{
-    actions.clear();
-    activeActions.clear();
-    backgroundActions.clear();
-    markupSpawner = nullptr;
-}
+// ---- Its actions
 
 AIAction* AIBrain::FindAIAction(std::string_view token) const
 {
-    const auto found = std::ranges::find(actions, token, [](const auto& action) { return action->ActionTokenName(); });
-    return found == actions.end() ? nullptr : found->get();
+    for (const Actions* list : {&actions, &removedActions})
+        for (const auto& action : *list)
+            if (action->ActionTokenName() == token)
+                return action.get();
+    return nullptr;
 }
 
 AIAction* AIBrain::FindAction(const reflect::Type& type) const
 {
     const auto found = std::ranges::find(actions, &type, [](const auto& action) { return &action->GetType(); });
     return found == actions.end() ? nullptr : found->get();
+}
+
+AIAction* AIBrain::FindActionOfKind(const reflect::Type& type) const
+{
+    const auto found = std::ranges::find_if(actions, [&](const auto& action) { return action->GetType().IsA(type); });
+    return found == actions.end() ? nullptr : found->get();
+}
+
+AIAction* AIBrain::FindActionInChildren(const reflect::Type& type) const
+{
+    for (const AIBrain* brain : GetComponentsInChildren<AIBrain>(GetSceneObject(), true))
+        if (AIAction* found = brain->FindAction(type))
+            return found;
+    return nullptr;
+}
+
+AIAction* AIBrain::FindActionInParents(const reflect::Type& type) const
+{
+    for (const Transform* at = GetTransform().GetParent(); at; at = at->GetParent())
+        if (const auto* brain = at->GetSceneObject().GetComponent<AIBrain>())
+            if (AIAction* found = brain->FindAction(type))
+                return found;
+    return nullptr;
 }
 
 bool AIBrain::RegisterAIAction(std::shared_ptr<AIAction> action)
@@ -57,32 +94,166 @@ bool AIBrain::RegisterAIAction(std::shared_ptr<AIAction> action)
     return true;
 }
 
+void AIBrain::RemoveAction(const reflect::Type& type)
+{
+    if (AIAction* action = FindAction(type))
+        action->removeMeFromBrain = true;
+}
+
+void AIBrain::ClearOutActions()
+{
+    ++behaviourCount;
+    activeActions.clear();
+    backgroundActions.clear();
+    auto& cleared = World::CreateAsset<ClearedActions>();
+    cleared.actions = std::exchange(actions, {});
+    for (const auto& action : cleared.actions) {
+        action->OnRemove();
+        action->ownerBrain = nullptr;
+        action->DropCallbacks();
+    }
+    cleared.actions.insert(cleared.actions.end(), removedActions.begin(), removedActions.end());
+    removedActions.clear();
+    World::DestroyImmediate(&cleared);
+}
+
+void AIBrain::SetAIActions(const std::string& behaviour)
+{
+    for (AIAction* action : ScratchList<AIAction*>(activeActions))
+        action->DeactivateAction();
+    ClearOutActions();
+    InitialiseActions(behaviour); // Even if it is the text of an action that goes: that one's memory stays for now.
+}
+
+void AIBrain::InitialiseActions(const std::string& behaviour)
+{
+    const int current = behaviourCount;
+    for (const Behaviour::Item& item : AIBrainManager::Instance()->GetBehaviour(behaviour).items) {
+        AIAction* action = FindAction(*item.type);
+        if (!action) {
+            auto made = std::static_pointer_cast<AIAction>(item.type->Create());
+            action = made.get();
+            RegisterAIAction(std::move(made));
+        }
+        item.SetFields(*action);
+        action->InitialiseAction();
+        if (behaviourCount != current)
+            return;
+    }
+    actionString = behaviour;
+    ForEach(actions, [](AIAction& action) { action.LateInit(); });
+}
+
+void AIBrain::SetMultiActionIndex(int index, bool atOnce)
+{
+    multiActionIndex = index >= 0 && index < std::ssize(multiActions) ? index : 0;
+    if (atOnce)
+        ApplyMultiAction();
+}
+
+void AIBrain::ApplyMultiAction()
+{
+    previousMultiActionIndex = multiActionIndex;
+    if (multiActionIndex < 0 || multiActionIndex >= std::ssize(multiActions))
+        return;
+    const AIMultiAction& chosen = multiActions[multiActionIndex];
+    activeMultiAction = chosen.multiActionName;
+    SetAIActions(chosen.actionString);
+}
+
+// ---- Its life
+
+void AIBrain::LetGo()
+{
+    if (AIBrainManager* manager = AIBrainManager::NullableInstance())
+        manager->RemoveBrain(*this);
+    for (const Actions* list : {&actions, &removedActions})
+        for (const auto& action : *list)
+            action->DropCallbacks();
+    markupSpawner = nullptr;
+}
+
+void AIBrain::PostCharacterSetup()
+{
+    isFirstFrame = true;
+    ForEach(actions, [](AIAction& action) { action.PostCharacterSetup(); });
+}
+
+void AIBrain::PostWeaponAdd()
+{
+    ForEach(actions, [](AIAction& action) { action.PostWeaponAdd(); });
+}
+
+void AIBrain::PoolObject_Start()
+{
+    ForEach(actions, [](AIAction& action) { action.OnPoolObjectStart(); });
+}
+
+void AIBrain::OnPause(bool doPause)
+{
+    SetEnabled(!doPause);
+}
+
+// ---- Its frame
+
+void AIBrain::EachFrame()
+{
+    isFirstFrame = false;
+    if (!brainActive || AreSuspended())
+        return;
+    if (multiActionIndex != previousMultiActionIndex)
+        ApplyMultiAction();
+    MeasureSpeed();
+    RunActions();
+    if (!IsDead())
+        aliveTime += Time::delta;
+}
+
+void AIBrain::MeasureSpeed()
+{
+    if (Time::delta <= 0 || PauseManager::GamePaused())
+        return;
+    const Vector3 position = GetTransform().GetPosition();
+    const Vector3 way = position - vPreviousPosition.value_or(position);
+    currentMoveSpeed = std::hypot(way.x, way.z) / Time::delta;
+    vPreviousPosition = position;
+}
+
+void AIBrain::RemoveActions()
+{
+    for (const auto& action : actions)
+        if (action->removeMeFromBrain)
+            removedActions.push_back(action);
+    std::erase_if(actions, [](const auto& action) { return action->removeMeFromBrain; });
+}
+
 int AIBrain::EvaluateActions()
 {
     struct Winner {
         int group;
         int weight;
-        std::shared_ptr<AIAction> action;
+        AIAction* action;
     };
     ScratchList<Winner> winners; // In the order of their groups' first actions.
     int highestWeight = ActionWeights::NEVER;
-    for (const auto& action : HeldActions(actions)) {
-        action->isAwake = false;
-        action->isActive = false;
-        const int weight = action->actionWeight = action->EvaluateWeight();
+    const bool isCurrent = ForEach(actions, [&](AIAction& action) {
+        action.Evaluate();
+        const int weight = action.actionWeight;
         if (weight == ActionWeights::BACKGROUND) {
-            if (!Contains(backgroundActions, action))
-                backgroundActions.push_back(action);
-            continue;
+            if (std::ranges::find(backgroundActions, &action) == backgroundActions.end())
+                backgroundActions.push_back(&action);
+            return;
         }
         highestWeight = std::max(highestWeight, weight);
-        const int group = action->GetActionGroup();
+        const int group = action.GetActionGroup();
         const auto winner = std::ranges::find(winners, group, &Winner::group);
         if (winner == winners.end())
-            winners.push_back({group, weight, action});
+            winners.push_back({group, weight, &action});
         else if (weight > winner->weight)
-            *winner = {group, weight, action};
-    }
+            *winner = {group, weight, &action};
+    });
+    if (!isCurrent)
+        return highestWeight;
     if (highestWeight == ActionWeights::FORCE_ACTIVE_NO_OTHERS)
         backgroundActions.clear();
     activeActions.clear();
@@ -92,89 +263,88 @@ int AIBrain::EvaluateActions()
     return highestWeight;
 }
 
-void AIBrain::EachFrame()
+void AIBrain::RunActions()
 {
-    const HeldActions previous(activeActions);
+    const int current = behaviourCount;
+    const ScratchList<AIAction*> previous(activeActions);
+    RemoveActions();
     const int floor = FindFloor(EvaluateActions());
-    const HeldActions active(activeActions);
-    for (const auto& action : active) {
-        if (!Contains(previous, action))
-            action->ActivateAction();
-        action->isActive = true;
-    }
-    for (const auto& action : previous)
-        if (!Contains(active, action))
-            action->DeactivateAction();
-
-    for (const auto& action : HeldActions(actions)) {
-        if (action->actionWeight < floor)
-            continue;
-        action->isAwake = action->actionWeight > 0;
-        action->BrainUpdate();
-        if (action->isAwake)
-            action->BrainAwakeUpdate();
-        if (action->isActive)
-            action->BrainActiveUpdate();
-    }
-    if (floor == ActionWeights::NEVER)
-        for (const auto& action : HeldActions(backgroundActions))
-            action->ActivateAction();
+    if (behaviourCount != current)
+        return;
+    const auto contains = [](const auto& list, AIAction& action) { return std::ranges::find(list, &action) != list.end(); };
+    const bool isCurrent = ForEach(activeActions,
+                                   [&](AIAction& action) {
+                                       if (!contains(previous, action))
+                                           action.ActivateAction();
+                                       action.updateStates |= ActionUpdateState::ActiveUpdate;
+                                   }) &&
+                           ForEach(previous,
+                                   [&](AIAction& action) {
+                                       if (!contains(activeActions, action))
+                                           action.DeactivateAction();
+                                   }) &&
+                           ForEach(actions, [&](AIAction& action) {
+                               if (action.actionWeight < floor)
+                                   return;
+                               if (action.actionWeight > 0)
+                                   action.updateStates |= ActionUpdateState::AwakeUpdate;
+                               action.Update(&AIAction::BrainUpdate, &AIAction::BrainAwakeUpdate, &AIAction::BrainActiveUpdate);
+                           });
+    if (isCurrent && floor == ActionWeights::NEVER)
+        ForEach(backgroundActions, [](AIAction& action) { action.ActivateAction(); });
 }
 
 void AIBrain::EachFrameLate()
 {
-    for (const auto& action : HeldActions(actions)) {
-        action->BrainLateUpdate();
-        if (action->isAwake)
-            action->BrainAwakeLateUpdate();
-        if (action->isActive)
-            action->BrainActiveLateUpdate();
-    }
+    if (AreSuspended())
+        return;
+    ForEach(actions, [](AIAction& action) {
+        action.Update(&AIAction::BrainLateUpdate, &AIAction::BrainAwakeLateUpdate, &AIAction::BrainActiveLateUpdate);
+    });
 }
 
-void AIBrain::OnPause(bool /*doPause*/) {}
-
-CharController* AIBrain::OwnerChar() const
+bool AIBrain::IsOnScreen(float widthOff, float heightOff) const
 {
-    return nullptr;
+    const Camera* camera = Camera::GetMain();
+    if (!camera)
+        return false;
+    const Vector3 place = camera->WorldToViewport(GetTransform().GetPosition());
+    return place.z > 0 && place.x > -widthOff && place.x < 1 + widthOff && place.y > -heightOff && place.y < 1 + heightOff;
 }
 
-PlayerController* AIBrain::OwnerPlayerController() const
+// ---- Hits
+
+bool AIBrain::CanHitBrain(HitInfo& hit)
 {
-    return nullptr;
+    bool canHit = GetSceneObject().IsActive();
+    if (canHit)
+        ForEach(actions, [&](AIAction& action) { canHit &= action.CanActionProcessHit(hit); });
+    return canHit;
 }
+
+void AIBrain::HitBrain(HitInfo& hit)
+{
+    if (!GetSceneObject().IsActive() || (isFirstFrame && MetaConstsManager::metaConsts->rejectFirstFrameHits))
+        return;
+    CharController* figure = OwnerChar();
+    if (figure && hit.freezeWeaponTime > 0)
+        figure->FreezeWeapons(hit.freezeWeaponTime);
+    bool isDealtWith = false;
+    ForEach(actions, [&](AIAction& action) { isDealtWith = isDealtWith || action.ActionProcessHit(hit); });
+}
+
+void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)
+{
+    isFirstFrame = false;
+    HitBrain(hit);
+}
+
+// ---- What follows awaits its code
 
 Animator* AIBrain::OwnerAnim() const
 {
     return nullptr;
 }
-
-SkinnedMeshRenderer* AIBrain::GetFirstSkinnedMeshRenderer() const
-{
-    return nullptr;
-}
-
-AIBrainStatus* AIBrain::BrainStatus() const
-{
-    return nullptr;
-}
-
-AIPathBrain* AIBrain::PathBrain()
-{
-    return nullptr;
-}
-
-MarkUpOwner* AIBrain::GetMarkUpOwner() const
-{
-    return nullptr;
-}
-
-int AIBrain::LayerHint() const
-{
-    return 0;
-}
-
-void AIBrain::SetLayerHint(int /*layer*/) {}
 
 bool AIBrain::SetRender(bool /*show*/, bool /*forced*/)
 {
@@ -191,16 +361,6 @@ void AIBrain::SetSkinUpdateOffscreen(bool /*update*/) {}
 std::string AIBrain::EnemyTypeID() const
 {
     return {};
-}
-
-bool AIBrain::IsFemale(bool /*refreshSkin*/)
-{
-    return false;
-}
-
-bool AIBrain::UnparentBrain(bool /*unparentLinkedAnimator*/, float /*heightAdjust*/, bool /*hide*/)
-{
-    return false;
 }
 
 bool AIBrain::SetAnimController()
@@ -224,67 +384,7 @@ bool AIBrain::AnimEventRagdollMe()
     return false;
 }
 
-void AIBrain::PostCharacterSetup() {}
-
-void AIBrain::PostWeaponAdd() {}
-
-void AIBrain::OnSpawned() {}
-
 void AIBrain::RelayUserEvent(std::string_view /*id*/, void* /*data*/) {}
-
-void AIBrain::RelayTimelineMessageToAIActions(std::string_view /*range*/, const TimelineEvent& /*event*/) {}
-
-int AIBrain::GetID() const
-{
-    return 0;
-}
-
-float AIBrain::GetHealth() const
-{
-    return 0;
-}
-
-float AIBrain::MaxHealth() const
-{
-    return 0;
-}
-
-float AIBrain::NormalisedHealth() const
-{
-    return 0;
-}
-
-bool AIBrain::IsDead() const
-{
-    return false;
-}
-
-void AIBrain::SetHealth(float /*amount*/) {}
-
-void AIBrain::SetFullHealth(float /*amount*/, float /*max*/) {}
-
-void AIBrain::SetDamage(float /*damage*/) {}
-
-void AIBrain::HitBrainWithKillDamage(DamageType /*type*/, AIBrain* /*killer*/) {}
-
-void AIBrain::UpdateHealthRegeneration() {}
-
-bool AIBrain::CanHitBrain(HitInfo& /*hit*/)
-{
-    return false;
-}
-
-void AIBrain::HitBrain(HitInfo& /*hit*/) {}
-
-void AIBrain::HitBrain(HitInfo& /*hit*/, AIBrain* /*killer*/) {}
-
-void AIBrain::KillMe() {}
-
-void AIBrain::KillMe(HitInfo* /*hit*/) {}
-
-void AIBrain::InstantDestroy() {}
-
-void AIBrain::RemoveBrainAndRagdoll() {}
 
 void AIBrain::ResetRagdoll() {}
 
@@ -294,50 +394,7 @@ void AIBrain::PauseAtDeathEnd() {}
 
 void AIBrain::ProceedToDeathEnd() {}
 
-void AIBrain::RegisterProjectileHit(const ProjectileCore& /*core*/) {}
-
-void AIBrain::UpdateCriteriaHit(HitInfo& /*hit*/) {}
-
-void AIBrain::UpdateCriteriaExit() {}
-
-void AIBrain::ResolveItemHitCriteria(HitInfo& /*hit*/, std::vector<MissionCriteria::Entry>& /*entries*/) {}
-
-bool AIBrain::IsPlayer() const
-{
-    return false;
-}
-
-bool AIBrain::IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck)
-{
-    const bool isFriend = markupSpawner && ((spawnFriendlyFlagCheck && markupSpawner->isFriendly) ||
-                                            (spawnClassCheck && markupSpawner->classID == "friendly"));
-    return isEnemy && !isFriend;
-}
-
 void AIBrain::RemoveDisguise() {}
-
-bool AIBrain::IsDestructible() const
-{
-    return false;
-}
-
-bool AIBrain::IsBuddy() const
-{
-    return false;
-}
-
-std::string AIBrain::GetMarkUpID() const
-{
-    return {};
-}
-
-void AIBrain::CleanUpMarkUps() {}
-
-void AIBrain::HandleTriggeredRemoval() {}
-
-void AIBrain::DestroyBrainBits() {}
-
-void AIBrain::SetReturnToPool(bool /*autoSpawn*/) {}
 
 Transform* AIBrain::GetTargetPosition(int /*index*/)
 {
@@ -371,31 +428,9 @@ ShieldDestruction* AIBrain::GetShield()
     return nullptr;
 }
 
-bool AIBrain::CanTag() const
+bool AIBrain::IsFemale(bool /*refreshSkin*/)
 {
     return false;
 }
-
-void AIBrain::OnTagBrain(bool /*tag*/) {}
-
-void AIBrain::OnScopeOver(int /*frame*/, bool /*zoomed*/, bool /*showDontShoot*/) {}
-
-void AIBrain::AttachHUD(EnemyHUD& /*hud*/) {}
-
-void AIBrain::DetachHUD() {}
-
-bool AIBrain::InScopeCoolDownPeriod() const
-{
-    return false;
-}
-
-float AIBrain::TagTime() const
-{
-    return 0;
-}
-
-void AIBrain::PoolObject_Start() {}
-
-void AIBrain::PoolObject_OnDestroy() {}
 
 #include "ai/brain/AIBrain.described.h"

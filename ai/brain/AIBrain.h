@@ -1,6 +1,8 @@
 // AIBrain.h: what a figure does, be it an enemy, the player or somebody at a wheel. It does so by its actions.
 #pragma once
 
+#include <optional>
+
 #include "ai/brain/AIAction.h"
 #include "core/ObjectPool.h"
 #include "flow/sessions/MissionCriteria.h"
@@ -14,14 +16,43 @@ class AIBrainStatus;
 class AIPathBrain;
 class Animator;
 class CharController;
+class CharacterSkinInstance;
 class EnemyHUD;
+class MarkUp;
 class MarkUpOwner;
 class PlayerController;
 class ProjectileCore;
 class ShieldDestruction;
 class SkinnedMeshRenderer;
+class SMk_Player;
 class SMk_Spawn;
 enum class DamageType : std::int32_t;
+
+/// A behaviour that an author has prepared for one brain.
+struct AIMultiAction {
+    REFLECTED(AIMultiAction)
+
+    std::string multiActionName;
+    std::string actionString; ///< see BehaviourText.h
+};
+
+/// What the text of a brain says about its figure, by the action "brain". Empty texts change nothing.
+struct BrainOverrides {
+    std::string weaponID; ///< the friendly id of a card
+    std::string weaponKey;
+    std::string weaponType;
+    std::string weaponSkinID;
+    std::string bulletSkinID;
+    std::string tagID;   ///< the key of the text by which the player knows it
+    std::string animSet; ///< the animator controller; before that one, the same name with "B" is tried
+    bool weaponEX = false;
+    bool canWeaponSwitch = true;
+    bool friendlyWarning = false; ///< the player is warned not to shoot
+    int aimDirection = -1;
+    int aimClamp = -1;
+
+    bool operator==(const BrainOverrides&) const = default;
+};
 
 /// Weighs its actions in each frame, and calls them as ActionWeights tells. AIBrainManager makes it.
 class AIBrain final : public Component, public IPoolRecycleable, public IPauseable, public IHealthCarrier
@@ -31,9 +62,13 @@ class AIBrain final : public Component, public IPoolRecycleable, public IPauseab
 public:
     static constexpr int frameOrder = MissionOrder::brains;
 
-    Ref<Animator> linkedAnimator;      ///< moves with the figure until that is unparented
-    TRANSIENT bool isEnemy = true;     ///< of the player
-    TRANSIENT bool spawnActive = true; ///< the figure appears at once
+    Ref<Animator> linkedAnimator; ///< moves with the figure until that is unparented
+    std::vector<AIMultiAction> multiActions;
+    TRANSIENT bool brainActive = true; ///< it has no turn otherwise, but for late calls
+    TRANSIENT float stairSpeedMult = 1;
+    TRANSIENT std::string remapBrainAudio; ///< what the names of its sounds have in place of "enemy"
+    TRANSIENT bool isEnemy = true;         ///< of the player
+    TRANSIENT bool spawnActive = true;     ///< the figure appears at once
     TRANSIENT WeaponOwner weaponOwnerType = WeaponOwner::Enemy;
     TRANSIENT int numHitsOnNewShell = 0;
     TRANSIENT float aliveTime = 0; ///< in seconds
@@ -42,6 +77,8 @@ public:
     TRANSIENT ReplicaKey replicaKey;
     TRANSIENT std::string hiddenTargetID;     ///< of a live event's hidden target
     TRANSIENT Ref<Transform> targetTransform; ///< what it attacks
+    TRANSIENT bool hasPathBrainHint = true;   ///< the figure can walk
+    TRANSIENT BrainOverrides overrides;
 
     // ---- Its figure
 
@@ -54,7 +91,12 @@ public:
     AIBrainStatus* BrainStatus() const;
     /// Made when it is first asked for. Null if the figure isn't to walk.
     AIPathBrain* PathBrain();
+    /// It stands, until somebody lets its path brain move again.
+    void KillPathSpeed();
     MarkUpOwner* GetMarkUpOwner() const;
+    CharacterSkinInstance* GetSkin() const;
+    /// Hides whatever its skin has on the head.
+    void TurnOffHeadElements();
     /// Where its objects go. The first hint stays.
     int LayerHint() const;
     void SetLayerHint(int layer);
@@ -80,20 +122,63 @@ public:
     // ---- Its actions
 
     /// Null if it has none of that token, or class. Ask anew each time: a brain may get other actions.
+    /// By their token, those can be found, too, that have done their work and left.
     AIAction* FindAIAction(std::string_view token) const;
     template<class T>
     T* FindAction() const
     {
         return static_cast<T*>(FindAction(*reflect::TypeOf<T>()));
     }
+    /// The first one that is a T or derives from it.
+    template<class T>
+    T* FindActionOfKind() const
+    {
+        return static_cast<T*>(FindActionOfKind(*reflect::TypeOf<T>()));
+    }
+    /// The same as FindAction for the brains on this object and below it, or above it.
+    template<class T>
+    T* FindActionInChildren() const
+    {
+        return static_cast<T*>(FindActionInChildren(*reflect::TypeOf<T>()));
+    }
+    template<class T>
+    T* FindActionInParents() const
+    {
+        return static_cast<T*>(FindActionInParents(*reflect::TypeOf<T>()));
+    }
     /// Fails if there is one of the same class.
     bool RegisterAIAction(std::shared_ptr<AIAction> action);
+    /// Before the next frame. Nothing happens if it has none.
+    void RemoveAction(const reflect::Type& type);
+    /// Replaces all that it has, also while one of them is at work. See BehaviourText.h.
+    void SetAIActions(const std::string& behaviour);
+    /// The behaviour that it has.
+    const std::string& ActionString() const { return actionString; }
+    /// One of multiActions, and the first for a number that none has. It begins with the next frame, unless it is to be at once.
+    void SetMultiActionIndex(int index, bool atOnce);
+    /// "NONE" without one.
+    const std::string& ActiveMultiAction() const { return activeMultiAction; }
     /// These go to each action.
     void PostCharacterSetup();
     void PostWeaponAdd();
     void OnSpawned();
     void RelayUserEvent(std::string_view id, void* data);
     void RelayTimelineMessageToAIActions(std::string_view range, const TimelineEvent& event);
+
+    /// For those who bring news to all actions. Who comes meanwhile isn't called. It ends, and returns false, when one of them has given
+    /// the brain other actions.
+    template<class Call>
+    bool ForEachAction(Call call)
+    {
+        return ForEach(actions, call);
+    }
+
+    // ---- Where it is
+
+    /// Over the ground, in metres per second.
+    float CurrentMoveSpeed() const { return currentMoveSpeed; }
+    /// Whether the main camera has it in its picture, or not further beside it than these parts of its width and height.
+    bool IsOnScreen(float widthOff, float heightOff) const;
 
     // ---- Health and death
 
@@ -105,15 +190,28 @@ public:
     bool IsDead() const;
     void SetHealth(float amount);
     void SetFullHealth(float amount, float max);
+    void ResetHealth() { SetFullHealth(maxHealth, maxHealth); }
+    void SetDefence(float amount) { defence = amount; }
+    float Defence() const { return defence; }
+    TRANSIENT float healthRegeneration = 0; ///< per second
     /// Defence takes it first.
     void SetDamage(float damage);
     void HitBrainWithKillDamage(DamageType type, AIBrain* killer);
     void UpdateHealthRegeneration();
     bool CanHitBrain(HitInfo& hit);
+    /// Actions are asked in their order until one deals with it. In its first frame it can't be hit, if the server says so.
     void HitBrain(HitInfo& hit);
+    void HitBrainAllowFirstFrameKill(HitInfo& hit);
     void HitBrain(HitInfo& hit, AIBrain* killer);
+    /// The mission decides its fate, such as a boss's.
+    void SetImpendingDeath();
+    /// By a hit that nobody survives.
     void KillMe();
+    /// After so many seconds.
+    void DelayedKill(float delay);
+    /// What follows from its death. The hit may be null.
     void KillMe(HitInfo* hit);
+    /// It is gone, and no action sees a hit.
     void InstantDestroy();
     void RemoveBrainAndRagdoll();
     void ResetRagdoll();
@@ -126,7 +224,9 @@ public:
     // ---- What it means to the mission
 
     void UpdateCriteriaHit(HitInfo& hit);
-    void UpdateCriteriaExit();
+    /// Counts that for its spawn point.
+    void UpdateCriteriaCustom(std::string_view criterion);
+    void UpdateCriteriaExit() { UpdateCriteriaCustom(MissionCriteria::criteriaState_exit); }
     void ResolveItemHitCriteria(HitInfo& hit, std::vector<MissionCriteria::Entry>& entries);
     bool IsPlayer() const;
     bool IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck);
@@ -136,6 +236,10 @@ public:
     /// Null if no spawn point has made it, or once it was removed.
     const std::shared_ptr<SMk_Spawn>& MarkUpSpawner() const { return markupSpawner; }
     std::string GetMarkUpID() const;
+    /// The marker itself, or null.
+    MarkUp* GetMarkUp() const;
+    /// To the commands that the level's script has tied to its marker.
+    void SendToMarkUp(std::string_view message);
     /// Gives back the markers that it holds.
     void CleanUpMarkUps();
     void HandleTriggeredRemoval();
@@ -160,30 +264,104 @@ public:
     // ---- Tags, and its part of the HUD
 
     bool CanTag() const;
+    TRANSIENT bool canTag = true; ///< the text allows it
     void OnTagBrain(bool tag);
+    /// What the player reads of it is found out anew.
+    void ForceTaggingRefresh();
+    /// Of a figure that has one, else empty.
+    std::string GetScreenName();
+    /// What the player reads while he looks at it.
+    std::string GetTaggingID();
     void OnScopeOver(int frame, bool zoomed, bool showDontShoot);
     void AttachHUD(EnemyHUD& hud);
     void DetachHUD();
     bool InScopeCoolDownPeriod() const;
-    /// In seconds.
-    float TagTime() const;
+    /// How long the scope must rest on it, in seconds.
+    float TagTime() const { return tagTime; }
+    void ForceHealthShow();
+    TRANSIENT bool updateHealthHUDForSmallDamage = false;
 
     void EachFrame() override;
     void EachFrameLate() override;
     void OnPause(bool doPause) override;
     void PoolObject_Start() override;
     void PoolObject_OnDestroy() override;
+    void WhenDisabled() override;
+    void WhenDestroyed() override;
 
 private:
+    friend class AIBrainManager;
+
+    std::shared_ptr<SMk_Player> GetPlayerSpawn() const;
+    TagType GetTagType();
+
     using Actions = std::vector<std::shared_ptr<AIAction>>;
 
     void LetGo() override;
     AIAction* FindAction(const reflect::Type& type) const;
+    AIAction* FindActionOfKind(const reflect::Type& type) const;
+    AIAction* FindActionInChildren(const reflect::Type& type) const;
+    AIAction* FindActionInParents(const reflect::Type& type) const;
+
+    // ---- How it gets its actions, in this order
+
+    void StartUpBrain();
+    /// The marker may be null.
+    void OnCreateBrain(std::shared_ptr<SMk_Spawn> spawn, std::string_view behaviour);
+    void InitialiseActions(const std::string& behaviour);
+    void ClearOutActions();
+    /// The figure's next life begins as its first one did. Whoever adds a field to this class also resets it here.
+    void ForgetLife();
+
+    // ---- Its frame
+
+    template<class List, class Call>
+    bool ForEach(const List& list, Call call)
+    {
+        const int current = behaviourCount;
+        for (std::size_t i = 0, count = list.size(); i < count; ++i) {
+            call(*list[i]);
+            if (behaviourCount != current)
+                return false;
+        }
+        return true;
+    }
+    void ApplyMultiAction();
+    void MeasureSpeed();
+    void RunActions();
+    void RemoveActions();
     /// Chooses who is active and who runs in the background, and returns the highest weight outside that.
     int EvaluateActions();
 
-    Actions actions; ///< in the order in which they came
-    Actions activeActions;
-    Actions backgroundActions; ///< stay until an action wants no others
+    Actions actions;                          ///< in the order in which they came
+    Actions removedActions;                   ///< have left
+    std::vector<AIAction*> activeActions;     ///< have won their groups
+    std::vector<AIAction*> backgroundActions; ///< stay until an action wants no others, also when they have left
+    int behaviourCount = 0;                   ///< how often it has got other actions
+    std::string actionString;
+    std::string activeMultiAction = "NONE";
+    int multiActionIndex = -1; ///< that is wanted
+    int previousMultiActionIndex = -1;
+    bool isFirstFrame = false;
+    float currentMoveSpeed = 0;
+    std::optional<Vector3> vPreviousPosition; ///< nothing before its first frame
     std::shared_ptr<SMk_Spawn> markupSpawner;
+
+    float health = 0;
+    float maxHealth = 0;
+    float defence = 0; ///< is lost before health
+    int numHits = 0;   ///< by bullets
+    int lastHitShellID = -1;
+
+    mutable Ref<CharController> ownerChar; ///< once it was asked for
+    Ref<AIPathBrain> aiPathBrain;
+    std::optional<int> layerHint;
+
+    float tagTime = 0;
+    Ref<EnemyHUD> enemyHUD;
+    double lastScopeOverTime = 0; ///< in seconds of real time
+    // Found out when they are first asked for.
+    std::optional<std::string> resolvedScreenName;
+    std::optional<std::string> resolvedTaggingID;
+    std::optional<TagType> resolvedTagType;
 };

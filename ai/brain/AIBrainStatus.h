@@ -17,7 +17,14 @@ public:
 
     TRANSIENT AIStatus currentState = AIStatus::Unset;
 
+    bool IsAlert() const { return currentState == AIStatus::Alert; }
+    /// Passive, unless all brains of the level are alerted already.
+    void InitialiseBrainStatus();
     /// Only reaches brains within the radius around the source, in metres, and those asleep only if it wakes them.
     void NotifyStatusChange(AIStatus status, bool wakeFromAsleep, Vector3 source = {}, float radius = noLimit, bool initialisation = false);
+    /// By its name, in any case of letters. It doesn't wake anybody.
+    void NotifyStatusChange(std::string_view status, Vector3 source = {}, float radius = noLimit);
     void ReceiveBeaconMessage(std::string_view message);
+
+    void WhenEnabled() override { InitialiseBrainStatus(); }
 };

@@ -1,0 +1,5 @@
+#include "ai/brain/BrainTargetPositions.h"
+
+#include "engine/Transform.h"
+
+#include "ai/brain/BrainTargetPositions.described.h"

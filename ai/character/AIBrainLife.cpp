@@ -1,0 +1,272 @@
+// From a brain's start to its end: its figure, its marker, and whose side it is on.
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "ai/brain/AIBrainStatus.h"
+#include "ai/movement/AIPathBrain.h"
+#include "core/SceneManager.h"
+#include "engine/World.h"
+#include "engine/animation/Animator.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "levelscript/BeaconManager.h"
+#include "levelscript/markers/MarkUp.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/messages/Messager.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "ui/hud/EnemyTagManager.h"
+#include "ui/hud/GameHUDManager.h"
+#include "world/characters/CharacterSkinInstance.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/WeaponController.h"
+
+// ---- Its life
+
+void AIBrain::StartUpBrain()
+{
+    isFirstFrame = true;
+    AIBrainManager::Instance()->AddBrain(*this);
+    if (BeaconManager* beacons = BeaconManager::NullableInstance())
+        beacons->RegisterAIBrain(*this);
+    if (!GetMarkUpOwner())
+        GetSceneObject().AddComponent<MarkUpOwner>();
+    AIBrainStatus* status = BrainStatus();
+    (status ? *status : GetSceneObject().AddComponent<AIBrainStatus>()).InitialiseBrainStatus();
+    tagTime = EnemyTagManager::Instance()->GetTaggingTime();
+}
+
+void AIBrain::OnSpawned()
+{
+    if (CharController* figure = OwnerChar())
+        figure->SetSkinAndWeaponRenderState(true, true, true);
+    GetSceneObject().SetActive(true);
+    ForEachAction([](AIAction& action) { action.OnSpawned(); });
+}
+
+void AIBrain::DestroyBrainBits()
+{
+    CleanUpMarkUps();
+    ClearOutActions();
+    GameHUDManager::Instance()->DetachEnemyHUD(*this);
+    ForgetLife();
+}
+
+void AIBrain::PoolObject_OnDestroy()
+{
+    ForEachAction([](AIAction& action) { action.OnPoolObjectDestroy(); });
+    DestroyBrainBits();
+}
+
+void AIBrain::ForgetLife()
+{
+    // The world would only end it with the frame, and the next life may begin before that.
+    World::DestroyImmediate(std::exchange(aiPathBrain, nullptr));
+    brainActive = true;
+    stairSpeedMult = 1;
+    remapBrainAudio.clear();
+    isEnemy = true;
+    spawnActive = true;
+    weaponOwnerType = WeaponOwner::Enemy;
+    numHitsOnNewShell = 0;
+    aliveTime = 0;
+    hasHitAction = false;
+    isDisguised = false;
+    replicaKey = {};
+    hiddenTargetID.clear();
+    targetTransform = nullptr;
+    hasPathBrainHint = true;
+    overrides = {};
+    healthRegeneration = 0;
+    canTag = true;
+    updateHealthHUDForSmallDamage = false;
+
+    actionString.clear();
+    activeMultiAction = "NONE";
+    multiActionIndex = -1;
+    previousMultiActionIndex = -1;
+    isFirstFrame = false;
+    currentMoveSpeed = 0;
+    vPreviousPosition.reset();
+    markupSpawner = nullptr;
+    health = 0;
+    maxHealth = 0;
+    defence = 0;
+    numHits = 0;
+    lastHitShellID = -1;
+    ownerChar = nullptr;
+    layerHint.reset();
+    tagTime = 0;
+    enemyHUD = nullptr;
+    lastScopeOverTime = 0;
+    ForceTaggingRefresh();
+    if (AIBrainStatus* status = BrainStatus())
+        status->currentState = AIStatus::Unset;
+}
+
+void AIBrain::SetReturnToPool(bool autoSpawn)
+{
+    if (CharController* figure = OwnerChar())
+        figure->SetFlaggedForRemoval();
+    CleanUpMarkUps();
+    if (const auto spawner = std::exchange(markupSpawner, nullptr))
+        spawner->BrainRemoved(*this, autoSpawn);
+}
+
+void AIBrain::WhenDisabled()
+{
+    CharController* figure = OwnerChar();
+    if (WeaponController* weapon = figure ? figure->GetWeapon() : nullptr) {
+        weapon->StopFiring(true);
+        weapon->StopAudio();
+    }
+}
+
+void AIBrain::WhenDestroyed()
+{
+    if (BeaconManager* beacons = BeaconManager::NullableInstance())
+        beacons->DeRegisterAIBrain(*this);
+    ClearOutActions();
+    ClearPropObjects();
+}
+
+// ---- Its figure
+
+CharController* AIBrain::OwnerChar() const
+{
+    if (!ownerChar)
+        ownerChar = GetSceneObject().GetComponent<CharController>();
+    return ownerChar;
+}
+
+PlayerController* AIBrain::OwnerPlayerController() const
+{
+    return CastTo<PlayerController>(OwnerChar());
+}
+
+AIBrainStatus* AIBrain::BrainStatus() const
+{
+    return GetSceneObject().GetComponent<AIBrainStatus>();
+}
+
+CharacterSkinInstance* AIBrain::GetSkin() const
+{
+    return GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
+}
+
+SkinnedMeshRenderer* AIBrain::GetFirstSkinnedMeshRenderer() const
+{
+    const CharacterSkinInstance* skin = GetSkin();
+    return skin ? skin->GetFirstSkinnedMeshRenderer() : nullptr;
+}
+
+void AIBrain::TurnOffHeadElements()
+{
+    if (CharacterSkinInstance* skin = GetSkin())
+        skin->Show(false, {"Head", "Helmet", "Face", "Hat"});
+}
+
+AIPathBrain* AIBrain::PathBrain()
+{
+    if (!aiPathBrain && hasPathBrainHint) {
+        aiPathBrain = GetSceneObject().GetComponent<AIPathBrain>();
+        if (!aiPathBrain)
+            aiPathBrain = &GetSceneObject().AddComponent<AIPathBrain>();
+        aiPathBrain->SetCanMove(true);
+    }
+    return aiPathBrain;
+}
+
+void AIBrain::KillPathSpeed()
+{
+    if (!aiPathBrain)
+        return;
+    aiPathBrain->pathSpeed = 0;
+    aiPathBrain->StopDead();
+    aiPathBrain->SetCanMove(false);
+}
+
+int AIBrain::LayerHint() const
+{
+    constexpr int charHitZone = 10;
+    return layerHint.value_or(charHitZone);
+}
+
+void AIBrain::SetLayerHint(int layer)
+{
+    if (!layerHint)
+        layerHint = layer;
+}
+
+bool AIBrain::UnparentBrain(bool unparentLinkedAnimator, float heightAdjust, bool hide)
+{
+    const auto unparent = [heightAdjust](SceneObject& object) {
+        Zub::SceneManager::AddToPartition(object, PartitionID::Spawned);
+        object.GetTransform().SetPosition(object.GetTransform().GetPosition() + Vector3::up * heightAdjust);
+    };
+    unparent(GetSceneObject());
+    if (unparentLinkedAnimator && linkedAnimator)
+        unparent(std::exchange(linkedAnimator, nullptr)->GetSceneObject());
+    CharController* figure = OwnerChar();
+    if (hide && figure)
+        figure->SetSkinAndWeaponRenderState(false, false, true);
+    return true;
+}
+
+// ---- Its marker
+
+MarkUpOwner* AIBrain::GetMarkUpOwner() const
+{
+    return GetSceneObject().GetComponent<MarkUpOwner>();
+}
+
+void AIBrain::CleanUpMarkUps()
+{
+    if (MarkUpOwner* owner = GetMarkUpOwner())
+        owner->ReleaseMarkups();
+}
+
+std::string AIBrain::GetMarkUpID() const
+{
+    return markupSpawner ? markupSpawner->markupID : std::string();
+}
+
+MarkUp* AIBrain::GetMarkUp() const
+{
+    return markupSpawner ? markupSpawner->MarkUpVal() : nullptr;
+}
+
+void AIBrain::SendToMarkUp(std::string_view message)
+{
+    MarkUp* marker = GetMarkUp();
+    if (auto* messager = marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr)
+        messager->MessageSend(message);
+}
+
+std::shared_ptr<SMk_Player> AIBrain::GetPlayerSpawn() const
+{
+    ScenarioManager* scenario = ScenarioManager::NullableInstance();
+    return scenario ? scenario->FindPlayerSpawn(GetMarkUp()) : nullptr;
+}
+
+// ---- Whose side it is on
+
+bool AIBrain::IsPlayer() const
+{
+    return weaponOwnerType == WeaponOwner::Player;
+}
+
+bool AIBrain::IsBuddy() const
+{
+    return markupSpawner && markupSpawner->IsBuddy();
+}
+
+bool AIBrain::IsDestructible() const
+{
+    return FindAIAction("destructible");
+}
+
+bool AIBrain::IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck)
+{
+    if (!isEnemy || GetTagType() == TagType::unknown)
+        return false;
+    return !markupSpawner ||
+           !((spawnFriendlyFlagCheck && markupSpawner->isFriendly) || (spawnClassCheck && markupSpawner->classID == "friendly"));
+}

@@ -1,0 +1,187 @@
+// What the player learns of a brain as he looks at it, and what the mission counts when it dies.
+#include "ai/brain/AIBrain.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "engine/Time.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "ui/hud/EnemyHUD.h"
+#include "ui/hud/EnemyTagManager.h"
+#include "ui/hud/GameHUDManager.h"
+#include "ui/text/TextManager.h"
+#include "world/characters/CharacterSkinInstance.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/ProjectileCore.h"
+#include "world/weapons/WeaponController.h"
+
+namespace
+{
+
+bool IsInMatch()
+{
+    const MissionInstance* mission = MissionManager::Current();
+    return mission && mission->IsPVP();
+}
+
+} // namespace
+
+bool AIBrain::CanTag() const
+{
+    return canTag && hasHitAction;
+}
+
+TagType AIBrain::GetTagType()
+{
+    if (!resolvedTagType) {
+        MissionInstance* mission = MissionManager::Current();
+        resolvedTagType = mission ? mission->ResolveTagType(markupSpawner.get(), GetPlayerSpawn().get()) : TagType::undefined;
+    }
+    return *resolvedTagType;
+}
+
+void AIBrain::ForceTaggingRefresh()
+{
+    resolvedScreenName.reset();
+    resolvedTaggingID.reset();
+    resolvedTagType.reset();
+}
+
+void AIBrain::AttachHUD(EnemyHUD& hud)
+{
+    constexpr double longAgo = 300; // So that the scope may rest on it at once.
+    enemyHUD = &hud;
+    lastScopeOverTime = Time::unscaledTime - longAgo;
+}
+
+void AIBrain::DetachHUD()
+{
+    enemyHUD = nullptr;
+}
+
+bool AIBrain::InScopeCoolDownPeriod() const
+{
+    constexpr double coolDown = 0.25;
+    return Time::unscaledTime - lastScopeOverTime < coolDown;
+}
+
+void AIBrain::OnTagBrain(bool tag)
+{
+    if (enemyHUD)
+        enemyHUD->SetTagged(tag, GetTagType());
+}
+
+std::string AIBrain::GetScreenName()
+{
+    if (!resolvedScreenName) {
+        if (IsBuddy() && markupSpawner->buddyID)
+            resolvedScreenName = markupSpawner->buddyID->GetName();
+        else
+            resolvedScreenName = markupSpawner && !markupSpawner->screenName.empty() ? TextManager::Msg(markupSpawner->screenName) : "";
+    }
+    return *resolvedScreenName;
+}
+
+std::string AIBrain::GetTaggingID()
+{
+    if (!resolvedTaggingID) {
+        if (!overrides.tagID.empty())
+            resolvedTaggingID = TextManager::Msg(overrides.tagID);
+        else if (const auto player = GetPlayerSpawn())
+            resolvedTaggingID = (*MissionServices::isMatchOn)() ? (*MissionServices::clientName)(player->replicaKey) : "";
+        else
+            resolvedTaggingID = markupSpawner ? TextManager::Msg(fmt::format("TX_EnemyTag_{}", markupSpawner->classID)) : "TAGGING ERROR";
+    }
+    return *resolvedTaggingID;
+}
+
+void AIBrain::OnScopeOver(int /*frame*/, bool zoomed, bool showDontShoot)
+{
+    if (IsDead() || !enemyHUD)
+        return;
+    const bool isInMatch = IsInMatch();
+    if (isInMatch && !(*MissionServices::canTagInMatch)())
+        return;
+    if (const std::string name = GetScreenName(); !name.empty())
+        enemyHUD->ShowIDText(name);
+    else if (!isInMatch || EnemyTagManager::Instance()->IsTagged(*this))
+        GameHUDManager::Instance()->ShowTaggingID(GetTaggingID(), *this);
+    if (showDontShoot && overrides.friendlyWarning)
+        GameHUDManager::Instance()->ShowDontShoot();
+    CharacterSkinInstance* skin = isInMatch || !zoomed ? nullptr : GetSkin();
+    if (skin) {
+        skin->outlineColor = EnemyHUD::TagColorFromTagType(GetTagType());
+        skin->ShowOutline(true);
+    }
+}
+
+// ---- Criteria
+
+void AIBrain::UpdateCriteriaHit(HitInfo& hit)
+{
+    std::vector<MissionCriteria::Entry> entries;
+    ResolveItemHitCriteria(hit, entries);
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->AddToCriteria(entries);
+    hit.addedToCriteria = true;
+}
+
+void AIBrain::UpdateCriteriaCustom(std::string_view criterion)
+{
+    MissionInstance* mission = MissionManager::Current();
+    if (!mission || !markupSpawner)
+        return;
+    const MissionCriteria::Entry entry{.state = criterion, .instanceID = markupSpawner->instanceID, .classID = markupSpawner->classID};
+    mission->AddToCriteria({&entry, 1});
+}
+
+void AIBrain::ResolveItemHitCriteria(HitInfo& hit, std::vector<MissionCriteria::Entry>& entries)
+{
+    if (!hiddenTargetID.empty())
+        return;
+    MissionInstance* mission = MissionManager::Current();
+    const bool isByPlayer = hit.AttackerIsPlayer();
+    const bool isByGatbot = hit.AttackerIsGatbot();
+    if (mission && mission->IsKillCountEvent() && (isByPlayer || isByGatbot))
+        if (const int medals = mission->GetKillMedalAward(*this, hit); medals > 0)
+            entries.push_back(
+                {.state = MissionCriteria::criteriaState_killMedalsUnbuffed, .instanceID = {}, .classID = {}, .amount = medals});
+    const WeaponController* weapon = hit.attackingWeapon;
+    if (!weapon && hit.attackingProjCore)
+        weapon = hit.attackingProjCore->ownerWeapon;
+    if (IsPlayer()) {
+        entries.push_back({.state = MissionCriteria::criteriaState_playerDeaths, .instanceID = {}, .classID = {}});
+        if (hit.damageType == DamageType::Sniped)
+            entries.push_back({.state = MissionCriteria::criteriaState_playerSniped, .instanceID = {}, .classID = {}});
+        if (mission && weapon)
+            mission->killerEnemyID = weapon->ownerID;
+    }
+    if (!markupSpawner)
+        return;
+    const auto add = [&](std::string_view state) {
+        entries.push_back({.state = state, .instanceID = markupSpawner->instanceID, .classID = markupSpawner->classID});
+    };
+    const bool isSplash = hit.damageType == DamageType::Splash;
+    add(MissionCriteria::criteriaState_kills);
+    if (hit.IsHeadShot())
+        add(MissionCriteria::criteriaState_headshots);
+    if (isSplash)
+        add(MissionCriteria::criteriaState_splash);
+    if (IsEnemy(false, false)) {
+        if (hit.multiKillHitCount > 1)
+            add(MissionCriteria::criteriaState_multi);
+        add(MissionCriteria::criteriaState_enemyKills);
+        if (isByPlayer)
+            add(MissionCriteria::criteriaState_plyKilledEnemies);
+        if (isByGatbot)
+            add(MissionCriteria::criteriaState_gatbotKilledEnemies);
+        if (isSplash)
+            add(MissionCriteria::criteriaState_enemySplashKills);
+        if (isSplash && isByPlayer)
+            add(MissionCriteria::criteriaState_plySplashKilledEnemies);
+    }
+    for (const std::string_view type : {MissionCriteria::criteriaState_rifle, MissionCriteria::criteriaState_pistol,
+                                        MissionCriteria::criteriaState_automatic, MissionCriteria::criteriaState_shotgun})
+        if (hit.attackingWeaponType == type)
+            add(type);
+}

@@ -1,0 +1,226 @@
+#include "ai/brain/AIBrainStatus.h"
+#include "ai/brain/ChildBrain.h"
+#include "ai/character/AIAction_Messaging.h"
+#include "ai/character/BrainEventHandlers.h"
+#include "ai/movement/AIPathBrain.h"
+#include "engine/Callback.h"
+#include "engine/Log.h"
+#include "engine/animation/Animator.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "tests/support/BrainTest.h"
+#include "timeline/TimelineController.h"
+#include "world/weapons/HitInfo.h"
+
+namespace
+{
+
+/// Takes hits as they come, and counts what it hears of.
+class VictimAction final : public AIAction
+{
+    REFLECTED_OBJECT(VictimAction)
+
+public:
+    bool ActionProcessHit(HitInfo& hit) override
+    {
+        OwnerBrain().SetDamage(hit.damage);
+        return true;
+    }
+    void ChangeOfBrainStatus(AIStatus /*status*/, bool /*initialisation*/) override { ++changes; }
+
+    int changes = 0;
+};
+DESCRIBE(VictimAction, AIAction){};
+
+const AIActionRegistration<VictimAction> victim("testvictim");
+
+class BrainLifeTest : public BrainTest
+{
+protected:
+    /// Of its own class, but for what authors have set and what belongs to no life.
+    template<class Visit>
+    static void ForEachField(Visit visit)
+    {
+        for (const reflect::Field& field : reflect::TypeOf<AIBrain>()->members->fields)
+            if (!field.serialized && field.name != "behaviourCount")
+                visit(field);
+    }
+
+    static bool IsPlain(const reflect::Type& type)
+    {
+        using enum reflect::Kind;
+        return type.kind == Bool || type.kind == Integer || type.kind == Enum || type.kind == Float || type.kind == Double ||
+               type.kind == String;
+    }
+
+    static std::string Describe(const AIBrain& brain)
+    {
+        std::string text;
+        ForEachField([&](const reflect::Field& field) {
+            if (!IsPlain(*field.type))
+                return;
+            const reflect::Value value = reflect::Value::CopyOf(*field.type, field.In(&brain));
+            text += fmt::format("{}: {}\n", field.name, reflect::Convert(value, *reflect::TypeOf<std::string>()).As<std::string>());
+        });
+        return text;
+    }
+};
+
+} // namespace
+
+TEST_F(BrainLifeTest, DefenceGoesBeforeHealth)
+{
+    AIBrain& brain = MakeBrain("sethealth:healthMultiplier=2");
+    EXPECT_EQ(brain.GetHealth(), 200) << "Without a mission it has 100.";
+    EXPECT_TRUE(MakeBrain("testvictim").IsDead()) << "Its text gives it no health.";
+    struct Case {
+        float defence, damage, defenceLeft, healthLeft;
+    };
+    const LogCapture log;
+    for (const Case& each : {Case{30, 50, 0, 80}, Case{30, 20, 10, 100}, Case{0, 1000, 0, 0}, Case{5, NAN, 5, 100}}) {
+        brain.SetFullHealth(100, 100);
+        brain.SetDefence(each.defence);
+        brain.SetDamage(each.damage);
+        EXPECT_EQ(brain.Defence(), each.defenceLeft) << each.damage;
+        EXPECT_EQ(brain.GetHealth(), each.healthLeft) << each.damage;
+        EXPECT_EQ(brain.IsDead(), each.healthLeft == 0);
+    }
+    EXPECT_TRUE(log.Has("no number", LogLevel::Error));
+
+    brain.SetFullHealth(95, 100);
+    brain.healthRegeneration = 100;
+    World::Frame(0.1f);
+    brain.UpdateHealthRegeneration();
+    EXPECT_EQ(brain.NormalisedHealth(), 1);
+}
+
+TEST_F(BrainLifeTest, HitsKillNowOrLater)
+{
+    AIBrain& first = MakeBrain("sethealth testvictim");
+    AIBrain& second = MakeBrain("sethealth testvictim");
+    World::Frame(0.1f);
+    first.HitBrainWithKillDamage(DamageType::ForceKill, &second);
+    EXPECT_TRUE(first.IsDead());
+    second.DelayedKill(0.25f);
+    World::Frame(0.1f);
+    EXPECT_FALSE(second.IsDead());
+    World::Frame(0.2f);
+    World::Frame(0.1f);
+    EXPECT_TRUE(second.IsDead());
+}
+
+TEST_F(BrainLifeTest, AlarmReachesWhoIsNearAndAwake)
+{
+    AIBrain& brain = MakeBrain("testvictim");
+    AIBrainStatus& status = *brain.BrainStatus();
+    const auto& action = *brain.FindAction<VictimAction>();
+    EXPECT_EQ(status.currentState, AIStatus::Passive);
+    status.NotifyStatusChange("ALERT", {10.01f, 0, 0}, 10);
+    EXPECT_EQ(status.currentState, AIStatus::Passive);
+    status.NotifyStatusChange("Asleep");
+    status.NotifyStatusChange("alert", {10, 0, 0}, 10);
+    EXPECT_EQ(status.currentState, AIStatus::Asleep);
+    status.NotifyStatusChange(AIStatus::Alert, true, {10, 0, 0}, 10);
+    EXPECT_TRUE(status.IsAlert());
+    EXPECT_EQ(action.changes, 2);
+    status.NotifyStatusChange("Alert");
+    EXPECT_EQ(action.changes, 2) << "It was alert already.";
+    const LogCapture log;
+    status.NotifyStatusChange("Drunk");
+    EXPECT_TRUE(status.IsAlert());
+    EXPECT_TRUE(log.Has("Drunk", LogLevel::Error));
+}
+
+TEST_F(BrainLifeTest, TheTextShapesTheFigure)
+{
+    AIBrain& brain =
+        MakeBrain("brain:weaponID=gun:isEnemy=false:layer=5:status=Asleep:scale=2:remapBrainAudio=x:audio=robot:canTag=false sethealth");
+    EXPECT_EQ(brain.overrides.weaponID, "gun");
+    EXPECT_FALSE(brain.IsEnemy(false, false));
+    EXPECT_EQ(brain.LayerHint(), 5);
+    brain.SetLayerHint(7);
+    EXPECT_EQ(brain.LayerHint(), 5) << "The first one stays.";
+    EXPECT_EQ(brain.remapBrainAudio, "robot");
+    brain.PostCharacterSetup();
+    EXPECT_EQ(brain.BrainStatus()->currentState, AIStatus::Asleep);
+    EXPECT_EQ(brain.GetTransform().GetLocalScale(), Vector3(2, 2, 2));
+    brain.hasHitAction = true;
+    EXPECT_FALSE(brain.CanTag());
+}
+
+TEST_F(BrainLifeTest, FriendsAreToldByTheirMarker)
+{
+    const auto spawn = std::make_shared<SMk_Spawn>();
+    spawn->classID = "friendly";
+    spawn->markupID = "S1";
+    AIBrain& brain = MakeBrain("sethealth", SceneObject::Create("figure"), spawn);
+    EXPECT_EQ(brain.GetMarkUpID(), "S1");
+    EXPECT_TRUE(brain.IsEnemy(false, true));
+    EXPECT_FALSE(brain.IsEnemy(true, false));
+    spawn->isFriendly = true;
+    EXPECT_FALSE(brain.IsEnemy(false, true));
+
+    HitInfo hit;
+    hit.damageType = DamageType::Splash;
+    std::vector<MissionCriteria::Entry> entries;
+    brain.ResolveItemHitCriteria(hit, entries);
+    std::string states;
+    for (const MissionCriteria::Entry& entry : entries)
+        states += fmt::format("{}:{} ", entry.state, entry.classID);
+    EXPECT_EQ(states, "kills:friendly splash:friendly enemyKills:friendly enemySplashKills:friendly ");
+    brain.hiddenTargetID = "secret";
+    entries.clear();
+    brain.ResolveItemHitCriteria(hit, entries);
+    EXPECT_TRUE(entries.empty());
+}
+
+TEST_F(BrainLifeTest, WhoComesFromThePoolIsNew)
+{
+    const std::string behaviour = "brain sethealth message testvictim";
+    AIBrain& used = MakeBrain("brain:weaponKey=k:weaponEx=true:isEnemy=false sethealth testvictim", SceneObject::Create("used"),
+                              std::make_shared<SMk_Spawn>());
+    const Ref<AIPathBrain> path = used.PathBrain();
+    World::Frame(0.1f);
+    used.BrainStatus()->NotifyStatusChange(AIStatus::Dead, true);
+    used.KillMe(nullptr);
+    const std::string before = Describe(used);
+    ForEachField([&](const reflect::Field& field) { // As if it had done everything that a brain can.
+        void* value = field.In(&used);
+        using reflect::Kind;
+        if (field.type->kind == Kind::Bool)
+            *static_cast<bool*>(value) ^= true;
+        else if (field.type->kind == Kind::Integer || field.type->kind == Kind::Enum)
+            reflect::SetInteger(*field.type, value, 3);
+        else if (field.type->kind == Kind::Float)
+            *static_cast<float*>(value) += 7;
+        else if (field.type->kind == Kind::Double)
+            *static_cast<double*>(value) += 7;
+        else if (field.type->kind == Kind::String)
+            *static_cast<std::string*>(value) += "x";
+    });
+    EXPECT_NE(Describe(used), before);
+
+    used.GetSceneObject().SetActive(false);
+    used.PoolObject_OnDestroy();
+    EXPECT_FALSE(path) << "The next life may begin in this frame.";
+    used.GetSceneObject().SetActive(true);
+    MakeBrain(behaviour, used.GetSceneObject());
+    const AIBrain& fresh = MakeBrain(behaviour);
+    EXPECT_EQ(Describe(used), Describe(fresh));
+    EXPECT_EQ(used.overrides, fresh.overrides);
+    EXPECT_EQ(used.MarkUpSpawner(), nullptr);
+    EXPECT_EQ(used.BrainStatus()->currentState, AIStatus::Passive);
+    EXPECT_EQ(AIBrainManager::Instance()->BrainList().size(), 2);
+}
+
+TEST_F(BrainLifeTest, ATimelineEndsAFigure)
+{
+    AIBrain& brain = MakeBrain("sethealth message");
+    auto& timeline = SceneObject::Create("timeline").AddComponent<TimelineController>();
+    auto& killer = timeline.GetSceneObject().AddComponent<TimelineEventHandlerKillBrain>();
+    killer.FireEvent({{timeline}, TimelineEvent::EventTypes::OnStartTime});
+    EXPECT_FALSE(brain.IsDead()) << "It isn't meant.";
+    killer.brainSource = &brain.GetSceneObject();
+    killer.FireEvent({{timeline}, TimelineEvent::EventTypes::OnStartTime});
+    EXPECT_TRUE(brain.IsDead());
+    EXPECT_FALSE(brain.FindAction<AIAction_Messaging>()->onDeath) << "The level has heard of it.";
+}
