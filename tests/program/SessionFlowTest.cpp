@@ -76,11 +76,15 @@ TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
 
 TEST_F(SessionFlowTest, ARestartEndsASessionThatLoads)
 {
-    FlowServices::loadMiscWeapons = Bind(+[]() -> Task<> { co_await Seconds{8}; });
-    GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
-    ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
-    AwaitRestart();
-    EXPECT_FALSE(Scene::Find("Range"));
+    for (const float seconds : {8.f, 10'000.f}) {
+        FlowServices::loadMiscWeapons = Bind([seconds]() -> Task<> { co_await Seconds{seconds}; });
+        GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
+        ASSERT_TRUE(AwaitThat([] { return Scene::Find("Range") != nullptr; }));
+        ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
+        AwaitRestart();
+        EXPECT_FALSE(Scene::Find("Range"));
+        EXPECT_FALSE(GameSessionController::LoadingSession());
+    }
 }
 
 TEST_F(SessionFlowTest, MissionsLeaveNothingBehind)
