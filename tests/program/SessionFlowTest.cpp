@@ -76,10 +76,11 @@ TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
 
 TEST_F(SessionFlowTest, ARestartEndsASessionThatLoads)
 {
-    for (const float seconds : {8.f, 10'000.f}) {
-        FlowServices::loadMiscWeapons = Bind([seconds]() -> Task<> { co_await Seconds{seconds}; });
+    for (const float seconds : {8.f, 1'000'000.f}) {
+        const auto loadNone = std::exchange(*FlowServices::loadMiscWeapons, Bind([=]() -> Task<> { co_await Seconds{seconds}; }));
         GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
         ASSERT_TRUE(AwaitThat([] { return Scene::Find("Range") != nullptr; }));
+        FlowServices::loadMiscWeapons = loadNone;
         ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
         AwaitRestart();
         EXPECT_FALSE(Scene::Find("Range"));
