@@ -4,6 +4,7 @@
 #include "cards/CardProgress.h"
 #include "cards/MissionWords.h"
 #include "cards/kinds/PerkCardDefinition.h"
+#include "cards/kinds/SquadCardDefinition.h"
 #include "core/MenuModes.h"
 #include "data/Base64.h"
 #include "data/PlayerPrefsHelper.h"
@@ -64,18 +65,19 @@ Set<std::string> ReadNewCards(const std::string& cardType, const SharedCards& ca
     return families;
 }
 
-/// In which types of missions the card is of use. 0 for one that has no ranks.
+/// In which types of missions the card is of use. 0 for one that has no ranks. What the card calls itself in its file may be wrong.
 std::uint32_t GetMissionTypes(const MetaCard& card)
 {
     const auto* definition = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card.fID);
     if (!definition || !definition->GetNext())
         return 0;
-    if (definition->cardType == ProfileManager::SquadCardType)
+    if (dynamic_cast<const SquadCardDefinition*>(definition))
         return allMissionTypes;
-    if (definition->cardType != ProfileManager::PerkCardType || !definition->GetBaseDef())
+    const auto* perk = dynamic_cast<const PerkCardDefinition*>(definition->GetBaseDef());
+    if (!perk)
         return 0;
     std::uint32_t types = 0;
-    for (const std::string& type : static_cast<const PerkCardDefinition*>(definition->GetBaseDef())->missionTypes)
+    for (const std::string& type : perk->missionTypes)
         types |= GetMissionTypeBit(type);
     return types;
 }

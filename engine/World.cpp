@@ -139,6 +139,7 @@ void AnswerQuit()
     if (!MayQuit())
         return;
     ComponentCalls::MakeForAll(ComponentCall::Quitting, &Component::WhenQuitting);
+    Application::quitting->Broadcast("Application::quitting");
     grantedExit = requested;
 }
 

@@ -1,5 +1,7 @@
 #include "flow/ZubApplication.h"
 
+#include "engine/platform/Application.h"
+
 void ZubApplication::Quit()
 {
     if (isQuitting)
@@ -22,9 +24,18 @@ Task<> ZubApplication::QuitAfterDrawing()
     World::Quit();
 }
 
+void ZubApplication::WhenCreated()
+{
+    Application::quitting->Add(Bind<&ZubApplication::SwitchOff>(this));
+}
+
 void ZubApplication::WhenQuitting()
 {
     isQuitting = true;
+}
+
+void ZubApplication::SwitchOff()
+{
     std::vector<Ref<MonoSingletonBase>> singletons;
     for (Component* component : World::FindAllLoaded<Component>()) {
         if (component->GetSceneObject().IsTemplate())

@@ -14,10 +14,12 @@ public:
     /// After the frame was drawn.
     static void QuitEndOfFrame();
 
-    /// Switches off all components, the singletons last and those made first at the very end.
+    void WhenCreated() override;
     void WhenQuitting() override;
 
 private:
+    /// All components, the singletons last and those made first at the very end. They have saved what they wanted to by then.
+    void SwitchOff();
     Task<> QuitAfterDrawing();
 
     static inline Global<bool> isQuitting = false;

@@ -8,6 +8,7 @@
 #include "core/EventManager.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
+#include "player/ProfileRegistration.h"
 #include "tuning/MetaConsts.h"
 
 namespace
@@ -15,31 +16,41 @@ namespace
 
 using Weapons = Map<std::string, std::string>; ///< friendly ids by types; empty for a type of which the player has none
 
-struct LocalEquipment {
-    MetaID player;
-    Map<std::string, Weapons> loadouts; ///< by their ids
-};
-Global<LocalEquipment> local;
-
-/// That of the player who is logged in. After a restart he may be another one.
-Map<std::string, Weapons>& GetLoadouts()
-{
-    if (const MetaID& player = ProfileManager::Instance()->GetUID(); player.Valid() && player != local->player)
-        *local = {.player = player};
-    return local->loadouts;
-}
-
-Map<std::string, Weapons>& GetSyncedLoadouts()
-{
-    if (GetLoadouts().empty())
-        SyncEquippedWeaponsFromProfile();
-    return GetLoadouts();
-}
-
 /// The types of weapons, in the order of their slots.
 const std::vector<std::string>& GetWeaponTypes()
 {
     return MetaConstsManager::metaConsts->uiMissionGridVisibleTypes;
+}
+
+struct LocalEquipment {
+    Map<std::string, Weapons> loadouts; ///< by their ids
+    std::int32_t cardsVersion = -1;     ///< of those that may have filled empty slots
+};
+Global<LocalEquipment> local;
+
+/// Meanwhile the player may have chosen others on another device.
+const ProfileResetRegistration forget([] { *local = {}; });
+
+void TakeFromProfile(bool onlyEmptySlots)
+{
+    local->cardsVersion = ProfileManager::CardsVersion();
+    for (const std::string_view missionType : MissionWords::missionTypes) {
+        if (missionType == MissionWords::unknownMissionType)
+            continue;
+        Weapons& weapons = local->loadouts[std::string(MissionLoadouts::MissionTypeToLoadoutID(missionType))];
+        for (const std::string& type : GetWeaponTypes())
+            if (std::string& weapon = weapons[type]; weapon.empty() || !onlyEmptySlots)
+                weapon = GetEquippedProfileWeaponByType(missionType, type, true);
+    }
+}
+
+Map<std::string, Weapons>& GetSyncedLoadouts()
+{
+    if (local->loadouts.empty())
+        SyncEquippedWeaponsFromProfile();
+    else if (local->cardsVersion != ProfileManager::CardsVersion())
+        TakeFromProfile(true); // The player may have got the first weapon of a type.
+    return local->loadouts;
 }
 
 /// Null for a text that names no weapon.
@@ -75,8 +86,11 @@ struct Commit {
 std::vector<Commit> GetCommits()
 {
     std::vector<Commit> commits;
+    if (local->loadouts.empty())
+        return commits;
+    const Map<std::string, Weapons>& loadouts = GetSyncedLoadouts();
     for (const MissionLoadoutData& loadout : MissionLoadouts::loadoutData.GetAll()) {
-        const Weapons* weapons = GetLoadouts().TryGet(loadout.loadoutID);
+        const Weapons* weapons = loadouts.TryGet(loadout.loadoutID);
         const SharedCard holder = ProfileManager::Instance()->FindCard(loadout.equipWepName);
         if (weapons && holder && loadout.loadoutID != MissionWords::unknownLoadoutID)
             commits.push_back({holder->iID, MakeSlots(*weapons)});
@@ -123,13 +137,7 @@ void SyncEquippedWeaponsFromProfile()
 {
     if (MissionLoadouts::loadoutData.GetAll().empty() || ProfileManager::Instance()->GetCards().empty())
         return; // They haven't come yet.
-    for (const std::string_view missionType : MissionWords::missionTypes) {
-        if (missionType == MissionWords::unknownMissionType)
-            continue;
-        Weapons& weapons = GetLoadouts()[std::string(MissionLoadouts::MissionTypeToLoadoutID(missionType))];
-        for (const std::string& type : GetWeaponTypes())
-            weapons[type] = GetEquippedProfileWeaponByType(missionType, type, true);
-    }
+    TakeFromProfile(false);
 }
 
 std::string GetEquippedLocalWeaponByType(std::string_view missionType, std::string_view weaponType)

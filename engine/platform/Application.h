@@ -13,6 +13,9 @@ public:
     /// The system is running out of memory.
     static inline Global<Event<void()>> lowMemory;
 
+    /// The program ends, of which all components have heard by WhenQuitting.
+    static inline Global<Event<void()>> quitting;
+
     /// Shows a web page in the player's browser. False if there is none, and for anything but "https://" and "http://", since addresses
     /// come from outside and the system would start other programs, too.
     static bool OpenAddress(const std::string& address);

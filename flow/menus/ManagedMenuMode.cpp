@@ -30,6 +30,7 @@ void ManagedMenuMode::DeRegisterMode(LogicControllerBase& modes)
         return;
     modes.DeRegisterLogicMode(static_cast<int>(mode));
     const std::shared_ptr<MenuMode> ended = std::exchange(menuMode, nullptr);
+    ended->StopCoroutines(); // What they await may come when neither the screen nor its elements are there.
     try {
         ended->Shutdown();
     } catch (const std::exception&) {
@@ -86,6 +87,8 @@ Task<> ManagedMenuMode::Unload(std::shared_ptr<LogicControllerBase> modes)
 
 void ManagedMenuMode::Release()
 {
+    if (menuMode)
+        menuMode->StopCoroutines();
     menuMode = nullptr;
     ReleaseAsset();
 }

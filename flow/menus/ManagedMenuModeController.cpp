@@ -2,6 +2,7 @@
 
 #include "core/EnumHelper.h"
 #include "core/Restart.h"
+#include "engine/Time.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/Interstitials.h"
 #include "flow/menus/MenuController.h"
@@ -42,6 +43,33 @@ struct LoadingIcon {
     bool isShown = false;
 };
 
+/// While it lives, the player can press something during a change of screens, which holds a block.
+struct Unblocked {
+    Unblocked() { UIManager::PopBlockControlEvents(); }
+    ~Unblocked() { UIManager::PushBlockControlEvents(); }
+    Unblocked(const Unblocked&) = delete;
+};
+
+/// Neither the cover nor the sign that something loads hides it.
+Task<> ShowBetweenScreens(Task<> dialog)
+{
+    const auto* icon = TransitionLoadingIcon::Instance();
+    const bool hadIcon = icon && icon->Showing();
+    const bool wasCovered = MenuController::GetIsTransitionCameraEnabled();
+    if (hadIcon)
+        TransitionLoadingIcon::Show(false, "");
+    if (wasCovered)
+        MenuController::Instance()->DisableGenericTransition();
+    {
+        const Unblocked unblocked;
+        co_await std::move(dialog);
+    }
+    if (hadIcon)
+        TransitionLoadingIcon::Show(true, "", iconDelay);
+    if (wasCovered)
+        MenuController::Instance()->EnableGenericTransition(true, MenuController::Instance()->defaultTransitionZIndex);
+}
+
 bool IsOneOf(MenuModes mode, std::initializer_list<MenuModes> modes)
 {
     return std::ranges::find(modes, mode) != modes.end();
@@ -59,6 +87,15 @@ bool EndsSession(MenuModes thisMode, MenuModes nextMode)
 void QueueUISession()
 {
     GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI"));
+}
+
+/// The player doesn't come to what he was about to play, so it shall neither go on nor begin, and cost him something, later.
+void DropPlay()
+{
+    const auto session = GameSessionController::ActiveSession();
+    if (session && (session->MissionInstance() || !session->LevelDefinitionKey().empty()))
+        GameSessionController::ReleaseSession(true);
+    QueueUISession();
 }
 
 } // namespace
@@ -112,10 +149,14 @@ Task<> ManagedMenuModeController::ChangeModeAsync(MenuModes thisMode, MenuModes 
 {
     isChanging = true;
     exitsAfterChange = false;
-    co_await NextFrame{}; // The screen that wants it has something to do yet.
+    if (nextMode == MenuModes::exit)
+        ExitAfterChange();
     const int modeLeft = CurrentMode();
     try {
-        nextMode = co_await Change(thisMode, nextMode, progress, showTransitionCamera);
+        CoroutineManager& routines = MenuController::Instance()->GetCoroutineManager();
+        const ResultHandle<MenuModes> change = routines.StartRoutine(Change(thisMode, nextMode, progress, showTransitionCamera));
+        routines.StartRoutine(StopLate(change));
+        nextMode = co_await change;
     } catch (const std::exception&) {
         nextMode = HandleFailure(nextMode);
     }
@@ -129,10 +170,30 @@ Task<> ManagedMenuModeController::ChangeModeAsync(MenuModes thisMode, MenuModes 
     }
 }
 
+void ManagedMenuModeController::ExitAfterChange()
+{
+    if (!std::exchange(exitsAfterChange, true))
+        exitAsked = Time::unscaledTime;
+}
+
+Task<> ManagedMenuModeController::StopLate(TaskHandle change) const
+{
+    while (!exitsAfterChange || Time::unscaledTime < exitAsked + MenuController::exitPatience) {
+        if (!change.IsRunning())
+            co_return;
+        co_await NextFrame{};
+    }
+    if (auto* screen = CurrentLogicMode<MenuMode>())
+        screen->StopCoroutines();
+    change.Stop();
+}
+
 MenuModes ManagedMenuModeController::HandleFailure(MenuModes nextMode)
 {
     using enum MenuModes;
     Log::Exception(fmt::format("[UI] {}", EnumHelper::EnumName(nextMode)));
+    if (nextMode == inGame)
+        DropPlay();
     if (nextMode == boot) { // There is no screen yet to tell it.
         ErrorManager::Instance()->ShowError({ServerErrorType::MalformedData});
         return noMode;
@@ -153,6 +214,7 @@ Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes 
     using enum MenuModes;
     const std::string name = fmt::format("{} -> {}", EnumHelper::EnumName(thisMode), EnumHelper::EnumName(nextMode));
     const ControlEventBlock noControlEvents;
+    co_await NextFrame{}; // The screen that wants it has something to do yet.
     LoadingIcon icon;
     if (showTransitionCamera) {
         MenuController::EnableTransitionCamera();
@@ -224,14 +286,14 @@ Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMo
     const auto isDue = [=, this](const ScreenSteps::Step& step) { return !exitsAfterChange && step.IsDue(thisMode, nextMode); };
     if (thisMode != MenuModes::noMode) {
         if (IsInterstitialDue(thisMode, nextMode) && isDue(*ScreenSteps::advert))
-            co_await ScreenSteps::advert->show(thisMode, nextMode);
+            co_await ShowBetweenScreens(ScreenSteps::advert->show(thisMode, nextMode));
         if (isDue(*ScreenSteps::dailyRewards))
-            co_await ScreenSteps::ShowDailyRewards(thisMode, nextMode);
+            co_await ShowBetweenScreens(ScreenSteps::ShowDailyRewards(thisMode, nextMode));
         if (isDue(*ScreenSteps::vipOffer))
-            co_await ScreenSteps::vipOffer->show(thisMode, nextMode);
+            co_await ShowBetweenScreens(ScreenSteps::vipOffer->show(thisMode, nextMode));
     }
     if (isDue(*ScreenSteps::scriptedOffer))
-        co_await ScreenSteps::scriptedOffer->show(thisMode, nextMode);
+        co_await ShowBetweenScreens(ScreenSteps::scriptedOffer->show(thisMode, nextMode));
 }
 
 Task<> ManagedMenuModeController::FetchHotTweaks() const
@@ -251,6 +313,7 @@ Task<MenuModes> ManagedMenuModeController::TestServerMaintenance(MenuModes nextM
     if (!MaintenanceSchedule::InServerMaintenanceLockoutPeriod())
         co_return nextMode;
     MenuController::Instance()->gamePlayGameSession = nullptr;
+    MenuController::ResetModeStack(); // The player doesn't come to that screen.
     QueueUISession();
     co_return MenuModes::map;
 }
@@ -280,16 +343,18 @@ MenuModes ManagedMenuModeController::CheckSession(const GameSession& session, Me
     if (!session.Error() && !session.Fail())
         return nextMode;
     auto& trampoline = *MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
-    if (session.Fail()) {
-        const MenuModes target = GetManagedMode(session.FailTargetMode()) ? session.FailTargetMode() : MenuModes::map;
-        std::vector<MenuModeData>& stack = MenuController::GetModeStack();
-        if (target == MenuModes::map)
-            stack.clear();
-        else if (!stack.empty() && stack.back().mode == nextMode)
-            stack.pop_back(); // The player doesn't come there.
-        trampoline.SetErrorTarget(target, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
-    } else {
+    if (session.RequestError()) {
         trampoline.SetErrorTarget(MenuModes::exit, "", "", "");
+        return MenuModes::errorTrampoline;
     }
+    if (session.Error())
+        DropPlay();
+    const MenuModes target = session.Fail() && GetManagedMode(session.FailTargetMode()) ? session.FailTargetMode() : MenuModes::map;
+    std::vector<MenuModeData>& stack = MenuController::GetModeStack();
+    if (target == MenuModes::map)
+        stack.clear();
+    else if (!stack.empty() && stack.back().mode == nextMode)
+        stack.pop_back(); // The player doesn't come there.
+    trampoline.SetErrorTarget(target, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
     return MenuModes::errorTrampoline;
 }

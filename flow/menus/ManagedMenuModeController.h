@@ -30,7 +30,7 @@ public:
     Task<> ChangeModeAsync(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress, bool showTransitionCamera);
     bool IsChanging() const { return isChanging; }
     /// Goes to "exit" as soon as the change that is under way allows it.
-    void ExitAfterChange() { exitsAfterChange = true; }
+    void ExitAfterChange();
 
     ModeCompatibility compatibility;
     /// Whether a mission's level stays loaded while the player looks at screens.
@@ -43,6 +43,8 @@ private:
     Task<MenuModes> Change(MenuModes thisMode, MenuModes nextMode, std::shared_ptr<IProgress> progress, bool showTransitionCamera);
     /// Logs it, and returns where the player is told of it.
     static MenuModes HandleFailure(MenuModes nextMode);
+    /// It may take as long as it likes, such as for a question, but not on the way to "exit": see MenuController::exitPatience.
+    Task<> StopLate(TaskHandle change) const;
     Task<> LeaveScreen(std::shared_ptr<MenuMode> screen);
     Task<> ShowSteps(MenuModes thisMode, MenuModes nextMode) const;
     /// If the server has new ones. They tell when the next maintenance is.
@@ -56,4 +58,5 @@ private:
     Map<MenuModes, std::shared_ptr<ManagedMenuMode>> managedMenuModes;
     bool isChanging = false;
     bool exitsAfterChange = false; ///< so that what is left of the change can be skipped
+    double exitAsked = 0;          ///< when that was, in seconds of real time
 };

@@ -17,6 +17,7 @@
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/BootUI.h"
 #include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -37,11 +38,23 @@ bool IsOnStack(MenuModes mode)
     return mode != booted && mode != debug && mode != noMode;
 }
 
-void ShowBootUI(bool show)
+BootUI* FindBootUI()
 {
     const auto* boot = GameFlowController::Instance();
-    if (BootUI* screen = boot ? boot->GetBootUI() : nullptr)
+    return boot ? boot->GetBootUI() : nullptr;
+}
+
+void ShowBootUI(bool show)
+{
+    if (BootUI* screen = FindBootUI())
         screen->ShowBootUI(show);
+}
+
+/// It goes on afterwards.
+void CoverBootUI(bool cover)
+{
+    if (BootUI* screen = FindBootUI())
+        screen->GetSceneObject().SetActive(!cover);
 }
 
 /// Dialogs that a restart leaves open don't hold it up.
@@ -146,10 +159,10 @@ Task<MenuModes> MenuController::ShowFirstSteps(bool isFirstVipDue)
         co_return map;
     PlayMainUIAudio(true);
     EnableUIReflectionProbe(true);
-    ShowBootUI(false);
+    CoverBootUI(true);
     co_await ShowUntilRestart(offer.show(noMode, map));
     if (isFirstVipDue)
-        ShowBootUI(true);
+        CoverBootUI(false);
     co_return isFirstVipDue ? inGame : map;
 }
 
@@ -232,13 +245,20 @@ MenuModes MenuController::GetMode()
     return modes ? static_cast<MenuModes>(modes->CurrentMode()) : undefined;
 }
 
+bool MenuController::IsLeavingScreen()
+{
+    const ManagedMenuModeController* modes = GetModes();
+    const auto* screen = modes ? modes->CurrentLogicMode<MenuMode>() : nullptr;
+    return modes && (modes->IsChanging() || GetMode() == MenuModes::exit || (screen && screen->TransitionOutActive()));
+}
+
 bool MenuController::IsChangeAllowed(MenuModes newMode)
 {
     const ManagedMenuModeController* modes = GetModes();
     if (!modes)
         return false;
     auto* screen = modes->CurrentLogicMode<MenuMode>();
-    if ((modes->IsChanging() || GetMode() == MenuModes::exit || (screen && screen->TransitionOutActive())) && newMode != MenuModes::exit)
+    if (IsLeavingScreen() && newMode != MenuModes::exit)
         return false;
     if (NullableInstance()->panicExit)
         return newMode == MenuModes::exit || newMode == errorTrampoline;
@@ -254,8 +274,11 @@ void MenuController::TransitionToMode(MenuModes mode)
 
 void MenuController::TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1, int userInt2)
 {
-    if (!IsChangeAllowed(mode) || !HasScreen(mode))
+    if (!IsChangeAllowed(mode) || !HasScreen(mode)) {
+        if (mode == inGame && !IsLeavingScreen())
+            GameSessionController::SetNextSession(nullptr); // Or the player would pay for it at the next change of screens.
         return;
+    }
     if (mode == map)
         ResetModeStack();
     else if (IsOnStack(mode))
@@ -334,7 +357,11 @@ void MenuController::BroadcastModeChange(MenuModes newMode, MenuModes oldMode)
 
 std::vector<MenuModeData>& MenuController::GetModeStack()
 {
-    return Instance()->modeStack;
+    static Global<std::vector<MenuModeData>> none;
+    if (MenuController* menus = Instance())
+        return menus->modeStack;
+    none->clear();
+    return *none;
 }
 
 MenuModes MenuController::GetPreviousMode()
@@ -469,14 +496,14 @@ void MenuController::OnUIModeEnd(MenuModes mode, int seconds)
 void MenuController::OnUIModeBeginTransitionOut(MenuModes nextMode)
 {
     Physics::isRunning = nextMode == inGame;
-    if (nextMode == inGame)
-        Instance()->PlayMainUIAudio(false);
+    if (MenuController* menus = Instance(); menus && nextMode == inGame)
+        menus->PlayMainUIAudio(false);
 }
 
 void MenuController::ProcessTransitionOut(MenuModes thisMode, MenuModes nextMode)
 {
-    MenuController& menus = *Instance();
-    menus.StartChange(thisMode, nextMode, menus.GetGenericTransitionTimeline());
+    if (MenuController* menus = Instance())
+        menus->StartChange(thisMode, nextMode, menus->GetGenericTransitionTimeline());
 }
 
 void MenuController::StartChange(MenuModes from, MenuModes to, bool isCovered)

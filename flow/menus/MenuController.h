@@ -72,7 +72,8 @@ public:
 
     static MenuModes GetMode();
     static void TransitionToHome() { TransitionToMode(MenuModes::map); }
-    /// Nothing happens if the current screen holds the player, or while another change is under way.
+    /// Nothing happens if the current screen holds the player, or while another change is under way. If he can't go to "inGame", the next
+    /// session is forgotten.
     static void TransitionToMode(MenuModes mode);
     static void TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1 = 0, int userInt2 = 0);
     static void TransitionToPreviousMode();
@@ -82,6 +83,8 @@ public:
     /// The same without a transition.
     static void ForceSetMode(MenuModes mode);
     static bool IsChangeAllowed(MenuModes newMode);
+    /// Whether a change of screens is under way. From "exit" no other follows.
+    static bool IsLeavingScreen();
 
     /// The way by which the player came, with the current screen at the end. The map is where every way begins, and never on it.
     static std::vector<MenuModeData>& GetModeStack();
@@ -98,6 +101,8 @@ public:
     static void ForceRestart();
     /// Leaves the menus as soon as possible. From then on there is no way back.
     static void PanicExit();
+    /// How long the way out waits for what still goes on in the menus, in seconds. Then that is stopped.
+    static constexpr int exitPatience = 30;
     bool IsPanicExit() const { return panicExit; }
 
     /// The screen's object, also when it isn't shown. Null if it isn't loaded or known.

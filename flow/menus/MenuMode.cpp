@@ -78,12 +78,26 @@ const std::vector<std::string>& MenuMode::EnumerateAssets()
 
 TaskHandle MenuMode::StartCoroutine(Task<> routine)
 {
-    return MenuController::Instance()->StartCoroutine(std::move(routine));
+    return AddRoutine(MenuController::Instance()->StartCoroutine(std::move(routine)));
 }
 
-TaskHandle MenuMode::StartModeCoroutine(Task<> routine) const
+TaskHandle MenuMode::StartModeCoroutine(Task<> routine)
 {
-    return MenuController::Instance()->StartCoroutine(ClassName(), std::move(routine));
+    return AddRoutine(MenuController::Instance()->StartCoroutine(ClassName(), std::move(routine)));
+}
+
+TaskHandle MenuMode::AddRoutine(TaskHandle routine)
+{
+    std::erase_if(routines, [](const TaskHandle& earlier) { return !earlier.IsRunning(); });
+    if (routine.IsRunning())
+        routines.push_back(routine);
+    return routine;
+}
+
+void MenuMode::StopCoroutines()
+{
+    for (const TaskHandle& routine : std::exchange(routines, {}))
+        routine.Stop();
 }
 
 SceneObject* MenuMode::ModeRoot() const
@@ -237,6 +251,7 @@ void MenuMode::DoEndTransitionOut()
         return;
     MenuController::EnableModeUIRoot(Mode(), false);
     MenuController::ProcessTransitionOut(Mode(), NextMode());
+    noControlEvents.reset(); // The change has its own, without which it can show dialogs.
     OnEndTransitionOut();
 }
 

@@ -68,10 +68,13 @@ public:
     /// The paths of its templates: the first one is loaded with it.
     const std::vector<std::string>& EnumerateAssets();
 
-    /// The menus run it. A restart waits for it for some time.
-    static TaskHandle StartCoroutine(Task<> routine);
+    /// The menus run it, also while another screen is shown, but it ends when the screen's template is unloaded. A restart waits for it for
+    /// some time.
+    TaskHandle StartCoroutine(Task<> routine);
     /// The same, but the screen isn't left before it ends.
-    TaskHandle StartModeCoroutine(Task<> routine) const;
+    TaskHandle StartModeCoroutine(Task<> routine);
+    /// For ManagedMenuMode: both kinds end where they wait.
+    void StopCoroutines();
 
     SceneObject* ModeRoot() const;
     UIRoot* ModeUIRoot() const;
@@ -111,7 +114,10 @@ private:
     Task<> EndSilentTransition(float seconds);
     void EventCallback_Transition(const TimelineEventCallbackData& data);
 
+    TaskHandle AddRoutine(TaskHandle routine);
+
     bool modeAwake = false;
+    std::vector<TaskHandle> routines; ///< those that have ended leave with the next start
     std::optional<std::vector<std::string>> modeAssets;
     Ref<TimelineController> transition; ///< of the cover, which all screens share
     bool transitionInActive = false;

@@ -14,11 +14,11 @@
 namespace
 {
 
-/// The menus end all the same, so those that still run after 30 seconds are stopped.
+/// The menus end all the same, so those that run for too long are stopped.
 Task<> WaitForRoutines(Ref<CoroutineManager> routines)
 {
     const double start = Time::unscaledTime;
-    for (const int limit : {10, 30}) {
+    for (const int limit : {10, MenuController::exitPatience}) {
         while (routines->RunningCoroutines() > 0 && Time::unscaledTime < start + limit)
             co_await NextFrame{};
         if (routines->RunningCoroutines() == 0)
@@ -41,9 +41,7 @@ Task<> EndMenus()
     TransitionManager::StartTransitionOutAndHold(TransitionManager::Type::fade);
     while (!TransitionManager::TransitionComplete())
         co_await NextFrame{};
-    const auto session = GameSessionController::ActiveSession();
-    GameSessionController::ReleaseSession(true);
-    if (session)
+    if (const auto session = GameSessionController::ReleaseSession(true))
         co_await session;
     Zub::SceneManager::FlushPartitions();
     menus->Shutdown();

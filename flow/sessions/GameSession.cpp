@@ -126,6 +126,8 @@ void GameSession::EndMission(bool win, MenuModes targetMode)
 
 Task<> GameSession::EndMission_Async(bool win, MenuModes targetMode)
 {
+    while (MenuController::GetMode() == MenuModes::noMode) // The mission was over before its screen was there. That waits for this session.
+        co_await NextFrame{};
     const WaitingMark waiting(shared_from_this());
     try {
         co_await LeaveMission(win, targetMode);

@@ -98,6 +98,8 @@ public:
     bool IsLoaded() const { return isLoaded; }
     /// It couldn't be started.
     bool Error() const { return sessionError; }
+    /// The same, since a request has failed: the player is told of that, and the game boots again.
+    bool RequestError() const { return requestError; }
     /// The server refused the mission, which is no error.
     bool Fail() const { return sessionFail; }
     MenuModes FailTargetMode() const { return failTargetMode; }
@@ -183,6 +185,7 @@ private:
     bool mergeAssets = false;
     bool logFlowAnalytics = false;
     bool sessionError = false;
+    bool requestError = false;
     bool sessionFail = false;
     bool isLoaded = false;
     std::shared_ptr<Map<std::string, std::any>> userData = std::make_shared<Map<std::string, std::any>>();

@@ -91,10 +91,15 @@ bool GameSessionController::WaitForPendingSession()
     return PendingSession() && ActiveSession() && GameSession::WaitForNextSession(*PendingSession());
 }
 
-void GameSessionController::ReleaseSession(bool unload)
+std::shared_ptr<GameSession> GameSessionController::ReleaseSession(bool unload)
 {
-    if (const auto session = std::exchange(Instance()->activeSession, nullptr))
-        Instance()->lastChange = session->Release(unload);
+    GameSessionController& sessions = *Instance();
+    auto session = std::exchange(sessions.activeSession, nullptr);
+    if (!session && !sessions.lastChange.IsRunning())
+        session = std::exchange(sessions.loadingSession, nullptr);
+    if (session)
+        sessions.lastChange = session->Release(unload);
+    return session;
 }
 
 void GameSessionController::OnMissionComplete(bool win, MenuModes nextMode, const std::string& failReason)

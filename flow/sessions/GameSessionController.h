@@ -42,7 +42,8 @@ public:
     /// Whether the next session takes the place of another, and has a level to load.
     static bool WaitForPendingSession();
 
-    static void ReleaseSession(bool unload);
+    /// The active one, or what is loaded of one whose start was stopped. Returns it, to wait for, or null.
+    static std::shared_ptr<GameSession> ReleaseSession(bool unload);
 
     // ---- The mission of the active session
 

@@ -35,6 +35,10 @@ constexpr int cachedDiscNavData = 8;
 constexpr int cachedMemScenario = 16;
 constexpr int cachedMemNavData = 32;
 
+struct RequestFailure final : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
 void Complete(IProgress* progress, const char* group)
 {
     if (progress)
@@ -72,7 +76,7 @@ void GameSession::AddProgressKeys(IProgress& progress)
 Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes, bool goesOn)
 {
     const double begin = Time::RealtimeSinceStart();
-    sessionError = sessionFail = isLoaded = false;
+    sessionError = requestError = sessionFail = isLoaded = false;
     if (goesOn && !missionInstance)
         PromoteMissionInstance();
     const bool logs = logFlowAnalytics && assetIncludes == includeAll;
@@ -87,9 +91,10 @@ Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t ass
         isLoaded = true;
         if (!sessionFail)
             LevelController::SetMode(missionInstance ? LevelController::Mode::playing : LevelController::Mode::ui);
-    } catch (const std::exception&) {
+    } catch (const std::exception& problem) {
         Log::Exception(ToString());
         sessionError = true;
+        requestError = dynamic_cast<const RequestFailure*>(&problem) != nullptr;
     }
     if (sessionError || sessionFail) {
         GameAssetManager::Instance()->ActivateLevelRoots(false); // The player stays in the menus.
@@ -167,7 +172,7 @@ Task<int> GameSession::LoadScenarioData(std::uint32_t assetIncludes) const
     const auto load = scenarioInstance->RequestLoadScenarioData(assetIncludes);
     co_await load;
     if (load->AckResponse())
-        throw std::runtime_error("The scenario can't be loaded.");
+        throw RequestFailure("The scenario can't be loaded.");
     ConditionScenario();
     const ScenarioLoadStatus& status = load->returnParam;
     co_return (status.memCacheScenarioData ? cachedMemScenario : 0) | (status.discCacheScenarioData ? cachedDiscScenario : 0) |
@@ -195,7 +200,7 @@ Task<> GameSession::BeginMission(std::shared_ptr<RequestHandle> request)
         scenarioInstance->WarmUpObjectPools(MaxAssetsPerEnemy(), VariantKey());
     co_await request;
     if (request->AckResponse())
-        throw std::runtime_error("The server can't begin the mission.");
+        throw RequestFailure("The server can't begin the mission.");
     sessionFail = request->ResponseFail();
     if (sessionFail)
         co_return;

@@ -1,6 +1,7 @@
 #include "cards/CardUIStateManager.h"
 #include "cards/HeroExperience.h"
 #include "cards/StarBarManager.h"
+#include "cards/kinds/GearCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/PerkCardDefinition.h"
@@ -122,6 +123,18 @@ TEST_F(CardUIStateTest, BadgesCountUpgradesWhenCardsChange)
     World::Frame(0);
     Own("pCalm_1_0", 3);
     World::Frame(0);
+}
+
+TEST_F(CardUIStateTest, ACardThatCallsItselfAnotherKindCountsAsWhatItIs)
+{
+    Define<GearCardDefinition>(R"([
+        {"friendlyID": "gHat_1_0", "cardType": "perk", "baseID": "gHat_1_0", "rank": 1, "unlockRank": 1, "levelUpID": "gHat_2_0",
+            "levelUpCost": ["commodityCash:5"]},
+        {"friendlyID": "gHat_2_0", "cardType": "perk", "baseID": "gHat_1_0", "rank": 2}
+    ])");
+    UseDefinitions();
+    Own("gHat_1_0");
+    EXPECT_EQ(Manager().GetUpgradeCount("pvp", "perk"), 0);
 }
 
 TEST_F(CardUIStateTest, ExperiencePaysForLevels)

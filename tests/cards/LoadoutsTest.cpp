@@ -245,8 +245,14 @@ TEST_F(LoadoutsTest, WeaponsAreEquippedHereFirst)
     EquipWeaponLocal("story", "rifle", "rifle");
     EXPECT_EQ(GetEquippedLocalWeaponByType("pvp", "rifle"), "rifle");
 
-    ProfileManager::Instance()->SetIdentity({.profileID = MetaID("somebody else"), .profileSecret = MetaID("s")});
-    EXPECT_EQ(GetEquippedLocalWeaponByType("story", "rifle"), "heavy") << "His own.";
+    ProfileManager::Instance()->BootReset();
+    for (const char* weapon : {"rifle", "heavy"})
+        Own(weapon);
+    Attach("equipWeapon", {"heavy"});
+    EXPECT_EQ(GetEquippedLocalWeaponByType("story", "rifle"), "heavy") << "Another device may have chosen that.";
+    EXPECT_EQ(GetEquippedLocalWeaponByType("story", "pistol"), "");
+    Own("pistol");
+    EXPECT_EQ(GetEquippedLocalWeaponByType("story", "pistol"), "pistol") << "It's the first one.";
 }
 
 TEST_F(LoadoutsTest, FiguresLookLikeTheirSquad)

@@ -22,6 +22,7 @@ public:
         registeredBefore = SingletonGlobals::FindSingleton("Clock") == this;
     }
     void WhenDisabled() override { log->push_back("clock"); }
+    void WhenQuitting() override { log->push_back("clock hears"); }
 
     static inline Global<bool> isStuck = false;
     TRANSIENT bool foundItself = false;

@@ -142,7 +142,7 @@ TEST_F(SingletonsTest, QuittingSwitchesSingletonsOffInReverseAndMakesNoMore)
     ZubApplication::Quit();
     World::Frame(0.1f);
     EXPECT_TRUE(ZubApplication::IsQuitting());
-    EXPECT_EQ(*Clock::log, (std::vector<std::string>{"bell", "clock"}));
+    EXPECT_EQ(*Clock::log, (std::vector<std::string>{"clock hears", "bell", "clock"}));
     EXPECT_EQ(EventManager::Instance(), nullptr);
 }
 

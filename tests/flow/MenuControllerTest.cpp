@@ -10,10 +10,13 @@
 #include "flow/menus/MenuModeType.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "player/ErrorManager.h"
 #include "server/ServerClock.h"
 #include "server/ServerTime.h"
 #include "tests/content/game/InstalledPack.h"
+#include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/AwaitThat.h"
 #include "tests/timeline/Timelines.h"
 #include "tuning/MetaConsts.h"
@@ -177,6 +180,12 @@ private:
     }
 };
 
+class UnstartableScreen final : public Screen<inGame, false>
+{
+public:
+    void Begin(int /*prevMode*/) override { throw std::runtime_error("Trouble"); }
+};
+
 class RanksScreen final : public MenuModeWith<UIElementCollection_Ranks>
 {
 public:
@@ -327,7 +336,90 @@ TEST_F(MenuControllerTest, BeforeAMaintenanceAllWaysLeadToTheMap)
         MessageBox::Answer(0);
         RunUntil(lockout == 1 ? squad : map);
         Run();
+        EXPECT_EQ(GetStack(), lockout == 1 ? "armory squad " : "");
     }
+}
+
+TEST_F(MenuControllerTest, RoutinesOfAScreenEndWithItsTemplate)
+{
+    MetaConstsManager::metaConsts->uiModeCompatibilityOverridesH = {"armory|map", "squad|armory"};
+    Start();
+    const TaskSource<> reply;
+    const TaskHandle routine = MenuController::RawLogicMode(map)->StartCoroutine([](TaskSource<> reply) -> Task<> {
+        co_await reply;
+        events += MenuController::RawLogicMode(map) ? "reply " : "reply for nobody ";
+    }(reply));
+    GoTo(armory);
+    EXPECT_TRUE(routine.IsRunning());
+    GoTo(squad);
+    EXPECT_FALSE(routine.IsRunning());
+    reply.Set();
+    Run();
+    EXPECT_EQ(events, "-map +armory -armory +squad ");
+}
+
+TEST_F(MenuControllerTest, WhatThePlayerCantComeToIsNotPlayed)
+{
+    BootScreen::hasCover = true;
+    const auto script = std::make_shared<MissionScript>();
+    const auto play = [&] {
+        GameSessionController::SetNextSession(std::make_shared<GameSession>(MadeUpMission(script)));
+        MenuController::TransitionToMode(inGame);
+        Run(200);
+        Screen<armory>::letsGo = true;
+        GoTo(MenuController::GetMode() == armory ? squad : armory);
+        script->updates = 0;
+        Run();
+        EXPECT_EQ(script->updates, 0);
+        return std::exchange(script->steps, "");
+    };
+    const std::string whole = "data, rifle in coast, start, assets, sets, ";
+    {
+        const MenuModeRegistration<Screen<inGame>> withoutTemplate{inGame};
+        const MenuController& menus = Start();
+        EXPECT_EQ(play(), "");
+        EXPECT_TRUE(events.find("question") != std::string::npos) << events;
+        Screen<armory>::letsGo = false;
+        EXPECT_EQ(play(), "") << "The screen didn't let the player go.";
+        End(menus);
+    }
+    {
+        const MenuModeRegistration<UnstartableScreen> faulty{inGame};
+        const MenuController& menus = Start();
+        EXPECT_EQ(play(), whole + "unload, ") << "It had begun.";
+        End(menus);
+    }
+}
+
+TEST_F(MenuControllerTest, TellsThatALevelCantBeLoaded)
+{
+    const MenuModeRegistration<Screen<inGame, false>> level{inGame};
+    BootScreen::hasCover = true;
+    Start();
+    Run();
+    GameSessionController::SetNextSession(std::make_shared<GameSession>("Nowhere"));
+    MenuController::TransitionToMode(inGame);
+    RunUntil(errorTrampoline);
+    RunUntil(map);
+    EXPECT_EQ(events, "-map question +map ");
+    EXPECT_FALSE(*Restart::forced);
+}
+
+TEST_F(MenuControllerTest, AMissionMayEndBeforeItsScreenIsThere)
+{
+    const MenuModeRegistration<Screen<inGame, false>> level{inGame};
+    BootScreen::hasCover = true;
+    Start();
+    Run();
+    const auto mission = std::make_shared<GameSession>(MadeUpMission(std::make_shared<MissionScript>()));
+    GameSessionController::SetNextSession(mission);
+    MenuController::TransitionToMode(inGame);
+    for (int frame = 0; frame < 300 && GameSessionController::ActiveSession() != mission; ++frame)
+        World::Frame(0.02f);
+    EXPECT_EQ(MenuController::GetMode(), noMode);
+    GameSessionController::OnMissionComplete(false, armory, "");
+    RunUntil(armory);
+    EXPECT_EQ(events, "-map +inGame -inGame +armory ");
 }
 
 TEST_F(MenuControllerTest, CoversTheScreenWhileItChanges)
@@ -479,6 +571,31 @@ TEST_F(MenuControllerTest, ARestartDuringAChangeIsNotForgotten)
     EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
 }
 
+TEST_F(MenuControllerTest, ARestartWaitsForALimitedTime)
+{
+    const auto waitForEver = []() -> Task<> { co_await TaskSource<>(); };
+    for (const bool isDialog : {true, false}) {
+        SCOPED_TRACE(isDialog);
+        const MenuController& menus = Start();
+        if (isDialog)
+            ScreenSteps::vipOffer->show = Bind([=](MenuModes, MenuModes) { return waitForEver(); });
+        else
+            MenuController::RawLogicMode(map)->StartModeCoroutine(waitForEver());
+        MenuController::TransitionToMode(armory);
+        Run(100);
+        EXPECT_EQ(MenuController::GetMode(), map);
+        MenuController::PanicExit();
+        for (int seconds = 0; seconds < MenuController::exitPatience - 1; ++seconds)
+            World::Frame(1);
+        EXPECT_EQ(MenuController::GetMode(), map) << "It may be something that the player pays for.";
+        Run(100);
+        EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
+        EXPECT_TRUE(UIManager::GetProcessControlEvents());
+        ScreenSteps::vipOffer->show = {};
+        End(menus);
+    }
+}
+
 TEST_F(MenuControllerTest, ARestartBeforeTheMenusBeginEndsThemWhenTheyDo)
 {
     Create();
@@ -543,6 +660,27 @@ TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)
     EXPECT_EQ(events, "rewards vip offer -map +armory rewards offer -armory +squad ");
 }
 
+TEST_F(MenuControllerTest, ThePlayerCanPressWhatComesBetweenScreens)
+{
+    BootScreen::hasCover = true;
+    Start();
+    Run();
+    const auto isFree = [] { return UIManager::GetProcessControlEvents() && !MenuController::GenericTransitionActive(); };
+    const TaskSource<> answer;
+    ScreenSteps::vipOffer->show = Bind([answer](MenuModes, MenuModes) -> Task<> { co_await answer; });
+    MenuController::TransitionToMode(armory);
+    EXPECT_FALSE(isFree());
+    Run();
+    EXPECT_TRUE(isFree());
+    answer.Set();
+    RunUntil(noMode);
+    EXPECT_FALSE(UIManager::GetProcessControlEvents());
+    EXPECT_TRUE(MenuController::GenericTransitionActive());
+    RunUntil(armory);
+    Run();
+    EXPECT_TRUE(isFree());
+}
+
 TEST_F(MenuControllerTest, WhatComesBeforeTheFirstScreenMayLeadToAnother)
 {
     ScreenSteps::dailyRewards->show = Bind([](MenuModes, MenuModes) -> Task<> {
@@ -568,6 +706,22 @@ TEST_F(MenuControllerTest, ScreensWorkWithTheElementsOfTheirTemplate)
         EXPECT_EQ(log.Count(LogLevel::Error), visit + 1);
     }
     EXPECT_TRUE(log.Has("MenuMode_ElementCollection_Ranks : uiRootForgotten is NULL"));
+}
+
+TEST_F(MenuControllerTest, NothingHappensWithoutMenus)
+{
+    MenuController::PushMode(armory);
+    EXPECT_EQ(GetStack(), "");
+    EXPECT_EQ(MenuController::GetPreviousMode(), map);
+    EXPECT_FALSE(MenuController::GetHasPushedMode(armory));
+    MenuController::RemovePreviousMode();
+    EXPECT_EQ(MenuController::RemovePreviousMode(armory), 0);
+    MenuController::TransitionToMode(inGame);
+    MenuController::TransitionToPreviousMode();
+    MenuController::OnUIModeBeginTransitionOut(inGame);
+    MenuController::ProcessTransitionOut(map, armory);
+    MenuController::ForceRestart();
+    EXPECT_EQ(MenuController::GetMode(), undefined);
 }
 
 TEST_F(MenuControllerTest, GivesTheBackKeyToTheLastWhoWantsIt)

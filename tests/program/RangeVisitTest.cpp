@@ -119,6 +119,7 @@ TEST_F(RangeVisitTest, EscapePausesTheRangeAndLeadsBack)
         VisitRange();
         RunUntil(MenuModes::inGame);
         ASSERT_TRUE(World::FindSceneObject("Windmill/Sails"));
+        EXPECT_FALSE(World::FindSceneObject("Viewer")) << "The menus' camera shows what it would show again.";
         PressEscape();
         ASSERT_TRUE(MessageBox::GetTop() && PauseManager::GamePaused());
         const Quaternion sails = GetSails();

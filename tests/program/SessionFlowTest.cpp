@@ -69,11 +69,16 @@ TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
 
 TEST_F(SessionFlowTest, ARestartEndsASessionThatLoads)
 {
-    FlowServices::loadMiscWeapons = Bind(+[]() -> Task<> { co_await Seconds{8}; });
-    GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
-    ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
-    AwaitRestart();
-    EXPECT_FALSE(Scene::Find("Range"));
+    for (const float seconds : {8.f, 1'000'000.f}) {
+        const auto loadNone = std::exchange(*FlowServices::loadMiscWeapons, Bind([=]() -> Task<> { co_await Seconds{seconds}; }));
+        GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
+        ASSERT_TRUE(AwaitThat([] { return Scene::Find("Range") != nullptr; }));
+        FlowServices::loadMiscWeapons = loadNone;
+        ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
+        AwaitRestart();
+        EXPECT_FALSE(Scene::Find("Range"));
+        EXPECT_FALSE(GameSessionController::LoadingSession());
+    }
 }
 
 TEST_F(SessionFlowTest, MissionsLeaveNothingBehind)

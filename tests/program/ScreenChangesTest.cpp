@@ -1,0 +1,59 @@
+#include "engine/SceneObject.h"
+#include "engine/Time.h"
+#include "flow/FlowServices.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenSteps.h"
+#include "flow/screens/BootUI.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "tests/support/ProgramTest.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+using enum MenuModes;
+
+/// What the player sees between two screens of the sample, and before the first one.
+class ScreenChangesTest : public ProgramTest
+{
+protected:
+    static bool AwaitUncovered(MenuModes mode)
+    {
+        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
+    }
+};
+
+TEST_F(ScreenChangesTest, TheCoverStaysNoLongerThanItHasTo)
+{
+    Start();
+    ASSERT_TRUE(AwaitUncovered(map));
+    const double start = Time::unscaledTime;
+    MenuController::TransitionToMode(armory);
+    ASSERT_TRUE(AwaitUncovered(armory));
+    EXPECT_LT(Time::unscaledTime, start + 0.6);
+}
+
+TEST_F(ScreenChangesTest, TheBootScreenGoesOnAfterTheFirstOffer)
+{
+    static const auto getScreen = []() -> const BootUI& { return *GameFlowController::Instance()->GetBootUI(); };
+    ScreenSteps::isFirstVipDue = Bind([] { return true; });
+    ScreenSteps::vipOffer->show = Bind([](MenuModes, MenuModes) -> Task<> {
+        EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
+        GameSessionController::SetNextSession(std::make_shared<GameSession>("Range"));
+        co_return;
+    });
+    FlowServices::loadMiscWeapons = Bind(+[]() -> Task<> { co_await Seconds{3}; });
+    Start();
+    ASSERT_TRUE(AwaitThat([] { return World::FindSceneObject("Windmill") != nullptr; }));
+    EXPECT_TRUE(getScreen().GetSceneObject().IsActive());
+    EXPECT_EQ(getScreen().uiTextBlock_loadingAA->GetText(), TextManager::Msg("TX_BOOT_Loading"));
+    EXPECT_GT(getScreen().uiImage_progressFill->GetFillAmount(), 0.3f);
+    EXPECT_TRUE(AwaitUncovered(inGame));
+    EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
+}
+
+} // namespace
