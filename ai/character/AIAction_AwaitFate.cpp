@@ -41,7 +41,7 @@ private:
 
     bool isFrozen = false;
 };
-DESCRIBE(AIAction_AwaitFate, AIAction){};
+DESCRIBE(AIAction_AwaitFate, AIAction){.fields = {TRANSIENT_FIELD(isFrozen)}};
 
 /// Nothing else has a turn while a cutscene plays.
 class AIAction_Cutscene final : public AIAction

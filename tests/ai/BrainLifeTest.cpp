@@ -29,7 +29,7 @@ public:
 
     int changes = 0;
 };
-DESCRIBE(VictimAction, AIAction){};
+DESCRIBE(VictimAction, AIAction){.fields = {TRANSIENT_FIELD(changes)}};
 
 const AIActionRegistration<VictimAction> victim("testvictim");
 
