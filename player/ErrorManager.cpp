@@ -89,6 +89,7 @@ void ErrorManager::RegisterServerRetryHandler()
 
 Task<> ErrorManager::OnBootStart(int /*bootCount*/)
 {
+    CloseDialogs();
     errIconCanFlip = false;
     autoRetries = 0;
     profileValid = false;
@@ -113,6 +114,7 @@ void ErrorManager::EachFrame()
 {
     if (std::exchange(dbgTestRestart, false))
         ScheduleRestart({.errorData = "DEBUG"});
+    RaiseForgottenError();
     const bool isBad = UpdateNetworkErrorState();
     NetworkErrorIcon::Instance()->ShowErrorIcon(isBad, errIconFlipped && errIconCanFlip);
     if (!isBad)
@@ -135,16 +137,34 @@ void ErrorManager::OnAckResponse(RequestHandle& handle)
     if (handle.ResponseState() != ResponseStatus::error)
         return;
     const ServerErrorType type = handle.ErrorType();
-    const std::string& message = handle.ResponseErrorString();
     Log::Info("RaiseRequestError : " + NameOf(type));
-    if (World::GetExitCode())
+    if (World::GetExitCode() || (type == raisedError && type != ServerErrorType::None))
         return;
+    if (type == ServerErrorType::UserCancel && ServerDataManager::Instance()->GetErrorType() != type)
+        return;                           // The game has booted since then.
+    if (type != ServerErrorType::TimeOut) // Who waited for it may have something to say first.
+        RaiseError({type, handle.ResponseErrorString()});
+}
+
+void ErrorManager::RaiseForgottenError()
+{
+    const auto* server = ServerDataManager::NullableInstance();
+    const ServerErrorType type = server && server->ServerErrorFatal() ? server->GetErrorType() : ServerErrorType::None;
+    if (type == ServerErrorType::None || *Restart::forced)
+        raisedError = type;
+    else if (type != raisedError && ProfileManager::ValidInstance() &&
+             ProfileManager::Instance()->logInStatus == ProfileManager::LogInStatus::Ended && !ErrorDialogOpen() && !World::GetExitCode())
+        RaiseError({type, server->GetErrorString()});
+}
+
+void ErrorManager::RaiseError(const RestartReason& reason)
+{
+    const auto& [type, message] = reason;
+    raisedError = type;
     switch (type) {
-    case ServerErrorType::TimeOut: // Who waited for it decides.
-        break;
+    case ServerErrorType::TimeOut:
     case ServerErrorType::UserCancel:
-        if (ServerDataManager::Instance()->GetErrorType() == type) // Otherwise the game has booted since then.
-            ScheduleRestart({type, message});
+        ScheduleRestart(reason);
         break;
     case ServerErrorType::ForcedUpdate:
         StartRoutine(HandleForcedUpdateError(message));
@@ -156,15 +176,24 @@ void ErrorManager::OnAckResponse(RequestHandle& handle)
         StartRoutine(HandleDeviceUnsupportedError());
         break;
     default:
-        StartRoutine(HandleServerError({type, message}));
+        ShowError(reason);
     }
+}
+
+void ErrorManager::ShowError(const RestartReason& reason)
+{
+    if (!ErrorDialogOpen())
+        errorDialog = StartRoutine(HandleServerError(reason));
+}
+
+void ErrorManager::CloseDialogs() const
+{
+    errorDialog.Stop();
+    retryDialog.Stop();
 }
 
 Task<> ErrorManager::HandleServerError(RestartReason reason)
 {
-    if (errorDialogActive)
-        co_return;
-    errorDialogActive = true;
     std::string name = NameOf(reason.serverError);
     std::string details;
     if (reason.serverError == ServerErrorType::ProfileBlocked) {
@@ -198,7 +227,6 @@ Task<> ErrorManager::HandleServerError(RestartReason reason)
     if (const auto time = FindTimeUntil(reason.errorData))
         ReplaceAll(text, "<TIME>", WriteHours(*time));
     co_await Ask(title, text + details, {button});
-    errorDialogActive = false;
     ScheduleRestart(reason);
 }
 
@@ -234,7 +262,7 @@ void ErrorManager::HandleRetryResponse(ServerErrorType type)
     if (isAutomatic)
         ServerDataManager::Instance()->RetryLastRequest();
     else
-        StartRoutine(HandleRetryResponseDialog(type));
+        retryDialog = StartRoutine(HandleRetryResponseDialog(type));
     FlowAnalytics::LogAnalyticsEvent(isAutomatic ? "netErrAutoRetry" : "netErrDialog", NameOf(type), {.checkEventDelta = true});
 }
 
@@ -254,13 +282,11 @@ bool ErrorManager::UpdateAutoRetries()
 
 Task<> ErrorManager::HandleRetryResponseDialog(ServerErrorType type)
 {
-    errorDialogActive = true;
     const std::string name = "Retry_" + NameOf(type);
     std::vector<std::string> buttons{Text("BTNB", name)};
     if (!*MetaConstsManager::isLoaded || MetaConstsManager::metaConsts->errShowRetryRestart)
         buttons.push_back(Text("BTNA", name));
     const int answer = co_await Ask(Text("TITLE", name), Text("BODY", name), std::move(buttons));
-    errorDialogActive = false;
     Log::Warning(fmt::format("Error : {}: {}", NameOf(type), answer == 0 ? "Restart" : "Retry"));
     if (answer != 0) {
         ServerDataManager::Instance()->RetryLastRequest();
@@ -300,6 +326,7 @@ void ErrorManager::ScheduleRestart(const RestartReason& reason)
         return;
     Log::Error(fmt::format("[EM] SR [RR] {} {}", NameOf(reason.serverError), reason.errorData));
     Restart::pending = true;
+    CloseDialogs();
     Sound::StopEverything(0.2f);
     Restart::forced = true;
     SingletonGlobals::Broadcast<IGameFlow>([&](IGameFlow& listener) { listener.OnScheduleRestart(reason); });

@@ -25,14 +25,14 @@ public:
     /// The game's content couldn't be brought up to date.
     void PatchError(const std::exception& problem, bool restart);
 
-    /// Tells the player of an error that no request has had, and boots again.
-    void ShowError(const RestartReason& reason) { StartRoutine(HandleServerError(reason)); }
+    /// Tells the player of an error that no request has had, and boots again. Nothing happens while another dialog about an error is open.
+    void ShowError(const RestartReason& reason);
 
     /// AskPlayer with the player's number below the text, by which our support finds him.
     Task<int> Ask(std::string title, std::string text, std::vector<std::string> buttons) const;
 
-    /// Whether a dialog about an error is open. There is one at a time.
-    bool ErrorDialogOpen() const { return errorDialogActive; }
+    /// Whether a dialog about an error is open that ends in a restart. One that begins otherwise closes it.
+    bool ErrorDialogOpen() const { return errorDialog.IsRunning() || retryDialog.IsRunning(); }
 
     bool dbgTestRestart = false; ///< for developers: makes the game restart
 
@@ -51,6 +51,10 @@ public:
 
 private:
     void OnAckResponse(RequestHandle& handle);
+    /// Nothing can be sent after such an error, so that the game must boot again, even if nobody asks what became of the request.
+    void RaiseForgottenError();
+    void RaiseError(const RestartReason& reason);
+    void CloseDialogs() const;
     Task<> HandleServerError(RestartReason reason);
     Task<> HandleForcedUpdateError(std::string address);
     Task<> HandleDeviceUnsupportedError();
@@ -65,8 +69,9 @@ private:
 
     static inline Global<bool> blockLogged;
 
-    bool errorDialogActive = false;
-    bool profileValid = false; ///< and can be named in dialogs
+    TaskHandle errorDialog, retryDialog;
+    ServerErrorType raisedError = ServerErrorType::None; ///< the server's last, once the player has been told or a restart is under way
+    bool profileValid = false;                           ///< and can be named in dialogs
 
     std::int32_t autoRetries = 0;
     std::int32_t errMaxAutoRetries = 0; ///< these three as in MetaConsts

@@ -6,6 +6,7 @@
 #include "engine/platform/Device.h"
 #include "player/PlatformAccount.h"
 #include "player/ProfileManager.h"
+#include "player/UnsavedIdentity.h"
 #include "server/ServerDataManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
@@ -49,7 +50,12 @@ Task<bool> LoginHandler::Login()
     };
     isExecuting = true;
     const Executing executing{isExecuting};
-    co_return co_await Execute();
+    if (co_await Execute())
+        co_return true;
+    while (UnsavedIdentity::Save() != Outcome::Done) // Without it, what he plays now would be lost.
+        co_await ShowDialog("UnsavedProfile", "TX_SRVERR_TITLE_UnsavedProfile", "TX_SRVERR_BODY_UnsavedProfile",
+                            {"TX_SRVERR_BTN_UnsavedProfile"});
+    co_return false;
 }
 
 Task<bool> LoginHandler::Execute()
@@ -116,12 +122,14 @@ Task<ServerErrorType> LoginHandler::ReplaceProfile()
 Task<int> LoginHandler::ShowDialog(std::string dialogID, std::string title, std::string body, std::vector<std::string> buttons)
 {
     const TaskSource<int> answer;
+    const auto asker = std::make_shared<bool>();
     for (std::string& button : buttons)
         button = TextManager::MsgPlatform(button);
     MessageBox box{.title = TextManager::MsgPlatform(title),
                    .text = TextManager::MsgPlatform(body),
                    .buttons = std::move(buttons),
-                   .answered = Bind([answer](int button, const std::string&) { answer.Set(button); })};
+                   .answered = Bind([answer](int button, const std::string&) { answer.Set(button); }),
+                   .asker = asker};
     if (*dialogHandler)
         (*dialogHandler)(dialogID, std::move(box));
     else

@@ -3,6 +3,7 @@
 #include "engine/Json.h"
 #include "engine/platform/Device.h"
 #include "player/ProfileManager.h"
+#include "player/UnsavedIdentity.h"
 #include "server/GlobalVersion.h"
 #include "server/MetaUTF8String.h"
 #include "server/ServerDataManager.h"
@@ -41,7 +42,7 @@ void ReadNewProfile(const JsonValue& line, bool hasAccount)
     const auto reply = line.As<CardMessageResponseGeneric>();
     const PlayerIdentity identity{.profileID = MetaID(reply.s.at(0)), .profileSecret = MetaID(reply.s.at(2))};
     const bool isNew = reply.i.at(1) == 1;
-    identity.SaveUID();
+    UnsavedIdentity::Keep(identity);
     auto* player = ProfileManager::Instance();
     player->SetIdentity(identity);
     player->SetSession(MetaID(reply.s.at(1)), MetaID(reply.s.at(3)));

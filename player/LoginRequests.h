@@ -15,7 +15,8 @@ struct LoginIDs {
 std::shared_ptr<RequestHandle> RequestServerStatus();
 /// For the profile that the device holds.
 std::shared_ptr<RequestHandle> RequestLogIn2(const LoginIDs& ids);
-/// A new profile, or the one that the account belongs to. Its identity is on the device before the request completes.
+/// A new profile, or the one that the account belongs to. Its identity is on the device before the request completes, unless it
+/// can't be saved yet: see UnsavedIdentity.h.
 std::shared_ptr<RequestHandle> RequestCreateProfile2(const LoginIDs& ids);
 /// How the profile and the account belong together.
 std::shared_ptr<RequestHandle> RequestQueryGameCentre2(const LoginIDs& ids, RequestHandle::Listener listener = {});

@@ -7,11 +7,16 @@
 #include "data/Cipher.h"
 #include "data/ZubKeyChain.h"
 #include "engine/Files.h"
+#include "engine/GlobalState.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/Task.h"
+#include "player/UnsavedIdentity.h"
 
 namespace
 {
+
+Global<std::optional<PlayerIdentity>> unsaved;
 
 constexpr std::size_t keySize = 32;
 constexpr std::size_t vectorSize = 16;
@@ -85,6 +90,8 @@ std::optional<PlayerIdentity> Decrypt(std::string_view record)
 
 std::optional<PlayerIdentity> PlayerIdentity::LoadUID()
 {
+    if (*unsaved)
+        return *unsaved;
     bool isNew = true;
     for (const std::filesystem::path& path : {RecordPath(), BackupPath()}) {
         try {
@@ -123,12 +130,32 @@ void PlayerIdentity::SaveUID() const
     Files::Replace(BackupPath(), record);
 }
 
+void UnsavedIdentity::Keep(const PlayerIdentity& identity)
+{
+    unsaved = identity;
+    Save();
+}
+
+Outcome UnsavedIdentity::Save()
+{
+    try {
+        if (*unsaved)
+            (*unsaved)->SaveUID();
+        unsaved->reset();
+        return Outcome::Done;
+    } catch (const std::exception&) {
+        Log::Exception("PlayerIdentity");
+        return Outcome::Failed;
+    }
+}
+
 bool PlayerIdentity::DeleteUIDFile()
 {
     std::string ending = ".old";
     while (std::filesystem::exists(RecordPath() += ending) || std::filesystem::exists(BackupPath() += ending))
         ending += ".old";
-    bool wasThere = false;
+    bool wasThere = unsaved->has_value();
+    unsaved->reset();
     for (const std::filesystem::path& path : {RecordPath(), BackupPath()}) {
         std::error_code error;
         std::filesystem::rename(path, std::filesystem::path(path) += ending, error);

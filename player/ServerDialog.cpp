@@ -5,9 +5,11 @@
 Task<int> AskPlayer(std::string title, std::string text, std::vector<std::string> buttons)
 {
     const TaskSource<int> answer;
+    const auto asker = std::make_shared<bool>();
     MessageBox::Show({.title = std::move(title),
                       .text = std::move(text),
                       .buttons = std::move(buttons),
-                      .answered = Bind([answer](int button, const std::string&) { answer.Set(button); })});
+                      .answered = Bind([answer](int button, const std::string&) { answer.Set(button); }),
+                      .asker = asker});
     co_return co_await answer;
 }

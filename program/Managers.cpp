@@ -2,12 +2,14 @@
 
 #include "cards/CardServices.h"
 #include "content/AssetManager.h"
+#include "content/GameAssetManager.h"
 #include "core/EventManager.h"
 #include "core/SceneManager.h"
 #include "data/BootFiles.h"
 #include "data/DataFileManager.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
+#include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
@@ -24,9 +26,11 @@
 #include "tuning/MetaHotConsts.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
 #include "vfx/EffectServices.h"
+#include "world/characters/CharacterSkinEditor.h"
 
 namespace
 {
@@ -64,11 +68,20 @@ void SupplyServices()
 {
     CardServices::missionType = Bind([] { return GetMissionType(&GameSession::MissionInstance); });
     CardServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
+    MenuMode_ErrorTrampoline::dialog = Bind(&ModalDialog_GenericConfirmation::Tell);
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     EffectServices::canShowShadows = Bind([] {
         constexpr int leastForShadows = 7;
         return DeviceSettings::Instance()->DeviceCapsPerfLevel() >= leastForShadows;
     });
+}
+
+void RegisterAssetFactories()
+{
+    GameAssetManager& assets = *GameAssetManager::Instance();
+    assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
+    for (const char* prefix : {"SE", "SE0", "SE1", "SE2", "SE3"})
+        assets.RegisterAssetFactory<CharacterSkinEditor>(prefix);
 }
 
 } // namespace
@@ -94,4 +107,5 @@ void CreateManagers()
     Zub::InputManager::Create();
     SingletonGlobals::CreateRegistered();
     SupplyServices();
+    RegisterAssetFactories();
 }

@@ -71,8 +71,14 @@ std::shared_ptr<RequestHandle> SendRequest(const std::string& type, CardMessage 
 void SendRequest(const std::shared_ptr<RequestHandle>& handle, CardMessage message, const ReplyHandling& handling)
 {
     const auto complete = [handle, succeeded = handling.succeeded](bool error) {
-        if (!error && succeeded)
-            succeeded();
+        auto& server = *ServerDataManager::Instance();
+        try {
+            if (!error && succeeded && server.GetErrorType() != ServerErrorType::GracefulFail)
+                succeeded();
+        } catch (const std::exception& exception) { // As if the game couldn't read the reply.
+            server.SetServerError(ServerErrorType::MalformedData, exception.what());
+            error = true;
+        }
         handle->ResponseHandler(error);
     };
     const std::string& type = handle->RequestID();

@@ -13,6 +13,7 @@ namespace
 {
 
 constexpr double secondsBetween = 30;
+constexpr double longestPause = 5; ///< after a failure
 constexpr double longestRoundTrip = 60;
 
 /// An answer is a word that only the game server knows, "|", and the time in tenths of a second since 1970.
@@ -41,7 +42,7 @@ void ServerProbe::RetryConnectivity()
 {
     request.reset();
     connectivity = MetaConnectivity::Undefined;
-    nextStart = 0;
+    nextStart = failures == 0 ? 0 : start + std::min<double>(failures, longestPause); // A server in trouble needs its rest.
     bestTime = longestRoundTrip;
 }
 
@@ -65,12 +66,15 @@ void ServerProbe::Update()
 
 void ServerProbe::Receive(double roundTrip)
 {
+    ++failures;
     if (!request->IsDone() || !request->GetError().empty() || request->GetBody().empty()) {
         connectivity = MetaConnectivity::Unreachable;
         return;
     }
     const std::optional<ServerTime> time = ReadAnswer(request->GetBody());
     connectivity = time ? MetaConnectivity::OK : MetaConnectivity::Wrong;
+    if (time)
+        failures = 0;
     if (!time || roundTrip >= bestTime)
         return;
     bestTime = roundTrip;

@@ -22,7 +22,7 @@ public:
     void Update();
     MetaConnectivity GetConnectivity() const { return connectivity; }
 
-    /// Forgets what it knows, and asks again in the next frame.
+    /// Forgets what it knows, and asks again: in the next frame, or a while after the last question if that has failed.
     void RetryConnectivity();
     /// The next answer that takes less than that many seconds sets the clock. Usually that does only the quickest so far, which tells
     /// the time best.
@@ -33,6 +33,7 @@ private:
 
     std::unique_ptr<class WebRequest> request; ///< null between two questions
     MetaConnectivity connectivity;
+    int failures = 0; ///< since the last good answer
     double nextStart;
     double start = 0;
     double bestTime;

@@ -18,11 +18,16 @@ std::string GetText(const ServerPlayer& player, std::string_view member)
     return text ? *text : "";
 }
 
-void Rename(ServerMessage& message)
+void Rename(ServerMessage& message, const MetaConsts& consts)
 {
-    if (MetaUTF8String::Decode(message.s.at(0)).text.empty())
-        throw ServerRefusal("GracefulFail:A player needs a name");
+    const std::string name = MetaUTF8String::Decode(message.s.at(0)).text;
+    const auto length = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; }); // In code points.
+    if (name.empty() || (consts.playerMaxNameLength > 0 && length > consts.playerMaxNameLength))
+        throw ServerRefusal("GracefulFail:This can't be a name");
+    if (const JsonValue* isBanned = message.player.profile.TryGet("RB"); isBanned && isBanned->As<bool>())
+        throw ServerRefusal("GracefulFail:The player may not change his name");
     message.player.profile["Name"] = message.s[0];
+    message.player.hasNamed = true;
 }
 
 /// What everybody may see of a player.
@@ -61,12 +66,23 @@ void SetClientTexts(ServerMessage& message, const CardMessage::Numbers& places)
     }
 }
 
-const MessageRegistration rename("ProfileRename", Rename);
+const MessageRegistration rename("ProfileRename", [](ServerMessage& message) {
+    const CardRules rules(message);
+    if (message.player.hasNamed && !rules.GetConsts().renameCost.empty())
+        throw ServerRefusal("GracefulFail:Only the first name is free");
+    Rename(message, rules.GetConsts());
+});
 const MessageRegistration renameForACost("ProfileRenameCost", [](ServerMessage& message) {
-    Rename(message);
     CardRules rules(message);
-    if (!rules.GetConsts().renameCost.empty())
-        rules.Pay(rules.GetConsts().renameCost.front());
+    const MetaConsts& consts = rules.GetConsts();
+    const DateTime now = message.server.GetTime();
+    const JsonValue* coolDown = message.player.profile.TryGet("RenameCool");
+    if (coolDown && coolDown->As<ServerTime>().Time() > now)
+        throw ServerRefusal("GracefulFail:It is too early for another name");
+    Rename(message, consts);
+    if (!consts.renameCost.empty())
+        rules.Pay(consts.renameCost.front());
+    ServerTime(now + std::chrono::minutes(consts.renameCoolDownMins)).ToJson(message.player.profile["RenameCool"]);
 });
 
 const MessageRegistration changeLanguage("ProfileLanguageChange", [](ServerMessage& message) {
@@ -111,12 +127,16 @@ const MessageRegistration generateCode("GenerateCode", [](ServerMessage& message
     message.ReplyRecord(MetaTransferCode{player.transferCode, ServerTime::FromSeconds(player.transferCodeEnd)});
 });
 const MessageRegistration verifyCode("VerifyCode", [](ServerMessage& message) { message.ReplyRecord(Peek(FindByCode(message))); });
-/// Both players change places, so that nothing is lost.
+/// Both players change places, so that nothing is lost. Only how their games log in stays with these.
 const MessageRegistration transferProfile("TransferProfile", [](ServerMessage& message) {
     ServerPlayer& other = message.GetOther(MetaID(FindByCode(message).id));
-    std::swap(other.profile, message.player.profile);
-    std::swap(other.cards, message.player.cards);
-    message.ReplyRecord(MetaTransferCode{std::exchange(other.transferCode, ""), ServerTime::FromSeconds(other.transferCodeEnd)});
+    std::swap(other, message.player);
+    for (std::string ServerPlayer::* own : {&ServerPlayer::id, &ServerPlayer::secret, &ServerPlayer::session, &ServerPlayer::hotTweak,
+                                            &ServerPlayer::lastRequest, &ServerPlayer::lastReply})
+        std::swap(other.*own, message.player.*own);
+    std::swap(other.asTold, message.player.asTold);
+    const ServerTime end = ServerTime::FromSeconds(message.player.transferCodeEnd);
+    message.ReplyRecord(MetaTransferCode{std::exchange(message.player.transferCode, ""), end});
 });
 
 } // namespace

@@ -6,7 +6,9 @@ namespace
 {
 
 const MessageRegistration consume("Consume", [](ServerMessage& message) {
-    MetaCard& card = CardRules(message).Find(message.u.at(0));
+    CardRules rules(message);
+    MetaCard& card = rules.Find(message.u.at(0));
+    rules.Collect(card);
     const std::int32_t count = message.i.at(0);
     if (count < 0 || card.value < count)
         throw ServerRefusal("GracefulFail:The player hasn't so many");
@@ -15,19 +17,14 @@ const MessageRegistration consume("Consume", [](ServerMessage& message) {
 const MessageRegistration consumeToken("ConsumeToken", [](ServerMessage& message) {
     CardRules rules(message);
     for (const MetaID& id : message.u)
-        if (--rules.Find(id).value <= 0)
-            rules.Remove(id);
+        rules.UseToken(id);
 });
 
-/// Also opens chests.
+/// Nothing can be sold but chests, for what is in them.
 const MessageRegistration sell("SellCards", [](ServerMessage& message) {
     CardRules rules(message);
-    for (const MetaID& id : message.u) {
-        const std::vector<std::string> rewards = rules.Find(id).rewards;
-        rules.Remove(id);
-        for (const std::string& reward : rewards)
-            rules.Give(reward);
-    }
+    for (const MetaID& id : message.u)
+        rules.OpenChest(id);
 });
 const MessageRegistration collect("CollectRewards", [](ServerMessage& message) {
     CardRules rules(message);
@@ -48,9 +45,10 @@ const MessageRegistration attach("AssignIIDs", [](ServerMessage& message) {
 const MessageRegistration levelUp("LevelUp", [](ServerMessage& message) {
     CardRules(message).Upgrade(message.u.at(0), message.i.at(1), message.i.at(0) != 0);
 });
-/// Makes the card if the player has none yet.
 const MessageRegistration startLevelUp("StartLevelUp", [](ServerMessage& message) {
-    CardRules(message).Upgrade(message.player.GetCard(message.s.at(0)).iID, 1, message.i.at(0) != 0);
+    CardRules rules(message);
+    const MetaID part = rules.GetPart(message.s.at(0)).iID;
+    rules.Upgrade(part, 1, message.i.at(0) != 0);
 });
 const MessageRegistration finishLevelUp("FinishLevelUp", [](ServerMessage& message) {
     CardRules rules(message);

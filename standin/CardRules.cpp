@@ -5,8 +5,8 @@
 #include <random>
 
 #include "cards/CardUpgrade.h"
+#include "cards/Consumables.h"
 #include "cards/FriendlyIDData.h"
-#include "cards/VIPManager.h"
 #include "cards/WeaponParts.h"
 #include "cards/kinds/BoostCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
@@ -59,6 +59,20 @@ std::array<float, 5> GetOdds(const GachaManager::SSGachaInfo& pack, const std::a
     return odds;
 }
 
+/// Throws if the sum would be no number any more.
+void Add(std::int64_t& value, std::int64_t count)
+{
+    if (count < 0 || __builtin_add_overflow(value, count, &value))
+        throw ServerRefusal("GracefulFail:Nobody can have so many");
+}
+
+/// Whether another definition leads to it.
+template<class T>
+bool IsLaterStep(const CardCatalogue& catalogue, const CardDefinition& definition)
+{
+    return std::ranges::any_of(catalogue.GetAll<T>(), [&](const T& each) { return each.GetNext() == &definition; });
+}
+
 } // namespace
 
 CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
@@ -84,6 +98,42 @@ void CardRules::Remove(const MetaID& id)
     std::erase_if(player.cards, [&](const MetaCard& card) { return card.iID == id; });
 }
 
+MetaCard& CardRules::GetPart(const std::string& friendlyID)
+{
+    const auto card = std::ranges::find(player.cards, friendlyID, &MetaCard::fID);
+    if (card != player.cards.end())
+        return *card;
+    const auto* part = As<WeaponPartCardDefinition>(content.catalogue.Find(friendlyID));
+    const auto isSamePart = [&](const MetaCard& each) {
+        const auto* owned = As<WeaponPartCardDefinition>(content.catalogue.Find(each.fID));
+        return owned && owned->baseWeaponID == part->baseWeaponID && owned->wpart == part->wpart;
+    };
+    if (!part || IsLaterStep<WeaponPartCardDefinition>(content.catalogue, *part) ||
+        std::ranges::count(player.cards, part->baseWeaponID, &MetaCard::fID) == 0 || std::ranges::any_of(player.cards, isSamePart))
+        throw ServerRefusal("GracefulFail:The player has no such part");
+    return player.GetCard(friendlyID);
+}
+
+void CardRules::OpenChest(const MetaID& id)
+{
+    const MetaCard chest = Find(id);
+    const auto* definition = As<MiscCardDefinition>(content.catalogue.Find(chest.fID));
+    if (!definition || definition->GetNext() || !IsLaterStep<MiscCardDefinition>(content.catalogue, *definition))
+        throw ServerRefusal("GracefulFail:This is no chest that is open");
+    Remove(id);
+    for (const std::string& reward : chest.rewards)
+        Give(reward);
+}
+
+void CardRules::UseToken(const MetaID& id)
+{
+    MetaCard& card = Find(id);
+    const auto tokens = ReadFile<std::vector<ConsumableDefinition>>(folder / "Consumables.JSON");
+    if (std::ranges::count(tokens, card.fID, &ConsumableDefinition::commodityID) == 0 || card.value < 1)
+        throw ServerRefusal("GracefulFail:The player has no such token");
+    --card.value;
+}
+
 void CardRules::Pay(std::string_view cost, std::int64_t times)
 {
     const std::optional<CardAmount> amount = CardAmount::Read(cost);
@@ -102,9 +152,10 @@ void CardRules::Collect(MetaCard& card) const
     const CardDefinition* definition = content.catalogue.Find(card.fID);
     if (!definition || definition->produceFID != card.fID)
         return;
+    const float rate = definition->produceRate * (1 + GetVIPBenefit(&VIPManager::SSVIPData::energyRechargeInc) / 100);
     const float passed = card.lastCollectTime ? std::max(Days(now - card.lastCollectTime->Time()).count(), 0.f) : 0;
     const float room = std::max(static_cast<float>(definition->produceCap) - static_cast<float>(card.value), 0.f);
-    const float produced = std::min(definition->produceRate * passed + card.valueStore, room);
+    const float produced = std::min(rate * passed + card.valueStore, room);
     const float whole = std::floor(produced);
     card.value += static_cast<std::int64_t>(whole);
     card.valueStore = produced - whole;
@@ -124,18 +175,23 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
     const CardDefinition* definition = content.catalogue.Find(id);
     // The first of these doesn't count: "weaponRifle:2" are three.
     const std::int64_t uncounted = definition && FriendlyIDData::HasDuplicates(*definition) ? 1 : 0;
-    const std::int64_t count = (amount ? amount->count + uncounted : 1) * times;
+    std::int64_t count = uncounted;
+    Add(count, amount ? amount->count : 1 - uncounted);
+    if (times < 0 || __builtin_mul_overflow(count, times, &count))
+        throw ServerRefusal("GracefulFail:Nobody can have so many");
     if (given)
         given->push_back(times == 1 ? std::string(reward) : CardAmount{id, count - uncounted}.ToText());
     if (definition)
         GiveCard(*definition, count);
     else
-        player.GetCard(id).value += count;
+        Add(player.GetCard(id).value, count);
 }
 
 void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
 {
     if (As<MiscCardDefinition>(&definition)) { // Such as chests, of which each has a time of its own.
+        if (count > 1000)
+            throw ServerRefusal("GracefulFail:Nobody can have so many");
         for (std::int64_t k = 0; k < count; ++k)
             player.cards.push_back({.fID = definition.friendlyID, .iID = MetaID(MakeServerId())});
         return;
@@ -146,10 +202,10 @@ void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
         return each.fID == definition.friendlyID || (owned && owned->GetBaseDef() && owned->GetBaseDef() == step->GetBaseDef());
     });
     const bool isCommodity = definition.cardType == ProfileManager::CommodityCardType;
-    if (card != player.cards.end())
-        card->value += count;
-    else
-        player.GetCard(definition.friendlyID).value = isCommodity ? count : count - 1; // Of other cards the value counts the spare ones.
+    const bool isNew = card == player.cards.end();
+    MetaCard& owned = isNew ? player.GetCard(definition.friendlyID) : *card;
+    Collect(owned);
+    Add(owned.value, isNew && !isCommodity ? count - 1 : count); // Of other cards the value counts the spare ones.
 }
 
 void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
@@ -225,11 +281,11 @@ std::optional<MetaLootBoxProbs> CardRules::GetChances(std::string_view pack) con
     return chances;
 }
 
-float CardRules::GetWeaponUpgradeInc() const
+float CardRules::GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const
 {
     const auto benefits = ReadFile<std::vector<VIPManager::SSVIPData>>(folder / "VIP.JSON");
     const VIPManager::SSVIPData* data = VIPManager::FindData(benefits, consts.exp20Data.Value());
-    return data && std::ranges::count(player.cards, "miscSub2", &MetaCard::fID) > 0 ? data->weaponUpgradeInc : 0;
+    return data && std::ranges::count(player.cards, "miscSub2", &MetaCard::fID) > 0 ? data->*benefit : 0;
 }
 
 const CardDefinition& CardRules::Define(const MetaCard& card) const
@@ -295,7 +351,9 @@ void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
     if (!definition.GetNext())
         throw ServerRefusal("GracefulFail:There is no upgrade now");
 
-    std::int32_t seconds = part ? GetPartLevelUpSeconds(*part, level, GetWeaponUpgradeInc()) : misc ? misc->levelUpTime : 0;
+    std::int32_t seconds = part   ? GetPartLevelUpSeconds(*part, level, GetVIPBenefit(&VIPManager::SSVIPData::weaponUpgradeInc))
+                           : misc ? misc->levelUpTime
+                                  : 0;
     const std::vector<std::string> costs = part    ? std::vector{GetPartLevelUpCost(*part, level)}
                                            : boost ? std::vector{boost->GetPerkBoostLevelUpCost(card)}
                                                    : definition.levelUpCost;

@@ -1,6 +1,7 @@
 // CardRules.h: what players may do with their cards, and what it costs, as the data files say that the server also sends.
 #pragma once
 
+#include "cards/VIPManager.h"
 #include "core/Rand.h"
 #include "player/MetaOffers.h"
 #include "standin/CardContent.h"
@@ -30,6 +31,12 @@ public:
 
     MetaCard& Find(const MetaID& id);
     void Remove(const MetaID& id);
+    /// That of a weapon's part. The player has none of a part that he hasn't upgraded yet: he gets it, if he has the weapon.
+    MetaCard& GetPart(const std::string& friendlyID);
+    /// Gives what is in it.
+    void OpenChest(const MetaID& id);
+    /// One of the commodities that Consumables.JSON lists.
+    void UseToken(const MetaID& id);
     /// Takes "commodityCash:100" from the player, so many times.
     void Pay(std::string_view cost, std::int64_t times = 1);
     /// "commodityCash:100", a card of which he may have copies, or a pack.
@@ -41,16 +48,17 @@ public:
     /// What is left of its time has a price.
     void FinishUpgrade(MetaCard& card);
 
+    /// Energy that has been produced meanwhile is the player's own from now on, and more begins to come.
+    void Collect(MetaCard& card) const;
+
     /// How likely the cards of a pack are. Nothing if there is no such pack.
     std::optional<MetaLootBoxProbs> GetChances(std::string_view pack) const;
     /// The ratings of his weapons, perks and squad, which are commodities, too.
     void AddUpRatings();
 
 private:
-    /// Energy that has been produced meanwhile is the player's own from now on.
-    void Collect(MetaCard& card) const;
-    /// By how many per cent his weapons are upgraded quicker.
-    float GetWeaponUpgradeInc() const;
+    /// In per cent; 0 for who is no VIP.
+    float GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const;
     /// Throws a ServerRefusal if there is none.
     const CardDefinition& Define(const MetaCard& card) const;
     void RaiseRanks(const MetaID& id, std::int32_t ranks);

@@ -1,7 +1,9 @@
 #include "standin/ContentCheck.h"
 
 #include "cards/buffs/BuffDefinition.h"
+#include "engine/Files.h"
 #include "player/CardAmount.h"
+#include "standin/DataTimes.h"
 
 namespace
 {
@@ -30,6 +32,12 @@ ContentMistakes::ContentMistakes(const CardContent& content, std::filesystem::pa
     const std::filesystem::path english = this->folder / "LocalisedText_en.JSON";
     if (std::filesystem::exists(english))
         texts = FromJsonFile<Map<std::string, std::string>>(english, {.handWritten = true});
+}
+
+std::string ContentMistakes::ReadFile(const std::string& name) const
+{
+    const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
+    return WorkOutTimes(Files::Read(folder / name).value_or("[]"), now);
 }
 
 void ContentMistakes::Report(const char* field, std::string_view what)
@@ -67,6 +75,11 @@ void ContentMistakes::ExpectPurchase(const char* field, std::string_view name)
 void ContentMistakes::ExpectGacha(const char* field, std::string_view name)
 {
     Expect(std::ranges::count(content.gachas, name, &GachaManager::SSGachaInfo::name) > 0, field, "pack", name);
+}
+
+void ContentMistakes::ExpectAsset(const char* field, const std::string& path)
+{
+    Expect(std::filesystem::exists(folder / ".." / path), field, "asset", path);
 }
 
 void ContentMistakes::ExpectBuffs(const char* field, const std::vector<std::string>& names)

@@ -30,6 +30,8 @@ public:
     void ExpectCards(const char* field, const std::vector<std::string>& cards, bool needsAmount);
     void ExpectPurchase(const char* field, std::string_view name);
     void ExpectGacha(const char* field, std::string_view name);
+    /// The path of something in the content packs.
+    void ExpectAsset(const char* field, const std::string& path);
     /// Perhaps with values: "buffCalm:5".
     void ExpectBuffs(const char* field, const std::vector<std::string>& names);
 
@@ -40,8 +42,7 @@ public:
         std::shared_ptr<const void>& records = read[{name, reflect::TypeOf<Record>()}];
         if (!records)
             records = std::make_shared<const std::vector<Record>>(
-                std::filesystem::exists(folder / name) ? FromJsonFile<std::vector<Record>>(folder / name, {.handWritten = true})
-                                                       : std::vector<Record>());
+                FromJson<std::vector<Record>>(ReadFile(name), {.file = folder / name, .handWritten = true}));
         return *static_cast<const std::vector<Record>*>(records.get());
     }
 
@@ -51,6 +52,9 @@ public:
     std::vector<std::string> lines;
 
 private:
+    /// An empty list if there is none.
+    std::string ReadFile(const std::string& name) const;
+
     const std::filesystem::path folder;
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;

@@ -13,7 +13,7 @@ namespace
 const MessageRegistration listFiles(
     "DFHR",
     [](ServerMessage& message) {
-        const DataFolder folder(message.server.GetContent() / "data");
+        const DataFolder folder = message.server.GetData();
         CardMessage::Texts texts;
         for (const std::string& name : folder.GetNames()) {
             const std::string content = message.server.ReadDataFile(folder, name).value();
@@ -27,7 +27,7 @@ const MessageRegistration listFiles(
 const MessageRegistration sendFiles(
     "DataFilesCheck",
     [](ServerMessage& message) {
-        const DataFolder folder(message.server.GetContent() / "data");
+        const DataFolder folder = message.server.GetData();
         CardMessage::Texts texts;
         for (std::size_t k = 0; k + 1 < message.s.size(); k += 2) {
             const std::optional<std::string> content = message.server.ReadDataFile(folder, message.s[k]);

@@ -8,6 +8,7 @@
 #include "data/LittleEndian.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "standin/DataTimes.h"
 
 namespace
 {
@@ -21,25 +22,6 @@ std::vector<std::string> ReadMembers(const std::filesystem::path& pack)
 {
     std::istringstream list(Files::Read(pack).value_or(""));
     return {std::istream_iterator<std::string>(list), {}};
-}
-
-/// The size of the archive, then the archive as a Zstandard frame. The client knows the folder of the members.
-std::string MakePack(const std::filesystem::path& folder, const std::vector<std::string>& members)
-{
-    std::map<std::string, std::string> files;
-    for (const std::filesystem::path member : members) {
-        std::optional<std::string> content = Files::Read(folder / member);
-        if (!content)
-            throw std::runtime_error(fmt::format("A data pack has a member that isn't there: {}", member.string()));
-        files[member.filename()] = *std::move(content);
-    }
-    const std::string archive = WriteArchive(files);
-    std::string pack(sizeof(std::uint32_t), '\0');
-    WriteUint32(pack.data(), static_cast<std::uint32_t>(archive.size()));
-    const std::size_t start = pack.size();
-    pack.resize(start + ZSTD_compressBound(archive.size()));
-    pack.resize(start + ZSTD_compress(pack.data() + start, pack.size() - start, archive.data(), archive.size(), ZSTD_CLEVEL_DEFAULT));
-    return pack;
 }
 
 /// Texts of another language, with the English ones where nobody has translated them yet.
@@ -57,7 +39,7 @@ std::string AddEnglish(const std::string& translated, const std::filesystem::pat
 
 } // namespace
 
-DataFolder::DataFolder(std::filesystem::path path) : folder(std::move(path))
+DataFolder::DataFolder(std::filesystem::path path, DateTime moment) : folder(std::move(path)), moment(moment)
 {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
         if (file.is_regular_file())
@@ -68,12 +50,36 @@ DataFolder::DataFolder(std::filesystem::path path) : folder(std::move(path))
                 names.erase(member);
 }
 
+std::optional<std::string> DataFolder::ReadFile(const std::filesystem::path& path) const
+{
+    const std::optional<std::string> file = Files::Read(folder / path);
+    return file ? std::optional(WorkOutTimes(*file, moment)) : std::nullopt;
+}
+
+std::string DataFolder::MakePack(const std::vector<std::string>& members) const
+{
+    std::map<std::string, std::string> files;
+    for (const std::filesystem::path member : members) {
+        std::optional<std::string> content = ReadFile(member);
+        if (!content)
+            throw std::runtime_error(fmt::format("A data pack has a member that isn't there: {}", member.string()));
+        files[member.filename()] = *std::move(content);
+    }
+    const std::string archive = WriteArchive(files);
+    std::string pack(sizeof(std::uint32_t), '\0');
+    WriteUint32(pack.data(), static_cast<std::uint32_t>(archive.size()));
+    const std::size_t start = pack.size();
+    pack.resize(start + ZSTD_compressBound(archive.size()));
+    pack.resize(start + ZSTD_compress(pack.data() + start, pack.size() - start, archive.data(), archive.size(), ZSTD_CLEVEL_DEFAULT));
+    return pack;
+}
+
 std::optional<std::string> DataFolder::Read(const std::string& name) const
 {
     if (!names.contains(name))
         return std::nullopt;
     if (IsPack(name))
-        return MakePack(folder, ReadMembers(folder / name));
-    std::optional<std::string> file = Files::Read(folder / name);
+        return MakePack(ReadMembers(folder / name));
+    std::optional<std::string> file = ReadFile(name);
     return file && name.starts_with("LocalisedText_") ? AddEnglish(*file, folder / "LocalisedText_en.JSON") : std::move(file);
 }

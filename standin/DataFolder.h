@@ -5,13 +5,17 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <vector>
+
+#include "core/UnixTime.h"
 
 /// Sees the folder as it was when this was made. A text file that ends in ".wad" names the members of a data pack, one a line: what is
 /// sent under its name is the pack, and its members are sent in no other way.
 class DataFolder
 {
 public:
-    explicit DataFolder(std::filesystem::path folder);
+    /// For that moment the times are worked out that the files name as seen from then: see DataTimes.h.
+    DataFolder(std::filesystem::path folder, DateTime moment);
 
     /// With "/" between folders.
     const std::set<std::string>& GetNames() const { return names; }
@@ -19,6 +23,11 @@ public:
     std::optional<std::string> Read(const std::string& name) const;
 
 private:
+    std::optional<std::string> ReadFile(const std::filesystem::path& path) const;
+    /// The size of the archive, then the archive as a Zstandard frame. The client knows the folder of the members.
+    std::string MakePack(const std::vector<std::string>& members) const;
+
     std::filesystem::path folder;
+    DateTime moment;
     std::set<std::string> names;
 };

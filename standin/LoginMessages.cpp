@@ -48,10 +48,10 @@ const MessageRegistration logIn(
             throw ServerRefusal("ForceNewProfile");
         if (message.u.at(0).Text() != known->secret)
             throw std::invalid_argument("The secret is that of another player.");
-        if (known->bannedUntil > UnixTimeSeconds(message.server.GetTime()))
-            throw ServerRefusal(fmt::format("Profile blocked:{}:{}000000000", known->id.substr(0, 8), known->bannedUntil));
+        known->RefuseIfBanned(message.server.GetTime());
         message.player = *known;
         message.player.session = MakeServerId();
+        message.player.hotTweak.clear();
         message.Reply({message.player.session, known->id}, {firstNumber, isNotLinked});
     },
     MessageRegistration::Sender::Anybody);
@@ -60,11 +60,16 @@ const MessageRegistration
     queryAccount("QueryGameCentre", [](ServerMessage& message) { message.Reply({}, {isNotLinked}); }, MessageRegistration::Sender::Anybody);
 
 const MessageRegistration sendHotTweak("HotTweak", [](ServerMessage& message) {
+    message.player.hotTweak.clear();
     const std::string name = GlobalVersion::HotTweakFileName();
-    message.ReplyRecord(
-        JsonValue::Parse(message.server.ReadDataFile(DataFolder(message.server.GetContent() / "data"), name).value(), name));
+    message.ReplyRecord(JsonValue::Parse(message.server.ReadDataFile(message.server.GetData(), name).value(), name));
 });
 
-const MessageRegistration profile("Profile", [](ServerMessage& message) { message.tellsAll = true; });
+const MessageRegistration profile("Profile", [](ServerMessage& message) {
+    JsonMembers& profile = message.player.profile;
+    if (const auto role = message.server.FindRole(profile["AdminID"].As<std::string>()))
+        profile["NGC4826"] = *role;
+    message.tellsAll = true;
+});
 
 } // namespace

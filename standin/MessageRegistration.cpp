@@ -34,9 +34,7 @@ ServerPlayer& ServerMessage::GetOther(const MetaID& id)
     const ServerPlayer* other = server.GetPlayers().Find(id.Text());
     if (!other)
         throw ServerRefusal("GracefulFail:There is no such player");
-    ServerPlayer& copy = others.try_emplace(id.Text(), *other).first->second;
-    copy.hasNews = true;
-    return copy;
+    return others.try_emplace(id.Text(), *other).first->second;
 }
 
 MessageRegistration::MessageRegistration(const char* type, Handler handler, Sender sender) : handler(handler), sender(sender)

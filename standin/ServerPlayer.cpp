@@ -2,10 +2,18 @@
 
 #include <random>
 
+#include "standin/MessageRegistration.h"
+
 std::string MakeServerId()
 {
     std::random_device random;
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
+
+void ServerPlayer::RefuseIfBanned(DateTime now) const
+{
+    if (bannedUntil > UnixTimeSeconds(now))
+        throw ServerRefusal(fmt::format("Profile blocked:{}:{}000000000", id.substr(0, 8), bannedUntil));
 }
 
 MetaCard& ServerPlayer::GetCard(std::string_view friendlyId)

@@ -17,7 +17,10 @@ struct ServerPlayer {
     std::vector<MetaCard> cards;
     Map<std::string, MetaMissionStat> missionStats; ///< by the sets of missions
     std::string playedSet, playedMission;           ///< that he has started and not ended yet; empty for none
-    bool hasNews = false;                           ///< somebody else has changed him, and his game doesn't know yet
+    /// How he was when his game last heard of him, if somebody else has changed him since; else empty.
+    std::vector<ServerPlayer> asTold;
+    std::string hotTweak;  ///< the digest of the settings that may change in a running game, as his knows them; empty if it just got them
+    bool hasNamed = false; ///< himself, which is free once
 
     std::int64_t bannedUntil = 0; ///< in seconds since 1970
     std::int64_t chatBannedUntil = 0;
@@ -28,6 +31,8 @@ struct ServerPlayer {
     std::string lastRequest;
     std::string lastReply;
 
+    /// Throws a ServerRefusal if he is banned at that time.
+    void RefuseIfBanned(DateTime now) const;
     /// Makes one if he has none of that kind.
     MetaCard& GetCard(std::string_view friendlyId);
 };

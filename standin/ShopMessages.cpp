@@ -41,7 +41,7 @@ const MessageRegistration purchaseEnergy("PurchaseEnergy", [](ServerMessage& mes
     const std::vector<std::string>& cost = kind == "commodityPvPEnergy"     ? consts.pvpEnergyCost
                                            : kind == "commodityEventEnergy" ? consts.eventEnergyCost
                                                                             : consts.energyCost;
-    if (cost.empty() || !kind.ends_with("Energy"))
+    if (cost.empty() || !MetaCard::IsEnergy(kind))
         throw ServerRefusal("GracefulFail:This isn't for sale");
     rules.Pay(cost.front(), message.i.at(0));
     rules.Give(kind, message.i.at(0));
@@ -55,9 +55,10 @@ const MessageRegistration getOffer("Offer", [](ServerMessage& message) {
 const MessageRegistration getOffers("Offers", [](ServerMessage& message) {
     const CardRules rules(message);
     std::vector<MetaOffer> offers;
-    for (const std::string& type : message.s)
-        if (const MetaOffer* offer = FindOffer(message, rules.GetShop(), type, {}))
-            offers.push_back(*offer);
+    for (const std::string& type : message.s) { // The game knows by its place of what type one is.
+        const MetaOffer* offer = FindOffer(message, rules.GetShop(), type, {});
+        offers.push_back(offer ? *offer : MetaOffer());
+    }
     message.ReplyRecord(offers);
 });
 /// The real server counts them.

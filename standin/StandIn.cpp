@@ -1,12 +1,16 @@
 #include "standin/StandIn.h"
 
+#include <sstream>
+
 #include "content/AssetList.h"
+#include "core/Hashes.h"
 #include "data/Base85.h"
 #include "data/Settings.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "player/MetaProfiles.h"
+#include "player/Profile.h"
 #include "server/DataFile.h"
 #include "server/GlobalVersion.h"
 #include "standin/CardRules.h"
@@ -68,6 +72,12 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseCards, "D", JsonValue(std::move(carriers)).ToText()));
 }
 
+/// A game that can't read its own profile could never log in again. Throws JsonError or std::invalid_argument.
+void CheckProfile(const ServerPlayer& player)
+{
+    ZubJson::ToObject<Profile>(JsonValue(player.profile).ToText(), ZubJson::JsonLib::MapperJson);
+}
+
 /// The game goes on as far as it can.
 void LogMistakes(const std::filesystem::path& data)
 {
@@ -82,8 +92,8 @@ void LogMistakes(const std::filesystem::path& data)
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
-    : content(std::move(content)), faults(folder / "Faults.json"), players(folder / "players"), packs(this->content, folder / "packs"),
-      lastRequest(std::chrono::steady_clock::now()),
+    : content(std::move(content)), folder(folder), faults(folder / "Faults.json"), start(GetTime()), players(folder / "players"),
+      packs(this->content, folder / "packs"), lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
     LogMistakes(this->content / "data");
@@ -92,6 +102,21 @@ StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& fol
 DateTime StandIn::GetTime() const
 {
     return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()) + faults.GetTimeAhead();
+}
+
+DataFolder StandIn::GetData() const
+{
+    return {content / "data", start};
+}
+
+std::optional<std::int32_t> StandIn::FindRole(std::string_view adminID) const
+{
+    std::istringstream file(Files::Read(folder / "Staff.txt").value_or(""));
+    std::int32_t role = 0;
+    for (std::string id; file >> id >> role;)
+        if (id == adminID)
+            return role;
+    return std::nullopt;
 }
 
 void StandIn::Serve(const WebServerRequest& request, LoopbackConnection& connection)
@@ -131,7 +156,7 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
     if (type == "BootTweak") {
         packs.Update(); // The developer may have changed something before this game began.
         const std::string name(GetParameter(request, "?v="));
-        const std::optional<std::string> file = ReadDataFile(DataFolder(content / "data"), name);
+        const std::optional<std::string> file = ReadDataFile(GetData(), name);
         if (!file)
             return std::nullopt;
         JsonValue line =
@@ -191,10 +216,11 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
 std::string StandIn::Handle(const MessageRegistration& registration, const CardMessage& message, const CardMessageHeader& header,
                             const std::string& request)
 {
-    const bool isCounted = registration.sender == MessageRegistration::Sender::Player;
-    const ServerPlayer* known = isCounted ? players.FindBySession(header.p) : nullptr;
-    if (isCounted && !known)
+    const ServerPlayer* known = players.FindBySession(header.p);
+    if (!known && registration.sender == MessageRegistration::Sender::Player)
         throw ServerRefusal("Already logged in"); // On another device, since each login ends the session before.
+    if (known)
+        known->RefuseIfBanned(GetTime());
 
     ServerPlayer player = known ? *known : ServerPlayer();
     ServerMessage handled{.server = *this,
@@ -203,11 +229,13 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
                           .s = message.s.value_or(CardMessage::Texts()),
                           .i = message.i.value_or(CardMessage::Numbers()),
                           .u = message.u.value_or(CardMessage::Ids())};
-    handled.tellsAll = player.hasNews;
-    player.hasNews = false;
+    player.asTold.clear();
     registration.handler(handled);
+    if (known && player.session != known->session)
+        known = nullptr; // Another session begins, whose requests are counted anew.
     if (known && WriteCards(*known) != WriteCards(player))
         CardRules(handled).AddUpRatings();
+    CheckProfile(player);
 
     JsonValue::List lines;
     if (known)
@@ -218,10 +246,12 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
         lines.push_back(
             MakeLine(MetaMessageResponseID::ResponseVeryRawRewards, "D", ZubJson::ToJson(rewards, ZubJson::JsonLib::MapperJson)));
     }
-    if (known)
-        AddChanges(*known, player, handled.tellsAll, lines);
+    if (known) {
+        AddChanges(known->asTold.empty() ? *known : known->asTold.front(), player, handled.tellsAll, lines);
+        AddHotTweakNews(player, lines);
+    }
     for (auto& [id, other] : handled.others)
-        players.Keep(std::move(other));
+        KeepOther(std::move(other));
     const std::string reply = JsonValue(std::move(lines)).ToText();
     if (!player.id.empty()) {
         player.lastRequest = request;
@@ -229,4 +259,22 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
         players.Keep(std::move(player));
     }
     return reply;
+}
+
+void StandIn::AddHotTweakNews(ServerPlayer& player, JsonValue::List& lines) const
+{
+    std::string settings = MD5Digits(ReadDataFile(GetData(), GlobalVersion::HotTweakFileName()).value_or(""));
+    if (player.hotTweak.empty())
+        player.hotTweak = std::move(settings);
+    else if (player.hotTweak != settings)
+        lines.push_back(JsonValue::Members{{"CID", static_cast<int>(MetaMessageResponseID::ResponseNewHotTweaks)}});
+}
+
+void StandIn::KeepOther(ServerPlayer other)
+{
+    CheckProfile(other);
+    const ServerPlayer& known = *players.Find(other.id);
+    if (other.asTold.empty() && ToJson(other) != ToJson(known))
+        other.asTold = {known};
+    players.Keep(std::move(other));
 }

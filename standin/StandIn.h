@@ -29,9 +29,13 @@ public:
     /// For the handlers of messages.
     const std::filesystem::path& GetContent() const { return content; }
     const ServerPlayers& GetPlayers() const { return players; }
+    /// A line "1a2b3c4d 4730" in the file Staff.txt makes the player with that AdminID, which dialogs about errors tell, one of our own
+    /// people: 4730 is a game admin, 6307 a chat moderator, 8514 customer support. Nothing without such a line.
+    std::optional<std::int32_t> FindRole(std::string_view adminID) const;
     DateTime GetTime() const;
+    class DataFolder GetData() const;
     /// As clients get it: the settings tell them where the content packs are. Nothing unless the folder has it.
-    std::optional<std::string> ReadDataFile(const class DataFolder& data, const std::string& name) const;
+    std::optional<std::string> ReadDataFile(const DataFolder& data, const std::string& name) const;
 
 private:
     void Serve(const WebServerRequest& request, LoopbackConnection& connection);
@@ -43,9 +47,15 @@ private:
     std::string Reply(const std::string& type, std::string_view text);
     std::string Handle(const class MessageRegistration& registration, const struct CardMessage& message,
                        const struct CardMessageHeader& header, const std::string& request);
+    /// If the settings that may change in a running game have changed.
+    void AddHotTweakNews(ServerPlayer& player, JsonValue::List& lines) const;
+    /// Whom a message has changed that wasn't his own. His game hears of it with its next reply.
+    void KeepOther(ServerPlayer other);
 
     const std::filesystem::path content;
+    const std::filesystem::path folder;
     mutable ServerFaults faults;
+    const DateTime start;
     std::mutex mutex; ///< held while a message is handled
     ServerPlayers players;
     PublishedPacks packs;

@@ -1,10 +1,14 @@
 #!/usr/bin/python3
-"""make_figure.py SAMPLE: makes the meshes of the sample's figure, whose bones are those of SAMPLE/templates/Figure.json.
+"""make_figure.py SAMPLE: makes the meshes of the sample's figures.
 
-SAMPLE/shapes/Figure.json has for each of the figure's skins a list of limbs: rings from one end to the other, where the figure
-stands at rest. A ring is the bone that moves it, or a list of several that do so alike, its middle and its width and depth, in
-metres. A last ring without width closes the end. A "mirrored" limb is there on the right side, too. The skin's renderer, which
-lists its bones and materials, names the file that the mesh is written to.
+Those of SAMPLE/templates/Figure.json come from SAMPLE/shapes/Figure.json, which has for each of the figure's skins a list of limbs:
+rings from one end to the other, where the figure stands at rest. A ring is the bone that moves it, or a list of several that do so
+alike, its middle and its width and depth, in metres. A last ring without width closes the end. A "mirrored" limb is there on the
+right side, too. A limb may also be a "box": its bone, its middle from there, its size, and its rotation about x and z in degrees. The
+skin's renderer, which lists its bones and materials, names the file that the mesh is written to.
+
+Each file in SAMPLE/shapes/characters/ has parts for the rig SAMPLE/characters/Rig.json, written in the same way. Their templates are
+made, too, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below SAMPLE/meshes/.
 """
 import json
 import math
@@ -87,25 +91,86 @@ def add_limb(mesh, part, rings, bones):
                     mesh["parts"][part] += corners if faces else corners[::-1]
 
 
+def add_box(mesh, part, box, place, bones):
+    """Its faces are flat, so that each has corners of its own."""
+    bone, middle, size, *angles = box
+    about_x, about_z = (math.radians(angle) for angle in (angles[0] if angles else (0, 0)))
+
+    def turn(point):
+        x, y, z = point
+        y, z = y * math.cos(about_x) - z * math.sin(about_x), y * math.sin(about_x) + z * math.cos(about_x)
+        return [x * math.cos(about_z) - y * math.sin(about_z), x * math.sin(about_z) + y * math.cos(about_z), z]
+
+    for axis in range(3):
+        for side in (-1, 1):
+            first = len(mesh["vertices"])
+            normal = [side if i == axis else 0 for i in range(3)]
+            for u, v in ((-1, -1), (-1, 1), (1, 1), (1, -1)):
+                corner = [0, 0, 0]
+                corner[axis], corner[(axis + 1) % 3], corner[(axis + 2) % 3] = side, u, v
+                point = turn([x * whole / 2 for x, whole in zip(corner, size)])
+                mesh["vertices"].append([round(x, 4) for x in add(add(place, middle), point)])
+                mesh["normals"].append([round(x, 3) for x in turn(normal)])
+                mesh["boneWeights"].append([[bones.index(bone)], [1]])
+            for corners in ([first, first + 1, first + 2], [first, first + 2, first + 3]):
+                p, q, r = (mesh["vertices"][corner] for corner in corners)
+                faces = dot(cross(subtract(q, p), subtract(r, p)), turn(normal)) > 0
+                mesh["parts"][part] += corners if faces else corners[::-1]
+
+
+def make_mesh(limbs, materials, bones, places):
+    mesh = {"class": "Mesh", "vertices": [], "normals": [], "boneWeights": [], "bindPoses": [], "parts": [[] for _ in materials]}
+    for bone in bones:
+        mesh["bindPoses"].append([1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-round(x, 4) for x in places[bone]), 1])
+    for limb in limbs:
+        part = materials.index(limb["material"])
+        if "box" in limb:
+            add_box(mesh, part, limb["box"], places[limb["box"][0]], bones)
+            continue
+        for rings in [limb["rings"], mirror(limb["rings"])][:2 if limb.get("mirrored") else 1]:
+            add_limb(mesh, part, rings, bones)
+    return format_lines(mesh)
+
+
+def format_lines(fields):
+    return "{\n" + ",\n".join(f"  {json.dumps(name)}: {json.dumps(value)}" for name, value in fields.items()) + "\n}\n"
+
+
+def find_bones_of(limb):
+    if "box" in limb:
+        return [limb["box"][0]]
+    rings = limb["rings"] + (mirror(limb["rings"]) if limb.get("mirrored") else [])
+    return [bone for names, _, _ in rings for bone in ([names] if isinstance(names, str) else names)]
+
+
+def make_parts(sample, shape, places):
+    for name, limbs in json.loads(shape.read_text()).items():
+        materials = list(dict.fromkeys(limb["material"] for limb in limbs))
+        bones = list(dict.fromkeys(bone for limb in limbs for bone in find_bones_of(limb)))
+        path = pathlib.Path("characters") / shape.stem.lower() / f"{name}.json"
+        mesh = pathlib.Path("meshes") / path
+        for file in (path, mesh):
+            (sample / file).parent.mkdir(parents=True, exist_ok=True)
+        (sample / mesh).write_text(make_mesh(limbs, materials, bones, places))
+        template = {"name": f"{shape.stem} {name}",
+                    "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials}},
+                    "children": [{"name": bone} for bone in bones]}
+        (sample / path).write_text(format_lines(template))
+
+
 def main():
     sample = pathlib.Path(sys.argv[1])
     template = json.loads((sample / "templates/Figure.json").read_text())
     places = find_bones(template, [0, 0, 0], {})
     shapes = json.loads((sample / "shapes/Figure.json").read_text())
     for skin in template["children"]:
-        if skin["name"] not in shapes:
-            continue
-        renderer = skin["components"]["SkinnedMeshRenderer"]
-        mesh = {"class": "Mesh", "vertices": [], "normals": [], "boneWeights": [], "bindPoses": [],
-                "parts": [[] for _ in renderer["materials"]]}
-        for bone in renderer["bones"]:
-            mesh["bindPoses"].append([1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-round(x, 4) for x in places[bone]), 1])
-        for limb in shapes[skin["name"]]:
-            part = renderer["materials"].index(limb["material"])
-            for rings in [limb["rings"], mirror(limb["rings"])][:2 if limb.get("mirrored") else 1]:
-                add_limb(mesh, part, rings, renderer["bones"])
-        fields = (f"  {json.dumps(name)}: {json.dumps(value)}" for name, value in mesh.items())
-        (sample / renderer["mesh"]).write_text("{\n" + ",\n".join(fields) + "\n}\n")
+        if skin["name"] in shapes:
+            renderer = skin["components"]["SkinnedMeshRenderer"]
+            (sample / renderer["mesh"]).write_text(make_mesh(shapes[skin["name"]], renderer["materials"], renderer["bones"], places))
+
+    rig = find_bones(json.loads((sample / "characters/Rig.json").read_text()), [0, 0, 0], {})
+    for shape in sorted((sample / "shapes/characters").iterdir()):
+        make_parts(sample, shape, rig)
 
 
 main()

@@ -67,8 +67,8 @@ Task<bool> EquipBulletSkinCardAsync(std::string missionType, std::string bsCardF
     ids[*slot] = skin->iID;
     const auto request = RequestAttachIIDs(holder->iID, ids);
     co_await request;
-    if (!request->AckResponse())
-        co_return true;
-    Log::Error("RequestAttachIIDs : True");
-    co_return false;
+    const Outcome outcome = request->Acknowledge();
+    if (outcome == Outcome::Failed)
+        Log::Error("RequestAttachIIDs : True");
+    co_return outcome == Outcome::Done;
 }

@@ -24,10 +24,10 @@ protected:
     /// One runs after the other.
     virtual Task<> LoadAssets() = 0;
     virtual Task<> UnloadAssets() = 0;
-
-private:
+    /// For other work that must not take place during a load. Returns the factory itself.
     std::shared_ptr<ZubYieldInstruction> Queue(Task<> work);
 
+private:
     const std::shared_ptr<AssetQueue> queue = std::make_shared<AssetQueue>();
     std::shared_ptr<ZubYieldInstruction> contentYield;
 };

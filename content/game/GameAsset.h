@@ -40,7 +40,7 @@ public:
     /// All below it, inactive ones included.
     virtual const std::vector<Ref<Renderer>>& Renderers() = 0;
     /// Those that are its own.
-    virtual std::vector<Ref<Material>> Materials() const = 0;
+    virtual const std::vector<Ref<Material>>& Materials() = 0;
     virtual void SetShadowCastReceive(bool cast, bool receive) = 0;
     /// Empty if it belongs to no pool.
     virtual std::string PooledInstanceName() const = 0;

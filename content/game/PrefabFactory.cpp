@@ -83,6 +83,12 @@ const std::vector<Ref<Renderer>>& PrefabInstance::Renderers()
     return myRenderers;
 }
 
+const std::vector<Ref<Material>>& PrefabInstance::Materials()
+{
+    static const std::vector<Ref<Material>> none;
+    return none;
+}
+
 void PrefabInstance::SetShadowCastReceive(bool cast, bool receive)
 {
     for (const Ref<Renderer>& renderer : Renderers())

@@ -40,7 +40,7 @@ public:
     Animator* GetAnimator() const override { return nullptr; }
     SceneObject& GetRoot() const override { return GetSceneObject(); }
     const std::vector<Ref<Renderer>>& Renderers() override;
-    std::vector<Ref<Material>> Materials() const override { return {}; }
+    const std::vector<Ref<Material>>& Materials() override;
     void SetShadowCastReceive(bool cast, bool receive) override;
     std::string PooledInstanceName() const override { return {}; }
 

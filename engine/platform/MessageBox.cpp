@@ -15,6 +15,14 @@ struct OpenBox {
     int answer = -1;
 };
 Global<std::vector<OpenBox>> boxes;
+Global<bool> isAnyOpen = false;
+
+void TellWhetherOpen()
+{
+    const bool isOpen = !boxes->empty();
+    if (std::exchange(*isAnyOpen, isOpen) != isOpen)
+        MessageBox::openChanged->Broadcast("A message box", isOpen);
+}
 
 /// Breaks the lines that are too long, at blanks.
 std::string Wrap(const std::string& text, float width, const Overlay::TextStyle& style)
@@ -102,6 +110,15 @@ void Draw()
     }
 }
 
+/// After some have gone.
+void ShowRest()
+{
+    if (boxes->empty())
+        Overlay::drawing->Remove(Bind(&Draw));
+    else
+        TakeKeyboard();
+}
+
 } // namespace
 
 void MessageBox::Show(MessageBox box)
@@ -113,6 +130,7 @@ void MessageBox::Show(MessageBox box)
         Overlay::drawing->Add(Bind(&Draw));
     boxes->push_back({.box = std::move(box)});
     TakeKeyboard();
+    TellWhetherOpen();
 }
 
 const MessageBox* MessageBox::GetTop()
@@ -136,6 +154,10 @@ void MessageBox::Press(Vector2 position)
 
 void MessageBox::Update()
 {
+    if (std::erase_if(*boxes, [](const OpenBox& open) { return open.box.asker && open.box.asker->expired(); }) > 0) {
+        ShowRest();
+        TellWhetherOpen();
+    }
     if (boxes->empty())
         return;
     const std::shared_ptr<TextEntry> entry = boxes->back().entry;
@@ -148,10 +170,12 @@ void MessageBox::Update()
 
     const OpenBox answered = std::move(boxes->back());
     boxes->pop_back();
-    if (boxes->empty())
-        Overlay::drawing->Remove(Bind(&Draw));
-    else
-        TakeKeyboard();
-    if (answered.box.answered)
-        answered.box.answered(answered.answer, entry ? entry->GetText() : "");
+    ShowRest();
+    try {
+        if (answered.box.answered)
+            answered.box.answered(answered.answer, entry ? entry->GetText() : "");
+    } catch (...) {
+        Log::Exception("A message box");
+    }
+    TellWhetherOpen(); // Its answer may have opened the next one.
 }

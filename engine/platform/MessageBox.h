@@ -1,10 +1,13 @@
 // MessageBox.h: questions to the player, for when the game's own interface can't ask them.
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/Callback.h"
+#include "engine/GlobalState.h"
 #include "engine/Math.h"
 
 /// While one is open it gets all clicks, touches and keys. The newest lies on top.
@@ -15,8 +18,12 @@ struct MessageBox {
     bool editable = false;            ///< the player may type a text; Return then is the first button, Escape the last
     /// The number of the button, from 0, and what was typed. It is called in the frame after the answer.
     Callback<void(int button, std::string typed)> answered = {};
+    /// Once nobody holds this any more, the question is off, and the box goes without an answer. Nothing for one that stays.
+    std::optional<std::weak_ptr<const void>> asker = {};
 
     static void Show(MessageBox box);
+    /// The first one opens, or the last one is gone, after its answer was heard.
+    static inline Global<Event<void(bool isOpen)>> openChanged;
     /// The one on top, or null.
     static const MessageBox* GetTop();
     /// Answers the one on top in the player's place.

@@ -13,6 +13,8 @@
 #include "flow/transitions/TransitionManager.h"
 #include "player/ErrorManager.h"
 #include "player/MaintenanceSchedule.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
 #include "ui/framework/lookup/UIHelper.h"
 
 namespace
@@ -167,8 +169,10 @@ Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes 
         co_await session->SuspendSessionAsync();
     if (thisMode != undefined && thisMode != debug && nextMode != exit)
         co_await ShowSteps(thisMode, nextMode);
-    if (nextMode != exit && !exitsAfterChange)
+    if (nextMode != exit && !exitsAfterChange) {
+        co_await FetchHotTweaks();
         nextMode = co_await TestServerMaintenance(nextMode);
+    }
     if (exitsAfterChange)
         nextMode = exit;
 
@@ -228,6 +232,15 @@ Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMo
     }
     if (isDue(*ScreenSteps::scriptedOffer))
         co_await ScreenSteps::scriptedOffer->show(thisMode, nextMode);
+}
+
+Task<> ManagedMenuModeController::FetchHotTweaks() const
+{
+    if (!ProfileManager::Instance()->newHotTweak)
+        co_return;
+    const auto reload = GameFlowController::Instance()->ReloadHotTweak();
+    while (reload->KeepWaiting() && !exitsAfterChange)
+        co_await NextFrame{};
 }
 
 Task<MenuModes> ManagedMenuModeController::TestServerMaintenance(MenuModes nextMode)

@@ -45,6 +45,8 @@ private:
     static MenuModes HandleFailure(MenuModes nextMode);
     Task<> LeaveScreen(std::shared_ptr<MenuMode> screen);
     Task<> ShowSteps(MenuModes thisMode, MenuModes nextMode) const;
+    /// If the server has new ones. They tell when the next maintenance is.
+    Task<> FetchHotTweaks() const;
     /// Returns where the player can go, so shortly before a maintenance.
     static Task<MenuModes> TestServerMaintenance(MenuModes nextMode);
     Task<> ModeSessionRelease(std::shared_ptr<GameSession> session, MenuModes thisMode, MenuModes nextMode);

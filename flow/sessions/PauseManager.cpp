@@ -1,6 +1,7 @@
 #include "flow/sessions/PauseManager.h"
 
 #include "core/SceneManager.h"
+#include "engine/platform/MessageBox.h"
 #include "engine/sound/Sound.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
@@ -21,16 +22,22 @@ void PauseManager::PauseGame(bool pause, bool showPauseHUD)
     manager.showPauseHUDOnPause = showPauseHUD;
 }
 
-// ---- The player leaves the program and comes back
+void PauseManager::OnCreate()
+{
+    GameTimeManager::Create();
+    MessageBox::openChanged->Add(Bind<&PauseManager::WhenPaused>(this));
+}
+
+// ---- The player leaves the program and comes back, or has to answer something first
 
 void PauseManager::WhenPaused(bool paused)
 {
     if (!paused) {
-        appHasUnpaused = true;
+        appHasUnpaused = !MessageBox::GetTop();
         return;
     }
     appHasPaused = true;
-    pausedFromErrorDialog = ErrorManager::Instance()->ErrorDialogOpen();
+    pausedFromDialog = ErrorManager::Instance()->ErrorDialogOpen() || (isInMission && MessageBox::GetTop());
 }
 
 void PauseManager::EachFrameLate()
@@ -44,19 +51,19 @@ void PauseManager::EachFrameLate()
 
 void PauseManager::PauseForAbsence()
 {
-    if (!isInMission && !pausedFromErrorDialog)
+    if (!isInMission && !pausedFromDialog)
         return;
     doPause = true;
     showPauseHUDOnPause =
-        (showPauseHUDOnPause || !pausedFromErrorDialog) && isInMission && (gameplayPauseRequest || canMissionWait) && !IsBadMoment();
+        (showPauseHUDOnPause || !pausedFromDialog) && isInMission && (gameplayPauseRequest || canMissionWait) && !IsBadMoment();
 }
 
 /// The mission waits until the player goes on, if it can and he sees how.
 void PauseManager::ResumeAfterAbsence()
 {
-    if (IsBadMoment() || (!gameplayPauseRequest && (pausedFromErrorDialog || !canMissionWait)))
+    if (IsBadMoment() || (!gameplayPauseRequest && (pausedFromDialog || !canMissionWait)))
         doPause = false;
-    pausedFromErrorDialog = false;
+    pausedFromDialog = false;
 }
 
 bool PauseManager::IsBadMoment() const

@@ -35,8 +35,9 @@ public:
 
     bool hudIsHidden = false; ///< the level has hidden the HUD, so that the player couldn't go on from there
 
-    void OnCreate() override { GameTimeManager::Create(); }
+    void OnCreate() override;
     void EachFrameLate() override;
+    /// Also while a message box is open.
     void WhenPaused(bool paused) override;
     Task<> OnBootStart(int bootCount) override;
     void OnMissionStart(SessionMission& mission) override;
@@ -64,5 +65,5 @@ private:
     bool showPauseHUDOnPause = false;
     bool appHasPaused = false;
     bool appHasUnpaused = false;
-    bool pausedFromErrorDialog = false;
+    bool pausedFromDialog = false; ///< the game goes on when that is answered
 };

@@ -9,7 +9,7 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/UIImage.h"
 #include "ui/shell/XUIPurchaseButton.h"
-#include "ui/shell/dialogs/ModalDialog_Question.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -61,10 +61,8 @@ void XUIWareRow::OnClick()
 Task<> XUIWareRow::Buy()
 {
     const auto request = ware.request;
-    if (!co_await ModalDialog_Question::Ask({.title = TextManager::Msg("TX_SHOP_Buy_Title"),
-                                             .text = ware.name,
-                                             .no = TextManager::Msg("TX_GENERIC_Cancel"),
-                                             .yes = TextManager::Msg("TX_SHOP_Buy")}))
+    if (!co_await ModalDialog_GenericConfirmation::Ask(
+            {.title = "TX_SHOP_Buy_Title", .prompts = {ware.name}, .positivePrompt = "TX_SHOP_Buy", .negativePrompt = "TX_GENERIC_CANCEL"}))
         co_return;
     constexpr float usualDelay = -1;
     const UIHelper::ServerWaitScope wait(usualDelay);

@@ -1,9 +1,14 @@
 // The first screen of the menus.
+#include "core/Helper.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
+#include "player/ProfileManager.h"
 #include "program/range/RangeVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -18,11 +23,26 @@ public:
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::campaignMission); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Cards",
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::armory); }));
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Name",
+                                          Bind([](UIControl&) { ModalDialog_RenamePlayer::Show(Bind(&ShowName)); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Range", Bind([](UIControl&) { VisitRange(); }));
+    }
+    void Begin(int prevMode) override
+    {
+        MenuMode::Begin(prevMode);
+        ShowName();
     }
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Title.json"}; }
+
+private:
+    static void ShowName()
+    {
+        const std::string& name = ProfileManager::Instance()->GetProfile().name.text;
+        UIHelper::SetTextBlockText(Helper::FindInChildren(MenuController::ModeRoot(MenuModes::map), "Button: Name"), "Text",
+                                   name.empty() ? TextManager::Msg("TX_DIALOG_RenamePlayer_Title") : UITextBlock::EscapeTags(name, true));
+    }
 };
 
 const MenuModeRegistration<MenuMode_Title> title(MenuModes::map);

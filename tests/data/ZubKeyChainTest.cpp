@@ -23,7 +23,15 @@ TEST(ZubKeyChainTest, KeepsSecretsFromOtherUsers)
     EXPECT_FALSE(ZubKeyChain::ContainsKey("name"));
     EXPECT_TRUE(ZubKeyChain::ContainsKey("open"));
 
-    Files::Replace(folder.path / "KeyChain/Entries.json", "{");
+    const std::filesystem::path file = folder.path / "KeyChain/Entries.json", backup = folder.path / "KeyChain/Entries.json.bak";
+    std::string damaged = Files::Read(file).value();
+    damaged[damaged.find("open")] = 'O';
+    for (const std::filesystem::path& path : {file, backup}) {
+        Files::Replace(path, damaged);
+        EXPECT_TRUE(ZubKeyChain::ReadBool("open", false)) << path;
+    }
+    Files::Replace(file, damaged);
+    Files::Replace(backup, "{");
     EXPECT_THROW(ZubKeyChain::ReadBool("open", false), std::runtime_error) << "Damage isn't taken for an empty key chain.";
     ZubKeyChain::WriteInt("count", 7);
     EXPECT_EQ(ZubKeyChain::ReadInt("count", 0), 7);

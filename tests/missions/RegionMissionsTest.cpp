@@ -50,10 +50,9 @@ TEST(RegionMissionsTest, AFaultyFileIsNoRegion)
 
 TEST(RegionMissionsTest, NoRangeOfMissionsIsLongerThanItsSet)
 {
-    const RegionMissions region =
-        Read(R"({"UID": "hills", "missionID": "1"}, {"missionID": "2"}, {"missionID": "3", "prevMissions": ["hills:1:2000000000", "fields:4"]})");
-    EXPECT_EQ(region.GetPrevMissions(*region.Find("hills", "3")),
-              (std::vector<std::string>{"hills:1", "hills:2", "hills:3", "fields:4"}));
+    const RegionMissions region = Read(
+        R"({"UID": "hills", "missionID": "1"}, {"missionID": "2"}, {"missionID": "3", "prevMissions": ["hills:1:2000000000", "fields:4"]})");
+    EXPECT_EQ(region.GetPrevMissions(*region.Find("hills", "3")), (std::vector<std::string>{"hills:1", "hills:2", "hills:3", "fields:4"}));
 }
 
 } // namespace

@@ -38,6 +38,13 @@ protected:
 
     static MetaConsts& Consts() { return *MetaConstsManager::metaConsts; }
 
+    static void BeginBoot()
+    {
+        Restart::forced = false;
+        ServerDataManager::Instance()->Initialise();
+        World::Frame(0);
+    }
+
     /// What the server says to a request that somebody has acknowledged.
     static void Fail(ServerErrorType type, std::string message)
     {
@@ -92,7 +99,7 @@ TEST_F(ErrorManagerTest, ErrorsOfTheServerEndInARestart)
         {ServerErrorType::UserCancel, "", ""},
     };
     for (const auto& [type, message, dialog] : cases) {
-        Restart::forced = false;
+        BeginBoot();
         Fail(type, message);
         if (!dialog.empty())
             Fail(ServerErrorType::AppStoreError, ""); // Nothing more is shown meanwhile.
@@ -102,9 +109,41 @@ TEST_F(ErrorManagerTest, ErrorsOfTheServerEndInARestart)
     }
     EXPECT_EQ(reasons, "spam");
 
-    Restart::forced = false;
+    BeginBoot();
     Fail(ServerErrorType::TimeOut, "");
-    EXPECT_FALSE(*Restart::forced || MessageBox::GetTop()) << "Who waited for the request decides.";
+    EXPECT_FALSE(*Restart::forced || MessageBox::GetTop()) << "Who waited for the request may have something to say.";
+}
+
+TEST_F(ErrorManagerTest, NoErrorIsForgotten)
+{
+    ProfileManager& player = *ProfileManager::Instance();
+    for (const ServerErrorType type : {ServerErrorType::ServerRefused, ServerErrorType::TimeOut}) {
+        BeginBoot();
+        player.logInStatus = ProfileManager::LogInStatus::Ended;
+        ServerDataManager::Instance()->SetServerError(type, "");
+        World::Frame(0);
+        EXPECT_EQ(Answer().starts_with("Network Error"), type == ServerErrorType::ServerRefused);
+        EXPECT_TRUE(*Restart::forced) << "Nobody has acknowledged a request, but no other can be sent.";
+    }
+    BeginBoot();
+    Fail(ServerErrorType::ServerMaintenance, "");
+    World::Frame(0);
+    Answer();
+    EXPECT_EQ(MessageBox::GetTop(), nullptr) << "Once is enough.";
+}
+
+TEST_F(ErrorManagerTest, ARestartClosesTheDialogs)
+{
+    ErrorManager::Instance()->RegisterServerRetryHandler();
+    SetFaults(R"({"faults": [{"message": "TC2", "status": "503 Busy"}]})");
+    SendRequest("Connect");
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!MessageBox::GetTop() && std::chrono::steady_clock::now() < end)
+        World::Frame(0.01f);
+    EXPECT_TRUE(ErrorManager::Instance()->ErrorDialogOpen());
+    ErrorManager::Instance()->ScheduleRestart({.errorData = "inactive"});
+    World::Frame(0);
+    EXPECT_FALSE(MessageBox::GetTop() || ErrorManager::Instance()->ErrorDialogOpen());
 }
 
 TEST_F(ErrorManagerTest, SomeErrorsEndTheGame)

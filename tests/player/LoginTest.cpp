@@ -168,6 +168,33 @@ TEST_F(LoginTest, ALostProfileIsReplacedOnlyWithThePlayersWord)
     EXPECT_NE(Player().GetUID(), second);
 }
 
+TEST_F(LoginTest, AFullDiskCostsNoProfile)
+{
+    const auto keys = folder.path / "KeyChain";
+    Files::Replace(keys, "in the way");
+    Player().BootReset();
+    const auto boot = World::StartTask(ServerBoot::BootServer({}));
+    const auto waitForDialog = [&] {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!MessageBox::GetTop() && std::chrono::steady_clock::now() < end)
+            World::Frame(0.01f);
+        return MessageBox::GetTop() ? MessageBox::GetTop()->title : "";
+    };
+    EXPECT_EQ(waitForDialog(), "TX_SRVERR_TITLE_UnsavedProfile");
+    const MetaID id = Player().GetUID();
+    MessageBox::Answer(0);
+    World::Frame(0);
+    EXPECT_EQ(waitForDialog(), "TX_SRVERR_TITLE_UnsavedProfile") << "There still is no room.";
+    EXPECT_EQ(server->GetPlayers().GetAll().size(), 1);
+    boot.Stop();
+    World::Frame(0);
+
+    std::filesystem::remove(keys);
+    EXPECT_TRUE(Boot()) << "as after a restart meanwhile";
+    EXPECT_EQ(PlayerIdentity::LoadUID().value().profileID, id);
+    EXPECT_EQ(server->GetPlayers().GetAll().size(), 1);
+}
+
 TEST_F(LoginTest, OtherErrorsEndTheBoot)
 {
     std::string acknowledged;

@@ -9,15 +9,18 @@
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/screens/BootUI.h"
+#include "player/AccountRequests.h"
 #include "player/CardRequests.h"
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "program/range/SupplyBox.h"
 #include "server/BootTweaks.h"
+#include "server/GlobalVersion.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
 #include "tuning/MetaConsts.h"
+#include "tuning/MetaHotConsts.h"
 
 /// Counts what the boot tells.
 class BootListener final : public MonoSingletonAuto<BootListener>, public IGameFlow
@@ -232,6 +235,15 @@ TEST_F(BootTest, ConstantsMayChangeInTheMenus)
     Await(*reload);
     EXPECT_FALSE(reload->AckResponse());
     EXPECT_EQ(Heard(), "hot0 ");
+
+    WriteDataFile(GlobalVersion::HotTweakFileName(), R"({"tweakVersion": 7})");
+    const auto any = RequestGetCards();
+    Await(*any);
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::GenericTransitionActive(); }));
+    MenuController::TransitionToMode(MenuModes::armory);
+    EXPECT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::armory; }));
+    EXPECT_EQ(MetaHotConstsManager::metaConsts->tweakVersion, 7) << "They are fetched between two screens.";
+
     BootListener::throwsAt = "hot";
     const auto failing = GameFlowController::Instance()->ReloadHotTweak();
     Await(*failing);

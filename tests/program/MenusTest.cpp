@@ -13,6 +13,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/shell/WaitUIManager.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
 namespace
 {
@@ -23,26 +24,6 @@ using enum MenuModes;
 class MenusTest : public ProgramTest
 {
 protected:
-    static bool AwaitMode(MenuModes mode)
-    {
-        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
-    }
-    static void Touch(std::string_view button)
-    {
-        const Vector3 point = MenuController::MainUICamera()->WorldToScreen(World::FindSceneObject(button)->GetTransform().GetPosition());
-        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
-            World::Frame(0.01f);
-        }
-    }
-    static void PressBack()
-    {
-        for (const bool isDown : {true, false}) {
-            Input::Send(KeyChange{KeyCode::Escape, isDown});
-            World::Frame(0.01f);
-        }
-    }
-
     const LogCapture log;
 };
 
@@ -53,10 +34,10 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     for (const bool byKey : {true, false}) {
         Touch("Button: Cards");
         ASSERT_TRUE(AwaitMode(armory));
-        byKey ? PressBack() : Touch("Button: Back");
+        byKey ? Press(KeyCode::Escape) : Touch("Button: Back");
         ASSERT_TRUE(AwaitMode(map));
     }
-    PressBack(); // There is nowhere to go.
+    Press(KeyCode::Escape); // There is nowhere to go.
     MenuController::ForceRestart();
     ASSERT_TRUE(AwaitThat([] { return !MenuController::NullableInstance(); }));
     EXPECT_EQ(MenuController::Instance(), nullptr) << "The template stays loaded, but is no controller.";
@@ -86,7 +67,7 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
         EXPECT_EQ(WaitUIManager::Instance()->SpinnerUIIsShowing(), isLong);
         first.reset();
         EXPECT_EQ(isSignShown(), isLong) << "Another one still waits.";
-        PressBack();
+        Press(KeyCode::Escape);
         Touch("Button: Back");
         EXPECT_TRUE(UIHelper::IsWaitingForServer());
         second.reset();
@@ -94,7 +75,7 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
         UIHelper::DismissServerWaitDialog(); // Once too often.
     }
     EXPECT_TRUE(AwaitMode(armory)) << "Neither touches nor the back key counted.";
-    PressBack();
+    Press(KeyCode::Escape);
     EXPECT_TRUE(AwaitMode(map));
 }
 
@@ -133,17 +114,19 @@ TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
     auto& trampoline = *MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
     trampoline.SetErrorTarget(armory, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
     MenuController::SetMode(errorTrampoline);
-    ASSERT_TRUE(AwaitQuestion());
-    EXPECT_EQ(MessageBox::GetTop()->text, "The mission couldn't begin.");
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    const Ref<ModalDialog_GenericConfirmation> dialog = ModalDialog_GenericConfirmation::GetInstance();
+    EXPECT_EQ(dialog->uiTextBlockPrompts[0]->GetText(), "The mission couldn't begin.");
     trampoline.OnEndTransitionIn();
-    MessageBox::Answer(0);
+    Run(0.5f);
+    Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitMode(armory));
-    EXPECT_FALSE(MessageBox::GetTop());
+    EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
 
     trampoline.SetErrorTarget(MenuModes::exit, "", "", "");
     MenuController::SetMode(errorTrampoline);
     ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
-    EXPECT_FALSE(MessageBox::GetTop());
+    EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
 }
 
 TEST_F(MenusTest, MenusThatCantBeginAreTriedAgain)

@@ -1,7 +1,6 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "engine/Time.h"
-#include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/FlowServices.h"
 #include "flow/boot/GameFlowController.h"
@@ -13,6 +12,7 @@
 #include "program/range/RangeVisit.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
 namespace
 {
@@ -30,10 +30,6 @@ protected:
         EXPECT_TRUE(AwaitMode(map));
     }
 
-    static bool AwaitMode(MenuModes mode)
-    {
-        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
-    }
     static void AwaitRestart()
     {
         ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
@@ -57,10 +53,7 @@ TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
         VisitRange();
         ASSERT_TRUE(AwaitMode(inGame));
         EXPECT_TRUE(IsRangeShown());
-        for (const bool isDown : {true, false}) {
-            Input::Send(KeyChange{KeyCode::Escape, isDown});
-            World::Frame(0.01f);
-        }
+        Press(KeyCode::Escape);
         ASSERT_TRUE(MessageBox::GetTop() && PauseManager::GamePaused());
         ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
         AwaitRestart();
@@ -108,9 +101,9 @@ TEST_F(SessionFlowTest, TellsOnceWhyAMissionCantBegin)
 {
     script->refusesStart = true;
     PlayMission();
-    ASSERT_TRUE(AwaitQuestion());
-    EXPECT_EQ(MessageBox::GetTop()->text, "The mission couldn't begin.");
-    MessageBox::Answer(0);
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    Run(0.5f);
+    Touch("Button: Positive Action");
     ASSERT_TRUE(AwaitMode(map));
     EXPECT_FALSE(IsRangeShown());
 

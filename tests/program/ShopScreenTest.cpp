@@ -9,7 +9,7 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
-#include "ui/shell/dialogs/ModalDialog_Question.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -27,27 +27,8 @@ protected:
         Touch("Button: Cards");
         ASSERT_TRUE(AwaitMode(MenuModes::armory));
     }
-    static bool AwaitMode(MenuModes mode)
-    {
-        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
-    }
-    static void Touch(const SceneObject& object)
-    {
-        const UIElement& element = object.RequireComponent<UIElement>();
-        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(object.GetTransform().GetPosition());
-        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
-            World::Frame(0.01f);
-        }
-    }
-    static void Touch(std::string_view name) { Touch(*World::FindSceneObject(name)); }
     static std::vector<XUIWareRow*> GetRows() { return World::FindSceneObject("StackPanel: Wares")->GetComponentsInChildren<XUIWareRow>(); }
-    static ModalDialog_Question* FindQuestion() { return World::FindObject<ModalDialog_Question>(); }
-    static void Run(float seconds)
-    {
-        for (float time = 0; time < seconds; time += 0.02f)
-            World::Frame(0.02f);
-    }
+    static ModalDialog_GenericConfirmation* FindQuestion() { return ModalDialog_GenericConfirmation::GetInstance(); }
 
     const LogCapture log;
 };
@@ -63,7 +44,7 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
     Touch("Button: All");
     EXPECT_EQ(GetRows().size(), all);
 
-    for (const char* answer : {"Button: No", "Button: Header Close", "Button: Yes"}) {
+    for (const char* answer : {"Button: Negative Action", "Button: Header Close", "Button: Positive Action"}) {
         Touch(GetRows().at(0)->purchaseButtonWare->GetSceneObject());
         ASSERT_TRUE(FindQuestion());
         Run(0.3f);
@@ -79,9 +60,9 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
     GetRows().at(0)->purchaseButtonWare->Show({.cost = "commodityCash:100000"});
     Touch(GetRows().at(0)->purchaseButtonWare->GetSceneObject());
     ASSERT_TRUE(GetRows().at(0)->purchaseButtonWare->IsAsking());
-    EXPECT_TRUE(FindQuestion()->uiTextBlockQuestion->GetText().ends_with(fmt::format("{} more.", FormatNumber(100000 - player.Cash()))));
+    EXPECT_TRUE(FindQuestion()->uiTextBlockPrompts[0]->GetText().ends_with(fmt::format("{} more.", FormatNumber(100000 - player.Cash()))));
     Run(0.3f);
-    Touch("Button: Yes");
+    Touch("Button: Positive Action");
     Run(0.3f);
     EXPECT_FALSE(GetRows().at(0)->purchaseButtonWare->IsAsking());
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
@@ -92,14 +73,9 @@ TEST_F(ShopScreenTest, DialogsLieAboveEachOtherAndGoWithTheirScreen)
     Open();
     std::string answers;
     const auto ask = [&](std::string name) -> Task<> {
-        const bool answer = co_await ModalDialog_Question::Ask({.title = name, .text = "Sure?", .no = "No", .yes = "Yes"});
+        const bool answer = co_await ModalDialog_GenericConfirmation::Ask(
+            {.title = name, .prompts = {"Sure?"}, .positivePrompt = "Yes", .negativePrompt = "No"});
         answers += fmt::format("{} {}, ", name, answer);
-    };
-    const auto press = [](KeyCode key) {
-        for (const bool isDown : {true, false}) {
-            Input::Send(KeyChange{key, isDown});
-            World::Frame(0.01f);
-        }
     };
     World::StartTask(ask("first"));
     Run(0.3f);
@@ -107,17 +83,17 @@ TEST_F(ShopScreenTest, DialogsLieAboveEachOtherAndGoWithTheirScreen)
     for (int i = 0; i < 100; ++i) {
         World::StartTask(ask(""));
         Run(0.3f);
-        press(KeyCode::Escape);
+        Press(KeyCode::Escape);
         Run(0.3f);
     }
     EXPECT_EQ(answers.size(), 100 * std::string(" false, ").size()) << "The back key closes the newest, and that is no answer.";
     answers.clear();
     World::StartTask(ask("second"));
     Run(0.3f);
-    EXPECT_LE(World::FindAllLoaded<ModalDialog_Question>().back()->GetSceneObject().GetComponent<UIRoot>()->GetZIndex(), height + 4);
+    EXPECT_LE(FindQuestion()->GetSceneObject().GetComponent<UIRoot>()->GetZIndex(), height + 4);
 
     // Beside the box, but not on its text.
-    Touch("TextBlock: Question");
+    Touch("TextBlock: Prompts");
     Run(0.3f);
     EXPECT_EQ(answers, "");
     Input::Send(::Touch{.fingerId = 1, .position = {5, 5}, .phase = TouchPhase::Began});

@@ -2,6 +2,18 @@
 
 #include "engine/Log.h"
 #include "server/ServerDataManager.h"
+#include "tests/support/StandInTest.h"
+
+namespace
+{
+
+class SentRequestTest : public StandInTest
+{
+protected:
+    const LogCapture log;
+};
+
+} // namespace
 
 TEST(RequestHandleTest, TellsItsCallerAndWhoeverShowsErrors)
 {
@@ -34,4 +46,32 @@ TEST(RequestHandleTest, CanDoWithoutTheServer)
     handle.Complete();
     EXPECT_FALSE(handle.KeepWaiting() || handle.AckResponse());
     EXPECT_EQ(handle.ResponseState(), ResponseStatus::unknown);
+}
+
+TEST_F(SentRequestTest, SucceedsOnlyIfTheServerHasDoneIt)
+{
+    const struct {
+        const char* error;
+        bool stepThrows;
+        Outcome outcome;
+        int steps;
+    } cases[] = {
+        {"", false, Outcome::Done, 1},
+        {"GracefulFail:Too dear", false, Outcome::Declined, 0},
+        {"", true, Outcome::Failed, 1},
+        {"Server refused", false, Outcome::Failed, 0},
+    };
+    for (const auto& [error, stepThrows, outcome, steps] : cases) {
+        SetFaults(fmt::format(R"({{"faults": [{{"message": "Connect", "times": 1, "error": "{}"}}]}})", error));
+        int count = 0;
+        const auto request = SendRequest("Connect", {}, {}, {.succeeded = Bind([&] {
+                                                                 ++count;
+                                                                 if (stepThrows)
+                                                                     throw std::runtime_error("a mistake");
+                                                             })});
+        Await(*request);
+        EXPECT_EQ(request->Acknowledge(), outcome) << error;
+        EXPECT_EQ(count, steps) << error;
+        ServerDataManager::Instance()->ClearServerError();
+    }
 }

@@ -1,6 +1,10 @@
+#include <functional>
+#include <set>
+
 #include "engine/Log.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
+#include "player/LoginRequests.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "server/ServerDataManager.h"
@@ -42,6 +46,12 @@ protected:
         identity.SaveUID();
         return Boot();
     }
+    void BecomeStaff() const
+    {
+        Files::Replace(serverFolder.path / "Staff.txt", "nobody 6307\n" + Player().GetProfile().adminID + " 4730\n");
+        EXPECT_TRUE(Boot());
+        EXPECT_TRUE(Player().GetProfile().IsStaff());
+    }
     static PlayerIdentity GetIdentity() { return {.profileID = Player().GetUID(), .profileSecret = Player().GetSecret()}; }
 
     /// Whether the server has done it.
@@ -81,9 +91,9 @@ TEST_F(PlayerMessagesTest, PlayersPayForWhatTheyGet)
 
 TEST_F(PlayerMessagesTest, OffersAreBoughtOnce)
 {
-    const auto offers = RequestOffers({"Starter"});
+    const auto offers = RequestOffers({"Nothing", "Starter"});
     ASSERT_TRUE(Does(offers));
-    const std::string first = offers->returnParam.value().at(0).iD;
+    const std::string first = offers->returnParam.value().at(1).iD;
     EXPECT_TRUE(Does(RequestOfferClick(first)));
     EXPECT_TRUE(Does(RequestOfferBuy(first)));
     EXPECT_EQ(Player().Cash(), 3000);
@@ -277,11 +287,7 @@ TEST_F(PlayerMessagesTest, OnlyOurOwnPeopleHaveRightsOverOthers)
     EXPECT_FALSE(Does(RequestAdminGetAdmins()));
 
     const PlayerIdentity admin = GetIdentity();
-    const auto file = serverFolder.path / "players" / (admin.profileID.Text() + ".json");
-    std::string record = Files::Read(file).value();
-    record.replace(record.find(R"("PushNotifs":0)"), 14, R"("NGC4826":4730)");
-    Files::Replace(file, record);
-    RestartServer();
+    BecomeStaff();
     EXPECT_TRUE(Does(RequestGiftOtherUser(player.profileID, "commodityHard:5")));
     EXPECT_TRUE(Does(RequestAdminReplaceProfileName(player.profileID, "Nobody")));
     EXPECT_TRUE(Does(RequestBanProfile(player.profileID, 0, 1)));
@@ -297,6 +303,128 @@ TEST_F(PlayerMessagesTest, OnlyOurOwnPeopleHaveRightsOverOthers)
     EXPECT_TRUE(BootPlayer(player));
     EXPECT_EQ(Player().Hard(), 35);
     EXPECT_EQ(Player().GetPlayerName(), "Nobody");
+}
+
+TEST_F(PlayerMessagesTest, NothingIsForNothing)
+{
+    UseSample();
+    const auto has = [] { return fmt::format("{} cards, {} cash, {} hard", Player().GetCards().size(), Player().Cash(), Player().Hard()); };
+    const std::string before = has();
+    const std::function<std::shared_ptr<RequestHandle>()> refused[] = {
+        [] { return RequestStartLevelUp("miscChest_2_0", false); },         [] { return RequestStartLevelUp("wpartRifleAmmo_1", false); },
+        [] { return RequestStartLevelUp("wpartRifleHeavyAmmo_0", false); }, // He has no such rifle.
+        [] { return RequestSellCards({IdOf("commodityCash")}); },           [] { return RequestConsumeToken({IdOf("weaponRifle")}); },
+        [] { return RequestConsumeToken({IdOf("commodityCash")}); },        [] { return RequestPurchaseEnergy("weaponRifleEnergy", 1); },
+    };
+    for (const auto& request : refused) {
+        EXPECT_FALSE(Does(request())) << &request - refused;
+        EXPECT_EQ(has(), before) << &request - refused;
+    }
+    EXPECT_TRUE(Does(RequestConsumeToken({IdOf("commoditySlowMo")})));
+    EXPECT_TRUE(Does(RequestStartLevelUp("wpartRifleAmmo_0", false)));
+    EXPECT_EQ(Player().Cash(), 950);
+
+    BecomeStaff();
+    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetUID(), "commodityCash:9223372036854775807")));
+    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetUID(), "miscChest_1_0:9223372036854775806")));
+    EXPECT_TRUE(Does(RequestGiftOtherUser(Player().GetUID(), "miscChest_1_1")));
+    EXPECT_TRUE(Does(RequestSellCards({IdOf("miscChest_1_1")})));
+    EXPECT_EQ(Player().Cash(), 950);
+}
+
+TEST_F(PlayerMessagesTest, EnergyComesBack)
+{
+    UseSample();
+    EXPECT_EQ(Player().Energy(), 10);
+    EXPECT_TRUE(Does(RequestConsume(IdOf("commodityEnergy"), 7)));
+    EXPECT_TRUE(Does(RequestPurchaseEnergy("commodityEnergy", 1)));
+    EXPECT_EQ(Player().Commodity("commodityEnergy"), 4);
+    SetFaults(R"({"secondsAhead": 1090})"); // Three come in 1080 seconds.
+    EXPECT_TRUE(Does(RequestPurchaseEnergy("commodityEnergy", 1)));
+    EXPECT_EQ(Player().Commodity("commodityEnergy"), 8) << "What has come is collected first.";
+    SetFaults(R"({"secondsAhead": 86400})");
+    EXPECT_TRUE(Does(RequestConsume(IdOf("commodityEnergy"), 9)));
+    EXPECT_EQ(Player().Commodity("commodityEnergy"), 1) << "The card holds ten.";
+}
+
+TEST_F(PlayerMessagesTest, NamesHaveTheirRules)
+{
+    WriteDataFile("TweakG_WW500061.JSON", R"({"renameCost": ["commodityHard:1"], "renameCoolDownMins": 10, "playerMaxNameLength": 4})");
+    EXPECT_FALSE(Does(RequestProfileRename("Zoë P")));
+    EXPECT_TRUE(Does(RequestProfileRename("Zoë!")));
+    EXPECT_FALSE(Does(RequestProfileRename("Zoé"))) << "Only the first is free.";
+    EXPECT_TRUE(Does(RequestProfileRenameCost("Zoé")));
+    EXPECT_FALSE(Does(RequestProfileRenameCost("Zoe"))) << "It is too early.";
+    EXPECT_TRUE(Player().GetProfile().renameCool.IsInTheFuture());
+    SetFaults(R"({"secondsAhead": 601})");
+    EXPECT_TRUE(Does(RequestProfileRenameCost("Zoe")));
+    EXPECT_EQ(Player().Hard(), 28);
+    BecomeStaff();
+    SetFaults(R"({"secondsAhead": 1300})");
+    EXPECT_TRUE(Does(RequestAdminRenameBan(Player().GetUID(), 1)));
+    EXPECT_FALSE(Does(RequestProfileRenameCost("Rude")));
+}
+
+TEST_F(PlayerMessagesTest, NothingLocksPlayersOut)
+{
+    BecomeStaff();
+    const MetaID self = Player().GetUID();
+    const std::pair<const char*, CardMessage> messages[] = {
+        {"ProfileLanguageChange", {.s = CardMessage::Texts{"\"x\""}}},
+        {"AdminReplaceProfileName", {.s = CardMessage::Texts{"\x01\x02"}, .u = CardMessage::Ids{self}}},
+        {"BanProfile", {.i = CardMessage::Numbers{1, 10'000'000}, .u = CardMessage::Ids{self}}},
+    };
+    for (const auto& [type, message] : messages) {
+        const auto request = SendRequest(type, message);
+        Await(*request);
+        EXPECT_TRUE(request->ResponseError()) << type;
+        EXPECT_TRUE(Boot()) << type;
+    }
+    EXPECT_TRUE(Does(RequestQueryGameCentre2({})));
+    EXPECT_TRUE(Does(RequestGetCards())) << "The one before was counted.";
+
+    EXPECT_TRUE(Does(RequestBanProfile(self, 0, 1)));
+    const auto request = RequestGetCards();
+    Await(*request);
+    EXPECT_EQ(request->ErrorType(), ServerErrorType::ProfileBlocked) << "A ban holds at once.";
+}
+
+TEST_F(PlayerMessagesTest, EachGameLearnsWhatHasChanged)
+{
+    std::multiset<MetaMessageResponseID> lines;
+    ServerDataManager::Instance()->RegisterLineHandler(Bind([&](const JsonValue& line) {
+        lines.insert(static_cast<MetaMessageResponseID>(line["CID"].As<std::int32_t>()));
+        Player().HandleMessages(line);
+    }));
+    const auto code = RequestGenerateCode();
+    EXPECT_TRUE(Does(code));
+    const MetaID first = Player().GetUID(), session = Player().GetSessionID();
+    const std::size_t count = Player().GetCards().size();
+    lines.clear();
+    EXPECT_TRUE(Does(RequestRegisterNotificationsFB(1, "", "", 0)));
+    EXPECT_EQ(lines, std::multiset{MetaMessageResponseID::ResponseProfile}) << "and nothing more";
+
+    WriteDataFile("HotTweakG_WW500061.JSON", R"({"tweakVersion": 5})");
+    EXPECT_TRUE(Does(RequestConsume(IdOf("commoditySlowMo"), 0)));
+    EXPECT_TRUE(Player().newHotTweak);
+    EXPECT_TRUE(Does(RequestHotTweak()));
+    lines.clear();
+    EXPECT_TRUE(Does(RequestConsume(IdOf("commoditySlowMo"), 0)));
+    EXPECT_TRUE(lines.empty());
+
+    BootAnotherPlayer();
+    EXPECT_TRUE(Does(RequestPeekProfile(first)));
+    EXPECT_TRUE(Does(RequestTransferProfile(code->returnParam.value().code, "", "")));
+    RestartServer();
+    // The first device goes on.
+    ServerDataManager::Instance()->SetSender(session.Text(), "1");
+    ServerDataManager::Instance()->SetMsgNonce(50);
+    lines.clear();
+    EXPECT_TRUE(Does(RequestRegisterNotificationsFB(1, "", "", 0)));
+    EXPECT_EQ(lines.count(MetaMessageResponseID::ResponseRemoveCard), count) << "They are on the other device now.";
+    lines.clear();
+    EXPECT_TRUE(Does(RequestRegisterNotificationsFB(1, "", "", 0)));
+    EXPECT_TRUE(lines.empty());
 }
 
 } // namespace

@@ -1,7 +1,9 @@
 // ProgramTest.h: the whole program, from its first scene on, against the server and the content that ./play starts.
 #pragma once
 
+#include "core/MenuModes.h"
 #include "engine/World.h"
+#include "engine/input/KeyCode.h"
 #include "tests/support/StandInTest.h"
 
 class ProgramTest : public StandInTest
@@ -17,4 +19,15 @@ protected:
 
     static bool AwaitMenu(std::source_location caller = std::source_location::current());
     static bool AwaitQuestion(std::source_location caller = std::source_location::current());
+    /// And the player can touch it.
+    static bool AwaitMode(MenuModes mode, std::source_location caller = std::source_location::current());
+
+    // ---- The player
+
+    /// In the middle of an element, which must be there.
+    static void Touch(const SceneObject& object);
+    static void Touch(std::string_view name) { Touch(*World::FindSceneObject(name)); }
+    static void Press(KeyCode key);
+    /// Lets time pass.
+    static void Run(float seconds);
 };

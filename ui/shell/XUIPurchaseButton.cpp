@@ -3,7 +3,7 @@
 #include "engine/World.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
-#include "ui/shell/dialogs/ModalDialog_Question.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -32,7 +32,7 @@ void XUIPurchaseButton::WhenBound()
 {
     button = &GetSceneObject().RequireComponent<XUIButtonHelper>();
     button->SetClickSFX(SFX::None);
-    button->WhenClicked(Bind<&XUIPurchaseButton::OnClick>(this));
+    button->WhenClicked(Bind<&XUIPurchaseButton::Press>(this));
 }
 
 bool XUIPurchaseButton::Show(const Offer& offer)
@@ -66,7 +66,7 @@ bool XUIPurchaseButton::CanAfford(std::string_view cost)
     return amount && GetMissing(*amount) == 0;
 }
 
-void XUIPurchaseButton::OnClick()
+void XUIPurchaseButton::Press()
 {
     if (isAsking)
         return;
@@ -87,9 +87,8 @@ void XUIPurchaseButton::OnClick()
 Task<> XUIPurchaseButton::TellWhatIsMissing(std::string missing)
 {
     isAsking = true;
-    co_await ModalDialog_Question::Ask({.title = TextManager::Msg("TX_PURCHASE_Missing_Title"),
-                                        .text = TextManager::Msg("TX_PURCHASE_Missing_Body", {{"<AMOUNT>", missing}}),
-                                        .yes = TextManager::Msg("TX_GENERIC_OK")});
+    co_await ModalDialog_GenericConfirmation::Tell("TX_PURCHASE_Missing_Title",
+                                                   TextManager::Msg("TX_PURCHASE_Missing_Body", {{"<AMOUNT>", missing}}));
     isAsking = false;
     if (const Callback<void()> action = onCancel)
         action();

@@ -30,6 +30,8 @@ public:
     /// It costs nothing, or somebody else asks for the money.
     void ShowText(const std::string& text);
     void Enable(bool enable);
+    /// As the player does.
+    void Press();
 
     TRANSIENT Callback<void()> onClick;
     TRANSIENT Callback<void()> onCancel; ///< he can't pay, or doesn't want to
@@ -45,7 +47,6 @@ protected:
     void WhenBound() override;
 
 private:
-    void OnClick();
     Task<> TellWhatIsMissing(std::string missing);
 
     Ref<XUIButtonHelper> button;

@@ -2,6 +2,7 @@
 
 #include "core/SceneManager.h"
 #include "engine/Time.h"
+#include "engine/platform/MessageBox.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
@@ -124,6 +125,38 @@ TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)
     LeaveProgram(true);
     LeaveProgram(false);
     EXPECT_FALSE(PauseManager::GamePaused()) << "He couldn't see how to go on.";
+}
+
+TEST_F(PauseManagerTest, AMissionGoesOnWhenAllQuestionsAreAnswered)
+{
+    BeginMission(true);
+    const auto ask = [](bool fails) {
+        MessageBox::Show({.title = "Low battery", .buttons = {"OK"}, .answered = Bind([fails](int, const std::string&) {
+                                                                         if (fails)
+                                                                             throw std::runtime_error("It fails.");
+                                                                     })});
+    };
+    const auto answer = [] {
+        MessageBox::Answer(0);
+        World::Frame(0.1f);
+        World::Frame(0.1f);
+        return PauseManager::GamePaused();
+    };
+    ask(true);
+    ask(false);
+    World::Frame(0.1f);
+    EXPECT_TRUE(PauseManager::GamePaused());
+    EXPECT_FALSE(isHUDShown) << "The box says all there is to say.";
+    LeaveProgram(true);
+    LeaveProgram(false);
+    EXPECT_TRUE(PauseManager::GamePaused());
+    EXPECT_TRUE(answer());
+    EXPECT_FALSE(answer());
+
+    Pause(true);
+    ask(false);
+    World::Frame(0.1f);
+    EXPECT_TRUE(answer()) << "The player himself has paused it before.";
 }
 
 TEST_F(PauseManagerTest, ALevelWithoutAMissionStaysPausedWhileThePlayerIsAway)

@@ -194,7 +194,7 @@ void OSKHelper::BeginEdit(std::string_view initialText, EditOptions options)
     std::string begun = ProcessText(initialText, options, false);
     if (isActive) {
         text = ProcessText(text, edit, true);
-        Call({&EditOptions::delDisplayText, &EditOptions::delFinalise});
+        Call({&EditOptions::delDisplayText, GetFocusDelegate()});
     }
     edit = std::move(options);
     ++editNumber;
@@ -222,33 +222,35 @@ void OSKHelper::EachFrame()
         onScreenKeyboard->SetText(text);
     }
     const TextEntry::Status status = onScreenKeyboard->GetStatus();
-    if (status != TextEntry::Status::Visible)
-        Finish(status != TextEntry::Status::Canceled);
+    if (status == TextEntry::Status::LostFocus)
+        End({&EditOptions::delDisplayText, GetFocusDelegate()});
+    else if (status != TextEntry::Status::Visible)
+        Finish(status == TextEntry::Status::Done);
     else if (edit.delDisplayText)
         edit.delDisplayText(std::string(text));
 }
 
 void OSKHelper::Finish(bool accept)
 {
-    if (!isActive)
-        return;
-    text = ProcessText(text, edit, true);
-    const int finished = editNumber;
     if (accept)
-        Call({&EditOptions::delDisplayText, &EditOptions::delFinalise});
+        End({&EditOptions::delDisplayText, &EditOptions::delFinalise});
     else
-        Call({&EditOptions::delReject});
-    if (finished == editNumber)
-        Close();
+        End({&EditOptions::delReject});
 }
 
 void OSKHelper::Hide()
 {
+    End({&EditOptions::delDisplayText, &EditOptions::delHide});
+}
+
+void OSKHelper::End(std::initializer_list<OSKDelegate EditOptions::*> delegates)
+{
     if (!isActive)
         return;
-    const int hidden = editNumber;
-    Call({&EditOptions::delDisplayText, &EditOptions::delHide});
-    if (hidden == editNumber)
+    text = ProcessText(text, edit, true);
+    const int ended = editNumber;
+    Call(delegates);
+    if (ended == editNumber)
         Close();
 }
 

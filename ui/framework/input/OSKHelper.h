@@ -36,7 +36,8 @@ public:
 
         // Each is called with the text as it's allowed.
         OSKDelegate delDisplayText = {}; ///< in each frame, and before the next two
-        OSKDelegate delFinalise = {};    ///< the player is done, or touched something else
+        OSKDelegate delFinalise = {};    ///< the player is done
+        OSKDelegate delLoseFocus = {};   ///< he touched something else, or another edit began. Without it, that calls delFinalise.
         OSKDelegate delReject = {};      ///< the player gave up
         OSKDelegate delHide = {};        ///< Hide was called
     };
@@ -63,6 +64,11 @@ public:
     void EachFrame() override;
 
 private:
+    void End(std::initializer_list<OSKDelegate EditOptions::*> delegates);
+    OSKDelegate EditOptions::* GetFocusDelegate() const
+    {
+        return edit.delLoseFocus ? &EditOptions::delLoseFocus : &EditOptions::delFinalise;
+    }
     /// Those that are called may end the edit themselves, or begin the next one.
     void Call(std::initializer_list<OSKDelegate EditOptions::*> delegates);
     void Close();

@@ -179,6 +179,7 @@ void ModalDialogPrefabBase::LetGo()
     inStartup = inShutdown = false;
     std::erase_if(*openDialogs, [&](const Ref<ModalDialogPrefabBase>& each) { return !each || each == this; });
     wait.reset();
+    cameras.reset();
     MenuController::screenEnded->Remove(std::exchange(screenListener, {}));
     if (background)
         std::exchange(background, nullptr)->HideFader(std::exchange(backgroundFaderSlot, -1), usualDelay);

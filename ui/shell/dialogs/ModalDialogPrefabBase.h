@@ -21,7 +21,7 @@
 //     ...
 //     const std::string name = co_await ModalDialog_Rename::Ask({.oldName = "Mila"});
 //
-// uiPrefabs in sample/menus/MenuControllerAssets.json names the template. ModalDialog_Question is the shortest example.
+// uiPrefabs in sample/menus/MenuControllerAssets.json names the template. ModalDialog_GenericEnterText is an example.
 #pragma once
 
 #include "core/Layers.h"
@@ -31,6 +31,7 @@
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/Widget.h"
+#include "ui/shell/dialogs/DialogCameraHelper.h"
 
 class UIFader;
 class UIRoot;
@@ -65,7 +66,7 @@ public:
     template<class Dialog>
     static Dialog* Show(Prefab prefab, typename Dialog::Payload payload, const DialogBasePayload& options = {})
     {
-        if (Dialog::isSingle && FindOpen(*reflect::TypeOf<Dialog>()))
+        if (Dialog::isSingle && FindOpen<Dialog>())
             return nullptr;
         auto* dialog = CastTo<Dialog>(Make(prefab));
         if (dialog)
@@ -93,6 +94,12 @@ public:
         if constexpr (requires { dialog.answer; })
             dialog.answer = {};
         dialog.ShowI(options);
+    }
+    /// The oldest that is shown, or null.
+    template<class Dialog>
+    static Dialog* FindOpen()
+    {
+        return static_cast<Dialog*>(FindOpen(*reflect::TypeOf<Dialog>()));
     }
     /// What a class says whose dialogs never stand above each other.
     static constexpr bool isSingle = false;
@@ -145,11 +152,16 @@ protected:
     /// Whether it belongs to something else, which shows it again.
     virtual bool EmbeddedInstance() const { return false; }
 
-    /// Lets it go. Does nothing while it comes or goes.
+    /// While it comes or goes. Whoever sets an answer asks before.
+    bool IsBusy() const { return inStartup || inShutdown; }
+    /// Lets it go, unless it's busy.
     void HideI();
     /// It's gone at once.
     void ForceRemoveI();
     UIRoot* GetRoot() const { return uiRoot; }
+    /// For one that fills the screen: see DialogCameraHelper. From now on its own cameras show instead, but for those that it turns on and
+    /// off itself.
+    void HideWorld(int hiddenLayers, const std::vector<Camera*>& others = {}) { cameras.emplace(hiddenLayers, &GetSceneObject(), others); }
 
 private:
     static ModalDialogPrefabBase* Make(Prefab prefab);
@@ -162,7 +174,6 @@ private:
     void LetGo() override;
     /// Begins to fade and to scale, and then calls. Returns whether it does.
     bool Animate(bool in, const Callback<void()>& done);
-    bool IsBusy() const { return inStartup || inShutdown; }
     void OnBackgroundClick(UIRoot& root);
     void OnBack();
     void OnScreenEnded(MenuModes mode);
@@ -187,6 +198,7 @@ private:
     Callback<void(MenuModes mode)> screenListener;
     MenuModes screen = MenuModes::undefined;
     std::optional<Layers> cameraLayer;
+    std::optional<DialogCameraHelper> cameras;
 
     static inline Global<std::vector<Ref<ModalDialogPrefabBase>>> openDialogs;
 };

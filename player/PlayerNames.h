@@ -1,0 +1,7 @@
+// PlayerNames.h: what players may call themselves.
+#pragma once
+
+#include <string_view>
+
+/// Whether it's a name that others may read. How long it may be is for the line in which it is typed.
+bool ValidatePlayerName(std::string_view name);

@@ -1,0 +1,49 @@
+#include "cards/kinds/SquadCardDefinition.h"
+#include "standin/ContentCheck.h"
+#include "world/characters/CharacterSkinDefinition.h"
+
+namespace
+{
+
+constexpr const char* skinFile = "CharacterSkins.JSON";
+
+const RecordCheck<CharacterArchetypeDefinition> rigs("CharacterArchetypes.JSON", [](ContentMistakes& mistakes, const auto& rig) {
+    mistakes.id = rig.friendlyID;
+    mistakes.ExpectAsset("avatarPrefab", rig.avatarPrefab);
+});
+
+const ContentCheck skins([](ContentMistakes& mistakes) {
+    std::vector<CharacterSkinDefinition> all = mistakes.Read<CharacterSkinDefinition>(skinFile);
+    Map<std::string, std::string> tokens;
+    for (CharacterSkinDefinition& skin : all) {
+        skin.OnDefinitionRegistered();
+        for (const auto& [name, value] : skin.AssetTokens())
+            tokens[name] = value;
+    }
+    const auto expectSkin = [&](const char* field, const std::string& id) {
+        mistakes.Expect(std::ranges::count(all, id, &CharacterSkinDefinition::friendlyID) > 0, field, "skin", id);
+    };
+    const auto& archetypes = mistakes.Read<CharacterArchetypeDefinition>("CharacterArchetypes.JSON");
+    mistakes.file = skinFile;
+    for (const CharacterSkinDefinition& skin : all) {
+        mistakes.id = skin.friendlyID;
+        mistakes.Expect(std::ranges::count(archetypes, skin.archetypeID, &CharacterArchetypeDefinition::friendlyID) > 0, "archetypeID",
+                        "rig", skin.archetypeID);
+        for (const auto& [part, path] : skin.BodyPartAssetMap())
+            mistakes.ExpectAsset("bodyPartAssetMapNew", ResolveAssetTokens(path, tokens));
+        for (const auto& [from, to] : skin.SourcePartRemaps()) {
+            expectSkin("sourcePartRemaps", from);
+            expectSkin("sourcePartRemaps", to);
+        }
+    }
+    if (all.empty())
+        return; // A folder with cards alone.
+    mistakes.file = "SquadCards.JSON";
+    for (const SquadCardDefinition& member : mistakes.content.catalogue.GetAll<SquadCardDefinition>()) {
+        mistakes.id = member.friendlyID;
+        for (const std::string& part : member.skinParts)
+            expectSkin("skinParts", part.substr(part.find(':') + 1));
+    }
+});
+
+} // namespace

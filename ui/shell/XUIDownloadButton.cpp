@@ -1,0 +1,65 @@
+#include "ui/shell/XUIDownloadButton.h"
+
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+void XUIDownloadButton::WhenBound()
+{
+    button = &GetSceneObject().RequireComponent<XUIButtonHelper>();
+    button->WhenClicked(Bind<&XUIDownloadButton::OnClick>(this));
+}
+
+void XUIDownloadButton::OnClick()
+{
+    if (answer)
+        std::exchange(answer, {})->Set();
+    else if (const Callback<void()> action = IsDownloading() ? Callback<void()>() : onClick)
+        action();
+}
+
+Task<bool> XUIDownloadButton::Download(std::shared_ptr<GameSession> session)
+{
+    Stop();
+    const TaskSource<> thisTime = stopped = {};
+    screen = MenuController::GetMode();
+    MenuController::screenEnded->Add(Bind<&XUIDownloadButton::OnScreenEnded>(this));
+    button->SetManagedText("TX_GENERIC_DOWNLOAD");
+    while (!thisTime.IsDone()) {
+        co_await answer.emplace();
+        if (thisTime.IsDone())
+            break;
+        button->ShowText(false);
+        const bool isThere = co_await downloadBar->Download(session, session->SessionContentPacks());
+        if (thisTime.IsDone())
+            break;
+        button->ShowText(true);
+        if (isThere) {
+            Stop();
+            co_return true;
+        }
+    }
+    co_return false;
+}
+
+void XUIDownloadButton::Stop()
+{
+    if (stopped.IsDone())
+        return;
+    stopped.Set();
+    MenuController::screenEnded->Remove(Bind<&XUIDownloadButton::OnScreenEnded>(this));
+    if (answer)
+        std::exchange(answer, {})->Set();
+    if (downloadBar)
+        downloadBar->Stop();
+    if (button)
+        button->ShowText(true);
+}
+
+void XUIDownloadButton::OnScreenEnded(MenuModes mode)
+{
+    if (mode == screen)
+        Stop();
+}
+
+#include "ui/shell/XUIDownloadButton.described.h"

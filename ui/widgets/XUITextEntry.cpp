@@ -1,0 +1,102 @@
+#include "ui/widgets/XUITextEntry.h"
+
+#include "ui/framework/input/OSKHelper.h"
+#include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+void XUITextEntry::WhenBound()
+{
+    button = &GetSceneObject().RequireComponent<XUIButtonHelper>();
+    button->WhenClicked(Bind<&XUITextEntry::BeginTyping>(this));
+}
+
+void XUITextEntry::Show(Options newOptions)
+{
+    StopTyping();
+    options = std::move(newOptions);
+    Clear();
+}
+
+void XUITextEntry::BeginTyping()
+{
+    if (isTyping)
+        return;
+    OSKHelper& keyboard = *OSKHelper::Instance();
+    keyboard.BeginEdit(text, {.forceUpperCase = false,
+                              .adminEditText = options.adminEditText,
+                              .maxLength = options.maxLength,
+                              .blackList = options.blackList,
+                              .delDisplayText = Bind<&XUITextEntry::OnType>(this),
+                              .delFinalise = Bind<&XUITextEntry::OnReturn>(this),
+                              .delLoseFocus = Bind<&XUITextEntry::OnStop>(this),
+                              .delReject = Bind<&XUITextEntry::OnGiveUp>(this),
+                              .delHide = Bind<&XUITextEntry::OnGiveUp>(this)});
+    isTyping = true;
+    Take(text);
+    constexpr Color red{1, 0, 0, 1};
+    keyboard.EnableTextBlockCaretCursor(button->GetUITextBlock(), red, 2, 8);
+}
+
+void XUITextEntry::StopTyping()
+{
+    if (!isTyping || !OSKHelper::ValidInstance())
+        return;
+    isTyping = false; // It is no Return.
+    OSKHelper::Instance()->Finish(true);
+}
+
+void XUITextEntry::OnType(const std::string& typed)
+{
+    Take(typed);
+}
+
+void XUITextEntry::OnReturn(const std::string& typed)
+{
+    const bool isReturn = isTyping;
+    OnStop(typed);
+    if (const Callback<void()> action = isReturn ? onReturn : Callback<void()>())
+        action();
+}
+
+void XUITextEntry::OnStop(const std::string& typed)
+{
+    isTyping = false;
+    Take(typed);
+}
+
+void XUITextEntry::OnGiveUp(const std::string& /*typed*/)
+{
+    isTyping = false;
+    Clear();
+}
+
+void XUITextEntry::Take(const std::string& newText)
+{
+    const bool isNew = newText != text;
+    text = newText;
+    const bool isPlaceholder = text.empty() && !isTyping;
+    if (UITextBlock* shown = button ? button->GetUITextBlock() : nullptr) {
+        shown->SetText(isPlaceholder ? options.placeholder : text);
+        shown->SetFontColour(isPlaceholder ? UIPalette::cGyL : UIPalette::cW);
+        AlignOSKTextMessage(*shown);
+    }
+    if (const Callback<void()> action = isNew ? onChange : Callback<void()>())
+        action();
+}
+
+void AlignOSKTextMessage(UITextBlock& uiTextBlockMessage)
+{
+    using enum UIElement::HorizontalAlignmentType;
+    const UIElement* parent = uiTextBlockMessage.GetParent();
+    const float width = uiTextBlockMessage.GetRenderSize().width;
+    const float parentWidth = parent ? parent->GetFinalRect().width : NAN;
+    if (std::isnan(width) || std::isnan(parentWidth))
+        return;
+    const bool isBidirectional = uiTextBlockMessage.GetTextHorizontalAlignment() == UITextBlock::TextHorizontalAlignmentType::Bidirectional;
+    if (width > parentWidth)
+        uiTextBlockMessage.SetHorizontalAlignment(isBidirectional && uiTextBlockMessage.GetBaseRTL() ? Left : Right);
+    else
+        uiTextBlockMessage.SetHorizontalAlignment(isBidirectional ? Stretch : Left);
+}
+
+#include "ui/widgets/XUITextEntry.described.h"

@@ -1,0 +1,64 @@
+// XUITextEntry.h: a line in which the player types.
+//
+//     buttonEditText->onReturn = Bind<&ModalDialog_GenericEnterText::Send>(this);
+//     buttonEditText->Show({.placeholder = TextManager::Msg("TX_CHAT_Placeholder"), .maxLength = 60});
+//     ...
+//     Send(buttonEditText->GetText());
+//
+// A touch on it opens the keyboard. Return ends that, and so does a touch elsewhere, which leaves the text where it is. Who gives up
+// empties the line. sample/templates/widgets/TextEntry.json is what it looks like.
+#pragma once
+
+#include "engine/Callback.h"
+#include "ui/framework/input/OSKBlackList.h"
+#include "ui/framework/lookup/Widget.h"
+
+class UITextBlock;
+class XUIButtonHelper;
+
+/// Stands beside an XUIButtonHelper, whose touches are its own.
+class XUITextEntry final : public Widget
+{
+    REFLECTED_OBJECT(XUITextEntry)
+
+public:
+    struct Options {
+        std::string placeholder = {}; ///< shown while nothing is typed
+        int maxLength = 144;          ///< in code points
+        OSKBlackList blackList = {};  ///< characters that can't be typed
+        bool adminEditText = false;   ///< the text is only cut to its length at the end
+    };
+    /// It's empty.
+    void Show(Options newOptions);
+    /// As far as it's typed. Players wrote it: see UITextBlock::EscapeTags.
+    const std::string& GetText() const { return text; }
+    void Clear() { Take({}); }
+
+    bool IsTyping() const { return isTyping; }
+    /// As if the player had touched something else.
+    void StopTyping();
+
+    TRANSIENT Callback<void()> onChange; ///< the text is another one
+    TRANSIENT Callback<void()> onReturn; ///< the player has pressed that key
+
+    void WhenDisabled() override { StopTyping(); }
+
+protected:
+    void WhenBound() override;
+
+private:
+    void BeginTyping();
+    void OnType(const std::string& typed);
+    void OnReturn(const std::string& typed);
+    void OnStop(const std::string& typed);
+    void OnGiveUp(const std::string& typed);
+    void Take(const std::string& newText);
+
+    Ref<XUIButtonHelper> button;
+    Options options;
+    std::string text;
+    bool isTyping = false;
+};
+
+/// For a text that is being typed: one that is wider than what it stands in shows its end.
+void AlignOSKTextMessage(UITextBlock& uiTextBlockMessage);
