@@ -138,9 +138,9 @@ std::string ApplySession::ReadPatchDataVersion(const std::string& packID) const
     return MyPath::IsPlainName(packID) ? set.ReadVersionFromFile() : "";
 }
 
-std::string ApplySession::ContentURL(const std::string& packID) const
+std::string ApplySession::ContentURL(const std::string& packID, std::size_t server) const
 {
-    const std::map<std::string, std::string> urls = applyInfo->ContentURLs(packID);
+    const std::map<std::string, std::string> urls = applyInfo->ContentURLs(packID, server);
     return urls.empty() ? "" : urls.begin()->second;
 }
 
@@ -152,8 +152,10 @@ Task<> ApplySession::EnumeratePackSizes()
 Task<> ApplySession::ApplyPatches()
 {
     // After a failure some packs are new already, and one is not whole any more: the old patches would spoil them all.
-    if (std::exchange(hasHeaders, false) || co_await apply->GetHeadersAsync(applyInfo))
-        co_await apply->ApplyPatchAsync(applyInfo);
+    if (!std::exchange(hasHeaders, false) && !co_await apply->GetHeadersAsync(applyInfo))
+        co_return;
+    if (co_await apply->ApplyPatchAsync(applyInfo))
+        *patchProgress = 1; // Also if another session has done it all.
 }
 
 Task<> ApplySession::ApplyPassThroughContentAsync(Callback<void(float done)> progress)

@@ -41,8 +41,8 @@ public:
     /// What is installed of any pack, or "".
     std::string ReadPatchDataVersion(const std::string& packID) const;
     bool VersionDataExists(const std::string& packID) const { return !ReadPatchDataVersion(packID).empty(); }
-    /// The folder on the first content server that has the whole pack. Empty for a pack of other sessions.
-    std::string ContentURL(const std::string& packID) const;
+    /// The folder on a content server that has the whole pack. Empty for a pack of other sessions, and if there are fewer servers.
+    std::string ContentURL(const std::string& packID, std::size_t server = 0) const;
 
     /// Finds the patches. Neither this nor ApplyPatches throws: see Error.
     Task<> EnumeratePackSizes();
@@ -57,7 +57,7 @@ public:
     /// Deletes the patches from which packs were installed, if they are on this device.
     void DeleteSourceData() const;
 
-    /// Ends what runs.
+    /// Ends what runs, and what would come later.
     void Abort() const { apply->Abort(); }
     /// The player has declined the download.
     void SetUserError() { userError = true; }

@@ -19,11 +19,14 @@ void AssetBlob::AddAssets(const std::vector<std::string>& paths)
 
 Task<> AssetBlob::LoadAndYield(bool asynchronous)
 {
+    const int load = unloads;
     for (std::size_t i = 0; i < members.size(); ++i) {
         if (!members[i].asset)
             members[i].asset = AssetManager::LoadAsset(members[i].path, asynchronous);
         if (!members[i].asset->Loaded())
             co_await members[i].asset;
+        if (load != unloads)
+            co_return; // What is here now is for who has added it.
     }
     if (!members.empty() && Loaded() && onLoadedCallback)
         onLoadedCallback(*this);
@@ -36,6 +39,7 @@ bool AssetBlob::Loaded() const
 
 void AssetBlob::Unload()
 {
+    ++unloads;
     for (const Member& member : std::exchange(members, {}))
         if (member.asset)
             member.asset->UnloadAsset();

@@ -22,7 +22,7 @@ public:
     bool AddAsset(const std::string& path);
     void AddAssets(const std::vector<std::string>& paths);
 
-    /// Loads those that aren't loaded yet, one after the other, and calls onLoadedCallback.
+    /// Loads those that aren't loaded yet, one after the other, and calls onLoadedCallback, unless all are let go meanwhile.
     Task<> LoadAndYield(bool asynchronous);
     bool Loaded() const;
     /// Lets all go and forgets them.
@@ -48,4 +48,5 @@ private:
     const Member* Find(std::string_view path) const;
 
     std::vector<Member> members;
+    int unloads = 0; ///< each ends the loads that run
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,6 +11,8 @@
 class AssetBundle
 {
 public:
+    /// The file of a bundle, from the contents of its files by path.
+    static std::string Write(const std::map<std::string, std::string>& files);
     /// Throws if the file is missing or damaged.
     explicit AssetBundle(const std::filesystem::path& file);
     AssetBundle(const AssetBundle&) = delete;

@@ -1,8 +1,28 @@
 #include "content/AssetBundleRef.h"
 
 #include "content/AssetManager.h"
+#include "content/patch/ApplyInfo.h"
 #include "engine/Assets.h"
 #include "engine/InBackground.h"
+
+namespace
+{
+
+/// When the file was last written. The least value if it is missing.
+std::filesystem::file_time_type GetFileTime(const std::string& path)
+{
+    std::error_code missing;
+    return std::filesystem::last_write_time(path, missing);
+}
+
+/// While a pack is being patched it has no version.
+bool IsWhole(const std::string& pack)
+{
+    const ApplySet set{.patchDataFolder = pack, .newVersionPath = AssetManager::PackageBundlePathRoot(true) + "/"};
+    return !set.ReadVersionFromFile().empty();
+}
+
+} // namespace
 
 AssetBundleRef::AssetBundleRef(const AssetInfo& asset) : bundleName(asset.bundlePath), bundlePackageRoot(asset.packageRoot) {}
 
@@ -23,6 +43,7 @@ Task<> AssetBundleRef::Open(bool asynchronous)
     bool isDamaged = false;
     for (int attempt = 0;; ++attempt) {
         try {
+            fileTime = GetFileTime(path);
             assetBundle = asynchronous ? co_await InBackground(open) : open();
             error.clear();
             break;
@@ -42,7 +63,7 @@ Task<> AssetBundleRef::Open(bool asynchronous)
         Log::Error(fmt::format("[AMGR] ASSETBUNDLE IS NULL {}: {}", path, error));
         AssetManager::Instance()->NullBundleDiagnostics(path);
         std::error_code ignored;
-        if (isDamaged && !AssetManager::Instance()->localContent)
+        if (isDamaged && !AssetManager::Instance()->localContent && IsWhole(bundlePackageRoot))
             std::filesystem::remove(path, ignored); // By that the next boot knows that the pack must be installed anew.
     }
     if (refCount == 0) // All have given it back while it opened.
@@ -82,6 +103,23 @@ void AssetBundleRef::DestroyUnused()
         return;
     hasLeftAssets = false;
     Assets::DestroyAll(FullName());
+}
+
+bool AssetBundleRef::TakePatch()
+{
+    const std::string path = BundleFullPath();
+    const std::filesystem::file_time_type time = GetFileTime(path);
+    if ((!assetBundle && !hasLeftAssets) || time == fileTime || time == std::filesystem::file_time_type::min())
+        return false;
+    try {
+        if (assetBundle)
+            assetBundle = std::make_shared<const AssetBundle>(path);
+    } catch (const std::exception&) {
+        Log::Exception(path); // The old version is better than none.
+        return false;
+    }
+    fileTime = time;
+    return true;
 }
 
 std::string AssetBundleRef::BundleFullPath() const

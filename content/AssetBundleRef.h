@@ -26,6 +26,8 @@ public:
     void UnloadCompressedData();
     /// Destroys what UnloadCompressedData left, if nobody needs the bundle any more.
     void DestroyUnused();
+    /// True if a patch has changed its file since it was opened. It is then open in the new version.
+    bool TakePatch();
 
     /// Whether it is open, or can't be opened.
     bool Loaded() const { return loaded; }
@@ -52,5 +54,6 @@ private:
     bool loaded = false;
     bool hasLeftAssets = false;
     std::shared_ptr<const AssetBundle> assetBundle;
+    std::filesystem::file_time_type fileTime; ///< of the version that was opened last
     std::string error;
 };

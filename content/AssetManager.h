@@ -112,6 +112,8 @@ private:
     std::shared_ptr<AssetBundleRef> GetAssetBundleRef(const std::string& name);
     std::optional<Assets::SourceFile> FindFile(const std::string& path);
     void DestroyUnused();
+    /// Whatever is loaded from now on is as the patches have it. Who holds an asset keeps the old one.
+    void TakePatches();
     void NullBundleDiagnostics(const std::string& path);
 
     Map<std::string, std::shared_ptr<AssetRef>> assetReferences;        ///< by path in lower case

@@ -1,4 +1,5 @@
 // Which packs are there, and binding them.
+#include "content/AssetBundleRef.h"
 #include "content/AssetManager.h"
 #include "content/patch/ApplyInfo.h"
 #include "content/patch/MyPath.h"
@@ -116,7 +117,20 @@ bool AssetManager::BindContent(const std::vector<std::string>& packIDs, bool loc
     }
     list->BuildAssetMaps();
     fileList = std::move(list);
+    TakePatches();
     return true;
+}
+
+void AssetManager::TakePatches()
+{
+    bool isAnyNew = false;
+    for (const auto& [name, bundle] : bundleReferences)
+        isAnyNew |= bundle->TakePatch();
+    if (!isAnyNew)
+        return;
+    for (const auto& [name, bundle] : bundleReferences) // Also those that haven't changed: their assets may refer to some that have.
+        Assets::LoadAnew(bundle->FullName());
+    Assets::ForgetMissing();
 }
 
 bool AssetManager::ContentPackageBound(const std::string& id) const

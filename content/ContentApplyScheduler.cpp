@@ -1,6 +1,5 @@
 #include "content/ContentApplyScheduler.h"
 
-#include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
 #include "content/ProgressData.h"
@@ -35,9 +34,5 @@ Task<> ContentApplyScheduler::Apply(std::shared_ptr<ContentApplySession> session
     co_await session->EnumeratePackSizes();
     if (!session->Error())
         co_await session->UpdatePatches(std::make_shared<ProgressData>());
-    std::vector<std::string> packs = AssetManager::Instance()->BoundContentPackages();
-    for (const std::string& id : session->PackIDs())
-        if (std::ranges::find(packs, id) == packs.end())
-            packs.push_back(id);
-    session->BindContent(packs, false);
+    session->BindContentBesides(session->PackIDs());
 }

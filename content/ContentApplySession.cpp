@@ -63,6 +63,25 @@ void TellProgress(const ApplySession& session, IProgress* progress)
             progress->SetProgress(id, session.Progress());
 }
 
+/// Nothing if they aren't there, or don't come in time.
+Task<std::optional<std::string>> FetchAddresses(std::string address)
+{
+    constexpr float longest = 20; ///< in seconds
+    Log::Info(fmt::format("[PATCH] Content address URL {}", address));
+    if (!MyPath::UsesHttpProtocol(address))
+        co_return Files::Read(MyPath::StripFileProtocol(address));
+    if (!GameServer::IsPrivate(address)) {
+        Log::Error("[PATCH] Content is only fetched by https.");
+        co_return std::nullopt;
+    }
+    const auto request = std::make_shared<WebRequest>(address);
+    CacheableDownloadHandler::SetCacheable(*request);
+    request->SetTimeout(longest);
+    request->Send();
+    co_await request;
+    co_return CacheableDownloadHandler::GetData(*request);
+}
+
 } // namespace
 
 std::shared_ptr<ContentApplySession> ContentApplySession::OpenContentApplySession(const std::string& appID,
@@ -152,6 +171,21 @@ void ContentApplySession::BindContent(const std::vector<std::string>& packIDs, b
     AssetManager::Instance()->BindContent(packs, local);
 }
 
+void ContentApplySession::BindContentBesides(const std::vector<std::string>& packIDs) const
+{
+    AssetManager& manager = *AssetManager::Instance();
+    Set<std::string> packs;
+    if (const AssetList* list = manager.FileList())
+        for (const std::string& id : list->assetInfo.packListIDs)
+            if (VersionDataExists(id))
+                packs.insert(id);
+    for (const auto* ids : {&manager.BoundContentPackages(), &packIDs})
+        for (const std::string& id : *ids)
+            if (VersionDataExists(id) && !RequiresUpdate(id))
+                packs.insert(id);
+    manager.BindContent({packs.begin(), packs.end()}, false);
+}
+
 std::shared_ptr<RequestHandle> ContentApplySession::BindContentAddresses()
 {
     const auto handle = std::make_shared<RequestHandle>("BindContentAddresses");
@@ -162,22 +196,12 @@ std::shared_ptr<RequestHandle> ContentApplySession::BindContentAddresses()
 Task<> ContentApplySession::LoadAddresses(std::shared_ptr<RequestHandle> handle) const
 {
     try {
-        const std::string address = ContentURL(addressPack) + AssetAddressMap::fileName;
-        Log::Info(fmt::format("[PATCH] Content address URL {}", address));
         std::optional<std::string> text;
-        if (MyPath::UsesHttpProtocol(address)) {
-            if (!GameServer::IsPrivate(address))
-                throw std::runtime_error("Content is only fetched by https.");
-            const auto request = std::make_shared<WebRequest>(address);
-            CacheableDownloadHandler::SetCacheable(*request);
-            request->Send();
-            co_await request;
-            text = CacheableDownloadHandler::GetData(*request);
-            if (!text)
-                text = CacheableDownloadHandler::LoadFromCache(address);
-        } else {
-            text = Files::Read(MyPath::StripFileProtocol(address));
-        }
+        std::string address;
+        for (std::size_t server = 0; !text && !(address = ContentURL(addressPack, server)).empty(); ++server)
+            text = co_await FetchAddresses(address + AssetAddressMap::fileName);
+        for (std::size_t server = 0; !text && !(address = ContentURL(addressPack, server)).empty(); ++server)
+            text = CacheableDownloadHandler::LoadFromCache(address + AssetAddressMap::fileName);
         if (!text)
             throw std::runtime_error("The addresses of the assets can't be had.");
         AssetManager::Instance()->BindAssetAddresses(AssetAddressMap::Parse(*text));

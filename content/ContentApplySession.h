@@ -44,6 +44,8 @@ public:
     Task<> UpdatePatches(std::shared_ptr<IProgress> progress);
     /// From now on the game's assets are those of these packs: name all that it is to have, as far as they are there and new enough.
     void BindContent(const std::vector<std::string>& packIDs, bool local) const;
+    /// The same beside all that were ever bound. Those that are bound now stay even if they are old, as others use them.
+    void BindContentBesides(const std::vector<std::string>& packIDs) const;
     /// Fetches the list of all assets and their packs. It belongs to the pack "cadr", which must be in this session.
     std::shared_ptr<RequestHandle> BindContentAddresses();
 

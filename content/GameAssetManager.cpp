@@ -56,8 +56,9 @@ std::shared_ptr<IGameAssetFactory> GameAssetManager::GetAssetFactory(const std::
 std::shared_ptr<AssetFactoryLoader> GameAssetManager::DeltaLoadFactoryAssets(const std::string& id, const std::string& context, bool merge,
                                                                              const std::vector<std::string>& assets)
 {
-    std::shared_ptr<AssetFactoryLoader>& current = assetFactoryLoaders[context];
-    return current = AssetFactoryLoader::Load(id, context, assets, current.get(), merge);
+    const auto* previous = assetFactoryLoaders.TryGet(context);
+    auto loader = AssetFactoryLoader::Load(id, context, assets, previous ? previous->get() : nullptr, merge);
+    return assetFactoryLoaders[context] = std::move(loader);
 }
 
 std::shared_ptr<AssetFactoryLoader> GameAssetManager::LoadFactoryAssets(const std::string& id, const std::string& context,

@@ -18,6 +18,7 @@ struct KnownAsset {
 };
 
 Global<std::unordered_map<std::string, KnownAsset>> assets;
+Global<std::vector<KnownAsset>> replaced;        ///< by others of the same path, or to be
 Global<std::unordered_set<std::string>> missing; ///< looked for once, and told once
 
 constinit SceneObjectForm::Read readSceneObjects = nullptr;
@@ -120,16 +121,23 @@ std::optional<std::string> Assets::ReadFile(const std::string& path)
 
 void Assets::DestroyAll(const std::string& source)
 {
-    std::vector<Ref<Object>> objects;
+    LoadAnew(source);
+    const auto rest = std::stable_partition(replaced->begin(), replaced->end(), [&](const auto& known) { return known.source != source; });
+    const std::vector<KnownAsset> destroyed(rest, replaced->end());
+    replaced->erase(rest, replaced->end());
+    for (const KnownAsset& known : destroyed)
+        if (known.object)
+            World::DestroyImmediate(known.object);
+}
+
+void Assets::LoadAnew(const std::string& source)
+{
     std::erase_if(*assets, [&](const auto& known) {
         if (known.second.source != source)
             return false;
-        objects.push_back(known.second.object);
+        replaced->push_back(known.second);
         return true;
     });
-    for (const Ref<Object>& object : objects)
-        if (object)
-            World::DestroyImmediate(object);
 }
 
 void Assets::ForgetMissing()

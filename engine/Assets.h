@@ -56,6 +56,8 @@ public:
     static std::optional<std::string> ReadFile(const std::string& path);
     /// Destroys all objects that came from that source. Who loads one of them later gets a new one.
     static void DestroyAll(const std::string& source);
+    /// The same for who loads one later, but the old ones stay with those who have them, until DestroyAll.
+    static void LoadAnew(const std::string& source);
     /// Files that were missing or damaged are looked for again, as there is a new source.
     static void ForgetMissing();
 

@@ -5,10 +5,10 @@
 #include <zstd.h>
 
 #include "content/AssetAddressMap.h"
+#include "content/AssetBundle.h"
 #include "content/AssetList.h"
 #include "content/patch/PatchCommon.h"
 #include "core/StringHelper.h"
-#include "data/Archive.h"
 #include "data/DecompressStream.h"
 #include "data/LibPack.h"
 #include "data/ZubJson.h"
@@ -84,7 +84,7 @@ public:
         ContentPacks packs;
         std::map<std::string, ContentPackage> packages;
         for (const auto& [name, bundle] : bundles) {
-            packs[bundle.pack][bundle.name] = WriteArchive(bundle.files);
+            packs[bundle.pack][bundle.name] = AssetBundle::Write(bundle.files);
             std::set<std::string> needed;
             FindNeeded(name, needed);
             needed.erase(name);

@@ -11,6 +11,7 @@
 #include "engine/Files.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
+#include "server/GameServer.h"
 
 namespace
 {
@@ -34,6 +35,34 @@ std::int64_t Sum(const std::vector<std::int32_t>& lengths)
 std::string GetVersionBaseFolder(const ApplyInfo& info, const ApplySet& set, std::string_view oldVersionId)
 {
     return PatchCommon::VersionBaseFolder(info.projectName, info.platformName, oldVersionId, set.newVersionId, set.patchDataFolder);
+}
+
+/// The folders that are being patched, each as long as its token lives.
+Global<std::map<std::string, std::weak_ptr<void>>> foldersInWork;
+
+/// Waits until nobody patches any of these folders. From then on others wait, as long as the result lives.
+Task<std::shared_ptr<void>> TakeFolders(std::vector<std::string> folders)
+{
+    while (std::ranges::any_of(folders, [](const std::string& folder) { return !(*foldersInWork)[folder].expired(); }))
+        co_await NextFrame{};
+    const std::shared_ptr<void> token = std::make_shared<char>();
+    for (const std::string& folder : folders)
+        (*foldersInWork)[folder] = token;
+    co_return token;
+}
+
+bool ChangesPack(const ApplySet& set)
+{
+    return !set.skipApply && set.localDnldPath.empty();
+}
+
+/// Whether the patch that was found for it still leads from what is installed to something newer.
+bool FitsInstalledPack(const ApplySet& set)
+{
+    if (!set.forceInstalledVersion.empty())
+        return true;
+    const std::string installed = PatchCommon::FormatVersionId(set.ReadVersionFromFile());
+    return set.oldVersionId == PatchCommon::zeroPatchVersionId ? installed != set.newVersionId : installed == set.oldVersionId;
 }
 
 /// Waits until all that was written there is on the disk.
@@ -92,16 +121,20 @@ Task<bool> Apply::ApplyPatchAsync(std::shared_ptr<ApplyInfo> info)
 
 void Apply::Abort()
 {
-    if (!step)
-        return;
+    isAborted = true;
     resultException = std::make_exception_ptr(PatchCancelled());
-    step->runner.StopAll();
+    if (step)
+        step->runner.StopAll();
+    else
+        resultError = true;
 }
 
 Task<bool> Apply::RunStep(std::shared_ptr<PatchStep> newStep, Task<> task)
 {
     if (step)
         throw std::logic_error("[pta] two steps at a time");
+    if (isAborted)
+        co_return false;
     step = std::move(newStep);
     resultError = false;
     resultException = nullptr;
@@ -140,9 +173,16 @@ Task<> Apply::KeepResult(Task<> task)
 Task<DownloadResult> Apply::Download(std::size_t setIndex, std::string path, std::int32_t expectedLength)
 {
     const ApplySet& set = step->info->applySets[setIndex];
-    const auto download = std::make_shared<PatchDownload>(step, set.patchDataSrcPath2 + path, expectedLength);
+    const bool isHeader = expectedLength < 0;
+    std::vector<std::string> addresses{set.patchDataSrcPath2 + path};
+    if (!isHeader && MyPath::UsesHttpProtocol(set.patchDataSrcPath2))
+        for (const std::string& root :
+             set.oldVersionId == PatchCommon::zeroPatchVersionId ? set.zeroPatchDataSrcPaths : set.deltaPatchDataSrcPaths)
+            if (root != set.patchDataSrcPath2 && GameServer::IsPrivate(root) && !silentRoots.contains(root))
+                addresses.push_back(root + path);
+    const auto download = std::make_shared<PatchDownload>(step, std::move(addresses), expectedLength);
     DownloadResult result = co_await download->GetAsync();
-    if (expectedLength >= 0 && std::cmp_not_equal(result.length, expectedLength))
+    if (!isHeader && std::cmp_not_equal(result.length, expectedLength))
         result.ok = false;
     if (result.ok && !set.localDnldPath.empty()) {
         const std::string_view added = step->bufDnld.GetAdded();
@@ -159,23 +199,24 @@ Task<> Apply::GetHeadersImpAsync()
     progress = {};
     unpBufLength = 0;
     examined.reset();
+    silentRoots.clear();
     step->AllocateBuffers(PatchCommon::hdrBufSize);
     for (std::size_t i = 0; i < info.applySets.size(); i++)
         co_await FindPatch(i);
 
     PatchProgress found;
     for (const ApplySet& set : info.applySets) {
-        if (set.skipApply)
-            continue;
-        const VariantInfo& variant = *set.header.FindVariant(set.variantId);
         std::int64_t bytesToDownload = 0;
-        for (const std::vector<std::int32_t>& fragments : variant.pLens)
-            bytesToDownload += Sum(fragments);
+        if (!set.skipApply) {
+            const VariantInfo& variant = *set.header.FindVariant(set.variantId);
+            for (const std::vector<std::int32_t>& fragments : variant.pLens)
+                bytesToDownload += Sum(fragments);
+            found.download.total += bytesToDownload;
+            found.unpack.total += Sum(variant.uLens);
+            unpBufLength = std::max<std::size_t>(unpBufLength, std::ranges::max(variant.uLens));
+        }
         if (info.cbHeader)
             info.cbHeader(set.patchDataFolder, bytesToDownload);
-        found.download.total += bytesToDownload;
-        found.unpack.total += Sum(variant.uLens);
-        unpBufLength = std::max<std::size_t>(unpBufLength, std::ranges::max(variant.uLens));
     }
     found.patch.total = found.unpack.total;
     progress = found;
@@ -219,6 +260,8 @@ Task<bool> Apply::FetchHeader(std::size_t setIndex, std::vector<std::string> roo
 {
     ApplySet& set = step->info->applySets[setIndex];
     for (const std::string& root : roots) {
+        if (silentRoots.contains(root)) // It would cost as much time for each pack again.
+            continue;
         set.patchDataSrcPath2 = root;
         step->bufDnld.Reset();
         const std::string path = GetVersionBaseFolder(*step->info, set, oldVersionId).append(PatchCommon::hdrFilename);
@@ -227,6 +270,8 @@ Task<bool> Apply::FetchHeader(std::size_t setIndex, std::vector<std::string> roo
             Log::Info(fmt::format("[pta] {} {}{}", oldVersionId == PatchCommon::zeroPatchVersionId ? "GotZero" : "GotDelta", root, path));
             co_return true;
         }
+        if (result.isSilent)
+            silentRoots.insert(root);
     }
     co_return false;
 }
@@ -235,10 +280,19 @@ Task<bool> Apply::FetchHeader(std::size_t setIndex, std::vector<std::string> roo
 
 Task<> Apply::ApplyPatchImpAsync()
 {
-    if (std::exchange(examined, {}).lock() != step->info) // What is patched now needs others the next time.
+    if (examined.lock() != step->info)
         Fail("the packs have no headers");
-    step->AllocateBuffers(unpBufLength + PatchCommon::inPlacePadSize);
     const ApplyInfo& info = *step->info;
+    std::vector<std::string> folders;
+    for (const ApplySet& set : info.applySets)
+        if (ChangesPack(set))
+            folders.push_back(set.GetApplySetDestFolder());
+    const std::shared_ptr<void> turn = co_await TakeFolders(std::move(folders));
+    // Who had his turn before has changed some of the packs. A patch that doesn't fit would spoil them.
+    if (!std::ranges::all_of(info.applySets, [](const ApplySet& set) { return !ChangesPack(set) || FitsInstalledPack(set); }))
+        co_await GetHeadersImpAsync();
+    examined.reset(); // What is patched now needs others the next time.
+    step->AllocateBuffers(unpBufLength + PatchCommon::inPlacePadSize);
     for (std::size_t i = 0; i < info.applySets.size(); i++) {
         const ApplySet& set = info.applySets[i];
         if (set.skipApply)

@@ -6,6 +6,7 @@
 
 #include <exception>
 #include <memory>
+#include <set>
 
 #include "content/patch/ApplyInfo.h"
 #include "content/patch/PatchProgress.h"
@@ -28,7 +29,7 @@ struct PatchCancelled : std::runtime_error {
 /// as good as Abort.
 ///
 /// If a step fails, or the program ends in the midst of it, the pack that was being patched counts as not installed, and the next run
-/// installs it whole.
+/// installs it whole. Whoever wants to patch a pack that somebody else is patching waits, and then finds out anew what it needs.
 class Apply : public std::enable_shared_from_this<Apply>
 {
 public:
@@ -36,7 +37,7 @@ public:
     Task<bool> GetHeadersAsync(std::shared_ptr<ApplyInfo> info);
     /// Downloads and applies the patches that GetHeadersAsync has found for the same record, once. In each frame it works for yieldAfterMs.
     Task<bool> ApplyPatchAsync(std::shared_ptr<ApplyInfo> info);
-    /// Ends the step that runs, if one does, with PatchCancelled.
+    /// Ends the step that runs, and each that would come later, with PatchCancelled.
     void Abort();
 
     /// Whether the last step has failed; false while it runs.
@@ -48,7 +49,8 @@ private:
     /// Runs the task, and those that it starts, until it ends.
     Task<bool> RunStep(std::shared_ptr<PatchStep> newStep, Task<> task);
     Task<> KeepResult(Task<> task);
-    /// From the set's root to bufDnld. A length of -1 is for any.
+    /// To bufDnld, from the set's root or, if that no longer answers, from others. A length of -1 is for a header: that has any length,
+    /// and comes from this root or from none.
     Task<DownloadResult> Download(std::size_t setIndex, std::string path, std::int32_t expectedLength);
 
     Task<> GetHeadersImpAsync();
@@ -61,7 +63,9 @@ private:
     std::shared_ptr<PatchStep> step; ///< null between steps
     PatchProgress progress;
     std::weak_ptr<const ApplyInfo> examined; ///< whose headers are all there
+    std::set<std::string> silentRoots;       ///< those that haven't answered when they were asked for these
     std::size_t unpBufLength = 0;            ///< of the largest packed file in bytes, once unpacked
+    bool isAborted = false;
     bool hasSucceeded = false;
     bool resultError = false;
     std::exception_ptr resultException;

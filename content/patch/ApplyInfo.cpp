@@ -54,13 +54,13 @@ std::string ApplyInfo::GetInstalledVersion(ApplySet& set) const
     return PatchCommon::FormatVersionId(set.ReadVersionFromFile());
 }
 
-std::map<std::string, std::string> ApplyInfo::ContentURLs(std::string_view packID)
+std::map<std::string, std::string> ApplyInfo::ContentURLs(std::string_view packID, std::size_t root)
 {
     const ApplySet* set = FindApplySet(packID);
-    if (!set)
+    if (!set || root >= set->zeroPatchDataSrcPaths.size())
         return {};
     const std::string zero(PatchCommon::zeroPatchVersionId);
-    return {{zero, MyPath::MakePathEnsureEndSeparator(set->zeroPatchDataSrcPaths.at(0)) +
+    return {{zero, MyPath::MakePathEnsureEndSeparator(set->zeroPatchDataSrcPaths[root]) +
                        PatchCommon::VersionBaseFolder(projectName, platformName, zero, set->newVersionId, packID)}};
 }
 

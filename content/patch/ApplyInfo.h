@@ -46,7 +46,7 @@ struct ApplyInfo {
     std::string projectName;         ///< this and the next begin the addresses of all patches
     std::string platformName;
     Callback<void(std::string_view name, float progress)> cbProgress; ///< of the whole run, from 0 to 1. The name is always "Apply"
-    /// Once the headers are there, for each pack that will be patched.
+    /// Once the headers are there, for each pack. 0 for those that won't be patched.
     Callback<void(std::string_view packID, std::int64_t bytesToDownload)> cbHeader;
     TweakPatchSettings settings = *PatchSettings::current;
 
@@ -59,9 +59,8 @@ struct ApplyInfo {
     /// "000000" if nothing is, or if that can't be found out.
     std::string GetInstalledVersion(ApplySet& set) const;
 
-    /// By the version from which a patch leads. There is only that of the whole pack, "000000", in the first root; none for a pack that
-    /// isn't here.
-    std::map<std::string, std::string> ContentURLs(std::string_view packID);
+    /// By the version from which a patch leads. There is only that of the whole pack, "000000"; none for a pack or a root that isn't here.
+    std::map<std::string, std::string> ContentURLs(std::string_view packID, std::size_t root = 0);
     /// Deletes the patch that installed the whole pack, if it lies on this machine.
     void DeleteSourceData(ApplySet& set) const;
 };

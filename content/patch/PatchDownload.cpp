@@ -16,13 +16,14 @@ bool Contains(const std::vector<std::int32_t>& codes, int code)
 
 } // namespace
 
-PatchDownload::PatchDownload(std::shared_ptr<PatchStep> step, std::string address, std::int32_t expectedLength)
-    : step(std::move(step)), settings(this->step->info->settings), address(std::move(address)), expectedLength(expectedLength)
+PatchDownload::PatchDownload(std::shared_ptr<PatchStep> step, std::vector<std::string> addresses, std::int32_t expectedLength)
+    : step(std::move(step)), settings(this->step->info->settings), addresses(std::move(addresses)), expectedLength(expectedLength)
 {
 }
 
 Task<DownloadResult> PatchDownload::GetAsync()
 {
+    const std::string address = addresses.front();
     if (!MyPath::UsesHttpProtocol(address)) {
         try {
             co_await DownloadFile();
@@ -39,7 +40,7 @@ Task<DownloadResult> PatchDownload::GetAsync()
 
 Task<> PatchDownload::DownloadFile()
 {
-    const std::string path = MyPath::StripFileProtocol(address);
+    const std::string path = MyPath::StripFileProtocol(addresses.front());
     Log::Info(fmt::format("[pta] GetAsyncFile url={} el={}", path, expectedLength));
     const PatchFile file(path, PatchFile::Use::Read);
     const std::size_t size = file.GetSize();
@@ -61,12 +62,19 @@ Task<> PatchDownload::DownloadFile()
 
 Task<> PatchDownload::DownloadVwr()
 {
-    Log::Info(fmt::format("[pta] GetAsyncVwr url={} el={}", address, expectedLength));
+    constexpr int attemptsInARow = 3; ///< with one address
+    constexpr int longestPause = 5;   ///< in seconds
+    // Without a network an attempt fails at once. All together are to last some minutes, or else a tunnel would cost the pack.
+    constexpr double longestSilence = 180;
+    const int most = expectedLength < 0 ? std::min(attemptsInARow, settings.retryCntMax) : settings.retryCntMax;
     retryTimeout = settings.retryMin;
-    for (int attempt = 1; attempt <= settings.retryCntMax; attempt++) {
+    lastArrival = Time::unscaledTime;
+    for (int attempt = 1; attempt <= most && Time::unscaledTime < lastArrival + longestSilence; attempt++) {
+        const std::size_t place = (attempt - 1) / attemptsInARow % addresses.size();
+        Log::Info(fmt::format("[pta] GetAsyncVwr url={} el={}", addresses[place], expectedLength));
         downloadComplete = false;
         repeated.reset();
-        WebRequest attempted(address);
+        WebRequest attempted(addresses[place]);
         if (result.length > 0)
             attempted.AddHeader("range",
                                 fmt::format("bytes={}-{}", result.length, expectedLength < 0 ? "" : std::to_string(expectedLength)));
@@ -76,16 +84,20 @@ Task<> PatchDownload::DownloadVwr()
         const double end = Time::unscaledTime + std::floor(retryTimeout);
         while (!attempted.IsDone() && Time::unscaledTime < end)
             co_await NextFrame{};
-        if (IsOver(attempted))
-            co_return;
+        if (IsOver(attempted)) {
+            if (!result.ok)
+                addresses.erase(addresses.begin() + static_cast<std::ptrdiff_t>(place));
+            if (result.ok || addresses.empty())
+                co_return;
+            continue;
+        }
         SetRetryTimeout(retryTimeout + settings.retryBadStep);
         Log::Info(fmt::format("[pta] dh Retry n={} to={}", attempt, retryTimeout));
-        // Without a network an attempt fails at once. All together are to last some minutes, or else a tunnel would cost the pack.
-        constexpr int longestPause = 5;
-        if (attempted.IsDone() && attempt < settings.retryCntMax)
+        if (attempted.IsDone() && attempt < most)
             co_await RealSeconds{static_cast<double>(std::min(attempt, longestPause))};
     }
-    Log::Error(fmt::format("[pta] dh MaxRetry {}", settings.retryCntMax));
+    result.isSilent = true;
+    Log::Error(fmt::format("[pta] dh MaxRetry {}", most));
 }
 
 bool PatchDownload::IsOver(const WebRequest& attempted)
@@ -154,6 +166,7 @@ void PatchDownload::CompleteContent()
 
 void PatchDownload::Count(std::string_view piece)
 {
+    lastArrival = Time::unscaledTime;
     result.length += piece.size();
     if (settings.crcCheckDnld)
         result.crc = PatchCommon::Crc32(piece, result.crc);

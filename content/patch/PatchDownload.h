@@ -6,6 +6,7 @@
 
 struct DownloadResult {
     bool ok = false;
+    bool isSilent = false;  ///< no server has answered, or only that it can't just now
     std::size_t length = 0; ///< in bytes
     std::uint32_t crc = 0;  ///< of what came, if crcCheckDnld is set
 };
@@ -15,8 +16,9 @@ class PatchDownload final : public std::enable_shared_from_this<PatchDownload>, 
 {
 public:
     /// From a path, a "file:" address or the web. There the connection must vouch for the file, as nobody has signed it: only "https:" will
-    /// do, or a server on this machine. The length is that which the file should have, or -1.
-    PatchDownload(std::shared_ptr<PatchStep> step, std::string address, std::int32_t expectedLength);
+    /// do, or a server on this machine. After a few attempts in vain the next web address has its turn. The length is that which the file
+    /// should have, or -1 for a header, which can be asked for again at any time and so isn't waited for as long as others.
+    PatchDownload(std::shared_ptr<PatchStep> step, std::vector<std::string> addresses, std::int32_t expectedLength);
 
     /// What has failed was logged. An attempt that breaks off is followed by one for the rest.
     Task<DownloadResult> GetAsync();
@@ -24,7 +26,7 @@ public:
 private:
     Task<> DownloadFile();
     Task<> DownloadVwr();
-    /// After an attempt. Whether it is the last.
+    /// After an attempt. Whether this server can do no more.
     bool IsOver(const WebRequest& request);
 
     void ReceiveContentLength(std::int64_t bytes) override;
@@ -35,11 +37,12 @@ private:
 
     const std::shared_ptr<PatchStep> step;
     const TweakPatchSettings& settings;
-    const std::string address;
+    std::vector<std::string> addresses; ///< without those that don't have it
     const std::int32_t expectedLength;
     DownloadResult result;
     const WebRequest* request = nullptr; ///< of the attempt
     std::optional<std::size_t> repeated; ///< bytes of its answer that are here already
     bool downloadComplete = false;       ///< nothing more will come of it
     float retryTimeout = 0;              ///< of the next one, in seconds
+    double lastArrival = 0;              ///< of a piece, or the begin
 };

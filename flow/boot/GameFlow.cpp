@@ -26,14 +26,20 @@ namespace
 
 constexpr int allDetail = 800;
 
+/// Without it the game only hesitates when something is first seen.
 void WarmUpShaders()
 {
     const GameResourceHolder* resources = GameResourceHolder::Instance();
-    const ShaderVariantCollection* shaders = resources ? resources->GetShaderVariantCollection("Game Shader Variants") : nullptr;
-    if (!shaders)
+    if (!resources)
         return;
-    Shader::maximumDetail = 200;
-    shaders->WarmUp();
+    try {
+        if (const ShaderVariantCollection* shaders = resources->GetShaderVariantCollection("Game Shader Variants")) {
+            Shader::maximumDetail = 200;
+            shaders->WarmUp();
+        }
+    } catch (const std::exception&) {
+        Log::Exception("The first screen");
+    }
     Shader::maximumDetail = allDetail;
 }
 

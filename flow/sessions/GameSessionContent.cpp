@@ -12,16 +12,6 @@
 namespace
 {
 
-/// Those that are bound, and these.
-std::vector<std::string> JoinBoundPacks(const std::vector<std::string>& packs)
-{
-    std::vector<std::string> all = AssetManager::Instance()->BoundContentPackages();
-    for (const std::string& id : packs)
-        if (std::ranges::find(all, id) == all.end())
-            all.push_back(id);
-    return all;
-}
-
 std::shared_ptr<ContentApplySession> OpenApplySession(const std::vector<std::string>& packs)
 {
     return ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), packs);
@@ -57,7 +47,7 @@ void GameSession::BindSessionContent() const
     std::erase_if(packs, [](const std::string& id) { return id.empty() || AssetManager::Instance()->ContentPackageBound(id); });
     const auto applySession = packs.empty() ? nullptr : OpenApplySession(packs);
     if (applySession)
-        applySession->BindContent(JoinBoundPacks(packs), false);
+        applySession->BindContentBesides(packs);
 }
 
 std::shared_ptr<ContentApplySession> GameSession::UpdateSessionContent(const std::vector<std::string>& sessionPacks,
@@ -99,7 +89,7 @@ Task<> GameSession::UpdateSessionContent_Async(std::shared_ptr<ContentApplySessi
     try {
         if (applySession->Error() && applySession->Exception())
             std::rethrow_exception(applySession->Exception());
-        applySession->BindContent(JoinBoundPacks(applySession->PackIDs()), false);
+        applySession->BindContentBesides(applySession->PackIDs());
     } catch (const PatchCancelled&) { // Whoever has done that knows.
     } catch (const std::exception& problem) {
         ErrorManager::Instance()->PatchError(problem, false);

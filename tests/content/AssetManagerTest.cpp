@@ -194,6 +194,39 @@ TEST_F(AssetManagerTest, BlobsAreLoadedTogether)
     EXPECT_EQ(DescribeBundles(), "bells.bundle 2 open, ");
     blob->Unload();
     EXPECT_EQ(DescribeBundles(), "bells.bundle 0, ");
+
+    // A screen is left while they load, and comes again.
+    Manager().asyncLoading = true;
+    for (const bool isFirst : {true, false}) {
+        blob->AddAssets({"bells/Bell.json", "bells/Gong.json"});
+        World::StartTask(blob->LoadAndYield(true));
+        if (isFirst)
+            blob->Unload();
+    }
+    while (!blob->Loaded())
+        World::Frame(0);
+    World::Frame(0);
+    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(DescribeBundles(), "bells.bundle 2 open, ");
+}
+
+TEST_F(AssetManagerTest, NoticesDamageInsideABundle)
+{
+    const std::filesystem::path file = GetFolder("base") / "bells.bundle";
+    std::string bundle = Files::Read(file).value();
+    bundle[bundle.find("Gong")] ^= 1;
+    for (const bool isInstalled : {false, true}) { // At first it is still being patched.
+        if (isInstalled)
+            Files::ReplaceInCache(GetFolder("base") / "_pver_.ver", "000001");
+        Files::ReplaceInCache(file, bundle);
+        Bind({"base"});
+        const auto bell = AssetManager::LoadAsset("bells/Bell.json", false);
+        EXPECT_TRUE(bell->Error());
+        bell->UnloadAsset();
+        EXPECT_EQ(std::filesystem::exists(file), !isInstalled);
+    }
+    Manager().ClearDeployedContentPacks();
+    EXPECT_TRUE(Manager().IsContentPackDamaged("base")) << "The next boot installs it anew";
 }
 
 TEST_F(AssetManagerTest, BindsOnlyWhatMakesSense)

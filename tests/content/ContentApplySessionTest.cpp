@@ -6,6 +6,7 @@
 #include "content/ProgressData.h"
 #include "engine/Log.h"
 #include "server/RequestHandle.h"
+#include "tests/engine/Machine.h"
 #include "tests/support/StandInTest.h"
 #include "tuning/MetaConsts.h"
 
@@ -124,6 +125,68 @@ TEST_F(ContentApplySessionTest, TellsWhatGoesWrong)
     EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json"));
 }
 
+TEST_F(ContentApplySessionTest, DoesNotGoOnOnceItIsAborted)
+{
+    const auto session = Open({"base"});
+    Run(session->EnumeratePackSizes());
+    session->Abort(); // The player leaves while he is asked about the download.
+    EXPECT_TRUE(session->Error());
+    Run(session->UpdatePatches(nullptr));
+    EXPECT_EQ(reports, "begin2 base whole, error2 base PatchCancelled whole, ");
+    EXPECT_FALSE(session->VersionDataExists("base"));
+}
+
+TEST_F(ContentApplySessionTest, PatchesAPackOnlyOnceAtATime)
+{
+    for (const int version : {1, 2}) { // The whole pack, and then what has changed.
+        WriteContent("bells/Gong.json", fmt::format(R"({{"root": true, "g": [{{"n": "Gong {}"}}]}})", version));
+        Publish(version + 1);
+        const std::shared_ptr<ContentApplySession> sessions[] = {Open({"base", "yard"}), Open({"base"}), Open({"base"})};
+        for (const auto& session : sessions)
+            Run(session->EnumeratePackSizes());
+        const TaskHandle first = World::StartTask(sessions[0]->UpdatePatches(nullptr));
+        const TaskHandle second = World::StartTask(sessions[1]->UpdatePatches(nullptr));
+        Await(first);
+        EXPECT_TRUE(sessions[0]->PacksToUpdate().empty());
+        Await(second);
+        Run(sessions[2]->UpdatePatches(nullptr)); // There is nothing left to do.
+        for (const auto& session : sessions)
+            EXPECT_FALSE(session->Error());
+        EXPECT_EQ(sessions[1]->Progress(), 1);
+        EXPECT_EQ(sessions[1]->Sizes().at("base"), 0);
+        sessions[0]->BindContent({"base"}, false);
+        const auto gong = AssetManager::LoadAsset("bells/Gong.json", false);
+        ASSERT_TRUE(gong->Asset());
+        EXPECT_EQ(gong->Asset()->GetName(), fmt::format("Gong {}", version));
+        gong->UnloadAsset();
+    }
+}
+
+TEST_F(ContentApplySessionTest, BringsNewAssetsWhileOldOnesAreInUse)
+{
+    Update({"base", "yard"});
+    const auto bell = AssetManager::LoadAsset("bells/Bell.json", false);
+    const auto gate = AssetManager::LoadAsset("gates/Gate.json", false);
+    const Ref<Object> oldBell = bell->Asset();
+    const auto getBell = [&] { return gate->GetAsset<SceneObject>()->RequireComponent<Machine>().self->GetName(); };
+    EXPECT_EQ(getBell(), "Bell");
+    const auto gates = AssetManager::LoadBundle("gates.bundle"); // Somebody keeps it open.
+    gate->UnloadAsset();
+
+    WriteContent("bells/Bell.json", R"({"root": true, "g": [{"n": "New bell"}]})");
+    WriteContent("bells/Gong.json", R"({"root": true, "g": [{"n": "Gong"}]})");
+    Publish(2);
+    Update({"base", "yard"});
+    EXPECT_TRUE(oldBell);
+    EXPECT_TRUE(AssetManager::LoadAsset("bells/Gong.json", false)->Asset());
+    AssetManager::LoadAsset("gates/Gate.json", false);
+    EXPECT_EQ(getBell(), "New bell") << "Its own bundle has not changed";
+
+    for (const char* path : {"bells/Bell.json", "bells/Gong.json", "gates/Gate.json"})
+        AssetManager::UnloadAsset(path);
+    EXPECT_FALSE(oldBell);
+}
+
 TEST_F(ContentApplySessionTest, CanBeTriedAgain)
 {
     Update({"base", "yard"});
@@ -154,6 +217,12 @@ TEST_F(ContentApplySessionTest, SchedulesOneSessionAfterTheOther)
     EXPECT_FALSE(first->KeepWaiting());
     EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json"));
     EXPECT_TRUE(AssetManager::AssetExists("gates/Gate.json")) << "It stays bound";
+
+    WriteContent("bells/Gong.json", "{}");
+    Publish(2);
+    SetFaults(R"({"faults": [{"message": "content", "status": "404 Not Found"}]})");
+    Await(*scheduler.ScheduleApplySession(Open({"base"})));
+    EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json")) << "The old version is whole";
 }
 
 TEST_F(ContentApplySessionTest, FetchesTheAddressesOfAllAssets)
@@ -171,6 +240,12 @@ TEST_F(ContentApplySessionTest, FetchesTheAddressesOfAllAssets)
     std::filesystem::remove_all(folder.path / "Cache");
     fetch();
     EXPECT_EQ(AssetManager::AssetContentPackID("gates/Gate.json"), "");
+
+    SetFaults(R"({"faults": []})");
+    std::vector<std::string>& servers = MetaConstsManager::metaConsts->cdnRootURLArray;
+    servers.insert(servers.begin(), "http://127.0.0.1:9/nobody");
+    fetch();
+    EXPECT_EQ(AssetManager::AssetContentPackID("gates/Gate.json"), "yard") << "The second server has them, too";
 }
 
 TEST_F(ContentApplySessionTest, KnowsWhereThePatchesAre)
@@ -179,7 +254,7 @@ TEST_F(ContentApplySessionTest, KnowsWhereThePatchesAre)
         const std::string url = Open({pack})->ContentURL(pack);
         return url.substr(0, url.find("/Tav_"));
     };
-    MetaConstsManager::metaConsts->cdnRootURLArray = {"http://pa@cks.com", "https://other.com"};
+    MetaConstsManager::metaConsts->cdnRootURLArray = {"http://pa@cks.com", "http://other.com"};
     EXPECT_EQ(getRoot("base"), "http://packs.com");
     Await(*Open({"cadr"})->BindContentAddresses());
     EXPECT_TRUE(log.Has("only fetched by https", LogLevel::Error));

@@ -219,10 +219,11 @@ TEST_F(BootTest, TheServersSettingsMayComeLate)
     SetFaults(R"({"faults": [{"message": "BootTweak", "failure": "Nonsense"}]})");
     Files::Replace(folder.path / GlobalVersion::TweakFileName(), "a damaged copy");
     WriteDataFile(GlobalVersion::TweakFileName(),
-                  R"({"bootContentPacks": ["common"], "requestTimeout": 70, "devCapsMemDefaultLevelMax": 1})");
+                  R"({"bootContentPacks": ["common"], "requestTimeout": 70, "devCapsMemDefaultLevelMax": 1, "warmupShaders": true})");
     Start();
     ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 70);
+    EXPECT_TRUE(log.Has("There are no shader variants", LogLevel::Error)) << "The menus do without";
 }
 
 TEST_F(BootTest, ConstantsMayChangeInTheMenus)
@@ -270,7 +271,9 @@ TEST_F(BootTest, ContentThatWasDamagedOnTheDeviceIsFetchedAnew)
     ASSERT_TRUE(AwaitMenu());
     BeginAnew();
     const std::filesystem::path bundle = folder.path / "StreamingAssets/linux/common/menus.bundle";
-    std::filesystem::resize_file(bundle, std::filesystem::file_size(bundle) / 2);
+    std::string content = Files::Read(bundle).value();
+    content[content.size() / 2] ^= 1;
+    Files::Replace(bundle, content);
     Start();
     ASSERT_TRUE(AwaitQuestion());
     EXPECT_EQ(MessageBox::GetTop()->title, "Download failed");

@@ -183,6 +183,8 @@ TEST_F(AssetFactoryTest, LoadersChangeOnlyWhatDiffers)
     Wait(loader);
     EXPECT_TRUE(log.Has("there is no factory for \"??:a\"", LogLevel::Error));
     EXPECT_EQ(loader->AssetList(), Keys("A"));
+    EXPECT_THROW(Manager().DeltaLoadFactoryAssets("odd", "odd", false, {"no key"}), std::invalid_argument);
+    Wait(Manager().ReleaseFactoryAssets("odd"));
     Wait(Manager().DeltaLoadFactoryAssets("mission", "mission", false, Keys("AB")));
     const TaskHandle boot = World::StartTask(Manager().OnBootStart(1));
     while (boot.IsRunning())

@@ -232,8 +232,8 @@ TEST_F(ApplyTest, DamageIsFoundAndTheNextRunMendsIt)
 TEST_F(ApplyTest, CanBeAbortedOrStopped)
 {
     Publish();
-    const auto apply = std::make_shared<Apply>();
     for (const bool isStopped : {false, true}) {
+        const auto apply = std::make_shared<Apply>();
         const auto info = MakeInfo(1);
         info->settings.yieldAfterMs = 0;
         ASSERT_TRUE(Run(*apply, info));
@@ -258,7 +258,8 @@ TEST_F(ApplyTest, CanBeAbortedOrStopped)
         }
         EXPECT_TRUE(apply->ResultError());
         EXPECT_EQ(GetInstalledVersion(), "");
-        ASSERT_TRUE(Run(*apply, MakeInfo(2)));
+        EXPECT_EQ(Run(*apply, MakeInfo(1)), isStopped);
+        ASSERT_TRUE(Run(*std::make_shared<Apply>(), MakeInfo(2)));
         EXPECT_EQ(ReadPack(), wanted);
         std::filesystem::remove_all(game.path / "ui");
     }

@@ -76,6 +76,35 @@ TEST_F(PatchDownloadTest, GoesOnWhereATransferBrokeOff)
     EXPECT_GT(Time::unscaledTime, 7) << "Who tries again at once has soon tried too often.";
 }
 
+TEST_F(PatchDownloadTest, TurnsToAnotherServer)
+{
+    std::atomic<int> pieces = 0;
+    const LoopbackServer failing([&](const WebServerRequest& request, LoopbackConnection& connection) {
+        const std::string answer = Answer(request);
+        if (request.line.find("/01/") == std::string::npos)
+            connection.Write(answer);
+        else if (++pieces == 1)
+            connection.Write(answer.substr(0, 50'000));
+        else
+            connection.Write(HttpAnswer("503 Service Unavailable", ""));
+    });
+    const LoopbackServer whole([&](const WebServerRequest& request, LoopbackConnection& connection) { connection.Write(Answer(request)); });
+    const std::string nobody = "http://127.0.0.1:9";
+    ASSERT_TRUE(Run(*apply, MakeInfo({nobody, "http://" + failing.GetHost(), "http://" + whole.GetHost()}), 0.005f))
+        << GetMessage(apply->ResultException());
+    EXPECT_EQ(ReadPack(), files);
+    EXPECT_EQ(pieces, 3);
+    EXPECT_LT(Time::unscaledTime, 20);
+
+    // The player is asked soon if none helps, however many packs there are.
+    auto info = MakeInfo({nobody, nobody + "/other"});
+    info->applySets[0].deltaPatchDataSrcPaths = info->applySets[0].zeroPatchDataSrcPaths;
+    info->applySets[0].newVersionId = "2";
+    const double begin = Time::unscaledTime;
+    EXPECT_FALSE(Run(*apply, info, 0.005f));
+    EXPECT_LT(Time::unscaledTime - begin, 10);
+}
+
 TEST_F(PatchDownloadTest, LeavesServersThatDoNotHelp)
 {
     std::atomic<int> requests = 0;
