@@ -90,13 +90,14 @@ Tween Tween::StartProgress(SceneObject& owner, TweenValues<float> progress)
 
 void Tween::Cancel() const
 {
-    if (running)
-        running->ended = true;
+    if (const auto tween = running.lock())
+        tween->ended = true;
 }
 
 bool Tween::IsRunning() const
 {
-    return running && running->IsRunning();
+    const auto tween = running.lock();
+    return tween && tween->IsRunning();
 }
 
 void Tween::Cancel(const SceneObject& owner)

@@ -81,8 +81,8 @@ public:
 
 private:
     struct Running;
-    explicit Tween(std::shared_ptr<Running> running) : running(std::move(running)) {}
+    explicit Tween(std::weak_ptr<Running> running) : running(std::move(running)) {}
     static Tween StartProgress(SceneObject& owner, TweenValues<float> progress);
 
-    std::shared_ptr<Running> running;
+    std::weak_ptr<Running> running; ///< its callbacks may keep the memory of whoever holds this
 };
