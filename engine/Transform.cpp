@@ -1,6 +1,7 @@
 #include "engine/Transform.h"
 
 #include "engine/GlobalState.h"
+#include "engine/HierarchyChanges.h"
 #include "engine/Log.h"
 #include "engine/ObjectTable.h"
 #include "engine/Scene.h"
@@ -135,6 +136,7 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
     const Quaternion rotation = keepWorldPose ? GetRotation() : Quaternion();
     const Vector3 scale = keepWorldPose ? GetWorldScale() : Vector3();
     Attach(newParent, newScene);
+    ++hierarchyChanges;
     if (keepWorldPose) {
         const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
         const Vector3 outer = parent ? parent->GetWorldScale() : Vector3::one;

@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "engine/HierarchyChanges.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 
@@ -136,6 +137,15 @@ private:
 
 constexpr std::uint32_t nowhere = ~0U;
 
+/// Tells whether the same objects are below a transform, in the same order.
+std::uint64_t HashHierarchy(const Transform& transform)
+{
+    std::uint64_t hash = static_cast<std::uint32_t>(transform.GetInstanceId());
+    for (const Transform* child : transform.GetChildren())
+        hash = hash * 0x9E3779B97F4A7C15 + HashHierarchy(*child);
+    return hash;
+}
+
 } // namespace
 
 struct AnimatedPose::Mixes {
@@ -162,13 +172,38 @@ void AnimatedPose::Bind(Transform& newRoot, const AnimatorStates& states, std::s
     ReleaseMembers();
     root = &newRoot;
     targets = std::move(newTargets);
+    changes = hierarchyChanges;
+    hierarchy = HashHierarchy(newRoot);
     BindBones(states);
     BindCurves(states);
+}
+
+void AnimatedPose::Refresh(const AnimatorStates& states)
+{
+    if (std::exchange(changes, hierarchyChanges) == hierarchyChanges)
+        return;
+    const std::uint64_t now = HashHierarchy(*root);
+    if (std::exchange(hierarchy, now) == now)
+        return;
+    BindBones(states);
+    for (std::size_t i = 0; i < driven.size(); ++i) {
+        if (driven[i].parameter >= 0 || targets->curves[i].find('.') == std::string::npos)
+            continue;
+        const Driven found = FindMember(targets->curves[i]);
+        if (found.object == driven[i].object)
+            continue;
+        Release(driven[i]);
+        driven[i] = found;
+    }
 }
 
 void AnimatedPose::BindBones(const AnimatorStates& states)
 {
     const BoneFinder finder(*root);
+    // What was taken to another place has nothing to get back there.
+    std::erase_if(bones, [this](const Bone& bone) {
+        return !bone.transform || (bone.transform != root && bone.transform->GetParent() != bone.parent);
+    });
     std::unordered_map<Transform*, std::uint32_t> known;
     for (std::size_t i = 0; i < bones.size(); ++i)
         known.emplace(bones[i].transform, static_cast<std::uint32_t>(i));
@@ -178,7 +213,8 @@ void AnimatedPose::BindBones(const AnimatorStates& states)
         const auto place = static_cast<std::uint32_t>(bones.size());
         places.push_back(transform ? known.emplace(transform, place).first->second : nowhere);
         if (places.back() == place)
-            bones.push_back({transform, transform->GetLocalPosition(), transform->GetLocalRotation(), transform->GetLocalScale()});
+            bones.push_back({transform, transform->GetParent(), transform->GetLocalPosition(), transform->GetLocalRotation(),
+                             transform->GetLocalScale()});
     }
     others.clear();
     for (std::uint32_t i = 0; i < bones.size(); ++i)
@@ -260,12 +296,16 @@ void AnimatedPose::Driven::Set(float value, std::vector<float>& parameters) cons
     }
 }
 
-void AnimatedPose::ReleaseMembers()
+void AnimatedPose::Release(Driven& member)
 {
     std::vector<float> none;
-    for (Driven& each : driven)
-        if (std::exchange(each.isDriven, false) && each.parameter < 0 && each.object)
-            each.Set(each.old, none);
+    if (std::exchange(member.isDriven, false) && member.parameter < 0 && member.object)
+        member.Set(member.old, none);
+}
+
+void AnimatedPose::ReleaseMembers()
+{
+    std::ranges::for_each(driven, Release);
 }
 
 void AnimatedPose::Apply(const std::vector<StatePlayer>& layers, std::vector<float>& parameters)

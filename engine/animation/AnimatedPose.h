@@ -11,6 +11,8 @@ class AnimatedPose
 public:
     /// Finds what is driven, below the root. The bones stay as they are until the next Apply.
     void Bind(Transform& newRoot, const AnimatorStates& states, std::shared_ptr<const AnimatorTargets> newTargets);
+    /// Finds it anew if objects have come, gone or moved below the root, such as a weapon that the figure takes.
+    void Refresh(const AnimatorStates& states);
     void Apply(const std::vector<StatePlayer>& layers, std::vector<float>& parameters);
     /// Gives all fields their old values, but no bones.
     void ReleaseMembers();
@@ -18,6 +20,7 @@ public:
 private:
     struct Bone {
         Ref<Transform> transform;
+        Ref<Transform> parent; ///< below which it had this pose
         Vector3 position;
         Quaternion rotation;
         Vector3 scale;
@@ -46,13 +49,16 @@ private:
     void BindBones(const AnimatorStates& states);
     void BindCurves(const AnimatorStates& states);
     Driven FindMember(std::string_view path) const;
+    static void Release(Driven& member);
     void MixLayer(const StatePlayer& player, Mixes& mixes) const;
     static void Write(Bone& bone, std::size_t target);
     void WriteCurves(std::vector<float>& parameters);
 
     Ref<Transform> root;
+    std::uint64_t changes = 0;   ///< of all hierarchies, when this one was looked at
+    std::uint64_t hierarchy = 0; ///< then: see HashHierarchy
     std::shared_ptr<const AnimatorTargets> targets;
-    std::vector<Bone> bones;              ///< all that were ever found
+    std::vector<Bone> bones;              ///< all that were found and are still in their places
     std::vector<std::uint32_t> places;    ///< among them of the targets' bones
     std::vector<std::uint32_t> others;    ///< of those that only an earlier controller has changed
     std::vector<std::vector<bool>> masks; ///< which of the targets' bones belong to each layer; empty for all

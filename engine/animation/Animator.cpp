@@ -88,16 +88,26 @@ void Animator::Reset()
 void Animator::WhenEnabled()
 {
     isHeld = false;
+    holding.Stop();
     if (!std::exchange(isListed, true))
         animators->emplace_back(this);
 }
 
 void Animator::WhenDisabled()
 {
-    if (GetSceneObject().IsActive())
-        isHeld = true;
-    else
-        Reset();
+    if (IsEnabled() || !GetSceneObject().IsActive())
+        return Reset();
+    isHeld = true;
+    holding = StartRoutine(Hold());
+}
+
+Task<> Animator::Hold()
+{
+    const std::unique_ptr<Animator, void (*)(Animator*)> end(this, [](Animator* animator) {
+        if (animator->isHeld)
+            animator->Reset();
+    });
+    co_await TaskSource<>();
 }
 
 void Animator::WarnOf(std::string_view problem) const
@@ -212,8 +222,6 @@ void Animator::UpdateAll()
         if (animator->IsActiveAndEnabled()) {
             animator->Advance(animator->usesRealTime ? Time::unscaledDelta : Time::delta);
         } else if (!animator->GetSceneObject().IsActive()) {
-            if (animator->isHeld)
-                animator->Reset();
             animator->isListed = false;
             (*animators)[i] = nullptr;
         }
@@ -240,7 +248,9 @@ void Animator::Advance(float seconds)
     TellBehaviours(goesOn);
     if (!goesOn())
         return;
-    if (!std::exchange(running.isBound, true))
+    if (std::exchange(running.isBound, true))
+        pose.Refresh(*running.states);
+    else
         pose.Bind(GetTransform(), *running.states, running.targets);
     pose.Apply(running.layers, running.parameters);
     if (goesOn())

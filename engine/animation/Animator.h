@@ -90,6 +90,8 @@ private:
     Running& Get() const;
     static void Begin(Running& begun);
     void Reset();
+    /// Lasts until its object is deactivated, of which a disabled component isn't told, and then resets it.
+    Task<> Hold();
     const StatePlayer* FindLayer(int layer) const;
     AnimatorStep MakeStep(std::vector<AnimatorStep::Event>& events) const;
     void WarnOf(std::string_view problem) const;
@@ -114,4 +116,5 @@ private:
     bool isStepping = false;
     bool isListed = false;
     bool isHeld = false; ///< disabled, but on an active object
+    TaskHandle holding;
 };

@@ -32,8 +32,9 @@ struct AnimatorTransition {
     std::vector<AnimatorCondition> conditions; ///< all must hold
     /// In runs of the state: it can only be left then or, if it loops, at that point of each later run, too.
     std::optional<float> exitTime;
-    float duration = 0; ///< in seconds, in which one state fades into the other
-    float offset = 0;   ///< in runs: where the new state begins
+    float duration = 0;      ///< in seconds, in which one state fades into the other
+    float offset = 0;        ///< in runs: where the new state begins
+    bool interrupts = false; ///< it is taken even while the state that it leaves is still fading in, as a death must be
     TRANSIENT const AnimatorState* state = nullptr;
     TRANSIENT const AnimatorMachine* machine = nullptr;
 };

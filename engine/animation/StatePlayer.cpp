@@ -48,26 +48,29 @@ void StatePlayer::Advance(float seconds, AnimatorStep& step)
     double left = seconds;
     int changes = 0;
     while (!visits.empty()) {
-        if (visits.size() > 1) {
-            Visit& newest = visits.back();
-            const double fading = (1 - newest.fade) * newest.fadeDuration;
-            const bool ends = fading <= left;
-            newest.fade = ends ? 1 : newest.fade + static_cast<float>(left) / newest.fadeDuration;
-            Move(ends ? fading : left, step);
+        const double fading = GetSecondsToFade();
+        const bool fadesOut = visits.size() > 1 && fading <= left;
+        const Exit exit = changes < mostChanges ? FindExit(fadesOut ? fading : left, step) : Exit();
+        if (exit.transition) {
+            ++changes;
+            Move(exit.seconds, step, exit.time);
+            left = std::max(left - exit.seconds, 0.);
+            Take(*exit.transition, step);
+        } else if (fadesOut) {
+            Move(fading, step);
             left -= fading;
-            if (!ends)
-                return;
             Leave(visits.size() - 1, step);
-        }
-        const Exit exit = changes++ < mostChanges ? FindExit(left, step) : Exit();
-        if (!exit.transition) {
+        } else {
             Move(left, step);
             return;
         }
-        Move(exit.seconds, step, exit.time);
-        left = std::max(left - exit.seconds, 0.);
-        Take(*exit.transition, step);
     }
+}
+
+double StatePlayer::GetSecondsToFade() const
+{
+    const Visit& newest = visits.back();
+    return (1 - newest.fade) * newest.fadeDuration;
 }
 
 void StatePlayer::Start(AnimatorStep& step)
@@ -97,6 +100,8 @@ void StatePlayer::Consider(const std::vector<AnimatorTransition>& transitions, b
     const double direction = rate < 0 ? -1 : 1;
     const double now = visit.time * direction;
     for (const AnimatorTransition& transition : transitions) {
+        if (visits.size() > 1 && !transition.interrupts)
+            continue;
         const auto usesTrigger = [&](const AnimatorCondition& condition) {
             return condition.test == AnimatorCondition::Test::IsSet &&
                    step.states.allParameters[static_cast<std::size_t>(condition.index)].isTrigger;
@@ -240,6 +245,17 @@ float StatePlayer::GetWeight(std::size_t visit) const
 }
 
 void StatePlayer::Move(double seconds, AnimatorStep& step, std::optional<double> arrival)
+{
+    Visit& newest = visits.back();
+    const double fading = GetSecondsToFade();
+    const float fade = seconds < fading ? newest.fade + static_cast<float>(seconds) / newest.fadeDuration : 1;
+    // Meanwhile each state moves the figure as much as in the middle of that time, however long it is.
+    newest.fade = (newest.fade + fade) / 2;
+    MoveClips(seconds, step, arrival);
+    newest.fade = fade;
+}
+
+void StatePlayer::MoveClips(double seconds, AnimatorStep& step, std::optional<double> arrival)
 {
     AnimationClip::Pose moved;
     Vector4 turn;

@@ -77,9 +77,11 @@ private:
     using Call = AnimatorStep::Call;
 
     void Start(AnimatorStep& step);
-    /// The next that can be taken within the seconds.
+    /// The next that can be taken within the seconds. While the newest state fades in, only those that interrupt count.
     Exit FindExit(double seconds, const AnimatorStep& step) const;
     void Consider(const std::vector<AnimatorTransition>& transitions, bool isFromAny, const AnimatorStep& step, Exit& next) const;
+    /// Until the newest state hides all others.
+    double GetSecondsToFade() const;
     static bool Holds(const AnimatorTransition& transition, const AnimatorStep& step);
     void Take(const AnimatorTransition& transition, AnimatorStep& step);
     static void UseUp(const AnimatorTransition& transition, AnimatorStep& step);
@@ -89,8 +91,9 @@ private:
     void Begin(const AnimatorState& state, double time, float fadeDuration, AnimatorStep& step);
     /// The oldest of the states that fade into each other.
     void Leave(std::size_t count, AnimatorStep& step);
-    /// The time at which the state is then, if that is known exactly.
+    /// Within a fade, not beyond its end. Given is the time at which the newest state is then, if that is known exactly.
     void Move(double seconds, AnimatorStep& step, std::optional<double> arrival = {});
+    void MoveClips(double seconds, AnimatorStep& step, std::optional<double> arrival);
     static void SendEvents(const Visit& visit, double from, double to, AnimatorStep& step);
     static void ChooseClips(Visit& visit, const AnimatorStep& step);
     static void Blend(const AnimatorMotion& of, float share, Visit& visit, const AnimatorStep& step);

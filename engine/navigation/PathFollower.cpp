@@ -30,7 +30,11 @@ void PathFollower::LetGo()
 
 bool PathFollower::ShouldRecalculatePath() const
 {
-    return canSearch && !isSearching && destination && Time::time - lastRequestTime >= repathInterval;
+    if (!canSearch || !destination)
+        return false;
+    if (isSearching) // A seeker that was disabled meanwhile has forgotten it.
+        return seeker && !seeker->IsWaiting();
+    return Time::time - lastRequestTime >= repathInterval;
 }
 
 void PathFollower::SearchPath()
@@ -45,9 +49,14 @@ void PathFollower::SearchPath()
 void PathFollower::OnPathComplete(const NavigationPath& path)
 {
     isSearching = false;
-    reachedEnd = false;
+    if (!destination)
+        return;
     interpolator.SetPath(path.corners);
+    isPathPartial = path.isPartial;
     interpolator.MoveToCircle(GetFeetPosition(), pickNextWaypointDistance);
+    if (updatePosition)
+        simulatedPosition = GetTransform().GetPosition();
+    reachedEnd = GetRemainingDistance() <= endReachedDistance;
 }
 
 float PathFollower::GetRemainingDistance() const
@@ -85,6 +94,10 @@ PathFollower::Pose PathFollower::MovementUpdateInternal(float seconds)
     if (updateRotation)
         simulatedRotation = GetTransform().GetRotation();
     velocity2D = {};
+    if (!destination) {
+        interpolator.SetPath({});
+        reachedEnd = false;
+    }
     if (!interpolator.IsValid())
         return {simulatedPosition, simulatedRotation};
 

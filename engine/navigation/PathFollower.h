@@ -29,7 +29,7 @@ public:
     bool updatePosition = true; ///< whether it moves its object, or only its simulated place
     bool updateRotation = true;
 
-    /// Nothing if it isn't to go anywhere.
+    /// Nothing if it isn't to go anywhere: then it stops.
     TRANSIENT std::optional<Vector3> destination;
     /// Asks for a path now.
     virtual void SearchPath();
@@ -45,7 +45,10 @@ public:
     Vector3 GetSteeringTarget() const { return interpolator.IsValid() ? interpolator.GetPosition() : simulatedPosition; }
     /// Along the path; without one it is infinite.
     float GetRemainingDistance() const;
+    /// The end of its path, which may not be the destination: see IsPathPartial.
     bool HasReachedEnd() const { return reachedEnd; }
+    /// Whether its path only leads as near to the destination as it can get.
+    bool IsPathPartial() const { return interpolator.IsValid() && isPathPartial; }
 
     void WhenEnabled() override;
     void WhenDisabled() override;
@@ -77,4 +80,5 @@ private:
 
     bool isSearching = false;
     bool reachedEnd = false;
+    bool isPathPartial = false;
 };

@@ -5,7 +5,8 @@
 
 void Seeker::RequestPath(Vector3 from, Vector3 to)
 {
-    request = {from, to, Time::frameCount};
+    if (IsActiveAndEnabled())
+        request = {from, to, request ? request->frame : Time::frameCount};
 }
 
 void Seeker::EachFrame()
@@ -21,9 +22,11 @@ NavigationPath Seeker::FindPath(const Request& wanted) const
 {
     const std::shared_ptr<const NavigationGraph> graph = NavigationGraph::GetActive();
     const auto from = graph ? graph->FindNearest(wanted.from) : std::nullopt;
-    const auto to = from ? graph->FindNearest(wanted.to, from->island) : std::nullopt;
-    if (!to)
+    const auto end = from ? graph->FindNearest(wanted.to) : std::nullopt;
+    if (!end)
         return {};
+    const auto to = NavigationGraph::IsPathPossible(*from, *end) ? end : graph->FindNearest(wanted.to, from->island);
+    const bool isPartial = !IsNear(to->position, end->position);
     std::vector<Vector3> corners = graph->FindPath(*from, *to);
     if (simplifies) {
         for (std::size_t i = 0; i + 2 < corners.size();) {
@@ -38,9 +41,9 @@ NavigationPath Seeker::FindPath(const Request& wanted) const
         return {};
     if (startsExactly)
         corners.front() = wanted.from;
-    if (endsExactly && IsNear(to->position, graph->FindNearest(wanted.to)->position))
+    if (endsExactly && !isPartial)
         corners.back() = wanted.to;
-    return {std::move(corners)};
+    return {std::move(corners), isPartial};
 }
 
 #include "engine/navigation/Seeker.described.h"

@@ -9,6 +9,7 @@ struct NavigationPath {
     REFLECTED(NavigationPath)
 
     std::vector<Vector3> corners; ///< with both ends; empty if there is no way
+    bool isPartial = false;       ///< it ends where the way to the wanted place does, as at a shore
 };
 
 /// Where there is no way to the end, the path leads to the nearest place that can be reached.
@@ -17,7 +18,7 @@ class Seeker final : public Component
     REFLECTED_OBJECT(Seeker)
 
 public:
-    /// Called in a later frame than the one of the request.
+    /// Called in a later frame than the one in which a path was first asked for.
     TRANSIENT Event<void(const NavigationPath& path)> pathCallback;
 
     /// Whether paths begin and end exactly at the requested points, or on the graph.
@@ -26,7 +27,8 @@ public:
     /// Whether corners are left out where the straight way is free: shorter on uneven ground, but it takes time.
     bool simplifies = false;
 
-    /// A new request takes the place of one that waits.
+    /// A new request takes the place of one that waits, and is answered when that would have been.
+    /// While the seeker is disabled it takes none.
     void RequestPath(Vector3 from, Vector3 to);
     bool IsWaiting() const { return request.has_value(); }
     const NavigationPath& GetLastCompletedPath() const { return lastPath; }

@@ -9,8 +9,18 @@ constexpr float fastest = 20;
 
 void PuppetController::WhenCreated()
 {
-    if (muscles.empty())
+    if (muscles.empty() && targetRoot)
         FindMuscles();
+}
+
+void PuppetController::WhenStarted()
+{
+    if (muscles.empty()) {
+        FindMuscles();
+        Apply();
+    }
+    if (std::ranges::none_of(muscles, [](const PuppetMuscle& muscle) { return muscle.body && muscle.target; }))
+        Log::Warning(fmt::format("The puppet \"{}\" has no bodies that belong to bones of a figure.", GetName()));
 }
 
 void PuppetController::FindMuscles()
@@ -62,6 +72,8 @@ void PuppetController::Resurrect()
 
 void PuppetController::Apply()
 {
+    if (muscles.empty() && targetRoot)
+        FindMuscles();
     if (mode != Mode::Active)
         PutBackFigure();
     const bool isDead = state != State::Alive;

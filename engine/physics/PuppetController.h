@@ -45,7 +45,8 @@ public:
     enum class State { Alive, Dead, Frozen };
 
     Ref<Transform> targetRoot; ///< of the figure
-    /// The first is the root's. Where it is empty, it is filled with all bodies below and the figure's bones of the same names.
+    /// The first is the root's. Where it is empty, it is filled with all bodies below and the figure's bones of the same names: as soon as
+    /// targetRoot is known, at the latest before the first frame. Both must have the same pose then.
     std::vector<PuppetMuscle> muscles;
 
     Mode GetMode() const { return mode; }
@@ -58,6 +59,7 @@ public:
 
     void WhenCreated() override;
     void WhenEnabled() override;
+    void WhenStarted() override;
     void WhenDisabled() override;
     void EachPhysicsStep() override;
     /// After the animation, whose pose is what the muscles strive for.

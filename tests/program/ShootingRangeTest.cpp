@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Mesh.h"
@@ -198,6 +199,36 @@ TEST_F(ShootingRangeTest, FiguresWalkUntilTheyAreShot)
     EXPECT_NEAR(head.GetPosition().y, 1.55f, 0.06f);
     EXPECT_LT(Distance(head.GetLocalPosition(), {0, 0.32f, 0}), 5e-3f) << "Its bones are where they were.";
     EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
+TEST_F(ShootingRangeTest, FiguresFallAtOnceInFramesOfAnyLength)
+{
+    World::FindSceneObject("Targets")->SetActive(false);
+    const auto* walker = World::FindSceneObject("Walkers/Ann")->GetComponent<Walker>();
+    const Transform& head = World::FindSceneObject("Ann/GameRoot/Root/Spine/Shoulders/Head")->GetTransform();
+    struct Pace {
+        float frame; ///< in seconds of real time
+        float scale;
+        float physicsStep;
+    };
+    for (const auto& [frame, scale, physicsStep] : {Pace{0.01f, 1, 0.02f}, {0.1f, 1, 0.02f}, {0.1f, 0.2f, 0.002f}}) {
+        Wait(6);
+        ClickOn(walker->GetTransform().GetPosition() + Vector3{0, 1.2f, 0});
+        ASSERT_TRUE(walker->HasFallen());
+        const double start = Time::time;
+        Time::scale = scale;
+        Time::fixedStep = physicsStep;
+        while (Time::time < start + 0.199)
+            World::Frame(frame);
+        EXPECT_LT(head.GetPosition().y, 1.4f) << frame << " " << scale;
+        while (Time::time < start + 0.599)
+            World::Frame(frame);
+        EXPECT_LT(head.GetPosition().y, 0.5f) << frame << " " << scale;
+        Time::scale = 1;
+        Time::fixedStep = 0.02f;
+        for (int i = 0; i < 200 && walker->HasFallen(); ++i)
+            World::Frame(0.1f);
+    }
 }
 
 TEST_F(ShootingRangeTest, CratesTipOver)

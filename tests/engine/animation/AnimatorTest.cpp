@@ -289,6 +289,41 @@ TEST_F(AnimatorTest, FigureFollowsTheWayOfItsClip)
     EXPECT_NEAR(Distance(taker.way, before), 0.4f, 0.01f); // Around a corner.
 }
 
+constexpr const char* soldier = R"("parameters": {"speed": 0}, "triggers": ["fire", "die"], "layers": [{
+    "fromAny": [{"to": "Death", "conditions": [["die"]], "duration": 0.1, "interrupts": true}],
+    "states": [
+        {"name": "Idle", "transitions": [{"to": "Walk", "conditions": [["speed", "Above", 0.5]], "duration": 0.25}]},
+        {"name": "Walk", "clip": "Walk.json", "transitions": [{"to": "Fire", "conditions": [["fire"]]}]},
+        {"name": "Fire"}, {"name": "Death"}]}])";
+
+TEST_F(AnimatorTest, AFadeMovesTheFigureAsFarInLongFramesAsInShortOnes)
+{
+    AddClip("Walk", R"("length": 1, "isLooping": true, "way": {"positions": [[0, [0, 0, 0]], [1, [0, 0, 2]]]})");
+    for (const float frame : {0.25f, 0.125f, 0.05f, 0.01f}) {
+        Animator& animator = MakeFigure(soldier);
+        animator.SetNumber(Hash("speed"), 1);
+        Run(0.25f, frame);
+        EXPECT_NEAR(animator.GetTransform().GetPosition().z, 0.25f, 1e-3f) << frame;
+    }
+}
+
+TEST_F(AnimatorTest, OnlyWhatInterruptsCutsAFadeShort)
+{
+    AddClip("Walk", R"("length": 1, "isLooping": true)");
+    Animator& animator = MakeFigure(soldier);
+    animator.SetNumber(Hash("speed"), 1);
+    Run(0.02f, 0.01f);
+    animator.SetFlag(Hash("fire"));
+    Run(0.02f, 0.01f);
+    EXPECT_EQ(animator.GetNextState(0).name, Hash("Walk"));
+    animator.SetFlag(Hash("die"));
+    Run(0.01f, 0.01f);
+    EXPECT_EQ(animator.GetNextState(0).name, Hash("Death"));
+    Run(0.1f, 0.01f);
+    EXPECT_EQ(animator.GetCurrentState(0).name, Hash("Death"));
+    EXPECT_EQ(animator.GetNextState(0).name, 0);
+}
+
 TEST_F(AnimatorTest, CurvesDriveParametersAndMembersUntilTheObjectGoes)
 {
     AddClip("Glow", R"("length": 1, "parameters": {"step": {"keys": [[0, 3]]}, "missing": {"keys": [[0, 1]]}},
@@ -312,6 +347,59 @@ TEST_F(AnimatorTest, CurvesDriveParametersAndMembersUntilTheObjectGoes)
     EXPECT_TRUE(leg->GetSceneObject().IsActiveSelf());
     EXPECT_EQ(animator.GetNumber(Hash("other")), 2);
     EXPECT_EQ(GetYaw(arm), 20);
+}
+
+/// As a pool takes back a figure that was held, and makes it ready for its next use.
+TEST_F(AnimatorTest, AHeldFigureIsResetAsSoonAsItIsDeactivated)
+{
+    AddClip("Glow", R"("members": {"AnimationListener.glow": {"keys": [[0, 1]]}})");
+    Animator& animator = MakeFigure(R"("parameters": {"aim": 0}, "layers": [{"states": [{"name": "Glow", "clip": "Glow.json"}]}])");
+    for (const bool isShownAtOnce : {false, true}) {
+        Run(0.5f);
+        animator.SetNumber(Hash("aim"), 1);
+        animator.SetEnabled(false);
+        EXPECT_EQ(listener->glow, 1);
+        animator.GetSceneObject().SetActive(false);
+        EXPECT_EQ(listener->glow, -1);
+        EXPECT_EQ(animator.GetNumber(Hash("aim")), 0);
+        animator.SetNumber(Hash("aim"), 3);
+        if (!isShownAtOnce)
+            Run(0.1f);
+        animator.SetEnabled(true);
+        animator.GetSceneObject().SetActive(true);
+        Run(0.1f);
+        EXPECT_EQ(animator.GetNumber(Hash("aim")), 3);
+        EXPECT_NEAR(animator.GetCurrentState(0).normalizedTime, 0.1f, 1e-3f);
+    }
+    animator.SetEnabled(false);
+    animator.SetEnabled(true);
+    EXPECT_EQ(animator.GetNumber(Hash("aim")), 3) << "It was held, and goes on.";
+}
+
+TEST_F(AnimatorTest, ClipsMoveAWeaponThatTheFigureTakesLater)
+{
+    AddClip("Draw", R"("isLooping": true, "length": 1, "tracks": [{"bone": "Bolt", "positions": [[0, [0, 0, 5]]]}],
+        "members": {"Bolt/AnimationListener.glow": {"keys": [[0, 1]]}, "AnimationListener.glow": {"keys": [[0, 1]]}})");
+    MakeFigure(R"("layers": [{"states": [{"name": "Draw", "clip": "Draw.json"}]}])");
+    const LogCapture log;
+    Run(0.2f);
+    for (int i = 0; i < 2; ++i) {
+        SceneObject& weapon = SceneObject::Create("Weapon", hand);
+        Transform& bolt = SceneObject::Create("Bolt", &weapon.GetTransform()).GetTransform();
+        auto& ofBolt = bolt.GetSceneObject().AddComponent<AnimationListener>();
+        bolt.SetLocalPosition({0, 0, 2});
+        Run(0.2f);
+        EXPECT_EQ(bolt.GetLocalPosition().z, 5);
+        EXPECT_EQ(ofBolt.glow, 1);
+        weapon.GetTransform().SetParent(nullptr);
+        weapon.GetTransform().SetPosition({7, 0, 0});
+        Run(0.2f);
+        EXPECT_EQ(bolt.GetLocalPosition().z, 2);
+        EXPECT_EQ(ofBolt.glow, -1);
+        EXPECT_EQ(weapon.GetTransform().GetPosition().x, 7);
+        World::DestroyImmediate(&weapon);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Warning), 1) << "Only at the beginning.";
 }
 
 TEST_F(AnimatorTest, AnotherControllerTakesOverWhileTheFigureIsShown)

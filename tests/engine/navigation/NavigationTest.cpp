@@ -97,6 +97,64 @@ TEST_F(NavigationTest, AFollowerWalksToItsDestination)
     for (int i = 0; i < 800; ++i)
         World::Frame(0.02f);
     EXPECT_LT(Distance(follower.GetTransform().GetPosition(), {10, 0, 35}), 1);
+    EXPECT_TRUE(follower.HasReachedEnd() && follower.IsPathPartial());
+}
+
+TEST_F(NavigationTest, AFollowerStopsWithoutDestinationAndStaysAtItsEnd)
+{
+    auto& follower = SceneObject::Create("walker").AddComponent<PathFollower>();
+    const auto run = [](float seconds) {
+        for (float time = 0; time < seconds; time += 0.02f)
+            World::Frame(0.02f);
+    };
+    follower.GetTransform().SetPosition({5, 0, 5});
+    follower.destination = Vector3{25, 0, 5};
+    run(1);
+    const Vector3 place = follower.GetTransform().GetPosition();
+    EXPECT_GT(place.x, 5.5f);
+    follower.SearchPath(); // What was asked for before comes too late.
+    follower.destination.reset();
+    run(1);
+    EXPECT_EQ(follower.GetTransform().GetPosition(), place);
+
+    follower.destination = place + Vector3{0.5f, 0, 0};
+    run(1.5f);
+    int reached = 0;
+    follower.GetSeeker()->pathCallback.Add(Bind([&](const NavigationPath&) { reached += follower.HasReachedEnd() ? 1 : 100; }));
+    run(2);
+    EXPECT_TRUE(reached > 2 && reached < 10) << "It is there, whatever new path comes: " << reached;
+    EXPECT_FALSE(follower.IsPathPartial());
+}
+
+/// Asks in each physics step, as who follows something that moves may do.
+class EagerFollower final : public PathFollower
+{
+    REFLECTED_OBJECT(EagerFollower)
+
+public:
+    void EachPhysicsStep() override { SearchPath(); }
+};
+DESCRIBE(EagerFollower, PathFollower){};
+
+TEST_F(NavigationTest, WhoAsksAgainAndAgainStillGetsHisPath)
+{
+    auto& eager = SceneObject::Create("eager").AddComponent<EagerFollower>();
+    auto& follower = SceneObject::Create("patient").AddComponent<PathFollower>();
+    follower.repathInterval = 1000;
+    for (PathFollower* each : {static_cast<PathFollower*>(&eager), &follower}) {
+        each->GetTransform().SetPosition({5, 0, 5});
+        each->destination = Vector3{25, 0, 5};
+    }
+    World::Frame(0.02f);
+    follower.GetSeeker()->SetEnabled(false); // It forgets what it was asked.
+    for (int i = 0; i < 50; ++i)
+        World::Frame(0.02f);
+    EXPECT_GT(eager.GetTransform().GetPosition().x, 5.5f);
+    EXPECT_FALSE(follower.GetInterpolator().IsValid());
+    follower.GetSeeker()->SetEnabled(true);
+    for (int i = 0; i < 50; ++i)
+        World::Frame(0.02f);
+    EXPECT_GT(follower.GetTransform().GetPosition().x, 5.5f);
 }
 
 TEST_F(NavigationTest, DamagedGraphsAreRefused)

@@ -1,5 +1,6 @@
 #include "engine/physics/PuppetController.h"
 
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/physics/BipedRagdollCreator.h"
 #include "engine/physics/Collider.h"
@@ -113,6 +114,22 @@ TEST_F(PuppetTest, FallsFreezesAndStandsUp)
             for (auto* bodies : {&figure, &limbs})
                 EXPECT_LT(Distance((*bodies)[bone.name]->GetPosition(), bone.place), 1e-3f) << bone.name;
     }
+}
+
+TEST_F(PuppetTest, FindsAFigureThatItIsToldOfLater)
+{
+    const LogCapture log;
+    World::DestroyImmediate(puppet);
+    puppet = &limbs[""]->GetSceneObject().AddComponent<PuppetController>();
+    puppet->targetRoot = figure["GameRoot"];
+    figure["GameRoot"]->SetPosition({3, 0, 0});
+    Run(0.1f);
+    EXPECT_EQ(puppet->muscles.size(), 16);
+    EXPECT_LT(Distance(limbs["Head"]->GetPosition(), figure["Head"]->GetPosition()), 1e-3f);
+    EXPECT_TRUE(log.lines.empty());
+    SceneObject::Create("lonely").AddComponent<PuppetController>();
+    Run(0.1f);
+    EXPECT_TRUE(log.Has("\"lonely\" has no bodies", LogLevel::Warning));
 }
 
 /// Some deaths begin with an animation, during which the bodies are free already.
