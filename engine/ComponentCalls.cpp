@@ -103,12 +103,24 @@ void ComponentCalls::Leave(Component& component)
 
 void ComponentCalls::StartNewcomers()
 {
-    while (!newcomers.empty()) {
+    // What a start makes is started, too. Each counts by the starts that led to it, so that a large level stays far below the limit, but a
+    // template that makes itself soon reaches it, even if it makes several.
+    constexpr std::int64_t limit = 200'000;
+    std::int64_t count = 0;
+    for (std::int64_t generation = 0; !newcomers.empty(); ++generation) {
         auto batch = std::exchange(newcomers, {});
         std::ranges::stable_sort(batch, {}, [](const Ref<Component>& component) { return component ? List::FrameOrderOf(*component) : 0; });
         for (const Ref<Component>& component : batch) {
             if (!component || !component->running || component->started)
                 continue;
+            count += generation;
+            if (count > limit) {
+                const std::string& name = component->GetName();
+                Log::Error(fmt::format("{} of \"{}\" makes objects that make each other without end. The last aren't started.",
+                                       component->GetType().name, name.substr(0, name.find("(Clone)"))));
+                newcomers.clear();
+                return;
+            }
             component->started = true;
             Join(*component);
             Make(ComponentCall::Started, &Component::WhenStarted, *component);

@@ -24,6 +24,8 @@ struct TimelineRangeEntry {
 ///
 /// It is updated by the time manager while it is enabled. Its time is that of a TimeModifier on the same object, which it adds if there is
 /// none, and which can make it slower, or run from the end to the start. Listeners may do anything to it at any time.
+///
+/// One that has ended stays at its end when its object is switched on again. Who shows it once more calls SetLocalTime(0) before.
 class TimelineController final : public Component, public IPoolRecycleable
 {
     REFLECTED_OBJECT(TimelineController)

@@ -1,18 +1,29 @@
 #include "timeline/TimelineObjectReference.h"
 
+#include "core/ContentAsset.h"
 #include "core/Helper.h"
 #include "engine/Assets.h"
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "timeline/TimelineController.h"
 
 void TimelineObjectReference::CreateInstance()
 {
-    const SceneObject* original = objectInstance ? nullptr : FindOriginal();
+    if (objectInstance)
+        return;
+    if (pathReference && !asset)
+        BeginToLoad();
+    SceneObject* original = asset && asset->KeepWaiting() ? nullptr : FindOriginal();
     if (!original)
         return;
+    if (IsWithinCopyOf(*original)) {
+        Log::Error(fmt::format("{}: The timeline {} contains a reference to itself.", GetName(), original->GetName()));
+        return;
+    }
     const Transform& place = GetTransform();
     SceneObject& instance = World::InstantiateInactive(*original, &GetTransform());
     objectInstance = &instance;
+    copied = original;
     instance.SetName(original->GetName());
     instance.GetTransform().SetPosition(place.GetPosition());
     instance.GetTransform().SetRotation(place.GetRotation());
@@ -31,11 +42,41 @@ void TimelineObjectReference::CreateInstance()
 void TimelineObjectReference::DestroyInstance()
 {
     World::Destroy(objectInstance);
-    objectInstance = nullptr;
+    objectInstance = copied = nullptr;
+    if (const auto held = std::exchange(asset, nullptr))
+        held->UnloadAsset();
 }
 
-const SceneObject* TimelineObjectReference::FindOriginal()
+void TimelineObjectReference::BeginToLoad()
 {
+    if (*ContentAsset::load)
+        asset = (*ContentAsset::load)(objectReferencePath);
+    if (asset && asset->KeepWaiting())
+        StartRoutine(CreateInstanceWhenLoaded(asset));
+}
+
+Task<> TimelineObjectReference::CreateInstanceWhenLoaded(std::shared_ptr<ContentAsset> awaited)
+{
+    co_await awaited;
+    if (asset) // Otherwise the thread has ended meanwhile.
+        CreateInstance();
+}
+
+bool TimelineObjectReference::IsWithinCopyOf(const SceneObject& original) const
+{
+    for (const Transform* at = &GetTransform(); at; at = at->GetParent()) {
+        const SceneObject& object = at->GetSceneObject();
+        const auto* above = at->GetParent() ? at->GetParent()->GetSceneObject().GetComponent<TimelineObjectReference>() : nullptr;
+        if (&object == &original || (above && above->objectInstance == &object && above->copied == &original))
+            return true;
+    }
+    return false;
+}
+
+SceneObject* TimelineObjectReference::FindOriginal()
+{
+    if (asset)
+        return CastTo<SceneObject>(asset->Asset());
     if (pathReference)
         return Assets::Load<SceneObject>(objectReferencePath);
     if (!objectReference)

@@ -36,14 +36,23 @@ void KeepInStep(AudioSource& source, float time)
 void KeepInStep(ParticleSystem& system, float time)
 {
     const float duration = system.main.duration;
-    if (duration <= 0 || (time >= duration && !system.main.loop))
+    const float place = time - system.GetStartDelay();
+    if (duration <= 0 || (place >= duration && !system.main.loop))
         return;
-    const float lead = system.GetTime() - time;
+    const float lead = system.GetTime() - std::max(place, 0.f);
     constexpr float tolerance = 0.25f;
     if (system.IsPlaying() && std::abs(system.main.loop ? std::remainder(lead, duration) : lead) <= tolerance)
         return;
-    system.Play();
-    system.SetTime(std::fmod(time, duration));
+    system.Play(); // This may draw another delay.
+    const float newPlace = time - system.GetStartDelay();
+    system.SetTime(newPlace > 0 ? std::fmod(newPlace, duration) : newPlace);
+}
+
+/// How fast the time of a thread goes for the player's ears. No sound runs backwards.
+float GetSoundSpeed(const TimelineThread& thread)
+{
+    const float realSeconds = std::min<float>(Time::unscaledDelta, Time::maximumDelta);
+    return realSeconds > 0 ? std::max(thread.GetDeltaTime() / realSeconds, 0.f) : 0;
 }
 
 /// It runs by the thread's time anyway. To set its time in each frame would skip its events.
@@ -157,8 +166,10 @@ void TimelineThread::AnimateComponents()
         KeepInStep(*system, GetTime());
         system->main.simulationSpeed = speed;
     }
-    if (AudioSource* source = audioSource)
+    if (AudioSource* source = audioSource) {
         KeepInStep(*source, GetTime());
+        source->speed = GetSoundSpeed(*this);
+    }
     const TimelineObjectReference* reference = objectReference;
     const SceneObject* instance = reference ? reference->objectInstance.Get() : nullptr;
     if (instance && inheritMethod == InheritMethods::CombineParent)
@@ -174,8 +185,10 @@ void TimelineThread::SetIsLocalActive(bool active)
 
 void TimelineThread::WhenDisabled()
 {
-    if (AudioSource* source = audioSource)
+    if (AudioSource* source = audioSource) {
         source->Stop();
+        source->speed = 1;
+    }
     if (ParticleSystem* system = particleSystem)
         system->Stop();
     if (Animator* driven = animator; driven && GetSceneObject().IsActive()) // Otherwise it begins anew anyway.

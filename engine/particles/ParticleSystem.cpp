@@ -256,10 +256,9 @@ void ParticleSystem::Begin()
     state = State::Playing;
     emits = awaitsEnd = true;
     due = 0;
-    time = -main.startDelay.Evaluate(0, ParticleRandom::Of(nextId, 0));
     awaitsPrewarm = main.loop && main.prewarm;
-    if (awaitsPrewarm)
-        time = 0;
+    startDelay = awaitsPrewarm ? 0 : main.startDelay.Evaluate(0, ParticleRandom::Of(nextId, 0));
+    time = -startDelay;
 }
 
 void ParticleSystem::Prewarm()

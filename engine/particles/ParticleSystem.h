@@ -107,6 +107,8 @@ public:
     /// Since its beginning, or that of its current loop.
     CALLABLE float GetTime() const { return std::max(time, 0.f); }
     CALLABLE void SetTime(float seconds) { time = seconds; }
+    /// By how much the start of this playing was delayed, in seconds.
+    float GetStartDelay() const { return startDelay; }
 
     /// Those that live, the oldest first. They may be changed; none is added or removed until the next step or call.
     std::span<Particle> GetParticles() { return particles; }
@@ -178,6 +180,7 @@ private:
     bool emits = false;
     bool awaitsEnd = false; ///< it has begun or emitted since all was over last
     bool awaitsPrewarm = false;
+    float startDelay = 0;
     float time = 0; ///< below 0 during the start delay
     float due = 0;  ///< the part of a particle that is still to be emitted
     std::uint32_t nextId = 0;

@@ -49,7 +49,7 @@ void AudioSource::EachFrameLate()
 {
     if (!voice)
         return;
-    VoiceMix mix{.volume = volume, .pitch = pitch};
+    VoiceMix mix{.volume = volume, .pitch = pitch * speed, .paused = speed <= 0};
     if (range > 0) {
         mix.position = GetTransform().GetPosition();
         mix.range = range;

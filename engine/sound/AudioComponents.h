@@ -43,6 +43,7 @@ public:
     Ref<AudioClip> clip;
     float volume = 1;
     float pitch = 1;
+    TRANSIENT float speed = 1; ///< of the time that it follows, which also changes how high it sounds. At 0 it pauses
     bool looping = false;
     float range = 0; ///< in metres; 0 is heard everywhere
 

@@ -1,7 +1,10 @@
 #include "flow/level/LevelController.h"
 
+#include <fmt/ranges.h>
+
 #include "core/Core.h"
 #include "core/Helper.h"
+#include "engine/Log.h"
 #include "flow/FlowServices.h"
 #include "flow/boot/GameFlowController.h"
 #include "platform/ActivityIndicatorView.h"
@@ -45,7 +48,13 @@ Task<> LevelController::LoadLevel()
 {
     co_await EndOfFrame{};
     if (sceneCollection) {
-        co_await sceneCollection->LoadAsync(false);
+        const auto load = sceneCollection->LoadAsync(false);
+        co_await load;
+        if (!load->missingScenes.empty()) {
+            isIncomplete = true;
+            Log::Error(fmt::format("The level {} lacks {}.", GetName(), fmt::join(load->missingScenes, ", ")));
+            co_return;
+        }
         co_await EndOfFrame{};
     }
     co_await EndOfFrame{};
@@ -65,7 +74,7 @@ Task<> LevelController::LoadLevel()
 bool LevelController::IsLevelLoading()
 {
     const LevelController* level = Instance();
-    return level && level->IsActiveAndEnabled() && !level->levelIsReady;
+    return level && level->IsActiveAndEnabled() && !level->levelIsReady && !level->isIncomplete;
 }
 
 void LevelController::AwakeLevel()

@@ -35,6 +35,8 @@ public:
 
     /// Whether there is one that will be ready soon.
     static bool IsLevelLoading();
+    /// Whether some of its scenes can't be loaded. Its content then stays inactive.
+    static bool IsLevelIncomplete() { return Instance() && Instance()->isIncomplete; }
     static bool LevelAwake() { return Instance() && Instance()->levelAwake; }
     static void AwakeLevel();
     /// Until somebody calls SetComplete.
@@ -76,4 +78,5 @@ private:
     bool levelRunning = true;
     bool levelAwake = false;
     bool levelIsReady = false;
+    bool isIncomplete = false;
 };

@@ -15,6 +15,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
 #include "flow/sessions/SessionScenario.h"
+#include "player/ErrorManager.h"
 #include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
 
@@ -112,8 +113,14 @@ Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t a
     int cacheStatus = 0;
     if (!goesOn) {
         BindSessionContent();
-        if (CanLoadAssets(assetIncludes, includeLevelScene))
-            co_await LoadLevel(progress);
+        if (CanLoadAssets(assetIncludes, includeLevelScene)) {
+            try {
+                co_await LoadLevel(progress);
+            } catch (const std::exception&) {
+                ErrorManager::Instance()->ShowError({ServerErrorType::MalformedData}); // Nobody else tells the player.
+                throw;
+            }
+        }
         Complete(progress.get(), levelGroup);
         FlowServices::clearScenario->Broadcast("clearScenario");
         if (CanLoadAssets(assetIncludes, includeMiscWeapons))
@@ -164,6 +171,10 @@ Task<> GameSession::LoadLevel(std::shared_ptr<IProgress> progress) const
     co_await GameAssetManager::Instance()->LoadLevelDataAsync(levelDefinitionKey, level->assetPaths, progress, levelGroup);
     while (LevelController::IsLevelLoading()) // It shows all sections in the end.
         co_await NextFrame{};
+    if (LevelController::IsLevelIncomplete()) {
+        co_await GameAssetManager::Instance()->UnloadLevelDataAsync(); // The next start tries again.
+        throw std::runtime_error(fmt::format("The level \"{}\" is incomplete.", levelDefinitionKey));
+    }
     ShowAllSceneSections(false);
 }
 

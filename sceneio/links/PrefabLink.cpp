@@ -29,11 +29,12 @@ void PrefabLink::Expand()
 
 void PrefabLink::CreatePrefab(PrefabLink* parentLink, bool ignoreRepositionGOs)
 {
-    SceneObject* original = isExpanded ? nullptr : PrefabLinkObject();
+    SceneObject* original = isExpanded || isRefused ? nullptr : PrefabLinkObject();
     if (!original)
         return;
     parentPrefabLink = parentLink;
     if (IsWithinCopyOf(*original)) {
+        isRefused = true;
         Log::Error(fmt::format("{}: The template {} contains a link to itself.", GetName(), original->GetName()));
         return;
     }
@@ -58,6 +59,8 @@ void PrefabLink::CreatePrefab(PrefabLink* parentLink, bool ignoreRepositionGOs)
 
 bool PrefabLink::IsWithinCopyOf(const SceneObject& original) const
 {
+    if (GetTransform().IsChildOf(&original.GetTransform()))
+        return true;
     const PrefabLink* link = parentPrefabLink;
     while (link && link->prefabLink != &original)
         link = link->parentPrefabLink;
@@ -66,7 +69,7 @@ bool PrefabLink::IsWithinCopyOf(const SceneObject& original) const
 
 void PrefabLink::Renew()
 {
-    isExpanded = false;
+    isExpanded = isRefused = false;
     prefabInstance = nullptr;
     parentPrefabLink = nullptr;
     prefabLinkDictionary.clear();

@@ -65,6 +65,7 @@ private:
 
     /// Without IgnoreRepositionGOs, the added objects come to their places.
     void CreatePrefab(PrefabLink* parentLink, bool ignoreRepositionGOs);
+    /// Or within the template itself. Such a link would make copies without end.
     bool IsWithinCopyOf(const SceneObject& original) const;
     void BuildPrefabLinkDictionary();
     PrefabLink* FindLink(std::int32_t hash);
@@ -78,5 +79,6 @@ private:
     STORED Ref<SceneObject> prefabInstance;
     STORED Ref<PrefabLink> parentPrefabLink;
 
+    bool isRefused = false;                                                 ///< the template contains this link
     std::unordered_map<std::int32_t, Ref<PrefabLink>> prefabLinkDictionary; ///< by their hashes, once somebody asks
 };

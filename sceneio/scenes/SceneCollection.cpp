@@ -79,6 +79,8 @@ Task<> SceneCollection::LoadScenes_Async(Operation op, bool activateRootNodesOnL
             continue; // It's among the paths twice.
         if (const auto scene = co_await LoadSceneI(missing[i]))
             ManageRoots(scene);
+        else
+            op->missingScenes.push_back(missing[i]);
     }
 
     for (const Ref<SceneRoot>& root : GetRoots())
@@ -88,7 +90,7 @@ Task<> SceneCollection::LoadScenes_Async(Operation op, bool activateRootNodesOnL
         if (root)
             TellLoaded(*root);
     ActivateRootNodes(activateRootNodesOnLoad);
-    scenesLoaded = true;
+    scenesLoaded = op->missingScenes.empty();
 }
 
 Task<std::shared_ptr<SceneCollection::LoadedScene>> SceneCollection::LoadSceneI(std::string scenePath)

@@ -12,6 +12,8 @@ class SceneCollectionAsyncOperation final : public ZubYieldInstruction
 {
 public:
     explicit SceneCollectionAsyncOperation(const SceneCollection& collection);
+
+    std::vector<std::string> missingScenes; ///< the paths of those that couldn't be loaded
 };
 
 /// What it loads comes beside the scenes that are there. Each root object of a scene has a SceneRoot, whose name is that of the scene.
@@ -27,13 +29,14 @@ public:
     bool activateLoadDisabledRootNodes = false; ///< whether roots with a DisabledOnLoad are activated, too
     bool unloadSerializationLayouts = true;     ///< kept for who asks
 
-    /// Waits until all scenes are there and ready, and their roots are active or not, as asked. A scene that can't be loaded is an error
-    /// in the log. From the other collection it takes over those that both need.
+    /// Waits until all scenes are there and ready, and their roots are active or not, as asked. If some can't be loaded, the others are
+    /// there, and the operation names those. From the other collection it takes over those that both need.
     std::shared_ptr<SceneCollectionAsyncOperation> LoadAsync(bool activate, SceneCollection* deltaCollection = nullptr);
     /// The scenes that the other collection needs are its own from now on.
     std::shared_ptr<SceneCollectionAsyncOperation> UnloadAsync(SceneCollection* deltaCollection = nullptr);
     /// Only those of these names.
     std::shared_ptr<SceneCollectionAsyncOperation> UnloadAsync(std::vector<std::string> unloadScenes);
+    /// Whether all its scenes are there.
     bool Loaded() const { return scenesLoaded; }
 
     void ActivateRootNodes(bool state) const { ActivateRootNodes(state, activateLoadDisabledRootNodes); }

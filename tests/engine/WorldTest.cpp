@@ -140,6 +140,36 @@ TEST_F(WorldTest, CallsMayChangeTheWorld)
     }
 }
 
+/// Makes copies of itself when it starts.
+class Hydra final : public Component
+{
+    REFLECTED_OBJECT(Hydra)
+
+public:
+    void WhenStarted() override
+    {
+        for (int i = 0; i < heads; ++i)
+            World::Instantiate(GetSceneObject());
+    }
+    int heads = 0;
+};
+
+DESCRIBE(Hydra, Component){.fields = {FIELD(heads)}};
+
+TEST_F(WorldTest, ObjectsThatMakeEachOtherDontHoldUpTheFrame)
+{
+    for (const int heads : {1, 3}) {
+        World::Reset();
+        const LogCapture log;
+        SceneObject::Create("Lerna").AddComponent<Hydra>().heads = heads;
+        World::Frame(0.1f);
+        EXPECT_TRUE(log.Has("Hydra of \"Lerna\" makes objects that make each other without end", LogLevel::Error));
+        const std::size_t count = World::FindAllLoaded<Hydra>().size();
+        World::Frame(0.1f);
+        EXPECT_EQ(World::FindAllLoaded<Hydra>().size(), count);
+    }
+}
+
 TEST_F(WorldTest, AnExceptionEndsOneCallAlone)
 {
     Recorder& thrower = Record("a");

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "core/ContentAsset.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -272,6 +275,77 @@ TEST_F(TimelineThreadTest, HasACopyOfAnObjectWhileItIsActive)
     EXPECT_TRUE(transform.GetChildren().empty());
 }
 
+TEST_F(TimelineThreadTest, ATimelineThatRefersToItselfEndsThere)
+{
+    const LogCapture log;
+    static Ref<SceneObject> effect;
+    effect = &World::CopyTemplate(timeline.GetSceneObject());
+    struct Loaded : ContentAsset {
+        Object* Asset() const override { return effect; }
+        bool Error() const override { return false; }
+        bool UnloadAsset() override { return false; }
+    };
+    ContentAsset::load = Bind([](const std::string&) -> std::shared_ptr<ContentAsset> { return std::make_shared<Loaded>(); });
+    auto& inEffect = effect->GetComponentInChildren<TimelineThread>(true)->GetSceneObject().AddComponent<TimelineObjectReference>();
+    inEffect.pathReference = true;
+
+    auto& reference = object.AddComponent<TimelineObjectReference>();
+    const auto countTimelines = [&] {
+        Show(7);
+        for (int i = 0; i < 40; ++i)
+            World::Frame(0.1f);
+        const std::size_t count = timeline.GetSceneObject().GetComponentsInChildren<TimelineController>(true).size();
+        timeline.GetSceneObject().SetActive(false);
+        return count;
+    };
+    reference.objectReference = &timeline.GetSceneObject();
+    EXPECT_EQ(countTimelines(), 1);
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+    reference.pathReference = true;
+    EXPECT_EQ(countTimelines(), 2) << "The effect's own reference leads to the effect.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 2);
+}
+
+TEST_F(TimelineThreadTest, HoldsWhatLiesInAContentPack)
+{
+    struct Packed : ContentAsset {
+        Object* Asset() const override { return KeepWaiting() ? nullptr : original; }
+        bool Error() const override { return false; }
+        bool UnloadAsset() override { return --users == 0; }
+        SceneObject* original = &SceneObject::CreateTemplate("Explosion");
+        int users = 0;
+    };
+    static std::shared_ptr<Packed> pack;
+    pack = std::make_shared<Packed>();
+    ContentAsset::load = Bind([](const std::string& path) -> std::shared_ptr<ContentAsset> {
+        EXPECT_EQ(path, "effects/Explosion.json");
+        ++pack->users;
+        return pack;
+    });
+    auto& reference = object.AddComponent<TimelineObjectReference>();
+    reference.pathReference = true;
+    reference.objectReferencePath = "effects/Explosion.json";
+
+    pack->SetWaiting();
+    Show(6);
+    Show(16);
+    EXPECT_EQ(pack->users, 0);
+    pack->ClearWaiting();
+    World::Frame(0.1f);
+    EXPECT_FALSE(reference.objectInstance) << "The thread has ended before.";
+
+    pack->SetWaiting();
+    Show(6);
+    World::Frame(0.1f);
+    EXPECT_FALSE(reference.objectInstance);
+    pack->ClearWaiting();
+    World::Frame(0.1f);
+    EXPECT_TRUE(reference.objectInstance);
+    EXPECT_EQ(pack->users, 1);
+    World::DestroyImmediate(&timeline.GetSceneObject());
+    EXPECT_EQ(pack->users, 0);
+}
+
 TEST_F(TimelineThreadTest, HearsTheEventsOfNestedTimelines)
 {
     auto& original = SceneObject::Create("Explosion");
@@ -313,6 +387,46 @@ TEST_F(TimelineThreadTest, KeepsItsSoundInStep)
     EXPECT_NEAR(source.GetTime(), 3.9f, 1e-4f) << "It begins again by itself.";
     Show(4);
     EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(TimelineThreadTest, ItsSoundGoesAsFastAsItsTime)
+{
+    auto& source = object.AddComponent<AudioSource>();
+    source.clip = &World::CreateAsset<AudioClip>("tone", std::vector<std::int16_t>(9000), 1, 1000);
+    Show(5);
+    const auto play = [&](float scale) {
+        Time::scale = scale;
+        const float start = source.GetTime();
+        float last = start;
+        for (int i = 0; i < 100; ++i) {
+            World::Frame(0.02f);
+            EXPECT_GE(source.GetTime(), last) << "It was set back.";
+            last = source.GetTime();
+        }
+        return last - start;
+    };
+    EXPECT_NEAR(play(1), 2, 0.05f);
+    EXPECT_NEAR(play(0.25f), 0.5f, 0.05f);
+    EXPECT_NEAR(play(0), 0, 0.05f);
+    timeline.GetTimeModifierComponent().timeScale = 2;
+    EXPECT_NEAR(play(1), 4, 0.05f);
+}
+
+TEST_F(TimelineThreadTest, KeepsTheDelayOfItsParticles)
+{
+    auto& system = object.AddComponent<ParticleSystem>();
+    system.main.startDelay = 2;
+    system.emission.enabled = true;
+    system.emission.rateOverTime = 100;
+    Show(5);
+    for (int i = 0; i < 18; ++i)
+        World::Frame(0.1f);
+    EXPECT_EQ(system.GetParticleCount(), 0);
+    for (int i = 0; i < 5; ++i)
+        World::Frame(0.1f);
+    EXPECT_GT(system.GetParticleCount(), 0);
+    Show(8.5f);
+    EXPECT_FLOAT_EQ(system.GetTime(), 1.5f);
 }
 
 TEST_F(TimelineThreadTest, KeepsItsParticlesInStep)

@@ -68,6 +68,21 @@ TEST_F(LevelControllerTest, ShowsItsContentWhenAllIsThere)
     EXPECT_FALSE(Scene::Find("Trees"));
 }
 
+TEST_F(LevelControllerTest, StaysDarkWithoutOneOfItsScenes)
+{
+    const LogCapture log;
+    SceneObject& level = SceneObject::Create("Level");
+    SceneObject::Create("House", &level.GetTransform());
+    auto& scenes = level.AddComponent<SceneCollection>();
+    scenes.scenePaths = {"scenes/Spawns.json", "scenes/Trees.json"};
+    level.AddComponent<LevelController>().sceneCollection = &scenes;
+    Load();
+    EXPECT_TRUE(LevelController::IsLevelIncomplete());
+    EXPECT_TRUE(log.Has("The level Level lacks scenes/Spawns.json", LogLevel::Error));
+    EXPECT_EQ(events, "");
+    EXPECT_FALSE(IsShown("Level/House") || IsShown("Trees"));
+}
+
 TEST_F(LevelControllerTest, IsPlayedWithCamerasOfItsOwn)
 {
     EXPECT_FALSE(LevelController::SetMode(LevelController::Mode::playing)) << "There is no level.";

@@ -6,8 +6,10 @@
 #include "data/PackageFileProvider.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
+#include "flow/level/LevelController.h"
 #include "flow/sessions/GameSessionController.h"
 #include "player/ErrorManager.h"
+#include "sceneio/scenes/SceneCollection.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -146,6 +148,33 @@ TEST_F(GameSessionTest, TellsWhyItCantStart)
     const auto nowhere = std::make_shared<GameSession>("an unknown level");
     Start(nowhere);
     EXPECT_TRUE(nowhere->Error());
+}
+
+TEST_F(GameSessionTest, DoesntBeginInALevelThatLacksAScene)
+{
+    Scene::Provide("Island", Bind([] {
+                       SceneObject& level = SceneObject::CreateTemplate("Level");
+                       auto& scenes = level.AddComponent<SceneCollection>();
+                       scenes.scenePaths = {"scenes/Spawns.json"};
+                       level.AddComponent<LevelController>().sceneCollection = &scenes;
+                       return std::vector{&level};
+                   }));
+    const auto session = MakeMission();
+    Start(session);
+    EXPECT_TRUE(session->Error());
+    EXPECT_EQ(TakeSteps(), "");
+    World::Frame(0.1f);
+    EXPECT_TRUE(ErrorManager::Instance()->ErrorDialogOpen());
+
+    Scene::Provide("Spawns", Bind([] {
+                       SceneObject& root = SceneObject::CreateTemplate("Spawns");
+                       root.AddComponent<SceneRoot>().sceneRootName = "Spawns";
+                       return std::vector{&root};
+                   }));
+    const auto next = MakeMission();
+    Start(next);
+    EXPECT_FALSE(next->Error()) << "It has come meanwhile.";
+    EXPECT_TRUE(World::FindSceneObject("Spawns"));
 }
 
 TEST_F(GameSessionTest, CanBeTriedAgain)

@@ -296,4 +296,16 @@ TEST_F(PrefabLinkTest, ATemplateThatLinksItselfEndsThere)
     EXPECT_EQ(log.Count(LogLevel::Error), 2);
 }
 
+TEST_F(PrefabLinkTest, LinksToAnObjectAboveThemMakeNothing)
+{
+    SceneObject& room = SceneObject::Create("Room");
+    room.SetActive(false);
+    for (int i = 0; i < 5; ++i)
+        SceneObject::Create("Door", &room.GetTransform()).AddComponent<PrefabLink>().prefabLink = &room;
+    room.SetActive(true);
+    for (const Transform* door : World::Instantiate(room).GetTransform().GetChildren())
+        EXPECT_TRUE(door->GetChildren().empty());
+    EXPECT_EQ(log.Count(LogLevel::Error), 10);
+}
+
 } // namespace

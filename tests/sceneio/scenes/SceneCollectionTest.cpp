@@ -102,7 +102,8 @@ TEST_F(SceneCollectionTest, LoadsItsScenesOneAfterTheOther)
     EXPECT_FALSE(collection.Loaded());
     isReady = true;
     Wait(operation);
-    EXPECT_TRUE(collection.Loaded());
+    EXPECT_EQ(operation->missingScenes, Names{"Missing"});
+    EXPECT_FALSE(collection.Loaded());
     EXPECT_TRUE(log.Has("\"Missing\" can't be loaded", LogLevel::Error));
     EXPECT_EQ(collection.RootObjects().size(), 3);
     EXPECT_EQ(collection.RootObjects()[0]->RequireComponent<Listener>().loaded, 1);
