@@ -18,22 +18,15 @@ namespace
 using enum MenuModes;
 
 /// What the player sees between two screens of the sample, and before the first one.
-class ScreenChangesTest : public ProgramTest
-{
-protected:
-    static bool AwaitUncovered(MenuModes mode)
-    {
-        return AwaitThat([=] { return MenuController::GetMode() == mode && !MenuController::GenericTransitionActive(); });
-    }
-};
+using ScreenChangesTest = ProgramTest;
 
 TEST_F(ScreenChangesTest, TheCoverStaysNoLongerThanItHasTo)
 {
     Start();
-    ASSERT_TRUE(AwaitUncovered(map));
+    ASSERT_TRUE(AwaitMode(map));
     const double start = Time::unscaledTime;
     MenuController::TransitionToMode(armory);
-    ASSERT_TRUE(AwaitUncovered(armory));
+    ASSERT_TRUE(AwaitMode(armory));
     EXPECT_LT(Time::unscaledTime, start + 0.6);
 }
 
@@ -52,7 +45,7 @@ TEST_F(ScreenChangesTest, TheBootScreenGoesOnAfterTheFirstOffer)
     EXPECT_TRUE(getScreen().GetSceneObject().IsActive());
     EXPECT_EQ(getScreen().uiTextBlock_loadingAA->GetText(), TextManager::Msg("TX_BOOT_Loading"));
     EXPECT_GT(getScreen().uiImage_progressFill->GetFillAmount(), 0.3f);
-    EXPECT_TRUE(AwaitUncovered(inGame));
+    EXPECT_TRUE(AwaitMode(inGame));
     EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
 }
 
