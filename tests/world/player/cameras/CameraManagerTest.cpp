@@ -8,6 +8,7 @@
 #include "flow/FlowServices.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "timeline/TimelineController.h"
+#include "ui/render/UIMeshSpawner.h"
 #include "vfx/EffectServices.h"
 #include "world/player/cameras/CameraCollection.h"
 #include "world/player/cameras/TimelineEventHandlerCameraShake.h"
@@ -64,6 +65,7 @@ TEST_F(CameraManagerTest, ALevelTakesBackOnlyItsOwnCameras)
     SceneObject& next = MakeLevel();
     World::DestroyImmediate(level);
     EXPECT_EQ((*EffectServices::camera)("MainGame"), next.GetComponentInChildren<Camera>(true));
+    EXPECT_EQ(*UIMeshSpawner::gameCamera, next.GetComponentInChildren<Camera>(true));
     World::DestroyImmediate(&next);
     EXPECT_EQ((*EffectServices::camera)("MainGame"), nullptr);
     EXPECT_EQ(Cameras().GetCameraTransform("MainGame"), nullptr);
