@@ -1,6 +1,8 @@
 // AimBlend.h: how the player's aim is drawn to something, and given back.
 #pragma once
 
+#include <string_view>
+
 #include "engine/Math.h"
 
 struct AimBlend {
@@ -21,4 +23,7 @@ struct AimBlend {
 
     bool canReload = false; ///< meanwhile, as the next
     bool canFire = false;
+
+    /// Sets the last two, as levels store them: "CANRELOAD;CANFIRE". Other words change nothing.
+    void ParseControlOptions(std::string_view options);
 };

@@ -1,14 +1,19 @@
 // CameraManager.h: the cameras of a level, by their ids, and what draws them away from the player's aim.
 #pragma once
 
+#include "core/IGameFlow.h"
 #include "core/Singletons.h"
+#include "engine/Map.h"
+#include "flow/sessions/IGameSession.h"
+#include "vfx/look/PostProcess.h"
+#include "world/player/AimBlend.h"
 
 class AIBrain;
 class Camera;
+class CameraShake;
 class Projectile;
-struct AimBlend;
 
-class CameraManager final : public MonoSingletonAuto<CameraManager>
+class CameraManager final : public MonoSingletonAuto<CameraManager>, public IGameFlow, public IGameSession
 {
     REFLECTED_OBJECT(CameraManager)
 
@@ -23,24 +28,48 @@ public:
     TRANSIENT float aimWeight = 1;   ///< of the player's own aim against the level's script, from 0 to 1
     TRANSIENT float pitchCentre = 0; ///< added to the player's pitch, in degrees
 
+    /// Hides it, and takes the place of another with that id. Null takes the id back. See CameraCollection.
+    void RegisterCamera(std::string_view id, Camera* camera);
     /// Null if there is none of that id.
     Camera* GetCamera(std::string_view id);
+    /// What is moved to move the camera: itself, or what its CameraTransform names.
+    Transform* GetCameraTransform(std::string_view id);
     bool CameraShowing(std::string_view id);
     /// Hides all others unless it's additive. Nothing has the empty id.
     void ShowCamera(std::string_view id, bool additive);
+
+    // ---- Where it is. These throw std::out_of_range if there is no such camera, except the last
+
+    void SetCameraPosition(std::string_view id, Vector3 position);
     /// With a weight of 0 the camera goes there, with 1 it stays with the player. The field of view is in degrees; 0 leaves it.
     void SetCameraParameters(std::string_view id, Vector3 position, Quaternion rotation, float aimWeight, float fov);
     void SetCameraParameters(std::string_view id, const Camera& source, float aimWeight);
+    /// Back to the player.
     void ResetCameraParameters(std::string_view id);
 
-    /// Draws the player's aim to the target. Null lets go.
+    // ---- What draws the player's aim to it. Null lets go
+
     void SetCameraFocus(SceneObject* target, const AimBlend& blend);
+    /// An override that has begun goes on as it was.
     void SetCameraFocusTarget(SceneObject* target);
+    void SetCameraFocusTargetBlendInfo(const AimBlend& blend);
+    SceneObject* GetCameraFocusTarget() const { return cameraFocusObject; }
+    const AimBlend& GetCameraFocusTargetBlendInfo() const { return cameraFocusBlendInfo; }
+    /// Whether an override that has begun takes these settings, too.
+    bool GetCameraFocusTargetUseBlendInfo() const { return cameraFocusUseBlendInfo; }
+
+    // ---- See CameraShake. A camera without one stays calm
 
     void CurveShake(std::string_view id, float amount);
     void ShakePulse(std::string_view id, float amount, float seconds);
     /// "EXPLOSION_LARGE", "EXPLOSION_MEDIUM" or "HIT".
     void ShakePreset(std::string_view id, std::string_view preset);
+    void DisableShake(std::string_view id);
+
+    // ---- What becomes of its picture
+
+    void PrePostProcessCamera(std::string_view id, PostProcess::PostProcessType type, bool enabled, bool renderToTexture);
+    void PostProcessCamera(std::string_view id, PostProcess::PostProcessType type, bool enabled);
 
     // ---- The kill camera, which follows the projectile to its victim
 
@@ -53,4 +82,29 @@ public:
     void SkipClicked();
     /// Offers to skip it.
     void FullScreenClicked();
+
+    void OnCreate() override;
+    void WhenDestroyed() override;
+    Task<> OnBootStart(int bootCount) override;
+    void OnMissionStart(SessionMission& mission) override;
+    void OnMissionEnd(SessionMission& mission) override;
+    void OnRoundStart(int round) override;
+
+private:
+    struct CameraInfo {
+        Ref<Camera> camera;
+        Ref<Transform> cameraTransform;
+        Ref<CameraShake> cameraShake;
+    };
+
+    /// Null if there is none, or if it was destroyed.
+    CameraInfo* Find(std::string_view id);
+    CameraInfo& Require(std::string_view id);
+    CameraShake* FindShake(std::string_view id);
+    void DisableShakes();
+
+    Map<std::string, CameraInfo> activeCameraMap;
+    Ref<SceneObject> cameraFocusObject;
+    AimBlend cameraFocusBlendInfo;
+    bool cameraFocusUseBlendInfo = false;
 };
