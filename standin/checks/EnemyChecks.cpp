@@ -1,9 +1,11 @@
 #include "cards/ItemCard.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "core/EnumHelper.h"
 #include "standin/ContentCheck.h"
 #include "world/characters/CharacterSkinDefinition.h"
 #include "world/characters/EnemyDefinition.h"
 #include "world/characters/EnemyManager.h"
+#include "world/characters/death/DeathMatrixManager.h"
 
 namespace
 {
@@ -89,6 +91,29 @@ const RecordCheck<EnemyDeckSet> decks("EnemyDecks.JSON", [](ContentMistakes& mis
 const RecordCheck<FactionData> factions("Faction.JSON", [](ContentMistakes& mistakes, const FactionData& faction) {
     mistakes.id = faction.factionID;
     mistakes.ExpectAsset("bgrdAnimPrefab", faction.bgrdAnimPrefab);
+});
+
+const ContentCheck deaths([](ContentMistakes& mistakes) {
+    const auto& rows = mistakes.Read<DeathMatrixEntry>("DeathMatrix.JSON");
+    if (rows.empty())
+        return;
+    mistakes.file = "DeathMatrix.JSON";
+    mistakes.id = "heading";
+    Map<std::string, std::int32_t> deaths;
+    try {
+        deaths = rows.front().ReadDeathTypes();
+    } catch (const std::invalid_argument& error) {
+        return mistakes.Report("deathIndex", error.what());
+    }
+    const auto expect = [&](std::string_view death) { mistakes.Expect(deaths.contains(death), "deathIndex", "death", death); };
+    expect("normal");
+    expect("splash");
+    for (const DeathMatrixEntry& row : std::span(rows).subspan(1)) {
+        mistakes.id = row.enemyType;
+        mistakes.Expect(EnumHelper::EnumValue<DeathMatrixManager::HitModifierTypes>(row.hitModifierSuffix).has_value(), "hitModifierSuffix",
+                        "modifier", row.hitModifierSuffix);
+        std::ranges::for_each(row.Cells(), expect);
+    }
 });
 
 } // namespace
