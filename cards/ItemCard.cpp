@@ -1,38 +1,59 @@
 #include "cards/ItemCard.h"
 
+#include <algorithm>
+
 #include "engine/NumberText.h"
 
 namespace
 {
 
-std::string FindFirst(const std::string& src, const std::regex& rx)
+bool BeginsWithValue(std::string_view text)
 {
-    std::smatch match;
-    return std::regex_search(src, match, rx) ? match.str() : "";
+    return !text.empty() && text.front() != '|';
+}
+
+/// From the value of the first attribute on. Keys without a value don't count.
+std::string_view FindValue(std::string_view src, std::string_view key)
+{
+    for (std::size_t at; (at = src.find(key)) != src.npos;) {
+        src.remove_prefix(at + key.size());
+        if (BeginsWithValue(src))
+            return src;
+    }
+    return {};
+}
+
+std::string_view GetValue(std::string_view found)
+{
+    return found.substr(0, found.find_first_of(":|"));
 }
 
 } // namespace
 
-float ItemCard::ExtractFloat(const std::string& src, const std::regex& rx)
+float ItemCard::ExtractFloat(std::string_view src, std::string_view key)
 {
-    return FromText<float>(ExtractString(src, rx)).value_or(0);
+    return FromText<float>(GetValue(FindValue(src, key))).value_or(0);
 }
 
-std::int32_t ItemCard::ExtractInt(const std::string& src, const std::regex& rx)
+std::int32_t ItemCard::ExtractInt(std::string_view src, std::string_view key)
 {
-    return FromText<std::int32_t>(ExtractString(src, rx)).value_or(0);
+    return FromText<std::int32_t>(GetValue(FindValue(src, key))).value_or(0);
 }
 
-std::string ItemCard::ExtractString(const std::string& src, const std::regex& rx)
+std::string ItemCard::ExtractString(std::string_view src, std::string_view key)
 {
-    const std::string match = FindFirst(src, rx);
-    const std::size_t colon = match.find(':');
-    return colon == match.npos ? "" : match.substr(colon + 1, match.find(':', colon + 1) - colon - 1);
+    return std::string(GetValue(FindValue(src, key)));
 }
 
-std::string ItemCard::ExtractStringsRaw(const std::string& src, const std::regex& rx)
+std::vector<std::string> ItemCard::ExtractStrings(std::string_view src, std::string_view key)
 {
-    const std::string match = FindFirst(src, rx);
-    const std::size_t first = std::min(match.find_first_not_of('|'), match.size());
-    return match.substr(first, match.find_last_not_of('|') + 1 - first);
+    std::vector<std::string> values;
+    for (std::string_view rest = FindValue(src, key); BeginsWithValue(rest);) {
+        values.emplace_back(GetValue(rest));
+        rest.remove_prefix(std::min(rest.find('|'), rest.size()));
+        if (!rest.starts_with(key))
+            break;
+        rest.remove_prefix(key.size());
+    }
+    return values;
 }

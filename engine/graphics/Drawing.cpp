@@ -46,12 +46,38 @@ void Switch(unsigned capability, bool on)
     on ? glEnable(capability) : glDisable(capability);
 }
 
+/// Of a shader that has these properties:
+/// "_ZTest": 0 for none, 1 never, 2 nearer, 3 equal, 4 nearer or equal, 5 farther, 6 not equal, 7 farther or equal, 8 always
+/// "_ZWrite": 0 or 1
+/// "_Culling": which faces are hidden: 0 for none, 1 for those in front, 2 for those behind
+/// "_ColorMask": what is drawn, as a sum: red 8, green 4, blue 2, alpha 1
+void SetSurfaceState(const Material& material)
+{
+    static const PropertyId culling("_Culling"), writesDepth("_ZWrite"), depthTest("_ZTest"), colorMask("_ColorMask");
+    const int test = std::clamp(material.GetInt(depthTest), 0, 8);
+    Switch(GL_DEPTH_TEST, test > 0);
+    glDepthFunc(GL_NEVER + std::max(test, 1) - 1);
+    glDepthMask(material.GetInt(writesDepth) != 0);
+    const int hidden = material.GetInt(culling);
+    Switch(GL_CULL_FACE, hidden != 0);
+    glCullFace(hidden == 1 ? GL_FRONT : GL_BACK);
+    const int colors = material.GetInt(colorMask);
+    glColorMask((colors & 8) != 0, (colors & 4) != 0, (colors & 2) != 0, (colors & 1) != 0);
+}
+
 void SetState(const ShaderPass& pass, const Material& material, bool isMirrored)
 {
-    Switch(GL_DEPTH_TEST, pass.testsDepth);
-    glDepthFunc(GL_LEQUAL);
-    glDepthMask(pass.writesDepth);
-    Switch(GL_CULL_FACE, !pass.showsBackFaces);
+    static const PropertyId ofSurface("_Culling");
+    if (pass.name.empty() && material.HasProperty(ofSurface)) { // Outlines and the like keep what their pass says.
+        SetSurfaceState(material);
+    } else {
+        Switch(GL_DEPTH_TEST, pass.testsDepth);
+        glDepthFunc(GL_LEQUAL);
+        glDepthMask(pass.writesDepth);
+        Switch(GL_CULL_FACE, !pass.showsBackFaces);
+        glCullFace(GL_BACK);
+        glColorMask(true, true, true, true);
+    }
     glFrontFace(isMirrored ? GL_CCW : GL_CW);
 
     static const PropertyId sourceProperty("_SrcBlend"), destinationProperty("_DstBlend");
@@ -107,6 +133,7 @@ void Drawing::Clear(std::optional<Color> color)
     if (color)
         glClearColor(color->r, color->g, color->b, color->a);
     glDepthMask(true); // Else the distances would stay.
+    glColorMask(true, true, true, true);
     glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 

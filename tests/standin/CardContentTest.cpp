@@ -56,3 +56,28 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
     write("PerkCards.JSON", R"([{"friendlyID": "perkCalm_1_0", "levelUpId": "perkCalm_1_4"}])");
     EXPECT_THROW(CardContent(folder.path), JsonError) << "No perk has such a field.";
 }
+
+TEST(CardContentTest, NamesMistakesInEnemies)
+{
+    const TemporaryFolder folder;
+    const auto write = [&](const char* file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); };
+    write("CharacterSkins.JSON", R"([{"friendlyID": "calm"}])");
+    write("EnemyDefsNew.JSON", R"([
+        {"friendlyID": "TOKENS", "baseAssetInfo": ["any:$HEAD:calm"]},
+        {"friendlyID": "guard", "baseAssetInfo": ["SK:$HEAD+clam", "calm"], "variantDecorators": ["snow:$HEAD", "rain:cape"]}
+    ])");
+    write("EnemyDecks.JSON", R"([{"deckSetID": "yard", "decks": ["deck:a", "enemy:gaurd|WEP:none", "enmy:guard", "enemy:guard"]}])");
+    std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
+    std::erase_if(mistakes, [](const std::string& line) { return line.starts_with("CharacterSkins.JSON"); });
+    const std::vector<std::string> expected{
+        "EnemyDecks.JSON: yard: decks: enmy:guard is neither a deck nor an enemy",
+        "EnemyDecks.JSON: yard: decks: there is no enemy gaurd",
+        "EnemyDecks.JSON: yard: decks: there is no weapon none",
+        "EnemyDefsNew.JSON: guard: baseAssetInfo: nobody makes calm",
+        "EnemyDefsNew.JSON: guard: baseAssetInfo: there is no skin clam",
+        "EnemyDefsNew.JSON: guard: variantDecorators: there is no skin cape",
+    };
+    EXPECT_EQ(std::erase_if(mistakes, [](const std::string& line) { return line.find(": all: ") != line.npos; }), 9)
+        << "The figures that the game needs";
+    EXPECT_EQ(mistakes, expected);
+}

@@ -19,6 +19,8 @@ public:
     /// Null if there is none. Bones that are added after the first call aren't found. Of several the last one counts; those of the ragdoll
     /// don't.
     Transform* FindBone(std::string_view name);
+    /// Gives the bones the colliders, bodies and joints of the CharacterColliderSets beside it, if there are any.
+    void SetupColliders();
     /// Hangs each object that has a MoveObjectToRig, here or beside the rig, on its bone.
     void ReparentObjects();
 

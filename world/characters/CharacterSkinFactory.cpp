@@ -135,6 +135,7 @@ void CharacterSkinFactory::CreateSkin()
     for (SkinnedMeshRenderer* renderer : rigRenderers)
         renderer->SetEnabled(false); // They only tell its bones.
     AddParts();
+    avatar->SetupColliders();
     avatar->ReparentObjects();
     AddInstance(figure, *skin).OnAdded(skin->friendlyID);
 }

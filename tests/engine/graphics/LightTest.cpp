@@ -246,6 +246,36 @@ TEST_F(LightTest, MaterialsLeaveOutPasses)
     EXPECT_EQ(Look({0, 1, 0}), (Color{1, 0, 0, 1}));
 }
 
+const ShaderRegistration changeable({
+    .name = "Changeable",
+    .properties = {{"_ZTest", ShaderProperty::Kind::Float, {4, 0, 0, 0}},
+                   {"_ZWrite", ShaderProperty::Kind::Float, {1, 0, 0, 0}},
+                   {"_Culling", ShaderProperty::Kind::Float, {2, 0, 0, 0}},
+                   {"_ColorMask", ShaderProperty::Kind::Float, {15, 0, 0, 0}}},
+    .passes = {{.fragmentSource = "void main() { Result = vec4(gl_FrontFacing ? 0 : 1, 1, 0, 1); }"}},
+});
+
+TEST_F(LightTest, MaterialsChooseWhatIsDrawnOfASurface)
+{
+    sun.SetEnabled(false);
+    floor.SetEnabled(false);
+    Material& material = World::CreateAsset<Material>(*Shader::Find("Changeable"));
+    cube.SetMaterial(&material);
+    const Color usual = Look({0, 1, 0});
+    EXPECT_EQ(usual.g, 1);
+    material.SetInt("_Culling", 1);
+    EXPECT_EQ(Look({0, 1, 0}), (Color{1 - usual.r, 1, 0, 1})) << "the other side of the faces";
+    material.SetInt("_Culling", 2);
+    material.SetInt("_ZTest", 1);
+    const Color background = Look({0, 1, 0});
+    EXPECT_NE(background, usual);
+    material.SetInt("_ZTest", 8);
+    material.SetInt("_ColorMask", 4);
+    EXPECT_EQ(Look({0, 1, 0}), (Color{background.r, 1, background.b, background.a}));
+    material.SetInt("_ColorMask", 0);
+    EXPECT_EQ(Look({0, 1, 0}), background) << "The next picture is cleared with all colours.";
+}
+
 /// Nothing of a fading thing shines through itself.
 TEST_F(LightTest, ThingsFadeAsAWhole)
 {

@@ -1,9 +1,10 @@
-// SampleFigures.h: the rigs, parts and skins of the sample, as a player has them.
+// SampleFigures.h: the rigs, skins and enemies of the sample, as a player has them.
 #pragma once
 
 #include "data/PackageFileProvider.h"
 #include "tests/content/game/InstalledPack.h"
 #include "world/characters/CharacterManager.h"
+#include "world/characters/EnemyManager.h"
 
 class SampleFigures
 {
@@ -15,6 +16,7 @@ public:
         InstallPacks("sample", {"common"});
         PackageFileProvider provider("");
         CharacterManager::Instance()->LoadData(provider);
+        EnemyManager::Instance()->LoadData(provider);
         provider.Finalize();
         World::Frame(0);
         World::Frame(0);
