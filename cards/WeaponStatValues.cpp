@@ -12,7 +12,7 @@
 namespace
 {
 
-/// By how much the weapon's damage grows in a mission of that type.
+/// By how much the weapon's damage, if there is such a weapon, grows in a mission of that type.
 float GetThemeBonus(const WeaponCardDefinition* weapon, WeaponStatID stat, std::string_view missionType,
                     float (WeaponCardDefinition::*getBonus)(std::string_view) const)
 {
@@ -26,6 +26,12 @@ float GetThemeBonus(const WeaponCardDefinition* weapon, WeaponStatID stat, std::
 const WeaponCardDefinition* FindWeapon(std::string_view baseID)
 {
     return CardDefinitionManager::CardDefinition<WeaponCardDefinition>(baseID);
+}
+
+/// Only for its bonuses. Most questions are about no mission, and there are many of them.
+const WeaponCardDefinition* FindWeaponFor(std::string_view baseID, std::string_view missionType)
+{
+    return missionType.empty() ? nullptr : FindWeapon(baseID);
 }
 
 float ModifyReloadTime(float seconds)
@@ -43,14 +49,14 @@ float GetWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_vi
     const std::int64_t highest = part.rank->GetNext() ? part.rank->GetNext()->level : part.rank->level;
     const auto level = static_cast<std::int32_t>(std::min(part.level, highest));
     return part.rank->GetStat(statID, level) *
-           GetThemeBonus(FindWeapon(baseID), statID, missionType, &WeaponCardDefinition::GetDamageBonusOrFull);
+           GetThemeBonus(FindWeaponFor(baseID, missionType), statID, missionType, &WeaponCardDefinition::GetDamageBonusOrFull);
 }
 
 float GetMaxWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType)
 {
     const WeaponPartCardDefinition* part = GetWeaponPartCard(baseID, statID).basePart;
     return part ? part->GetTopRank().GetStat(statID) *
-                      GetThemeBonus(FindWeapon(baseID), statID, missionType, &WeaponCardDefinition::GetDamageBonus)
+                      GetThemeBonus(FindWeaponFor(baseID, missionType), statID, missionType, &WeaponCardDefinition::GetDamageBonus)
                 : 0;
 }
 

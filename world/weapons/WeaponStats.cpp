@@ -244,7 +244,7 @@ ProjectileInfo WeaponStats::CreateProjectileInfo(const WeaponCardDefinition* bas
     if (!def)
         return {};
     ProjectileInfo info;
-    static_cast<ProjectileTraits&>(info) = *def;
+    static_cast<ProjectileTraits&>(info) = static_cast<const ProjectileTraits&>(*def);
     for (const auto asset : projectileAssets)
         info.*asset = def->GetAsset(asset);
     if (const ProjectileDef* base = def->BaseDefinition()) {
