@@ -27,13 +27,16 @@ OwnedRank FindOwnedRank(const WeaponPartCardDefinition& firstRank, const FindCar
 }
 
 template<class Condition>
-const WeaponPartCardDefinition* FindOwnedPart(std::string_view baseID, Condition condition)
+OwnedWeaponPart FindOwnedPart(std::string_view baseID, Condition condition)
 {
     const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(baseID);
     if (!weapon)
-        return nullptr;
+        return {};
     const auto part = std::ranges::find_if(weapon->GetParts(), [&](const WeaponPartCardDefinition* each) { return condition(*each); });
-    return part == weapon->GetParts().end() ? nullptr : &FindOwnedRank(**part, FindOwnCardValue).definition;
+    if (part == weapon->GetParts().end())
+        return {};
+    const OwnedRank owned = FindOwnedRank(**part, FindOwnCardValue);
+    return {*part, &owned.definition, owned.value ? owned.definition.level + *owned.value : 0};
 }
 
 /// Each level makes an upgrade dearer by the same factor.
@@ -58,14 +61,29 @@ float GetShownStat(const WeaponPartCardDefinition& part, std::int32_t level)
 
 } // namespace
 
+OwnedWeaponPart GetWeaponPartCard(std::string_view baseWeaponFID, std::string_view partType)
+{
+    return FindOwnedPart(baseWeaponFID, [&](const WeaponPartCardDefinition& part) { return part.wpart == partType; });
+}
+
+OwnedWeaponPart GetWeaponPartCard(std::string_view baseWeaponFID, WeaponStatID statID)
+{
+    return FindOwnedPart(baseWeaponFID, [&](const WeaponPartCardDefinition& part) { return part.GetStat(statID) > 0; });
+}
+
 const WeaponPartCardDefinition* GetPartDefForStat(std::string_view baseID, WeaponStatID statID)
 {
-    return FindOwnedPart(baseID, [&](const WeaponPartCardDefinition& part) { return part.GetStat(statID) > 0; });
+    return GetWeaponPartCard(baseID, statID).rank;
 }
 
 const WeaponPartCardDefinition* GetPartDefFromType(std::string_view baseID, std::string_view partType)
 {
-    return FindOwnedPart(baseID, [&](const WeaponPartCardDefinition& part) { return part.wpart == partType; });
+    return GetWeaponPartCard(baseID, partType).rank;
+}
+
+const WeaponPartCardDefinition& GetOwnedRank(const WeaponPartCardDefinition& firstRank)
+{
+    return FindOwnedRank(firstRank, FindOwnCardValue).definition;
 }
 
 std::int32_t GetPartLevel(const WeaponPartCardDefinition& partDef)

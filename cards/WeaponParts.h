@@ -15,11 +15,23 @@ struct WeaponCardDefinition;
 struct WeaponPartCardDefinition;
 enum class WeaponStatID : std::int32_t;
 
+/// A part of a weapon as the player has it.
+struct OwnedWeaponPart {
+    const WeaponPartCardDefinition* basePart = nullptr; ///< its first rank. Null, like the next, if the weapon has no such part.
+    const WeaponPartCardDefinition* rank = nullptr;     ///< that the player has
+    std::int64_t level = 0;                             ///< 0 if he hasn't upgraded it yet
+};
+/// The first part of that type, such as "barrel", or the first that changes that stat.
+OwnedWeaponPart GetWeaponPartCard(std::string_view baseWeaponFID, std::string_view partType);
+OwnedWeaponPart GetWeaponPartCard(std::string_view baseWeaponFID, WeaponStatID statID);
+
 /// The rank that the player has of the weapon's part which changes that stat. Null if no part does.
 const WeaponPartCardDefinition* GetPartDefForStat(std::string_view baseID, WeaponStatID statID);
 /// The same for the part of that type, such as "barrel".
 const WeaponPartCardDefinition* GetPartDefFromType(std::string_view baseID, std::string_view partType);
 
+/// The rank that the player has of the part with that first rank.
+const WeaponPartCardDefinition& GetOwnedRank(const WeaponPartCardDefinition& firstRank);
 /// With the levels that the player has gained in this rank.
 std::int32_t GetPartLevel(const WeaponPartCardDefinition& partDef);
 /// That of the last rank.

@@ -7,6 +7,7 @@
 #include "core/SceneManager.h"
 #include "data/BootFiles.h"
 #include "data/DataFileManager.h"
+#include "flow/FlowServices.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
@@ -31,6 +32,7 @@
 #include "ui/text/LanguageManager.h"
 #include "vfx/EffectServices.h"
 #include "world/characters/CharacterSkinEditor.h"
+#include "world/weapons/WeaponManager.h"
 
 namespace
 {
@@ -69,6 +71,7 @@ void SupplyServices()
     CardServices::missionType = Bind([] { return GetMissionType(&GameSession::MissionInstance); });
     CardServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
     MenuMode_ErrorTrampoline::dialog = Bind(&ModalDialog_GenericConfirmation::Tell);
+    FlowServices::loadMiscWeapons = Bind(&WeaponManager::LoadMiscWeaponsAsync);
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     EffectServices::canShowShadows = Bind([] {
         constexpr int leastForShadows = 7;

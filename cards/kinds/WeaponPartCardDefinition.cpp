@@ -24,12 +24,15 @@ float WeaponPartCardDefinition::GetStat(WeaponStatID statID) const
 
 float WeaponPartCardDefinition::GetStat(WeaponStatID statID, std::int32_t partLevel) const
 {
-    const float start = GetStat(statID);
+    const WeaponPartCardDefinition* rank = this;
     const WeaponPartCardDefinition* next = GetNext();
-    if (level >= partLevel || !next || next->level == level)
+    for (; next && next->level > rank->level && next->level <= partLevel; next = next->GetNext())
+        rank = next;
+    const float start = rank->GetStat(statID);
+    if (rank->level >= partLevel || !next || next->level <= rank->level)
         return start;
-    const auto steps = static_cast<float>(std::int64_t(partLevel) - level);
-    return start + (next->GetStat(statID) - start) * steps / static_cast<float>(std::int64_t(next->level) - level);
+    const auto steps = static_cast<float>(std::int64_t(partLevel) - rank->level);
+    return start + (next->GetStat(statID) - start) * steps / static_cast<float>(std::int64_t(next->level) - rank->level);
 }
 
 WeaponStatID WeaponPartCardDefinition::GetStatID() const

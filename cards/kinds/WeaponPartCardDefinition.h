@@ -40,7 +40,7 @@ struct WeaponPartCardDefinition : CardDefinition {
 
     /// At the beginning of the rank. 0 for what it doesn't change.
     float GetStat(WeaponStatID statID) const;
-    /// At a level from this rank up to the next.
+    /// At a level of this rank or of a later one. It stays the same from the last rank on.
     float GetStat(WeaponStatID statID, std::int32_t partLevel) const;
     /// The first that it changes, or Damage.
     WeaponStatID GetStatID() const;

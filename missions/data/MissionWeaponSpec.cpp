@@ -6,6 +6,7 @@
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "cards/WeaponParts.h"
+#include "cards/WeaponStatValues.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/EnumHelper.h"
@@ -15,17 +16,6 @@
 
 namespace
 {
-
-/// With what its weapon is worth against the enemies of an event.
-float GetPartStat(const WeaponPartCardDefinition& part, WeaponStatID stat, std::int32_t level, std::string_view missionType)
-{
-    const float value = part.GetStat(stat, level);
-    const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(missionType);
-    if (stat != WeaponStatID::Damage || theme == ThemeManager::Theme::Unknown || !part.GetBaseWeapon())
-        return value;
-    const float bonus = part.GetBaseWeapon()->GetDamageBonus(ThemeManager::GetDamageBuff(theme));
-    return bonus > 0 ? value * bonus : value;
-}
 
 std::vector<std::string_view> Split(std::string_view text)
 {

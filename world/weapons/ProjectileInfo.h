@@ -1,11 +1,15 @@
 // ProjectileInfo.h: how the shots of a weapon fly, look and sound.
 #pragma once
 
+#include <array>
 #include <string>
 
-/// Whoever changes it makes a copy. The effects are names of assets, empty for none.
-struct ProjectileInfo {
-    std::string overrideProjectileID; ///< the skin of the bullets that the player has chosen, or empty
+#include "engine/Reflect.h"
+
+/// What a data file tells of a kind of bullet. The effects are keys of assets, "PF:templates/Spark.json", or empty for none.
+struct ProjectileTraits {
+    REFLECTED(ProjectileTraits)
+
     std::string muzzleFlash;
     std::string bullet;
     std::string bulletKillShot;
@@ -37,11 +41,40 @@ struct ProjectileInfo {
     float bulletSpeed = 0;    ///< in metres per second
     float bulletLifetime = 0; ///< in seconds
 
-    int blastCount = 0;       ///< how many fly at once
-    int blastDamageCount = 0; ///< how many of these hurt the same target
-    int blastSpreadMode = 0;  ///< 1: a cone, 2: rings, else close to the middle
-    float blastAngle = 0;     ///< in degrees
-    float raycastRadius = 0;  ///< in metres: how thick the bullet is
-    int potentialMultiKills = 0;
-    float ooBlastDamageCount = 0; ///< 1 / blastDamageCount, or 0
+    std::int32_t blastCount = 0;       ///< how many fly at once
+    std::int32_t blastDamageCount = 0; ///< how many of these hurt the same target
+    std::int32_t blastSpreadMode = 0;  ///< 1: a cone, 2: rings, else close to the middle
+    float blastAngle = 0;              ///< in degrees
+    float raycastRadius = 0;           ///< in metres: how thick the bullet is
+    std::int32_t potentialMultiKills = 0;
+};
+
+/// All effects among them, in the order in which levels load them.
+inline constexpr std::array projectileAssets{
+    &ProjectileTraits::muzzleFlash,
+    &ProjectileTraits::bullet,
+    &ProjectileTraits::bulletKillShot,
+    &ProjectileTraits::tracerPlayer,
+    &ProjectileTraits::tracerEnemy,
+    &ProjectileTraits::tracerPVP,
+    &ProjectileTraits::hitEffect,
+    &ProjectileTraits::hitDecal,
+    &ProjectileTraits::hitEffectArmour,
+    &ProjectileTraits::hitEffectBlood,
+    &ProjectileTraits::hitEffectBloodKillFront,
+    &ProjectileTraits::hitEffectBloodKillRear,
+    &ProjectileTraits::hitEffectBloodKillSquirt,
+    &ProjectileTraits::hitEffectBloodKillDecal,
+    &ProjectileTraits::hitEffectNoBlood,
+    &ProjectileTraits::hitEffectBloodPool,
+    &ProjectileTraits::hitEffectFinalKillshot,
+    &ProjectileTraits::hitEffectFinalKillshotParented,
+};
+
+/// Whoever changes it makes a copy, as shots in flight keep theirs.
+struct ProjectileInfo : ProjectileTraits {
+    REFLECTED(ProjectileInfo)
+
+    std::string overrideProjectileID; ///< the skin of the bullets that the player has chosen, or empty
+    float ooBlastDamageCount = 0;     ///< 1 / blastDamageCount, or 0
 };

@@ -1,13 +1,43 @@
 #include "world/weapons/WeaponEffects.h"
 
-SceneObject* WeaponEffects::CreateVFX(std::string_view /*name*/, Vector3 /*position*/, Transform* /*parent*/)
+#include "core/ObjectPoolManager.h"
+#include "engine/World.h"
+#include "world/weapons/ProjectileManager.h"
+#include "world/weapons/WeaponManager.h"
+
+namespace
 {
-    return nullptr;
+
+SceneObject* Create(std::string_view name, Vector3 position, Quaternion rotation)
+{
+    if (name.find(':') != name.npos)
+        return ProjectileManager::Instantiate(name, position, rotation);
+    const SceneObject* prefab = WeaponManager::GetWeaponHitEffectPrefab(name);
+    if (!prefab)
+        return nullptr;
+    return prefab->GetComponent<PoolObject>() ? ObjectPoolManager::Instantiate(prefab, position, rotation)
+                                              : &World::Instantiate(*prefab, position, rotation);
 }
 
-SceneObject* WeaponEffects::CreateVFX(std::string_view /*name*/, Vector3 /*position*/, Vector3 /*direction*/, Transform* /*parent*/)
+SceneObject* Attach(SceneObject* effect, Transform* parent)
 {
-    return nullptr;
+    if (effect && parent)
+        effect->GetTransform().SetParent(parent);
+    else if (effect)
+        Zub::SceneManager::AddToPartition(*effect, PartitionID::VFX);
+    return effect;
+}
+
+} // namespace
+
+SceneObject* WeaponEffects::CreateVFX(std::string_view name, Vector3 position, Transform* parent)
+{
+    return Attach(Create(name, position, {}), parent);
+}
+
+SceneObject* WeaponEffects::CreateVFX(std::string_view name, Vector3 position, Vector3 direction, Transform* parent)
+{
+    return Attach(Create(name, position, Quaternion::LookRotation(direction)), parent);
 }
 
 SceneObject* WeaponEffects::CreateVFX(std::string_view /*name*/, Vector3 /*position*/, Vector3 /*direction*/, Transform* /*parent*/,
@@ -16,9 +46,9 @@ SceneObject* WeaponEffects::CreateVFX(std::string_view /*name*/, Vector3 /*posit
     return nullptr;
 }
 
-SceneObject* WeaponEffects::CreateSpotVFX(std::string_view /*name*/, Vector3 /*position*/, Quaternion /*rotation*/)
+SceneObject* WeaponEffects::CreateSpotVFX(std::string_view name, Vector3 position, Quaternion rotation)
 {
-    return nullptr;
+    return Create(name, position, rotation);
 }
 
 void WeaponEffects::CreateVFXDecal(std::string_view /*name*/, std::string_view /*puddle*/, Vector3 /*position*/, Vector3 /*direction*/,

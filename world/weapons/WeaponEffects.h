@@ -15,7 +15,8 @@ class RagdollDeath2;
 class SceneObject;
 class Transform;
 
-/// Effects end by themselves. Null if there is none of that name, or no room for another one. The parent may be null.
+/// The name is the key of an asset that the mission has loaded, "PF:templates/Spark.json", or one of WeaponManager's. Effects end by
+/// themselves. Null if there is none of that name, or no room for another one. The parent may be null.
 struct WeaponEffects {
     static SceneObject* CreateVFX(std::string_view name, Vector3 position, Transform* parent);
     static SceneObject* CreateVFX(std::string_view name, Vector3 position, Vector3 direction, Transform* parent);

@@ -9,7 +9,10 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Map.h"
+
 struct ProjectileInfo;
+struct WeaponCardDefinition;
 struct WeaponTypeSettings;
 
 /// Whoever changes it makes a copy. Times are in seconds.
@@ -74,8 +77,37 @@ struct WeaponStats {
     std::vector<std::string> asSuffixEnemy;
     std::vector<std::string> asSuffixPlayer;
 
-    /// With the parts as the player has them now. The second is the skin of his bullets, or empty.
+    /// With the parts as the player has them now. The second is what flies in place of the weapon's own bullets, as skins of bullets name
+    /// it, or empty. If there is no such weapon, it is the default rifle.
     static std::shared_ptr<WeaponStats> FromProfileWeapon(std::string_view weaponBaseID, std::string_view overrideProjectileID);
+    static std::shared_ptr<WeaponStats> DefaultSniperRifle();
+    static std::shared_ptr<WeaponStats> DefaultAutomaticRifle();
     /// In degrees.
     static float ConvertOpticalZoomToFOV(float defaultFOV, float opticalZoom);
+
+    /// From lists such as "MG, STND_SA".
+    void SetAnimSetSuffixes(std::string_view ui, std::string_view enemy, std::string_view player);
+    static std::vector<std::string> SplitAndTrimSuffixes(std::string_view text);
+    /// "ARMS_rifle" for the prefix "ARMS": the first controller that there is, or else the prefix alone if that may be. Empty for none.
+    static std::string GetAnimSetName(std::string_view prefix, const std::vector<std::string>& suffixes, bool tryPrefixAlone);
+
+    /// Those of the catalogue, or what suits most weapons if it has none of that id.
+    void SetWeaponTypeSettings(std::string_view wtsID);
+    /// Other bullets. Those of explosive rounds stay.
+    void SetProjectileInfo(std::string_view overrideProjectileID);
+    /// What flies now, or empty.
+    std::string GetProjectileID() const;
+    /// What the weapon fires by itself. The weapon may be null, like below.
+    static ProjectileInfo CreateProjectileInfo(const WeaponCardDefinition* baseDef);
+    /// Lays what that definition has over the shot. Weapons may refuse this, unless it is forced.
+    static void OverrideProjectileInfo(ProjectileInfo& info, const WeaponCardDefinition* baseDef, std::string_view overrideProjectileID,
+                                       bool forceOverride);
+
+    /// To be called when the times are known.
+    void Finalise() { invOverheatCoolDownTime = overheatCoolDownTime == 0 ? 0 : 1 / overheatCoolDownTime; }
+    /// The heat belongs to whoever carries it, from 0 on.
+    void UpdateHeat(float& heat, float dt) const;
+    void UpdateHeatOnFire(float& heat, int shotsToFire) const;
+
+    Map<std::string, std::string> AnalyticsWeaponData() const;
 };

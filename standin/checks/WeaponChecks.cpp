@@ -1,0 +1,135 @@
+#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "core/EnumHelper.h"
+#include "data/ZubJson.h"
+#include "engine/Files.h"
+#include "standin/ContentCheck.h"
+#include "world/characters/AnimBoneID.h"
+#include "world/characters/IKMode.h"
+#include "world/weapons/ProjectileManager.h"
+#include "world/weapons/WeaponManager.h"
+
+namespace
+{
+
+constexpr const char* weaponFile = "SniperWeapon.JSON";
+constexpr const char* partFile = "SniperWeaponPart.JSON";
+constexpr const char* skinFile = "BulletSkinCards.JSON";
+constexpr const char* projectileFile = "ProjectileDefs.JSON";
+constexpr const char* prefabSetFile = "SniperPrefabSets.JSON";
+constexpr const char* typeSettingsFile = "SniperWeaponTypeSettings.JSON";
+constexpr int mostBlasts = 16; ///< further ones hit nothing
+
+template<class Record>
+bool Has(const std::vector<Record>& records, std::string_view id)
+{
+    return std::ranges::count(records, id, &Record::friendlyID) > 0;
+}
+
+void ExpectSound(ContentMistakes& mistakes, const char* field, const std::string& name)
+{
+    const std::optional<std::string> bank = name.empty() ? std::nullopt : Files::Read(mistakes.folder / "../sounds/Sounds.json");
+    mistakes.Expect(bank && bank->find(fmt::format(R"("name": "{}")", name)) != bank->npos, field, "sound", name);
+}
+
+/// All projectiles, once they were checked.
+std::vector<ProjectileDef> CheckProjectiles(ContentMistakes& mistakes)
+{
+    mistakes.file = projectileFile;
+    std::vector<ProjectileDef> all;
+    if (std::filesystem::exists(mistakes.folder / projectileFile))
+        all = FromJsonFile<ZubJson::ListWrapper<ProjectileDef>>(mistakes.folder / projectileFile, {.handWritten = true}).data;
+    for (const ProjectileDef& def : all) {
+        mistakes.id = def.friendlyID;
+        if (std::ranges::count(all, def.friendlyID, &ProjectileDef::friendlyID) > 1)
+            mistakes.Report("friendlyID", "several have it");
+        mistakes.Expect(Has(all, def.baseID), "baseID", "projectile", def.baseID);
+        std::string_view base = def.baseID;
+        for (std::size_t i = 0; i < all.size() && !base.empty() && base != def.friendlyID; ++i) {
+            const auto next = std::ranges::find(all, base, &ProjectileDef::friendlyID);
+            base = next == all.end() ? std::string_view() : std::string_view(next->baseID);
+        }
+        if (!base.empty())
+            mistakes.Report("baseID", "it leads round a circle");
+        for (const auto asset : projectileAssets) {
+            const std::string& name = def.*asset;
+            if (!name.empty() && !name.starts_with("PF:"))
+                mistakes.Report("assets", fmt::format("{} must begin with PF:", name));
+            else if (!name.empty())
+                mistakes.ExpectAsset("assets", name.substr(3));
+        }
+        ExpectSound(mistakes, "fireSound", def.fireSound);
+        ExpectSound(mistakes, "hitFleshSound", def.hitFleshSound);
+        if (def.blastCount > mostBlasts)
+            mistakes.Report("blastCount", fmt::format("more than {} can't hit", mostBlasts));
+    }
+    return all;
+}
+
+const RecordCheck<WeaponPrefabSet> prefabSets(prefabSetFile, [](ContentMistakes& mistakes, const WeaponPrefabSet& set) {
+    mistakes.id = set.friendlyID;
+    for (const std::string& path : set.GetPrefabPaths())
+        mistakes.ExpectAsset("prefab", path);
+});
+
+const RecordCheck<WeaponTypeSettings> typeSettings(typeSettingsFile, [](ContentMistakes& mistakes, const WeaponTypeSettings& settings) {
+    mistakes.id = settings.friendlyID;
+    mistakes.Expect(EnumHelper::EnumValue<AnimBoneID>(settings.parentBoneID).has_value(), "parentBoneID", "bone", settings.parentBoneID);
+    mistakes.Expect(EnumHelper::EnumValue<IKMode>(settings.ikMode).has_value(), "ikMode", "mode", settings.ikMode);
+    for (const auto* offset :
+         {&settings.ikNormalOffset_16_9, &settings.ikNormalOffset_4_3, &settings.ikADSOffset_16_9, &settings.ikADSOffset_4_3})
+        if (offset->size() != 3)
+            mistakes.Report("offsets", "each needs three numbers");
+    for (const auto* pair : {&settings.accuracyAimDriftAngle, &settings.accuracyAimDriftSpeed, &settings.recoilScreenRatio,
+                             &settings.recoilInTime, &settings.recoilOutTime, &settings.recoilAimAdjustScreenRatio})
+        if (pair->size() != 2)
+            mistakes.Report("pairs", "each needs two numbers");
+});
+
+/// Each level that a player can reach needs a record of its own.
+void CheckPrefabSet(ContentMistakes& mistakes, const WeaponPartCardDefinition& part, std::span<const WeaponPrefabSet> sets)
+{
+    mistakes.id = part.friendlyID;
+    if (part.prefabSet.empty())
+        return;
+    for (std::int32_t level = part.level; level <= part.GetTopRank().level; ++level) {
+        std::string_view id;
+        const bool has = std::ranges::any_of(sets, [&](const WeaponPrefabSet& set) {
+            if (!set.friendlyID.empty())
+                id = set.friendlyID;
+            return id == part.prefabSet && set.level == level;
+        });
+        if (!has)
+            mistakes.Report("prefabSet", fmt::format("{} has no level {}", part.prefabSet, level));
+    }
+}
+
+const ContentCheck weapons([](ContentMistakes& mistakes) {
+    const std::vector<ProjectileDef> projectiles = CheckProjectiles(mistakes);
+    const auto& settings = mistakes.Read<WeaponTypeSettings>(typeSettingsFile);
+    mistakes.file = weaponFile;
+    for (const WeaponCardDefinition& weapon : mistakes.content.catalogue.GetAll<WeaponCardDefinition>()) {
+        mistakes.id = weapon.friendlyID;
+        mistakes.Expect(Has(projectiles, weapon.projectileID), "projectileID", "projectile", weapon.projectileID);
+        mistakes.Expect(Has(settings, weapon.weaponTypeSettingsID), "weaponTypeSettingsID", "type settings", weapon.weaponTypeSettingsID);
+        ExpectSound(mistakes, "wpnShotSound", weapon.wpnShotSound);
+        if (!weapon.weaponType.empty()) {
+            mistakes.ExpectText("TX_WeaponType_" + weapon.weaponType);
+            mistakes.ExpectText("TX_WeaponTypePremium_" + weapon.weaponType);
+        }
+    }
+    mistakes.file = skinFile;
+    for (const BulletSkinCardDefinition& skin : mistakes.content.catalogue.GetAll<BulletSkinCardDefinition>()) {
+        mistakes.id = skin.friendlyID;
+        mistakes.Expect(Has(projectiles, skin.projectileID), "projectileID", "projectile", skin.projectileID);
+    }
+    const auto& sets = mistakes.Read<WeaponPrefabSet>(prefabSetFile);
+    mistakes.file = partFile;
+    for (const WeaponPartCardDefinition& part : mistakes.content.catalogue.GetAll<WeaponPartCardDefinition>()) {
+        CheckPrefabSet(mistakes, part, sets);
+        ExpectSound(mistakes, "prtShotSound", part.prtShotSound);
+    }
+});
+
+} // namespace
