@@ -15,7 +15,6 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
 #include "flow/sessions/SessionScenario.h"
-#include "player/ErrorManager.h"
 #include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
 
@@ -113,14 +112,8 @@ Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t a
     int cacheStatus = 0;
     if (!goesOn) {
         BindSessionContent();
-        if (CanLoadAssets(assetIncludes, includeLevelScene)) {
-            try {
-                co_await LoadLevel(progress);
-            } catch (const std::exception&) {
-                ErrorManager::Instance()->ShowError({ServerErrorType::MalformedData}); // Nobody else tells the player.
-                throw;
-            }
-        }
+        if (CanLoadAssets(assetIncludes, includeLevelScene))
+            co_await LoadLevel(progress);
         Complete(progress.get(), levelGroup);
         FlowServices::clearScenario->Broadcast("clearScenario");
         if (CanLoadAssets(assetIncludes, includeMiscWeapons))

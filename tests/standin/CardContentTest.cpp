@@ -70,9 +70,9 @@ TEST(CardContentTest, NamesMistakesInEnemies)
     std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
     std::erase_if(mistakes, [](const std::string& line) { return line.starts_with("CharacterSkins.JSON"); });
     const std::vector<std::string> expected{
-        "EnemyDecks.JSON: yard: decks: enmy:guard is neither a deck nor an enemy",
-        "EnemyDecks.JSON: yard: decks: there is no enemy gaurd",
-        "EnemyDecks.JSON: yard: decks: there is no weapon none",
+        "EnemyDecks.JSON:1: yard: decks: enmy:guard is neither a deck nor an enemy",
+        "EnemyDecks.JSON:1: yard: decks: there is no enemy gaurd",
+        "EnemyDecks.JSON:1: yard: decks: there is no weapon none",
         "EnemyDefsNew.JSON: guard: baseAssetInfo: nobody makes calm",
         "EnemyDefsNew.JSON: guard: baseAssetInfo: there is no skin clam",
         "EnemyDefsNew.JSON: guard: variantDecorators: there is no skin cape",
