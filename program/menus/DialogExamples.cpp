@@ -39,8 +39,10 @@ void AskTwice()
 
 Task<> LetPlayerType()
 {
-    const std::string typed = co_await ModalDialog_GenericEnterText::Ask(
-        {.titleText = "Type a line", .promptText = "Return and OK send it.", .messageText = "Touch here", .maxLength = 20});
+    const std::string typed = co_await ModalDialog_GenericEnterText::Ask({.titleText = "Type a line",
+                                                                          .promptText = "Return sends it, and so does the button.",
+                                                                          .messageText = "Touch here",
+                                                                          .maxLength = 20});
     if (!typed.empty())
         Confirmation::ShowOneButtonPositive(
             {.title = "You typed", .prompts = {"<TEXT>"}, .playerTexts = {{"<TEXT>", typed}}, .positivePrompt = "TX_GENERIC_OK"});

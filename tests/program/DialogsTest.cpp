@@ -68,6 +68,14 @@ protected:
         Run(0.1f);
     }
 
+    /// The first one of the newest question, without what isolates texts of players.
+    static std::string ReadPrompt()
+    {
+        std::string shown = Confirmation::GetInstance()->uiTextBlockPrompts[0]->GetRichTextStrippedText();
+        std::erase_if(shown, [](char byte) { return static_cast<unsigned char>(byte) >= 0x80; });
+        return shown;
+    }
+
     const LogCapture log;
     std::string heard;
     int expectedErrors = 0;
@@ -154,9 +162,7 @@ TEST_F(DialogsTest, ShowsWhatPlayersWroteAsTheyWroteIt)
                                      .onUpdate = Bind([](Confirmation& dialog) { dialog.SetPrompt("Later", 2); }),
                                      .additSetup = {.widthOverride = 700}});
     Run(0.5f);
-    std::string shown = second->uiTextBlockPrompts[0]->GetRichTextStrippedText();
-    std::erase_if(shown, [](char byte) { return static_cast<unsigned char>(byte) >= 0x80; }); // Which isolate the name.
-    EXPECT_EQ(shown, "Hello <C:Y>Mila<b>");
+    EXPECT_EQ(ReadPrompt(), "Hello <C:Y>Mila<b>");
     EXPECT_EQ(second->uiTextBlockPrompts[1]->GetText(), "OK");
     EXPECT_EQ(second->uiTextBlockPrompts[2]->GetText(), "Later");
     first->DoAndroidBackButton();
@@ -280,7 +286,7 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
     Type("<b>Hello");
     PressAndTake(KeyCode::Return);
     ASSERT_TRUE(Confirmation::IsActive());
-    EXPECT_EQ(Confirmation::GetInstance()->uiTextBlockPrompts[0]->GetRichTextStrippedText(), "<b>Hello");
+    EXPECT_EQ(ReadPrompt(), "<b>Hello");
     back();
 
     choose("Change your name");
