@@ -60,7 +60,7 @@ Task<> WaitTwice()
 
 } // namespace
 
-void ShowDialogExamples(UIElement& element, Callback<void()> onProfileRenamed)
+void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRenamed)
 {
     using enum DialogLayout;
     const auto tip = [](Vector2 point, DialogLayout layout) { return Bind([=] { ShowTip(point, layout); }); };

@@ -6,4 +6,4 @@
 class UIElement;
 
 /// One of them lets the player change his name. Then the callback is called.
-void ShowDialogExamples(UIElement& element, Callback<void()> onProfileRenamed);
+void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRenamed);
