@@ -2,11 +2,16 @@
 
 #include "engine/World.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
 #include "ui/shell/dialogs/ModalDialog_PopupMenu.h"
+#include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 
 namespace
 {
+
+using Confirmation = ModalDialog_GenericConfirmation;
 
 void ShowTip(Vector2 point, DialogLayout layout)
 {
@@ -17,30 +22,61 @@ void ShowTip(Vector2 point, DialogLayout layout)
                                .reclaimSpriteColumn = true});
 }
 
-Task<> Wait(float seconds)
+void AskAbout(const char* title)
+{
+    Confirmation::ShowTwoButton({.title = title,
+                                 .prompts = {"The back key closes the newest one."},
+                                 .positivePrompt = "TX_GENERIC_OK",
+                                 .negativePrompt = "TX_GENERIC_CANCEL",
+                                 .fader = DialogBasePayload::FaderType::Dark});
+}
+
+void AskTwice()
+{
+    AskAbout("First question");
+    AskAbout("Second question");
+}
+
+Task<> LetPlayerType()
+{
+    const std::string typed = co_await ModalDialog_GenericEnterText::Ask({.titleText = "Type a line",
+                                                                          .promptText = "Return sends it, and so does the button.",
+                                                                          .messageText = "Touch here",
+                                                                          .maxLength = 20});
+    if (!typed.empty())
+        Confirmation::ShowOneButtonPositive(
+            {.title = "You typed", .prompts = {"<TEXT>"}, .playerTexts = {{"<TEXT>", typed}}, .positivePrompt = "TX_GENERIC_OK"});
+}
+
+/// Only during the second wait the sign appears.
+Task<> WaitTwice()
 {
     constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
-    co_await RealSeconds{seconds};
+    for (const float seconds : {1.f, 3.f}) {
+        const UIHelper::ServerWaitScope wait(usualDelay);
+        co_await RealSeconds{seconds};
+    }
 }
 
 } // namespace
 
-void ShowDialogExamples(UIElement& element)
+void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRenamed)
 {
     using enum DialogLayout;
     const auto tip = [](Vector2 point, DialogLayout layout) { return Bind([=] { ShowTip(point, layout); }); };
-    const auto wait = [](float seconds) { return Bind([=] { World::StartTask(Wait(seconds)); }); };
-    ModalDialog_PopupMenu::Show({.uiFocus = &element,
-                                 .title = "Dialogs",
-                                 .optionList = {{"Tip at the top", tip({0.5f, 0.02f}, BelowItem)},
-                                                {"Tip at the bottom", tip({0.5f, 0.98f}, AboveItem)},
-                                                {"Tip on the left", tip({0.02f, 0.5f}, RightItem)},
-                                                {"Tip on the right", tip({0.98f, 0.5f}, LeftItem)},
-                                                {"Tip in a corner", tip({0.01f, 0.02f}, BelowItem)},
-                                                {"Wait a second", wait(1)},
-                                                {"Wait three seconds", wait(3)}},
-                                 .footer = "The back key closes it.",
-                                 .layout = RightItem,
-                                 .uiFadeAround = &element});
+    ModalDialog_PopupMenu::Show(
+        {.uiFocus = &element,
+         .title = "Dialogs",
+         .optionList = {{"Tip at the top", tip({0.5f, 0.02f}, BelowItem)},
+                        {"Tip at the bottom", tip({0.5f, 0.98f}, AboveItem)},
+                        {"Tip on the left", tip({0.02f, 0.5f}, RightItem)},
+                        {"Tip on the right", tip({0.98f, 0.5f}, LeftItem)},
+                        {"One question", Bind([] { AskAbout("Only question"); })},
+                        {"Two questions", Bind(&AskTwice)},
+                        {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
+                        {"Change your name", Bind([onProfileRenamed] { ModalDialog_RenamePlayer::Show(onProfileRenamed); })},
+                        {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })}},
+         .footer = "The back key closes it.",
+         .layout = RightItem,
+         .uiFadeAround = &element});
 }

@@ -27,7 +27,8 @@ public:
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Name",
                                           Bind([](UIControl&) { ModalDialog_RenamePlayer::Show(Bind(&ShowName)); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Range", Bind([](UIControl&) { VisitRange(); }));
-        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Dialogs", Bind([](UIControl& button) { ShowDialogExamples(button); }));
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Dialogs",
+                                          Bind([](UIControl& button) { ShowDialogExamples(button, Bind(&ShowName)); }));
     }
     void Begin(int prevMode) override
     {

@@ -2,16 +2,25 @@
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/framework/lookup/UIElementContainer.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/shell/WaitUIManager.h"
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_ContentDownload.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
+#include "ui/shell/dialogs/ModalDialog_PopupMenu.h"
 #include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUITextEntry.h"
 
@@ -57,6 +66,14 @@ protected:
         Touch("Button: Edit Text");
         Input::Send(TypedText{std::move(text)});
         Run(0.1f);
+    }
+
+    /// The first one of the newest question, without what isolates texts of players.
+    static std::string ReadPrompt()
+    {
+        std::string shown = Confirmation::GetInstance()->uiTextBlockPrompts[0]->GetRichTextStrippedText();
+        std::erase_if(shown, [](char byte) { return static_cast<unsigned char>(byte) >= 0x80; });
+        return shown;
     }
 
     const LogCapture log;
@@ -105,6 +122,35 @@ TEST_F(DialogsTest, TheBackKeyAnswersAsEachLayoutHasIt)
     EXPECT_FALSE(Confirmation::IsActive());
 }
 
+TEST_F(DialogsTest, TheAnswerCountsThoughItsOwnerClosesIt)
+{
+    Confirmation* dialog = Confirmation::ShowTwoButton({.title = "Ask", .positivePrompt = "Yes", .positiveAction = Note("yes")});
+    Run(0.5f);
+    Touch("Button: Positive Action");
+    dialog->DoAndroidBackButton(Note("closed"));
+    EXPECT_EQ(Take(), "yes closed ");
+    ModalDialog_ToolTip* tip = ModalDialog_ToolTip::Show({.texts = {"Tip"}});
+    Run(0.5f);
+    tip->DoAndroidBackButton(Note("closed"));
+    EXPECT_EQ(Take(), "closed ");
+}
+
+TEST_F(DialogsTest, ADialogLeavesNoTraceOnWaits)
+{
+    Confirmation::ShowTwoButton({.onUpdate = Bind([](Confirmation&) { throw std::runtime_error("It can't be filled"); })});
+    EXPECT_FALSE(Confirmation::IsActive() || UIHelper::IsWaitingForServer());
+    expectedErrors = 1;
+
+    Confirmation::ShowTwoButton({.title = "Ask"});
+    Run(0.5f);
+    const UIHelper::ServerWaitScope wait(1);
+    Confirmation::ForceRemove();
+    Run(1.1f);
+    EXPECT_TRUE(WaitUIManager::Instance()->SpinnerUIIsShowing());
+    const auto& root = MenuController::Instance()->UICommonElements()->uiElement_waitDialog->GetSceneObject().RequireComponent<UIRoot>();
+    EXPECT_TRUE(root.GetActiveCamera()->IsActiveAndEnabled()) << "The camera of the dialog, on which the wait began, is off.";
+}
+
 TEST_F(DialogsTest, ShowsWhatPlayersWroteAsTheyWroteIt)
 {
     Confirmation* first = Confirmation::ShowTwoButton({.title = "Ask", .positivePrompt = "Yes", .negativePrompt = "No"});
@@ -116,9 +162,7 @@ TEST_F(DialogsTest, ShowsWhatPlayersWroteAsTheyWroteIt)
                                      .onUpdate = Bind([](Confirmation& dialog) { dialog.SetPrompt("Later", 2); }),
                                      .additSetup = {.widthOverride = 700}});
     Run(0.5f);
-    std::string shown = second->uiTextBlockPrompts[0]->GetRichTextStrippedText();
-    std::erase_if(shown, [](char byte) { return static_cast<unsigned char>(byte) >= 0x80; }); // Which isolate the name.
-    EXPECT_EQ(shown, "Hello <C:Y>Mila<b>");
+    EXPECT_EQ(ReadPrompt(), "Hello <C:Y>Mila<b>");
     EXPECT_EQ(second->uiTextBlockPrompts[1]->GetText(), "OK");
     EXPECT_EQ(second->uiTextBlockPrompts[2]->GetText(), "Later");
     first->DoAndroidBackButton();
@@ -190,6 +234,83 @@ TEST_F(DialogsTest, ANewNameStays)
     Start();
     ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(ProfileManager::Instance()->GetProfile().name.text, "Zoé<b>");
+}
+
+TEST_F(DialogsTest, AMenuShowsThemAll)
+{
+    std::set<std::string> chosen;
+    const auto choose = [&](const std::string& text) {
+        Touch("Button: Dialogs");
+        Run(0.4f);
+        const auto* menu = World::FindObject<ModalDialog_PopupMenu>();
+        ASSERT_TRUE(menu);
+        EXPECT_EQ(menu->payload.optionList.size(), 9u);
+        const auto buttons = menu->uiGridOptionsLayout->GetSceneObject().GetComponentsInChildren<XUIButtonHelper>();
+        const auto found =
+            std::ranges::find(buttons, text, [](const XUIButtonHelper* button) { return button->GetUITextBlock()->GetText(); });
+        ASSERT_NE(found, buttons.end()) << text;
+        Touch((*found)->GetSceneObject());
+        Run(0.4f);
+        EXPECT_FALSE(World::FindObject<ModalDialog_PopupMenu>());
+        chosen.insert(text);
+    };
+    const auto isDimmed = [] {
+        Run(0.2f); // The light comes back after the dialog has gone.
+        return MenuController::Instance()->GetUIHelper()->FaderActive();
+    };
+    const auto back = [&] { PressAndTake(KeyCode::Escape); };
+
+    for (const char* side : {"at the top", "at the bottom", "on the left", "on the right"}) {
+        choose(fmt::format("Tip {}", side));
+        EXPECT_TRUE(World::FindObject<ModalDialog_ToolTip>());
+        back();
+        EXPECT_FALSE(World::FindObject<ModalDialog_ToolTip>());
+    }
+
+    choose("One question");
+    EXPECT_TRUE(Confirmation::IsActive() && isDimmed());
+    TouchAndTake("Button: Positive Action");
+    EXPECT_FALSE(Confirmation::IsActive() || isDimmed());
+
+    choose("Two questions");
+    const Ref<Confirmation> second = Confirmation::GetInstance();
+    back();
+    EXPECT_FALSE(second);
+    const Ref<Confirmation> first = World::FindObject<Confirmation>();
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(isDimmed());
+    TouchAndTake("Button: Negative Action");
+    EXPECT_FALSE(first || isDimmed());
+
+    choose("Type a line");
+    Type("<b>Hello");
+    PressAndTake(KeyCode::Return);
+    ASSERT_TRUE(Confirmation::IsActive());
+    EXPECT_EQ(ReadPrompt(), "<b>Hello");
+    back();
+
+    choose("Change your name");
+    EXPECT_TRUE(World::FindObject<ModalDialog_RenamePlayer>());
+    back();
+
+    choose("Wait 1 s, then 3 s");
+    const auto* sign = WaitUIManager::Instance();
+    float signTime = 0;
+    float time = 0.4f;
+    for (; UIHelper::IsWaitingForServer() && time < 10; time += 0.02f) {
+        World::Frame(0.02f);
+        signTime += sign->SpinnerUIIsShowing() ? 0.02f : 0;
+    }
+    EXPECT_NEAR(time, 4, 0.2f);
+    EXPECT_NEAR(signTime, 1, 0.1f) << "After the usual delay of two seconds.";
+    EXPECT_EQ(chosen.size(), 9u);
+
+    for (int i = 0; i < 100; ++i) {
+        Confirmation::ShowTwoButton({.title = "Ask", .positivePrompt = "Yes", .positiveAction = Note("yes"), .negativePrompt = "No"});
+        Run(0.3f);
+        ASSERT_EQ(TouchAndTake("Button: Positive Action"), "yes ") << i;
+    }
+    EXPECT_FALSE(isDimmed());
 }
 
 TEST_F(DialogsTest, ADownloadThatFailsCanBeTriedAgain)

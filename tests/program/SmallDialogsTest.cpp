@@ -1,6 +1,4 @@
-#include "core/Helper.h"
 #include "engine/Log.h"
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
@@ -25,7 +23,7 @@ protected:
     SmallDialogsTest()
     {
         Start();
-        EXPECT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); }));
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
     }
     ~SmallDialogsTest() override
     {
@@ -33,27 +31,6 @@ protected:
         EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
     }
 
-    static void Run(float seconds)
-    {
-        for (float time = 0; time < seconds; time += 0.02f)
-            World::Frame(0.02f);
-    }
-    static void Touch(const SceneObject& object)
-    {
-        const UIElement& element = object.RequireComponent<UIElement>();
-        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(object.GetTransform().GetPosition());
-        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
-            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
-            World::Frame(0.01f);
-        }
-    }
-    static void PressBack()
-    {
-        for (const bool isDown : {true, false}) {
-            Input::Send(KeyChange{KeyCode::Escape, isDown});
-            World::Frame(0.01f);
-        }
-    }
     static ModalDialog_ToolTip* FindTip() { return World::FindObject<ModalDialog_ToolTip>(); }
     static ModalDialog_PopupMenu* FindMenu() { return World::FindObject<ModalDialog_PopupMenu>(); }
 
@@ -86,7 +63,7 @@ TEST_F(SmallDialogsTest, ATooltipStandsBesideItsPlaceAndPointsThere)
                 EXPECT_LT(std::hypot(way.x, way.y), 16 * UIManager::GetDefinitionScalar());
             }
         }
-        PressBack();
+        Press(KeyCode::Escape);
         Run(0.3f);
         EXPECT_FALSE(FindTip());
     }
@@ -161,7 +138,7 @@ TEST_F(SmallDialogsTest, AMenuCallsTheOptionThatWasChosen)
     World::Frame(0.01f);
     Touch(FindMenu()->uiGridOptionsLayout->GetChildren()[0]->GetSceneObject()); // Too early.
     Run(0.3f);
-    PressBack();
+    Press(KeyCode::Escape);
     Run(0.3f);
     EXPECT_EQ(std::exchange(heard, ""), "nothing ");
     World::StartTask(open(0));

@@ -44,6 +44,18 @@ Place FindTopPlace()
     return top;
 }
 
+/// Before all that is shown now.
+void PlaceOnTop(SceneObject& dialog)
+{
+    const Place place = FindTopPlace();
+    Helper::SetLayer(dialog, place.layer, true);
+    if (auto* root = dialog.GetComponent<UIRoot>()) {
+        root->SetLayer(static_cast<int>(place.layer));
+        root->SetCameraUI(place.camera);
+        root->ForceUpdate();
+    }
+}
+
 /// That of the server's constants, or two seconds while these have none: short waits must not flash.
 float GetUsualDelay()
 {
@@ -96,21 +108,17 @@ void WaitUIManager::EachFrame()
     if (*spinnerTimer > 0)
         return;
     spinnerTimer.reset();
+    if (SceneObject* dialog = GetDialog())
+        PlaceOnTop(*dialog); // What was on top when the wait began may have gone, with its camera.
     ShowSpinnerUI(true);
 }
 
 void WaitUIManager::ShowDialog()
 {
     SceneObject& dialog = *GetDialog();
-    const Place place = FindTopPlace();
     ShowSpinnerUI(false);
     dialog.SetActive(true);
-    Helper::SetLayer(dialog, place.layer, true);
-    if (auto* root = dialog.GetComponent<UIRoot>()) {
-        root->SetLayer(static_cast<int>(place.layer));
-        root->SetCameraUI(place.camera);
-        root->ForceUpdate();
-    }
+    PlaceOnTop(dialog);
 }
 
 void WaitUIManager::DismissDialog()

@@ -43,7 +43,7 @@ CameraID FindCameraFor(Layers layer)
 
 // ---- Opening
 
-ModalDialogPrefabBase* ModalDialogPrefabBase::Make(Prefab prefab)
+ModalDialogPrefabBase* ModalDialogPrefabBase::Make(Prefab prefab, const reflect::Type& type)
 {
     const UIPrefabContainer* prefabs = MenuController::uiPrefabs();
     MenuController* menus = MenuController::NullableInstance();
@@ -54,8 +54,8 @@ ModalDialogPrefabBase* ModalDialogPrefabBase::Make(Prefab prefab)
     }
     SceneObject& copy = World::InstantiateInactive(*original, &menus->GetTransform());
     auto* dialog = copy.GetComponent<ModalDialogPrefabBase>();
-    if (!dialog) {
-        Log::Error(fmt::format("{} is no dialog", original->GetName()));
+    if (!dialog || &dialog->GetType() != &type) {
+        Log::Error(fmt::format("{} is no {}", original->GetName(), type.name));
         World::Destroy(&copy);
         return nullptr;
     }
@@ -104,9 +104,7 @@ void ModalDialogPrefabBase::ShowI(const DialogBasePayload& options)
                                                       XUIButtonHelper::StateType::AnimateImageBrightness);
     if (uiButtonHeaderClose)
         uiButtonHeaderClose->WhenClicked(Bind<&ModalDialogPrefabBase::OnBack>(this));
-    Populate();
-    if (isOpen)
-        World::StartTask(ShowWhenReady());
+    World::StartTask(ShowWhenReady());
 }
 
 Task<> ModalDialogPrefabBase::Populate_Async()
@@ -118,6 +116,7 @@ Task<> ModalDialogPrefabBase::ShowWhenReady()
 {
     const TaskSource<> thisTime = gone;
     try {
+        Populate();
         co_await Populate_Async();
         if (!thisTime.IsDone())
             PostPopulateI();
@@ -286,6 +285,12 @@ void ModalDialogPrefabBase::OnBack()
 
 void ModalDialogPrefabBase::DoAndroidBackButton(Callback<void()> onClosed)
 {
+    if (inShutdown && onClosedDelegate) // The player has already answered, which counts.
+        onClosed = Bind([answered = onClosedDelegate, onClosed = std::move(onClosed)] {
+            answered();
+            if (onClosed)
+                onClosed();
+        });
     onClosedDelegate = std::move(onClosed);
     OnAndroidBackButton();
 }

@@ -68,7 +68,7 @@ public:
     {
         if (Dialog::isSingle && FindOpen<Dialog>())
             return nullptr;
-        auto* dialog = CastTo<Dialog>(Make(prefab));
+        auto* dialog = static_cast<Dialog*>(Make(prefab, *reflect::TypeOf<Dialog>()));
         if (dialog)
             ShowInstantiated(*dialog, std::move(payload), options);
         return dialog;
@@ -135,7 +135,7 @@ protected:
     virtual Layers GetLayer() const { return Layers::ZubUI_Confirmation; }
     /// Shows its data.
     virtual void Populate() {}
-    /// For what has to be loaded first: it appears when this ends. If it throws, the dialog is gone.
+    /// For what has to be loaded first: it appears when this ends. If this or Populate throws, the dialog is gone.
     virtual Task<> Populate_Async();
     virtual void OnShowStart() {}
     /// It's there, and the player can press its buttons.
@@ -164,7 +164,7 @@ protected:
     void HideWorld(int hiddenLayers, const std::vector<Camera*>& others = {}) { cameras.emplace(hiddenLayers, &GetSceneObject(), others); }
 
 private:
-    static ModalDialogPrefabBase* Make(Prefab prefab);
+    static ModalDialogPrefabBase* Make(Prefab prefab, const reflect::Type& type);
     static ModalDialogPrefabBase* FindOpen(const reflect::Type& type);
 
     void ShowI(const DialogBasePayload& options);

@@ -1,6 +1,7 @@
 // ModalDialog_PopupMenu.h: a menu beside an element.
 //
-//     ModalDialog_PopupMenu::Show({.uiFocus = row, .title = name, .optionList = {{"Mute", Bind<&ChatRow::Mute>(this)}}});
+//     ModalDialog_PopupMenu::Show({.uiFocus = row, .title = UITextBlock::EscapeTags(name, true), .optionList = {{"Mute",
+//     Bind<&ChatRow::Mute>(this)}}});
 #pragma once
 
 #include "ui/shell/dialogs/DialogPlace.h"
@@ -19,7 +20,7 @@ public:
         std::string text;
         Callback<void()> action = {}; ///< when the menu is gone
     };
-    /// All texts are shown as they are.
+    /// The texts are no keys, but may have markup.
     struct Payload {
         Ref<UIElement> uiFocus = {};
         Vector2 atPosition = {}; ///< without that: see PlaceBeside

@@ -137,7 +137,8 @@ void ModalDialog_ToolTip::Place()
 
 void ModalDialog_ToolTip::OnPreHide()
 {
-    SetOnClosedDelegate(payload.closeDelegate);
+    if (payload.closeDelegate)
+        SetOnClosedDelegate(payload.closeDelegate);
     ModalDialogPrefabBase::OnPreHide();
 }
 
