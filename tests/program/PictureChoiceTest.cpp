@@ -41,6 +41,8 @@ TEST_F(PictureChoiceTest, EachKeyShowsAnotherPicture)
         World::Frame(0);
     for (int i = 0; i < 4; ++i) // Until the fire burns.
         World::Frame(0.25f);
+    for (int i = 0; i < 60; ++i) // Until nothing trails behind any more.
+        World::Frame(0);
     std::vector<Image> pictures;
     for (const KeyCode key : {KeyCode::Alpha1, KeyCode::Alpha2, KeyCode::Alpha3, KeyCode::Alpha4, KeyCode::Alpha5}) {
         const Image picture = Press(key);

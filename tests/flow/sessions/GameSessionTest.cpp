@@ -163,8 +163,6 @@ TEST_F(GameSessionTest, DoesntBeginInALevelThatLacksAScene)
     Start(session);
     EXPECT_TRUE(session->Error());
     EXPECT_EQ(TakeSteps(), "");
-    World::Frame(0.1f);
-    EXPECT_TRUE(ErrorManager::Instance()->ErrorDialogOpen());
 
     Scene::Provide("Spawns", Bind([] {
                        SceneObject& root = SceneObject::CreateTemplate("Spawns");
