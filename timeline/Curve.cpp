@@ -11,6 +11,9 @@ namespace
 
 CurvePiece GetPiece(const std::array<Vector3, 4>& points)
 {
+    // Otherwise the curve would go past the place and back.
+    if (points[1] == points[2])
+        return {points[1], {}, {}, {}};
     return Spline::CatmullRom(points[0], points[1], points[2], points[3]);
 }
 

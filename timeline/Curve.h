@@ -8,7 +8,7 @@
 #include "engine/Math.h"
 
 /// An open curve begins at its second point and ends at the last but one; the outer points only shape its ends. A closed one goes through
-/// all. Each change measures the whole curve again.
+/// all. Between equal points it has no length; three of them make a corner. Each change measures the whole curve again.
 class Curve
 {
 public:

@@ -21,6 +21,8 @@ public:
 
     /// The marker in the level, or null.
     MarkUp* MarkUpVal() const;
+    /// Makes this the marker's record, too.
+    void SetMarkUpVal(MarkUp* marker);
     /// Stores where the marker is now.
     void UpdateMarkupTransforms();
 

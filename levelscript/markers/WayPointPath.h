@@ -1,9 +1,7 @@
 // WayPointPath.h: the ways of a level, and the places that they lead past.
 #pragma once
 
-#include <vector>
-
-#include "levelscript/markers/SMk_Base.h"
+#include "levelscript/markers/MarkUpPath.h"
 
 class SMk_Interact;
 
@@ -70,43 +68,40 @@ public:
     TRANSIENT std::shared_ptr<SMk_Interact> smkWaypointInteract; ///< what a figure uses here, or null
 };
 
-/// Its waypoints, and which of them follows which. Nodes are counted from 0.
-class WayPointPath final : public SMk_Base
+class WayPointPath final : public MarkUpPath
 {
     REFLECTED_OBJECT(WayPointPath)
 
 public:
-    enum class PathType : std::int32_t {
-        Loop = 0,
-        PingPong = 1,
-        Web = 2, ///< to any other
-        OneWay = 3,
-        Destination = 4,
-        Spline = 5, ///< a SplineFollower rides on it, as on the next two
-        SplineLoop = 6,
-        Flight = 7,
-        WebOnce = 8 ///< to each one once
-    };
-
     /// -1 if the marker is none of them.
     int GetWaypointIndex(const MarkUp& waypoint) const;
     /// Where a figure begins. -1 if there is nowhere to go, like the next.
     int SetInitialPathNodeIndex();
-    int GetNextPathNodeIndex(int nodeIndex);
+    /// The first call for WebOnce gives the node where the figure begins.
+    int GetNextPathNodeIndex(int nodeIndex) override;
     /// Only WebOnce has an end.
     bool AtPathEnd() const;
+    /// WebOnce begins anew, in another order.
+    void CreateRandomPathNodeOrder();
 
     /// Figures pause that long at the nodes of a web that don't say so themselves, in seconds.
     void SetWebPathRandomDelays(float minimum, float maximum);
     /// From now on it's a web of the nodes from the first index to before the second. Of all if it isn't below the second.
     void SetRandomWeb(int minIndex, int maxIndex);
-    /// Lays a curve through the waypoints.
-    void SetupSplinePath(bool isLooping);
 
-    std::string pathID;
-    PathType pathType = PathType::Loop;
-    bool useCurveFacing = false; ///< who rides on the curve turns as the waypoints do
-    bool usePitchFacing = false;
-    float tangentSmooth = 0; ///< how smoothly
     std::vector<std::shared_ptr<SMk_Waypoint>> waypointList;
+
+private:
+    std::vector<SMk_Base*> GetNodes() const override;
+    bool IsCorner(int node) const override;
+    int GetCount() const { return static_cast<int>(waypointList.size()); }
+    bool HasWebLimits() const { return minWebIndex >= 0 && minWebIndex < maxWebIndex; }
+    /// Of WebOnce; -1 once all were visited.
+    int GetNodeInOrder();
+
+    // A web is limited to the nodes from the first to before the second.
+    TRANSIENT int minWebIndex = -1;
+    TRANSIENT int maxWebIndex = -1;
+    TRANSIENT std::vector<int> randomPathNodeOrder;
+    TRANSIENT int randomPathNodeIndex = -1; ///< in that order
 };

@@ -1,0 +1,11 @@
+#include "levelscript/markers/LocationPath.h"
+
+std::vector<SMk_Base*> LocationPath::GetNodes() const
+{
+    std::vector<SMk_Base*> nodes;
+    for (const auto& location : waypointList)
+        nodes.push_back(location.get());
+    return nodes;
+}
+
+#include "levelscript/markers/LocationPath.described.h"

@@ -1,0 +1,39 @@
+// LocationPath.h: ways along places that only have a pose and a few options.
+#pragma once
+
+#include "levelscript/markers/MarkUpPath.h"
+
+/// Made while a level is built; no scenario stores it.
+class SMk_Location final : public SMk_Base
+{
+    REFLECTED_OBJECT(SMk_Location)
+
+public:
+    struct LocationOptionFlags {
+        static constexpr int Stand = 1;
+        static constexpr int Crouch = 2;
+        static constexpr int Flight = 4;
+        static constexpr int Vehicle = 8;
+        static constexpr int FaceTargetDirection = 16;
+        static constexpr int FaceArrivalDirection = 32;
+        static constexpr int VagueStop = 64;
+    };
+    enum class BehaviourType : std::int32_t { PassThrough = 0, Pause = 1, Action = 2, Melee = 3, Teleport = 4, FireThenMove = 5, Exit = 6 };
+    enum class LocationType : std::int32_t { LocationPathNode = 0, LocationCoverPoint = 1 };
+
+    int locationOptions = 0;
+    BehaviourType behaviourType = BehaviourType::PassThrough;
+    LocationType locationType = LocationType::LocationCoverPoint;
+};
+
+/// Here WebOnce is the same as Web.
+class LocationPath final : public MarkUpPath
+{
+    REFLECTED_OBJECT(LocationPath)
+
+public:
+    std::vector<std::shared_ptr<SMk_Location>> waypointList;
+
+private:
+    std::vector<SMk_Base*> GetNodes() const override;
+};
