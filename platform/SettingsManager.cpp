@@ -38,7 +38,7 @@ bool SettingsManager::FindPlayer()
 }
 
 template<class T>
-T SettingsManager::ReadAny(const std::string& key, T fallback, T (*restore)(std::string_view key, T fallback))
+T SettingsManager::ReadAny(std::string_view key, T fallback, T (*restore)(std::string_view key, T fallback))
 {
     const bool isLoggedIn = FindPlayer();
     if (const double* known = options.TryGet(key))
@@ -51,7 +51,7 @@ T SettingsManager::ReadAny(const std::string& key, T fallback, T (*restore)(std:
 }
 
 template<class T>
-void SettingsManager::WriteAny(const std::string& key, T value, void (*store)(std::string_view key, T value))
+void SettingsManager::WriteAny(std::string_view key, T value, void (*store)(std::string_view key, T value))
 {
     if (!FindPlayer())
         return;
@@ -61,32 +61,32 @@ void SettingsManager::WriteAny(const std::string& key, T value, void (*store)(st
     store(key, value);
 }
 
-bool SettingsManager::Read(const std::string& key, bool fallback)
+bool SettingsManager::Read(std::string_view key, bool fallback)
 {
     return ReadAny(key, fallback, &PlayerPrefsHelper::ReadBool);
 }
 
-std::int32_t SettingsManager::Read(const std::string& key, std::int32_t fallback)
+std::int32_t SettingsManager::Read(std::string_view key, std::int32_t fallback)
 {
     return ReadAny(key, fallback, &PlayerPrefsHelper::ReadInt);
 }
 
-float SettingsManager::Read(const std::string& key, float fallback)
+float SettingsManager::Read(std::string_view key, float fallback)
 {
     return ReadAny(key, fallback, &PlayerPrefsHelper::ReadFloat);
 }
 
-void SettingsManager::Write(const std::string& key, bool value)
+void SettingsManager::Write(std::string_view key, bool value)
 {
     WriteAny(key, value, &PlayerPrefsHelper::WriteBool);
 }
 
-void SettingsManager::Write(const std::string& key, std::int32_t value)
+void SettingsManager::Write(std::string_view key, std::int32_t value)
 {
     WriteAny(key, value, &PlayerPrefsHelper::WriteInt);
 }
 
-void SettingsManager::Write(const std::string& key, float value)
+void SettingsManager::Write(std::string_view key, float value)
 {
     WriteAny(key, value, &PlayerPrefsHelper::WriteFloat);
 }

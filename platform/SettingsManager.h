@@ -76,16 +76,16 @@ public:
 
 private:
     /// What was read or written once stays as it is for this player, also if the server's defaults change.
-    bool Read(const std::string& key, bool fallback);
-    std::int32_t Read(const std::string& key, std::int32_t fallback);
-    float Read(const std::string& key, float fallback);
+    bool Read(std::string_view key, bool fallback);
+    std::int32_t Read(std::string_view key, std::int32_t fallback);
+    float Read(std::string_view key, float fallback);
     template<class T>
-    T ReadAny(const std::string& key, T fallback, T (*restore)(std::string_view key, T fallback));
-    void Write(const std::string& key, bool value);
-    void Write(const std::string& key, std::int32_t value);
-    void Write(const std::string& key, float value);
+    T ReadAny(std::string_view key, T fallback, T (*restore)(std::string_view key, T fallback));
+    void Write(std::string_view key, bool value);
+    void Write(std::string_view key, std::int32_t value);
+    void Write(std::string_view key, float value);
     template<class T>
-    void WriteAny(const std::string& key, T value, void (*store)(std::string_view key, T value));
+    void WriteAny(std::string_view key, T value, void (*store)(std::string_view key, T value));
     /// False if nobody is logged in.
     bool FindPlayer();
 

@@ -5,6 +5,7 @@
 
 #include "flow/sessions/MissionOrder.h"
 #include "world/characters/CharController.h"
+#include "world/player/controls/PlayerSettings.h"
 
 class AIBrain;
 class Camera;
@@ -21,6 +22,7 @@ public:
     /// What may keep the player from using a control. They can come together.
     enum ControlChecks : std::int32_t { None = 0, Mission = 1, Tutorial = 2, Aim = 4, Cutscene = 8, All = 255 };
 
+    static inline Global<PlayerSettings> playerSettings;
     /// While the kill camera runs.
     static inline Global<bool> finalKillShotActive = false;
 
