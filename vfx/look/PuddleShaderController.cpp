@@ -28,7 +28,7 @@ void PuddleShaderController::EachFrame()
     };
     switch (phase) {
     case Phase::Expanding:
-        edgeMinVal -= time * 0.015f;
+        edgeMinVal -= time * 0.9f * Time::delta;
         if (edgeMinVal < 0)
             enter(Phase::Waiting);
         ShowEdge();
@@ -38,7 +38,7 @@ void PuddleShaderController::EachFrame()
             enter(Phase::FadingOut);
         break;
     case Phase::FadingOut:
-        alphaVal -= time * 0.0005f;
+        alphaVal -= time * 0.03f * Time::delta;
         if (alphaVal < 0)
             World::Destroy(&GetSceneObject());
         ShowAlpha();

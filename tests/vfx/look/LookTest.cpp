@@ -93,7 +93,7 @@ TEST_F(LookTest, PuddlesSpreadDryUpAndLeaveTheirMaterialVisible)
             World::Frame(0.1f);
     };
     World::Frame(0.1f);
-    EXPECT_FLOAT_EQ(shared.GetFloat("_EdgeMin"), 0.8985f);
+    EXPECT_FLOAT_EQ(shared.GetFloat("_EdgeMin"), 0.891f);
     runUntil([&] { return first->phase == PuddleShaderController::Phase::Waiting; });
     EXPECT_EQ(shared.GetFloat("_EdgeMin"), 0);
     runUntil([&] { return first->phase == PuddleShaderController::Phase::FadingOut; });
