@@ -48,10 +48,10 @@ TaskRunner* Component::PrepareRoutine()
 
 void Component::Create()
 {
-    if (stage != Stage::Made)
+    if (stage != Stage::Made || !ComponentCalls::MayMakeFirst())
         return;
     stage = Stage::Created;
-    ComponentCalls::Make(ComponentCall::Created, &Component::WhenCreated, *this);
+    ComponentCalls::MakeFirst(ComponentCall::Created, &Component::WhenCreated, *this);
 }
 
 void Component::End()
@@ -66,12 +66,12 @@ void Component::End()
 void Component::UpdateRunning()
 {
     const bool shouldRun = stage == Stage::Created && IsActiveAndEnabled();
-    if (shouldRun == running)
+    if (shouldRun == running || (shouldRun && !ComponentCalls::MayMakeFirst()))
         return;
     running = shouldRun;
     if (running) {
         ComponentCalls::Join(*this);
-        ComponentCalls::Make(ComponentCall::Enabled, &Component::WhenEnabled, *this);
+        ComponentCalls::MakeFirst(ComponentCall::Enabled, &Component::WhenEnabled, *this);
     } else {
         ComponentCalls::Leave(*this);
         ComponentCalls::Make(ComponentCall::Disabled, &Component::WhenDisabled, *this);

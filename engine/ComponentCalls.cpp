@@ -81,7 +81,30 @@ namespace
 
 std::vector<Ref<Component>> newcomers;
 
+/// Far more than any template needs, and far less than the stack holds.
+constexpr int maximumDepth = 200;
+int depth = 0; ///< of the first calls that are being made
+bool isTooDeep = false;
+
 } // namespace
+
+void ComponentCalls::MakeFirst(ComponentCall call, void (Component::*function)(), Component& component)
+{
+    if (!Overrides(component, call))
+        return;
+    if (++depth == maximumDepth) {
+        isTooDeep = true;
+        LogEndlessMaking(component);
+    }
+    Make(call, function, component);
+    if (--depth == 0)
+        isTooDeep = false;
+}
+
+bool ComponentCalls::MayMakeFirst()
+{
+    return !isTooDeep;
+}
 
 void ComponentCalls::Join(Component& component)
 {
@@ -115,9 +138,7 @@ void ComponentCalls::StartNewcomers()
                 continue;
             count += generation;
             if (count > limit) {
-                const std::string& name = component->GetName();
-                Log::Error(fmt::format("{} of \"{}\" makes objects that make each other without end. The last aren't started.",
-                                       component->GetType().name, name.substr(0, name.find("(Clone)"))));
+                LogEndlessMaking(*component);
                 newcomers.clear();
                 return;
             }
@@ -162,4 +183,11 @@ std::vector<Ref<Component>> ComponentCalls::FindAll(ComponentCall call)
 void ComponentCalls::LogException(const Component& component)
 {
     Log::Exception(fmt::format("{} of \"{}\"", component.GetType().name, component.GetName()));
+}
+
+void ComponentCalls::LogEndlessMaking(const Component& component)
+{
+    const std::string& name = component.GetName();
+    Log::Error(fmt::format("{} of \"{}\" makes objects that make each other without end. The last aren't started.",
+                           component.GetType().name, name.substr(0, name.find("(Clone)"))));
 }

@@ -22,6 +22,11 @@ public:
         }
     }
 
+    /// Calls WhenCreated or WhenEnabled. What a component makes there gets its own such calls at once, within this one.
+    static void MakeFirst(ComponentCall call, void (Component::*function)(), Component& component);
+    /// False once those calls lie too deep in each other, until the outermost is over.
+    static bool MayMakeFirst();
+
     /// Calls every enabled component of an active object, the oldest first.
     template<class... Parameters, class... Arguments>
     static void MakeForAll(ComponentCall call, void (Component::*function)(Parameters...), Arguments... arguments)
@@ -50,4 +55,5 @@ private:
 
     static std::vector<Ref<Component>> FindAll(ComponentCall call);
     static void LogException(const Component& component);
+    static void LogEndlessMaking(const Component& component);
 };

@@ -151,6 +151,7 @@ void TimelineThread::UpdateIsActiveInHierarchy()
         return;
     animator = GetSceneObject().GetComponent<Animator>();
     audioSource = GetSceneObject().GetComponent<AudioSource>();
+    soundTime = soundPlace = 0;
     particleSystem = GetSceneObject().GetComponent<ParticleSystem>();
     objectReference = GetSceneObject().GetComponent<TimelineObjectReference>();
     if (TimelineObjectReference* reference = objectReference)
@@ -167,7 +168,12 @@ void TimelineThread::AnimateComponents()
         system->main.simulationSpeed = speed;
     }
     if (AudioSource* source = audioSource) {
-        KeepInStep(*source, GetTime());
+        // One of twice the pitch goes through its clip twice as fast, and the pitch may change on the way.
+        const float time = GetTime();
+        if (time < soundTime)
+            soundTime = soundPlace = 0;
+        soundPlace += (time - std::exchange(soundTime, time)) * source->pitch;
+        KeepInStep(*source, soundPlace);
         source->speed = GetSoundSpeed(*this);
     }
     const TimelineObjectReference* reference = objectReference;

@@ -61,4 +61,7 @@ private:
     Ref<AudioSource> audioSource;
     Ref<ParticleSystem> particleSystem;
     Ref<TimelineObjectReference> objectReference;
+    // In seconds, of the thread when its sound was last looked after, and of the clip then.
+    float soundTime = 0;
+    float soundPlace = 0;
 };

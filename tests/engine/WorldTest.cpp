@@ -140,34 +140,47 @@ TEST_F(WorldTest, CallsMayChangeTheWorld)
     }
 }
 
-/// Makes copies of itself when it starts.
+/// Makes copies of itself in one of its first calls.
 class Hydra final : public Component
 {
     REFLECTED_OBJECT(Hydra)
 
 public:
-    void WhenStarted() override
+    void WhenCreated() override { Grow(ComponentCall::Created); }
+    void WhenEnabled() override { Grow(ComponentCall::Enabled); }
+    void WhenStarted() override { Grow(ComponentCall::Started); }
+
+    int heads = 0;
+    static inline ComponentCall grows{};
+
+private:
+    void Grow(ComponentCall call)
     {
-        for (int i = 0; i < heads; ++i)
+        for (int i = 0; i < heads && call == grows; ++i)
             World::Instantiate(GetSceneObject());
     }
-    int heads = 0;
 };
 
 DESCRIBE(Hydra, Component){.fields = {FIELD(heads)}};
 
 TEST_F(WorldTest, ObjectsThatMakeEachOtherDontHoldUpTheFrame)
 {
-    for (const int heads : {1, 3}) {
-        World::Reset();
-        const LogCapture log;
-        SceneObject::Create("Lerna").AddComponent<Hydra>().heads = heads;
-        World::Frame(0.1f);
-        EXPECT_TRUE(log.Has("Hydra of \"Lerna\" makes objects that make each other without end", LogLevel::Error));
-        const std::size_t count = World::FindAllLoaded<Hydra>().size();
-        World::Frame(0.1f);
-        EXPECT_EQ(World::FindAllLoaded<Hydra>().size(), count);
-    }
+    for (const ComponentCall call : {ComponentCall::Created, ComponentCall::Enabled, ComponentCall::Started})
+        for (const int heads : {1, 3}) {
+            World::Reset();
+            const LogCapture log;
+            Hydra::grows = call;
+            SceneObject& object = SceneObject::Create("Lerna");
+            object.SetActive(false);
+            object.AddComponent<Hydra>().heads = heads;
+            object.SetActive(true);
+            World::Frame(0.1f);
+            EXPECT_TRUE(log.Has("Hydra of \"Lerna\" makes objects that make each other without end", LogLevel::Error));
+            EXPECT_EQ(log.Count(LogLevel::Error), 1);
+            const std::size_t count = World::FindAllLoaded<Hydra>().size();
+            World::Frame(0.1f);
+            EXPECT_EQ(World::FindAllLoaded<Hydra>().size(), count);
+        }
 }
 
 TEST_F(WorldTest, AnExceptionEndsOneCallAlone)

@@ -412,6 +412,24 @@ TEST_F(TimelineThreadTest, ItsSoundGoesAsFastAsItsTime)
     EXPECT_NEAR(play(1), 4, 0.05f);
 }
 
+TEST_F(TimelineThreadTest, ItsSoundMayHaveAnyPitch)
+{
+    auto& source = object.AddComponent<AudioSource>();
+    source.clip = &World::CreateAsset<AudioClip>("tone", std::vector<std::int16_t>(9000), 1, 1000);
+    source.pitch = 0.5f;
+    Show(7);
+    EXPECT_EQ(source.GetTime(), 1);
+    float expected = 1;
+    for (int i = 0; i < 150; ++i) {
+        source.pitch = i < 50 ? 0.5f : 2;
+        const float last = source.GetTime();
+        World::Frame(0.02f);
+        expected += 0.02f * source.pitch;
+        EXPECT_GE(source.GetTime(), last) << "It was set back.";
+        EXPECT_NEAR(source.GetTime(), expected, 0.1f);
+    }
+}
+
 TEST_F(TimelineThreadTest, KeepsTheDelayOfItsParticles)
 {
     auto& system = object.AddComponent<ParticleSystem>();

@@ -8,10 +8,13 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/particles/ParticleSystemRenderer.h"
 #include "tests/support/PictureTest.h"
 #include "vfx/EffectServices.h"
 #include "vfx/LineBeams.h"
 #include "vfx/Lissajous.h"
+#include "vfx/ParticleHelpers.h"
 #include "vfx/look/RenderTargetManager.h"
 
 namespace
@@ -102,6 +105,31 @@ TEST_F(BeamDrawingTest, AFigureCoversThePictureOfASwayingCamera)
     EXPECT_GT(AngleBetween(viewer.GetTransform().GetRotation(), {}), 0.1f);
     figure.SetEnabled(false);
     EXPECT_EQ(findRed(), 0u);
+}
+
+/// The lamp is in the middle, with a large mote on each side.
+TEST_F(BeamDrawingTest, DustIsSeenInTheBeamOfItsLamp)
+{
+    Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    camera.GetTransform().SetPosition({0, 0, -10});
+    camera.orthographic = true;
+    camera.orthographicSize = 4.8f;
+    camera.backgroundColor = Color::black;
+    SceneObject& lamp = SceneObject::Create("Lamp");
+    auto& motes = lamp.AddComponent<ParticleSystem>();
+    motes.main.simulationSpace = ParticleSpace::World;
+    lamp.AddComponent<PassParticleCentreToSystem>();
+    lamp.AddComponent<ParticleSystemRenderer>().SetMaterial(&World::CreateAsset<Material>(*Shader::Find("Zub/Effects/Dust")));
+    for (const float x : {-3.f, 3.f})
+        motes.Emit({.position = Vector3{x, 0, 0}, .velocity = Vector3::zero, .startSize = Vector3::one * 2}, 1);
+    for (const bool isTurnedRight : {false, true}) {
+        lamp.GetTransform().SetRotation(Quaternion::Euler(0, isTurnedRight ? 90 : -90, 0));
+        World::Frame(0.01f);
+        const Image screen = RenderTexture::ReadScreen();
+        const auto isSeen = [&](int x) { return screen.pixels[(height / 2 * width + x) * 4] > 50; };
+        EXPECT_EQ(isSeen(width / 2 + 30), isTurnedRight);
+        EXPECT_EQ(isSeen(width / 2 - 30), !isTurnedRight);
+    }
 }
 
 } // namespace

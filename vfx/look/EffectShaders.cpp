@@ -1,5 +1,5 @@
-// The shaders of effects: puddles, things that leave a trail, portals, and pictures that move. MaterialFeeders.h and others tell them about
-// their objects.
+// The shaders of effects: puddles, things that leave a trail, portals, pictures that move, and dust in a beam of light. MaterialFeeders.h
+// and others tell them about their objects.
 #include "engine/graphics/Shader.h"
 
 namespace
@@ -11,6 +11,7 @@ using enum BlendFactor;
 constexpr std::string_view surfaceVertex = R"(
 out vec3 corner; // in the object's own space
 out vec2 uv;
+out vec4 color;
 out vec3 normal;
 out vec3 place;
 
@@ -19,6 +20,7 @@ void main()
     vec4 world = ObjectToWorld * vec4(Position, 1);
     corner = Position;
     uv = Uv;
+    color = VertexColor;
     normal = normalize(mat3(ObjectToWorld) * Normal);
 #ifdef HAS_MotionVector
     // What looks back stays behind.
@@ -94,6 +96,25 @@ void main()
 }
 )";
 
+/// Particles that are seen only in the beam of a lamp where they come from. PassParticleCentreToSystem tells its place and direction.
+constexpr std::string_view dustFragment = R"(
+in vec2 uv;
+in vec4 color;
+in vec3 place;
+
+void main()
+{
+    vec3 fromLamp = place - _CustomData1.xyz;
+    float distance = max(length(fromLamp), 0.001);
+    float nearness = dot(fromLamp, _CustomData2.xyz) / distance;
+    float light = smoothstep(cos(radians(_BeamAngle)), cos(radians(_BeamAngle * 0.5)), nearness) / (1.0 + distance * distance * 0.2);
+    vec2 fromMiddle = uv * 2.0 - 1.0;
+    Result = _Color * color;
+    Result.a *= light * clamp(1.0 - dot(fromMiddle, fromMiddle), 0.0, 1.0);
+    Result.rgb = Fog(Result.rgb, place);
+}
+)";
+
 ShaderDefinition DefineSolid(std::string_view name, std::string_view fragment, std::vector<ShaderProperty> more)
 {
     std::vector<ShaderProperty> properties{{"_Color", Color, {1, 1, 1, 1}}};
@@ -128,5 +149,8 @@ const ShaderRegistration pictures(DefineClear("Zub/Effects/Pictures", picturesFr
                                                {"_fps", Float, {8, 0, 0, 0}},
                                                {"_AnimationSpeed", Float},
                                                {"_ObjectScale", Float, {1, 0, 0, 0}}}));
+/// The beam's angle is that from its middle to its rim, in degrees.
+const ShaderRegistration dust(DefineClear("Zub/Effects/Dust", dustFragment,
+                                          {{"_CustomData1", Vector}, {"_CustomData2", Vector}, {"_BeamAngle", Float, {20, 0, 0, 0}}}));
 
 } // namespace
