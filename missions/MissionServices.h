@@ -16,8 +16,16 @@
 class AIBrain;
 class MissionInstance;
 class RequestHandle;
+struct MissionWeaponSpec;
 struct RCHit;
 struct ReplicaKey;
+
+/// Whether the player may take part in matches.
+struct MatchEntryTest {
+    bool passed = true;                                     ///< He has a rifle that is good enough.
+    std::shared_ptr<const MissionWeaponSpec> requiredStats; ///< null for none
+    std::string swapToID;                                   ///< that rifle, if it isn't the one that he has equipped
+};
 
 /// Until then a callback has the answer that holds without that part, and nobody listens to the events.
 struct MissionServices {
@@ -41,6 +49,11 @@ struct MissionServices {
     /// Tells the server how the match has ended.
     static inline Global<Callback<std::shared_ptr<RequestHandle>(bool win)>> endMatch{
         Bind(+[](bool) { return std::shared_ptr<RequestHandle>(); })};
+
+    static inline Global<Callback<MatchEntryTest()>> testMatchEntry{Bind(+[] { return MatchEntryTest(); })};
+    /// Tells him in a dialog how he gets such a weapon. Whether he has one already.
+    static inline Global<Callback<bool(const std::shared_ptr<const MissionWeaponSpec>& requiredStats)>> checkMatchWeapon{
+        Bind(+[](const std::shared_ptr<const MissionWeaponSpec>&) { return true; })};
 
     // ---- Live events
 
