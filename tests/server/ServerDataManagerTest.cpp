@@ -1,5 +1,7 @@
 #include "server/ServerDataManager.h"
 
+#include <mutex>
+
 #include "data/Hex.h"
 #include "data/Settings.h"
 #include "engine/Json.h"
@@ -23,6 +25,27 @@ using Numbers = CardMessage::Numbers;
 
 namespace
 {
+
+/// What a test changes while the server's threads read it.
+class SharedText
+{
+public:
+    explicit SharedText(std::string text) : text(std::move(text)) {}
+    void operator=(std::string_view changed)
+    {
+        const std::lock_guard lock(mutex);
+        text = changed;
+    }
+    std::string Get() const
+    {
+        const std::lock_guard lock(mutex);
+        return text;
+    }
+
+private:
+    mutable std::mutex mutex;
+    std::string text;
+};
 
 /// Such as "Type {...}".
 std::string Read(const WebServerRequest& request)
@@ -65,15 +88,15 @@ protected:
 
     const TemporaryPersistentFolder folder;
     const LogCapture log;
-    std::string probeAnswer = HttpAnswer("200 OK", "ItIsMeHere|15778368000"); ///< the first moment of 2020
-    std::atomic<bool> answersProbes = true;                                   ///< or else later
-    std::vector<WebServerRequest> requests;                                   ///< without those of the probe
-    std::deque<std::string> replies;                                          ///< whole HTTP answers, in their order
+    SharedText probeAnswer{HttpAnswer("200 OK", "ItIsMeHere|15778368000")}; ///< the first moment of 2020
+    std::atomic<bool> answersProbes = true;                                 ///< or else later
+    std::vector<WebServerRequest> requests;                                 ///< without those of the probe
+    std::deque<std::string> replies;                                        ///< whole HTTP answers, in their order
     LoopbackServer web{[this](const WebServerRequest& request, LoopbackConnection& connection) {
         if (request.line.starts_with("GET /TC2/?P=")) {
             while (!answersProbes && !connection.WaitForClose(1)) {
             }
-            connection.Write(probeAnswer);
+            connection.Write(probeAnswer.Get());
             return;
         }
         requests.push_back(request);
