@@ -5,6 +5,7 @@
 #include "flow/menus/ManagedMenuModeController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuControllerAssets.h"
+#include "flow/sessions/MissionSounds.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
@@ -180,21 +181,7 @@ void MenuController::PlayMainUIAudio(bool state)
         Sound::Stop(music);
         return;
     }
-    // A mission may have left anything behind.
-    for (const char* preset :
-         {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
-        Sound::RemovePreset(preset);
-    for (const char* group : {"Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music"})
-        Sound::Stop(group);
-    for (const char* group : {"Group/Music", "Group/Sfx_Ingame"}) {
-        Sound::SetPitch(group, 1);
-        Sound::SetVolume(group, 1);
-    }
-    constexpr float fadeTime = 0.1f;
-    Sound::SetLowPass("Group/Music", 22'000, fadeTime);
-    Sound::SetHighPass("Group/Music", 0, fadeTime);
-    Sound::SetVolume("Explosion/Barrel_KILLCAM", 0);
-    Sound::SetVolume("Explosion/Suicide_KILLCAM", 0);
+    ResetMissionSounds();
     Sound::Play(ambience);
     Sound::Play(music);
 }

@@ -17,6 +17,7 @@
 #include "flow/boot/BootSteps.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionSounds.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
@@ -361,25 +362,10 @@ void MissionManager::OnMissionStart(SessionMission& started)
     ++playsSinceBoot[mission->TrackingKey()];
 }
 
-/// The last mission's end has muted some, and changed others.
 void MissionManager::ResetSounds(const MissionInstance& mission) const
 {
-    constexpr float rampTime = 0.1f;
-
+    ResetMissionSounds();
     Sound::SetSwitch("Env_Switch", mission.GetMissionData()->tambloEnvSwitch);
-    for (const char* preset :
-         {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
-        Sound::RemovePreset(preset);
-    for (const char* group : {"Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music"})
-        Sound::Stop(group);
-    for (const char* group : {"Group/Music", "Group/Sfx_Ingame"}) {
-        Sound::SetPitch(group, 1);
-        Sound::SetVolume(group, 1);
-    }
-    Sound::SetLowPass("Group/Music", 22'000, rampTime);
-    Sound::SetHighPass("Group/Music", 0, rampTime);
-    for (const char* sound : {"Explosion/Barrel_KILLCAM", "Explosion/Suicide_KILLCAM"})
-        Sound::SetVolume(sound, 0);
     Sound::Play(mission.GetMissionData()->missionAmbience);
 }
 

@@ -10,6 +10,7 @@
 #include "player/ServerBoot.h"
 #include "server/ServerDataFileProvider.h"
 #include "server/ServerDataManager.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/StandInTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
@@ -174,12 +175,7 @@ TEST_F(LoginTest, AFullDiskCostsNoProfile)
     Files::Replace(keys, "in the way");
     Player().BootReset();
     const auto boot = World::StartTask(ServerBoot::BootServer({}));
-    const auto waitForDialog = [&] {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!MessageBox::GetTop() && std::chrono::steady_clock::now() < end)
-            World::Frame(0.01f);
-        return MessageBox::GetTop() ? MessageBox::GetTop()->title : "";
-    };
+    const auto waitForDialog = [&] { return AwaitThat([] { return MessageBox::GetTop() != nullptr; }) ? MessageBox::GetTop()->title : ""; };
     EXPECT_EQ(waitForDialog(), "TX_SRVERR_TITLE_UnsavedProfile");
     const MetaID id = Player().GetUID();
     MessageBox::Answer(0);

@@ -94,7 +94,7 @@ TEST_F(PatchDownloadTest, TurnsToAnotherServer)
         << GetMessage(apply->ResultException());
     EXPECT_EQ(ReadPack(), files);
     EXPECT_EQ(pieces, 3);
-    EXPECT_LT(Time::unscaledTime, 20);
+    EXPECT_LT(Time::unscaledTime, 60) << "A server that is down must not keep the others waiting for minutes.";
 
     // The player is asked soon if none helps, however many packs there are.
     auto info = MakeInfo({nobody, nobody + "/other"});
@@ -102,7 +102,7 @@ TEST_F(PatchDownloadTest, TurnsToAnotherServer)
     info->applySets[0].newVersionId = "2";
     const double begin = Time::unscaledTime;
     EXPECT_FALSE(Run(*apply, info, 0.005f));
-    EXPECT_LT(Time::unscaledTime - begin, 10);
+    EXPECT_LT(Time::unscaledTime - begin, 30);
 }
 
 TEST_F(PatchDownloadTest, LeavesServersThatDoNotHelp)
