@@ -119,7 +119,7 @@ TEST_F(PatchDownloadTest, LeavesServersThatDoNotHelp)
         {"http://" + empty.GetHost(), "http://example.org", "http://127.0.0.1.example.org", "http://" + silent.GetHost(), server.path});
     info->settings.retryCntMax = 3;
     info->settings.retryMin = info->settings.retryBadStep = 1;
-    ASSERT_TRUE(Run(*apply, info, 0.005f)) << GetMessage(apply->ResultException());
+    ASSERT_TRUE(Run(*apply, info, 0.003f)) << GetMessage(apply->ResultException());
     EXPECT_EQ(ReadPack(), files);
     EXPECT_TRUE(log.Has("dh WrErrRcErr", LogLevel::Error));
     EXPECT_TRUE(log.Has("without https: http://example.org/", LogLevel::Error)) << "Anybody could have changed what comes.";
