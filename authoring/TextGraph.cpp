@@ -28,6 +28,8 @@ void TextGraph::Store(const std::filesystem::path& folder) const
     std::vector<std::string> mistakes;
     const std::vector<Object*> living(objects.begin(), objects.end());
     const auto readGraph = Zub::GraphJSON::ConstructGraphFromJSON(*text, living, &mistakes);
+    if (!readGraph)
+        throw std::runtime_error(fmt::format("{}: there is no graph in it.", graph));
     for (const std::string& mistake : mistakes)
         Log::Error(fmt::format("{}: {}", graph, mistake));
     auto* controller = GetSceneObject().GetComponent<Zub::GraphController>();

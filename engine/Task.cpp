@@ -250,7 +250,8 @@ void RunningTask::WaitForTime(const double& whichClock, double seconds)
     WaitForFrame();
     clock = &whichClock;
     // A frame of game time is short, but one of real time may be a night in which the device slept: those rounds are left out.
-    const bool keepsPace = clock == &Time::time && resumedIn == Time::frameCount && seconds > 0;
+    // Shorter waits last a frame: their rounds would hold it up, or never end.
+    const bool keepsPace = clock == &Time::time && resumedIn == Time::frameCount && seconds >= 0.001;
     until = (keepsPace ? until : whichClock) + seconds;
     isLate = keepsPace && until <= whichClock;
 }

@@ -182,8 +182,10 @@ void ErrorManager::RaiseError(const RestartReason& reason)
 
 void ErrorManager::ShowError(const RestartReason& reason)
 {
-    if (!ErrorDialogOpen())
-        errorDialog = StartRoutine(HandleServerError(reason));
+    if (errorDialog.IsRunning())
+        return;
+    retryDialog.Stop(); // To try again wouldn't help: this one ends in a restart.
+    errorDialog = StartRoutine(HandleServerError(reason));
 }
 
 void ErrorManager::CloseDialogs() const

@@ -89,9 +89,9 @@ void AIAction::Update(void (AIAction::*always)(), void (AIAction::*awake)(), voi
         return;
     if (updateStates & ActionUpdateState::Update)
         (this->*always)();
-    if (updateStates & ActionUpdateState::AwakeUpdate)
+    if (ownerBrain && (updateStates & ActionUpdateState::AwakeUpdate)) // It may have given the brain others.
         (this->*awake)();
-    if (updateStates & ActionUpdateState::ActiveUpdate)
+    if (ownerBrain && (updateStates & ActionUpdateState::ActiveUpdate))
         (this->*active)();
 }
 

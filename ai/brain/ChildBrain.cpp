@@ -14,6 +14,12 @@ void ChildBrain::WhenEnabled()
     disappearing = false;
 }
 
+void ChildBrain::WhenDisabled()
+{
+    ownerBrain = nullptr;
+    removeDelayTimer = -1;
+}
+
 void ChildBrain::Drop(AIBrain* brain, float delay)
 {
     ownerBrain = brain;

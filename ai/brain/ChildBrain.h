@@ -28,6 +28,7 @@ public:
     void Drop(AIBrain* brain, float delay);
 
     void WhenEnabled() override;
+    void WhenDisabled() override;
     void EachFrame() override;
 
 private:

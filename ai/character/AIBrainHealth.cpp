@@ -143,7 +143,8 @@ void AIBrain::DelayedKill(float delay)
         hit->damage = 1'000'000;
         hit->receivingCollider = head ? head->GetSceneObject().GetComponent<Collider>() : nullptr;
         brain->HitBrain(*hit);
-        brain->UpdateCriteriaHit(*hit);
+        if (brain->IsDead())
+            brain->UpdateCriteriaHit(*hit);
     }(this, delay));
 }
 

@@ -37,7 +37,8 @@ void PauseManager::WhenPaused(bool paused)
         return;
     }
     appHasPaused = true;
-    pausedFromDialog = ErrorManager::Instance()->ErrorDialogOpen() || (isInMission && MessageBox::GetTop());
+    const bool waitsForPlayer = isInMission && doPause && !gameplayPauseRequest && !pausedFromDialog; // He was away before.
+    pausedFromDialog = !waitsForPlayer && (ErrorManager::Instance()->ErrorDialogOpen() || (isInMission && MessageBox::GetTop()));
 }
 
 void PauseManager::EachFrameLate()

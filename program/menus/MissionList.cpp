@@ -134,16 +134,21 @@ void MissionList::Fill()
         if (const RegionMissions* missions = MissionManager::Instance()->GetRegionMissions(region))
             for (const RegionMissions::Mission& mission : missions->missions)
                 if (mission->resolvedMissionType != MissionWords::arenaMissionType) // Which has a screen of its own.
-                    AddRow(region, *mission);
+                    try {
+                        AddRow(region, *mission);
+                    } catch (const std::invalid_argument&) {
+                        Log::Exception("MissionList"); // The others can be played.
+                    }
 }
 
 void MissionList::AddRow(const std::string& region, const MetaMissionData& mission)
 {
+    const std::string details = Describe(region, mission);
     SceneObject& added = World::Instantiate(*row, &GetTransform());
     rows.emplace_back(&added);
     UIHelper::SetTextBlockText(&added, "Name",
                                TextManager::Msg(fmt::format("TX_MISSION_{}_{}_{}_Name", region, mission.UID, mission.missionID)));
-    UIHelper::SetTextBlockText(&added, "Details", Describe(region, mission));
+    UIHelper::SetTextBlockText(&added, "Details", details);
     const bool isOpen = IsMissionOpen(region, mission);
     UIHelper::SetTextBlockText(&added, "Action", TextManager::Msg(isOpen ? "TX_MISSION_Play" : "TX_MISSION_Closed"));
     if (isOpen)

@@ -63,7 +63,8 @@ private:
                                               TextManager::Msg(mission ? "TX_MISSION_Pause" : "TX_RANGE_Pause"),
                                               {TextManager::Msg("TX_RANGE_GoOn"), TextManager::Msg("TX_RANGE_Leave")});
         PauseManager::PauseGame(false, false);
-        if (answer == 0 || MenuController::GetMode() != MenuModes::inGame) // There may have been a restart meanwhile.
+        if (answer == 0 || MenuController::GetMode() != MenuModes::inGame || // There may have been a restart meanwhile,
+            (mission && mission->missionEnding))                             // or the mission was over as the question came.
             co_return;
         if (mission) {
             GiveUp(dynamic_cast<MissionInstance&>(*mission));

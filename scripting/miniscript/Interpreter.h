@@ -56,7 +56,12 @@ public:
     ScriptElements& GetElements() { return elements; }
     Rand::RandClass& GetRandom() { return random; }
     /// Ends the slice of time after this call.
-    void Yield() { hasYielded = true; }
+    void Yield()
+    {
+        hasYielded = true;
+        steps = 0;
+        worked = {};
+    }
 
 private:
     friend class IntrinsicCall;

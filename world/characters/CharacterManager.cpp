@@ -156,18 +156,20 @@ std::string CharacterManager::ResolveAssetTokens(const std::string& text) const
 void CharacterManager::RemapSkinParts(SkinnedMeshRenderer& part, const std::vector<SkinnedMeshRenderer*>& targets)
 {
     std::unordered_map<std::string_view, Transform*> bones;
-    Transform* root = nullptr;
+    Transform *root = nullptr, *first = nullptr;
     for (const SkinnedMeshRenderer* target : targets) {
         if (!root)
             root = target->rootBone;
         for (Transform* bone : target->bones)
-            if (bone)
+            if (bone) {
                 bones.try_emplace(bone->GetName(), bone);
+                first = first ? first : bone;
+            }
     }
     if (bones.empty())
         return;
     if (!root)
-        root = targets.front()->bones.front();
+        root = first;
     const auto find = [&](const Transform* bone) {
         const auto found = bone ? bones.find(bone->GetName()) : bones.end();
         if (found != bones.end())

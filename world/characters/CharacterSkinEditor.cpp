@@ -58,7 +58,7 @@ Task<> CharacterSkinEditor::Refresh(std::string skinID)
         co_return;
     }
     skinPartsMapOverride = skin->BodyPartAssetMap();
-    if (!rootGo)
+    if (LoadedRefs() == 0)
         co_return;
     PartAssets parts = co_await LoadParts(*skinPartsMapOverride);
     UnloadParts(std::exchange(partAssetsMap, std::move(parts)));

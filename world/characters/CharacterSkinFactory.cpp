@@ -130,6 +130,7 @@ void CharacterSkinFactory::CreateSkin()
     }
     SceneObject& figure = SceneObject::CreateTemplate(skin->friendlyID);
     rootGo = &figure;
+    partGameObjectMap.clear(); // Somebody may have destroyed the last figure.
     avatar = &Helper::GetOrAddComponent<CharacterAvatarRoot>(AddCopy(*rig, figure, "AVTR"));
     rigRenderers = FigureObjects::FindShown<SkinnedMeshRenderer>(avatar->GetSceneObject());
     for (SkinnedMeshRenderer* renderer : rigRenderers)

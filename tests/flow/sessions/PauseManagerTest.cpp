@@ -157,6 +157,14 @@ TEST_F(PauseManagerTest, AMissionGoesOnWhenAllQuestionsAreAnswered)
     ask(false);
     World::Frame(0.1f);
     EXPECT_TRUE(answer()) << "The player himself has paused it before.";
+
+    Pause(false);
+    World::Frame(0.1f);
+    LeaveProgram(true);
+    LeaveProgram(false);
+    ask(false);
+    World::Frame(0.1f);
+    EXPECT_TRUE(answer()) << "It waits for the player, who was away.";
 }
 
 TEST_F(PauseManagerTest, ALevelWithoutAMissionStaysPausedWhileThePlayerIsAway)

@@ -112,7 +112,8 @@ void XUIRosette::Animate()
         SetAlpha(std::clamp(float(std::sin(degrees * std::numbers::pi / 180)), 0.f, 1.f));
     } else if (activeAnimation != Animation::None) {
         const bool isFadingIn = activeAnimation == Animation::FadeIn;
-        const float alpha = GetAlpha() + (isFadingIn ? Time::delta / durationFadeIn : -Time::delta / durationFadeOut);
+        const float present = uiImage || !uiTextBlock ? GetAlpha() : uiTextBlock->GetFontColour().a;
+        const float alpha = present + (isFadingIn ? Time::delta / durationFadeIn : -Time::delta / durationFadeOut);
         SetAlpha(std::clamp(alpha, 0.f, 1.f));
         if (isFadingIn ? alpha >= 1 : alpha <= 0)
             activeAnimation = Animation::None;

@@ -9,7 +9,8 @@ void XUICountdown::Show(Setup newSetup)
     setup = std::move(newSetup);
     isRunning = true;
     shown.reset();
-    EachFrame();
+    // Whoever waits for the end hears of it in the next frame: he may call this again with a time that is over.
+    ShowTime(std::max(std::chrono::ceil<std::chrono::seconds>(setup.end.SpanToServer()), std::chrono::seconds(0)));
 }
 
 void XUICountdown::Stop()
