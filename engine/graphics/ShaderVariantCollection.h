@@ -13,7 +13,7 @@ public:
         REFLECTED(Variant)
 
         std::string shader; ///< its name
-        std::vector<std::string> keywords;
+        std::vector<std::string> keywords; ///< with "BONES" for what is bent by them
     };
     std::vector<Variant> variants;
 

@@ -163,6 +163,7 @@ void ProfileIconManager::AddToCache(std::int64_t codex, Texture2D& texture)
 Texture2D& ProfileIconRig::TakePicture(SceneObject& figure) const
 {
     constexpr int allDetail = 800;
+    Camera& view = *camera;
     Transform& stand = characterContent->GetTransform();
     if (const Transform* scene = stand.GetParent(); scene && scene->GetWorldScale().x > 1.01f) { // Menus may be as large as their screens.
         const Vector3 scale = scene->GetWorldScale();
@@ -174,9 +175,9 @@ Texture2D& ProfileIconRig::TakePicture(SceneObject& figure) const
     RenderTexture& target = RenderTexture::Borrow(ProfileIconManager::captureSize, ProfileIconManager::captureSize);
     const int detail = std::exchange(*Shader::maximumDetail, allDetail);
     GetSceneObject().SetActive(true);
-    camera->target = &target;
-    camera->Render();
-    camera->target = nullptr;
+    view.target = &target;
+    view.Render();
+    view.target = nullptr;
     GetSceneObject().SetActive(false);
     Shader::maximumDetail = detail;
     auto& picture = World::CreateAsset<Texture2D>(target.ReadPixels());
