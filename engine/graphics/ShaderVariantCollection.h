@@ -12,7 +12,7 @@ public:
     struct Variant {
         REFLECTED(Variant)
 
-        std::string shader; ///< its name
+        std::string shader;                ///< its name
         std::vector<std::string> keywords; ///< with "BONES" for what is bent by them
     };
     std::vector<Variant> variants;

@@ -60,7 +60,9 @@ TEST(FigureStandTest, KeysChangeTheFigures)
     EXPECT_EQ(shown.GetKeywords(), (std::vector<std::string>{"WAVE_ON", "FREEZE_ON"})) << "Another death this time.";
 
     const auto getHead = [&] { return find("Changes his head").SkinnedMeshRenderers().back()->GetName(); };
-    const auto getIcon = [] { return World::FindSceneObject("Profile icon")->GetComponent<MeshRenderer>()->ownValues.GetTexture("_MainTex"); };
+    const auto getIcon = [] {
+        return World::FindSceneObject("Profile icon")->GetComponent<MeshRenderer>()->ownValues.GetTexture("_MainTex");
+    };
     const std::string head = getHead();
     const Texture* icon = getIcon();
     Press(KeyCode::H);

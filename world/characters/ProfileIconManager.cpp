@@ -78,16 +78,17 @@ const SquadCardDefinition* ProfileIconManager::GetSquadDef_Partner(std::int64_t 
 const SquadCardDefinition* ProfileIconManager::GetSquadDef(const CardCatalogue& catalogue, int squadSlotIndex)
 {
     const auto& members = catalogue.GetAll<SquadCardDefinition>();
-    const auto find = [&](int slot) -> const SquadCardDefinition* {
+    // The first of a chain names nobody, or himself.
+    const auto find = [&](int slot, bool namesHimself) -> const SquadCardDefinition* {
         const auto found = std::ranges::find_if(members, [=](const SquadCardDefinition& each) {
-            return each.squadSlotIndex == slot && (each.baseID.empty() || each.baseID == each.friendlyID);
+            return each.squadSlotIndex == slot && each.baseID == (namesHimself ? each.friendlyID : "");
         });
         return found == members.end() ? nullptr : &*found;
     };
-    if (const SquadCardDefinition* member = find(squadSlotIndex))
-        return member;
-    const SquadCardDefinition* first = find(0);
-    return first ? first : catalogue.Find<SquadCardDefinition>(MetaConstsManager::metaConsts->uiFallbackCharacter);
+    for (const auto& [slot, namesHimself] : {std::pair(squadSlotIndex, false), {squadSlotIndex, true}, {0, true}})
+        if (const SquadCardDefinition* member = find(slot, namesHimself))
+            return member;
+    return catalogue.Find<SquadCardDefinition>(MetaConstsManager::metaConsts->uiFallbackCharacter);
 }
 
 // ---- Icons

@@ -23,8 +23,8 @@ protected:
         combiner = &SceneObject::Create("Figure").AddComponent<CharacterCombiner>();
         auto& atlas = World::CreateAsset<CharacterAtlas>();
         atlas.characterMaterial = &World::CreateAsset<Material>(*Shader::Find("Zub/Characters/Figure"));
-        atlas.characterMaterial->SetTexture(
-            "_MainTex", &World::CreateAsset<Texture2D>(Image{1024, 1024, std::vector<std::uint8_t>(1024 * 1024 * 4)}));
+        atlas.characterMaterial->SetTexture("_MainTex",
+                                            &World::CreateAsset<Texture2D>(Image{1024, 1024, std::vector<std::uint8_t>(1024 * 1024 * 4)}));
         for (const char* name : {"none", "a", "b", "c"})
             atlas.sprites.push_back({name, static_cast<std::int32_t>(atlas.sprites.size()) * 256, 0, 256, 256});
         atlas.colorLists = {{"cloth", {{1, 0, 0, 1}}}};
