@@ -45,7 +45,8 @@ void LevelObjects::SetActive(SceneObject& object, bool active)
 {
     if (object.IsActiveSelf() == active)
         return;
-    Note(object, [active](SceneObject& changed) { changed.SetActive(!active); });
+    if (object.GetTransform().GetParent()) // A level that begins shows all its roots.
+        Note(object, [active](SceneObject& changed) { changed.SetActive(!active); });
     object.SetActive(active);
 }
 

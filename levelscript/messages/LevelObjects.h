@@ -26,7 +26,8 @@ void LetTimeGoOn(TimeModifier& time);
 /// Before it is moved, turned, scaled or put below another object.
 void NotePlace(Transform& transform);
 
-/// All is as it was before the first change. Whoever releases the mission calls this once nothing can change them any more.
+/// All is as it was before the first change. Whoever releases the mission calls this while the level still shows, once its script has
+/// ended.
 void PutBack();
 
 } // namespace LevelObjects

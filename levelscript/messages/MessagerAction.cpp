@@ -37,9 +37,7 @@ void MessagerAction::MessageSend(std::string_view message)
 
 void MessagerAction::SetEvaluateTrue(std::string_view message)
 {
-    Messager& messager = Messager::Get(GetSceneObject());
-    messager.messagerConditionMet = true;
-    messager.MessageSend(message);
+    Messager::Get(GetSceneObject()).SetConditionMet(message);
 }
 
 void MessagerAction::ResetEvaluate()

@@ -8,7 +8,6 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/levelscript/messages/NotingAction.h"
 
-
 namespace
 {
 
