@@ -47,6 +47,9 @@ public:
     TRANSIENT std::vector<std::shared_ptr<SMk_Cover>> coverList;
     TRANSIENT std::vector<std::shared_ptr<WayPointPath>> pathList;
 
+    /// The folder of the assets that dress a level in that theme. Empty if there is none.
+    static std::string_view RegionDressingPath(std::string_view dressingType);
+
     // ---- Its script
 
     void SendLevelMessage(std::string_view message, SceneObject* source);
