@@ -78,6 +78,11 @@ std::string_view ScenarioManager::RegionDressingPath(std::string_view dressingTy
     return folder ? std::string_view(*folder) : std::string_view();
 }
 
+SceneObject* ScenarioManager::GetActiveCutscene()
+{
+    return nullptr;
+}
+
 void ScenarioManager::SendLevelMessage(std::string_view /*message*/, SceneObject* /*source*/) {}
 
 void ScenarioManager::FireOffMessageFromTimeline(TimelineController& /*timeline*/, std::string_view /*message*/) {}
