@@ -1,6 +1,7 @@
 #include "missions/scenario/ScenarioManager.h"
 
 #include "cards/kinds/SquadCardDefinition.h"
+#include "engine/Map.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/markers/WayPointPath.h"
@@ -66,6 +67,20 @@ std::vector<MarkUp*> ScenarioManager::GetEmptyMarkupsByName(std::string_view /*n
 Vector3 ScenarioManager::PlayerCameraPos()
 {
     return {};
+}
+
+std::string_view ScenarioManager::RegionDressingPath(std::string_view dressingType)
+{
+    static const Map<std::string, std::string> folders{{"dobo", "Assets/Content/DOB_DoboEvent/Base/Environment/Prefabs"},
+                                                       {"Alien Tech", "Assets/Content/Base/Environment/Dressings/Prefabs"},
+                                                       {"Bug Event", "Assets/Content/BUG_BugEvent/Base/Environment/Prefabs"}};
+    const std::string* folder = folders.TryGet(dressingType);
+    return folder ? std::string_view(*folder) : std::string_view();
+}
+
+SceneObject* ScenarioManager::GetActiveCutscene()
+{
+    return nullptr;
 }
 
 void ScenarioManager::SendLevelMessage(std::string_view /*message*/, SceneObject* /*source*/) {}

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/Singletons.h"
+#include "engine/Map.h"
 #include "flow/sessions/MissionOrder.h"
 
 class MarkUp;
@@ -47,8 +48,16 @@ public:
     TRANSIENT std::vector<std::shared_ptr<SMk_Cover>> coverList;
     TRANSIENT std::vector<std::shared_ptr<WayPointPath>> pathList;
 
+    /// What dresses the level, by name: inactive objects, of which each SMk_Dressing shows a copy.
+    TRANSIENT Map<std::string, Ref<SceneObject>> dressingItems;
+
+    /// The folder of the assets that dress a level in that theme. Empty if there is none.
+    static std::string_view RegionDressingPath(std::string_view dressingType);
+
     // ---- Its script
 
+    /// The object with the films of this play, or null.
+    SceneObject* GetActiveCutscene();
     void SendLevelMessage(std::string_view message, SceneObject* source);
     void FireOffMessageFromTimeline(TimelineController& timeline, std::string_view message);
     /// The last shot completes one. False if the level has no script that counts them, so that this was the only one.
