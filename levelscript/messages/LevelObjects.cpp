@@ -64,19 +64,22 @@ void LevelObjects::LetTimeGoOn(TimeModifier& time)
 
 void LevelObjects::NotePlace(Transform& transform)
 {
-    Note(transform, [scene = Ref<Scene>(transform.GetSceneObject().GetScene()), parent = Ref<Transform>(transform.GetParent()),
-                     hadParent = transform.GetParent() != nullptr, position = transform.GetLocalPosition(),
-                     rotation = transform.GetLocalRotation(), scale = transform.GetLocalScale()](Transform& changed) {
-        if (hadParent && !parent)
-            return;
-        if (changed.GetParent() != parent)
-            changed.SetParent(parent, false);
-        if (!hadParent && scene && changed.GetSceneObject().GetScene() != scene)
-            scene->Adopt(changed.GetSceneObject());
-        changed.SetLocalPosition(position);
-        changed.SetLocalRotation(rotation);
-        changed.SetLocalScale(scale);
-    });
+    Note(transform,
+         [scene = Ref<Scene>(transform.GetSceneObject().GetScene()), parent = Ref<Transform>(transform.GetParent()),
+          hadParent = transform.GetParent() != nullptr, siblingIndex = transform.GetSiblingIndex(), position = transform.GetLocalPosition(),
+          rotation = transform.GetLocalRotation(), scale = transform.GetLocalScale()](Transform& changed) {
+             if (hadParent && !parent)
+                 return;
+             if (changed.GetParent() != parent) {
+                 changed.SetParent(parent, false);
+                 if (!parent && scene)
+                     scene->Adopt(changed.GetSceneObject());
+                 changed.SetSiblingIndex(siblingIndex);
+             }
+             changed.SetLocalPosition(position);
+             changed.SetLocalRotation(rotation);
+             changed.SetLocalScale(scale);
+         });
 }
 
 void LevelObjects::PutBack()

@@ -47,6 +47,7 @@ TEST(LevelObjectsTest, ChangesArePutBack)
         LevelObjects::PutBack();
         EXPECT_EQ(cart.GetTransform().GetParent(), &level.GetTransform());
         EXPECT_EQ(crate.GetTransform().GetParent(), &cart.GetTransform());
+        EXPECT_EQ(crate.GetTransform().GetSiblingIndex(), 0);
         EXPECT_EQ(crate.GetTransform().GetLocalPosition(), Vector3(1, 2, 3));
         EXPECT_EQ(crate.GetTransform().GetLocalScale(), Vector3(3, 3, 3));
         EXPECT_TRUE(crate.IsActiveSelf());
