@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Scene.h"
 #include "engine/World.h"
 #include "levelscript/messages/DebugMessagerManager.h"
 #include "levelscript/messages/MessageReceiverBase.h"
@@ -54,6 +55,22 @@ TEST(LevelObjectsTest, ChangesArePutBack)
         EXPECT_FALSE(level.IsActiveSelf()) << "The session shows and hides the roots.";
         EXPECT_EQ(time.GetTimeScale(), 2);
     }
+}
+
+TEST(LevelObjectsTest, ARootComesBackAsHiddenAsItsLevel)
+{
+    World::Reset();
+    SceneObject &ship = SceneObject::Create("Ship"), &level = SceneObject::Create("Level"), &boat = SceneObject::Create("Boat");
+    Scene& scene = Scene::Create("Yard");
+    for (SceneObject* root : {&level, &boat})
+        scene.Adopt(*root);
+    LevelObjects::NotePlace(boat.GetTransform());
+    boat.GetTransform().SetParent(&ship.GetTransform());
+    level.SetActive(false);
+    LevelObjects::PutBack();
+    EXPECT_EQ(boat.GetTransform().GetParent(), nullptr);
+    EXPECT_EQ(boat.GetScene(), &scene);
+    EXPECT_FALSE(boat.IsActive());
 }
 
 TEST(MessageReceiverTest, CallsWhoeverHasAsked)
