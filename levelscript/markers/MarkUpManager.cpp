@@ -21,6 +21,8 @@ bool MarkUpManager::MarkupIsValid(const MarkUp& /*marker*/, int /*type*/)
 
 void MarkUpManager::ReEvaluateMarkUps(std::string_view /*reason*/) {}
 
+void MarkUpManager::ForceCoverReEvaluation() {}
+
 bool MarkUpManager::HasForcedCoverReEvaluation()
 {
     return false;

@@ -24,6 +24,8 @@ public:
 
     /// Finds out anew which can be used. The reason is for developers.
     void ReEvaluateMarkUps(std::string_view reason);
+    /// All look for cover again.
+    void ForceCoverReEvaluation();
     /// A level script has just made all look for cover again.
     bool HasForcedCoverReEvaluation();
 
