@@ -3,8 +3,6 @@
 
 #include "levelscript/markers/SMk_Base.h"
 
-class Messager;
-
 /// Binds the commands of a text to a pair of markers.
 class SMk_Message final : public SMk_Base
 {
@@ -12,6 +10,11 @@ class SMk_Message final : public SMk_Base
 
 public:
     enum class MessageType : std::int32_t { Notify = 0, Awake = 1, Sleep = 2, Reset = 3, Message = 4 };
+
+    /// Finds the markers by their names, and connects them.
+    void PrepFromLoad() override;
+    /// Connects the two markers. Nothing if one is missing.
+    void AddMessager();
 
     std::string fromMarkupName; ///< the marker that hears the message
     std::string toMarkupName;   ///< the marker to which the commands speak

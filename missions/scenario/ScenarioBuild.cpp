@@ -154,6 +154,7 @@ void ScenarioManager::Build()
     if (markers)
         markers->ReEvaluateMarkUps("Scenario Load");
     ForEach(data.spawnPoints, [](const auto& spawn) { spawn->PostScenarioSetup(); });
+    ForEach(dressingList, [](const auto& dressing) { dressing->InstantiateDressingItem(); });
     ForEach(coverList, [](const auto& cover) { cover->PostScenarioSetup(); });
 }
 

@@ -418,6 +418,8 @@ void ScenarioManager::OnSessionReleaseBegin(GameSession& /*session*/)
         spawn->DestroySpawnNode();
     for (const auto& player : std::vector(playerSpawners))
         player->DestroySpawnNode();
+    for (const auto& interact : interactList)
+        interact->Reset();
     ProcessEnableSets(false);
     if (cutsceneGameObject)
         cutsceneGameObject->SetActive(false);
