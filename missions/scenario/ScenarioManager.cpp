@@ -65,6 +65,14 @@ std::vector<MarkUp*> FindMarkers(const std::vector<std::shared_ptr<Record>>& rec
     return found;
 }
 
+template<class Record>
+void AddNamesContaining(std::string_view part, const std::vector<std::shared_ptr<Record>>& records, std::vector<std::string>& names)
+{
+    for (const auto& record : records)
+        if (record->markupID.find(part) != std::string::npos)
+            names.push_back(record->markupID);
+}
+
 } // namespace
 
 // ---- Player points
@@ -179,6 +187,21 @@ std::vector<MarkUp*> ScenarioManager::GetMarkupByName(std::string_view coverName
 std::vector<MarkUp*> ScenarioManager::GetEmptyMarkupsByName(std::string_view name, bool wildcardFallback)
 {
     return FindMarkers(emptyMarkupList, name, wildcardFallback, [](const MarkUp&) { return true; });
+}
+
+std::vector<std::string> ScenarioManager::GetEmptyNamesContaining(std::string_view part) const
+{
+    std::vector<std::string> names;
+    AddNamesContaining(part, emptyMarkupList, names);
+    return names;
+}
+
+std::vector<std::string> ScenarioManager::GetSpawnNamesContaining(std::string_view part) const
+{
+    std::vector<std::string> names;
+    AddNamesContaining(part, spawnList, names);
+    AddNamesContaining(part, playerSpawners, names);
+    return names;
 }
 
 // ---- Paths
@@ -308,7 +331,7 @@ void ScenarioManager::SetCriteriaFailsafe(const MissionCriteriaUpdate& update)
     lastShot = std::make_shared<MissionCriteriaUpdate>();
     lastShot->Initialise(update.weapon);
     lastShot->AddFromCriteriaUpdate(update, false);
-    isLastShotCounted = false;
+    wasLastShotApplied = isLastShotCounted = false;
 }
 
 std::vector<AIBrain*> ScenarioManager::GetKillCamBrainsKilled(AIBrain* target, bool checkRendering) const
@@ -329,6 +352,7 @@ std::vector<AIBrain*> ScenarioManager::GetKillCamBrainsKilled(AIBrain* target, b
 bool ScenarioManager::ApplyCriteriaFailsafe()
 {
     const auto shot = std::exchange(lastShot, nullptr);
+    wasLastShotApplied |= shot != nullptr;
     return shot && shot->ApplyAsFailsafe();
 }
 
@@ -351,7 +375,7 @@ void ScenarioManager::OnSessionStart(GameSession& session)
     if (!session.ScenarioInstance() || !session.ScenarioInstance()->StartScenario())
         return;
     lastShot = nullptr;
-    isLastShotCounted = false;
+    wasLastShotApplied = isLastShotCounted = false;
     for (const auto& player : std::vector(playerSpawners))
         player->CreateSpawnNode(-1, true);
     for (const auto& spawn : std::vector(spawnList))

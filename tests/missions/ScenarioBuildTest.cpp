@@ -6,7 +6,9 @@
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/markers/WayPointPath.h"
 #include "missions/scenario/ScenarioData.h"
+#include "tests/levelscript/messages/NotingAction.h"
 #include "tests/support/ScenarioLevel.h"
+#include "timeline/TimelineController.h"
 
 namespace
 {
@@ -87,6 +89,33 @@ TEST_F(ScenarioBuildTest, ALevelThatDoesntShowIsBuiltToo)
     EXPECT_EQ(manager->GetGroupName(1), "Second");
     EXPECT_EQ(manager->GetGroupName(-1), "NonReplayOnly");
     EXPECT_EQ(ScenarioManager::Instance(), manager);
+}
+
+TEST_F(ScenarioBuildTest, TheScriptBeginsOnceInEachRound)
+{
+    Load(R"({
+        "emptyMarkUps": [{"markupID": "Camp"}, {"markupID": "Tent"}],
+        "interacts": [{"markupID": "Gate"}],
+        "messages": [
+            {"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:STARTUP->NOTE:1"},
+            {"fromMarkupName": "Camp", "toMarkupName": "Camp", "messageParams": "ON:STARTUP->NOTE:2"},
+            {"fromMarkupName": "Gate", "toMarkupName": "Camp", "messageParams": "ON:OPEN->NOTE:3"},
+            {"fromMarkupName": "Camp", "toMarkupName": "Tent", "group": -2, "messageParams": "ON:STARTUP->NOTE:again"}
+        ]
+    })");
+    World::Frame(0.1f);
+    EXPECT_EQ(NotingAction::Take(), "") << "Nobody plays yet.";
+    for (int round = 0; round < 2; ++round) {
+        manager->OnRoundStart(round);
+        World::Frame(0.1f);
+        World::Frame(0.1f);
+        EXPECT_EQ(NotingAction::Take(), "Tent:1 Camp:2 ");
+    }
+
+    auto& timeline = SceneObject::Create("Grille").AddComponent<TimelineController>();
+    manager->GetInteractByName("Gate")->timeline = &timeline;
+    manager->FireOffMessageFromTimeline(timeline, "OPEN");
+    EXPECT_EQ(NotingAction::Take(), "Camp:3 ");
 }
 
 TEST_F(ScenarioBuildTest, FindsPathsByNameAndPlace)

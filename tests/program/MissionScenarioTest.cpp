@@ -39,6 +39,10 @@ TEST_F(MissionScenarioTest, DressesTheYardEachTimeAnew)
         ASSERT_TRUE(gate->timeline);
         const auto* grille = Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
         EXPECT_NEAR(grille->GetLocalPosition().y, 0, 0.01f);
+        Run(2.5f);
+        EXPECT_NEAR(grille->GetLocalPosition().y, 0, 0.01f);
+        Run(3);
+        EXPECT_GT(grille->GetLocalPosition().y, 1);
 
         ASSERT_TRUE(GiveUp());
         const std::size_t now = World::FindAllLoaded<Object>().size();
