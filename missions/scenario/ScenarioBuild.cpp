@@ -69,15 +69,20 @@ void ScenarioManager::LoadScenario(std::shared_ptr<ScenarioData> data, std::shar
 
 void ScenarioManager::ClearScenario()
 {
-    doSMKUpdates = false;
+    processStartUpMessages = doSMKUpdates = false;
     for (const auto& spawn : spawnList)
         spawn->DestroySpawnNode();
+    for (const auto& player : playerSpawners)
+        player->DestroySpawnNode();
     if (levelMessageReceiver)
-        if (Messager* messager = levelMessageReceiver->GetSceneObject().GetComponent<Messager>())
-            messager->Clear();
-    MessagerAction_Level::ForgetVars();
+        Messager::Get(levelMessageReceiver->GetSceneObject()).Clear();
     if (MarkUpManager* markers = MarkUpManager::Instance())
         markers->Reset();
+    MessagerAction_Level::ForgetVars();
+    // No script runs any more. The level stays for the next mission, which finds it as this one has.
+    for (const auto& interact : interactList)
+        interact->Reset();
+    LevelObjects::PutBack();
     for (const auto& [reference, item] : dressingItems)
         World::Destroy(item);
     dressingItems.clear();

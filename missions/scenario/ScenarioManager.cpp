@@ -442,13 +442,10 @@ void ScenarioManager::OnSessionReleaseBegin(GameSession& /*session*/)
         spawn->DestroySpawnNode();
     for (const auto& player : std::vector(playerSpawners))
         player->DestroySpawnNode();
-    for (const auto& interact : interactList)
-        interact->Reset();
     ProcessEnableSets(false);
     if (cutsceneGameObject)
         cutsceneGameObject->SetActive(false);
     cutsceneGameObject = nullptr;
-    LevelObjects::PutBack();
 }
 
 void ScenarioManager::OnSessionReleaseEnd(GameSession& /*session*/)
