@@ -1,11 +1,11 @@
 #include "levelscript/messages/LevelObjects.h"
 
 #include <functional>
-#include <unordered_set>
 
 #include "core/Helper.h"
 #include "engine/GlobalState.h"
 #include "engine/Log.h"
+#include "engine/Map.h"
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
 #include "flow/sessions/GameSessionController.h"
@@ -15,21 +15,17 @@
 namespace
 {
 
-struct Changes {
-    std::unordered_set<std::int32_t> ids; ///< of what has changed
-    std::vector<std::function<void()>> restore;
-};
-Global<Changes> changes;
+/// How to restore what has changed, by its instance id.
+Global<Map<std::int32_t, std::function<void()>>> changes;
 
-/// Restore(target) is called by PutBack if it still exists. Only the first call for each target counts.
+/// Restore(target) is called later, if it still exists. Only the first call for each target counts.
 template<class T, class Restore>
 void Note(T& target, Restore restore)
 {
-    if (changes->ids.insert(target.GetInstanceId()).second)
-        changes->restore.emplace_back([target = Ref<T>(&target), restore] {
-            if (target)
-                restore(*target);
-        });
+    changes->try_emplace(target.GetInstanceId(), [target = Ref<T>(&target), restore] {
+        if (target)
+            restore(*target);
+    });
 }
 
 } // namespace
@@ -47,14 +43,23 @@ SceneObject* LevelObjects::Find(std::string_view name)
 
 void LevelObjects::SetActive(SceneObject& object, bool active)
 {
-    Note(object, [wasActive = object.IsActiveSelf()](SceneObject& changed) { changed.SetActive(wasActive); });
+    if (object.IsActiveSelf() == active)
+        return;
+    if (object.GetTransform().GetParent()) // A level that begins shows all its roots.
+        Note(object, [active](SceneObject& changed) { changed.SetActive(!active); });
     object.SetActive(active);
 }
 
-void LevelObjects::SetTimeScale(TimeModifier& time, float scale)
+void LevelObjects::StopTime(TimeModifier& time)
 {
-    Note(time, [previous = time.GetTimeScale()](TimeModifier& changed) { changed.SetTimeScale(previous); });
-    time.SetTimeScale(scale);
+    Note(time, [scale = time.GetTimeScale()](TimeModifier& changed) { changed.SetTimeScale(scale); });
+    time.SetTimeScale(0);
+}
+
+void LevelObjects::LetTimeGoOn(TimeModifier& time)
+{
+    if (const auto* restore = changes->TryGet(time.GetInstanceId()))
+        (*restore)();
 }
 
 void LevelObjects::NotePlace(Transform& transform)
@@ -76,15 +81,13 @@ void LevelObjects::NotePlace(Transform& transform)
 
 void LevelObjects::PutBack()
 {
+    const auto noted = std::exchange(*changes, {});
     // The last first: what was put below another object must leave it before that one can come back.
-    while (!changes->restore.empty()) {
-        const auto restore = std::move(changes->restore.back());
-        changes->restore.pop_back();
+    for (auto change = noted.end(); change != noted.begin();) {
         try {
-            restore();
+            (--change)->second();
         } catch (...) {
             Log::Exception("Putting back an object of the level");
         }
     }
-    changes->ids.clear();
 }

@@ -20,12 +20,14 @@ namespace LevelObjects
 SceneObject* Find(std::string_view name);
 
 void SetActive(SceneObject& object, bool active);
-/// How fast its time goes; 0 stops it.
-void SetTimeScale(TimeModifier& time, float scale);
+/// Its time stands still until the other is called.
+void StopTime(TimeModifier& time);
+void LetTimeGoOn(TimeModifier& time);
 /// Before it is moved, turned, scaled or put below another object.
 void NotePlace(Transform& transform);
 
-/// All is as it was before the first change. Whoever releases the mission calls this once nothing can change them any more.
+/// All is as it was before the first change. Whoever releases the mission calls this while the level still shows, once its script has
+/// ended.
 void PutBack();
 
 } // namespace LevelObjects

@@ -211,6 +211,12 @@ void Messager::MessageSend(std::string_view message)
     }
 }
 
+void Messager::SetConditionMet(std::string_view message)
+{
+    messagerConditionMet = true;
+    MessageSend(message);
+}
+
 void Messager::Run(AMessage& binding)
 {
     if (!std::exchange(binding.isVariableRead, true))

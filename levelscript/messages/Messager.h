@@ -34,6 +34,8 @@ public:
     void SetTriggerMessage(std::string_view text, SceneObject* target, int group = 0);
     /// Runs the commands, or lets their delays begin. The case of letters doesn't matter.
     void MessageSend(std::string_view message);
+    /// The same, but before that its condition is met.
+    void SetConditionMet(std::string_view message);
     /// Commands with a delay can run again, which they do only once until then.
     void ResetActionMessages();
     /// It has no links any more, and its condition isn't met.

@@ -1,6 +1,7 @@
 #include "levelscript/messages/MessagerAction.h"
 
 #include "engine/SceneObject.h"
+#include "levelscript/markers/MarkUp.h"
 #include "levelscript/messages/LevelObjects.h"
 #include "levelscript/messages/Messager.h"
 
@@ -36,9 +37,7 @@ void MessagerAction::MessageSend(std::string_view message)
 
 void MessagerAction::SetEvaluateTrue(std::string_view message)
 {
-    Messager& messager = Messager::Get(GetSceneObject());
-    messager.messagerConditionMet = true;
-    messager.MessageSend(message);
+    Messager::Get(GetSceneObject()).SetConditionMet(message);
 }
 
 void MessagerAction::ResetEvaluate()
@@ -51,6 +50,12 @@ void MessagerAction::ResetEvaluate()
 void MessagerAction::Command_Awake(std::string_view /*parameters*/, SceneObject& /*source*/)
 {
     LevelObjects::SetActive(GetSceneObject(), true);
+}
+
+SMk_Base* MessagerAction::GetRecord() const
+{
+    const auto* marker = GetSceneObject().GetComponent<MarkUp>();
+    return marker ? marker->smkOwner.get() : nullptr;
 }
 
 MessagerActionType::MessagerActionType(std::string_view keyword, const reflect::Type& type, Commands commands)

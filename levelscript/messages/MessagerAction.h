@@ -15,6 +15,8 @@
 
 #include "engine/Component.h"
 
+class SMk_Base;
+
 /// Commands may do anything, also destroy the object. What one throws is logged, with the text that has called it.
 class MessagerAction : public Component
 {
@@ -40,6 +42,10 @@ public:
     virtual void Command_Init(std::string_view /*parameters*/, SceneObject& /*source*/) {}
     /// "AWAKE".
     virtual void Command_Awake(std::string_view parameters, SceneObject& source);
+
+protected:
+    /// What the scenario stores about its marker. Null if it has none, or is none.
+    SMk_Base* GetRecord() const;
 };
 
 /// A class of actions with its keyword. Its own commands take the place of those that every class has.
