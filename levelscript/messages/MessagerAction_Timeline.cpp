@@ -53,7 +53,7 @@ const MessagerKeyword<Dressing>
 TimelineController* MessagerAction_Timeline::FindTimeline(const SceneObject* source)
 {
     if (auto* interact = timeline ? nullptr : dynamic_cast<SMk_Interact*>(GetRecord()))
-        timeline = interact->timeline;
+        timeline = interact->GetTimeline();
     if (!timeline && source)
         timeline = source->GetComponentInChildren<TimelineController>(true);
     return timeline;

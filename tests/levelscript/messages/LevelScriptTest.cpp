@@ -103,8 +103,12 @@ TEST_F(LevelScriptTest, EachPlayIsLikeTheFirst)
             timeline.AddRange("Shut", 20, 30, TimelineRange::EndAction::Pause);
         }
         const auto interact = std::make_shared<SMk_Interact>();
-        interact->timeline = &timeline;
+        interact->prefabName = "Gate";
+        interact->markUpPos = {1, 2, 3};
         SceneObject& gateMarker = AddMarker("Gate", interact);
+        EXPECT_EQ(gate.GetTransform().GetPosition(), Vector3());
+        interact->PrepFromLoad();
+        EXPECT_EQ(gate.GetTransform().GetPosition(), Vector3(1, 2, 3));
         SceneObject& tent = AddMarker("Tent", std::make_shared<SMk_Dressing>());
         auto& tentTimeline = SceneObject::Create("Canvas", &tent.GetTransform()).AddComponent<TimelineController>();
         tentTimeline.AddRange("Activated", 5, 10, TimelineRange::EndAction::Pause);

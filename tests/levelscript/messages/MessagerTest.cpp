@@ -4,9 +4,12 @@
 
 #include "engine/Log.h"
 #include "engine/World.h"
+#include "levelscript/markers/MarkUp.h"
+#include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/messages/MessagerAction_Level.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/levelscript/messages/NotingAction.h"
+#include "timeline/TimelineController.h"
 
 namespace
 {
@@ -172,6 +175,52 @@ TEST_F(MessagerTest, AVariableIsReadOnce)
     EXPECT_EQ(MessagerAction_Level::GetVar("lives"), "4");
     MessagerAction_Level::ForgetVars();
     EXPECT_EQ(MessagerAction_Level::GetVar("lives"), "");
+}
+
+TEST_F(MessagerTest, TimelinesPlayTheirRanges)
+{
+    SceneObject& yard = SceneObject::Create("Yard");
+    gate->GetTransform().SetParent(&yard.GetTransform());
+    SceneObject& wing = SceneObject::Create("Wing", &gate->GetTransform());
+    auto& timeline = wing.AddComponent<TimelineController>();
+    timeline.endTime = 100;
+    for (float start = 10; const char* range : {"Inactive", "Active", "Activated", "Broken"}) {
+        timeline.AddRange(range, start, start + 5, TimelineRange::EndAction::Pause);
+        start += 10;
+    }
+    auto& marker = gate->AddComponent<MarkUp>();
+    const auto dressing = std::make_shared<SMk_Dressing>();
+    const auto interact = std::make_shared<SMk_Interact>();
+    interact->timeline = &timeline;
+
+    const struct {
+        const char* command;
+        float time;
+        bool isGateActive = true;
+    } cases[] = {
+        {"DRESSING_INACTIVE", 10},     {"DRESSING_ACTIVE", 20},         {"DRESSING_ACTIVATED", 30},
+        {"DRESSING_ACTIVATE", 20},     {"DRESSING_TRIGGER:Broken", 40}, {"TIMELINE:Active,none,Activated", 30},
+        {"TIMELINE_SLEEP", 30, false}, {"TIMELINE_AWAKE", 30},          {"RECEIVER_INITSLEEP", 30, false},
+        {"RECEIVER_AWAKE", 30},
+    };
+    for (const auto& [command, time, isGateActive] : cases) {
+        SCOPED_TRACE(command);
+        MakeLever();
+        dressing->SetMarkUpVal(&marker);
+        if (std::string_view(command).starts_with("TIMELINE"))
+            interact->SetMarkUpVal(&marker);
+        Link(fmt::format("ON:PULLED->{}", command));
+        Send("PULLED");
+        EXPECT_EQ(timeline.GetTime(), time);
+        EXPECT_EQ(gate->IsActiveSelf(), isGateActive);
+    }
+
+    for (SceneObject* object : {&yard, gate.Get(), &wing})
+        object->SetActive(false);
+    MakeLever();
+    Link("ON:PULLED->TIMELINE_AWAKE");
+    Send("PULLED");
+    EXPECT_TRUE(wing.IsActive());
 }
 
 TEST_F(MessagerTest, TimersAndCountersBecomeMessages)
