@@ -55,7 +55,8 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
 
 ScenarioManager::ScenarioManager() : loadedScenarioData(std::make_shared<ScenarioData>()) {}
 
-void ScenarioManager::LoadScenario(std::shared_ptr<ScenarioData> data, std::shared_ptr<const NavigationGraph> navigation, int playsSinceBoot)
+void ScenarioManager::LoadScenario(std::shared_ptr<ScenarioData> data, std::shared_ptr<const NavigationGraph> navigation,
+                                   int playsSinceBoot)
 {
     ClearScenario();
     isScenarioReplay = playsSinceBoot > 0;
@@ -82,6 +83,7 @@ void ScenarioManager::ClearScenario()
     // No script runs any more. The level stays for the next mission, which finds it as this one has.
     for (const auto& interact : interactList)
         interact->Reset();
+    DisableCutsceneContainer();
     LevelObjects::PutBack();
     for (const auto& [reference, item] : dressingItems)
         World::Destroy(item);
@@ -180,7 +182,8 @@ MarkUp& ScenarioManager::MakeMarkup(SMk_Base& record, const std::string& name, s
 
 const SceneObject& ScenarioManager::GetSection(std::string_view name) const
 {
-    const auto section = std::ranges::find_if(markupSections, [name](const Ref<SceneObject>& each) { return each && each->GetName() == name; });
+    const auto section =
+        std::ranges::find_if(markupSections, [name](const Ref<SceneObject>& each) { return each && each->GetName() == name; });
     return section == markupSections.end() ? GetSceneObject() : **section;
 }
 

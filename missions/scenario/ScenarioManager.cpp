@@ -111,7 +111,8 @@ std::shared_ptr<SMk_Player> ScenarioManager::FindClosestPlayerSpawn(const Replic
         return closest;
     const auto getDistance = [&](const SMk_Player& player) { return Length(player.markUpPos - source->markUpPos); };
     for (const auto& player : playerSpawners)
-        if (player->replicaKey == key && player->markupPointID != sourcePointID && (!closest || getDistance(*player) < getDistance(*closest)))
+        if (player->replicaKey == key && player->markupPointID != sourcePointID &&
+            (!closest || getDistance(*player) < getDistance(*closest)))
             closest = player;
     return closest;
 }
@@ -227,7 +228,8 @@ std::vector<std::shared_ptr<WayPointPath>> ScenarioManager::GetPathsByWildcard(s
 
 std::shared_ptr<WayPointPath> ScenarioManager::FindNearestWaypointPath(Vector3 position)
 {
-    const auto nearest = std::ranges::min_element(pathList, {}, [&](const auto& path) { return SquaredLength(path->markUpPos - position); });
+    const auto nearest =
+        std::ranges::min_element(pathList, {}, [&](const auto& path) { return SquaredLength(path->markUpPos - position); });
     return nearest == pathList.end() ? nullptr : *nearest;
 }
 
@@ -443,9 +445,7 @@ void ScenarioManager::OnSessionReleaseBegin(GameSession& /*session*/)
     for (const auto& player : std::vector(playerSpawners))
         player->DestroySpawnNode();
     ProcessEnableSets(false);
-    if (cutsceneGameObject)
-        cutsceneGameObject->SetActive(false);
-    cutsceneGameObject = nullptr;
+    DisableCutsceneContainer();
 }
 
 void ScenarioManager::OnSessionReleaseEnd(GameSession& /*session*/)
@@ -460,6 +460,13 @@ SceneObject* ScenarioManager::GetActiveCutscene()
     if (!cutsceneGameObject)
         AwakeCutsceneContainer(false);
     return cutsceneGameObject;
+}
+
+void ScenarioManager::DisableCutsceneContainer()
+{
+    if (cutsceneGameObject)
+        cutsceneGameObject->SetActive(false);
+    cutsceneGameObject = nullptr;
 }
 
 void ScenarioManager::AwakeCutsceneContainer(bool wakeUp)

@@ -133,7 +133,8 @@ public:
 
     /// Keeps what the last shot is going to do, in case it goes astray.
     void SetCriteriaFailsafe(const MissionCriteriaUpdate& update);
-    /// What the camera that follows it shows: the target, which may be null, comes first. With checkRendering, others only if they can be seen.
+    /// What the camera that follows it shows: the target, which may be null, comes first. With checkRendering, others only if they can be
+    /// seen.
     std::vector<AIBrain*> GetKillCamBrainsKilled(AIBrain* target, bool checkRendering) const;
     /// Null if nothing is kept.
     const MissionCriteriaUpdate* GetCriteriaFailsafe() const { return lastShot.get(); }
@@ -180,14 +181,15 @@ private:
     const SceneObject& GetSection(std::string_view name) const;
     void StartScenario();
     void AwakeCutsceneContainer(bool wakeUp);
+    void DisableCutsceneContainer();
 
     std::shared_ptr<ScenarioData> loadedScenarioData; ///< never null
     std::shared_ptr<const NavigationGraph> ground;
     Map<std::string, std::shared_ptr<SMk_Spawn>> spawnDictionary; ///< the first of each id
     Ref<SceneObject> cutsceneGameObject;
     Ref<MessagerAction_Level> levelMessageReceiver;
-    bool processStartUpMessages = false; ///< is due in the next frame
-    bool doSMKUpdates = false;           ///< spawn points live
+    bool processStartUpMessages = false;             ///< is due in the next frame
+    bool doSMKUpdates = false;                       ///< spawn points live
     std::shared_ptr<MissionCriteriaUpdate> lastShot; ///< until it is done
     bool wasLastShotApplied = false;
     bool isLastShotCounted = false; ///< as an objective of the level's script

@@ -66,8 +66,8 @@ TEST_F(ScenarioBuildTest, OfDoubledNamesTheFirstIsFound)
 
 TEST_F(ScenarioBuildTest, AnyListMayBeAbsent)
 {
-    for (const char* list : {"playerMarkups", "coverpoints", "paths", "spawnPoints", "messages", "interacts", "emptyMarkUps", "spawnControllers",
-                             "dressings"}) {
+    for (const char* list : {"playerMarkups", "coverpoints", "paths", "spawnPoints", "messages", "interacts", "emptyMarkUps",
+                             "spawnControllers", "dressings"}) {
         Load(fmt::format(R"({{"{}": [{{}}]}})", list));
         World::Frame(0.1f);
     }
@@ -138,7 +138,9 @@ TEST_F(ScenarioBuildTest, FindsPathsByNameAndPlace)
 TEST_F(ScenarioBuildTest, FindsCoverByPartsOfItsName)
 {
     Load(R"({"coverpoints": [{"markupID": "Rock1"}, {"markupID": "Rock12"}, {"markupID": "Tree"}]})");
-    const auto count = [this](const char* name, bool wildcard, int length) { return manager->GetMarkupByName(name, wildcard, length).size(); };
+    const auto count = [this](const char* name, bool wildcard, int length) {
+        return manager->GetMarkupByName(name, wildcard, length).size();
+    };
     EXPECT_EQ(count("Rock1", true, 3), 1u) << "The whole name needs no length.";
     EXPECT_EQ(count("Rock", true, 0), 2u);
     EXPECT_EQ(count("Rock", true, 6), 1u);
