@@ -13,7 +13,6 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
-#include "levelscript/markers/LocationPath.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Message.h"
@@ -183,9 +182,14 @@ std::vector<std::string> ScenarioData::EnumerateDressingAssets() const
     const std::string_view folder = ScenarioManager::RegionDressingPath(activeDressingKey);
     std::vector<std::string> assets;
     for (const auto& dressing : dressings)
-        if (!folder.empty() && !dressing->prefabReference.empty())
-            AddUnique(assets, fmt::format("PF:{}/{}.prefab", folder, dressing->prefabReference));
+        if (const std::string asset = GetDressingAsset(folder, *dressing); !asset.empty())
+            AddUnique(assets, asset);
     return assets;
+}
+
+std::string ScenarioData::GetDressingAsset(std::string_view folder, const SMk_Dressing& dressing)
+{
+    return folder.empty() || dressing.prefabReference.empty() ? "" : fmt::format("PF:{}/{}.prefab", folder, dressing.prefabReference);
 }
 
 // ---- Its spawn points

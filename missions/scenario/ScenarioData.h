@@ -13,7 +13,6 @@ class SMk_Cover;
 class SMk_Dressing;
 class SMk_Empty;
 class SMk_Interact;
-class SMk_Location;
 class SMk_Message;
 class SMk_Player;
 class SMk_Spawn;
@@ -47,6 +46,8 @@ struct ScenarioData {
     /// An asset comes as often as enemies look like that.
     std::vector<std::string> GetSpawnPointCharacterAssetsForPooling(int maxAssetsPerEnemy, const std::string& variantKey) const;
     std::vector<std::string> EnumerateDressingAssets() const;
+    /// The key of what it is copied from. Empty if the folder is, see ScenarioManager::RegionDressingPath, or the dressing's reference.
+    static std::string GetDressingAsset(std::string_view folder, const SMk_Dressing& dressing);
 
     // ---- Its spawn points. Null if there is none.
 
@@ -76,7 +77,6 @@ struct ScenarioData {
     std::string tsKeyWords;
     std::vector<std::shared_ptr<SMk_Player>> playerMarkups;
     std::vector<std::shared_ptr<SMk_Cover>> coverpoints;
-    TRANSIENT std::vector<std::shared_ptr<SMk_Location>> locationPoints; ///< no file has them
     std::vector<std::shared_ptr<WayPointPath>> paths;
     std::vector<std::shared_ptr<SMk_Spawn>> spawnPoints; ///< without those of players
     std::vector<std::shared_ptr<SMk_Message>> messages;
