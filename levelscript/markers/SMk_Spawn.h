@@ -9,6 +9,7 @@
 #include "levelscript/markers/SMk_Base.h"
 
 class AIBrain;
+class EnemyCard;
 class SceneObject;
 class SMk_SpawnController;
 struct SquadCardDefinition;
@@ -54,11 +55,19 @@ public:
 
     // ---- What its figures need
 
+    /// Of those in its deck, in their order.
+    std::vector<std::string> GetEnemyIDs();
     std::vector<std::string> GetEnemyEquipmentList();
     std::vector<std::string> GetAIOverrideWeaponList();
+    std::vector<std::string> GetAIOverrideBulletSkinList();
     virtual std::vector<WeaponIDKey> GetWeaponIDKeys();
     /// Fills reachableCover.
     void PrecalcReachableCover();
+
+    /// Lets its figures also behave as the text says, such as "brain:audio=guard".
+    void AddBehaviour(std::string_view text);
+    /// The same with what its deck says of them.
+    void ApplyDeckAISupplements();
 
     // ---- Figures go
 
@@ -106,12 +115,19 @@ public:
 
     // ---- While the level is played
 
+    TRANSIENT bool enabled = true;                                  ///< who is spawned by name only is off until then
     TRANSIENT ReplicaKey replicaKey;                                ///< whom its figure stands for in a match
     TRANSIENT std::string variantKey;                               ///< of the enemies' assets
     TRANSIENT std::shared_ptr<const SquadCardDefinition> buddyID;   ///< the partner's card, or null
     TRANSIENT std::shared_ptr<SMk_SpawnController> spawnController; ///< that ordered the last one, or null
     TRANSIENT std::vector<Ref<MarkUp>> reachableCover;              ///< the nearest first
     TRANSIENT Ref<SceneObject> parentGO;                            ///< to which its figures are attached, or null
+
+private:
+    const std::vector<std::shared_ptr<const EnemyCard>>& ResolvedEnemyCards();
+
+    std::vector<std::shared_ptr<const EnemyCard>> resolvedEnemyCards;
+    bool hasResolvedEnemyCards = false;
 };
 
 /// Of players: of several figures at once if the player has partners with him.
@@ -124,10 +140,14 @@ public:
     std::vector<SceneObject*> CreateSpawnNode(int maxSpawns, bool isRegistered);
     void DestroySpawnNode() override;
     std::vector<WeaponIDKey> GetWeaponIDKeys() override;
+    /// Tells who comes here.
+    void Bind(std::vector<std::string> figures, const ReplicaKey& player);
 
     int markupPointID = 0;
     int teamID = 0;
     std::string editorCameraID; ///< the camera that its place was taken from
+
+    TRANSIENT std::vector<std::string> enemyIDs; ///< the figures that come, all at once
 };
 
 /// Keeps so many figures alive at its spawn points.
