@@ -33,7 +33,7 @@ void HitProbe::Shoot(Vector2 pointer)
     constexpr float range = 100;
     DRCHitInfo hit;
     const Camera* camera = Camera::GetMain();
-    if (!camera || !DRCS::RayCast(camera->ScreenToRay(pointer), range, hit, false) || !hit.drcmObject)
+    if (!camera || !DRCS::RayCast(camera->ScreenToRay(pointer), range, hit, true) || !hit.drcmObject)
         return;
     figure = hit.hitObject->GetComponentInParent<CharacterSkinInstance>();
     if (!figure)
