@@ -9,7 +9,8 @@ skin's renderer, which lists its bones and materials, names the file that the me
 
 Each file in SAMPLE/shapes/characters/ has parts for the rig SAMPLE/characters/Rig.json, written in the same way. Their templates are
 made, too, with hit meshes, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below
-SAMPLE/meshes/.
+SAMPLE/meshes/. Where the material has a texture, that lies on each limb from its first ring (below) to its last one, and from its front
+(left) to its back.
 """
 import json
 import math
@@ -71,6 +72,7 @@ def place_ring(rings, number):
 def add_limb(mesh, part, rings, bones):
     places = [place_ring(rings, number) for number in range(len(rings))]
     first = len(mesh["vertices"])
+    deepest = max(depth for _, _, (_, depth) in rings)
     for number, (names, middle, size) in enumerate(rings):
         names = [names] if isinstance(names, str) else names
         before, behind = places[max(number - 1, 0)], places[min(number + 1, len(rings) - 1)]
@@ -85,6 +87,8 @@ def add_limb(mesh, part, rings, bones):
             mesh["vertices"].append([round(x, 4) for x in place])
             mesh["normals"].append([round(x, 3) for x in normal])
             mesh["boneWeights"].append([[bones.index(name) for name in names], [1] * len(names)])
+            if "uvs" in mesh:
+                mesh["uvs"].append([round(0.5 - (place[2] - middle[2]) / deepest, 3), round(number / (len(rings) - 1), 3)])
     for number in range(len(rings) - 1):
         for side in range(SIDES):
             a, b = first + number * SIDES + side, first + number * SIDES + (side + 1) % SIDES
@@ -123,8 +127,10 @@ def add_box(mesh, part, box, place, bones):
                 mesh["parts"][part] += corners if faces else corners[::-1]
 
 
-def make_mesh(limbs, materials, bones, places):
+def make_mesh(limbs, materials, bones, places, has_texture=False):
     mesh = {"class": "Mesh", "vertices": [], "normals": [], "boneWeights": [], "bindPoses": [], "parts": [[] for _ in materials]}
+    if has_texture:
+        mesh["uvs"] = []
     for bone in bones:
         mesh["bindPoses"].append([1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-round(x, 4) for x in places[bone]), 1])
     for limb in limbs:
@@ -168,7 +174,8 @@ def make_parts(sample, shape, places):
         mesh = pathlib.Path("meshes") / path
         for file in (path, mesh):
             (sample / file).parent.mkdir(parents=True, exist_ok=True)
-        made = make_mesh(limbs, materials, bones, places)
+        has_texture = any("_MainTex" in json.loads((sample / material).read_text()) for material in materials)
+        made = make_mesh(limbs, materials, bones, places, has_texture)
         (sample / mesh).write_text(format_lines(made))
         top = f"{shape.stem} {name}"
         template = {"name": top,

@@ -20,8 +20,6 @@ void HitProbe::WhenDisabled()
 
 void HitProbe::EachFrame()
 {
-    if (figure)
-        figure->FadeFlashColour();
     if (Input::WentDown(KeyCode::Mouse0))
         Shoot(Input::GetMousePosition());
 }
@@ -35,7 +33,7 @@ void HitProbe::Shoot(Vector2 pointer)
     const Camera* camera = Camera::GetMain();
     if (!camera || !DRCS::RayCast(camera->ScreenToRay(pointer), range, hit, true) || !hit.drcmObject)
         return;
-    figure = hit.hitObject->GetComponentInParent<CharacterSkinInstance>();
+    auto* figure = hit.hitObject->GetComponentInParent<CharacterSkinInstance>();
     if (!figure)
         return;
     answer = hit.drcTagName + " of " + figure->fid;

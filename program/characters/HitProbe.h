@@ -4,9 +4,7 @@
 #include "engine/Component.h"
 #include "engine/Math.h"
 
-class CharacterSkinInstance;
-
-/// Beside a DRCS. A click tells which part of a figure is there, which then flashes.
+/// Beside a DRCS. A click tells which part of a figure is there, which then flashes until its stand has let that fade.
 class HitProbe final : public Component
 {
     REFLECTED_OBJECT(HitProbe)
@@ -25,5 +23,4 @@ private:
 
     std::string answer;
     Vector2 place; ///< of the click, in pixels from the upper left corner
-    Ref<CharacterSkinInstance> figure;
 };

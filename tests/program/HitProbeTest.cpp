@@ -35,7 +35,7 @@ TEST(HitProbeTest, AClickTellsThePartOfTheBody)
     };
     const Vector3 head = figure.BoneTransform(CharacterSkinInstance::BoneID("Head"))->GetPosition();
     EXPECT_EQ(click(head + Vector3{0, 0.1f, 0}), "Head of civilian");
-    EXPECT_EQ(figure.flashColor.a, 1 - 1 / 16.f);
+    EXPECT_EQ(figure.flashColor, Color::white);
     EXPECT_EQ(click(head + Vector3{0, 1, 0}), "");
 }
 
