@@ -8,15 +8,20 @@ right side, too. A limb may also be a "box": its bone, its middle from there, it
 skin's renderer, which lists its bones and materials, names the file that the mesh is written to.
 
 Each file in SAMPLE/shapes/characters/ has parts for the rig SAMPLE/characters/Rig.json, written in the same way. Their templates are
-made, too, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below SAMPLE/meshes/. Where the
-material has a texture, that lies on each limb from its first ring (below) to its last one, and from its front (left) to its back.
+made, too, with hit meshes, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below
+SAMPLE/meshes/. Where the material has a texture, that lies on each limb from its first ring (below) to its last one, and from its front
+(left) to its back.
 """
 import json
 import math
 import pathlib
+import statistics
 import sys
 
 SIDES = 10
+
+# What a shot hits, by the bone: see HitInfo::drcCollisionTag.
+TAGS = {"Root": 4, "Spine": 4, "Shoulders": 4, "Neck": 8, "Head": 8, "Arm": 16, "Wrist": 16, "Leg": 32, "Foot": 32, "Toe": 32}
 
 
 def add(a, b):
@@ -135,7 +140,7 @@ def make_mesh(limbs, materials, bones, places, has_texture=False):
             continue
         for rings in [limb["rings"], mirror(limb["rings"])][:2 if limb.get("mirrored") else 1]:
             add_limb(mesh, part, rings, bones)
-    return format_lines(mesh)
+    return mesh
 
 
 def format_lines(fields):
@@ -149,6 +154,18 @@ def find_bones_of(limb):
     return [bone for names, _, _ in rings for bone in ([names] if isinstance(names, str) else names)]
 
 
+def find_tag(bone):
+    return next(tag for part, tag in TAGS.items() if part in bone)
+
+
+def make_tags(mesh, bones):
+    """One for each triangle, by the bone that moves most of its corners."""
+    owners = [bones[moving[0]] for moving, _ in mesh["boneWeights"]]
+    corners = [corner for part in mesh["parts"] for corner in part]
+    tags = [find_tag(owners[corner]) for corner in corners]
+    return [statistics.mode(tags[first:first + 3]) for first in range(0, len(tags), 3)]
+
+
 def make_parts(sample, shape, places):
     for name, limbs in json.loads(shape.read_text()).items():
         materials = list(dict.fromkeys(limb["material"] for limb in limbs))
@@ -158,9 +175,12 @@ def make_parts(sample, shape, places):
         for file in (path, mesh):
             (sample / file).parent.mkdir(parents=True, exist_ok=True)
         has_texture = any("_MainTex" in json.loads((sample / material).read_text()) for material in materials)
-        (sample / mesh).write_text(make_mesh(limbs, materials, bones, places, has_texture))
-        template = {"name": f"{shape.stem} {name}",
-                    "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials}},
+        made = make_mesh(limbs, materials, bones, places, has_texture)
+        (sample / mesh).write_text(format_lines(made))
+        top = f"{shape.stem} {name}"
+        template = {"name": top,
+                    "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials},
+                                   "DRCMesh": {"renderComponent": top, "rootTransform": top, "trianglesTags": make_tags(made, bones)}},
                     "children": [{"name": bone} for bone in bones]}
         (sample / path).write_text(format_lines(template))
 
@@ -173,7 +193,8 @@ def main():
     for skin in template["children"]:
         if skin["name"] in shapes:
             renderer = skin["components"]["SkinnedMeshRenderer"]
-            (sample / renderer["mesh"]).write_text(make_mesh(shapes[skin["name"]], renderer["materials"], renderer["bones"], places))
+            (sample / renderer["mesh"]).write_text(
+                format_lines(make_mesh(shapes[skin["name"]], renderer["materials"], renderer["bones"], places)))
 
     rig = find_bones(json.loads((sample / "characters/Rig.json").read_text()), [0, 0, 0], {})
     for shape in sorted((sample / "shapes/characters").iterdir()):

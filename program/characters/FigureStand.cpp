@@ -110,6 +110,8 @@ void HeadStand::EachFrame()
 {
     if (Input::WentDown(KeyCode::H))
         ShowNextHead();
+    if (auto* figure = dynamic_cast<CharacterSkinInstance*>(editor->Instantiate()))
+        figure->FadeFlashColour();
     if (Texture* icon = picture ? ProfileIconManager::Instance()->GetProfileIcon(GetCodex()) : nullptr)
         picture->ownValues.SetTexture("_MainTex", icon);
 }
