@@ -153,4 +153,7 @@ public:
     Vector3 GetIKADSOffset(float aspectRatio) const;
     /// In degrees.
     float GetIKADSPitch() const;
+
+private:
+    std::shared_ptr<const WeaponStats> weaponStats; ///< null until somebody carries it
 };
