@@ -1,5 +1,7 @@
 #include "world/weapons/Shell.h"
 
+void Shell::Fire(const ShellLaunch& /*launch*/) {}
+
 bool Shell::IsKillshot() const
 {
     return false;
@@ -31,6 +33,11 @@ void Shell::HitInfoExecute(DamageType /*type*/, float /*damage*/, const HitInfo*
 void Shell::DummyRelease() {}
 
 std::shared_ptr<Shell> ShellManager::CreateShell(WeaponController* /*weapon*/, HitTestType /*hitTestType*/, bool /*manualControl*/)
+{
+    return {};
+}
+
+std::shared_ptr<Shell> ShellManager::GetKillshotShell() const
 {
     return {};
 }
