@@ -108,6 +108,8 @@ public:
     void SetLayerHint(int layer);
     bool SetRender(bool show, bool forced);
     bool IsRendering() const;
+    /// Its skin turns white for a moment.
+    void Flash();
     void SetSkinUpdateOffscreen(bool update);
     void SetSkinBounds(const Bounds& bounds);
     /// None without a skin.

@@ -73,7 +73,8 @@ void ForEachField(Visit visit)
 std::string Describe(AIBrain& brain)
 {
     std::string text;
-    ForEachField([&](const reflect::Field& field) { text += fmt::format("{}: {}\n", field.name, Describe(*field.type, field.In(&brain))); });
+    ForEachField(
+        [&](const reflect::Field& field) { text += fmt::format("{}: {}\n", field.name, Describe(*field.type, field.In(&brain))); });
     return text;
 }
 
@@ -84,8 +85,7 @@ using BrainPoolTest = BrainTest;
 TEST_F(BrainPoolTest, NothingOfABrainSurvives)
 {
     const std::string behaviour = "brain sethealth message";
-    AIBrain& used = MakeBrain("brain:weaponKey=k:layer=5 sethealth", SceneObject::Create("used"),
-                              std::make_shared<SMk_Spawn>());
+    AIBrain& used = MakeBrain("brain:weaponKey=k:layer=5 sethealth", SceneObject::Create("used"), std::make_shared<SMk_Spawn>());
     const Ref<AIPathBrain> path = used.PathBrain();
     used.targetTransform = &used.GetTransform();
     World::Frame(0.1f);
