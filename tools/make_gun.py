@@ -99,12 +99,12 @@ def get_bounds(points):
 def make_views(low, high):
     """From its right side, so that it aims to the right. Cards show it larger, rewards from ahead."""
     middle = [(a + b) / 2 for a, b in zip(low, high)]
-    length = high[2] - low[2]
+    size = max(high[2] - low[2], 2.6 * (high[1] - low[1]))
     views = {"Camera_body": (1.5, -90), "Camera_card": (1.15, -90), "Camera_reward": (1.4, -130)}
     for name, (distance, yaw) in views.items():
         angle = math.radians(yaw)
         ahead = [math.sin(angle), 0, math.cos(angle)]
-        position = [round(m - a * distance * length, 3) for m, a in zip(middle, ahead)]
+        position = [round(m - a * distance * size, 3) for m, a in zip(middle, ahead)]
         yield {"name": name, "position": position, "rotation": [0, yaw, 0], "components": {"WeaponViewLocator": {}}}
 
 

@@ -1,6 +1,6 @@
 // UIWeaponLoader.h: shows a weapon in menus. Each screen has a loader of its own.
 //
-//     StartRoutine(loader.LoadBaseOrProfileWeaponAsync("weaponRifle", Bind(this, &ArmouryScreen::OnLoaded)));
+//     StartRoutine(loader.LoadBaseOrProfileWeaponAsync("weaponRifle", Bind<&ArmouryScreen::OnLoaded>(this)));
 //     ...
 //     loader.ReleaseWeaponBlocking(); // Also before the screen ends.
 #pragma once
