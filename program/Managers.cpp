@@ -35,6 +35,7 @@
 #include "vfx/EffectServices.h"
 #include "world/characters/CharacterSkinEditor.h"
 #include "world/weapons/WeaponManager.h"
+#include "world/weapons/models/WeaponFactory.h"
 
 namespace
 {
@@ -90,6 +91,7 @@ void RegisterAssetFactories()
 {
     GameAssetManager& assets = *GameAssetManager::Instance();
     assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
+    assets.RegisterAssetFactory<WeaponFactory>("WP");
     for (const char* prefix : {"SE", "SE0", "SE1", "SE2", "SE3"})
         assets.RegisterAssetFactory<CharacterSkinEditor>(prefix);
 }

@@ -93,6 +93,8 @@ public:
     virtual void LateInit() {}
     virtual void PostWeaponAdd() {}
     virtual void PostCharacterSetup() {}
+    /// Its animator has another controller, which knows nothing of what was set before.
+    virtual void PostAnimSetup() {}
     virtual void OnSpawned() {}
     /// The brain gets other actions, or ends.
     virtual void OnRemove() {}

@@ -31,6 +31,7 @@ void AIBrain::StartUpBrain()
     AIBrainStatus* status = BrainStatus();
     (status ? *status : GetSceneObject().AddComponent<AIBrainStatus>()).InitialiseBrainStatus();
     tagTime = EnemyTagManager::Instance()->GetTaggingTime();
+    StartUpBody();
 }
 
 void AIBrain::OnSpawned()
@@ -59,6 +60,7 @@ void AIBrain::ForgetLife()
 {
     // The world would only end it with the frame, and the next life may begin before that.
     World::DestroyImmediate(std::exchange(aiPathBrain, nullptr));
+    ForgetBody();
     brainActive = true;
     stairSpeedMult = 1;
     remapBrainAudio.clear();
@@ -73,6 +75,7 @@ void AIBrain::ForgetLife()
     hiddenTargetID.clear();
     targetTransform = nullptr;
     hasPathBrainHint = true;
+    applyAnimatorMovement = true;
     overrides = {};
     healthRegeneration = 0;
     canTag = true;
@@ -144,11 +147,6 @@ PlayerController* AIBrain::OwnerPlayerController() const
 AIBrainStatus* AIBrain::BrainStatus() const
 {
     return GetSceneObject().GetComponent<AIBrainStatus>();
-}
-
-CharacterSkinInstance* AIBrain::GetSkin() const
-{
-    return GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
 }
 
 SkinnedMeshRenderer* AIBrain::GetFirstSkinnedMeshRenderer() const

@@ -65,6 +65,14 @@ bool HitInfo::IsExplosiveHit() const
     return drcCollisionTag & explosionTag;
 }
 
+const std::string& HitInfo::GetWeaponType() const
+{
+    const WeaponController* weapon = attackingWeapon;
+    if (!weapon && attackingProjCore)
+        weapon = attackingProjCore->ownerWeapon;
+    return weapon ? weapon->weaponType : attackingWeaponType;
+}
+
 bool HitInfo::AttackerIsPlayer() const
 {
     return IsBy(*this, WeaponOwner::Player);

@@ -37,7 +37,7 @@ public:
     // ---- Who has fired. Any of these may be null
 
     Ref<WeaponController> attackingWeapon;
-    std::string attackingWeaponType; ///< for conditions of buffs
+    std::string attackingWeaponType; ///< where there is no weapon: see GetWeaponType
     std::shared_ptr<ProjectileCore> attackingProjCore;
 
     // ---- What was hit, and where
@@ -83,6 +83,8 @@ public:
     bool IsHeadShot() const;
     bool IsArmourHit() const;
     bool IsExplosiveHit() const;
+    /// By which buffs and the mission go, such as "rifle". Empty if it's unknown.
+    const std::string& GetWeaponType() const;
     bool AttackerIsPlayer() const;
     bool AttackerIsGatbot() const;
     /// Any of these, see HitBonus.

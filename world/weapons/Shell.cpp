@@ -35,6 +35,11 @@ std::shared_ptr<Shell> ShellManager::CreateShell(WeaponController* /*weapon*/, H
     return {};
 }
 
+std::shared_ptr<Shell> ShellManager::GetKillshotShell() const
+{
+    return {};
+}
+
 void ShellManager::KillshotForceComplete() {}
 void ShellManager::StashKillShotRaycastHits() {}
 

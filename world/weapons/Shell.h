@@ -54,7 +54,9 @@ public:
     /// The weapon may be null. A shell under manual control doesn't fly by itself.
     std::shared_ptr<Shell> CreateShell(WeaponController* weapon, HitTestType hitTestType, bool manualControl);
 
-    /// The kill shot arrives at once.
+    /// The shot on its way that decides the mission. Null without one.
+    std::shared_ptr<Shell> GetKillshotShell() const;
+    /// It arrives at once.
     void KillshotForceComplete();
     /// What the last test of a kill shot has hit, the real one will hit, too.
     void StashKillShotRaycastHits();

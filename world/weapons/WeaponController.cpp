@@ -1,15 +1,25 @@
 #include "world/weapons/WeaponController.h"
 
-#include "engine/SceneObject.h"
+#include "ai/brain/AIBrain.h"
+#include "cards/CardDefinitionManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "content/game/GameAsset.h"
 #include "world/characters/IKMode.h"
 #include "world/weapons/Shell.h"
+#include "world/weapons/WeaponStats.h"
 
 AIBrain* WeaponController::GetOwnerBrain()
 {
-    return nullptr;
+    return GetSceneObject().GetComponentInParent<AIBrain>(true);
 }
 
-void WeaponController::SetWeaponStats(std::shared_ptr<const WeaponStats> /*stats*/) {} // NOLINT(performance-unnecessary-value-param)
+void WeaponController::SetWeaponStats(std::shared_ptr<const WeaponStats> stats)
+{
+    weaponStats = std::move(stats);
+    const auto* card = CardDefinitionManager::GetCatalogue().Find<WeaponCardDefinition>(GetBaseID());
+    weaponType = card ? card->weaponType : "";
+    currentClipAmmo = weaponStats ? weaponStats->clipCapacity : 0;
+}
 
 std::shared_ptr<const ProjectileInfo> WeaponController::GetProjectileInfo() const
 {
@@ -18,7 +28,7 @@ std::shared_ptr<const ProjectileInfo> WeaponController::GetProjectileInfo() cons
 
 std::string WeaponController::GetBaseID() const
 {
-    return {};
+    return weaponStats ? weaponStats->baseID : std::string();
 }
 
 float WeaponController::GetDamagePerBlast() const
@@ -28,17 +38,19 @@ float WeaponController::GetDamagePerBlast() const
 
 bool WeaponController::IsGun() const
 {
-    return false;
+    using enum WeaponStats::WeaponType;
+    constexpr std::array guns{Rifle, Assault, Pistol, Shotgun, Automatic};
+    return weaponStats && std::ranges::find(guns, weaponStats->weaponType) != guns.end();
 }
 
 bool WeaponController::IsGadget() const
 {
-    return false;
+    return weaponStats && weaponStats->weaponType == WeaponStats::WeaponType::Gadget;
 }
 
 bool WeaponController::IsDualWield() const
 {
-    return false;
+    return weaponStats && !weaponStats->dualWieldID.empty();
 }
 
 bool WeaponController::HasScopeOverlay() const
@@ -87,7 +99,13 @@ bool WeaponController::GetBoltActionRequired() const
 }
 
 void WeaponController::SetBoltActionRequired(bool /*required*/) {}
-void WeaponController::Reload(int /*forceClipAmount*/) {}
+
+void WeaponController::Reload(int forceClipAmount)
+{
+    const int full = weaponStats ? weaponStats->clipCapacity : 0;
+    currentClipAmmo = forceClipAmount < 0 ? full : forceClipAmount;
+}
+
 void WeaponController::FreezeWeapon(float /*seconds*/) {}
 void WeaponController::SetTargetPosition(Vector3 /*target*/) {}
 void WeaponController::SetSourcePosition(bool /*overrideSource*/, Vector3 /*source*/) {}
@@ -135,14 +153,24 @@ bool WeaponController::TestFireMissionCriteria(Vector3 /*source*/, Vector3 /*tar
 
 void WeaponController::OnTakeKillShot(bool /*checkDeferMuzzleFlash*/) {}
 void WeaponController::StopAudio() {}
-void WeaponController::SetRender(bool /*show*/) {}
+
+void WeaponController::SetRender(bool show)
+{
+    if (auto* model = GetSceneObject().GetComponent<IGameAssetInstance>())
+        model->Show(show);
+}
+
 void WeaponController::SetTimeScalar(float /*scalar*/) {}
 void WeaponController::SetWeaponAnims(std::span<const WeaponAnimTypeID> /*shown*/) {}
 void WeaponController::SynchroniseWeaponAnims(Animator& /*animator*/, const AnimatorStateInfo& /*state*/) {}
 
-std::string WeaponController::GetAnimSetName(WeaponOwner /*owner*/, std::string_view /*prefix*/) const
+std::string WeaponController::GetAnimSetName(WeaponOwner owner, std::string_view prefix) const
 {
-    return {};
+    if (!weaponStats)
+        return {};
+    if (owner == WeaponOwner::Player)
+        return WeaponStats::GetAnimSetName("ARMS", weaponStats->asSuffixPlayer, false);
+    return WeaponStats::GetAnimSetName(prefix, owner == WeaponOwner::Enemy ? weaponStats->asSuffixEnemy : weaponStats->asSuffixUI, true);
 }
 
 void WeaponController::Drop(Vector3 /*impulse*/) {}

@@ -54,6 +54,7 @@ public:
 
     // ---- What it is
 
+    std::string weaponType; ///< that of its card
     void SetWeaponStats(std::shared_ptr<const WeaponStats> stats);
     /// Those of the next shot. Null without stats.
     std::shared_ptr<const ProjectileInfo> GetProjectileInfo() const;
@@ -128,6 +129,7 @@ public:
     // ---- How it looks and sounds
 
     void OnTakeKillShot(bool checkDeferMuzzleFlash);
+    TRANSIENT bool isTakingKillShot = false; ///< such a shot of it is on its way
     TRANSIENT bool forceNoMuzzleFlash = false;
     TRANSIENT bool deferKillShotMuzzleFlash = false; ///< until the camera shows it
     void StopAudio();
@@ -151,4 +153,7 @@ public:
     Vector3 GetIKADSOffset(float aspectRatio) const;
     /// In degrees.
     float GetIKADSPitch() const;
+
+private:
+    std::shared_ptr<const WeaponStats> weaponStats; ///< null until somebody carries it
 };

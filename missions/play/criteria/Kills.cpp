@@ -139,7 +139,7 @@ void MissionInstance::RecordBonuses(AIBrain& brain, HitInfo& hit, bool early)
     if (early)
         hit.UpdateHitBonusOnBrainKilled(&brain);
     if (hit.HasHitBonus(HitInfo::HeadShot))
-        RecordHeadShot(hit.attackingWeaponType);
+        RecordHeadShot(hit.GetWeaponType());
     numFastKills += hit.HasHitBonus(HitInfo::FastKill);
     numLongDistanceKills += hit.HasHitBonus(HitInfo::LongDistance);
     numOneShotKills += hit.HasHitBonus(HitInfo::OneShotKill);
