@@ -28,6 +28,44 @@ void Note(T& target, Restore restore)
     });
 }
 
+class Place
+{
+public:
+    explicit Place(const Transform& transform)
+        : scene(transform.GetSceneObject().GetScene()), parent(transform.GetParent()), isRoot(!transform.GetParent()),
+          siblingIndex(transform.GetSiblingIndex()), position(transform.GetLocalPosition()), rotation(transform.GetLocalRotation()),
+          scale(transform.GetLocalScale())
+    {
+    }
+
+    void Restore(Transform& transform) const
+    {
+        if (isRoot ? !scene : !parent)
+            return;
+        if (isRoot && transform.GetParent()) {
+            scene->Adopt(transform.GetSceneObject());
+            // The roots of a level are switched together.
+            transform.GetSceneObject().SetActive(scene->GetRoots().front()->GetSceneObject().IsActiveSelf());
+            transform.SetSiblingIndex(siblingIndex);
+        } else if (transform.GetParent() != parent) {
+            transform.SetParent(parent, false);
+            transform.SetSiblingIndex(siblingIndex);
+        }
+        transform.SetLocalPosition(position);
+        transform.SetLocalRotation(rotation);
+        transform.SetLocalScale(scale);
+    }
+
+private:
+    Ref<Scene> scene;
+    Ref<Transform> parent;
+    bool isRoot;
+    int siblingIndex;
+    Vector3 position;
+    Quaternion rotation;
+    Vector3 scale;
+};
+
 } // namespace
 
 SceneObject* LevelObjects::Find(std::string_view name)
@@ -64,19 +102,7 @@ void LevelObjects::LetTimeGoOn(TimeModifier& time)
 
 void LevelObjects::NotePlace(Transform& transform)
 {
-    Note(transform, [scene = Ref<Scene>(transform.GetSceneObject().GetScene()), parent = Ref<Transform>(transform.GetParent()),
-                     hadParent = transform.GetParent() != nullptr, position = transform.GetLocalPosition(),
-                     rotation = transform.GetLocalRotation(), scale = transform.GetLocalScale()](Transform& changed) {
-        if (hadParent && !parent)
-            return;
-        if (changed.GetParent() != parent)
-            changed.SetParent(parent, false);
-        if (!hadParent && scene && changed.GetSceneObject().GetScene() != scene)
-            scene->Adopt(changed.GetSceneObject());
-        changed.SetLocalPosition(position);
-        changed.SetLocalRotation(rotation);
-        changed.SetLocalScale(scale);
-    });
+    Note(transform, [place = Place(transform)](Transform& changed) { place.Restore(changed); });
 }
 
 void LevelObjects::PutBack()

@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
+#include "engine/World.h"
 #include "levelscript/messages/CommandValues.h"
 #include "levelscript/messages/MessagerAction.h"
 #include "levelscript/messages/MessagerAction_Level.h"
@@ -133,7 +134,6 @@ void Messager::SetTriggerMessage(std::string_view text, SceneObject* target, int
     if (group == (isReplay ? Groups::NonReplayOnly : Groups::ReplayOnly))
         return;
 
-    const MemoryKeeper keeper(*this);
     const auto link = std::make_shared<const Link>(
         Link{fmt::format("The link from {} to {}, \"{}\"", GetName(), target ? target->GetName() : "nothing", text), target});
     for (const std::string_view item : SplitParts(text, " ")) {
@@ -252,6 +252,9 @@ void Messager::Clear()
     actionMessages.clear();
     delayedMessages.clear();
     messagerConditionMet = false;
+    for (const Ref<MessagerAction> action : GetSceneObject().GetComponentsInChildren<MessagerAction>(true))
+        if (action && !CastTo<MessagerAction_Level>(action.Get()))
+            World::DestroyImmediate(action);
 }
 
 #include "levelscript/messages/Messager.described.h"

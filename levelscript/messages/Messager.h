@@ -38,7 +38,8 @@ public:
     void SetConditionMet(std::string_view message);
     /// Commands with a delay can run again, which they do only once until then.
     void ResetActionMessages();
-    /// It has no links any more, and its condition isn't met.
+    /// Its condition isn't met any more, and all links are forgotten, with the actions that they have added to the object and below it. The
+    /// level itself stays for the next scenario.
     void Clear();
 
     void EachFrame() override;

@@ -55,7 +55,8 @@ std::vector<std::string> Split(std::string_view text, std::string_view separator
 
 ScenarioManager::ScenarioManager() : loadedScenarioData(std::make_shared<ScenarioData>()) {}
 
-void ScenarioManager::LoadScenario(std::shared_ptr<ScenarioData> data, std::shared_ptr<const NavigationGraph> navigation, int playsSinceBoot)
+void ScenarioManager::LoadScenario(std::shared_ptr<ScenarioData> data, std::shared_ptr<const NavigationGraph> navigation,
+                                   int playsSinceBoot)
 {
     ClearScenario();
     isScenarioReplay = playsSinceBoot > 0;
@@ -69,15 +70,21 @@ void ScenarioManager::LoadScenario(std::shared_ptr<ScenarioData> data, std::shar
 
 void ScenarioManager::ClearScenario()
 {
-    doSMKUpdates = false;
+    processStartUpMessages = doSMKUpdates = false;
     for (const auto& spawn : spawnList)
         spawn->DestroySpawnNode();
+    for (const auto& player : playerSpawners)
+        player->DestroySpawnNode();
     if (levelMessageReceiver)
-        if (Messager* messager = levelMessageReceiver->GetSceneObject().GetComponent<Messager>())
-            messager->Clear();
-    MessagerAction_Level::ForgetVars();
+        Messager::Get(levelMessageReceiver->GetSceneObject()).Clear();
     if (MarkUpManager* markers = MarkUpManager::Instance())
         markers->Reset();
+    MessagerAction_Level::ForgetVars();
+    // No script runs any more. The level stays for the next mission, which finds it as this one has.
+    for (const auto& interact : interactList)
+        interact->Reset();
+    DisableCutsceneContainer();
+    LevelObjects::PutBack();
     for (const auto& [reference, item] : dressingItems)
         World::Destroy(item);
     dressingItems.clear();
@@ -175,7 +182,8 @@ MarkUp& ScenarioManager::MakeMarkup(SMk_Base& record, const std::string& name, s
 
 const SceneObject& ScenarioManager::GetSection(std::string_view name) const
 {
-    const auto section = std::ranges::find_if(markupSections, [name](const Ref<SceneObject>& each) { return each && each->GetName() == name; });
+    const auto section =
+        std::ranges::find_if(markupSections, [name](const Ref<SceneObject>& each) { return each && each->GetName() == name; });
     return section == markupSections.end() ? GetSceneObject() : **section;
 }
 

@@ -87,7 +87,8 @@ Task<File> LoadFile(std::string folder, std::string name)
 } // namespace
 
 ScenarioInstance::ScenarioInstance(std::string region, std::string id, bool startScenario, bool mergeAssets, int playsSinceBoot)
-    : region(std::move(region)), id(std::move(id)), startScenario(startScenario), mergeAssets(mergeAssets), playsSinceBoot(playsSinceBoot), loading(std::make_shared<ZubYieldInstruction>("LoadScenario"))
+    : region(std::move(region)), id(std::move(id)), startScenario(startScenario), mergeAssets(mergeAssets), playsSinceBoot(playsSinceBoot),
+      loading(std::make_shared<ZubYieldInstruction>("LoadScenario"))
 {
 }
 
@@ -198,9 +199,8 @@ Task<> ScenarioInstance::LoadAssets(std::shared_ptr<ScenarioInstance> self, std:
                                     std::vector<std::string> assets)
 {
     const WaitingMark mark(handle);
-    const auto load =
-        GameAssetManager::Instance()->DeltaLoadFactoryAssets(fmt::format("{}:{}", self->region, self->id),
-                                                             GameAssetManager::assetContextGameSessionAll, self->mergeAssets, assets);
+    const auto load = GameAssetManager::Instance()->DeltaLoadFactoryAssets(
+        fmt::format("{}:{}", self->region, self->id), GameAssetManager::assetContextGameSessionAll, self->mergeAssets, assets);
     handle->progress = load->progress;
     co_await load;
     handle->returnParam = load->returnParam.hardLoads > 0 || load->returnParam.hardUnloads > 0;

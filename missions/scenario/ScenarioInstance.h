@@ -30,8 +30,8 @@ public:
     /// Null until it is loaded, or if that has failed.
     const std::shared_ptr<ScenarioData>& GetScenarioData() const { return loadedScenarioData; }
 
-    /// The pack that has a file, such as "RegionMDE/sc_yard_6_10.wad" for "sc_yard7.json": each has five, by the number in their names. Throws
-    /// std::invalid_argument for a file without a number from 0 to 100.
+    /// The pack that has a file, such as "RegionMDE/sc_yard_6_10.wad" for "sc_yard7.json": each has five, by the number in their names.
+    /// Throws std::invalid_argument for a file without a number from 0 to 100.
     static std::string BuildScenarioWadPath(std::string_view folder, std::string_view fileID);
 
 private:
@@ -49,5 +49,5 @@ private:
     const int playsSinceBoot;
     std::shared_ptr<ScenarioData> loadedScenarioData;
     std::shared_ptr<const NavigationGraph> loadedNavigation; ///< null if there is none
-    const std::shared_ptr<ZubYieldInstruction> loading; ///< waits while it loads
+    const std::shared_ptr<ZubYieldInstruction> loading;      ///< waits while it loads
 };

@@ -65,6 +65,14 @@ std::vector<MarkUp*> FindMarkers(const std::vector<std::shared_ptr<Record>>& rec
     return found;
 }
 
+template<class Record>
+void AddNamesContaining(std::string_view part, const std::vector<std::shared_ptr<Record>>& records, std::vector<std::string>& names)
+{
+    for (const auto& record : records)
+        if (record->markupID.find(part) != std::string::npos)
+            names.push_back(record->markupID);
+}
+
 } // namespace
 
 // ---- Player points
@@ -103,7 +111,8 @@ std::shared_ptr<SMk_Player> ScenarioManager::FindClosestPlayerSpawn(const Replic
         return closest;
     const auto getDistance = [&](const SMk_Player& player) { return Length(player.markUpPos - source->markUpPos); };
     for (const auto& player : playerSpawners)
-        if (player->replicaKey == key && player->markupPointID != sourcePointID && (!closest || getDistance(*player) < getDistance(*closest)))
+        if (player->replicaKey == key && player->markupPointID != sourcePointID &&
+            (!closest || getDistance(*player) < getDistance(*closest)))
             closest = player;
     return closest;
 }
@@ -181,6 +190,21 @@ std::vector<MarkUp*> ScenarioManager::GetEmptyMarkupsByName(std::string_view nam
     return FindMarkers(emptyMarkupList, name, wildcardFallback, [](const MarkUp&) { return true; });
 }
 
+std::vector<std::string> ScenarioManager::GetEmptyNamesContaining(std::string_view part) const
+{
+    std::vector<std::string> names;
+    AddNamesContaining(part, emptyMarkupList, names);
+    return names;
+}
+
+std::vector<std::string> ScenarioManager::GetSpawnNamesContaining(std::string_view part) const
+{
+    std::vector<std::string> names;
+    AddNamesContaining(part, spawnList, names);
+    AddNamesContaining(part, playerSpawners, names);
+    return names;
+}
+
 // ---- Paths
 
 std::shared_ptr<WayPointPath> ScenarioManager::GetPathByName(std::string_view name, bool wildcardFallback)
@@ -204,7 +228,8 @@ std::vector<std::shared_ptr<WayPointPath>> ScenarioManager::GetPathsByWildcard(s
 
 std::shared_ptr<WayPointPath> ScenarioManager::FindNearestWaypointPath(Vector3 position)
 {
-    const auto nearest = std::ranges::min_element(pathList, {}, [&](const auto& path) { return SquaredLength(path->markUpPos - position); });
+    const auto nearest =
+        std::ranges::min_element(pathList, {}, [&](const auto& path) { return SquaredLength(path->markUpPos - position); });
     return nearest == pathList.end() ? nullptr : *nearest;
 }
 
@@ -308,7 +333,7 @@ void ScenarioManager::SetCriteriaFailsafe(const MissionCriteriaUpdate& update)
     lastShot = std::make_shared<MissionCriteriaUpdate>();
     lastShot->Initialise(update.weapon);
     lastShot->AddFromCriteriaUpdate(update, false);
-    isLastShotCounted = false;
+    wasLastShotApplied = isLastShotCounted = false;
 }
 
 std::vector<AIBrain*> ScenarioManager::GetKillCamBrainsKilled(AIBrain* target, bool checkRendering) const
@@ -329,6 +354,7 @@ std::vector<AIBrain*> ScenarioManager::GetKillCamBrainsKilled(AIBrain* target, b
 bool ScenarioManager::ApplyCriteriaFailsafe()
 {
     const auto shot = std::exchange(lastShot, nullptr);
+    wasLastShotApplied |= shot != nullptr;
     return shot && shot->ApplyAsFailsafe();
 }
 
@@ -351,7 +377,7 @@ void ScenarioManager::OnSessionStart(GameSession& session)
     if (!session.ScenarioInstance() || !session.ScenarioInstance()->StartScenario())
         return;
     lastShot = nullptr;
-    isLastShotCounted = false;
+    wasLastShotApplied = isLastShotCounted = false;
     for (const auto& player : std::vector(playerSpawners))
         player->CreateSpawnNode(-1, true);
     for (const auto& spawn : std::vector(spawnList))
@@ -418,13 +444,8 @@ void ScenarioManager::OnSessionReleaseBegin(GameSession& /*session*/)
         spawn->DestroySpawnNode();
     for (const auto& player : std::vector(playerSpawners))
         player->DestroySpawnNode();
-    for (const auto& interact : interactList)
-        interact->Reset();
     ProcessEnableSets(false);
-    if (cutsceneGameObject)
-        cutsceneGameObject->SetActive(false);
-    cutsceneGameObject = nullptr;
-    LevelObjects::PutBack();
+    DisableCutsceneContainer();
 }
 
 void ScenarioManager::OnSessionReleaseEnd(GameSession& /*session*/)
@@ -439,6 +460,13 @@ SceneObject* ScenarioManager::GetActiveCutscene()
     if (!cutsceneGameObject)
         AwakeCutsceneContainer(false);
     return cutsceneGameObject;
+}
+
+void ScenarioManager::DisableCutsceneContainer()
+{
+    if (cutsceneGameObject)
+        cutsceneGameObject->SetActive(false);
+    cutsceneGameObject = nullptr;
 }
 
 void ScenarioManager::AwakeCutsceneContainer(bool wakeUp)

@@ -90,6 +90,9 @@ public:
     /// Of covers. With a wildcard, only those whose names have that length, if it's above 0.
     std::vector<MarkUp*> GetMarkupByName(std::string_view coverName, bool wildcardFallback, int length);
     std::vector<MarkUp*> GetEmptyMarkupsByName(std::string_view name, bool wildcardFallback);
+    std::vector<std::string> GetEmptyNamesContaining(std::string_view part) const;
+    /// Those of players come last.
+    std::vector<std::string> GetSpawnNamesContaining(std::string_view part) const;
     /// Where the player begins.
     Vector3 PlayerCameraPos();
     /// The object with the films of this play, or null.
@@ -130,10 +133,17 @@ public:
 
     /// Keeps what the last shot is going to do, in case it goes astray.
     void SetCriteriaFailsafe(const MissionCriteriaUpdate& update);
-    /// What the camera that follows it shows: the target, which may be null, comes first. With checkRendering, others only if they can be seen.
+    /// What the camera that follows it shows: the target, which may be null, comes first. With checkRendering, others only if they can be
+    /// seen.
     std::vector<AIBrain*> GetKillCamBrainsKilled(AIBrain* target, bool checkRendering) const;
+    /// Null if nothing is kept.
+    const MissionCriteriaUpdate* GetCriteriaFailsafe() const { return lastShot.get(); }
     /// Does it, once. Whether that killed anybody.
     bool ApplyCriteriaFailsafe();
+    /// That has happened, since it was kept.
+    bool WasCriteriaFailsafeApplied() const { return wasLastShotApplied; }
+    /// The shot has done it by itself.
+    void DropCriteriaFailsafe() { lastShot = nullptr; }
     /// Only lets the mission count it, once, before the shot has hit.
     void UseFailsafeToUpdateCriteria();
     /// How long the player may remain unnoticed, in seconds.
@@ -171,14 +181,16 @@ private:
     const SceneObject& GetSection(std::string_view name) const;
     void StartScenario();
     void AwakeCutsceneContainer(bool wakeUp);
+    void DisableCutsceneContainer();
 
     std::shared_ptr<ScenarioData> loadedScenarioData; ///< never null
     std::shared_ptr<const NavigationGraph> ground;
     Map<std::string, std::shared_ptr<SMk_Spawn>> spawnDictionary; ///< the first of each id
     Ref<SceneObject> cutsceneGameObject;
     Ref<MessagerAction_Level> levelMessageReceiver;
-    bool processStartUpMessages = false; ///< is due in the next frame
-    bool doSMKUpdates = false;           ///< spawn points live
+    bool processStartUpMessages = false;             ///< is due in the next frame
+    bool doSMKUpdates = false;                       ///< spawn points live
     std::shared_ptr<MissionCriteriaUpdate> lastShot; ///< until it is done
-    bool isLastShotCounted = false;                  ///< as an objective of the level's script
+    bool wasLastShotApplied = false;
+    bool isLastShotCounted = false; ///< as an objective of the level's script
 };

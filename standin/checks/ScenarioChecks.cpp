@@ -100,9 +100,8 @@ private:
         mistakes.Expect(set != decks.end() && std::ranges::count(set->decks, "deck:" + spawn.spawnCardID) > 0, "spawnCardID", "deck",
                         spawn.spawnDeckID + ":" + spawn.spawnCardID);
         const bool isAttached = spawn.moveType == SMk_Spawn::SMk_MoveType::ParentTo;
-        mistakes.Expect(isAttached ? objects.contains(spawn.pathID) : std::ranges::any_of(data.paths, [&](const auto& path) {
-            return path->pathID == spawn.pathID;
-        }),
+        mistakes.Expect(isAttached ? objects.contains(spawn.pathID)
+                                   : std::ranges::any_of(data.paths, [&](const auto& path) { return path->pathID == spawn.pathID; }),
                         "pathID", isAttached ? "object" : "path", spawn.pathID);
         mistakes.Expect(HasPart(covers, spawn.coverID), "coverID", "cover", spawn.coverID);
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");

@@ -6,7 +6,9 @@
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/markers/WayPointPath.h"
 #include "missions/scenario/ScenarioData.h"
+#include "tests/levelscript/messages/NotingAction.h"
 #include "tests/support/ScenarioLevel.h"
+#include "timeline/TimelineController.h"
 
 namespace
 {
@@ -64,8 +66,8 @@ TEST_F(ScenarioBuildTest, OfDoubledNamesTheFirstIsFound)
 
 TEST_F(ScenarioBuildTest, AnyListMayBeAbsent)
 {
-    for (const char* list : {"playerMarkups", "coverpoints", "paths", "spawnPoints", "messages", "interacts", "emptyMarkUps", "spawnControllers",
-                             "dressings"}) {
+    for (const char* list : {"playerMarkups", "coverpoints", "paths", "spawnPoints", "messages", "interacts", "emptyMarkUps",
+                             "spawnControllers", "dressings"}) {
         Load(fmt::format(R"({{"{}": [{{}}]}})", list));
         World::Frame(0.1f);
     }
@@ -89,6 +91,33 @@ TEST_F(ScenarioBuildTest, ALevelThatDoesntShowIsBuiltToo)
     EXPECT_EQ(ScenarioManager::Instance(), manager);
 }
 
+TEST_F(ScenarioBuildTest, TheScriptBeginsOnceInEachRound)
+{
+    Load(R"({
+        "emptyMarkUps": [{"markupID": "Camp"}, {"markupID": "Tent"}],
+        "interacts": [{"markupID": "Gate"}],
+        "messages": [
+            {"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:STARTUP->NOTE:1"},
+            {"fromMarkupName": "Camp", "toMarkupName": "Camp", "messageParams": "ON:STARTUP->NOTE:2"},
+            {"fromMarkupName": "Gate", "toMarkupName": "Camp", "messageParams": "ON:OPEN->NOTE:3"},
+            {"fromMarkupName": "Camp", "toMarkupName": "Tent", "group": -2, "messageParams": "ON:STARTUP->NOTE:again"}
+        ]
+    })");
+    World::Frame(0.1f);
+    EXPECT_EQ(NotingAction::Take(), "") << "Nobody plays yet.";
+    for (int round = 0; round < 2; ++round) {
+        manager->OnRoundStart(round);
+        World::Frame(0.1f);
+        World::Frame(0.1f);
+        EXPECT_EQ(NotingAction::Take(), "Tent:1 Camp:2 ");
+    }
+
+    auto& timeline = SceneObject::Create("Grille").AddComponent<TimelineController>();
+    manager->GetInteractByName("Gate")->timeline = &timeline;
+    manager->FireOffMessageFromTimeline(timeline, "OPEN");
+    EXPECT_EQ(NotingAction::Take(), "Camp:3 ");
+}
+
 TEST_F(ScenarioBuildTest, FindsPathsByNameAndPlace)
 {
     Load(R"({"paths": [
@@ -109,7 +138,9 @@ TEST_F(ScenarioBuildTest, FindsPathsByNameAndPlace)
 TEST_F(ScenarioBuildTest, FindsCoverByPartsOfItsName)
 {
     Load(R"({"coverpoints": [{"markupID": "Rock1"}, {"markupID": "Rock12"}, {"markupID": "Tree"}]})");
-    const auto count = [this](const char* name, bool wildcard, int length) { return manager->GetMarkupByName(name, wildcard, length).size(); };
+    const auto count = [this](const char* name, bool wildcard, int length) {
+        return manager->GetMarkupByName(name, wildcard, length).size();
+    };
     EXPECT_EQ(count("Rock1", true, 3), 1u) << "The whole name needs no length.";
     EXPECT_EQ(count("Rock", true, 0), 2u);
     EXPECT_EQ(count("Rock", true, 6), 1u);

@@ -51,7 +51,7 @@ protected:
 TEST_F(ScenarioInstanceTest, FivePerPackGoByTheirNumbers)
 {
     const std::pair<const char*, const char*> cases[] = {
-        {"sc_sn0", "Coast/sc_sn_1_5.wad"},       {"sc_sn5.json", "Coast/sc_sn_1_5.wad"},      {"sc_sn6.bytes", "Coast/sc_sn_6_10.wad"},
+        {"sc_sn0", "Coast/sc_sn_1_5.wad"},      {"sc_sn5.json", "Coast/sc_sn_1_5.wad"}, {"sc_sn6.bytes", "Coast/sc_sn_6_10.wad"},
         {"sc_sn100", "Coast/sc_sn_96_100.wad"}, {"a1b2", "Coast/ab_11_15.wad"},
     };
     for (const auto& [id, pack] : cases)

@@ -1,9 +1,11 @@
+#include "content/GameAssetManager.h"
 #include "core/Helper.h"
 #include "engine/Log.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Interact.h"
+#include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
 
@@ -33,12 +35,23 @@ TEST_F(MissionScenarioTest, DressesTheYardEachTimeAnew)
     for (int play = 0; play < 4; ++play) {
         ASSERT_TRUE(Play());
         EXPECT_TRUE(World::FindSceneObject("Pallets"));
+        const auto& player = ScenarioManager::Instance()->playerSpawners.at(0);
+        EXPECT_EQ(player->enemyIDs, std::vector<std::string>{"playerArmsFull"});
+        EXPECT_TRUE(player->enabled);
+        EXPECT_EQ(player->variantKey, "RegionMDE");
+        for (const char* look : {"SK:guard_1", "SK:sniper_3"})
+            EXPECT_EQ(GameAssetManager::Instance()->GetAssetFactory(look, GameAssetManager::assetContextGameSessionAll)->LoadedRefs(), 1);
+
         const MarkUp* barrel = ScenarioManager::Instance()->GetDressingByName("Barrel")->MarkUpVal();
         EXPECT_EQ(barrel->GetTransform().GetChildren().size(), 1u);
         const auto gate = ScenarioManager::Instance()->GetInteractByName("Gate");
         ASSERT_TRUE(gate->timeline);
         const auto* grille = Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
         EXPECT_NEAR(grille->GetLocalPosition().y, 0, 0.01f);
+        Run(2.5f);
+        EXPECT_NEAR(grille->GetLocalPosition().y, 0, 0.01f);
+        Run(3);
+        EXPECT_GT(grille->GetLocalPosition().y, 1);
 
         ASSERT_TRUE(GiveUp());
         const std::size_t now = World::FindAllLoaded<Object>().size();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Scene.h"
 #include "engine/World.h"
 #include "levelscript/messages/DebugMessagerManager.h"
 #include "levelscript/messages/MessageReceiverBase.h"
@@ -47,12 +48,29 @@ TEST(LevelObjectsTest, ChangesArePutBack)
         LevelObjects::PutBack();
         EXPECT_EQ(cart.GetTransform().GetParent(), &level.GetTransform());
         EXPECT_EQ(crate.GetTransform().GetParent(), &cart.GetTransform());
+        EXPECT_EQ(crate.GetTransform().GetSiblingIndex(), 0);
         EXPECT_EQ(crate.GetTransform().GetLocalPosition(), Vector3(1, 2, 3));
         EXPECT_EQ(crate.GetTransform().GetLocalScale(), Vector3(3, 3, 3));
         EXPECT_TRUE(crate.IsActiveSelf());
         EXPECT_FALSE(level.IsActiveSelf()) << "The session shows and hides the roots.";
         EXPECT_EQ(time.GetTimeScale(), 2);
     }
+}
+
+TEST(LevelObjectsTest, ARootComesBackAsHiddenAsItsLevel)
+{
+    World::Reset();
+    SceneObject &ship = SceneObject::Create("Ship"), &level = SceneObject::Create("Level"), &boat = SceneObject::Create("Boat");
+    Scene& scene = Scene::Create("Yard");
+    for (SceneObject* root : {&level, &boat})
+        scene.Adopt(*root);
+    LevelObjects::NotePlace(boat.GetTransform());
+    boat.GetTransform().SetParent(&ship.GetTransform());
+    level.SetActive(false);
+    LevelObjects::PutBack();
+    EXPECT_EQ(boat.GetTransform().GetParent(), nullptr);
+    EXPECT_EQ(boat.GetScene(), &scene);
+    EXPECT_FALSE(boat.IsActive());
 }
 
 TEST(MessageReceiverTest, CallsWhoeverHasAsked)

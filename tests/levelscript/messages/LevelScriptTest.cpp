@@ -117,7 +117,7 @@ TEST_F(LevelScriptTest, EachPlayIsLikeTheFirst)
         EXPECT_EQ(Find("Clock"), &clock);
 
         Messager& start = Messager::Get(receiver);
-        start.SetTriggerMessage("ON:STARTUP->LEVEL_AWAKENAMED:Lamp ON:STARTUP->5->LEVEL_SLEEPNAMED:Gate", &receiver);
+        start.SetTriggerMessage("ON:STARTUP->LEVEL_AWAKENAMED:Lamp TIMER_INITMSG@:1,5 ON:MSGI@1->LEVEL_SLEEPNAMED:Gate", &receiver);
         start.SetTriggerMessage("ON:STARTUP->TIMELINE:Shut ON:STARTUP->1.5->TIMELINE_STOP ON:STARTUP->3.5->TIMELINE:Open", &gateMarker);
         start.SetTriggerMessage("ON:STARTUP->DRESSING_ACTIVATED|RECEIVER_ONMSG:1|CHAT:Hello", &tent);
         start.SetTriggerMessage("DEST_TIMER_INITMSG@:2,4 DEST_COUNTER_INIT:2", &clock);
