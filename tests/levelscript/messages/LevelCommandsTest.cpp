@@ -25,6 +25,8 @@ protected:
         scenario = &level.AddComponent<ScenarioManager>();
         markers = &level.AddComponent<MarkUpManager>();
         receiver = &level.AddComponent<MessagerAction_Level>();
+        ScenarioManager::BindInstance(level); // In place of the level's own.
+        MarkUpManager::BindInstance(level);
         for (const char* name : {"Wall1", "Wall2", "Crate"}) {
             auto& marker = SceneObject::Create(name, &level.GetTransform()).AddComponent<MarkUp>();
             marker.markupObject = &SceneObject::Create(fmt::format("Guard at {}", name));
