@@ -65,7 +65,7 @@ public:
 private:
     AIBrain* FindSource() const
     {
-        ScenarioManager* scenario = ScenarioManager::NullableInstance();
+        ScenarioManager* scenario = ScenarioManager::Instance();
         const auto spawn = scenario ? scenario->FindSpawnByMarkupID(matchSourceName) : nullptr;
         return spawn ? spawn->GetBrain() : nullptr;
     }

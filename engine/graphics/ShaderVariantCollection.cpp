@@ -17,11 +17,10 @@ void ShaderVariantCollection::WarmUp() const
         }
         const ShaderDefinition& definition = shader->GetDefinition();
         for (std::size_t pass = 0; pass < definition.passes.size(); ++pass) {
-            for (const unsigned needs : {0u, unsigned(ShaderProgram::Lamps), unsigned(ShaderProgram::Shadows),
-                                         unsigned(ShaderProgram::Lamps | ShaderProgram::Shadows)}) {
-                if (needs == 0 || definition.isLit)
-                    ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords), needs);
-            }
+            // Light maps are for what never moves. What no light reaches has no bones either.
+            constexpr unsigned all = ShaderProgram::Bones | ShaderProgram::Lamps | ShaderProgram::Shadows;
+            for (unsigned needs = 0; needs <= (definition.isLit ? all : 0); ++needs)
+                ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords), needs);
         }
     }
 }

@@ -36,6 +36,16 @@ public:
 };
 DESCRIBE(StandMarker, SMk_Spawn){};
 
+constexpr const char* ownerID = "scenario"; ///< of the weapons
+
+/// The brain's texts have the markup of a developer's tools, which isn't that of UITextBlock.
+std::string StripTags(std::string text)
+{
+    for (std::size_t begin = text.find('<'); begin != text.npos; begin = text.find('<', begin))
+        text.erase(begin, text.find('>', begin) - begin + 1);
+    return text;
+}
+
 Ray GetPointerRay()
 {
     return Camera::GetMain()->ScreenToRay(Input::GetMousePosition());
@@ -50,7 +60,7 @@ void BrainStand::WhenStarted()
     if (!child.empty())
         std::ranges::copy(enemies.AllEnemyAssets(child, 0, ""), std::back_inserter(keys));
     for (const std::string& weapon : weapons)
-        keys.push_back(WeaponFactory::EncodeAssetKey(weapon));
+        keys.push_back(WeaponFactory::EncodeAssetKey(weapon, ownerID));
     assets = GameAssetManager::Instance()->LoadFactoryAssets(GetName(), GameAssetManager::assetContextGameSessionAll, keys);
     StartRoutine(Live());
 }
@@ -84,7 +94,7 @@ void BrainStand::Spawn()
     marker->classID = "enemy";
     marker->aiOverride = addition.empty() ? "" : "+" + addition;
     for (const std::string& weapon : weapons)
-        marker->weapons.push_back({weapon, "scenario", WeaponFactory::EncodeAssetKey(weapon)});
+        marker->weapons.push_back({weapon, ownerID, WeaponFactory::EncodeAssetKey(weapon, ownerID)});
 
     EnemyManager& enemies = *EnemyManager::Instance();
     SceneObject* figure = enemies.InstantiateEnemy(enemy, "", GetTransform().GetPosition(), GetTransform().GetRotation());
@@ -108,7 +118,7 @@ void BrainStand::EachFrame()
 
 void BrainStand::Watch(AIBrain& living) const
 {
-    constexpr float distance = 4; // Of what the pointer means, from the camera, in metres.
+    constexpr float distance = 1.5f; // Of what the pointer means, from the camera, in metres.
     constexpr float turnSpeed = 120;
     const Vector3 target = GetPointerRay().GetPoint(distance);
     const AIStatus status = living.BrainStatus()->currentState;
@@ -165,10 +175,11 @@ void BrainStatusText::EachFrame()
         }
     }
     std::string text = "Click a figure. A alerts, C calms, S puts to sleep, W changes weapons, K kills.";
-    if (brain) {
-        text = fmt::format("{} {:.0f}\n", brain->GetName(), brain->GetHealth());
-        brain->ForEachAction([&](AIAction& action) { text += action.CollapsedStatus(); });
-        text += brain->GetAnimationValues();
+    if (brain && brain->GetSceneObject().IsActive()) {
+        std::string status;
+        brain->ForEachAction([&](AIAction& action) { status += action.CollapsedStatus(); });
+        text = fmt::format("<s0.6>{}: {:.0f}\n{}{}", brain->GetName(), brain->GetHealth(), StripTags(status),
+                           StripTags(brain->GetAnimationValues()));
     }
     GetSceneObject().RequireComponent<UITextBlock>().SetText(text);
 }
