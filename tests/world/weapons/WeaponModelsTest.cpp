@@ -22,8 +22,6 @@ namespace
 class WeaponModelsTest : public testing::Test
 {
 protected:
-    WeaponModelsTest() { WeaponFactory::EncodeAssetKey("weaponRifle"); } // So that the services are there which that needs.
-
     static void Frames(int count)
     {
         for (int i = 0; i < count; ++i)
@@ -36,6 +34,17 @@ protected:
         for (const auto& asset : AssetManager::Instance()->AssetRefArray())
             references += asset->AssetRefCount();
         return {World::FindAllLoaded<SceneObject>().size(), references};
+    }
+    /// The same, once all services are there that weapons need.
+    static std::pair<std::size_t, int> CountAfterUse()
+    {
+        const auto factory = SampleWeapons::Get("weaponPistol");
+        SampleWeapons::Await(*factory->Load());
+        World::Destroy(&factory->Instantiate()->GetRoot());
+        World::Frame(0.01f);
+        factory->BlockingUnload();
+        Frames(2);
+        return Count();
     }
     static WeaponInstance& Take(WeaponFactory& factory)
     {
@@ -84,7 +93,7 @@ TEST_F(WeaponModelsTest, ThePlayersKeyHasTheScopeOfHisLevel)
 
 TEST_F(WeaponModelsTest, AFactoryPutsAWeaponTogether)
 {
-    const auto before = Count();
+    const auto before = CountAfterUse();
     const auto factory = SampleWeapons::Get("weaponRifle");
     EXPECT_TRUE(factory->AssetExists());
     EXPECT_EQ(factory->Instantiate(), nullptr);
@@ -240,8 +249,8 @@ TEST_F(WeaponModelsTest, PairsLieSideBySide)
 
 TEST_F(WeaponModelsTest, HastyMenusLeaveNothingBehind)
 {
+    const auto before = CountAfterUse();
     AssetManager::Instance()->asyncLoading = true;
-    const auto before = Count();
     UIWeaponLoader loader;
     std::minstd_rand random(48);
     std::string shown;
