@@ -3,7 +3,6 @@
 #include "ai/brain/AIBrain.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
-#include "content/game/GameAsset.h"
 #include "core/EnumHelper.h"
 #include "core/Helper.h"
 #include "core/ObjectPoolManager.h"
@@ -13,6 +12,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "sceneio/links/PrefabRoot.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "world/characters/AnimBoneID.h"
 #include "world/characters/CharController.h"
@@ -64,6 +64,7 @@ void WeaponController::WhenCreated()
 void WeaponController::WhenDestroyed()
 {
     PoolObject_OnDestroy();
+    DestroyOverlays();
 }
 
 void WeaponController::PoolObject_Start()
@@ -90,7 +91,7 @@ void WeaponController::Initialise()
 {
     SetMode(WeaponMode::Idle);
     currentClipAmmo = weaponStats ? weaponStats->clipCapacity : 0;
-    boltActionRequired = audioStarted = targetCharOnly = false;
+    boltActionRequired = audioStarted = targetCharOnly = scopeVisible = false;
     projectileFlags = 0;
     timeScalar = 1;
     freezeTimer = heat = 0;
@@ -228,12 +229,6 @@ WeaponController::RateInfo WeaponController::ARLoadInfo() const
 }
 
 // ---- How it looks
-
-void WeaponController::SetRender(bool show)
-{
-    if (auto* model = GetSceneObject().GetComponent<IGameAssetInstance>())
-        model->Show(show);
-}
 
 void WeaponController::DoMuzzleFlash() {}
 void WeaponController::StopMuzzleFlash() {}
