@@ -42,7 +42,9 @@ bool AIBrain::AdjustAimToTargetPoint(Vector3 target, float trackWeight, float ra
     const Vector3 way = OverGround(target - place.GetPosition());
     bool isInReach = true;
     if (clampFacing && way != Vector3::zero) {
-        const float yaw = SignedAngleBetween(OverGround(place.GetForward()), way, Vector3::up);
+        float yaw = SignedAngleBetween(OverGround(place.GetForward()), way, Vector3::up);
+        if (yaw < -179.9f)
+            yaw = 180; // To what is straight behind it, it turns as far as it can.
         isInReach = yaw > leftmost && yaw < rightmost;
         const Quaternion turn = Quaternion::Euler(0, std::clamp(yaw, leftmost, rightmost), 0);
         const Vector3 reached = place.GetPosition() + turn * place.GetRotation() * (Vector3::forward * Length(way));
@@ -69,14 +71,14 @@ bool AIBrain::DoRaycastFireCheck(Vector3 source, Vector3 direction, float distan
                                     1u << static_cast<int>(Layers::VehicleCollision);
     if (Physics::Cast({source, Normalize(direction)}, distance, walls))
         return false;
-    if (ScenarioManager* scenario = ScenarioManager::NullableInstance())
+    if (ScenarioManager* scenario = ScenarioManager::Instance())
         scenario->doneRayCastFireCheckThisFrame = true;
     return true;
 }
 
 bool AIBrain::DoRaycastFireCheck(Vector3 target, int spreadWorkIndex)
 {
-    const ScenarioManager* scenario = ScenarioManager::NullableInstance();
+    const ScenarioManager* scenario = ScenarioManager::Instance();
     const WeaponController* weapon = GetWeapon();
     if (!scenario || spreadWorkIndex != scenario->rcSpreadIndex || !weapon)
         return false;

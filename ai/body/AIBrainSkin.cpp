@@ -41,6 +41,14 @@ bool AIBrain::IsRendering() const
     return body.isRendering;
 }
 
+void AIBrain::Flash()
+{
+    if (CharacterSkinInstance* skin = GetSkin()) {
+        skin->flashColor = Color::white;
+        skin->ShowFlash(true);
+    }
+}
+
 void AIBrain::SetSkinUpdateOffscreen(bool update)
 {
     if (auto* figure = GetSceneObject().GetComponentInChildren<IGameAssetInstance>(true))

@@ -3,6 +3,7 @@
 #include "core/ObjectPoolManager.h"
 #include "world/characters/CharController.h"
 #include "world/characters/EnemyManager.h"
+#include "world/characters/Props.h"
 #include "world/weapons/WeaponController.h"
 
 WeaponController* AIBrain::GetWeapon() const
@@ -46,6 +47,8 @@ SceneObject* AIBrain::AddPropObject(std::string_view propID, std::string_view at
     prop->GetTransform().SetParent(bone ? bone : &GetTransform(), false);
     prop->GetTransform().SetLocalPosition({});
     prop->GetTransform().SetLocalRotation(Quaternion::identity);
+    if (auto* visibility = prop->GetComponent<PropVisibility>())
+        visibility->Initialise(IsPlayer());
     return prop;
 }
 

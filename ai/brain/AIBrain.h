@@ -44,6 +44,8 @@ struct AIMultiAction {
 
 /// What the text of a brain says about its figure, by the action "brain". Empty texts change nothing.
 struct BrainOverrides {
+    REFLECTED(BrainOverrides)
+
     std::string weaponID; ///< the friendly id of a card
     std::string weaponKey;
     std::string weaponType;
@@ -56,8 +58,6 @@ struct BrainOverrides {
     bool friendlyWarning = false; ///< the player is warned not to shoot
     int aimDirection = -1;
     int aimClamp = -1;
-
-    bool operator==(const BrainOverrides&) const = default;
 };
 
 /// Weighs its actions in each frame, and calls them as ActionWeights tells. AIBrainManager makes it.
@@ -108,6 +108,8 @@ public:
     void SetLayerHint(int layer);
     bool SetRender(bool show, bool forced);
     bool IsRendering() const;
+    /// Its skin turns white for a moment.
+    void Flash();
     void SetSkinUpdateOffscreen(bool update);
     void SetSkinBounds(const Bounds& bounds);
     /// None without a skin.

@@ -240,7 +240,7 @@ void AIBrain::SendToMarkUp(std::string_view message)
 
 std::shared_ptr<SMk_Player> AIBrain::GetPlayerSpawn() const
 {
-    ScenarioManager* scenario = ScenarioManager::NullableInstance();
+    ScenarioManager* scenario = ScenarioManager::Instance();
     return scenario ? scenario->FindPlayerSpawn(GetMarkUp()) : nullptr;
 }
 

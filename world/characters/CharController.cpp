@@ -7,9 +7,12 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "missions/MissionServices.h"
+#include "world/characters/AvatarReparenter.h"
 #include "world/characters/CharacterAvatarRoot.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/FigureObjects.h"
+#include "world/characters/FigureShaderControllers.h"
+#include "world/characters/hitmesh/DRCM.h"
 #include "world/weapons/WeaponController.h"
 
 namespace
@@ -42,7 +45,11 @@ void CharController::PoolInit()
 
 void CharController::PoolDestroy()
 {
-    weapons.clear();
+    DestroyWeapons();
+    for (BloodShaderController* blood : GetComponentsInChildren<BloodShaderController>(GetSceneObject(), true)) {
+        blood->materials.clear();
+        ObjectPoolManager::Destroy(&blood->GetSceneObject());
+    }
 }
 
 void CharController::PostSpawn()
@@ -50,6 +57,9 @@ void CharController::PostSpawn()
     ActivateCurrentWeapon(false, 0, true);
     if (AIBrain* brain = GetAIBrain())
         brain->SetSkinUpdateOffscreen(true);
+    for (DRCM* mesh : DRCMs())
+        if (mesh)
+            mesh->ResetTransformed();
 }
 
 void CharController::OnPause(bool doPause)
@@ -184,8 +194,14 @@ std::string_view CharController::RemapBoneNameNormalToPuppet(std::string_view na
 void CharController::SetSkinAndWeaponRenderState(bool skinShow, bool weaponShow, bool forced)
 {
     AIBrain* brain = GetAIBrain();
-    if (!brain || brain->SetRender(skinShow, forced))
-        SetWeaponRenderState(weaponShow);
+    if (brain) {
+        const bool isChanged = brain->SetRender(skinShow, forced);
+        for (AvatarReparenter* effects : GetComponentsInChildren<AvatarReparenter>(GetSceneObject()))
+            effects->SetRenderState(skinShow);
+        if (!isChanged)
+            return;
+    }
+    SetWeaponRenderState(weaponShow);
 }
 
 bool CharController::SetReplicaRenderState(bool localState, bool remoteState)

@@ -1,5 +1,7 @@
 #include "world/weapons/Shell.h"
 
+void Shell::Fire(const ShellLaunch& /*launch*/) {}
+
 bool Shell::IsKillshot() const
 {
     return false;

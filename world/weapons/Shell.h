@@ -10,6 +10,7 @@
 #include "flow/sessions/MissionOrder.h"
 
 class AIBrain;
+class CharController;
 class HitInfo;
 class Projectile;
 class ProjectileCore;
@@ -17,11 +18,24 @@ class WeaponController;
 enum class DamageType : std::int32_t;
 enum class HitTestType : std::int32_t;
 
+/// Whence and whither. The last three are what it is meant for, if anything.
+struct ShellLaunch {
+    Vector3 position;
+    Quaternion rotation;
+    Vector3 direction;
+    Vector3 target;
+    Ref<CharController> targetChar;
+    bool targetCharOnly = false; ///< it passes everybody else
+    Ref<Transform> targetTransform;
+};
+
 /// It may also only try out what a shot would do, or carry damage that no bullet brings. ShellManager uses it again for later shots.
 class Shell final : public std::enable_shared_from_this<Shell>
 {
 public:
     int id = 0; ///< a later shot has a higher one
+
+    void Fire(const ShellLaunch& launch);
 
     /// The camera follows it, as it decides the mission.
     bool IsKillshot() const;

@@ -36,6 +36,19 @@ void WeaponControllerDualWield::StopFiring(bool useAlt)
     alt ? alt->StopFiring(true) : WeaponController::StopFiring(useAlt);
 }
 
+void WeaponControllerDualWield::Initialise()
+{
+    WeaponController::Initialise();
+    altFire = false;
+}
+
+WeaponController::AmmoInfo WeaponControllerDualWield::ACLoadInfo() const
+{
+    const AmmoInfo own = WeaponController::ACLoadInfo();
+    const AmmoInfo other = altWeapon ? altWeapon->ACLoadInfo() : AmmoInfo();
+    return {own.clip + other.clip, own.capacity + other.capacity};
+}
+
 // ---- What only the one does whose turn it is
 
 bool WeaponControllerDualWield::CanFireNow() const
@@ -66,6 +79,18 @@ void WeaponControllerDualWield::SetSourcePosition(bool overrideSource, Vector3 s
 {
     WeaponController* alt = GetAltInTurn();
     alt ? alt->SetSourcePosition(overrideSource, source) : WeaponController::SetSourcePosition(overrideSource, source);
+}
+
+int WeaponControllerDualWield::GetProjectileFlags() const
+{
+    const WeaponController* alt = GetAltInTurn();
+    return alt ? alt->GetProjectileFlags() : WeaponController::GetProjectileFlags();
+}
+
+Transform* WeaponControllerDualWield::GetBulletLaunchTransform() const
+{
+    const WeaponController* alt = GetAltInTurn();
+    return alt ? alt->GetBulletLaunchTransform() : WeaponController::GetBulletLaunchTransform();
 }
 
 void WeaponControllerDualWield::SetProjectileFlags(int flags)

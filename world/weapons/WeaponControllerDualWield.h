@@ -22,6 +22,9 @@ public:
     void SetTargetPosition(Vector3 target) override;
     void SetSourcePosition(bool overrideSource, Vector3 source) override;
     void SetProjectileFlags(int flags) override;
+    int GetProjectileFlags() const override;
+    Transform* GetBulletLaunchTransform() const override;
+    AmmoInfo ACLoadInfo() const override;
     void SetObjectiveInfo(bool killShot, bool objectiveCompletionShot, bool showCamera, const RCHit& killShotHit) override;
     void StartFiring() override;
     void StopFiring(bool useAlt) override;
@@ -32,6 +35,9 @@ public:
     bool TestFireMissionCriteria(Vector3 source, Vector3 target, RCHit& anyHit, RCHit& killShotHit, MissionCriteriaUpdate& update,
                                  std::vector<MissionCriteria::Entry>& entries) override;
     void SetTimeScalar(float scalar) override;
+
+protected:
+    void Initialise() override;
 
 private:
     /// The other one if it's that one's turn, or null.

@@ -4,13 +4,16 @@
 #include "core/Layers.h"
 #include "engine/Log.h"
 #include "engine/ObjectTable.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "player/ProfileManager.h"
 #include "tests/support/AwaitThat.h"
 #include "tests/world/weapons/SampleWeapons.h"
 #include "tuning/MetaConsts.h"
+#include "world/player/cameras/CameraManager.h"
 #include "world/weapons/WeaponControllerDualWield.h"
+#include "world/weapons/WeaponStats.h"
 #include "world/weapons/models/MetaWeaponPart.h"
 #include "world/weapons/models/MetaWeaponRoot.h"
 #include "world/weapons/models/UIWeaponLoader.h"
@@ -22,8 +25,6 @@ namespace
 class WeaponModelsTest : public testing::Test
 {
 protected:
-    WeaponModelsTest() { WeaponFactory::EncodeAssetKey("weaponRifle"); } // So that the services are there which that needs.
-
     static void Frames(int count)
     {
         for (int i = 0; i < count; ++i)
@@ -36,6 +37,17 @@ protected:
         for (const auto& asset : AssetManager::Instance()->AssetRefArray())
             references += asset->AssetRefCount();
         return {World::FindAllLoaded<SceneObject>().size(), references};
+    }
+    /// The same, once all services are there that weapons need.
+    static std::pair<std::size_t, int> CountAfterUse()
+    {
+        const auto factory = SampleWeapons::Get("weaponPistol");
+        SampleWeapons::Await(*factory->Load());
+        World::Destroy(&factory->Instantiate()->GetRoot());
+        World::Frame(0.01f);
+        factory->BlockingUnload();
+        Frames(2);
+        return Count();
     }
     static WeaponInstance& Take(WeaponFactory& factory)
     {
@@ -84,7 +96,7 @@ TEST_F(WeaponModelsTest, ThePlayersKeyHasTheScopeOfHisLevel)
 
 TEST_F(WeaponModelsTest, AFactoryPutsAWeaponTogether)
 {
-    const auto before = Count();
+    const auto before = CountAfterUse();
     const auto factory = SampleWeapons::Get("weaponRifle");
     EXPECT_TRUE(factory->AssetExists());
     EXPECT_EQ(factory->Instantiate(), nullptr);
@@ -200,6 +212,40 @@ TEST_F(WeaponModelsTest, SkinsCoverTheirTargets)
     factory->BlockingUnload();
 }
 
+TEST_F(WeaponModelsTest, WhoAimsLooksThroughTheScope)
+{
+    ProfileManager::Instance()->AddCard({.fID = "weaponRifle", .iID = MetaID("1")});
+    auto& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    CameraManager::Instance()->RegisterCamera("MainGameWeapon", &camera);
+    const auto factory = SampleWeapons::Get("weaponRifle");
+    SampleWeapons::Await(*factory->Load());
+    SceneObject& object = Take(*factory).GetRoot();
+    auto& weapon = object.RequireComponent<WeaponController>();
+    weapon.SetWeaponStats(WeaponStats::FromProfileWeapon("weaponRifle", ""));
+    weapon.InstantiateOverlays();
+    const auto* scope = camera.GetSceneObject().GetComponentInChildren<Renderer>(true);
+    ASSERT_TRUE(scope);
+    EXPECT_FALSE(scope->IsEnabled());
+    weapon.ShowScopeOverlay(true, false);
+    EXPECT_TRUE(scope->IsEnabled());
+    EXPECT_TRUE(weapon.IsScopeOverlayVisible());
+
+    weapon.ShowCrosshairsOverlay(true, false);
+    weapon.SetCrosshairsOverlayADSBlend(0);
+    Frames(20);
+    const SceneObject* strokes = World::FindSceneObject("Crosshairs(Clone)/Strokes");
+    ASSERT_TRUE(strokes);
+    EXPECT_GT(strokes->GetTransform().GetLocalScale().x, 0.28f) << "They stay as wide as they are at the hip.";
+    weapon.SetCrosshairsOverlayADSBlend(1.7f);
+    Frames(1);
+    EXPECT_EQ(strokes->GetTransform().GetLocalScale().x, 0);
+
+    World::Destroy(&object);
+    Frames(2);
+    EXPECT_FALSE(camera.GetSceneObject().GetComponentInChildren<Renderer>(true));
+    factory->BlockingUnload();
+}
+
 TEST_F(WeaponModelsTest, PairsLieSideBySide)
 {
     UIWeaponLoader loader;
@@ -240,8 +286,8 @@ TEST_F(WeaponModelsTest, PairsLieSideBySide)
 
 TEST_F(WeaponModelsTest, HastyMenusLeaveNothingBehind)
 {
+    const auto before = CountAfterUse();
     AssetManager::Instance()->asyncLoading = true;
-    const auto before = Count();
     UIWeaponLoader loader;
     std::minstd_rand random(48);
     std::string shown;

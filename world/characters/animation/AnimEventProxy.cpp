@@ -17,7 +17,7 @@ void AnimEventProxy::OnAnimEvent_AIBrainHandler(const std::string& event)
 
 void AnimEventProxy::OnAnimEvent_LevelMessage(const std::string& message)
 {
-    ScenarioManager* scenario = ScenarioManager::NullableInstance();
+    ScenarioManager* scenario = ScenarioManager::Instance();
     if (scenario && !message.empty())
         scenario->SendLevelMessage(message, &GetSceneObject());
 }
