@@ -50,7 +50,7 @@ public:
 
     // ---- Whether it is there
 
-    /// Once it has stopped there, also if it does already. Each callback takes itself back.
+    /// Once it has stopped there. Each callback takes itself back.
     void RegisterAtTargetAction(Callback<void()> callback) { atTargetActions.Add(std::move(callback)); }
     void DeRegisterAtTargetAction(const Callback<void()>& callback) { atTargetActions.Remove(callback); }
     /// As it comes near to a new target.
@@ -88,20 +88,22 @@ public:
 private:
     enum class SetOffState : std::int32_t { None = 0, Requested = 1, Complete = 2 };
 
-    void UpdateTargetTransformInfo();
-    Transform* GetTarget() const { return currentTarget; }
+    float UpdateTargetTransformInfo();
 
     // ---- Its status
 
-    void ChangeStatus(MoveToStatus status);
-    void BeginSetOff();
+    void SetOff();
     void SetOffOncePathIsKnown();
+    /// Whether it sees that no way leads on.
+    bool IsStranded() const;
+    void StandWithoutWay();
+    /// False if it is still too far away for its speed.
     bool BeginStopping();
     bool CalculateStopPhysics();
-    bool UpdateStopping();
+    void UpdateStopping();
     void InterruptStop();
     void BeginIdle();
-    void StandWithoutWay();
+    /// The clip that stops it by the angle at which it arrives, and by what it does there.
     float GetStopAngleIndex(bool toCrouch) const;
 
     // ---- Its frame
@@ -109,24 +111,31 @@ private:
     void UpdateClamping(bool inPlace);
     void UpdateRepathing();
     void UpdateApproach();
-    void UpdateStrafeMovement2D(float share);
+    void UpdateStrafeMovement2D();
+
+    TRANSIENT AIAction_MoveAnim* moveAnim = nullptr;
+    TRANSIENT AIPathBrain* pathBrain = nullptr; ///< null if it doesn't walk
+    TRANSIENT bool strafeMove = false;
 
     TRANSIENT MoveToStatus moveToStatus = MoveToStatus::Stationary;
-    TRANSIENT MoveToTargetType currentTargetType = MoveToTargetType::None;
     TRANSIENT SetOffState setOffState = SetOffState::None;
+    TRANSIENT MoveToTargetType currentTargetType = MoveToTargetType::None;
     TRANSIENT std::shared_ptr<SMk_Base> smkTarget;
-    TRANSIENT Ref<Transform> currentTarget;
-    TRANSIENT Ref<Transform> lastTarget; ///< to which it has come near
+    TRANSIENT Ref<Transform> currentTarget; ///< its marker
     TRANSIENT bool atTarget = false;
+    TRANSIENT bool isClose = false;        ///< the callbacks for that have run
+    TRANSIENT int reachedFrame = -1;       ///< in which its path had led it there; -1 before that
+    TRANSIENT bool isStranded = false;     ///< it stands because no way leads on
+    TRANSIENT bool hasReported = false;    ///< that no way leads to this target
+    TRANSIENT float distanceToTarget = -1; ///< in metres
+    TRANSIENT float moveTimer = 0;         ///< since it last set off, in seconds
+
+    // How it brakes: evenly, so that it stands when that time is over.
     TRANSIENT bool blendToStopPosition = false;
     TRANSIENT bool blendToStopDirection = false;
-    TRANSIENT float distanceToTarget = -1; ///< in metres
-    TRANSIENT bool strafeMove = false;
-    TRANSIENT float moveTimer = 0; ///< since it last set off, in seconds
-
-    TRANSIENT float initialStopSpeed = 0; ///< in metres a second
-    TRANSIENT float currentStopSpeed = 0;
-    TRANSIENT float acceleration = 0; ///< below 0
+    TRANSIENT float stoppingDistance = 0; ///< in metres
+    TRANSIENT float stoppingTime = 0;     ///< in seconds
+    TRANSIENT float stopProgress = 0;     ///< from 0 to 1
 
     TRANSIENT Event<void()> closeToTargetActions;
     TRANSIENT Event<void()> atTargetActions;
