@@ -76,6 +76,8 @@ public:
 
     /// Throws std::logic_error if it has none any more.
     AIBrain& OwnerBrain() const { return *ownerBrain; }
+    /// Not once that has got others. An action that has called scripts asks before it goes on.
+    bool HasBrain() const { return ownerBrain != nullptr; }
     /// As of the last evaluation.
     int ActionWeight() const { return actionWeight; }
     /// Rich text for developers, and its first line alone.
