@@ -222,3 +222,22 @@ TEST_F(BrainBodyTest, NobodyCarriesHisOwnKindForEver)
     World::Frame(0);
     EXPECT_FALSE(child) << "It goes with its carrier.";
 }
+
+TEST_F(BrainBodyTest, ASkeletonMovesAsAnother)
+{
+    SceneObject& figure = MakeFigure();
+    SceneObject& root = SceneObject::Create("GameRoot", &figure.GetTransform().GetChildren()[0]->GetSceneObject().GetTransform());
+    Transform& spine = AddBone(root, "Spine", {0, 1, 0});
+    AddBone(root, "Spine", {0, 7, 0});
+    SceneObject& puppet = SceneObject::Create("puppet", &figure.GetTransform());
+    const Transform& copy = AddBone(puppet, "Spine", {});
+    const Transform& tail = AddBone(puppet, "Tail", {0, 0, 3});
+    MakeBrain("animmatch:matchSourceName=puppet", figure);
+    World::Frame(0.1f);
+    spine.SetLocalPosition({0, 2, 0});
+    spine.SetLocalRotation(Quaternion::Euler(30, 0, 0));
+    World::Frame(0.1f);
+    EXPECT_EQ(copy.GetPosition(), spine.GetPosition());
+    EXPECT_LT(AngleBetween(copy.GetRotation(), spine.GetRotation()), 0.1f);
+    EXPECT_EQ(tail.GetPosition(), Vector3(0, 0, 3)) << "It has no counterpart.";
+}
