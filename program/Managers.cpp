@@ -15,6 +15,8 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/SessionMission.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "missions/scenario/ScenarioManagerRoot.h"
 #include "platform/DeviceSettings.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
@@ -73,6 +75,11 @@ void SupplyServices()
     CardServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
     MenuMode_ErrorTrampoline::dialog = Bind(&ModalDialog_GenericConfirmation::Tell);
     FlowServices::loadMiscWeapons = Bind(&WeaponManager::LoadMiscWeaponsAsync);
+    FlowServices::clearScenario->Add(Bind([] {
+        if (ScenarioManager* scenario = ScenarioManager::NullableInstance())
+            scenario->ClearScenario();
+    }));
+    FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     EffectServices::canShowShadows = Bind([] {
         constexpr int leastForShadows = 7;

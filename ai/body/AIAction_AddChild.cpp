@@ -88,8 +88,8 @@ private:
 
     Ref<AIBrain> aiChildBrain; ///< null once it has dropped
 };
-DESCRIBE(AIAction_AddChild,
-         AIAction){.fields = {FIELD(ID), FIELD(assignedID), FIELD(boneAttachName), FIELD(dropOnDeath), FIELD(dropDisappearTime)}};
+DESCRIBE(AIAction_AddChild, AIAction){.fields = {FIELD(ID), FIELD(assignedID), FIELD(boneAttachName), FIELD(dropOnDeath),
+                                                 FIELD(dropDisappearTime), TRANSIENT_FIELD(aiChildBrain, .isPublic = false)}};
 
 /// A second child.
 class AIAction_AddChild2 final : public AIAction_AddChild

@@ -71,6 +71,8 @@ private:
         WeaponController* weapon = OwnerBrain().OwnerChar()->AddWeapon(&model.GetRoot(), leftHand);
         if (weapon)
             weapon->SetWeaponStats(stats);
+        if (weapon && weapon->ownerType == WeaponOwner::Player)
+            weapon->InstantiateOverlays();
         Helper::SetLayer(model.GetRoot(), layer, true);
         return weapon;
     }

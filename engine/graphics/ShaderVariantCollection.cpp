@@ -16,11 +16,14 @@ void ShaderVariantCollection::WarmUp() const
             continue;
         }
         const ShaderDefinition& definition = shader->GetDefinition();
+        const bool bends = std::ranges::find(variant.keywords, "BONES") != variant.keywords.end();
         for (std::size_t pass = 0; pass < definition.passes.size(); ++pass) {
-            // Light maps are for what never moves. What no light reaches has no bones either.
-            constexpr unsigned all = ShaderProgram::Bones | ShaderProgram::Lamps | ShaderProgram::Shadows;
-            for (unsigned needs = 0; needs <= (definition.isLit ? all : 0); ++needs)
-                ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords), needs);
+            for (const unsigned light : {0u, unsigned(ShaderProgram::Lamps), unsigned(ShaderProgram::Shadows),
+                                         unsigned(ShaderProgram::Lamps | ShaderProgram::Shadows)}) {
+                if (light == 0 || definition.isLit)
+                    ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords),
+                                       light | (bends ? ShaderProgram::Bones : 0u));
+            }
         }
     }
 }

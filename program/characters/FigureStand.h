@@ -10,8 +10,8 @@ class MaterialDissolverSetManager;
 class Renderer;
 class XUIButtonHelper;
 
-/// A figure stands where this object does. O shows its outline, W a wave, F a flash. D lets it vanish and come back, each time as by another
-/// death.
+/// A figure stands where this object does. O shows its outline, W a wave, F a flash. D lets it vanish and come back, each time as by
+/// another death.
 class FigureStand final : public Component
 {
     REFLECTED_OBJECT(FigureStand)

@@ -29,14 +29,15 @@ std::vector<Ref<Transform>> GetBones(const std::vector<SkinnedMeshRenderer*>& ri
     return bones;
 }
 
-/// The same bones by their places in the other list.
-BoneWeight Renumber(BoneWeight weight, const std::vector<Ref<Transform>>& from, const std::vector<Ref<Transform>>& to)
+/// For each bone of the part its place in the list, or 0.
+std::vector<std::int32_t> FindPlaces(const std::vector<Ref<Transform>>& partBones, const std::vector<Ref<Transform>>& bones)
 {
-    for (std::int32_t& bone : weight.bones) {
-        const auto found = bone >= 0 && static_cast<std::size_t>(bone) < from.size() ? std::ranges::find(to, from[bone]) : to.end();
-        bone = found == to.end() ? 0 : static_cast<std::int32_t>(found - to.begin());
+    std::vector<std::int32_t> places;
+    for (const Ref<Transform>& bone : partBones) {
+        const auto found = std::ranges::find(bones, bone);
+        places.push_back(found == bones.end() ? 0 : static_cast<std::int32_t>(found - bones.begin()));
     }
-    return weight;
+    return places;
 }
 
 /// The texture repeats, so that it doesn't matter that this is one above the sprite.
@@ -46,7 +47,7 @@ Vector2 PlaceInAtlas(Vector2 uv, Vector4 sprite)
 }
 
 template<class T>
-T Draw(const std::vector<T>& choices, T fallBack)
+const T& Draw(const std::vector<T>& choices, const T& fallBack)
 {
     return choices.empty() ? fallBack : choices[Rand::RandomInt(static_cast<std::int32_t>(choices.size()))];
 }
@@ -68,9 +69,7 @@ void CharacterCombiner::BuildBaseMesh(const std::vector<SkinnedMeshRenderer*>& r
     renderer.rootBone = rig.front()->rootBone;
     renderer.quality = SkinnedMeshRenderer::Quality::TwoBones;
 
-    std::vector<Matrix4x4> bindPoses;
-    for (const Transform* bone : bones)
-        bindPoses.push_back(Inverse(bone->GetLocalToWorld()) * GetTransform().GetLocalToWorld());
+    std::vector<std::optional<Matrix4x4>> bindPoses(bones.size()); // Those of the parts: the figure may be moving already.
     std::vector<Vector3> vertices, normals;
     std::vector<BoneWeight> weights;
     for (const BodyPart& part : bodyParts) {
@@ -80,11 +79,21 @@ void CharacterCombiner::BuildBaseMesh(const std::vector<SkinnedMeshRenderer*>& r
         vertices.insert(vertices.end(), source->GetVertices().begin(), source->GetVertices().end());
         normals.insert(normals.end(), source->GetNormals().begin(), source->GetNormals().end());
         normals.resize(vertices.size());
-        for (const BoneWeight& weight : source->GetSoundWeights())
-            weights.push_back(Renumber(weight, part.skinnedMeshRenderer->bones, bones));
+        const std::vector<std::int32_t> places = FindPlaces(part.skinnedMeshRenderer->bones, bones);
+        for (std::size_t i = 0; i < std::min(places.size(), source->GetBindPoses().size()); ++i)
+            if (auto& bindPose = bindPoses[static_cast<std::size_t>(places[i])]; !bindPose)
+                bindPose = source->GetBindPoses()[i];
+        for (BoneWeight weight : source->GetSoundWeights()) {
+            for (std::int32_t& bone : weight.bones)
+                bone = static_cast<std::size_t>(bone) < places.size() ? places[static_cast<std::size_t>(bone)] : 0;
+            weights.push_back(weight);
+        }
         weights.resize(vertices.size());
     }
-    mesh.SetBindPoses(bindPoses);
+    std::vector<Matrix4x4> allBindPoses;
+    for (const auto& bindPose : bindPoses)
+        allBindPoses.push_back(bindPose.value_or(Matrix4x4()));
+    mesh.SetBindPoses(allBindPoses);
     mesh.SetVertices(vertices);
     mesh.SetNormals(normals);
     mesh.SetBoneWeights(weights);

@@ -49,7 +49,10 @@ in vec3 place;
 /// From 0 to 1, the same all over a block of a figure.
 float GetGrain(float blockSize)
 {
-    return fract(sin(dot(floor(atRest / blockSize + 0.5), vec3(12.99, 78.23, 37.72))) * 43758.55);
+    uvec3 block = uvec3(ivec3(floor(atRest / blockSize + 0.5)));
+    uint mixed = block.x * 73856093u ^ block.y * 19349663u ^ block.z * 83492791u;
+    mixed = (mixed ^ mixed >> 15) * 2246822519u;
+    return float((mixed ^ mixed >> 13) & 65535u) / 65536.0;
 }
 
 /// At which value from 0 to 1 this part of the figure vanishes.

@@ -78,16 +78,17 @@ const SquadCardDefinition* ProfileIconManager::GetSquadDef_Partner(std::int64_t 
 const SquadCardDefinition* ProfileIconManager::GetSquadDef(const CardCatalogue& catalogue, int squadSlotIndex)
 {
     const auto& members = catalogue.GetAll<SquadCardDefinition>();
-    const auto find = [&](int slot) -> const SquadCardDefinition* {
+    // The first of a chain names nobody, or himself.
+    const auto find = [&](int slot, bool namesHimself) -> const SquadCardDefinition* {
         const auto found = std::ranges::find_if(members, [=](const SquadCardDefinition& each) {
-            return each.squadSlotIndex == slot && (each.baseID.empty() || each.baseID == each.friendlyID);
+            return each.squadSlotIndex == slot && each.baseID == (namesHimself ? each.friendlyID : "");
         });
         return found == members.end() ? nullptr : &*found;
     };
-    if (const SquadCardDefinition* member = find(squadSlotIndex))
-        return member;
-    const SquadCardDefinition* first = find(0);
-    return first ? first : catalogue.Find<SquadCardDefinition>(MetaConstsManager::metaConsts->uiFallbackCharacter);
+    for (const auto& [slot, namesHimself] : {std::pair(squadSlotIndex, false), {squadSlotIndex, true}, {0, true}})
+        if (const SquadCardDefinition* member = find(slot, namesHimself))
+            return member;
+    return catalogue.Find<SquadCardDefinition>(MetaConstsManager::metaConsts->uiFallbackCharacter);
 }
 
 // ---- Icons
@@ -163,6 +164,7 @@ void ProfileIconManager::AddToCache(std::int64_t codex, Texture2D& texture)
 Texture2D& ProfileIconRig::TakePicture(SceneObject& figure) const
 {
     constexpr int allDetail = 800;
+    Camera& view = *camera;
     Transform& stand = characterContent->GetTransform();
     if (const Transform* scene = stand.GetParent(); scene && scene->GetWorldScale().x > 1.01f) { // Menus may be as large as their screens.
         const Vector3 scale = scene->GetWorldScale();
@@ -174,9 +176,9 @@ Texture2D& ProfileIconRig::TakePicture(SceneObject& figure) const
     RenderTexture& target = RenderTexture::Borrow(ProfileIconManager::captureSize, ProfileIconManager::captureSize);
     const int detail = std::exchange(*Shader::maximumDetail, allDetail);
     GetSceneObject().SetActive(true);
-    camera->target = &target;
-    camera->Render();
-    camera->target = nullptr;
+    view.target = &target;
+    view.Render();
+    view.target = nullptr;
     GetSceneObject().SetActive(false);
     Shader::maximumDetail = detail;
     auto& picture = World::CreateAsset<Texture2D>(target.ReadPixels());

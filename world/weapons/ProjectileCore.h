@@ -20,6 +20,16 @@ struct RCHit;
 class ProjectileCore : public std::enable_shared_from_this<ProjectileCore>
 {
 public:
+    /// What is special about a shot. The bits can come together.
+    enum Flags : std::int32_t {
+        InstantHit = 1,         ///< arrives in the same frame
+        UseLastRaycast = 2,     ///< hits what the last one has hit
+        SceneryNonBlocking = 4, ///< flies through scenery
+        IgnoreArmour = 8,
+        MissShot = 16,
+        ForceHideProjectile = 32
+    };
+
     std::weak_ptr<Shell> shell;
     Ref<WeaponController> ownerWeapon;
     DamageType damageType = DamageType::Normal;
