@@ -40,9 +40,11 @@ protected:
         const std::shared_ptr<SMk_Spawn> spawn = OwnerBrain().MarkUpSpawner();
         return spawn ? spawn->GetWeaponIDKeys() : std::vector<WeaponIDKey>();
     }
-    /// Of two that belong together, both. Nothing happens if its model isn't loaded.
+    /// Of two that belong together, both. Nothing happens if its model isn't loaded, or if the figure has it from an earlier behaviour.
     void Add(const WeaponIDKey& weapon, std::string_view projectileID, Layers layer)
     {
+        if (OwnerBrain().OwnerChar()->GetWeapon(weapon.weaponID))
+            return;
         const auto factory = GameAssetManager::Instance()->GetAssetFactory(weapon.assetKey, GameAssetManager::assetContextGameSessionAll);
         const IGameAssetInstance* model = factory ? factory->Instantiate() : nullptr;
         if (!model)
@@ -69,6 +71,8 @@ private:
         WeaponController* weapon = OwnerBrain().OwnerChar()->AddWeapon(&model.GetRoot(), leftHand);
         if (weapon)
             weapon->SetWeaponStats(stats);
+        if (weapon && weapon->ownerType == WeaponOwner::Player)
+            weapon->InstantiateOverlays();
         Helper::SetLayer(model.GetRoot(), layer, true);
         return weapon;
     }

@@ -34,7 +34,7 @@ public:
 
     std::vector<WeaponIDKey> weapons;
 };
-DESCRIBE(StandMarker, SMk_Spawn){};
+DESCRIBE(StandMarker, SMk_Spawn){.fields = {TRANSIENT_FIELD(weapons)}};
 
 constexpr const char* ownerID = "scenario"; ///< of the weapons
 

@@ -41,7 +41,7 @@ private:
 
     std::string heard;
 };
-DESCRIBE(ListeningAction, AIAction){};
+DESCRIBE(ListeningAction, AIAction){.fields = {TRANSIENT_FIELD(heard, .isPublic = false)}};
 
 const AIActionRegistration<ListeningAction> listening("testlistening");
 

@@ -23,6 +23,7 @@ class Animator;
 class CharController;
 class MissionCriteriaUpdate;
 class Shell;
+class TimelineController;
 enum class AnimBoneID : std::int32_t;
 enum class HitTestType : std::int32_t;
 enum class IKMode : std::int32_t;
@@ -206,7 +207,9 @@ public:
     TRANSIENT bool forceNoMuzzleFlash = false;
     TRANSIENT bool deferKillShotMuzzleFlash = false; ///< until the camera shows it
     void StopAudio();
+    /// Also its lamps, as far as the mission allows torches.
     void SetRender(bool show);
+    bool TorchEnabled();
     /// How fast it is, compared with the game.
     virtual void SetTimeScalar(float scalar) { timeScalar = scalar; }
     /// Those parts of the model show, and no others that move.
@@ -217,6 +220,16 @@ public:
     std::string GetAnimSetName(WeaponOwner owner, std::string_view prefix) const;
     /// It falls to the ground, and goes when the player can't miss it any more.
     void Drop(Vector3 impulse);
+
+    // ---- What lies over the screen while the player aims. Nothing happens if it has none, or, unless that is forced, if nothing changes
+
+    /// Makes what the stats name, as far as it is loaded. Nothing shows yet.
+    void InstantiateOverlays();
+    void ShowScopeOverlay(bool scoped, bool force);
+    bool IsScopeOverlayVisible() const { return scopeVisible; }
+    void ShowCrosshairsOverlay(bool enable, bool force);
+    /// From 0, at the hip, to 1, down the sights.
+    void SetCrosshairsOverlayADSBlend(float adsBlend);
 
     // ---- Where it is held, seen from the eye
 
@@ -256,6 +269,7 @@ private:
     static void SeedShot();
     void LaunchShell(const WeaponStats& stats, Transform* missileTarget, Transform& launch, HitTestType test);
     void StartAudio();
+    void DestroyOverlays();
     void DoMuzzleFlash();
     void StopMuzzleFlash();
 
@@ -287,6 +301,11 @@ private:
     bool animFiring = false;
     bool audioStarted = false;
     Ref<SceneObject> laserSight;
+    std::optional<bool> torchEnabled; ///< nothing until somebody asks
+    bool scopeVisible = false;
+    Ref<SceneObject> scopeOverlayInstance;
+    Ref<SceneObject> crosshairsOverlayInstance;
+    Ref<TimelineController> crosshairsOverlayTimeline;
     float dropTimer = 0;
     Vector3 dropPos;
     TRANSIENT VFXTimeControlContainer vfxContainer;
