@@ -298,14 +298,11 @@ void WeaponController::OnTakeKillShot(bool checkDeferMuzzleFlash)
     isTakingKillShot = true;
 }
 
-SceneObject* WeaponController::CreateProjectileObject(bool killshot, Vector3 position, Quaternion rotation,
-                                                      const std::function<bool(const SceneObject& prefab)>& makeRoom)
+SceneObject* WeaponController::CreateProjectileObject(const ProjectileInfo& projectile, bool killshot, Vector3 position,
+                                                      Quaternion rotation, const std::function<bool(const SceneObject& prefab)>& makeRoom)
 {
-    const auto projectile = GetProjectileInfo();
-    if (!projectile)
-        return nullptr;
     isTakingKillShot |= killshot;
-    return ProjectileManager::Instantiate(killshot ? projectile->bulletKillShot : projectile->bullet, position, rotation, makeRoom);
+    return ProjectileManager::Instantiate(killshot ? projectile.bulletKillShot : projectile.bullet, position, rotation, makeRoom);
 }
 
 // ---- Its sound
