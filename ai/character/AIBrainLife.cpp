@@ -170,6 +170,7 @@ AIPathBrain* AIBrain::PathBrain()
         if (!aiPathBrain)
             aiPathBrain = &GetSceneObject().AddComponent<AIPathBrain>();
         aiPathBrain->SetCanMove(true);
+        aiPathBrain->InitPathBrain(*this);
     }
     return aiPathBrain;
 }
@@ -180,7 +181,6 @@ void AIBrain::KillPathSpeed()
         return;
     aiPathBrain->pathSpeed = 0;
     aiPathBrain->StopDead();
-    aiPathBrain->SetCanMove(false);
 }
 
 int AIBrain::LayerHint() const

@@ -19,7 +19,7 @@
 namespace
 {
 
-constexpr float shortestRay = 0.01f; // in metres: also a bullet that stands still hits what it touches
+constexpr float overlap = 0.001f; ///< in metres: rays find nothing that they end or begin at, so they share a little of their way
 
 /// For how long the victims can't fire. Real shots alone ask that, and between draws that their tests make, too.
 float GetFreezeTime()
@@ -111,7 +111,6 @@ void ProjectileCore::InitialiseFromExisting(Shell& testedBy, const ProjectileCor
     *this = other;
     shell = testedBy.weak_from_this();
     hitTestType = testedBy.hitTestType;
-    ClearFlag(InstantHit | UseLastRaycast);
 }
 
 void ProjectileCore::TakeRaysOf(const ProjectileCore& test)
@@ -124,7 +123,7 @@ void ProjectileCore::TakeRaysOf(const ProjectileCore& test)
 void ProjectileCore::BeginKillShot(Vector3 hitPoint)
 {
     ResetToInitialState(true, true);
-    ClearFlag(InstantHit | UseLastRaycast);
+    ClearFlag(InstantHit);
     AdjustSpeedForKillShot(hitPoint);
 }
 
@@ -167,7 +166,7 @@ void ProjectileCore::PreUpdate(float seconds)
     updateLastHitIndex = -1;
     prevState = state;
     const float distance = speed * updateTimestep;
-    updateRayDist = std::max(distance, shortestRay);
+    updateRayDist = distance + overlap;
     state.pos += state.dir * distance;
 }
 
@@ -185,6 +184,7 @@ void ProjectileCore::PostUpdate(const std::vector<RCHit>* hits)
 {
     state.distance += Distance(prevState.pos, state.pos);
     state.life = std::max(0.f, state.life - updateTimestep);
+    ClearFlag(UseLastRaycast);
     if (hitTestType == HitTestType::Normal && updateValidHit && !std::exchange(tracerSpawned, true))
         SpawnTracer(hits);
 }

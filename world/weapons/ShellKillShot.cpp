@@ -1,5 +1,6 @@
 // How a shot in mid-air is found to decide the mission, so that the kill camera follows it.
 #include "ai/brain/AIBrain.h"
+#include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "levelscript/BeaconManager.h"
 #include "missions/data/MissionManager.h"
@@ -27,7 +28,8 @@ bool Shell::DoKillShotTestFire(float seconds)
     const std::shared_ptr<Shell> test = manager.CreateShell(ownerWeapon, HitTestType::KillShotTest, false, shape);
     for (std::size_t i = 0; i < cores.size(); ++i)
         test->cores[i]->InitialiseFromExisting(*test, *cores[i]);
-    const Rand::RandClass draws = Rand::GetRandState();
+    const BuffRehearsal rehearsal;
+    const Rand::RandClass draws = Rand::GetRandState(); // The real step makes the same ones.
     RCHit killingHit;
     test->UpdateBlast(seconds, [&](const RCHit& hit, bool kill) {
         if (kill && hit.aiBrain)

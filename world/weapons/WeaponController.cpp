@@ -84,20 +84,21 @@ void WeaponController::PoolObject_OnDestroy()
     lastFiredShell = nullptr;
     lastFiredFrame = 0;
     ownerBrain = nullptr;
-    weaponStatsOriginal = nullptr;
+    StopWeaponSupercharge();
 }
 
 void WeaponController::Initialise()
 {
     SetMode(WeaponMode::Idle);
     currentClipAmmo = weaponStats ? weaponStats->clipCapacity : 0;
-    boltActionRequired = audioStarted = targetCharOnly = scopeVisible = false;
+    boltActionRequired = audioStarted = targetCharOnly = false;
     projectileFlags = 0;
     timeScalar = 1;
     freezeTimer = heat = 0;
     targetChar = nullptr;
     targetTransform = remoteTransform = nullptr;
     InitBuffFlags();
+    ShowScopeOverlay(false, false);
     useBlastRagdollMultiplier = GetName().find("DR2") != std::string::npos;
     if (!laserSight)
         laserSight = FindLaserSight(GetSceneObject());
@@ -132,6 +133,7 @@ AIBrain* WeaponController::GetOwnerBrain()
 void WeaponController::SetWeaponStats(std::shared_ptr<const WeaponStats> stats)
 {
     weaponStats = std::move(stats);
+    weaponStatsOriginal = nullptr;
     const auto* card = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(GetBaseID());
     weaponType = card ? card->weaponType : "";
     Initialise();

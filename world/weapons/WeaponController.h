@@ -265,6 +265,8 @@ private:
     void EndFire(int nextMode);
     void BeginDrop(int prevMode);
     void UpdateDrop();
+    /// See ForceRandomSeed.
+    static void SeedShot();
     void LaunchShell(const WeaponStats& stats, Transform* missileTarget, Transform& launch, HitTestType test);
     void StartAudio();
     void DestroyOverlays();

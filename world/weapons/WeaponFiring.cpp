@@ -142,6 +142,12 @@ void WeaponController::ForceRandomSeed(bool force, int seed)
     *forcedSeed = force ? std::optional(static_cast<std::uint64_t>(seed)) : std::nullopt;
 }
 
+void WeaponController::SeedShot()
+{
+    if (*forcedSeed)
+        Rand::SetRandomSeed(**forcedSeed);
+}
+
 // ---- Firing
 
 void WeaponController::StartFiring()
@@ -238,8 +244,7 @@ bool WeaponController::FireNow(const WeaponStats& stats, Transform* missileTarge
     Transform* launch = GetBulletLaunchTransform();
     if (!launch)
         return false;
-    if (*forcedSeed)
-        Rand::SetRandomSeed(**forcedSeed);
+    SeedShot();
     if (!animFiring)
         LaunchShell(stats, missileTarget, *launch, test);
 
@@ -324,17 +329,4 @@ void WeaponController::StopAudio()
         Sound::Stop(projectile->fireSound, &GetSceneObject());
         Sound::Play(projectile->fireSound + "_Release", &GetSceneObject());
     }
-}
-
-// ---- Tests
-
-bool WeaponController::TestFire(Vector3 /*source*/, Vector3 /*direction*/, RCHit& /*anyHit*/)
-{
-    return false;
-}
-
-bool WeaponController::TestFireMissionCriteria(Vector3 /*source*/, Vector3 /*target*/, RCHit& /*anyHit*/, RCHit& /*killShotHit*/,
-                                               MissionCriteriaUpdate& /*update*/, std::vector<MissionCriteria::Entry>& /*entries*/)
-{
-    return false;
 }
