@@ -161,7 +161,7 @@ TEST_F(HitTest, TheWoundedBleedOn)
     EXPECT_TRUE(victim.IsDead());
     AIBrain& other = MakeVictim("hit");
     other.HitBrain(*MakeHit(40, &weapon));
-    other.SetAIActions("PRESET: hit"); // Its wound heals with that.
+    other.SetAIActions("hit"); // Its wound heals with that.
     run(1);
     EXPECT_EQ(other.GetHealth(), 60);
 }
