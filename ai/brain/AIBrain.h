@@ -97,7 +97,7 @@ public:
     AIBrainStatus* BrainStatus() const;
     /// Made when it is first asked for. Null if the figure isn't to walk.
     AIPathBrain* PathBrain();
-    /// It stands, until somebody lets its path brain move again.
+    /// It stands for the rest of this frame.
     void KillPathSpeed();
     MarkUpOwner* GetMarkUpOwner() const;
     CharacterSkinInstance* GetSkin() const;

@@ -168,6 +168,7 @@ AIPathBrain* AIBrain::PathBrain()
         if (!aiPathBrain)
             aiPathBrain = &GetSceneObject().AddComponent<AIPathBrain>();
         aiPathBrain->SetCanMove(true);
+        aiPathBrain->InitPathBrain(*this);
     }
     return aiPathBrain;
 }
@@ -178,7 +179,6 @@ void AIBrain::KillPathSpeed()
         return;
     aiPathBrain->pathSpeed = 0;
     aiPathBrain->StopDead();
-    aiPathBrain->SetCanMove(false);
 }
 
 int AIBrain::LayerHint() const

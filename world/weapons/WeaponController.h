@@ -201,7 +201,7 @@ public:
     // ---- How it looks and sounds
 
     /// The bullet that one sees, or null. If all are out, the function may make room: see ProjectileManager.
-    SceneObject* CreateProjectileObject(bool killshot, Vector3 position, Quaternion rotation,
+    SceneObject* CreateProjectileObject(const ProjectileInfo& projectile, bool killshot, Vector3 position, Quaternion rotation,
                                         const std::function<bool(const SceneObject& prefab)>& makeRoom);
     void OnTakeKillShot(bool checkDeferMuzzleFlash);
     TRANSIENT bool isTakingKillShot = false; ///< such a shot of it is on its way
@@ -270,6 +270,8 @@ private:
     void EndFire(int nextMode);
     void BeginDrop(int prevMode);
     void UpdateDrop();
+    /// See ForceRandomSeed.
+    static void SeedShot();
     void LaunchShell(const WeaponStats& stats, Transform* missileTarget, Transform& launch, HitTestType test);
     void StartAudio();
     void DestroyOverlays();
