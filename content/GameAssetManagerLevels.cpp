@@ -21,20 +21,26 @@ Task<> GameAssetManager::LoadLevelDataAsync(std::string key, std::vector<std::st
     if (loadedScene && loadedScene->key == key)
         co_return;
     co_await UnloadLevelDataAsync();
+    bool hasAnything = paths.empty();
     for (const std::string& path : paths) {
         if (IsScenePath(path)) {
             LoadedAssetScene loaded = co_await LoadSceneI(path, SceneLoadMode::Replace, progress, group, 1 / float(paths.size()));
             if (loadedScene && loadedScene->assetRef) // It was replaced.
                 loadedScene->assetRef->UnloadAsset();
             loadedScene = {key, std::move(loaded.assetRef), loaded.scene};
+            hasAnything = true;
         } else {
             const SceneProxyHandle proxy = LoadSceneProxyAsset("LVL", path, true);
             if (proxy->KeepWaiting())
                 co_await proxy;
-            if (proxy->returnParam.root)
+            if (proxy->returnParam.root) {
                 sceneProxies.push_back(proxy->returnParam.root);
+                hasAnything = true;
+            }
         }
     }
+    if (!hasAnything) // A level may lack a part, but not all.
+        throw std::runtime_error(fmt::format("Nothing of the level {} can be loaded.", key));
     if (progress)
         progress->SetProgress(group, 1);
 }

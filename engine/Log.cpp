@@ -1,5 +1,6 @@
 #include "engine/Log.h"
 
+#include <atomic>
 #include <cstdio>
 #include <mutex>
 
@@ -33,7 +34,7 @@ void WriteToConsole(const std::string& text)
 /// What goes wrong in every frame is written once a second, so that the other lines can be found. Sinks get all.
 bool IsRepeated(Output& output, const std::string& text)
 {
-    if (Time::frameCount == 0)
+    if (std::atomic_ref(Time::frameCount).load(std::memory_order_relaxed) == 0)
         return false; // A tool, which has no frames.
     if (const double now = Time::RealtimeSinceStart();
         now >= output.nextSecond || now < output.nextSecond - 1) { // Tests begin the time anew.

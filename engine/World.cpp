@@ -1,5 +1,7 @@
 #include "engine/World.h"
 
+#include <atomic>
+
 #include "engine/ComponentCalls.h"
 #include "engine/GlobalState.h"
 #include "engine/Log.h"
@@ -178,7 +180,7 @@ void World::Frame(float seconds)
     Time::delta = std::min(seconds, Time::maximumDelta) * Time::scale;
     Time::smoothDelta = Time::frameCount == 0 ? Time::delta : std::lerp(Time::smoothDelta, Time::delta, 0.2f);
     Time::time += Time::delta;
-    ++Time::frameCount;
+    std::atomic_ref(Time::frameCount).fetch_add(1, std::memory_order_relaxed); // Logs of other threads read it.
     if (Time::fixedStep > 0)
         physicsTimeLeft += Time::delta;
     physicsSteps = 0;

@@ -10,6 +10,8 @@ void BeaconManager::CreateBeacon_AlertTimer() {}
 
 void BeaconManager::CreateBeacon_Message(std::string_view /*message*/) {}
 
+void BeaconManager::SetGlobalAlertStatus(bool /*alert*/) {}
+
 bool BeaconManager::AllBrainsAlerted()
 {
     return false;

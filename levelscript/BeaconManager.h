@@ -20,5 +20,7 @@ public:
     /// Tells it to all.
     void CreateBeacon_Message(std::string_view message);
 
+    /// The level's script decides whether they count as alerted. If not, the mission's time to remain unnoticed no longer ends.
+    void SetGlobalAlertStatus(bool alert);
     bool AllBrainsAlerted();
 };

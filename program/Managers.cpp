@@ -4,6 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/GameAssetManager.h"
 #include "core/EventManager.h"
+#include "core/LayerTable.h"
 #include "core/SceneManager.h"
 #include "data/BootFiles.h"
 #include "data/DataFileManager.h"
@@ -15,6 +16,8 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/SessionMission.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "missions/scenario/ScenarioManagerRoot.h"
 #include "platform/DeviceSettings.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
@@ -33,6 +36,7 @@
 #include "vfx/EffectServices.h"
 #include "world/characters/CharacterSkinEditor.h"
 #include "world/weapons/WeaponManager.h"
+#include "world/weapons/models/WeaponFactory.h"
 
 namespace
 {
@@ -72,6 +76,11 @@ void SupplyServices()
     CardServices::aliasedMissionType = Bind([] { return GetMissionType(&GameSession::AliasedMissionInstance); });
     MenuMode_ErrorTrampoline::dialog = Bind(&ModalDialog_GenericConfirmation::Tell);
     FlowServices::loadMiscWeapons = Bind(&WeaponManager::LoadMiscWeaponsAsync);
+    FlowServices::clearScenario->Add(Bind([] {
+        if (ScenarioManager* scenario = ScenarioManager::NullableInstance())
+            scenario->ClearScenario();
+    }));
+    FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     EffectServices::canShowShadows = Bind([] {
         constexpr int leastForShadows = 7;
@@ -83,6 +92,7 @@ void RegisterAssetFactories()
 {
     GameAssetManager& assets = *GameAssetManager::Instance();
     assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
+    assets.RegisterAssetFactory<WeaponFactory>("WP");
     for (const char* prefix : {"SE", "SE0", "SE1", "SE2", "SE3"})
         assets.RegisterAssetFactory<CharacterSkinEditor>(prefix);
 }
@@ -111,4 +121,5 @@ void CreateManagers()
     SingletonGlobals::CreateRegistered();
     SupplyServices();
     RegisterAssetFactories();
+    ApplyLayerTable();
 }

@@ -8,14 +8,20 @@ right side, too. A limb may also be a "box": its bone, its middle from there, it
 skin's renderer, which lists its bones and materials, names the file that the mesh is written to.
 
 Each file in SAMPLE/shapes/characters/ has parts for the rig SAMPLE/characters/Rig.json, written in the same way. Their templates are
-made, too, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below SAMPLE/meshes/.
+made, too, with hit meshes, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below
+SAMPLE/meshes/. Where the material has a texture, that lies on each limb from its first ring (below) to its last one, and from its front
+(left) to its back.
 """
 import json
 import math
 import pathlib
+import statistics
 import sys
 
 SIDES = 10
+
+# What a shot hits, by the bone: see HitInfo::drcCollisionTag.
+TAGS = {"Root": 4, "Spine": 4, "Shoulders": 4, "Neck": 8, "Head": 8, "Arm": 16, "Wrist": 16, "Leg": 32, "Foot": 32, "Toe": 32}
 
 
 def add(a, b):
@@ -66,6 +72,7 @@ def place_ring(rings, number):
 def add_limb(mesh, part, rings, bones):
     places = [place_ring(rings, number) for number in range(len(rings))]
     first = len(mesh["vertices"])
+    deepest = max(depth for _, _, (_, depth) in rings)
     for number, (names, middle, size) in enumerate(rings):
         names = [names] if isinstance(names, str) else names
         before, behind = places[max(number - 1, 0)], places[min(number + 1, len(rings) - 1)]
@@ -80,6 +87,8 @@ def add_limb(mesh, part, rings, bones):
             mesh["vertices"].append([round(x, 4) for x in place])
             mesh["normals"].append([round(x, 3) for x in normal])
             mesh["boneWeights"].append([[bones.index(name) for name in names], [1] * len(names)])
+            if "uvs" in mesh:
+                mesh["uvs"].append([round(0.5 - (place[2] - middle[2]) / deepest, 3), round(number / (len(rings) - 1), 3)])
     for number in range(len(rings) - 1):
         for side in range(SIDES):
             a, b = first + number * SIDES + side, first + number * SIDES + (side + 1) % SIDES
@@ -118,8 +127,10 @@ def add_box(mesh, part, box, place, bones):
                 mesh["parts"][part] += corners if faces else corners[::-1]
 
 
-def make_mesh(limbs, materials, bones, places):
+def make_mesh(limbs, materials, bones, places, has_texture=False):
     mesh = {"class": "Mesh", "vertices": [], "normals": [], "boneWeights": [], "bindPoses": [], "parts": [[] for _ in materials]}
+    if has_texture:
+        mesh["uvs"] = []
     for bone in bones:
         mesh["bindPoses"].append([1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-round(x, 4) for x in places[bone]), 1])
     for limb in limbs:
@@ -129,7 +140,7 @@ def make_mesh(limbs, materials, bones, places):
             continue
         for rings in [limb["rings"], mirror(limb["rings"])][:2 if limb.get("mirrored") else 1]:
             add_limb(mesh, part, rings, bones)
-    return format_lines(mesh)
+    return mesh
 
 
 def format_lines(fields):
@@ -143,6 +154,18 @@ def find_bones_of(limb):
     return [bone for names, _, _ in rings for bone in ([names] if isinstance(names, str) else names)]
 
 
+def find_tag(bone):
+    return next(tag for part, tag in TAGS.items() if part in bone)
+
+
+def make_tags(mesh, bones):
+    """One for each triangle, by the bone that moves most of its corners."""
+    owners = [bones[moving[0]] for moving, _ in mesh["boneWeights"]]
+    corners = [corner for part in mesh["parts"] for corner in part]
+    tags = [find_tag(owners[corner]) for corner in corners]
+    return [statistics.mode(tags[first:first + 3]) for first in range(0, len(tags), 3)]
+
+
 def make_parts(sample, shape, places):
     for name, limbs in json.loads(shape.read_text()).items():
         materials = list(dict.fromkeys(limb["material"] for limb in limbs))
@@ -151,9 +174,14 @@ def make_parts(sample, shape, places):
         mesh = pathlib.Path("meshes") / path
         for file in (path, mesh):
             (sample / file).parent.mkdir(parents=True, exist_ok=True)
-        (sample / mesh).write_text(make_mesh(limbs, materials, bones, places))
-        template = {"name": f"{shape.stem} {name}",
-                    "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials}},
+        has_texture = any("_MainTex" in json.loads((sample / material).read_text()) for material in materials)
+        made = make_mesh(limbs, materials, bones, places, has_texture)
+        (sample / mesh).write_text(format_lines(made))
+        top = f"{shape.stem} {name}"
+        template = {"name": top,
+                    "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials},
+                                   "DRCMesh": {"renderComponent": top, "rootTransform": top, "trianglesTags": make_tags(made, bones)},
+                                   "MaterialDissolver": {}},
                     "children": [{"name": bone} for bone in bones]}
         (sample / path).write_text(format_lines(template))
 
@@ -166,7 +194,8 @@ def main():
     for skin in template["children"]:
         if skin["name"] in shapes:
             renderer = skin["components"]["SkinnedMeshRenderer"]
-            (sample / renderer["mesh"]).write_text(make_mesh(shapes[skin["name"]], renderer["materials"], renderer["bones"], places))
+            (sample / renderer["mesh"]).write_text(
+                format_lines(make_mesh(shapes[skin["name"]], renderer["materials"], renderer["bones"], places)))
 
     rig = find_bones(json.loads((sample / "characters/Rig.json").read_text()), [0, 0, 0], {})
     for shape in sorted((sample / "shapes/characters").iterdir()):

@@ -76,6 +76,8 @@ public:
 
     /// Throws std::logic_error if it has none any more.
     AIBrain& OwnerBrain() const { return *ownerBrain; }
+    /// Not once that has got others. An action that has called scripts asks before it goes on.
+    bool HasBrain() const { return ownerBrain != nullptr; }
     /// As of the last evaluation.
     int ActionWeight() const { return actionWeight; }
     /// Rich text for developers, and its first line alone.
@@ -93,6 +95,8 @@ public:
     virtual void LateInit() {}
     virtual void PostWeaponAdd() {}
     virtual void PostCharacterSetup() {}
+    /// Its animator has another controller, which knows nothing of what was set before.
+    virtual void PostAnimSetup() {}
     virtual void OnSpawned() {}
     /// The brain gets other actions, or ends.
     virtual void OnRemove() {}
@@ -174,7 +178,18 @@ private:
     virtual const reflect::Type& GetActualType() const { return reflectedType; }
     void Evaluate();
     /// Calls one of these for each bit that is set.
-    void Update(void (AIAction::*always)(), void (AIAction::*awake)(), void (AIAction::*active)());
+    template<void (AIAction::*always)(), void (AIAction::*awake)(), void (AIAction::*active)()>
+    void Update()
+    {
+        if (updateStates & ActionUpdateState::DebugForceOff)
+            return;
+        if (updateStates & ActionUpdateState::Update)
+            (this->*always)();
+        if ((updateStates & ActionUpdateState::AwakeUpdate) && ownerBrain) // It may have given the brain others.
+            (this->*awake)();
+        if ((updateStates & ActionUpdateState::ActiveUpdate) && ownerBrain)
+            (this->*active)();
+    }
     /// Callbacks may lead back to the action itself, which they would keep for ever.
     void DropCallbacks();
 

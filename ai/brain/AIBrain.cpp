@@ -12,6 +12,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/hud/EnemyHUD.h"
 #include "world/characters/CharController.h"
+#include "world/characters/CharacterSkinInstance.h"
 #include "world/weapons/HitInfo.h"
 
 namespace
@@ -205,8 +206,13 @@ void AIBrain::EachFrame()
         ApplyMultiAction();
     MeasureSpeed();
     RunActions();
-    if (!IsDead())
-        aliveTime += Time::delta;
+    if (IsDead())
+        return;
+    aliveTime += Time::delta;
+    if (body.skin) {
+        body.skin->FadeOutlineColour();
+        body.skin->FadeFlashColour();
+    }
 }
 
 void AIBrain::MeasureSpeed()
@@ -221,6 +227,8 @@ void AIBrain::MeasureSpeed()
 
 void AIBrain::RemoveActions()
 {
+    if (std::ranges::none_of(actions, [](const auto& action) { return action->removeMeFromBrain; }))
+        return;
     for (const auto& action : actions)
         if (action->removeMeFromBrain)
             removedActions.push_back(action);
@@ -288,7 +296,7 @@ void AIBrain::RunActions()
                                    return;
                                if (action.actionWeight > 0)
                                    action.updateStates |= ActionUpdateState::AwakeUpdate;
-                               action.Update(&AIAction::BrainUpdate, &AIAction::BrainAwakeUpdate, &AIAction::BrainActiveUpdate);
+                               action.Update<&AIAction::BrainUpdate, &AIAction::BrainAwakeUpdate, &AIAction::BrainActiveUpdate>();
                            });
     if (isCurrent && floor == ActionWeights::NEVER)
         ForEach(backgroundActions, [](AIAction& action) { action.ActivateAction(); });
@@ -299,8 +307,11 @@ void AIBrain::EachFrameLate()
     if (AreSuspended())
         return;
     ForEach(actions, [](AIAction& action) {
-        action.Update(&AIAction::BrainLateUpdate, &AIAction::BrainAwakeLateUpdate, &AIAction::BrainActiveLateUpdate);
+        action.Update<&AIAction::BrainLateUpdate, &AIAction::BrainAwakeLateUpdate, &AIAction::BrainActiveLateUpdate>();
     });
+    AnimatorController* requested = std::exchange(body.requestedAnimController, nullptr);
+    if (requested && requested != body.animController)
+        SetAnimController(requested);
 }
 
 bool AIBrain::IsOnScreen(float widthOff, float heightOff) const
@@ -341,96 +352,9 @@ void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)
 
 // ---- What follows awaits its code
 
-Animator* AIBrain::OwnerAnim() const
-{
-    return nullptr;
-}
-
-bool AIBrain::SetRender(bool /*show*/, bool /*forced*/)
-{
-    return false;
-}
-
-bool AIBrain::IsRendering() const
-{
-    return false;
-}
-
-void AIBrain::SetSkinUpdateOffscreen(bool /*update*/) {}
-
-std::string AIBrain::EnemyTypeID() const
-{
-    return {};
-}
-
-bool AIBrain::SetAnimController()
-{
-    return false;
-}
-
-bool AIBrain::SetAnimController_Raw(std::string_view /*controller*/)
-{
-    return false;
-}
-
-void AIBrain::ReturnToPreviousAnimController() {}
-
-void AIBrain::SetAnimatorMovement(Vector3 /*movement*/, Quaternion /*rotation*/) {}
-
-void AIBrain::AnimEventPlaySound(std::string_view /*sound*/) {}
-
-bool AIBrain::AnimEventRagdollMe()
-{
-    return false;
-}
-
-void AIBrain::RelayUserEvent(std::string_view /*id*/, void* /*data*/) {}
-
-void AIBrain::ResetRagdoll() {}
-
-void AIBrain::ActivateRagdollFromAnim(float /*chance*/) {}
-
-void AIBrain::PauseAtDeathEnd() {}
-
-void AIBrain::ProceedToDeathEnd() {}
-
-void AIBrain::RemoveDisguise() {}
-
-Transform* AIBrain::GetTargetPosition(int /*index*/)
-{
-    return nullptr;
-}
-
-Transform* AIBrain::GetAttackTargetTransform()
-{
-    return nullptr;
-}
-
-bool AIBrain::AdjustAimToTargetPoint(Vector3 /*target*/, float /*trackWeight*/, float /*rate*/, bool /*clampFacing*/,
-                                     bool /*doRaycastCheck*/)
-{
-    return false;
-}
-
-void AIBrain::ReloadWeapon(int /*clipSize*/) {}
-
-SceneObject* AIBrain::AddPropObject(std::string_view /*propID*/, std::string_view /*attachToBoneID*/)
-{
-    return nullptr;
-}
-
-void AIBrain::RegisterPropObject(SceneObject& /*prop*/) {}
-
-void AIBrain::ClearPropObjects() {}
-
 ShieldDestruction* AIBrain::GetShield()
 {
     return nullptr;
-}
-
-bool AIBrain::IsFemale(bool /*refreshSkin*/)
-{
-    return false;
 }
 
 #include "ai/brain/AIBrain.described.h"

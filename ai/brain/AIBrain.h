@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIAction.h"
 #include "core/ObjectPool.h"
 #include "flow/sessions/MissionCriteria.h"
@@ -15,18 +16,25 @@
 class AIBrainStatus;
 class AIPathBrain;
 class Animator;
+class AnimatorController;
 class CharController;
 class CharacterSkinInstance;
+class DeathAnimatorController;
 class EnemyHUD;
 class MarkUp;
 class MarkUpOwner;
+class Material;
 class PlayerController;
 class ProjectileCore;
+class RagdollDeath2;
 class ShieldDestruction;
 class SkinnedMeshRenderer;
 class SMk_Player;
 class SMk_Spawn;
+class SMk_Waypoint;
+class WeaponController;
 enum class DamageType : std::int32_t;
+struct Bounds;
 
 /// A behaviour that an author has prepared for one brain.
 struct AIMultiAction {
@@ -38,6 +46,8 @@ struct AIMultiAction {
 
 /// What the text of a brain says about its figure, by the action "brain". Empty texts change nothing.
 struct BrainOverrides {
+    REFLECTED(BrainOverrides)
+
     std::string weaponID; ///< the friendly id of a card
     std::string weaponKey;
     std::string weaponType;
@@ -50,8 +60,6 @@ struct BrainOverrides {
     bool friendlyWarning = false; ///< the player is warned not to shoot
     int aimDirection = -1;
     int aimClamp = -1;
-
-    bool operator==(const BrainOverrides&) const = default;
 };
 
 /// Weighs its actions in each frame, and calls them as ActionWeights tells. AIBrainManager makes it.
@@ -86,12 +94,12 @@ public:
     CharController* OwnerChar() const;
     /// The same if it is the player's, or null.
     PlayerController* OwnerPlayerController() const;
-    Animator* OwnerAnim() const;
+    Animator* OwnerAnim();
     SkinnedMeshRenderer* GetFirstSkinnedMeshRenderer() const;
     AIBrainStatus* BrainStatus() const;
     /// Made when it is first asked for. Null if the figure isn't to walk.
     AIPathBrain* PathBrain();
-    /// It stands, until somebody lets its path brain move again.
+    /// It stands for the rest of this frame.
     void KillPathSpeed();
     MarkUpOwner* GetMarkUpOwner() const;
     CharacterSkinInstance* GetSkin() const;
@@ -102,9 +110,17 @@ public:
     void SetLayerHint(int layer);
     bool SetRender(bool show, bool forced);
     bool IsRendering() const;
+    /// Its skin turns white for a moment.
+    void Flash();
     void SetSkinUpdateOffscreen(bool update);
-    std::string EnemyTypeID() const;
-    bool IsFemale(bool refreshSkin);
+    void SetSkinBounds(const Bounds& bounds);
+    /// None without a skin.
+    const std::vector<Ref<Material>>& GetSkinMaterials();
+    /// By which deaths are chosen: its skin's flag "cat=", or "default".
+    const std::string& EnemyTypeID() const;
+    /// Its skin's flag "audio=", or empty.
+    const std::string& EnemyTypeAudioSuffix() const;
+    bool IsFemale() const;
     /// Moves its object out of whatever carries it.
     bool UnparentBrain(bool unparentLinkedAnimator, float heightAdjust, bool hide);
 
@@ -112,12 +128,37 @@ public:
 
     /// Whether there is one for its weapon and actions.
     bool SetAnimController();
+    /// The one of that name that suits its weapon.
+    bool SetAnimController(std::string_view controller);
     bool SetAnimController_Raw(std::string_view controller);
+    /// At the end of the frame.
     void ReturnToPreviousAnimController();
-    /// How the clips of this frame move the figure.
+    /// Of a parameter that its controller may lack.
+    float GetAnimFloat(std::int32_t parameter, float otherwise);
+    /// Rich text for developers.
+    std::string GetAnimationValues();
+
+    /// How the clips of this frame move the figure. Its actions decide what becomes of it.
     void SetAnimatorMovement(Vector3 movement, Quaternion rotation);
+    TRANSIENT bool applyAnimatorMovement = true; ///< false drops the next one
+    Quaternion AnimRotation() const { return body.qAnimRotation; }
+    float AnimMovementSpeed() const { return body.animMovementSpeed; }
+    /// 1 in place of 0 or less.
+    void SetAnimMovementScale(float scale) { body.animMovementScale = scale > 0 ? scale : 1; }
+    /// Moves and turns its object by them.
+    void ApplyAnimPlaceAnimMovement(float scale);
+
+    // What its clips tell.
+    void OnAnimEvent_AIBrainHandler(std::string_view event);
+    void OnAnimEvent_MessageRelay(std::string_view message);
     void AnimEventPlaySound(std::string_view sound);
     bool AnimEventRagdollMe();
+    bool AnimEventUnparentBrain();
+
+    /// Replaces what the clips do to the bone, until this life ends. A null bone changes nothing.
+    void AddIKPassBoneRotation(Transform* bone, Quaternion localRotation);
+    /// The clips have made a pose, which may be corrected now.
+    void CorrectPose();
 
     // ---- Its actions
 
@@ -164,6 +205,11 @@ public:
     void OnSpawned();
     void RelayUserEvent(std::string_view id, void* data);
     void RelayTimelineMessageToAIActions(std::string_view range, const TimelineEvent& event);
+    /// To all but its source.
+    void SendCrossActionMessage(std::string_view message, AIAction& source);
+    void SendAnimationStateMessage(std::string_view message, bool entered);
+    /// The next waypoint is null at the end of the path.
+    void HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint* next);
 
     /// For those who bring news to all actions. Who comes meanwhile isn't called. It ends, and returns false, when one of them has given
     /// the brain other actions.
@@ -209,11 +255,14 @@ public:
     void KillMe();
     /// After so many seconds.
     void DelayedKill(float delay);
-    /// What follows from its death. The hit may be null.
+    /// What follows from its death, once in each life. The hit may be null.
     void KillMe(HitInfo* hit);
     /// It is gone, and no action sees a hit.
     void InstantDestroy();
     void RemoveBrainAndRagdoll();
+    /// What lets its figure fall, and what else shows its death. Null if it has none.
+    RagdollDeath2* GetRagdollDeath() const { return body.ragdollDeath; }
+    DeathAnimatorController* GetDeathAnimatorController() const { return body.deathAnimator; }
     void ResetRagdoll();
     /// The chance is from 0 to 1.
     void ActivateRagdollFromAnim(float chance);
@@ -254,10 +303,28 @@ public:
     Transform* GetAttackTargetTransform();
     /// Whether it has the target in its sights now.
     bool AdjustAimToTargetPoint(Vector3 target, float trackWeight, float rate, bool clampFacing, bool doRaycastCheck);
+    /// Turns its object over the ground, by so many degrees a second.
+    void AdjustFacingToTargetPoint(Vector3 target, float turnSpeed);
+    /// In the next pose its head looks there. The weight is from 0 to 1.
+    void SetLookAt(Vector3 position, float weight);
+    Vector3 GetLookAtPosition() const { return body.lookAtPosition; }
+    /// Whether no wall stands in the way. The direction may have any length.
+    static bool DoRaycastFireCheck(Vector3 source, Vector3 direction, float distance);
+    /// The same from its weapon, but only when it's the turn of that slot: see ScenarioManager::rcSpreadIndex.
+    bool DoRaycastFireCheck(Vector3 target, int spreadWorkIndex);
+
+    /// The current one, or null.
+    WeaponController* GetWeapon() const;
     /// Below 0 the clip is filled.
     void ReloadWeapon(int clipSize = -1);
+    /// Its tip is where the new parent is.
+    void ReparentWeapon(Transform& newParent);
+    int GetShotsLeft() const;
+    /// Null if it can't be made. The bone is an AnimBoneID by name; without one it hangs on the figure itself.
     SceneObject* AddPropObject(std::string_view propID, std::string_view attachToBoneID);
+    /// It goes with this life.
     void RegisterPropObject(SceneObject& prop);
+    void DeRegisterPropObject(const SceneObject& prop);
     void ClearPropObjects();
     ShieldDestruction* GetShield();
 
@@ -292,6 +359,13 @@ public:
 private:
     friend class AIBrainManager;
 
+    void SetAnimController(AnimatorController* controller);
+    void PostAnimSetup();
+    std::string GetAnimControllerNameByWeaponType(std::string_view controller) const;
+    /// Finds what its figure consists of, before that carries others.
+    void StartUpBody();
+    /// The figure is as it was before this life.
+    void ForgetBody();
     std::shared_ptr<SMk_Player> GetPlayerSpawn() const;
     TagType GetTagType();
 
@@ -350,12 +424,15 @@ private:
     float health = 0;
     float maxHealth = 0;
     float defence = 0; ///< is lost before health
+    bool isDeathCounted = false;
     int numHits = 0;   ///< by bullets
     int lastHitShellID = -1;
 
     mutable Ref<CharController> ownerChar; ///< once it was asked for
     Ref<AIPathBrain> aiPathBrain;
     std::optional<int> layerHint;
+
+    BrainBody body;
 
     float tagTime = 0;
     Ref<EnemyHUD> enemyHUD;

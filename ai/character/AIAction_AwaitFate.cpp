@@ -60,6 +60,7 @@ public:
             path->StopDead();
         return ActionWeights::FORCE_ACTIVE_NO_OTHERS;
     }
+    void BrainAwakeUpdate() override { OwnerBrain().ApplyAnimPlaceAnimMovement(1); } // Its clips lead it through the scene.
 };
 DESCRIBE(AIAction_Cutscene, AIAction){.fields = {FIELD(totalControl), FIELD(stopPathMove)}};
 

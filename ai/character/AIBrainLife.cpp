@@ -3,6 +3,7 @@
 #include "ai/brain/AIBrainManager.h"
 #include "ai/brain/AIBrainStatus.h"
 #include "ai/movement/AIPathBrain.h"
+#include "ai/hits/AIAction_CivilianToAlien.h"
 #include "core/SceneManager.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
@@ -31,6 +32,7 @@ void AIBrain::StartUpBrain()
     AIBrainStatus* status = BrainStatus();
     (status ? *status : GetSceneObject().AddComponent<AIBrainStatus>()).InitialiseBrainStatus();
     tagTime = EnemyTagManager::Instance()->GetTaggingTime();
+    StartUpBody();
 }
 
 void AIBrain::OnSpawned()
@@ -59,6 +61,7 @@ void AIBrain::ForgetLife()
 {
     // The world would only end it with the frame, and the next life may begin before that.
     World::DestroyImmediate(std::exchange(aiPathBrain, nullptr));
+    ForgetBody();
     brainActive = true;
     stairSpeedMult = 1;
     remapBrainAudio.clear();
@@ -73,6 +76,7 @@ void AIBrain::ForgetLife()
     hiddenTargetID.clear();
     targetTransform = nullptr;
     hasPathBrainHint = true;
+    applyAnimatorMovement = true;
     overrides = {};
     healthRegeneration = 0;
     canTag = true;
@@ -89,6 +93,7 @@ void AIBrain::ForgetLife()
     health = 0;
     maxHealth = 0;
     defence = 0;
+    isDeathCounted = false;
     numHits = 0;
     lastHitShellID = -1;
     ownerChar = nullptr;
@@ -146,11 +151,6 @@ AIBrainStatus* AIBrain::BrainStatus() const
     return GetSceneObject().GetComponent<AIBrainStatus>();
 }
 
-CharacterSkinInstance* AIBrain::GetSkin() const
-{
-    return GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
-}
-
 SkinnedMeshRenderer* AIBrain::GetFirstSkinnedMeshRenderer() const
 {
     const CharacterSkinInstance* skin = GetSkin();
@@ -170,6 +170,7 @@ AIPathBrain* AIBrain::PathBrain()
         if (!aiPathBrain)
             aiPathBrain = &GetSceneObject().AddComponent<AIPathBrain>();
         aiPathBrain->SetCanMove(true);
+        aiPathBrain->InitPathBrain(*this);
     }
     return aiPathBrain;
 }
@@ -180,7 +181,6 @@ void AIBrain::KillPathSpeed()
         return;
     aiPathBrain->pathSpeed = 0;
     aiPathBrain->StopDead();
-    aiPathBrain->SetCanMove(false);
 }
 
 int AIBrain::LayerHint() const
@@ -242,7 +242,7 @@ void AIBrain::SendToMarkUp(std::string_view message)
 
 std::shared_ptr<SMk_Player> AIBrain::GetPlayerSpawn() const
 {
-    ScenarioManager* scenario = ScenarioManager::NullableInstance();
+    ScenarioManager* scenario = ScenarioManager::Instance();
     return scenario ? scenario->FindPlayerSpawn(GetMarkUp()) : nullptr;
 }
 
@@ -269,4 +269,13 @@ bool AIBrain::IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck)
         return false;
     return !markupSpawner ||
            !((spawnFriendlyFlagCheck && markupSpawner->isFriendly) || (spawnClassCheck && markupSpawner->classID == "friendly"));
+}
+
+void AIBrain::RemoveDisguise()
+{
+    auto* alien = FindAction<AIAction_CivilianToAlien>();
+    if (!alien)
+        return;
+    alien->DisguiseCompromised();
+    isDisguised = false;
 }

@@ -182,6 +182,6 @@ void AIBrain::ResolveItemHitCriteria(HitInfo& hit, std::vector<MissionCriteria::
     }
     for (const std::string_view type : {MissionCriteria::criteriaState_rifle, MissionCriteria::criteriaState_pistol,
                                         MissionCriteria::criteriaState_automatic, MissionCriteria::criteriaState_shotgun})
-        if (hit.attackingWeaponType == type)
+        if (hit.GetWeaponType() == type)
             add(type);
 }

@@ -1,13 +1,316 @@
 #include "ai/movement/AIPathBrain.h"
 
-void AIPathBrain::StopDead() {}
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "core/Layers.h"
+#include "core/ScalarMath.h"
+#include "engine/Time.h"
+#include "engine/navigation/NavigationGraph.h"
+#include "engine/physics/Physics.h"
+#include "world/characters/animation/AnimationConstants.h"
 
-void AIPathBrain::SetCanMove(bool /*can*/) {}
+namespace
+{
 
-void AIPathBrain::CheckLocationReached() {}
+/// What each frame would change by such a share at 60 frames a second.
+float Approach(float from, float to, float share)
+{
+    return Zub::Math::Interp(from, to, share, 60 * Time::delta);
+}
 
-void AIPathBrain::SetClampHeightProperties(bool /*dropToCollision*/, float /*tolerance*/) {}
+/// 0 near, 1 far.
+float GetFarness(float distance, float close, float far)
+{
+    return far > close ? std::clamp((distance - close) / (far - close), 0.f, 1.f) : distance > far ? 1.f : 0.f;
+}
 
-void AIPathBrain::InPlaceAnimTurning() {}
+Quaternion KeepYaw(Quaternion rotation)
+{
+    const Vector3 forward = Zub::Math::XZ(rotation * Vector3::forward);
+    return SquaredLength(forward) > 1e-8f ? Quaternion::LookRotation(forward) : rotation;
+}
+
+} // namespace
+
+void AIPathBrain::InitPathBrain(AIBrain& owner)
+{
+    aiBrainOwner = &owner;
+    whenCloseToDestination = CloseToDestinationMode::ContinueToExactDestination;
+    repathInterval = 20;
+    pickNextWaypointDistance = 0.5f;
+    seeker = GetSceneObject().GetComponent<Seeker>();
+    if (!seeker)
+        seeker = &GetSceneObject().AddComponent<Seeker>();
+    seeker->startsExactly = true;
+    seeker->endsExactly = true;
+    seeker->simplifies = true;
+}
+
+void AIPathBrain::WhenEnabled()
+{
+    PathFollower::WhenEnabled();
+    doUpdate = true;
+}
+
+void AIPathBrain::InitialisePathHandling(float farTurnRate, float closeTurnRate)
+{
+    if (std::exchange(pathBrainInitialised, true))
+        return;
+    if (farTurnRate >= 0)
+        turningSpeedFar = farTurnRate;
+    if (closeTurnRate >= 0)
+        turningSpeedClose = closeTurnRate;
+}
+
+// ---- Where to
+
+void AIPathBrain::SetNewTarget(Transform& target, float proximity, float newFacingFar, float newFacingClose, bool checkChangeFirst)
+{
+    const Vector3 position = target.GetPosition();
+    destination = position;
+    if (checkChangeFirst && SquaredLength(pathTargetPosition - position) < 0.1f)
+        return;
+    myTarget = &target;
+    pathTargetPosition = position;
+    endReachedDistance = proximity > 0 ? proximity : 1;
+    if (newFacingFar > 0)
+        facingFarDist = newFacingFar;
+    if (newFacingClose > 0)
+        facingCloseDist = newFacingClose;
+    ForcePathRecalc(true);
+}
+
+void AIPathBrain::ForcePathRecalc(bool interrupt)
+{
+    SetSearching(false);
+    lastRequestTime = -9999;
+    canSearch = true;
+    if (interrupt)
+        SearchPath();
+}
+
+void AIPathBrain::EnableRaycastModifier(bool enable)
+{
+    if (seeker)
+        seeker->simplifies = enable;
+}
+
+std::optional<Vector3> AIPathBrain::FirstTargetPathNode() const
+{
+    const std::vector<Vector3>& corners = GetInterpolator().GetCorners();
+    return corners.size() < 2 ? std::nullopt : std::optional(corners[1]);
+}
+
+float AIPathBrain::GetPathSlope() const
+{
+    const std::vector<Vector3>& corners = GetInterpolator().GetCorners();
+    return corners.empty() ? 0 : std::abs(Normalize(corners.front() - GetTransform().GetPosition()).y);
+}
+
+bool AIPathBrain::AtTargetPoint() const
+{
+    return Distance(GetTransform().GetPosition(), pathTargetPosition) <= endReachedDistance;
+}
+
+void AIPathBrain::CheckLocationReached()
+{
+    if (!myTarget || myTarget == previousTarget)
+        return;
+    Vector3 way = pathTargetPosition - GetTransform().GetPosition();
+    if (!use3DDistanceCheck)
+        way.y = 0;
+    if (Length(way) <= (animationStopDistance > 0 ? animationStopDistance : endReachedDistance))
+        OnLocationReached();
+}
+
+void AIPathBrain::OnLocationReached()
+{
+    if (!aiBrainOwner || !myTarget || myTarget == previousTarget)
+        return;
+    previousTarget = myTarget;
+    aiBrainOwner->ForEachAction([](AIAction& action) { action.HandleLocationReached(); });
+}
+
+// ---- Its frame
+
+void AIPathBrain::StopDead()
+{
+    stoppedFrame = Time::frameCount;
+}
+
+bool AIPathBrain::CanMove() const
+{
+    if (!canMove || stoppedFrame == Time::frameCount)
+        return false;
+    const Animator* animator = aiBrainOwner ? aiBrainOwner->OwnerAnim() : nullptr;
+    if (!animator || !animator->GetFlag(AnimationConstants::animVAR_UseAnimCanMove))
+        return true;
+    return !aiBrainOwner->IsDead() && animator->GetFlag(AnimationConstants::animVAR_CanMove);
+}
+
+void AIPathBrain::EachFrame()
+{
+    const AIBrainManager* brains = AIBrainManager::NullableInstance();
+    Animator* animator = aiBrainOwner ? aiBrainOwner->OwnerAnim() : nullptr;
+    if (!doUpdate || !animator || (brains && brains->globalBrainUpdateSuspended))
+        return;
+    if (ShouldRecalculatePath())
+        SearchPath();
+    constexpr float inPlace = 1;
+    if (CanMove() && animator->GetNumber(AnimationConstants::animVAR_MotionType) != inPlace)
+        Walk();
+    else
+        stuckTime = 0;
+    CheckLocationReached();
+}
+
+Vector3 AIPathBrain::CalculateDirection()
+{
+    simulatedPosition = GetTransform().GetPosition();
+    simulatedRotation = GetTransform().GetRotation();
+    interpolator.MoveToCircle(simulatedPosition, pickNextWaypointDistance);
+    return Normalize(Zub::Math::XZ(GetSteeringTarget() - simulatedPosition));
+}
+
+void AIPathBrain::Walk()
+{
+    const Vector3 direction = CalculateDirection();
+    if (direction == Vector3::zero || pathSpeed <= 0)
+        return;
+    Transform& place = GetTransform();
+    const Vector3 before = place.GetPosition();
+    const float distance = Zub::Math::MagnitudeXZ(pathTargetPosition - before);
+    const float rest = GetRemainingDistance();
+    // At the target it would turn round and round. But it never walks past a corner, behind which there may be no ground.
+    const bool shouldTurn = (distance > endReachedDistance && rest > 0.5f) || rest > 1.1f * distance + 0.2f;
+    const float length = pathSpeed * Time::delta;
+    if (useBasicMovement) {
+        if (shouldTurn)
+            RotateTowards_Basic(direction);
+        constexpr float steep = 0.3f;
+        stairSpeedMultiplier = Approach(stairSpeedMultiplier, GetPathSlope() > steep ? aiBrainOwner->stairSpeedMult : 1, 0.2f);
+        const float facing = std::lerp(angleSpeedAdjustMinimum, 1.f, dotFacing);
+        place.SetPosition(before + place.GetRotation() * Vector3::forward * (length * facing * stairSpeedMultiplier));
+    } else {
+        if (shouldTurn)
+            RotateTowards(direction);
+        const float facing = useDotFacing ? std::lerp(angleSpeedAdjustMinimum, 1.f, dotFacing) : 1;
+        place.SetPosition(before + (strafeMovement ? direction : vMoveDir * Vector3::forward) * (length * facing));
+    }
+    const bool isStuck = Distance(place.GetPosition(), before) < 0.1f * length;
+    stuckTime = isStuck ? stuckTime + Time::delta : 0;
+}
+
+// ---- How it turns
+
+void AIPathBrain::MeasureTarget()
+{
+    vOffset = myTarget->GetPosition() - GetTransform().GetPosition();
+    if (!use3DDistanceCheck || !useBasicMovement)
+        vOffset.y = 0;
+}
+
+float AIPathBrain::GetTurnMultiplier() const
+{
+    return aiBrainOwner->GetAnimFloat(AnimationConstants::animVAR_TurnMult, 1);
+}
+
+void AIPathBrain::RotateTowards_Basic(Vector3 direction)
+{
+    direction.y = 0;
+    if (direction == Vector3::zero || !myTarget)
+        return;
+    MeasureTarget();
+    const float farness = GetFarness(Length(vOffset), closeDist, farDist);
+    const float rate = std::lerp(turningSpeedClose, turningSpeedFar, farness);
+    Transform& place = GetTransform();
+    const Quaternion wanted = Quaternion::LookRotation(direction);
+    place.SetRotation(::RotateTowards(KeepYaw(place.GetRotation()), wanted, GetTurnMultiplier() * rate * Time::delta));
+    dotFacing = farness >= 1 ? 1 : std::abs(Dot(place.GetRotation() * Vector3::forward, Normalize(direction)));
+}
+
+void AIPathBrain::RotateTowards(Vector3 direction)
+{
+    if (direction == Vector3::zero || !myTarget)
+        return;
+    MeasureTarget();
+    const float distance = Length(vOffset);
+    const Animator& animator = *aiBrainOwner->OwnerAnim();
+    const float multiplier = animator.GetFlag(AnimationConstants::animVAR_UseAnimCanMove) ? GetTurnMultiplier() : 1;
+    const float rate = std::lerp(turningSpeedClose, turningSpeedFar, GetFarness(distance, closeDist, farDist));
+    vMoveDir = KeepYaw(Slerp(vMoveDir, Quaternion::LookRotation(direction), std::min(multiplier * rate * Time::delta, 1.f)));
+    ForceInitialMoveDirection();
+    if (strafeMovement)
+        return;
+    const float facingRate = std::lerp(facingSpeedClose, facingSpeedFar, GetFarness(distance, facingCloseDist, facingFarDist));
+    Transform& place = GetTransform();
+    const float share = std::min(GetTurnMultiplier() * facingRate * Time::delta, 1.f);
+    place.SetRotation(KeepYaw(Slerp(place.GetRotation(), myTarget->GetRotation(), share)));
+    dotFacing = std::abs(Dot(place.GetRotation() * Vector3::forward, Normalize(vOffset)));
+}
+
+void AIPathBrain::ForceInitialMoveDirection()
+{
+    dotFacing = std::abs(Dot(vMoveDir * Vector3::forward, Normalize(vOffset)));
+}
+
+void AIPathBrain::InPlaceAnimTurning()
+{
+    if (!aiBrainOwner || !aiBrainOwner->OwnerAnim())
+        return;
+    const Vector3 direction = CalculateDirection();
+    if (useBasicMovement)
+        RotateTowards_Basic(direction);
+    else
+        RotateTowards(direction);
+}
+
+// ---- It stays on the ground
+
+void AIPathBrain::SetClampHeightProperties(bool newDropToCollision, float tolerance)
+{
+    dropToCollision = newDropToCollision;
+    dropToCollisionTolerance = tolerance;
+    heightClamp = true;
+}
+
+void AIPathBrain::DoClampChecks(float distance)
+{
+    if (distance <= 0 && XZClampDist < 0 && !heightClamp) {
+        stuckTime = 0;
+        return;
+    }
+    XZClampDist = distance;
+    constexpr float shortestWay = 0.05f;
+    Transform& place = GetTransform();
+    Vector3 position = place.GetPosition();
+    if (clampedFrame == Time::frameCount || Distance(position, previousClampCheckPosition) < shortestWay)
+        return;
+    clampedFrame = Time::frameCount;
+    previousClampCheckPosition = position;
+    const std::shared_ptr<const NavigationGraph> graph = NavigationGraph::GetActive();
+    const std::optional<NavigationNode> ground = graph ? graph->FindNearest(position) : std::nullopt;
+    if (!ground)
+        return;
+    constexpr float longestStuck = 1; // In seconds: then it may be the ground that holds it.
+    if (XZClampDist > 0 && stuckTime < longestStuck)
+        position = {ground->position.x, position.y, ground->position.z};
+    if (heightClamp)
+        position.y = ClampHeight(position, ground->position.y);
+    place.SetPosition(position);
+}
+
+float AIPathBrain::ClampHeight(Vector3 position, float groundHeight) const
+{
+    if (!dropToCollision)
+        return groundHeight;
+    constexpr float depth = 5;
+    constexpr float fastest = 9; // In metres a second.
+    const Ray down{position + Vector3::up * dropToCollisionTolerance, -Vector3::up};
+    const auto hit = Physics::Cast(down, depth, 1u << static_cast<int>(Layers::Default));
+    if (!hit || groundHeight - hit->point.y >= dropToCollisionTolerance)
+        return groundHeight;
+    return MoveTowards(position.y, groundHeight, fastest * Time::delta);
+}
 
 #include "ai/movement/AIPathBrain.described.h"

@@ -28,8 +28,8 @@ private:
     int references = 0;                    ///< this factory's; others may use the asset, too
 };
 
-/// On the root of each copy.
-class PrefabInstance final : public Component, public IGameAssetInstance
+/// On the root of each copy, also of what other factories make of several templates.
+class PrefabInstance : public Component, public IGameAssetInstance
 {
     REFLECTED_OBJECT(PrefabInstance)
 

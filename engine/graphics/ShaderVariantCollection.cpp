@@ -16,11 +16,13 @@ void ShaderVariantCollection::WarmUp() const
             continue;
         }
         const ShaderDefinition& definition = shader->GetDefinition();
+        const bool bends = std::ranges::find(variant.keywords, "BONES") != variant.keywords.end();
         for (std::size_t pass = 0; pass < definition.passes.size(); ++pass) {
-            for (const unsigned needs : {0u, unsigned(ShaderProgram::Lamps), unsigned(ShaderProgram::Shadows),
+            for (const unsigned light : {0u, unsigned(ShaderProgram::Lamps), unsigned(ShaderProgram::Shadows),
                                          unsigned(ShaderProgram::Lamps | ShaderProgram::Shadows)}) {
-                if (needs == 0 || definition.isLit)
-                    ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords), needs);
+                if (light == 0 || definition.isLit)
+                    ShaderProgram::Get(definition, pass, shader->GetKeywordBits(variant.keywords),
+                                       light | (bends ? ShaderProgram::Bones : 0u));
             }
         }
     }

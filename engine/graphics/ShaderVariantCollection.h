@@ -12,8 +12,8 @@ public:
     struct Variant {
         REFLECTED(Variant)
 
-        std::string shader; ///< its name
-        std::vector<std::string> keywords;
+        std::string shader;                ///< its name
+        std::vector<std::string> keywords; ///< with "BONES" for what is bent by them
     };
     std::vector<Variant> variants;
 

@@ -90,6 +90,7 @@ void DrawCasters(const std::array<Plane, 6>& planes)
     if (!material)
         material = &World::CreateAsset<Material>(*Shader::Find("Shadow"));
     static const ShaderValues nothing;
+    static const PropertyId dissolved("_DissolveValue"); // Of things that vanish bit by bit: their shadows go at half time.
     for (auto& [renderer, bounds, pose] : casters) {
         if (!bounds.IsVisible(planes))
             continue;
@@ -101,7 +102,7 @@ void DrawCasters(const std::array<Plane, 6>& planes)
         const std::size_t pass = renderer->shadowCastingMode == Renderer::ShadowCastingMode::TwoSided ? 1 : 0;
         for (std::size_t part = 0; part < renderer->materials.size(); ++part) {
             const Material* shown = renderer->materials[part];
-            if (!shown || shown->GetQueue() > lastOpaqueQueue || !mesh.CanDraw(part))
+            if (!shown || shown->GetQueue() > lastOpaqueQueue || shown->GetFloat(dissolved) > 0.5f || !mesh.CanDraw(part))
                 continue;
             Drawing::Triangles({&mesh.GetBuffer(), mesh.GetFirstIndex(part), mesh.GetTriangles(part).size(), material, &nothing,
                                 pose ? pose->frame : renderer->GetTransform().GetLocalToWorld(), pose},

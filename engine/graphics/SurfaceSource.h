@@ -17,6 +17,8 @@ uniform vec4 shadowColor;
 uniform vec4 shClamp;
 uniform vec4 characterAmbient;
 uniform vec4 characterDirectional;
+uniform vec4 _AmbientColor; // These two go before those of the level.
+uniform vec4 _DirectionalColor;
 uniform float depthFar;
 uniform float apatureDOF;
 
@@ -57,10 +59,9 @@ vec3 GetLight(vec3 place, vec3 normal, vec2 uv2, vec3 baked)
     light *= baked;
 #endif
 #ifdef BONES
-    if (characterAmbient.a > 0.0 && AmbientLight.a == 0.0)
-        light = characterAmbient.rgb;
-    if (characterDirectional.a > 0.0)
-        sun = characterDirectional.rgb;
+    if (AmbientLight.a == 0.0)
+        light = _AmbientColor.a > 0.0 ? _AmbientColor.rgb : characterAmbient.a > 0.0 ? characterAmbient.rgb : light;
+    sun = _DirectionalColor.a > 0.0 ? _DirectionalColor.rgb : characterDirectional.a > 0.0 ? characterDirectional.rgb : sun;
 #endif
     if ((LightSources >> 8 & 1) != 0)
         light += sun * sunlight * max(dot(normal, -SunDirection.xyz), 0.0);

@@ -114,9 +114,12 @@ class LogicController : public Component
 
 public:
     LogicControllerBase& Modes() { return logicController; }
+    const LogicControllerBase& Modes() const { return logicController; }
 
     void EachFrame() override { logicController.UpdateController(); }
 
 private:
+    void LetGo() override { logicController = {}; } // Its modes may be callbacks of this object.
+
     TRANSIENT LogicControllerBase logicController;
 };

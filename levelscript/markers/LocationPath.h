@@ -21,6 +21,18 @@ public:
     enum class BehaviourType : std::int32_t { PassThrough = 0, Pause = 1, Action = 2, Melee = 3, Teleport = 4, FireThenMove = 5, Exit = 6 };
     enum class LocationType : std::int32_t { LocationPathNode = 0, LocationCoverPoint = 1 };
 
+    /// Whether a figure ends exactly on it.
+    bool BlendToPosition() const { return !IsFlagSet(LocationOptionFlags::VagueStop); }
+    bool BlendToFacing() const { return !IsFlagSet(LocationOptionFlags::FaceArrivalDirection); }
+    bool WillStand() const { return IsFlagSet(LocationOptionFlags::Stand); }
+    bool WillCrouch() const { return IsFlagSet(LocationOptionFlags::Crouch); }
+    bool WillCrouchOrStand() const { return WillStand() && WillCrouch(); }
+    bool IsMelee() const { return behaviourType == BehaviourType::Melee; }
+    bool FireThenMove() const { return behaviourType == BehaviourType::FireThenMove; }
+    /// All of them.
+    bool IsFlagSet(int flags) const { return (locationOptions & flags) == flags; }
+    bool AnyFlagSet(int flags) const { return (locationOptions & flags) != 0; }
+
     int locationOptions = 0;
     BehaviourType behaviourType = BehaviourType::PassThrough;
     LocationType locationType = LocationType::LocationCoverPoint;

@@ -1,29 +1,156 @@
 #include "levelscript/markers/MarkUpManager.h"
 
-void MarkUpManager::RegisterMarkup(MarkUp& /*marker*/) {}
+#include <algorithm>
 
-void MarkUpManager::Reset() {}
+#include "core/Rand.h"
+#include "engine/Time.h"
+#include "levelscript/markers/MarkUp.h"
+#include "levelscript/markers/MarkUpMessager.h"
 
-MarkUp* MarkUpManager::FindMarkupByName(std::string_view /*name*/)
+namespace
 {
-    return nullptr;
+
+constexpr std::array listedTypes{MarkUp::CoverPoint, MarkUp::CoverPointPhysics, MarkUp::WayPoint};
+
+void AddName(Map<std::string, Ref<MarkUp>>& names, MarkUp& marker)
+{
+    if (Ref<MarkUp>& owner = names[marker.GetName()]; !owner)
+        owner = &marker;
 }
 
-std::vector<MarkUp*> MarkUpManager::GetValidMarkupLists_Reachable(int /*type*/, Vector3 /*from*/)
+/// Those that can be walked to, the nearest first.
+std::vector<MarkUp*> FindReachable(const std::vector<MarkUp*>& markers, Vector3 from)
 {
-    return {};
+    const std::shared_ptr<const NavigationGraph> graph = NavigationGraph::GetActive();
+    const std::optional<NavigationNode> start = graph ? graph->FindNearest(from) : std::nullopt;
+    if (!start)
+        return {};
+    std::vector<std::pair<float, MarkUp*>> reachable;
+    for (MarkUp* marker : markers)
+        if (const NavigationNode* node = marker->FindNode(); node && NavigationGraph::IsPathPossible(*start, *node))
+            reachable.emplace_back(SquaredLength(marker->GetTransform().GetPosition() - start->position), marker);
+    std::ranges::stable_sort(reachable, {}, &std::pair<float, MarkUp*>::first);
+    std::vector<MarkUp*> found;
+    for (const auto& [squaredDistance, marker] : reachable)
+        found.push_back(marker);
+    return found;
 }
 
-bool MarkUpManager::MarkupIsValid(const MarkUp& /*marker*/, int /*type*/)
+} // namespace
+
+void MarkUpManager::RegisterMarkup(MarkUp& marker)
 {
+    if (!markers.try_emplace(marker.GetInstanceId(), &marker).second)
+        return;
+    marker.validated = false;
+    AddName(markersByName, marker);
+    for (std::size_t i = 0; i < listedTypes.size(); ++i)
+        if (marker.markupTypeMask & listedTypes[i]) {
+            AddName(markersByType[i], marker);
+            marker.ListenForGround();
+        }
+}
+
+void MarkUpManager::RemoveMarkup(MarkUp& marker)
+{
+    markers.erase(marker.GetInstanceId());
+    markersByName.erase(marker.GetName());
+    for (auto& names : markersByType)
+        names.erase(marker.GetName());
+}
+
+void MarkUpManager::Reset()
+{
+    MarkUpMessager::ReleaseMessageReceivers();
+    markersByName.clear();
+    for (auto& names : markersByType)
+        names.clear();
+    for (const auto& [id, marker] : std::exchange(markers, {})) {
+        if (marker && marker->persistent)
+            RegisterMarkup(*marker);
+        else if (marker)
+            World::DestroyImmediate(&marker->GetSceneObject());
+    }
+}
+
+MarkUp* MarkUpManager::FindMarkupByName(std::string_view name)
+{
+    const Ref<MarkUp>* marker = markersByName.TryGet(name);
+    return marker ? marker->Get() : nullptr;
+}
+
+std::vector<MarkUp*> MarkUpManager::GetMarkers(int types) const
+{
+    std::vector<MarkUp*> found;
+    for (std::size_t i = 0; i < listedTypes.size(); ++i)
+        if (types & listedTypes[i])
+            for (const auto& [name, marker] : markersByType[i])
+                if (marker)
+                    found.push_back(marker);
+    return found;
+}
+
+std::vector<MarkUp*> MarkUpManager::GetValidMarkupLists(int types)
+{
+    std::vector<MarkUp*> found = GetMarkers(types);
+    std::erase_if(found, [](const MarkUp* marker) { return !marker->validated; });
+    return found;
+}
+
+std::vector<MarkUp*> MarkUpManager::GetValidMarkupLists_Reachable(int types, Vector3 from)
+{
+    std::vector<MarkUp*> valid = GetValidMarkupLists(types);
+    std::erase_if(valid, [](const MarkUp* marker) { return !marker->smkOwner || !marker->GetSceneObject().IsActive(); });
+    return FindReachable(valid, from);
+}
+
+std::vector<MarkUp*> MarkUpManager::GetMarkupLists_Reachable(int types, Vector3 from)
+{
+    return FindReachable(GetMarkers(types), from);
+}
+
+MarkUp* MarkUpManager::FindNearestMarkup(int types, Vector3 position)
+{
+    const std::vector<MarkUp*> valid = GetValidMarkupLists(types);
+    const auto nearest = std::ranges::min_element(
+        valid, {}, [position](const MarkUp* marker) { return SquaredLength(marker->GetTransform().GetPosition() - position); });
+    return nearest == valid.end() ? nullptr : *nearest;
+}
+
+MarkUp* MarkUpManager::FindRandomMarkup(int types)
+{
+    const std::vector<MarkUp*> valid = GetValidMarkupLists(types);
+    return valid.empty() ? nullptr : valid[Rand::RandomInt(static_cast<int>(valid.size()))];
+}
+
+bool MarkUpManager::MarkupIsValid(const MarkUp& marker, int types)
+{
+    if (!marker.validated)
+        return false;
+    for (std::size_t i = 0; i < listedTypes.size(); ++i)
+        if (types & listedTypes[i])
+            if (const Ref<MarkUp>* listed = markersByType[i].TryGet(marker.GetName()); listed && *listed == &marker)
+                return true;
     return false;
 }
 
-void MarkUpManager::ReEvaluateMarkUps(std::string_view /*reason*/) {}
-
-bool MarkUpManager::HasForcedCoverReEvaluation()
+void MarkUpManager::ReEvaluateMarkUps(std::string_view reason)
 {
-    return false;
+    reevaluateReason = reason;
+    for (const auto& [id, marker] : markers)
+        if (marker)
+            marker->ReEvaluateMarkUp();
+}
+
+void MarkUpManager::ForceCoverReEvaluation()
+{
+    forcedFrame = Time::frameCount;
+    ReEvaluateMarkUps("Coverpoint Reassessment from Messager");
+}
+
+bool MarkUpManager::HasForcedCoverReEvaluation() const
+{
+    return Time::frameCount <= forcedFrame + 1;
 }
 
 #include "levelscript/markers/MarkUpManager.described.h"

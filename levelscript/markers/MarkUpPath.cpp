@@ -15,13 +15,13 @@ Quaternion FixQuaternionSpace(Quaternion q)
     return q.w < 0 ? Quaternion{-q.x, -q.y, -q.z, -q.w} : q;
 }
 
-Quaternion GetNodeRotation(const SMk_Base& node)
+} // namespace
+
+Quaternion MarkUpPath::GetNodeRotation(const SMk_Base& node)
 {
     const MarkUp* marker = node.MarkUpVal();
     return marker ? marker->GetTransform().GetRotation() : Quaternion::Euler(node.markupRot);
 }
-
-} // namespace
 
 int MarkUpPath::GetRandomNext(int nodeIndex, int count)
 {

@@ -35,6 +35,8 @@ public:
     /// How far along the curve each node lies, in metres.
     std::vector<float> GetNodeDistances() const;
 
+    /// As its marker is turned, or was when it was stored.
+    static Quaternion GetNodeRotation(const SMk_Base& node);
     /// Whether GetRotation knows how the nodes are turned.
     bool okToRotate() const;
     /// Between those of the nodes around that place, in metres along the curve.

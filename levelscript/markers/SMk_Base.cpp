@@ -1,5 +1,6 @@
 #include "levelscript/markers/SMk_Base.h"
 
+#include "engine/SceneObject.h"
 #include "levelscript/markers/MarkUp.h"
 
 MarkUp* SMk_Base::MarkUpVal() const
@@ -14,9 +15,19 @@ void SMk_Base::SetMarkUpVal(MarkUp* marker)
         marker->smkOwner = shared_from_this();
 }
 
-void SMk_Base::UpdateMarkupTransforms() {}
+void SMk_Base::UpdateMarkupTransforms()
+{
+    if (!markUpVal)
+        return;
+    markUpPos = markUpVal->GetTransform().GetPosition();
+    markupRot = markUpVal->GetTransform().GetRotation().GetEuler();
+}
 
-void SMk_Base::PrepFromLoad() {}
+void SMk_Base::PrepFromLoad()
+{
+    if (markUpVal && !startActive)
+        markUpVal->GetSceneObject().SetActive(false);
+}
 
 void SMk_Base::PostScenarioSetup() {}
 

@@ -26,7 +26,7 @@ public:
     /// Stores where the marker is now.
     void UpdateMarkupTransforms();
 
-    /// Once its marker is there, while the level is built.
+    /// Once its marker is there, while the level is built. Switches the marker off if it doesn't start active.
     virtual void PrepFromLoad();
     /// Once all records have their markers.
     virtual void PostScenarioSetup();

@@ -38,12 +38,16 @@ public:
     bool BlendToCover() const;
     bool BlendToFacing() const;
     bool FaceTargetDirection() const;
+    bool Crouch() const { return coverType == SMk_CoverType::Crouch || coverType == SMk_CoverType::CrouchOrStand; }
     /// All of them.
-    bool IsFlagSet(int flags) const;
+    bool IsFlagSet(int flags) const { return (coverBehaviourFlags & flags) == flags; }
+    bool AnyFlagsSet(int flags) const { return (coverBehaviourFlags & flags) != 0; }
+    const std::string& GetNextWildCard() const { return nextCoverWildcard.empty() ? markupID : nextCoverWildcard; }
     /// One of those to which a cover path leads on, if possible a free one. Null at its end.
     std::shared_ptr<SMk_Cover> GetNextPathCover();
 
     void PrepFromLoad() override;
+    /// Finds the covers to which a cover path leads on.
     void PostScenarioSetup() override;
 
     SMk_CoverType coverType = SMk_CoverType::Undefined;
@@ -51,5 +55,8 @@ public:
     std::string nextCoverWildcard;    ///< what the names of the next covers have in common; if empty, it's this one's name
     int nextCoverWildcardLength = -1; ///< how much longer these names may be than this one's; below 1 for any length
 
-    TRANSIENT std::vector<std::shared_ptr<SMk_Cover>> childCover; ///< to which a cover path leads on
+private:
+    bool IsFollowedBy(const SMk_Cover& cover) const;
+
+    std::vector<std::weak_ptr<SMk_Cover>> childCover; ///< two may lead to each other
 };

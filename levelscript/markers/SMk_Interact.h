@@ -14,9 +14,14 @@ class SMk_Interact final : public SMk_Base
 
 public:
     /// Where a figure stands that uses it. Null if it has no such place.
-    Transform* InteractPoint() const;
+    Transform* InteractPoint() const { return interactPoint; }
 
+    /// Finds the object in the level, and sets it up.
     void PrepFromLoad() override;
+    /// That of the object, or of the active cutscene. Null if there is none.
+    TimelineController* GetTimeline();
+    /// The mission is over, and the timeline ready for the next. What else has changed in the level's objects, LevelObjects puts back.
+    void Reset();
 
     float markUpRotY = 0;                ///< in degrees
     std::string prefabName;              ///< the object's
@@ -31,6 +36,9 @@ public:
     TRANSIENT Ref<TimelineController> timeline;
     TRANSIENT Ref<Transform> interactPoint;
     TRANSIENT Ref<Transform> interactPointPlayer; ///< where the player stands instead
+
+private:
+    TimelineController* FindTimeline(SceneObject& root);
 };
 
 /// A copy of a template that is placed at the marker.
@@ -40,8 +48,10 @@ class SMk_Dressing final : public SMk_Base
 
 public:
     void PrepFromLoad() override;
+    /// Makes the copy. Nothing if the scenario has no such template.
+    void InstantiateDressingItem();
 
-    std::string prefabReference; ///< the template's key in the scenario
+    std::string prefabReference; ///< the template's name in ScenarioManager::dressingItems
     bool isTimeline = false;     ///< the copy has a timeline
     float scale = 1;
     bool useLightProbes = true;

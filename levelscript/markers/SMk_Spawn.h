@@ -8,9 +8,13 @@
 #include "flow/sessions/ReplicaKey.h"
 #include "levelscript/markers/SMk_Base.h"
 
+class AIAction_SetBrainProperties;
 class AIBrain;
+class EnemyCard;
 class SceneObject;
 class SMk_SpawnController;
+class TimelineController;
+class Transform;
 struct SquadCardDefinition;
 
 /// Of enemies, civilians and the player's partner.
@@ -35,6 +39,8 @@ public:
     void CreateSpawnNode();
     /// The controller may be null, and the enemy's id empty for the point's own. False if nobody came.
     bool Spawn(std::shared_ptr<SMk_SpawnController> controller, std::string_view overrideEnemyID);
+    /// In so many seconds. False if somebody is to come already.
+    bool SpawnDelayed(float delay, std::shared_ptr<SMk_SpawnController> controller);
     /// Once in each frame.
     void SMk_Update();
 
@@ -42,28 +48,53 @@ public:
 
     /// The last one who came, or null.
     AIBrain* GetBrain() const;
+    /// The same of those who live. Null, too, once they were removed.
+    AIBrain* GetFirstSpawnedBrain() const;
+    AIBrain* GetLastSpawnedBrain() const;
     /// False if nobody came.
     bool IsDead();
     int NumberActiveBrains();
+    /// Who are to come: one at most.
+    int NumberPendingSpawns() const { return spawnDelay > 0 ? 1 : 0; }
     /// The player's partner comes here.
     bool IsBuddy() const;
 
     /// Attaches the last figure to the object of that name, which it prefers in the active cutscene if asked to. False if there is none,
     /// or only an inactive one that isn't allowed. With reset the figure moves there.
     bool ParentTo(std::string_view parentName, bool reset, bool allowAttachToInactive, bool reparentToActiveCutscene);
+    /// The last one goes there, and those who come later stay at the object.
+    void ParentTo(Transform& parent, SceneObject& parentObject);
+    /// The last one. False if nobody is there.
+    bool MoveTo(const Transform& target);
+    /// Of the prop at the marker.
+    void ActivateSpawnNodeProp(std::string_view rangeToPlay);
 
     // ---- What its figures need
 
+    /// Of those in its deck, in their order.
+    std::vector<std::string> GetEnemyIDs();
+    /// How the only one in its deck behaves, by the name of a preset. Empty if there are several.
+    std::string GetCardTypeAudioString();
+    std::vector<std::string> GetEnemyWeaponList();
     std::vector<std::string> GetEnemyEquipmentList();
     std::vector<std::string> GetAIOverrideWeaponList();
+    std::vector<std::string> GetAIOverrideBulletSkinList();
     virtual std::vector<WeaponIDKey> GetWeaponIDKeys();
-    /// Fills reachableCover.
+    /// What the text of its figures says of them. Null if it says nothing.
+    std::shared_ptr<AIAction_SetBrainProperties> GetSpawnPointBrainProperties() const;
+    /// Fills reachableCover. Nothing without a navigation graph.
     void PrecalcReachableCover();
+
+    /// Lets its figures also behave as the text says, such as "brain:audio=guard".
+    void AddBehaviour(std::string_view text);
+    /// The same with what its deck says of them.
+    void ApplyDeckAISupplements();
 
     // ---- Figures go
 
     /// In the next update.
     void RemoveSpawnedBrains();
+    /// All of them at once, with the prop.
     virtual void DestroySpawnNode();
     /// Tells the controller.
     void HandleDeath();
@@ -106,12 +137,41 @@ public:
 
     // ---- While the level is played
 
+    TRANSIENT bool enabled = true;                                  ///< who is spawned by name only is off until then
     TRANSIENT ReplicaKey replicaKey;                                ///< whom its figure stands for in a match
     TRANSIENT std::string variantKey;                               ///< of the enemies' assets
     TRANSIENT std::shared_ptr<const SquadCardDefinition> buddyID;   ///< the partner's card, or null
     TRANSIENT std::shared_ptr<SMk_SpawnController> spawnController; ///< that ordered the last one, or null
     TRANSIENT std::vector<Ref<MarkUp>> reachableCover;              ///< the nearest first
     TRANSIENT Ref<SceneObject> parentGO;                            ///< to which its figures are attached, or null
+
+protected:
+    /// Null if nobody came. The new one is GetBrain, and the marker's object.
+    AIBrain* DoSpawn(std::string_view enemyID);
+
+private:
+    const std::vector<std::shared_ptr<const EnemyCard>>& ResolvedEnemyCards();
+    /// Gives it its brain and its place.
+    void SetUp(SceneObject& figure, std::string_view behaviour);
+    std::string GetBehaviour(std::string_view enemyID) const;
+    /// What is said of its figures as a whole, once for each choice that they have.
+    std::vector<std::shared_ptr<AIAction_SetBrainProperties>> GetSpawnPointBrainPropertiesList() const;
+    void PlaceProp();
+    SceneObject* GetFigure() const;
+    /// Still its own: pools lend figures to others, too.
+    bool HasMade(const AIBrain* brain) const;
+
+    std::vector<std::shared_ptr<const EnemyCard>> resolvedEnemyCards;
+    bool hasResolvedEnemyCards = false;
+    int spawned = 0;       ///< so many have come
+    int reSpawnDelay = -1; ///< in updates
+    float spawnDelay = 0;  ///< in seconds
+    bool removesBrains = false;
+    std::vector<Ref<AIBrain>> spawnedBrains; ///< who live
+    std::vector<Ref<AIBrain>> allBrains;     ///< and who lie there
+    mutable Ref<AIBrain> cachedBrain;
+    Ref<SceneObject> envpropObj;
+    Ref<TimelineController> envpropTimeline;
 };
 
 /// Of players: of several figures at once if the player has partners with him.
@@ -124,10 +184,14 @@ public:
     std::vector<SceneObject*> CreateSpawnNode(int maxSpawns, bool isRegistered);
     void DestroySpawnNode() override;
     std::vector<WeaponIDKey> GetWeaponIDKeys() override;
+    /// Tells who comes here.
+    void Bind(std::vector<std::string> figures, const ReplicaKey& player);
 
     int markupPointID = 0;
     int teamID = 0;
     std::string editorCameraID; ///< the camera that its place was taken from
+
+    TRANSIENT std::vector<std::string> enemyIDs; ///< the figures that come, all at once
 };
 
 /// Keeps so many figures alive at its spawn points.
@@ -138,7 +202,17 @@ class SMk_SpawnController final : public SMk_Base
 public:
     /// Once in each frame, before the spawn points.
     void SMk_Update();
-    void DeactivateSpawns();
+    /// One more, if there aren't enough. False if nobody is to come.
+    bool Spawn();
+    void DeactivateSpawns() { autoRespawn = false; }
+    /// It counts anew, but an end remains one.
+    void Init();
+
+    // ---- Told by its spawn points
+
+    void SpawnCompleted();
+    void RegisterDeath();
+    void RegisterRemoval();
 
     void PrepFromLoad() override;
 
@@ -153,4 +227,36 @@ public:
     std::string spawnContainer;
 
     TRANSIENT Event<void()> onSpawn; ///< after each
+
+private:
+    /// Draws places of a list in a random order, each once before the next round. None comes twice in a row.
+    class Lot
+    {
+    public:
+        void Reset(std::size_t count);
+        std::size_t Draw();
+
+    private:
+        void Mix();
+
+        std::vector<std::size_t> order;
+        std::size_t next = 0;
+    };
+    struct Node {
+        std::weak_ptr<SMk_Spawn> spawn;
+        float delay;
+    };
+
+    int CountActiveSpawns() const;
+    void Send(std::string_view message) const;
+
+    std::vector<Node> spawnNodes;
+    Lot spawnLot;
+    std::vector<Ref<MarkUp>> positionNodes;
+    Lot positionLot;
+    int activeSpawns = 0; ///< with those who are to come
+    int deathCount = 0;
+    int totalSpawnCount = 0; ///< ordered so far
+    float respawnTimer = 0;  ///< in seconds, since it last tried
+    bool expired = false;
 };

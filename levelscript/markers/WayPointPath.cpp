@@ -5,35 +5,50 @@
 #include "core/Collections.h"
 #include "core/Rand.h"
 #include "core/ScalarMath.h"
+#include "engine/SceneObject.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Interact.h"
-
-bool SMk_Waypoint::IsFlagSet(int flags) const
-{
-    return flags != 0 && (behaviourFlags & flags) == flags;
-}
-
-bool SMk_Waypoint::BlendToPosition() const
-{
-    return false;
-}
-
-bool SMk_Waypoint::BlendToFacing(bool /*isAlert*/) const
-{
-    return false;
-}
+#include "levelscript/messages/Messager.h"
 
 bool SMk_Waypoint::StopAtNode() const
 {
-    return false;
+    switch (navigateType) {
+    case SMk_WayPointType::PauseOption:
+    case SMk_WayPointType::PauseForced:
+    case SMk_WayPointType::Action:
+    case SMk_WayPointType::PauseForever:
+    case SMk_WayPointType::Interact:
+    case SMk_WayPointType::PauseTimed:
+    case SMk_WayPointType::FireThenMove:
+    case SMk_WayPointType::MeleeAttack:
+        return true;
+    case SMk_WayPointType::PauseConditional: {
+        const MarkUp* marker = MarkUpVal();
+        const auto* messager = marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr;
+        return !messager || !messager->messagerConditionMet;
+    }
+    default:
+        return false;
+    }
 }
 
-float SMk_Waypoint::GetRadius() const
+void SMk_Waypoint::FaceTowardsTargetPosition(Vector3 target)
 {
-    return 0;
+    MarkUp* marker = MarkUpVal();
+    if (!marker)
+        return;
+    Transform& transform = marker->GetTransform();
+    const Vector3 direction = Zub::Math::XZ(target - transform.GetPosition());
+    if (direction != Vector3::zero)
+        transform.SetRotation(Quaternion::LookRotation(direction));
+    markupRot = transform.GetRotation().GetEuler();
 }
 
-void SMk_Waypoint::UpdateTargetFacing(Vector3 /*target*/) {}
+void SMk_Waypoint::UpdateTargetFacing(Vector3 target)
+{
+    if (IsFlagSet(WPBehaviourFlags::FaceTargetDir))
+        FaceTowardsTargetPosition(target);
+}
 
 std::vector<SMk_Base*> WayPointPath::GetNodes() const
 {

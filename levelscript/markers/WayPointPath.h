@@ -50,14 +50,24 @@ public:
     };
 
     /// All of them. False for none.
-    bool IsFlagSet(int flags) const;
+    bool IsFlagSet(int flags) const { return flags != 0 && (behaviourFlags & flags) == flags; }
+    bool AnyFlagSet(int flags) const { return (behaviourFlags & flags) != 0; }
+    bool Crouch() const { return IsFlagSet(WPBehaviourFlags::Crouch); }
+    bool IsMelee() const { return navigateType == SMk_WayPointType::MeleeAttack; }
+    bool FireThenMove() const { return navigateType == SMk_WayPointType::FireThenMove; }
+    bool IsAction() const { return navigateType == SMk_WayPointType::Action; }
     /// Whether a figure ends exactly on it.
-    bool BlendToPosition() const;
-    bool BlendToFacing(bool isAlert) const;
+    bool BlendToPosition() const { return !IsFlagSet(WPBehaviourFlags::VagueStop); }
+    bool BlendToFacing(bool isAlert) const
+    {
+        return IsFlagSet(WPBehaviourFlags::FaceNodeDir) || (isAlert && IsFlagSet(WPBehaviourFlags::FaceTargetDir));
+    }
     bool StopAtNode() const;
-    /// How near a figure must come to have arrived.
-    float GetRadius() const;
-    /// Turns towards the target if it has FaceTargetDir.
+    /// How near a figure must come to have arrived. -1 if that is up to the figure.
+    float GetRadius() const { return radius < -1 ? 2 : radius; }
+    /// Turns the marker towards the target, on the level.
+    void FaceTowardsTargetPosition(Vector3 target);
+    /// The same only if it has FaceTargetDir.
     void UpdateTargetFacing(Vector3 target);
 
     float markupYRot = 0; ///< in degrees

@@ -18,6 +18,7 @@
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionResult.h"
+#include "missions/scenario/ScenarioInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/player/PlayerController.h"
@@ -67,9 +68,9 @@ std::shared_ptr<SessionMission> MissionInstance::BeginAnew() const
     return std::shared_ptr<MissionInstance>(new MissionInstance(this));
 }
 
-std::shared_ptr<SessionScenario> MissionInstance::MakeScenario(bool /*startScenario*/, bool /*mergeAssets*/) const
+std::shared_ptr<SessionScenario> MissionInstance::MakeScenario(bool startScenario, bool mergeAssets) const
 {
-    return nullptr;
+    return std::make_shared<ScenarioInstance>(*this, startScenario, mergeAssets);
 }
 
 // ---- What it is

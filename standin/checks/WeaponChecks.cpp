@@ -1,6 +1,7 @@
 #include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
@@ -15,7 +16,8 @@ namespace
 
 constexpr const char* weaponFile = "SniperWeapon.JSON";
 constexpr const char* partFile = "SniperWeaponPart.JSON";
-constexpr const char* skinFile = "BulletSkinCards.JSON";
+constexpr const char* bulletSkinFile = "BulletSkinCards.JSON";
+constexpr const char* weaponSkinFile = "WeaponSkinCards.JSON";
 constexpr const char* projectileFile = "ProjectileDefs.JSON";
 constexpr const char* prefabSetFile = "SniperPrefabSets.JSON";
 constexpr const char* typeSettingsFile = "SniperWeaponTypeSettings.JSON";
@@ -114,12 +116,19 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
         mistakes.Expect(Has(projectiles, weapon.projectileID), "projectileID", "projectile", weapon.projectileID);
         mistakes.Expect(Has(settings, weapon.weaponTypeSettingsID), "weaponTypeSettingsID", "type settings", weapon.weaponTypeSettingsID);
         ExpectSound(mistakes, "wpnShotSound", weapon.wpnShotSound);
+        for (const std::string& path : weapon.prefabs)
+            mistakes.ExpectAsset("prefabs", path);
         if (!weapon.weaponType.empty()) {
             mistakes.ExpectText("TX_WeaponType_" + weapon.weaponType);
             mistakes.ExpectText("TX_WeaponTypePremium_" + weapon.weaponType);
         }
     }
-    mistakes.file = skinFile;
+    mistakes.file = weaponSkinFile;
+    for (const WeaponSkinCardDefinition& skin : mistakes.content.catalogue.GetAll<WeaponSkinCardDefinition>()) {
+        mistakes.id = skin.friendlyID;
+        mistakes.ExpectAsset("skinImage", skin.skinImage + ".json");
+    }
+    mistakes.file = bulletSkinFile;
     for (const BulletSkinCardDefinition& skin : mistakes.content.catalogue.GetAll<BulletSkinCardDefinition>()) {
         mistakes.id = skin.friendlyID;
         mistakes.Expect(Has(projectiles, skin.projectileID), "projectileID", "projectile", skin.projectileID);

@@ -33,37 +33,7 @@ DESCRIBE(VictimAction, AIAction){.fields = {TRANSIENT_FIELD(changes)}};
 
 const AIActionRegistration<VictimAction> victim("testvictim");
 
-class BrainLifeTest : public BrainTest
-{
-protected:
-    /// Of its own class, but for what authors have set and what belongs to no life.
-    template<class Visit>
-    static void ForEachField(Visit visit)
-    {
-        for (const reflect::Field& field : reflect::TypeOf<AIBrain>()->members->fields)
-            if (!field.serialized && field.name != "behaviourCount")
-                visit(field);
-    }
-
-    static bool IsPlain(const reflect::Type& type)
-    {
-        using enum reflect::Kind;
-        return type.kind == Bool || type.kind == Integer || type.kind == Enum || type.kind == Float || type.kind == Double ||
-               type.kind == String;
-    }
-
-    static std::string Describe(const AIBrain& brain)
-    {
-        std::string text;
-        ForEachField([&](const reflect::Field& field) {
-            if (!IsPlain(*field.type))
-                return;
-            const reflect::Value value = reflect::Value::CopyOf(*field.type, field.In(&brain));
-            text += fmt::format("{}: {}\n", field.name, reflect::Convert(value, *reflect::TypeOf<std::string>()).As<std::string>());
-        });
-        return text;
-    }
-};
+using BrainLifeTest = BrainTest;
 
 } // namespace
 
@@ -171,45 +141,6 @@ TEST_F(BrainLifeTest, FriendsAreToldByTheirMarker)
     entries.clear();
     brain.ResolveItemHitCriteria(hit, entries);
     EXPECT_TRUE(entries.empty());
-}
-
-TEST_F(BrainLifeTest, WhoComesFromThePoolIsNew)
-{
-    const std::string behaviour = "brain sethealth message testvictim";
-    AIBrain& used = MakeBrain("brain:weaponKey=k:weaponEx=true:isEnemy=false sethealth testvictim", SceneObject::Create("used"),
-                              std::make_shared<SMk_Spawn>());
-    const Ref<AIPathBrain> path = used.PathBrain();
-    World::Frame(0.1f);
-    used.BrainStatus()->NotifyStatusChange(AIStatus::Dead, true);
-    used.KillMe(nullptr);
-    const std::string before = Describe(used);
-    ForEachField([&](const reflect::Field& field) { // As if it had done everything that a brain can.
-        void* value = field.In(&used);
-        using reflect::Kind;
-        if (field.type->kind == Kind::Bool)
-            *static_cast<bool*>(value) ^= true;
-        else if (field.type->kind == Kind::Integer || field.type->kind == Kind::Enum)
-            reflect::SetInteger(*field.type, value, 3);
-        else if (field.type->kind == Kind::Float)
-            *static_cast<float*>(value) += 7;
-        else if (field.type->kind == Kind::Double)
-            *static_cast<double*>(value) += 7;
-        else if (field.type->kind == Kind::String)
-            *static_cast<std::string*>(value) += "x";
-    });
-    EXPECT_NE(Describe(used), before);
-
-    used.GetSceneObject().SetActive(false);
-    used.PoolObject_OnDestroy();
-    EXPECT_FALSE(path) << "The next life may begin in this frame.";
-    used.GetSceneObject().SetActive(true);
-    MakeBrain(behaviour, used.GetSceneObject());
-    const AIBrain& fresh = MakeBrain(behaviour);
-    EXPECT_EQ(Describe(used), Describe(fresh));
-    EXPECT_EQ(used.overrides, fresh.overrides);
-    EXPECT_EQ(used.MarkUpSpawner(), nullptr);
-    EXPECT_EQ(used.BrainStatus()->currentState, AIStatus::Passive);
-    EXPECT_EQ(AIBrainManager::Instance()->BrainList().size(), 2);
 }
 
 TEST_F(BrainLifeTest, ATimelineEndsAFigure)

@@ -7,6 +7,7 @@
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/scenario/ScenarioManager.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
 #include "world/player/PlayerController.h"
@@ -194,6 +195,12 @@ TEST_F(ObjectivesTest, TheLastShotCountsOnceThoughItIsCountedEarly)
         mission->ProcessCriteriaUpdate(shot, true, early);
         EXPECT_EQ(mission->numKills, kills);
     }
+
+    // The shell may also be faster than the camera, which then has nothing left to do.
+    auto& scenario = SceneObject::Create("Scenario").AddComponent<ScenarioManager>();
+    scenario.SetCriteriaFailsafe(shot);
+    mission->ProcessCriteriaUpdate(shot, true, false);
+    EXPECT_FALSE(scenario.GetCriteriaFailsafe());
 }
 
 } // namespace

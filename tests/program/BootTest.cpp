@@ -223,7 +223,7 @@ TEST_F(BootTest, TheServersSettingsMayComeLate)
     Start();
     ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(BootTweaks::BootTweakData()->requestTimeout, 70);
-    EXPECT_TRUE(log.Has("There are no shader variants", LogLevel::Error)) << "The menus do without";
+    EXPECT_FALSE(log.Has("shader", LogLevel::Warning) || log.Has("shader", LogLevel::Error)) << "All that are to be ready are there.";
 }
 
 TEST_F(BootTest, ConstantsMayChangeInTheMenus)

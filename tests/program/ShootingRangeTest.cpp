@@ -231,6 +231,25 @@ TEST_F(ShootingRangeTest, FiguresFallAtOnceInFramesOfAnyLength)
     }
 }
 
+TEST_F(ShootingRangeTest, ATargetRidesOnARail)
+{
+    Wait(1);
+    const Transform& target = World::FindSceneObject("Rail/Target")->GetTransform();
+    const auto ride = [&target] {
+        const Vector3 before = target.GetPosition();
+        World::Frame(0.1f);
+        return Distance(target.GetPosition(), before) / 0.1f;
+    };
+    for (int i = 0; i < 20; ++i)
+        EXPECT_NEAR(ride(), 2, 0.1f);
+    ClickOn(target.TransformPoint({0, -1.05f, 0}));
+    EXPECT_EQ(World::FindObject<Marksman>()->GetScore(), 10);
+    EXPECT_GT(ride(), 8) << "It flees.";
+    Wait(10);
+    EXPECT_NEAR(ride(), 2, 0.1f);
+    EXPECT_TRUE(log.lines.empty()) << log.lines[0].second;
+}
+
 TEST_F(ShootingRangeTest, CratesTipOver)
 {
     Wait(1);

@@ -37,6 +37,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "Coast.JSON:1: hills 1: objective1: enemyKills>=5&&time<=60 holds before anything is done",
         "Coast.JSON:1: hills 1: prevMissions: there is no mission hills:7",
         "Coast.JSON:1: hills 1: recWeaponSpec6: there is no part wpartBow_1",
+        "Coast.JSON: sc_sn1: scenarioAsset: there is no file Missions/Coast/sc_sn1.json",
         "Coast.JSON:1: the comparisons in enemyKills>=5&&time<=60 need brackets",
         "PerkCards.JSON:4: perkCalm_1: baseID: from there no chain leads through the beginning of this rank",
         "PerkCards.JSON:4: perkCalm_1: friendlyID: it isn't made of name, rank and level",

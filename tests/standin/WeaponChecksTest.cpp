@@ -6,7 +6,8 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
     const TemporaryFolder folder;
     const auto write = [&](const char* file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); };
     write("SniperWeapon.JSON", R"([{"friendlyID": "bow", "cardType": "weapon", "projectileID": "arow", "weaponTypeSettingsID": "long",
-        "wpnShotSound": "Twang", "weaponType": "bow"}])");
+        "wpnShotSound": "Twang", "weaponType": "bow", "prefabs": ["Bow.json"]}])");
+    write("WeaponSkinCards.JSON", R"([{"friendlyID": "gold", "cardType": "wpnskin", "skinImage": "Gold"}])");
     write("SniperWeaponPart.JSON", R"([{"friendlyID": "sights0", "cardType": "wpart", "levelUpID": "sights2", "prefabSet": "scope"},
         {"friendlyID": "sights2", "cardType": "wpart", "level": 2}])");
     write("SniperPrefabSets.JSON", R"([{"friendlyID": "scope", "prefab": "Scope.json"}, {"level": 2}])");
@@ -20,10 +21,12 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
              "ProjectileDefs.JSON: bolt: assets: Bolt.json must begin with PF:",
              "SniperPrefabSets.JSON:1: scope: prefab: there is no asset Scope.json",
              "SniperWeapon.JSON:1: bow: name: there is no text TX_WeaponType_bow",
+             "SniperWeapon.JSON:1: bow: prefabs: there is no asset Bow.json",
              "SniperWeapon.JSON:1: bow: projectileID: there is no projectile arow",
              "SniperWeapon.JSON:1: bow: weaponTypeSettingsID: there is no type settings long",
              "SniperWeapon.JSON:1: bow: wpnShotSound: there is no sound Twang",
              "SniperWeaponPart.JSON:1: sights0: prefabSet: scope has no level 1",
+             "WeaponSkinCards.JSON:1: gold: skinImage: there is no asset Gold.json",
              "SniperWeaponTypeSettings.JSON:1: short: ikMode: there is no mode Upright",
          })
         EXPECT_TRUE(std::ranges::count(mistakes, mistake)) << mistake << "\nis not among\n" << testing::PrintToString(mistakes);

@@ -2,6 +2,8 @@
 
 void EnemyTagManager::RegisterEnemy(SMk_Spawn& /*spawn*/) {}
 
+void EnemyTagManager::RegisterEnemy(AIBrain& /*brain*/) {}
+
 void EnemyTagManager::TagEnemy(AIBrain& /*brain*/) {}
 
 bool EnemyTagManager::IsTagged(const AIBrain& /*brain*/)

@@ -13,6 +13,8 @@ class EnemyTagManager final : public MonoSingletonAuto<EnemyTagManager>
 public:
     /// The one who has come there can be marked, if he is an enemy.
     void RegisterEnemy(SMk_Spawn& spawn);
+    /// One who has come without a marker.
+    void RegisterEnemy(AIBrain& brain);
     void TagEnemy(AIBrain& brain);
     bool IsTagged(const AIBrain& brain);
     /// Any, or the one who has waited longest. Null if there is none.

@@ -85,6 +85,8 @@ void GameHUDManager::ShowPowerUps(bool /*show*/) {}
 
 void GameHUDManager::ShowChatter(bool /*show*/) {}
 
+void GameHUDManager::ShowAllButChatter(bool /*show*/) {}
+
 void GameHUDManager::SetInitialHUDState(bool /*show*/) {}
 
 void GameHUDManager::ShowGlobalFader(float /*alpha*/) {}

@@ -58,6 +58,8 @@ public:
     void ShowWeapons(bool show);
     void ShowPowerUps(bool show);
     void ShowChatter(bool show);
+    /// The level's script hides the HUD, now and whenever the screen begins, but for the chatter.
+    void ShowAllButChatter(bool show);
     /// Whether the HUD shows when the screen begins the next time.
     void SetInitialHUDState(bool show);
     /// Black over everything; 0 for none.

@@ -1,148 +1,376 @@
 #include "world/characters/CharController.h"
 
-#include "engine/SceneObject.h"
+#include "ai/brain/AIBrain.h"
+#include "core/Layers.h"
+#include "core/ObjectPoolManager.h"
+#include "core/ScratchList.h"
+#include "engine/animation/Animator.h"
+#include "engine/physics/Collider.h"
+#include "missions/MissionServices.h"
+#include "world/characters/AvatarReparenter.h"
+#include "world/characters/CharacterAvatarRoot.h"
+#include "world/characters/CharacterSkinInstance.h"
+#include "world/characters/FigureObjects.h"
+#include "world/characters/FigureShaderControllers.h"
+#include "world/characters/hitmesh/DRCM.h"
 #include "world/weapons/WeaponController.h"
 
-void CharController::PoolInit() {}
-void CharController::PoolDestroy() {}
-void CharController::PostSpawn() {}
-void CharController::OnPause(bool /*doPause*/) {}
-void CharController::Kill() {}
+namespace
+{
+
+/// By AnimBoneID.
+constexpr std::array<std::string_view, 11> boneNames{"Root",        "Spine",       "Shoulders", "Camera_Prop", "R_Wrist", "L_Wrist",
+                                                     "R_Hand_Prop", "L_Hand_Prop", "R_Foot",    "L_Foot",      "Head"};
+
+void Hold(Transform& weapon, const Transform* grip, Transform& parent)
+{
+    weapon.SetParent(&parent);
+    weapon.SetLocalPosition(grip ? -grip->GetLocalPosition() : Vector3());
+    weapon.SetLocalRotation(Quaternion::identity);
+    weapon.SetLocalScale(Vector3::one);
+}
+
+} // namespace
+
+// ---- From its spawn to its end
+
+void CharController::PoolInit()
+{
+    flaggedForRemoval = false;
+    bones = {};
+    weapons.clear();
+    selectedWeapon = 0;
+    previousWeapon = -1;
+}
+
+void CharController::PoolDestroy()
+{
+    DestroyWeapons();
+    for (BloodShaderController* blood : GetComponentsInChildren<BloodShaderController>(GetSceneObject(), true)) {
+        blood->materials.clear();
+        ObjectPoolManager::Destroy(&blood->GetSceneObject());
+    }
+}
+
+void CharController::PostSpawn()
+{
+    ActivateCurrentWeapon(false, 0, true);
+    if (AIBrain* brain = GetAIBrain())
+        brain->SetSkinUpdateOffscreen(true);
+    for (DRCM* mesh : DRCMs())
+        if (mesh)
+            mesh->ResetTransformed();
+}
+
+void CharController::OnPause(bool doPause)
+{
+    SetEnabled(!doPause);
+}
+
+void CharController::Kill()
+{
+    if (AIBrain* brain = GetAIBrain())
+        brain->SetHealth(0);
+}
 
 bool CharController::IsDead() const
 {
-    return false;
+    const auto* brain = GetSceneObject().GetComponent<AIBrain>();
+    return brain && brain->IsDead();
 }
 
-void CharController::SetFlaggedForRemoval() {}
+void CharController::EachFrame()
+{
+    if (std::exchange(flaggedForRemoval, false))
+        DestroyCharacterAndWeapons();
+}
+
+void CharController::DestroyCharacterAndWeapons()
+{
+    SetSkinAndWeaponRenderState(true, true, true); // Who comes from the pool is visible.
+    DestroyWeapons();
+    if (AIBrain* brain = GetAIBrain())
+        brain->DestroyBrainBits();
+    ObjectPoolManager::Destroy(&GetSceneObject());
+}
+
+// ---- What it consists of
 
 AIBrain* CharController::GetAIBrain()
 {
-    return nullptr;
+    return GetSceneObject().GetComponent<AIBrain>();
 }
 
 Animator* CharController::GetAnimator()
 {
-    return nullptr;
+    AIBrain* brain = GetAIBrain();
+    return brain ? brain->OwnerAnim() : nullptr;
 }
 
-Transform* CharController::GetAnimBone(AnimBoneID /*id*/)
+Transform* CharController::FindBone(std::string_view name) const
 {
-    return nullptr;
+    const auto* skin = GetSceneObject().GetComponent<CharacterSkinInstance>();
+    if (CharacterAvatarRoot* avatar = skin ? skin->AvatarRoot() : nullptr)
+        return avatar->FindBone(name);
+    Transform* found = nullptr;
+    FigureObjects::VisitBones(GetSceneObject(), [&](const SceneObject& object) {
+        if (!found && object.GetName() == name)
+            found = &object.GetTransform();
+    });
+    return found;
 }
 
-Transform* CharController::GetAnimBone(std::string_view /*id*/)
+Transform* CharController::GetAnimBone(AnimBoneID id)
 {
-    return nullptr;
+    const auto number = static_cast<std::size_t>(id);
+    if (number >= boneCount)
+        return nullptr;
+    std::optional<Ref<Transform>>& bone = bones[number];
+    if (!bone)
+        bone = FindBone(boneNames[number]);
+    return *bone;
+}
+
+Transform* CharController::GetAnimBone(std::string_view id)
+{
+    const reflect::Enumerator* bone = reflect::TypeOf<AnimBoneID>()->FindEnumerator(id);
+    return bone ? GetAnimBone(static_cast<AnimBoneID>(bone->value)) : nullptr;
 }
 
 Transform* CharController::GetHead()
 {
-    return nullptr;
+    return GetAnimBone(AnimBoneID::Head);
 }
 
 Vector3 CharController::GetHeadPos()
 {
-    return {};
+    const Transform* head = GetHead();
+    return head ? head->GetPosition() : Vector3();
 }
 
 const std::vector<Ref<DRCM>>& CharController::DRCMs()
 {
     static const std::vector<Ref<DRCM>> none;
-    return none;
+    const auto* skin = GetSceneObject().GetComponent<CharacterSkinInstance>();
+    return skin ? skin->DRCMs() : none;
 }
 
 const std::vector<Ref<Material>>& CharController::GetSkinMaterials()
 {
     static const std::vector<Ref<Material>> none;
-    return none;
+    AIBrain* brain = GetAIBrain();
+    return brain ? brain->GetSkinMaterials() : none;
 }
 
-Collider* CharController::FindNearestCollider(Vector3 /*hitPoint*/)
+Collider* CharController::FindNearestCollider(Vector3 hitPoint)
 {
-    return nullptr;
+    constexpr int puppetLayer = static_cast<int>(Layers::PuppetCollision);
+    const auto colliders = GetComponentsInChildren<Collider>(GetSceneObject(), true);
+    const Collider* nearest = nullptr;
+    float nearestDistance = std::numeric_limits<float>::max();
+    for (const Collider* collider : colliders) {
+        if (collider->GetSceneObject().GetLayer() != puppetLayer || !collider->IsEnabled())
+            continue; // A disabled one would say that it is at the very point.
+        const float distance = Distance(collider->GetClosestPoint(hitPoint), hitPoint);
+        if (distance < nearestDistance) {
+            nearest = collider;
+            nearestDistance = distance;
+        }
+    }
+    if (!nearest)
+        return nullptr;
+    const std::string_view name = nearest->GetName() == "Root" ? "Spine" : std::string_view(nearest->GetName());
+    const auto found = std::ranges::find_if(colliders, [&](const Collider* collider) {
+        return collider->GetSceneObject().GetLayer() != puppetLayer && collider->GetName() == name;
+    });
+    return found == colliders.end() ? nullptr : *found;
 }
 
-std::string_view CharController::RemapBoneNameNormalToPuppet(std::string_view /*name*/)
+std::string_view CharController::RemapBoneNameNormalToPuppet(std::string_view name)
 {
-    return {};
+    return name == "Spine" ? "Root" : name;
 }
 
-void CharController::SetSkinAndWeaponRenderState(bool /*skinShow*/, bool /*weaponShow*/, bool /*forced*/) {}
-
-bool CharController::SetReplicaRenderState(bool /*localState*/, bool /*remoteState*/)
+void CharController::SetSkinAndWeaponRenderState(bool skinShow, bool weaponShow, bool forced)
 {
-    return false;
+    AIBrain* brain = GetAIBrain();
+    if (brain) {
+        const bool isChanged = brain->SetRender(skinShow, forced);
+        for (AvatarReparenter* effects : GetComponentsInChildren<AvatarReparenter>(GetSceneObject()))
+            effects->SetRenderState(skinShow);
+        if (!isChanged)
+            return;
+    }
+    SetWeaponRenderState(weaponShow);
 }
 
-WeaponController* CharController::AddWeapon(SceneObject* /*weapon*/, bool /*leftHand*/)
+bool CharController::SetReplicaRenderState(bool localState, bool remoteState)
 {
-    return nullptr;
+    AIBrain* brain = GetAIBrain();
+    if (!brain || !brain->replicaKey.Valid())
+        return false;
+    MissionServices::replicaRenderStateChanged->Broadcast("replicaRenderStateChanged", *brain, localState, remoteState);
+    return true;
 }
 
-void CharController::DestroyWeapons() {}
+// ---- Its weapons
+
+WeaponController* CharController::AddWeapon(SceneObject* weapon, bool leftHand)
+{
+    auto* added = weapon ? weapon->GetComponent<WeaponController>() : nullptr;
+    if (!added)
+        return nullptr;
+    weapons.emplace_back(added);
+    Transform* hand = FindBone(GetWeaponParentBoneName(*added, leftHand));
+    Hold(weapon->GetTransform(), added->rightHandLocator, hand ? *hand : GetTransform());
+    weapon->SetActive(true);
+    added->SetRender(false);
+    if (const AIBrain* brain = GetAIBrain()) {
+        added->ownerType = brain->weaponOwnerType;
+        added->ownerID = brain->GetMarkUpID();
+    }
+    return added;
+}
+
+void CharController::DestroyWeapons()
+{
+    for (const Ref<WeaponController>& weapon : std::exchange(weapons, {}))
+        if (weapon)
+            ObjectPoolManager::Destroy(&weapon->GetSceneObject());
+}
 
 WeaponController* CharController::GetWeapon() const
 {
-    return nullptr;
+    return GetWeaponByIndex(selectedWeapon);
 }
 
-WeaponController* CharController::GetWeapon(std::string_view /*baseID*/) const
+WeaponController* CharController::GetWeapon(std::string_view baseID) const
 {
-    return nullptr;
+    return GetWeaponByIndex(GetWeaponBaseIDToIndex(baseID));
 }
 
-WeaponController* CharController::GetWeaponByIndex(int /*index*/) const
+WeaponController* CharController::GetWeaponByIndex(int index) const
 {
-    return nullptr;
+    return HasWeapon(index) ? weapons[static_cast<std::size_t>(index)].Get() : nullptr;
 }
 
 WeaponController* CharController::GetWeaponPrevious() const
 {
-    return nullptr;
+    return GetWeaponByIndex(previousWeapon);
 }
 
 std::string CharController::GetWeaponPreviousID() const
 {
-    return {};
+    const WeaponController* weapon = GetWeaponPrevious();
+    return weapon ? weapon->GetBaseID() : std::string();
 }
 
 int CharController::GetWeaponCount() const
 {
-    return 0;
+    return static_cast<int>(weapons.size());
 }
 
-int CharController::GetWeaponBaseIDToIndex(std::string_view /*baseID*/) const
+int CharController::GetWeaponBaseIDToIndex(std::string_view baseID) const
 {
-    return 0;
+    const auto found = std::ranges::find_if(weapons, [&](const auto& weapon) { return weapon && weapon->GetBaseID() == baseID; });
+    return found == weapons.end() ? -1 : static_cast<int>(found - weapons.begin());
 }
 
-bool CharController::OwnsWeapon(const WeaponController& /*weapon*/) const
+bool CharController::OwnsWeapon(const WeaponController& weapon) const
 {
-    return false;
+    return std::ranges::find(weapons, &weapon, [](const auto& each) { return each.Get(); }) != weapons.end();
 }
 
-void CharController::SetCurrentWeapon(int /*index*/) {}
-
-int CharController::WeaponCycle(int /*index*/, int /*direction*/, bool /*gunsOnly*/) const
+void CharController::SetCurrentWeapon(int index)
 {
-    return 0;
+    if (HasWeapon(index))
+        previousWeapon = std::exchange(selectedWeapon, index);
 }
 
-void CharController::WeaponSwitch(int /*index*/, bool /*canShow*/, bool /*forced*/, int /*newWeaponAnim*/) {}
-void CharController::ActivateCurrentWeapon(bool /*canChangeAnim*/, int /*newWeaponAnim*/, bool /*forceZoomReset*/) {}
+int CharController::WeaponCycle(int index, int direction, bool gunsOnly) const
+{
+    const int count = GetWeaponCount();
+    if (count < 2)
+        return count == 0 ? -1 : index;
+    for (int step = 1, at = index; step <= count; ++step) {
+        at = (at + (direction < 0 ? count - 1 : 1)) % count;
+        const WeaponController* weapon = GetWeaponByIndex(at);
+        if (weapon && !weapon->masterWeapon && (!gunsOnly || weapon->IsGun()))
+            return at;
+    }
+    return index;
+}
+
+void CharController::WeaponSwitch(int index, bool canShow, bool forced, int newWeaponAnim)
+{
+    if (!HasWeapon(index) || (index == selectedWeapon && !forced))
+        return;
+    DeactivateCurrentWeapon();
+    SetWeaponRenderState(false);
+    SetCurrentWeapon(index);
+    ActivateCurrentWeapon(true, newWeaponAnim, false);
+    SetWeaponRenderState(canShow);
+}
+
+void CharController::ActivateCurrentWeapon(bool canChangeAnim, int /*newWeaponAnim*/, bool /*forceZoomReset*/)
+{
+    AIBrain* brain = canChangeAnim ? GetAIBrain() : nullptr;
+    if (brain)
+        brain->SetAnimController();
+    SetWeaponRenderState(true);
+}
+
 void CharController::DeactivateCurrentWeapon() {}
+
 void CharController::SetWeaponSwitchEnabled(bool /*enabled*/) {}
 
-std::string_view CharController::GetWeaponParentBoneName(const WeaponController& /*weapon*/, bool /*leftHand*/) const
+std::string_view CharController::GetWeaponParentBoneName(const WeaponController& /*weapon*/, bool leftHand) const
 {
-    return {};
+    return leftHand ? "L_Hand_Prop" : "R_Hand_Prop";
 }
 
-void CharController::ReparentWeapon(Transform* /*newParent*/, Transform* /*gripLocator*/) {}
-void CharController::SetWeaponRenderState(bool /*show*/) {}
-void CharController::DropWeapons(Vector3 /*impulse*/) {}
-void CharController::FreezeWeapons(float /*seconds*/) {}
-void CharController::SetWeaponDeferKillShotMuzzleFlash(bool /*defer*/) {}
+void CharController::ReparentWeapon(Transform* newParent, Transform* gripLocator)
+{
+    if (WeaponController* weapon = GetWeapon())
+        Hold(weapon->GetTransform(), gripLocator, newParent ? *newParent : GetTransform());
+}
+
+void CharController::SetWeaponRenderState(bool show)
+{
+    WeaponController* weapon = GetWeapon();
+    if (!weapon)
+        return;
+    weapon->SetRender(show);
+    if (WeaponController* other = weapon->GetAltWeapon())
+        other->SetRender(show);
+}
+
+void CharController::DropWeapons(Vector3 impulse)
+{
+    for (const Ref<WeaponController>& weapon : std::exchange(weapons, {}))
+        if (weapon)
+            weapon->Drop(impulse);
+}
+
+void CharController::FreezeWeapons(float seconds)
+{
+    for (WeaponController* weapon : weapons)
+        if (weapon)
+            weapon->FreezeWeapon(seconds);
+}
+
+void CharController::SetWeaponDeferKillShotMuzzleFlash(bool defer)
+{
+    const auto set = [defer](const CharController& figure) {
+        for (WeaponController* weapon : figure.weapons)
+            if (weapon)
+                weapon->deferKillShotMuzzleFlash = defer;
+    };
+    set(*this);
+    const AIBrain* brain = GetAIBrain();
+    const AIBrain* replica = brain && brain->replicaKey.Valid() ? (*MissionServices::replicaBrain)(brain->replicaKey) : nullptr;
+    if (const CharController* figure = replica ? replica->OwnerChar() : nullptr)
+        set(*figure);
+}
 
 #include "world/characters/CharController.described.h"

@@ -1,6 +1,8 @@
 // CharController.h: a figure of a mission, whoever it is: its bones, and the weapons that it carries.
 #pragma once
 
+#include <array>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -33,7 +35,8 @@ public:
     void Kill();
     bool IsDead() const;
     /// It goes, with its weapons, in the next frame.
-    void SetFlaggedForRemoval();
+    void SetFlaggedForRemoval() { flaggedForRemoval = true; }
+    void EachFrame() override;
 
     // ---- What it consists of. Any of these may be null
 
@@ -87,7 +90,7 @@ public:
 
     /// Of the bone that holds it.
     virtual std::string_view GetWeaponParentBoneName(const WeaponController& weapon, bool leftHand) const;
-    /// The current one, by its grip. Both may be null.
+    /// The current one, by its grip. Both may be null; then it is the figure itself, or the weapon's origin.
     void ReparentWeapon(Transform* newParent, Transform* gripLocator);
     /// The current one.
     void SetWeaponRenderState(bool show);
@@ -97,5 +100,16 @@ public:
     void SetWeaponDeferKillShotMuzzleFlash(bool defer);
 
 private:
+    static constexpr std::size_t boneCount = 11;
+
+    void DestroyCharacterAndWeapons();
+    /// The one that belongs to the figure, not to its puppet.
+    Transform* FindBone(std::string_view name) const;
+    bool HasWeapon(int index) const { return index >= 0 && index < static_cast<int>(weapons.size()); }
+
     std::vector<Ref<WeaponController>> weapons;
+    int selectedWeapon = 0;
+    int previousWeapon = -1;
+    std::array<std::optional<Ref<Transform>>, boneCount> bones; ///< by AnimBoneID, once somebody has asked; null for one that it lacks
+    bool flaggedForRemoval = false;
 };

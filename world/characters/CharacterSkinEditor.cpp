@@ -5,7 +5,6 @@
 #include "core/SceneManager.h"
 #include "world/characters/CharacterManager.h"
 #include "world/characters/CharacterSkinDefinition.h"
-#include "world/characters/SkinPropRoot.h"
 
 IGameAssetInstance* CharacterSkinEditor::Instantiate()
 {
@@ -64,12 +63,7 @@ Task<> CharacterSkinEditor::Refresh(std::string skinID)
     UnloadParts(std::exchange(partAssetsMap, std::move(parts)));
     if (!rootGo)
         co_return; // Somebody has destroyed it meanwhile.
-
-    for (const auto& [name, part] : std::exchange(partGameObjectMap, {})) {
-        if (const auto* prop = part->GetComponent<SkinPropRoot>(); prop && prop->IsReparented())
-            World::DestroyImmediate(prop->reparentRoot);
-        World::DestroyImmediate(part);
-    }
+    DestroyParts();
     AddParts();
     Helper::SetLayer(*rootGo, rootGo->GetLayer(), static_cast<int>(Layers::PuppetCollision), true);
     rootGo->RequireComponent<CharacterSkinEditorInstance>().OnAdded(skinID);

@@ -7,7 +7,9 @@
 #include "engine/NumberText.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "world/characters/AvatarReparenter.h"
 #include "world/characters/CharacterAvatarRoot.h"
+#include "world/characters/CharacterCombiner.h"
 #include "world/characters/CharacterManager.h"
 #include "world/characters/CharacterPartCompatibility.h"
 #include "world/characters/CharacterSkinDefinition.h"
@@ -131,13 +133,13 @@ void CharacterSkinFactory::CreateSkin()
     SceneObject& figure = SceneObject::CreateTemplate(skin->friendlyID);
     rootGo = &figure;
     partGameObjectMap.clear(); // Somebody may have destroyed the last figure.
+    movedPieces.clear();
     avatar = &Helper::GetOrAddComponent<CharacterAvatarRoot>(AddCopy(*rig, figure, "AVTR"));
     rigRenderers = FigureObjects::FindShown<SkinnedMeshRenderer>(avatar->GetSceneObject());
     for (SkinnedMeshRenderer* renderer : rigRenderers)
         renderer->SetEnabled(false); // They only tell its bones.
     AddParts();
     avatar->SetupColliders();
-    avatar->ReparentObjects();
     AddInstance(figure, *skin).OnAdded(skin->friendlyID);
 }
 
@@ -175,9 +177,44 @@ void CharacterSkinFactory::AddParts()
     for (const auto& [key, part] : partGameObjectMap)
         for (auto* renderer : part->GetComponentsInChildren<SkinnedMeshRenderer>(true))
             CharacterManager::RemapSkinParts(*renderer, rigRenderers);
+    CombineMeshes();
     ReplaceMaterials();
     MakeOwnMaterials();
     CharacterPartCompatibility::Refresh(compatibilities);
+    MovePiecesToBones();
+}
+
+void CharacterSkinFactory::CombineMeshes()
+{
+    combiner = rootGo->GetComponentInChildren<CharacterCombiner>(true);
+    if (combiner)
+        combiner->BuildBaseMesh(rigRenderers);
+}
+
+void CharacterSkinFactory::MovePiecesToBones()
+{
+    for (const auto& [key, part] : partGameObjectMap) {
+        for (const auto* piece : part->GetComponentsInChildren<MoveObjectToRig>(true))
+            movedPieces.emplace_back(&piece->GetSceneObject());
+        for (auto* effects : FigureObjects::FindShown<AvatarReparenter>(*part)) {
+            effects->Reparent(*avatar);
+            movedPieces.insert(movedPieces.end(), effects->ChildObjects().begin(), effects->ChildObjects().end());
+        }
+        if (const auto* prop = part->GetComponent<SkinPropRoot>(); prop && prop->IsReparented())
+            movedPieces.push_back(prop->reparentRoot);
+    }
+    avatar->ReparentObjects();
+}
+
+/// As long as the figure was never active, its components don't learn that they end.
+void CharacterSkinFactory::DestroyParts()
+{
+    if (combiner)
+        combiner->Cleanup();
+    for (const Ref<SceneObject>& piece : std::exchange(movedPieces, {}))
+        World::DestroyImmediate(piece);
+    for (const auto& [key, part] : std::exchange(partGameObjectMap, {}))
+        World::DestroyImmediate(part);
 }
 
 /// By the materials among the assets: "Head|1" is the second of the head's first skin.
@@ -227,11 +264,14 @@ void CharacterSkinFactory::MakeOwnMaterials()
 void CharacterSkinFactory::DestroySkin()
 {
     if (rootGo) {
+        if (combiner)
+            combiner->Cleanup();
         ObjectPoolManager::EmptyPool(*rootGo, true);
         World::Destroy(rootGo);
         rootGo = nullptr;
     }
     partGameObjectMap.clear();
+    movedPieces.clear();
     rigRenderers.clear();
     for (const Ref<Material>& material : std::exchange(instantiatedMaterials, {}))
         World::Destroy(material);
@@ -253,6 +293,11 @@ CharacterSkinInstance* CharacterSkinFactory::Instantiate(int layer, const std::s
     if (!figure)
         return nullptr;
     Helper::SetLayer(*figure, layer, static_cast<int>(Layers::PuppetCollision), true);
+    if (combiner)
+        if (auto* looks = figure->GetComponentInChildren<CharacterCombiner>(true)) {
+            looks->Randomize();
+            looks->BuildMeshUVAndColors();
+        }
     auto& instance = figure->RequireComponent<CharacterSkinInstance>();
     ApplyMaterialColours(instance, colourSet);
     return &instance;

@@ -12,6 +12,7 @@
 #include "engine/Map.h"
 
 class CharacterAvatarRoot;
+class CharacterCombiner;
 class CharacterSkinInstance;
 struct CharacterArchetypeDefinition;
 struct CharacterSkinDefinition;
@@ -65,6 +66,7 @@ protected:
     static void UnloadParts(const PartAssets& parts);
     /// Makes the parts below the figure, and hangs them on its bones.
     void AddParts();
+    void DestroyParts();
 
     const std::string skinDefinitionID;
     Ref<SceneObject> rootGo;                              ///< the template. Null while it isn't loaded, or if there is no rig for it
@@ -73,12 +75,16 @@ protected:
 
 private:
     void CreateSkin();
+    void CombineMeshes();
     void ReplaceMaterials();
     void MakeOwnMaterials();
+    void MovePiecesToBones();
 
     std::shared_ptr<AssetRef> targetRigAsset; ///< null for none
     Ref<CharacterAvatarRoot> avatar;
     std::vector<SkinnedMeshRenderer*> rigRenderers; ///< as long as there is a template
+    std::vector<Ref<SceneObject>> movedPieces;      ///< of the parts, which hang on bones
+    Ref<CharacterCombiner> combiner;                ///< null for figures whose looks are the same each time
     std::vector<Ref<Material>> instantiatedMaterials;
     int loadedRefs = 0;
 };

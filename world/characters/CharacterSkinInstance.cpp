@@ -9,10 +9,10 @@
 #include "world/characters/CharacterAvatarRoot.h"
 #include "world/characters/CharacterManager.h"
 #include "world/characters/CharacterSkinDefinition.h"
-#include "world/characters/DRCM.h"
 #include "world/characters/FigureObjects.h"
 #include "world/characters/SkinMaterialIndexer.h"
 #include "world/characters/SkinPropRoot.h"
+#include "world/characters/hitmesh/DRCM.h"
 
 namespace
 {
@@ -58,6 +58,9 @@ void CharacterSkinInstance::OnAdded(std::string skinID)
         parts.push_back(MakePart(*part));
     const auto meshes = root.GetComponentsInChildren<DRCM>(true);
     drcms.assign(meshes.begin(), meshes.end());
+    for (DRCM* mesh : meshes)
+        if (!mesh->IsInitialized())
+            mesh->Initialization();
 }
 
 CharacterSkinPart CharacterSkinInstance::MakePart(SkinMaterialIndexer& part) const

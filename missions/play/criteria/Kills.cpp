@@ -14,6 +14,7 @@
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/scenario/ScenarioManager.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
@@ -110,6 +111,8 @@ bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool 
     }
     if (update.brainsKilled.empty())
         return false;
+    if (ScenarioManager* scenario = isKillshot && !early ? ScenarioManager::Instance() : nullptr)
+        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
     if (isKillshot && std::exchange(isBookedEarly, early) && !early)
         return true; // All of it counts already.
 
@@ -139,7 +142,7 @@ void MissionInstance::RecordBonuses(AIBrain& brain, HitInfo& hit, bool early)
     if (early)
         hit.UpdateHitBonusOnBrainKilled(&brain);
     if (hit.HasHitBonus(HitInfo::HeadShot))
-        RecordHeadShot(hit.attackingWeaponType);
+        RecordHeadShot(hit.GetWeaponType());
     numFastKills += hit.HasHitBonus(HitInfo::FastKill);
     numLongDistanceKills += hit.HasHitBonus(HitInfo::LongDistance);
     numOneShotKills += hit.HasHitBonus(HitInfo::OneShotKill);

@@ -55,6 +55,11 @@ TEST_F(LevelTest, HasASceneAndProxies)
     EXPECT_TRUE(IsActive("LVL::Birds"));
     Manager().ActivateLevelRoots(true);
     EXPECT_TRUE(IsActive("Yard") && IsActive("LVL::Birds/Child") && IsActive("LVL::Rain/Child"));
+
+    const TaskHandle failing = World::StartTask(Manager().LoadLevelDataAsync("none", {"models/None.json"}, nullptr, ""));
+    for (int i = 0; i < 100 && failing.IsRunning(); ++i)
+        World::Frame(0.01f);
+    EXPECT_TRUE(failing.GetError()) << "A level of which nothing is there isn't loaded";
 }
 
 TEST_F(LevelTest, ReadsTheListOfLevels)

@@ -184,4 +184,27 @@ TEST_F(CharacterSkinFactoryTest, ExchangesPartsInPlace)
     EXPECT_EQ(CountReferences(), before);
 }
 
+TEST_F(CharacterSkinFactoryTest, ExchangesWhatHangsOnBonesWithItsPart)
+{
+    const auto mila = AssetManager::LoadAsset("characters/squad/Mila.json", true);
+    Await(mila);
+    SceneObject& feather = SceneObject::CreateTemplate("Feather");
+    feather.AddComponent<MoveObjectToRig>().targetBoneName = "Head";
+    feather.GetTransform().SetParent(&mila->GetAsset<SceneObject>()->GetTransform());
+    const auto editor = std::make_shared<CharacterSkinEditor>("squadMila_Head+squadMila_Body");
+    Await(editor->Load());
+    const auto countFeathers = [&] {
+        int feathers = 0;
+        auto* figure = dynamic_cast<CharacterSkinEditorInstance*>(editor->Instantiate());
+        for (const auto* piece : figure->GetSceneObject().GetComponentsInChildren<MoveObjectToRig>(true))
+            feathers += piece->GetTransform().GetParent() == figure->BoneTransform(CharacterSkinInstance::BoneID("Head"));
+        return feathers;
+    };
+    EXPECT_EQ(countFeathers(), 1);
+    Await(editor->RefreshSkin({{"Head", "squadOtto_Head"}, {"Body", "squadMila_Body"}}));
+    EXPECT_EQ(countFeathers(), 0);
+    Await(editor->RefreshSkin({{"Head", "squadMila_Head"}, {"Body", "squadMila_Body"}}));
+    EXPECT_EQ(countFeathers(), 1);
+}
+
 } // namespace

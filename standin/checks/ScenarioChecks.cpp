@@ -1,0 +1,204 @@
+#include <set>
+
+#include "ai/brain/BehaviourText.h"
+#include "content/game/LevelData.h"
+#include "data/DataFileManager.h"
+#include "engine/Files.h"
+#include "levelscript/markers/SMk_Cover.h"
+#include "levelscript/markers/SMk_Interact.h"
+#include "levelscript/markers/SMk_Message.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/markers/WayPointPath.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/RegionMissions.h"
+#include "missions/scenario/ScenarioData.h"
+#include "missions/scenario/ScenarioInstance.h"
+#include "missions/scenario/ScenarioUIData.h"
+#include "player/MetaMissions.h"
+#include "standin/ContentCheck.h"
+#include "world/characters/EnemyManager.h"
+
+namespace
+{
+
+using Names = std::set<std::string, std::less<>>;
+
+bool HasPart(const Names& names, std::string_view part)
+{
+    return std::ranges::any_of(names, [part](const std::string& name) { return name.find(part) != name.npos; });
+}
+
+/// Of the objects that people have placed in a scene.
+void AddObjectNames(const JsonValue& object, Names& names)
+{
+    if (const auto* list = object.TryGet<JsonValue::List>())
+        for (const JsonValue& each : *list)
+            AddObjectNames(each, names);
+    const auto* members = object.TryGet<JsonValue::Members>();
+    if (!members)
+        return;
+    if (const JsonValue* name = members->TryGet("name"); name && name->TryGet<std::string>())
+        names.insert(*name->TryGet<std::string>());
+    if (const JsonValue* children = members->TryGet("children"))
+        AddObjectNames(*children, names);
+}
+
+Names GetLevelNames(ContentMistakes& mistakes, const std::string& level)
+{
+    Names names;
+    for (const LevelDefinitionData& definition : mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"))
+        if (definition.groupID == level)
+            for (const std::string& path : definition.assetPaths)
+                AddObjectNames(JsonValue::Parse(Files::Read(mistakes.folder / ".." / path).value_or("null")), names);
+    return names;
+}
+
+class ScenarioCheck
+{
+public:
+    ScenarioCheck(ContentMistakes& mistakes, ScenarioData data, const std::string& level)
+        : mistakes(mistakes), data(std::move(data)), objects(GetLevelNames(mistakes, level))
+    {
+    }
+
+    void Run()
+    {
+        const auto addAll = [this](const auto&... lists) { (AddNames(lists), ...); };
+        addAll(data.playerMarkups, data.coverpoints, data.spawnPoints, data.interacts, data.emptyMarkUps, data.spawnControllers,
+               data.dressings);
+        for (const auto& path : data.paths) {
+            AddName(path->pathID);
+            AddNames(path->waypointList);
+        }
+        for (const auto& cover : data.coverpoints)
+            covers.insert(cover->markupID);
+        for (const auto& spawn : data.spawnPoints)
+            CheckSpawn(*spawn);
+        CheckLevel();
+        CheckScript();
+    }
+
+private:
+    void AddName(const std::string& name)
+    {
+        mistakes.id = name;
+        if (name.empty() || !markers.insert(name).second)
+            mistakes.Report("markupID", "another marker has that name, or it's empty");
+    }
+    template<class Record>
+    void AddNames(const std::vector<std::shared_ptr<Record>>& records)
+    {
+        for (const auto& record : records)
+            AddName(record->markupID);
+    }
+
+    void CheckSpawn(const SMk_Spawn& spawn)
+    {
+        mistakes.id = spawn.markupID;
+        const auto& decks = mistakes.Read<EnemyDeckSet>("EnemyDecks.JSON");
+        const auto set = std::ranges::find(decks, spawn.spawnDeckID, &EnemyDeckSet::deckSetID);
+        mistakes.Expect(set != decks.end() && std::ranges::count(set->decks, "deck:" + spawn.spawnCardID) > 0, "spawnCardID", "deck",
+                        spawn.spawnDeckID + ":" + spawn.spawnCardID);
+        const bool isAttached = spawn.moveType == SMk_Spawn::SMk_MoveType::ParentTo;
+        mistakes.Expect(isAttached ? objects.contains(spawn.pathID)
+                                   : std::ranges::any_of(data.paths, [&](const auto& path) { return path->pathID == spawn.pathID; }),
+                        "pathID", isAttached ? "object" : "path", spawn.pathID);
+        mistakes.Expect(HasPart(covers, spawn.coverID), "coverID", "cover", spawn.coverID);
+        const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
+        mistakes.Expect(std::ranges::count(presets, spawn.aiPreset, &AIBehaviourData::aiKey) > 0, "aiPreset", "behaviour", spawn.aiPreset);
+    }
+
+    void CheckLevel()
+    {
+        mistakes.id = data.scenarioID;
+        for (std::string_view rest = data.enableSets; !rest.empty();) {
+            const std::string_view entry = rest.substr(0, rest.find_first_of(",\n"));
+            mistakes.Expect(objects.contains(entry.substr(entry.starts_with('!'))), "enableSets", "section or object", entry);
+            rest.remove_prefix(std::min(entry.size() + 1, rest.size()));
+        }
+        for (const std::string* films : {&data.cutsceneContainer, &data.cutsceneContainerReplay})
+            mistakes.Expect(objects.contains(*films) || *films == "SKIP", "cutsceneContainer", "object", *films);
+        for (const std::string& spawn : data.scenarioUIData->spawnIDs)
+            mistakes.Expect(data.FindSpawnByMarkupID(spawn, true) != nullptr, "spawnIDs", "spawn point", spawn);
+        for (const auto& interact : data.interacts) {
+            mistakes.id = interact->markupID;
+            mistakes.Expect(objects.contains(interact->prefabName), "prefabName", "object", interact->prefabName);
+        }
+    }
+
+    void CheckScript()
+    {
+        for (const auto& controller : data.spawnControllers) {
+            mistakes.id = controller->markupID;
+            for (const std::string& spawn : controller->spawnNodeNames)
+                mistakes.Expect(data.FindSpawnByMarkupID(spawn, false) != nullptr, "spawnNodeNames", "spawn point", spawn);
+            if (controller->spawnDelays.size() != controller->spawnNodeNames.size())
+                mistakes.Report("spawnDelays", "each spawn point needs one");
+        }
+        for (const auto& message : data.messages) {
+            mistakes.id = message->messageParams;
+            for (const std::string* name : {&message->fromMarkupName, &message->toMarkupName})
+                if (name->empty() || !(markers.contains(*name) || objects.contains(*name))) // The level has a marker or two itself.
+                    mistakes.Report("fromMarkupName or toMarkupName", fmt::format("there is no marker \"{}\"", *name));
+        }
+    }
+
+    ContentMistakes& mistakes;
+    const ScenarioData data;
+    const Names objects; ///< of the level
+    Names markers;
+    Names covers;
+};
+
+/// Whether the game finds the file where it looks for it.
+void CheckPack(ContentMistakes& mistakes, const std::string& region, const std::string& file)
+{
+    if (file.empty())
+        return;
+    try {
+        const std::string pack = "Common/MissionWAD/0/" + ScenarioInstance::BuildScenarioWadPath(region, file);
+        const std::string members = "\n" + Files::Read(mistakes.folder / pack).value_or("") + "\n";
+        if (members.find(fmt::format("\nMissions/{}/{}\n", region, file)) == members.npos)
+            mistakes.Report("file", fmt::format("{} isn't in {}", file, pack));
+    } catch (const std::invalid_argument& error) {
+        mistakes.Report("file", error.what());
+    }
+}
+
+void CheckScenario(ContentMistakes& mistakes, const std::string& region, const MetaMissionData& mission)
+{
+    mistakes.id = mission.scenarioAsset;
+    const std::string member = fmt::format("Missions/{}/{}.json", region, mission.scenarioAsset);
+    const auto json = Files::Read(mistakes.folder / member);
+    mistakes.Expect(json.has_value(), "scenarioAsset", "file", member);
+    if (!json)
+        return;
+    mistakes.file = member;
+    ScenarioData data;
+    JsonFaults faults;
+    ReadJson(*json, *reflect::TypeOf<ScenarioData>(), &data, {.file = mistakes.folder / member, .faults = &faults});
+    for (const std::string& fault : faults.leftOut)
+        mistakes.Report("record", fault);
+    for (const std::string& key : faults.unknownKeys)
+        mistakes.Report("key", key + " is unknown");
+    for (const std::string& file : {mission.scenarioAsset + ".json", data.NavMeshFileName()})
+        CheckPack(mistakes, region, file);
+    ScenarioCheck(mistakes, std::move(data), mission.missionScene).Run();
+}
+
+const ContentCheck scenarios([](ContentMistakes& mistakes) {
+    for (const MetaCampaignData& region : mistakes.Read<MetaCampaignData>("Campaign.JSON")) {
+        const auto json = Files::Read(mistakes.folder / (region.regionID + ".JSON"));
+        if (!json)
+            continue;
+        const auto missions = RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &region, mistakes.content.catalogue);
+        Names checked;
+        for (const auto& mission : missions.missions) {
+            mistakes.file = region.regionID + ".JSON";
+            if (checked.insert(mission->scenarioAsset).second)
+                CheckScenario(mistakes, region.regionID, *mission);
+        }
+    }
+});
+
+} // namespace

@@ -1,0 +1,65 @@
+#include "world/characters/FigureShaderControllers.h"
+
+#include "engine/Time.h"
+#include "engine/Transform.h"
+#include "engine/graphics/Material.h"
+
+namespace
+{
+
+const PropertyId rimColor("_RimColor"), directionalColor("_DirectionalColor"), ambientColor("_AmbientColor"), bloodCenter("_BloodCenter");
+
+void SetDirection(PropertyId property, Vector3 direction)
+{
+    const Vector3 unit = Normalize(direction);
+    Shader::globals->SetVector(property, {unit.x, unit.y, unit.z, 0});
+}
+
+} // namespace
+
+void CharacterShaderController::EachFrame()
+{
+    static const PropertyId rim("_RimDir"), shine("_SpecDir"), shineInMenus("_UISpecDir");
+    SetDirection(rim, playerRimDir);
+    SetDirection(shine, playerSpecDir);
+    SetDirection(shineInMenus, playerUISpecDir);
+    Shader::globals->SetColor(rimColor, playerRimColor);
+    Shader::globals->SetColor(directionalColor, playerDirectionalColor);
+    Shader::globals->SetColor(ambientColor, playerAmbientColor);
+}
+
+void CharacterShaderController::WhenDestroyed()
+{
+    for (const PropertyId color : {rimColor, directionalColor, ambientColor})
+        Shader::globals->SetColor(color, Color::clear);
+}
+
+void BloodShaderController::SetSkinMaterials(std::vector<Ref<Material>> skinMaterials)
+{
+    materials = std::move(skinMaterials);
+}
+
+void BloodShaderController::ClearSkinMaterials()
+{
+    for (const Ref<Material>& material : std::exchange(materials, {}))
+        if (material)
+            material->SetVector(bloodCenter, {});
+}
+
+void BloodShaderController::WhenStarted()
+{
+    time = 0;
+}
+
+void BloodShaderController::EachFrame()
+{
+    if (materials.empty())
+        return;
+    const Vector3 place = GetTransform().GetPosition();
+    for (const Ref<Material>& material : materials)
+        if (material)
+            material->SetVector(bloodCenter, {place.x, place.y, place.z, startDecalSize + std::min(time, maxDecalSize)});
+    time += Time::delta;
+}
+
+#include "world/characters/FigureShaderControllers.described.h"
