@@ -1,6 +1,7 @@
 #include "ai/hits/AIAction_CivilianToAlien.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/movement/AIAction_SeekCover.h"
 #include "core/Layers.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
@@ -20,7 +21,29 @@
 namespace
 {
 
+/// Chooses how a civilian stands and goes.
+class AIAction_CivilianAnimSelect final : public AIAction
+{
+    REFLECTED_OBJECT(AIAction_CivilianAnimSelect)
+
+public:
+    std::string animStandard = "CivilianPatrolB2";
+    std::string animCower = "CivilianPatrolB"; ///< of who stays where he is, or has reached his cover
+
+    std::string GetOverrideAnim() override
+    {
+        const AIBrain& brain = OwnerBrain();
+        const auto& spawn = brain.MarkUpSpawner();
+        const auto* cover = brain.FindActionOfKind<AIAction_SeekCover>();
+        const bool cowers =
+            (spawn && spawn->moveType == SMk_Spawn::SMk_MoveType::Static) || (cover && cover->WithinChosenCoverRadius(1));
+        return cowers ? animCower : animStandard;
+    }
+};
+DESCRIBE(AIAction_CivilianAnimSelect, AIAction){.fields = {FIELD(animStandard), FIELD(animCower)}};
+
 const AIActionRegistration<AIAction_CivilianToAlien> transform("civiliantoalien");
+const AIActionRegistration<AIAction_CivilianAnimSelect> animSelect("civiliananimselect");
 
 } // namespace
 

@@ -272,9 +272,7 @@ bool AIAction_Hit::DoDeathAnimAndVFX(HitInfo* hit)
         return true;
     }
     DeathAnimatorController* death = brain.GetDeathAnimatorController();
-    if (death)
-        death->ActivateDeathEffect(hit ? hit->shared_from_this() : nullptr, this, deathIndex);
-    return death;
+    return death && death->ActivateDeathEffect(hit ? hit->shared_from_this() : nullptr, this, deathIndex);
 }
 
 #include "ai/hits/AIAction_Hit.described.h"

@@ -28,6 +28,7 @@ void DeathAnimatorController::FindFigure()
     deathAnimator = GetSceneObject().GetComponent<Animator>();
     if (!deathAnimator)
         return;
+    deathAnimator->SetEnabled(false); // Until he dies.
     for (Animator* animator : FigureObjects::FindShown<Animator>(GetSceneObject()))
         if (animator != deathAnimator && !characterAnimator)
             characterAnimator = animator;
@@ -35,7 +36,7 @@ void DeathAnimatorController::FindFigure()
     ragdoll = ragdolls.empty() ? nullptr : ragdolls.front();
 }
 
-void DeathAnimatorController::ActivateDeathEffect(std::shared_ptr<HitInfo> hit, const AIAction_Hit* action, int deathIndex)
+bool DeathAnimatorController::ActivateDeathEffect(std::shared_ptr<HitInfo> hit, const AIAction_Hit* action, int deathIndex)
 {
     if (!deathAnimator)
         FindFigure();
@@ -44,15 +45,19 @@ void DeathAnimatorController::ActivateDeathEffect(std::shared_ptr<HitInfo> hit, 
     hitInfo = std::move(hit);
     hasHitAction = action;
     if (!deathAnimator)
-        return;
+        return false;
     AnimatorController* controller = ownerBrain ? DeathMatrixManager::GetAnimatorOverrideController(ownerBrain->EnemyTypeID()) : nullptr;
     if (controller && controller != deathAnimator->GetController()) // The figure may have had another skin before.
         deathAnimator->SetController(controller);
+    if (!deathAnimator->GetController())
+        return false;
+    deathAnimator->SetEnabled(true);
     deathAnimator->SetFlag(AnimationConstants::animVAR_RemoveInPostDeath, false);
     deathAnimator->SetNumber(AnimationConstants::animVAR_VFXDeathEffectType,
                              static_cast<float>(deathIndex < 0 ? defaultAnimDeathIndex : deathIndex));
     deathAnimator->SetFlag(AnimationConstants::animTR_ActivateDeathAnimEffect);
     deathAnimator->SetFlag(AnimationConstants::animTR_ActivateDeathEnd);
+    return true;
 }
 
 void DeathAnimatorController::PauseAtDeathEnd()
@@ -106,6 +111,8 @@ void DeathAnimatorController::ResetFigure()
 
 void DeathAnimatorController::PoolObject_OnDestroy()
 {
+    if (deathAnimator)
+        deathAnimator->SetEnabled(false);
     if (characterAnimator)
         characterAnimator->speed = 1;
     ResetFigure();

@@ -32,8 +32,8 @@ public:
     TRANSIENT float rootBoneScaleValue = -1;
 
     void Initialise(AIBrain& owner) { ownerBrain = &owner; }
-    /// The hit and its action may be null. An index below 0 stands for the default.
-    void ActivateDeathEffect(std::shared_ptr<HitInfo> hit, const AIAction_Hit* action, int deathIndex);
+    /// The hit and its action may be null. An index below 0 stands for the default. False if no clip shows the death.
+    bool ActivateDeathEffect(std::shared_ptr<HitInfo> hit, const AIAction_Hit* action, int deathIndex);
     /// The death goes on until its last part, and waits there.
     void PauseAtDeathEnd();
     void ProceedToDeathEnd();

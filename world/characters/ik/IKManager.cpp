@@ -64,8 +64,8 @@ void IKManager::RecordRefPoses()
     if (!factory || factory->LoadedRefs() == 0)
         return;
     SceneObject* figure = EnemyManager::Instance()->InstantiateEnemy(armsFigure, "", {}, {});
-    auto* animator = figure ? figure->GetComponentInChildren<Animator>(true) : nullptr;
-    if (animator) {
+    const auto* instance = figure ? figure->GetComponent<IGameAssetInstance>() : nullptr;
+    if (Animator* animator = instance ? instance->GetAnimator() : nullptr) {
         AnimatorController* const before = animator->GetController();
         refPoses.emplace();
         for (const auto& [key, controller] : GameAssetManager::Instance()->AnimatorControllers(false))

@@ -32,7 +32,7 @@ protected:
 
         SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
         player = &figure.AddComponent<PlayerController>();
-        animator = figure.GetComponentInChildren<Animator>();
+        animator = figure.GetComponent<IGameAssetInstance>()->GetAnimator();
         animator->SetController(assets.AnimController("ARMS_rifle"));
         animator->Play(Animator::HashOf("Aim"));
         ik = &animator->GetSceneObject().AddComponent<IKController>();
