@@ -128,7 +128,9 @@ TEST_F(RagdollTest, TheEndOfADeathWaitsForTheFloor)
     guard.GetTransform().SetPosition({0, 5, 0});
     Run(0.1f);
     Kill(guard, DamageType::Normal);
-    const auto hasEnded = [&] { return death.GetSceneObject().GetComponent<Animator>()->GetFlag(AnimationConstants::animTR_ActivateDeathEnd); };
+    const auto hasEnded = [&] {
+        return death.GetSceneObject().GetComponent<Animator>()->GetFlag(AnimationConstants::animTR_ActivateDeathEnd);
+    };
     for (const bool liesAlready : {false, true}) {
         death.PauseAtDeathEnd();
         death.DAC_WaitForCollision();
