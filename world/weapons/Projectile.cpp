@@ -13,7 +13,7 @@ float Projectile::ProjectileVelocity() const
 
 void Projectile::UpdateTransform()
 {
-    if (!projectileCore)
+    if (!projectileCore || !projectileCore->MovesItself())
         return;
     GetTransform().SetPosition(projectileCore->state.pos);
     GetTransform().SetRotation(projectileCore->state.rot);

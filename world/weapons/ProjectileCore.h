@@ -141,6 +141,9 @@ public:
     virtual void Process(std::vector<RCHit>* hits, const HitDelegate& handler);
     virtual void PostUpdate(const std::vector<RCHit>* hits);
 
+    /// Or else it is where physics moves what one sees of it.
+    virtual bool MovesItself() const { return true; }
+
     // The parts of the second, for several that fly at once and whose hits are dealt with in one order.
     bool IsValidHit(std::vector<RCHit>* hits);
     void GatherRaycastHits(std::vector<RCHit>& hits, bool sort);

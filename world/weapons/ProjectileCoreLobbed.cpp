@@ -50,6 +50,11 @@ void ProjectileCoreLobbed::PostUpdate(const std::vector<RCHit>* /*hits*/)
         Explode(place);
 }
 
+bool ProjectileCoreLobbed::MovesItself() const
+{
+    return !rb;
+}
+
 void ProjectileCoreLobbed::Explode(Vector3 point)
 {
     if (!state.active || std::exchange(hasExploded, true))

@@ -31,6 +31,7 @@ public:
     void PreUpdate(float seconds) override;
     void Process(std::vector<RCHit>* hits, const HitDelegate& handler) override;
     void PostUpdate(const std::vector<RCHit>* hits) override;
+    bool MovesItself() const override;
 
 private:
     void WhenLaunched() override;

@@ -227,13 +227,13 @@ TEST_F(ShotTest, TestsForetellTheShot)
          {.friendlyID = "freeze",
           .modifyStats = {"FreezeEnemyWeapon"},
           .defaultValues = {1},
-          .conditions = {"Chance=50"},
+          .conditions = {"Rand<%50"},
           .effects = {"[0]"}}});
     buffs.EquipBuff("critical", {.sourceType = EquippedBuff::perk});
     buffs.EquipBuff("freeze", {.sourceType = EquippedBuff::perk});
     std::vector<AIBrain*> victims;
     for (int i = 0; i < 6; ++i)
-        victims.push_back(&MakeVictim({static_cast<float>(i % 3) - 1, 0, 10.f + i}, 60));
+        victims.push_back(&MakeVictim({static_cast<float>(i % 3) - 1, 0, 10.f + i}, 150));
     WeaponController& weapon = MakeWeapon(With([](ProjectileTraits& traits) {
                                               traits.instantHit = true;
                                               traits.blastCount = 6;
