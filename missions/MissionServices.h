@@ -67,6 +67,8 @@ struct MissionServices {
     // ---- Lessons
 
     static inline Global<Callback<bool()>> canAim{Bind(+[] { return true; })};
+    /// The game stands still until the player does what the lesson shows him.
+    static inline Global<Callback<bool()>> isLessonPausing{Bind(+[] { return false; })};
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// Whether he is one of those players whose first lessons are the other ones.
     static inline Global<Callback<bool()>> beginsOtherwise{Bind(+[] { return false; })};
