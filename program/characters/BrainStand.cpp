@@ -10,6 +10,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "ui/render/text/UITextBlock.h"
 #include "world/characters/CharController.h"
