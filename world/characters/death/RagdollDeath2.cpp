@@ -277,7 +277,8 @@ void RagdollDeath2::ApplyExplosiveHitToRagdoll(Vector3 position, float radius, f
 
 void RagdollDeath2::EachPhysicsStep()
 {
-    if (Time::delta <= 0 || !isRagdolled)
+    const bool falls = ragwalker && ragwalker->GetMode() == PuppetController::Mode::Active;
+    if (Time::delta <= 0 || ragdollSleeping || (!isRagdolled && !falls))
         return;
     if (applyForceTimer < applyForceDuration) {
         const float left = 1 - applyForceTimer / applyForceDuration;
@@ -288,7 +289,7 @@ void RagdollDeath2::EachPhysicsStep()
         applyForceTimer += Time::delta;
     }
     ragdollSleeping = std::ranges::all_of(limbs, [](const Limb& limb) { return !limb.body || limb.body->IsSleeping(); });
-    isRagdolled = !ragdollSleeping;
+    isRagdolled &= !ragdollSleeping;
 }
 
 // ---- The floor
