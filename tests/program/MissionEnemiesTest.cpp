@@ -1,11 +1,12 @@
 #include "ai/brain/AIBrain.h"
+#include "cards/buffs/BuffManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "program/range/Marksman.h"
 #include "tests/support/MissionTest.h"
 #include "world/characters/CharController.h"
-#include "world/weapons/HitTypes.h"
+#include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
 namespace
@@ -53,6 +54,27 @@ TEST_F(MissionEnemiesTest, WhoIsShotFallsAndCounts)
     guard.HitBrainWithKillDamage(DamageType::ForceKill, nullptr);
     Run(0.1f);
     EXPECT_EQ(countKills(), 1) << "Nobody dies twice.";
+    EXPECT_EQ(GetMission().numKills, 1);
+}
+
+TEST_F(MissionEnemiesTest, WhoBleedsToDeathCountsOnce)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    BuffManager& buffs = *BuffManager::Instance();
+    buffs.SetBuffList({{.friendlyID = "bleed", .modifyStats = {"EnemyTimedDamage"}, .defaultValues = {2}, .effects = {"#[0]"}}});
+    buffs.EquipBuff("bleed", {.sourceType = EquippedBuff::perk});
+    AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
+    auto& rifle = SceneObject::Create("rifle").AddComponent<WeaponController>();
+    rifle.ownerType = WeaponOwner::Player;
+    const auto hit = std::make_shared<HitInfo>();
+    hit->attackingWeapon = &rifle;
+    hit->damage = guard.GetHealth() * 0.6f;
+    guard.HitBrain(*hit);
+    EXPECT_FALSE(guard.IsDead());
+    Run(6);
+    EXPECT_TRUE(guard.IsDead());
+    EXPECT_EQ(GetMission().GetCriteriaParameterValue("enemyKills"), 1);
     EXPECT_EQ(GetMission().numKills, 1);
 }
 
