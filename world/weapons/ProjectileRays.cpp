@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "missions/MissionServices.h"
 #include "world/characters/CharController.h"
+#include "world/characters/CharacterManualColliders.h"
 #include "world/characters/hitmesh/DRCM.h"
 #include "world/weapons/DestructionBase.h"
 #include "world/weapons/DestructionCollider.h"
@@ -156,6 +157,12 @@ void ProjectileCore::DoRaycast(const Ray& ray, float radius, std::uint32_t layer
         if (CanHit(hit))
             hits.push_back(hit);
     }
+    const auto* figuresAsSpheres = layers & figures ? CharacterManualColliderManager::NullableInstance() : nullptr;
+    if (!figuresAsSpheres)
+        return;
+    const auto first = static_cast<std::ptrdiff_t>(hits.size());
+    figuresAsSpheres->Raycast(ray, updateRayDist, blastIndex, hits);
+    hits.erase(std::remove_if(hits.begin() + first, hits.end(), [this](const RCHit& hit) { return !CanHit(hit); }), hits.end());
 }
 
 bool ProjectileCore::CanHit(const RCHit& hit) const
