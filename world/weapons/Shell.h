@@ -136,6 +136,8 @@ private:
 
     /// Only a shot that is seen to fly decides the mission in mid-air.
     bool MayBecomeKillShot() const;
+    /// The next step hits nothing.
+    bool SeesNothing(float seconds);
     /// Whether the next step would decide the mission. Then the shot flies again, and the kill camera follows it.
     bool DoKillShotTestFire(float seconds);
     bool CompletesMission(const Shell& test) const;

@@ -22,8 +22,23 @@ bool Shell::MayBecomeKillShot() const
     return isSeenFlying && !KillShotCameraCreator::Instance()->HasKillCamBeenTriggered();
 }
 
+bool Shell::SeesNothing(float seconds)
+{
+    ShellManager& manager = *ShellManager::Instance();
+    for (const auto& core : cores) {
+        std::vector<RCHit>* hits = manager.GetRaycastHits(*this, core->blastIndex);
+        if (core->state.active && hits && !core->SeesNothing(seconds, *hits))
+            return false;
+    }
+    manager.GetHitLists(*this).merged.clear();
+    SetProjectileFlag(ProjectileCore::UseLastRaycast);
+    return true;
+}
+
 bool Shell::DoKillShotTestFire(float seconds)
 {
+    if (SeesNothing(seconds))
+        return false;
     ShellManager& manager = *ShellManager::Instance();
     const std::shared_ptr<Shell> test = manager.CreateShell(ownerWeapon, HitTestType::KillShotTest, false, shape);
     for (std::size_t i = 0; i < cores.size(); ++i)
