@@ -95,12 +95,12 @@ TEST_F(AimAndFireTest, WhoseReloadWasCutOffBeginsItAnew)
     AIBrain& brain = MakeFighter({10, 0, 5}, "aimandfire:targetName=Well");
     while (brain.OwnerAnim()->GetCurrentState(1).name != Animator::HashOf("Reload"))
         World::Frame(0.02f);
-    brain.OwnerAnim()->SetController(brain.OwnerAnim()->GetController());
+    brain.OwnerAnim()->SetController(Assets::Load<AnimatorController>("animations/EnemyRifle.json"));
     brain.OwnerAnim()->SetNumber(Animator::HashOf("alerted"), 1);
-    Run(5);
-    EXPECT_EQ(brain.GetShotsLeft(), 0);
-    Run(9);
-    EXPECT_GT(brain.GetShotsLeft(), 0);
+    float time = 0;
+    for (; brain.GetShotsLeft() == 0 && time < 20; time += 0.05f)
+        World::Frame(0.05f);
+    EXPECT_NEAR(time, 12, 1);
 }
 
 TEST_F(AimAndFireTest, SnipersTakeTheirTime)

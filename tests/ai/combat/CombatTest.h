@@ -8,13 +8,14 @@
 class CombatTest : public WalkingTest
 {
 protected:
-    /// Alert, and looking forward. Its weapon has so many shots, four a second.
+    /// Alert, and looking forward. Its weapon has so many shots, ten a second.
     static AIBrain& MakeFighter(Vector3 position, std::string_view actions, int clip = 6, std::shared_ptr<SMk_Spawn> spawn = nullptr)
     {
         AIBrain& brain = MakeWalker(position, actions, std::move(spawn));
         WeaponController& weapon = Armoury::MakeWeapon({.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1});
         WeaponStats stats = *weapon.GetWeaponStats();
         stats.clipCapacity = clip;
+        stats.rateOfFire = 10;
         weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
         brain.OwnerChar()->AddWeapon(&weapon.GetSceneObject(), false);
         brain.PostWeaponAdd();

@@ -1,7 +1,4 @@
 // How figures fight with their hands.
-#include "ai/combat/AIAction_MeleeAttackNew.h"
-
-#include "core/ScalarMath.h"
 #include "levelscript/markers/MarkUp.h"
 #include "tests/ai/combat/CombatTest.h"
 #include "world/characters/animation/AnimationConstants.h"
@@ -22,17 +19,11 @@ TEST_F(MeleeTest, FighterRunsToItsTargetAndLeavesTheCoverInItsPlace)
         "spawnPoints": [{"markupID": "Victim", "markUpPos": {"x": 20, "z": 5}, "autoSpawn": false},
                         {"markupID": "Fighter", "markUpPos": {"x": 2, "z": 5}, "autoSpawn": false}]
     })");
-    AIBrain& victim = MakeWalker({20, 0, 5}, "hit");
+    AIBrain& victim = MakeWalker({20, 0, 5}, "hit", scenario.spawnList.at(0));
     victim.SetFullHealth(250, 250);
-    AIBrain& fighter = MakeFighter({2, 0, 5}, "enemymeleeattack:allowInstantKill=false enemyseekcover incover", 6, scenario.spawnList.at(1));
-    auto& action = *fighter.FindAction<AIAction_MeleeAttackNew>();
-    const auto aim = [&](AIBrain& target) {
-        action.targetChar = target.OwnerChar();
-        action.SetTargetTransform(&target.GetTransform());
-    };
+    AIBrain& fighter = MakeFighter({2, 0, 5}, "enemymeleeattack:allowInstantKill=false:targetName=Victim enemyseekcover incover", 6,
+                                   scenario.spawnList.at(1));
     const Transform& cover = scenario.GetCoverByName("Wall")->MarkUpVal()->GetTransform();
-    Run(0.1f);
-    aim(victim);
     Run(1);
     EXPECT_LT(Distance(cover.GetPosition(), {19, 0, 5}), 0.2f);
     EXPECT_FALSE(fighter.OwnerAnim()->GetFlag(AnimationConstants::animTR_Attack)) << "It isn't there yet.";
