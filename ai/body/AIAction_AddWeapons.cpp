@@ -4,6 +4,7 @@
 #include "cards/loadouts/EquippedSkins.h"
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
+#include "engine/Log.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -45,6 +46,10 @@ protected:
     {
         if (OwnerBrain().OwnerChar()->GetWeapon(weapon.weaponID))
             return;
+        if (weapon.assetKey.empty()) { // A text may name what doesn't exist.
+            Log::Error(fmt::format("{} can't have the weapon {}: there is none.", OwnerBrain().GetName(), weapon.weaponID));
+            return;
+        }
         const auto factory = GameAssetManager::Instance()->GetAssetFactory(weapon.assetKey, GameAssetManager::assetContextGameSessionAll);
         const IGameAssetInstance* model = factory ? factory->Instantiate() : nullptr;
         if (!model)

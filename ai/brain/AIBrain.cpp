@@ -352,21 +352,6 @@ void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)
 
 // ---- What follows awaits its code
 
-bool AIBrain::AnimEventRagdollMe()
-{
-    return false;
-}
-
-void AIBrain::ResetRagdoll() {}
-
-void AIBrain::ActivateRagdollFromAnim(float /*chance*/) {}
-
-void AIBrain::PauseAtDeathEnd() {}
-
-void AIBrain::ProceedToDeathEnd() {}
-
-void AIBrain::RemoveDisguise() {}
-
 ShieldDestruction* AIBrain::GetShield()
 {
     return nullptr;

@@ -21,6 +21,7 @@
 #include "world/weapons/Shell.h"
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
+#include "world/weapons/looks/MuzzleFlash.h"
 
 namespace
 {
@@ -79,6 +80,8 @@ void WeaponController::PoolObject_OnDestroy()
 {
     StopFiring(true);
     StopAudio();
+    if (!GetSceneObject().IsBeingDestroyed()) // Else the flash ends with the weapon.
+        ObjectPoolManager::Destroy(std::exchange(muzzleFlashInstance, nullptr));
     onPreFireEvent = {};
     onPostFireEvent = {};
     lastFiredShell = nullptr;
@@ -232,8 +235,6 @@ WeaponController::RateInfo WeaponController::ARLoadInfo() const
 
 // ---- How it looks
 
-void WeaponController::DoMuzzleFlash() {}
-void WeaponController::StopMuzzleFlash() {}
 void WeaponController::SetWeaponAnims(std::span<const WeaponAnimTypeID> /*shown*/) {}
 void WeaponController::SynchroniseWeaponAnims(Animator& /*animator*/, const AnimatorStateInfo& /*state*/) {}
 

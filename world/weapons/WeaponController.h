@@ -22,6 +22,7 @@ class AIBrain;
 class Animator;
 class CharController;
 class MissionCriteriaUpdate;
+class MuzzleFlashControllerBase;
 class Shell;
 class TimelineController;
 enum class AnimBoneID : std::int32_t;
@@ -206,12 +207,16 @@ public:
     TRANSIENT bool isTakingKillShot = false; ///< such a shot of it is on its way
     TRANSIENT bool forceNoMuzzleFlash = false;
     TRANSIENT bool deferKillShotMuzzleFlash = false; ///< until the camera shows it
+    /// Where the far end of the flash is to be, if it is a beam.
+    void SetMuzzleFlashTarget(Vector3 target, bool force);
+    /// In seconds: how long that stays where the last shot went.
+    float GetMuzzleFlashTargetHoldTime() const;
     void StopAudio();
     /// Also its lamps, as far as the mission allows torches.
     void SetRender(bool show);
     bool TorchEnabled();
     /// How fast it is, compared with the game.
-    virtual void SetTimeScalar(float scalar) { timeScalar = scalar; }
+    virtual void SetTimeScalar(float scalar);
     /// Those parts of the model show, and no others that move.
     void SetWeaponAnims(std::span<const WeaponAnimTypeID> shown);
     /// Its parts move with the hands of that animator.
@@ -270,6 +275,8 @@ private:
     void LaunchShell(const WeaponStats& stats, Transform* missileTarget, Transform& launch, HitTestType test);
     void StartAudio();
     void DestroyOverlays();
+    /// Makes it, if it isn't there yet: each weapon keeps its own. Null if it has none.
+    MuzzleFlashControllerBase* GetMuzzleFlash();
     void DoMuzzleFlash();
     void StopMuzzleFlash();
 
@@ -302,6 +309,8 @@ private:
     bool audioStarted = false;
     Ref<SceneObject> laserSight;
     std::optional<bool> torchEnabled; ///< nothing until somebody asks
+    Ref<SceneObject> muzzleFlashInstance;
+    Ref<MuzzleFlashControllerBase> muzzleFlashController;
     bool scopeVisible = false;
     Ref<SceneObject> scopeOverlayInstance;
     Ref<SceneObject> crosshairsOverlayInstance;

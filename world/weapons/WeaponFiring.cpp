@@ -286,14 +286,13 @@ void WeaponController::LaunchShell(const WeaponStats& stats, Transform* missileT
     lastFiredFrame = Time::frameCount;
     if (MissionInstance* mission = MissionManager::Current(); mission && projectile)
         mission->OnShotFired(ownerType, projectile->blastCount);
-    if (!(objectiveInfo.showCamera ? deferKillShotMuzzleFlash : forceNoMuzzleFlash))
+    if (!objectiveInfo.showCamera || !deferKillShotMuzzleFlash)
         DoMuzzleFlash();
 }
 
 void WeaponController::FireFake()
 {
-    if (!forceNoMuzzleFlash)
-        DoMuzzleFlash();
+    DoMuzzleFlash();
 }
 
 void WeaponController::OnTakeKillShot(bool checkDeferMuzzleFlash)

@@ -1,4 +1,4 @@
-// What a weapon shows of itself: its model and lamps, and the scope and crosshairs of the player who aims.
+// What a weapon shows of itself: its model, lamps and flash, and the scope and crosshairs of the player who aims.
 #include "cards/buffs/BuffManager.h"
 #include "content/AssetManager.h"
 #include "core/Helper.h"
@@ -12,8 +12,10 @@
 #include "missions/play/MissionInstance.h"
 #include "timeline/TimelineController.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/weapons/ProjectileManager.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
+#include "world/weapons/looks/MuzzleFlash.h"
 
 namespace
 {
@@ -51,6 +53,68 @@ bool WeaponController::TorchEnabled()
     return *torchEnabled;
 }
 
+void WeaponController::SetTimeScalar(float scalar)
+{
+    timeScalar = scalar;
+    if (muzzleFlashController)
+        muzzleFlashController->SetTimeScalar(scalar);
+}
+
+// ---- Its flash
+
+MuzzleFlashControllerBase* WeaponController::GetMuzzleFlash()
+{
+    const auto projectile = muzzleFlashInstance ? nullptr : GetProjectileInfo();
+    SceneObject* flash =
+        projectile && !projectile->muzzleFlash.empty() ? ProjectileManager::InstantiateDisabled(projectile->muzzleFlash) : nullptr;
+    if (flash) {
+        muzzleFlashInstance = flash;
+        muzzleFlashController = flash->GetComponent<MuzzleFlashControllerBase>();
+        if (ownerType == WeaponOwner::Enemy)
+            Helper::SetLayer(*flash, Layers::Default, true);
+        if (weaponTipLocator) {
+            flash->GetTransform().SetParent(weaponTipLocator, false);
+            flash->GetTransform().SetLocalPosition({});
+            flash->GetTransform().SetLocalRotation({});
+        }
+        if (muzzleFlashController) {
+            muzzleFlashController->isPlayer = ownerType == WeaponOwner::Player;
+            muzzleFlashController->SetScoped(scopeVisible);
+        }
+    }
+    return muzzleFlashController;
+}
+
+void WeaponController::DoMuzzleFlash()
+{
+    if (forceNoMuzzleFlash)
+        return;
+    MuzzleFlashControllerBase* flash = GetMuzzleFlash();
+    if (muzzleFlashInstance)
+        muzzleFlashInstance->SetActive(true);
+    if (flash) {
+        flash->SetRender(true);
+        flash->Start();
+    }
+}
+
+void WeaponController::StopMuzzleFlash()
+{
+    if (muzzleFlashController)
+        muzzleFlashController->Stop();
+}
+
+void WeaponController::SetMuzzleFlashTarget(Vector3 target, bool force)
+{
+    if (MuzzleFlashControllerBase* flash = GetMuzzleFlash())
+        flash->SetTargetTransform(target, force);
+}
+
+float WeaponController::GetMuzzleFlashTargetHoldTime() const
+{
+    return muzzleFlashController ? muzzleFlashController->targetHoldTime : 0;
+}
+
 // ---- Over the screen
 
 void WeaponController::InstantiateOverlays()
@@ -82,6 +146,8 @@ void WeaponController::DestroyOverlays()
 
 void WeaponController::ShowScopeOverlay(bool scoped, bool force)
 {
+    if (scopeOverlayInstance && muzzleFlashController)
+        muzzleFlashController->SetScoped(scoped);
     const bool visible = scoped && HasScopeOverlay();
     if (!scopeOverlayInstance || (!force && visible == scopeVisible))
         return;

@@ -12,6 +12,8 @@
 #include "tests/world/weapons/SampleWeapons.h"
 #include "tuning/MetaConsts.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/weapons/HitTypes.h"
+#include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/WeaponControllerDualWield.h"
 #include "world/weapons/WeaponStats.h"
 #include "world/weapons/models/MetaWeaponPart.h"
@@ -244,6 +246,39 @@ TEST_F(WeaponModelsTest, WhoAimsLooksThroughTheScope)
     Frames(2);
     EXPECT_FALSE(camera.GetSceneObject().GetComponentInChildren<Renderer>(true));
     factory->BlockingUnload();
+}
+
+TEST_F(WeaponModelsTest, TheMuzzleFlashesForAMoment)
+{
+    const std::string key = "PF:weapons/effects/MuzzleFlash.json";
+    const auto flashes = GameAssetManager::Instance()->GetAssetFactory(key, GameAssetManager::assetContextGameSessionAll);
+    const auto factory = SampleWeapons::Get("weaponRifle");
+    SampleWeapons::Await(*flashes->Load());
+    SampleWeapons::Await(*factory->Load());
+    auto& weapon = Take(*factory).GetRoot().RequireComponent<WeaponController>();
+    WeaponStats stats;
+    const auto projectile = std::make_shared<ProjectileInfo>();
+    projectile->muzzleFlash = key;
+    stats.projectileInfo = projectile;
+    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    const auto isLit = [&] {
+        const SceneObject* flame = Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame");
+        return flame && flame->IsActive();
+    };
+    weapon.forceNoMuzzleFlash = true;
+    weapon.FireFake();
+    EXPECT_FALSE(isLit());
+    weapon.forceNoMuzzleFlash = false;
+    for (int shot = 0; shot < 2; ++shot) {
+        weapon.FireNow(stats, nullptr, HitTestType::Normal);
+        Frames(3);
+        EXPECT_TRUE(isLit());
+        Frames(10);
+        EXPECT_FALSE(isLit());
+    }
+    weapon.FireFake();
+    weapon.PoolObject_OnDestroy();
+    EXPECT_FALSE(Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame")) << "It went back to its pool.";
 }
 
 TEST_F(WeaponModelsTest, PairsLieSideBySide)
