@@ -26,7 +26,12 @@
 #include "engine/platform/Preferences.h"
 #include "engine/sound/AudioOutput.h"
 #include "flow/boot/GameFlow.h"
+#include "flow/menus/MenuController.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "player/MetaMissions.h"
 #include "program/Managers.h"
+#include "program/menus/MissionList.h"
 #include "server/GameServer.h"
 
 namespace
@@ -34,17 +39,19 @@ namespace
 
 constexpr const char* help = R"(Usage: ./play [OPTION]...
   --scene NAME        shows sample/scenes/NAME.json in place of the menus
+  --mission SET/ID    begins this mission of the first region, such as mdeRifle/1, as soon as the menus are there
   --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
   --player NAME       keeps its files apart from those of other players on this machine
   --hd                opens a window of 1920 x 1080, in place of 1280 x 720, in which the interface is in HD
   --headless          needs no screen; time passes as if each frame took 1/60 second. Questions at the start end the game
-  --frames N          ends after that many frames with the scene, or with the first menu
+  --frames N          ends after that many frames with the scene, the mission, or the first menu
   --screenshot FILE   writes the last frame as a PNG file
   --help
 )";
 
 struct Options {
-    std::string scene; ///< empty for the menus
+    std::string scene;   ///< empty for the menus
+    std::string mission; ///< empty for the menus, too
     std::string server;
     std::string player;
     bool isHD = false;
@@ -75,6 +82,8 @@ Options ParseOptions(std::span<const char* const> arguments)
         };
         if (name == "--scene")
             options.scene = value();
+        else if (name == "--mission")
+            options.mission = value();
         else if (name == "--server")
             options.server = value();
         else if (name == "--player")
@@ -130,13 +139,31 @@ Task<> ShowScene(std::string name)
     }
 }
 
+bool IsInMenus()
+{
+    using enum MenuModes;
+    return std::ranges::count(std::array{undefined, boot, booted, noMode}, *currentMenuMode) == 0;
+}
+
 /// Whether the player is where he wanted to be.
 bool IsThere(const Options& options)
 {
-    using enum MenuModes;
     if (!options.scene.empty())
         return Scene::Find(options.scene);
-    return std::ranges::count(std::array{undefined, boot, booted, noMode}, *currentMenuMode) == 0;
+    if (!options.mission.empty()) {
+        const MissionInstance* mission = MissionManager::Current();
+        return mission && mission->missionStarted && !MenuController::GenericTransitionActive();
+    }
+    return IsInMenus();
+}
+
+void BeginMission(std::string_view name)
+{
+    const std::size_t slash = std::min(name.find('/'), name.size());
+    const std::string set(name.substr(0, slash)), id(name.substr(std::min(slash + 1, name.size())));
+    const auto& regions = MissionManager::Instance()->GetCampaignData();
+    if (regions.empty() || !PlayMission(regions.front()->regionID, set, id))
+        throw std::invalid_argument(fmt::format("There is no mission {}.", name));
 }
 
 void Run(const Options& options)
@@ -153,13 +180,16 @@ void Run(const Options& options)
         GameFlow::showInPlaceOfMenus = Bind([scene = options.scene] { return ShowScene(scene); });
     Scene::Load("Boot", SceneLoadMode::Replace);
 
-    std::optional<int> firstFrame; // Of those that count.
+    std::string mission = options.mission; // That still has to begin.
+    std::optional<int> firstFrame;         // Of those that count.
     double lastFrame = Time::RealtimeSinceStart();
     while (!World::GetExitCode()) {
         const double now = Time::RealtimeSinceStart();
         // Until then the game waits for its server, whose time is real.
         World::Frame(options.headless && firstFrame ? 1 / 60.f : float(now - lastFrame));
         lastFrame = now;
+        if (!mission.empty() && IsInMenus() && !MenuController::GenericTransitionActive())
+            BeginMission(std::exchange(mission, {}));
         if (!firstFrame && IsThere(options))
             firstFrame = Time::frameCount;
         if (!firstFrame && options.headless && MessageBox::GetTop())

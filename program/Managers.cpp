@@ -4,6 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/GameAssetManager.h"
 #include "core/EventManager.h"
+#include "core/LayerTable.h"
 #include "core/SceneManager.h"
 #include "data/BootFiles.h"
 #include "data/DataFileManager.h"
@@ -120,4 +121,5 @@ void CreateManagers()
     SingletonGlobals::CreateRegistered();
     SupplyServices();
     RegisterAssetFactories();
+    ApplyLayerTable();
 }

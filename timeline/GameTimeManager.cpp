@@ -45,7 +45,7 @@ void GameTimeManager::EachFrameLate()
         return; // Nobody here has a say yet, but somebody else may have set the speed.
     ooTimeScale = timeScale == 0 ? 1 : 1 / timeScale;
     Time::scale = timeScale;
-    Time::fixedStep = timeScale < 1 ? 0.002f : 0.02f; // Slow motion shows how things fall.
+    Time::fixedStep = std::max(0.02f * std::min(timeScale, 1.f), 0.002f); // Slow motion has as many steps in a frame.
 }
 
 #include "timeline/GameTimeManager.described.h"

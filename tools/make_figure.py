@@ -180,7 +180,8 @@ def make_parts(sample, shape, places):
         top = f"{shape.stem} {name}"
         template = {"name": top,
                     "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials},
-                                   "DRCMesh": {"renderComponent": top, "rootTransform": top, "trianglesTags": make_tags(made, bones)}},
+                                   "DRCMesh": {"renderComponent": top, "rootTransform": top, "trianglesTags": make_tags(made, bones)},
+                                   "MaterialDissolver": {}},
                     "children": [{"name": bone} for bone in bones]}
         (sample / path).write_text(format_lines(template))
 

@@ -68,10 +68,10 @@ private:
         SceneObject* child = definition ? EnemyManager::Instance()->InstantiateEnemy(ID, "", {}, {}) : nullptr;
         if (!child)
             return;
+        carrier.RegisterPropObject(*child); // It goes with its carrier, unless it drops before.
         aiChildBrain = AIBrainManager::Instance()->CreateBrain(nullptr, *child, definition->aiString);
         if (!assignedID.empty())
             child->SetName(assignedID);
-        carrier.RegisterPropObject(*child); // It goes with its carrier, unless it drops before.
         CharController* figure = carrier.OwnerChar();
         Transform* bone = figure ? figure->GetAnimBone(boneAttachName) : nullptr;
         child->GetTransform().SetParent(bone ? bone : &carrier.GetTransform(), false);
@@ -88,8 +88,8 @@ private:
 
     Ref<AIBrain> aiChildBrain; ///< null once it has dropped
 };
-DESCRIBE(AIAction_AddChild,
-         AIAction){.fields = {FIELD(ID), FIELD(assignedID), FIELD(boneAttachName), FIELD(dropOnDeath), FIELD(dropDisappearTime)}};
+DESCRIBE(AIAction_AddChild, AIAction){.fields = {FIELD(ID), FIELD(assignedID), FIELD(boneAttachName), FIELD(dropOnDeath),
+                                                 FIELD(dropDisappearTime), TRANSIENT_FIELD(aiChildBrain, .isPublic = false)}};
 
 /// A second child.
 class AIAction_AddChild2 final : public AIAction_AddChild

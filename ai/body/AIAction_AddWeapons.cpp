@@ -4,6 +4,7 @@
 #include "cards/loadouts/EquippedSkins.h"
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
+#include "engine/Log.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -40,9 +41,15 @@ protected:
         const std::shared_ptr<SMk_Spawn> spawn = OwnerBrain().MarkUpSpawner();
         return spawn ? spawn->GetWeaponIDKeys() : std::vector<WeaponIDKey>();
     }
-    /// Of two that belong together, both. Nothing happens if its model isn't loaded.
+    /// Of two that belong together, both. Nothing happens if its model isn't loaded, or if the figure has it from an earlier behaviour.
     void Add(const WeaponIDKey& weapon, std::string_view projectileID, Layers layer)
     {
+        if (OwnerBrain().OwnerChar()->GetWeapon(weapon.weaponID))
+            return;
+        if (weapon.assetKey.empty()) { // A text may name what doesn't exist.
+            Log::Error(fmt::format("{} can't have the weapon {}: there is none.", OwnerBrain().GetName(), weapon.weaponID));
+            return;
+        }
         const auto factory = GameAssetManager::Instance()->GetAssetFactory(weapon.assetKey, GameAssetManager::assetContextGameSessionAll);
         const IGameAssetInstance* model = factory ? factory->Instantiate() : nullptr;
         if (!model)
@@ -69,6 +76,8 @@ private:
         WeaponController* weapon = OwnerBrain().OwnerChar()->AddWeapon(&model.GetRoot(), leftHand);
         if (weapon)
             weapon->SetWeaponStats(stats);
+        if (weapon && weapon->ownerType == WeaponOwner::Player)
+            weapon->InstantiateOverlays();
         Helper::SetLayer(model.GetRoot(), layer, true);
         return weapon;
     }

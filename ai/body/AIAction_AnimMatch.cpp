@@ -97,7 +97,9 @@ private:
     bool remapOK = false;
     std::vector<std::pair<Ref<Transform>, Ref<Transform>>> boneRemap;
 };
-DESCRIBE(AIAction_AnimMatch, AIAction){.fields = {FIELD(updateFrom), FIELD(findFromSpawn), FIELD(matchSourceName)}};
+DESCRIBE(AIAction_AnimMatch, AIAction){
+    .fields = {FIELD(updateFrom), FIELD(findFromSpawn), FIELD(matchSourceName), TRANSIENT_FIELD(animSourceBrain, .isPublic = false),
+               TRANSIENT_FIELD(remapOK, .isPublic = false), TRANSIENT_FIELD(boneRemap, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_AnimMatch> animMatch("animmatch");
 

@@ -123,7 +123,8 @@ Transform* AIBrain::GetTargetPosition(int index)
 {
     constexpr int nextInTurn = -2;
     constexpr int any = -1;
-    if (const BrainTargetPositions* positions = body.targetPositions) {
+    const BrainTargetPositions* positions = body.targetPositions;
+    if (positions && !positions->targetTransforms.empty()) {
         const auto& places = positions->targetTransforms;
         const int count = static_cast<int>(places.size());
         if (index == nextInTurn)

@@ -6,6 +6,8 @@
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/animation/AnimEventProxy.h"
 #include "world/characters/animation/AnimatorMovement.h"
+#include "world/characters/death/DeathAnimatorController.h"
+#include "world/characters/death/RagdollDeath2.h"
 
 Animator* AIBrain::OwnerAnim()
 {
@@ -34,6 +36,10 @@ void AIBrain::StartUpBody()
     body.skin = GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
     auto* targets = GetSceneObject().GetComponentInChildren<BrainTargetPositions>(true);
     body.targetPositions = targets && !targets->targetTransforms.empty() ? targets : nullptr;
+    body.ragdollDeath = GetSceneObject().GetComponentInChildren<RagdollDeath2>(true);
+    body.deathAnimator = GetSceneObject().GetComponentInChildren<DeathAnimatorController>(true);
+    if (body.deathAnimator)
+        body.deathAnimator->Initialise(*this);
     OwnerAnim();
 }
 

@@ -13,6 +13,8 @@ class Animator;
 class AnimatorController;
 class BrainTargetPositions;
 class CharacterSkinInstance;
+class DeathAnimatorController;
+class RagdollDeath2;
 class SceneObject;
 class Transform;
 
@@ -27,6 +29,8 @@ struct BrainBody {
     };
 
     Ref<CharacterSkinInstance> skin;
+    Ref<RagdollDeath2> ragdollDeath; ///< null if it has none, as the next one
+    Ref<DeathAnimatorController> deathAnimator;
     Ref<Animator> animator;
     Ref<AnimatorController> firstController; ///< that the animator had before this life
     Ref<AnimatorController> animController;  ///< null until this life has got one

@@ -83,18 +83,6 @@ void AIAction::Evaluate()
     actionWeight = dbgForceOff ? Evaluation(ActionWeights::DEBUG_OFF, "DEBUG FORCED OFF!") : EvaluateWeight();
 }
 
-void AIAction::Update(void (AIAction::*always)(), void (AIAction::*awake)(), void (AIAction::*active)())
-{
-    if (updateStates & ActionUpdateState::DebugForceOff)
-        return;
-    if (updateStates & ActionUpdateState::Update)
-        (this->*always)();
-    if (ownerBrain && (updateStates & ActionUpdateState::AwakeUpdate)) // It may have given the brain others.
-        (this->*awake)();
-    if (ownerBrain && (updateStates & ActionUpdateState::ActiveUpdate))
-        (this->*active)();
-}
-
 void AIAction::ProcessActionString(std::string_view /*action*/, std::string returnMessage)
 {
     if (!returnMessage.empty())

@@ -178,7 +178,18 @@ private:
     virtual const reflect::Type& GetActualType() const { return reflectedType; }
     void Evaluate();
     /// Calls one of these for each bit that is set.
-    void Update(void (AIAction::*always)(), void (AIAction::*awake)(), void (AIAction::*active)());
+    template<void (AIAction::*always)(), void (AIAction::*awake)(), void (AIAction::*active)()>
+    void Update()
+    {
+        if (updateStates & ActionUpdateState::DebugForceOff)
+            return;
+        if (updateStates & ActionUpdateState::Update)
+            (this->*always)();
+        if ((updateStates & ActionUpdateState::AwakeUpdate) && ownerBrain) // It may have given the brain others.
+            (this->*awake)();
+        if ((updateStates & ActionUpdateState::ActiveUpdate) && ownerBrain)
+            (this->*active)();
+    }
     /// Callbacks may lead back to the action itself, which they would keep for ever.
     void DropCallbacks();
 

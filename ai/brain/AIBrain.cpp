@@ -227,6 +227,8 @@ void AIBrain::MeasureSpeed()
 
 void AIBrain::RemoveActions()
 {
+    if (std::ranges::none_of(actions, [](const auto& action) { return action->removeMeFromBrain; }))
+        return;
     for (const auto& action : actions)
         if (action->removeMeFromBrain)
             removedActions.push_back(action);
@@ -294,7 +296,7 @@ void AIBrain::RunActions()
                                    return;
                                if (action.actionWeight > 0)
                                    action.updateStates |= ActionUpdateState::AwakeUpdate;
-                               action.Update(&AIAction::BrainUpdate, &AIAction::BrainAwakeUpdate, &AIAction::BrainActiveUpdate);
+                               action.Update<&AIAction::BrainUpdate, &AIAction::BrainAwakeUpdate, &AIAction::BrainActiveUpdate>();
                            });
     if (isCurrent && floor == ActionWeights::NEVER)
         ForEach(backgroundActions, [](AIAction& action) { action.ActivateAction(); });
@@ -305,7 +307,7 @@ void AIBrain::EachFrameLate()
     if (AreSuspended())
         return;
     ForEach(actions, [](AIAction& action) {
-        action.Update(&AIAction::BrainLateUpdate, &AIAction::BrainAwakeLateUpdate, &AIAction::BrainActiveLateUpdate);
+        action.Update<&AIAction::BrainLateUpdate, &AIAction::BrainAwakeLateUpdate, &AIAction::BrainActiveLateUpdate>();
     });
     AnimatorController* requested = std::exchange(body.requestedAnimController, nullptr);
     if (requested && requested != body.animController)
@@ -349,21 +351,6 @@ void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)
 }
 
 // ---- What follows awaits its code
-
-bool AIBrain::AnimEventRagdollMe()
-{
-    return false;
-}
-
-void AIBrain::ResetRagdoll() {}
-
-void AIBrain::ActivateRagdollFromAnim(float /*chance*/) {}
-
-void AIBrain::PauseAtDeathEnd() {}
-
-void AIBrain::ProceedToDeathEnd() {}
-
-void AIBrain::RemoveDisguise() {}
 
 ShieldDestruction* AIBrain::GetShield()
 {

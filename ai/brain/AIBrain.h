@@ -19,12 +19,14 @@ class Animator;
 class AnimatorController;
 class CharController;
 class CharacterSkinInstance;
+class DeathAnimatorController;
 class EnemyHUD;
 class MarkUp;
 class MarkUpOwner;
 class Material;
 class PlayerController;
 class ProjectileCore;
+class RagdollDeath2;
 class ShieldDestruction;
 class SkinnedMeshRenderer;
 class SMk_Player;
@@ -253,11 +255,14 @@ public:
     void KillMe();
     /// After so many seconds.
     void DelayedKill(float delay);
-    /// What follows from its death. The hit may be null.
+    /// What follows from its death, once in each life. The hit may be null.
     void KillMe(HitInfo* hit);
     /// It is gone, and no action sees a hit.
     void InstantDestroy();
     void RemoveBrainAndRagdoll();
+    /// What lets its figure fall, and what else shows its death. Null if it has none.
+    RagdollDeath2* GetRagdollDeath() const { return body.ragdollDeath; }
+    DeathAnimatorController* GetDeathAnimatorController() const { return body.deathAnimator; }
     void ResetRagdoll();
     /// The chance is from 0 to 1.
     void ActivateRagdollFromAnim(float chance);
@@ -419,7 +424,8 @@ private:
     float health = 0;
     float maxHealth = 0;
     float defence = 0; ///< is lost before health
-    int numHits = 0;   ///< by bullets
+    bool isDeathCounted = false;
+    int numHits = 0; ///< by bullets
     int lastHitShellID = -1;
 
     mutable Ref<CharController> ownerChar; ///< once it was asked for

@@ -3,6 +3,7 @@
 #include "ai/brain/AIBrainStatus.h"
 #include "ai/character/AIAction_Messaging.h"
 #include "ai/movement/AIPathBrain.h"
+#include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/physics/Collider.h"
@@ -12,6 +13,9 @@
 #include "ui/hud/EnemyHUD.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/characters/CharController.h"
+#include "world/characters/death/DeathAnimatorController.h"
+#include "world/characters/death/RagdollDeath2.h"
+#include "world/characters/death/RagdollManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/ProjectileCore.h"
 #include "world/weapons/Shell.h"
@@ -52,6 +56,7 @@ void AIBrain::SetFullHealth(float amount, float max)
     SetHealth(amount);
     maxHealth = max;
     defence = 0;
+    isDeathCounted &= IsDead(); // It may live again.
 }
 
 void AIBrain::SetDamage(float damage)
@@ -150,6 +155,10 @@ void AIBrain::DelayedKill(float delay)
 
 void AIBrain::KillMe(HitInfo* hit)
 {
+    if (std::exchange(isDeathCounted, true))
+        return;
+    if (body.ragdollDeath)
+        RagdollManager::Get().RegisterDeath(*this);
     if (const auto spawner = markupSpawner) {
         spawner->HandleDeath();
         spawner->NotifySpawnNodeOfDeath(*this);
@@ -190,6 +199,39 @@ void AIBrain::RemoveBrainAndRagdoll()
         figure->SetFlaggedForRemoval();
     }
     ResetRagdoll();
+    if (RagdollManager* deaths = RagdollManager::Instance())
+        deaths->RemoveBrainFromDeathQueue(*this);
+}
+
+void AIBrain::ResetRagdoll()
+{
+    if (body.ragdollDeath)
+        body.ragdollDeath->ResetRagdollDeath();
+}
+
+bool AIBrain::AnimEventRagdollMe()
+{
+    if (body.ragdollDeath)
+        body.ragdollDeath->EnableRagdoll();
+    return true;
+}
+
+void AIBrain::ActivateRagdollFromAnim(float chance)
+{
+    if (IsDead() && body.ragdollDeath && chance >= Rand::RandomFastFloat(1))
+        body.ragdollDeath->EnableRagdoll();
+}
+
+void AIBrain::PauseAtDeathEnd()
+{
+    if (body.deathAnimator)
+        body.deathAnimator->PauseAtDeathEnd();
+}
+
+void AIBrain::ProceedToDeathEnd()
+{
+    if (body.deathAnimator)
+        body.deathAnimator->ProceedToDeathEnd();
 }
 
 void AIBrain::HandleTriggeredRemoval()

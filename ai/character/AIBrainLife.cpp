@@ -2,6 +2,7 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/hits/AIAction_CivilianToAlien.h"
 #include "ai/movement/AIPathBrain.h"
 #include "core/SceneManager.h"
 #include "engine/World.h"
@@ -92,6 +93,7 @@ void AIBrain::ForgetLife()
     health = 0;
     maxHealth = 0;
     defence = 0;
+    isDeathCounted = false;
     numHits = 0;
     lastHitShellID = -1;
     ownerChar = nullptr;
@@ -267,4 +269,13 @@ bool AIBrain::IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck)
         return false;
     return !markupSpawner ||
            !((spawnFriendlyFlagCheck && markupSpawner->isFriendly) || (spawnClassCheck && markupSpawner->classID == "friendly"));
+}
+
+void AIBrain::RemoveDisguise()
+{
+    auto* alien = FindAction<AIAction_CivilianToAlien>();
+    if (!alien)
+        return;
+    alien->DisguiseCompromised();
+    isDisguised = false;
 }

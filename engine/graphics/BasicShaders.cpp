@@ -99,6 +99,17 @@ const ShaderRegistration litTwoPassTransparent([] {
     return definition;
 }());
 
+/// For marks that lie on other surfaces, also one over the other.
+const ShaderRegistration litMark([] {
+    ShaderDefinition definition = DefineLit("LitMark", {{"_Alpha", Float, {1, 0, 0, 0}}});
+    definition.queue = 2900;
+    ShaderPass& pass = definition.passes.front();
+    pass.source = SourceAlpha;
+    pass.destination = OneMinusSourceAlpha;
+    pass.writesDepth = false;
+    return definition;
+}());
+
 constexpr std::string_view flatFragment = R"(
 in vec2 uv;
 in vec4 color;

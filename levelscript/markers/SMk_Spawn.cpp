@@ -12,6 +12,7 @@
 #include "core/Layers.h"
 #include "core/ObjectPoolManager.h"
 #include "core/SceneManager.h"
+#include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/physics/PuppetController.h"
 #include "levelscript/markers/MarkUp.h"
@@ -153,48 +154,49 @@ bool SMk_Spawn::Spawn(std::shared_ptr<SMk_SpawnController> controller, std::stri
 AIBrain* SMk_Spawn::DoSpawn(std::string_view enemyID)
 {
     cachedBrain = nullptr;
-    MarkUp* marker = MarkUpVal();
-    SceneObject* figure = marker ? EnemyManager::Instance()->InstantiateEnemy(enemyID, variantKey, marker->GetTransform().GetPosition(),
-                                                                              marker->GetTransform().GetRotation())
-                                 : nullptr;
+    const MarkUp* marker = MarkUpVal();
+    if (!marker)
+        return nullptr;
+    const Transform& place = marker->GetTransform();
+    SceneObject* figure = EnemyManager::Instance()->InstantiateEnemy(enemyID, variantKey, place.GetPosition(), place.GetRotation());
     if (!figure)
         return nullptr;
-    AIBrain* brain = nullptr;
     try {
-        brain = AIBrainManager::Instance()->CreateBrain(std::static_pointer_cast<SMk_Spawn>(shared_from_this()), *figure,
-                                                        GetBehaviour(enemyID));
+        SetUp(*figure, GetBehaviour(enemyID));
     } catch (...) {
+        Log::Exception(fmt::format("The {} of the spawn point \"{}\"", enemyID, markupID));
         ObjectPoolManager::Destroy(figure);
-        throw;
+        return nullptr;
     }
     std::erase_if(allBrains, [this](const Ref<AIBrain>& each) { return !HasMade(each); });
-    allBrains.emplace_back(brain);
-    spawnedBrains.emplace_back(brain);
-    cachedBrain = brain;
+    allBrains.push_back(cachedBrain);
+    spawnedBrains.push_back(cachedBrain);
+    return cachedBrain;
+}
 
+void SMk_Spawn::SetUp(SceneObject& figure, std::string_view behaviour)
+{
+    AIBrain* brain = AIBrainManager::Instance()->CreateBrain(std::static_pointer_cast<SMk_Spawn>(shared_from_this()), figure, behaviour);
+    cachedBrain = brain;
+    MarkUpVal()->markupObject = &figure;
     if (parentGO)
-        figure->GetTransform().SetParent(&parentGO->GetTransform(), false);
+        ParentTo(parentGO->GetTransform(), *parentGO);
     else
-        Zub::SceneManager::AddToPartition(*figure, PartitionID::Spawned);
-    if (parentGO) {
-        figure->GetTransform().SetLocalPosition({});
-        figure->GetTransform().SetLocalRotation({});
-    }
+        Zub::SceneManager::AddToPartition(figure, PartitionID::Spawned);
+
     constexpr int puppetLayer = static_cast<int>(Layers::PuppetCollision);
-    Helper::SetLayer(*figure, brain->LayerHint(), puppetLayer, true);
-    if (const auto* puppet = figure->GetComponentInChildren<PuppetController>(true))
+    Helper::SetLayer(figure, brain->LayerHint(), puppetLayer, true);
+    if (const auto* puppet = figure.GetComponentInChildren<PuppetController>(true))
         Helper::SetLayer(puppet->GetSceneObject(), puppetLayer, true);
-    figure->SetLayer(puppetLayer);
-    figure->SetName(fmt::format("{}_{} TIME:{}", markupID, figure->GetName(), Time::frameCount));
+    figure.SetLayer(puppetLayer);
+    figure.SetName(fmt::format("{}_{} TIME:{}", markupID, figure.GetName(), Time::frameCount));
 
     if (CharController* character = brain->OwnerChar())
         character->PostSpawn();
     EnemyTagManager::Instance()->RegisterEnemy(*this);
     brain->PostCharacterSetup();
-    marker->markupObject = figure;
     brain->hiddenTargetID = hiddenTargetID;
-    figure->SetActive(brain->spawnActive);
-    return brain;
+    figure.SetActive(brain->spawnActive);
 }
 
 std::string SMk_Spawn::GetBehaviour(std::string_view enemyID) const

@@ -11,7 +11,6 @@
 class AIAction_SetBrainProperties;
 class AIBrain;
 class EnemyCard;
-class Messager;
 class SceneObject;
 class SMk_SpawnController;
 class TimelineController;
@@ -152,6 +151,8 @@ protected:
 
 private:
     const std::vector<std::shared_ptr<const EnemyCard>>& ResolvedEnemyCards();
+    /// Gives it its brain and its place.
+    void SetUp(SceneObject& figure, std::string_view behaviour);
     std::string GetBehaviour(std::string_view enemyID) const;
     /// What is said of its figures as a whole, once for each choice that they have.
     std::vector<std::shared_ptr<AIAction_SetBrainProperties>> GetSpawnPointBrainPropertiesList() const;

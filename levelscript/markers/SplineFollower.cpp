@@ -157,9 +157,8 @@ void SplineFollower::Stop()
 void SplineFollower::CalculateAcceleration_Distance(float newTargetSpeed, float distance)
 {
     targetSpeed = newTargetSpeed;
-    if (distance > 0) {
-        acceleration = (targetSpeed * targetSpeed - speed * speed) / (2 * distance);
-    } else {
+    acceleration = (targetSpeed * targetSpeed - speed * speed) / (2 * distance);
+    if (distance <= 0 || !std::isfinite(acceleration)) {
         speed = targetSpeed;
         acceleration = 0;
     }

@@ -34,7 +34,7 @@ public:
 
     std::vector<WeaponIDKey> weapons;
 };
-DESCRIBE(StandMarker, SMk_Spawn){};
+DESCRIBE(StandMarker, SMk_Spawn){.fields = {TRANSIENT_FIELD(weapons)}};
 
 constexpr const char* ownerID = "scenario"; ///< of the weapons
 
@@ -147,7 +147,8 @@ void BrainStand::ObeyKeys(AIBrain& living) const
         const auto current = std::ranges::find(weapons, living.GetWeapon() ? living.GetWeapon()->GetBaseID() : "");
         living.overrides.weaponID = current == weapons.end() || current + 1 == weapons.end() ? weapons.front() : *(current + 1);
         living.OwnerChar()->DestroyWeapons();
-        living.FindAIAction("addweapon_enemy")->LateInit();
+        if (AIAction* arming = living.FindAIAction("addweapon_enemy"))
+            arming->LateInit();
         living.OwnerChar()->ActivateCurrentWeapon(true, 0, false);
     }
     if (Input::WentDown(KeyCode::K)) {

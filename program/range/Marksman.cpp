@@ -1,17 +1,23 @@
 #include "program/range/Marksman.h"
 
+#include "ai/brain/AIBrain.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionBuffs.h"
+#include "core/Helper.h"
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "player/ProfileManager.h"
 #include "program/effects/Splinters.h"
 #include "program/range/Hittable.h"
 #include "ui/render/text/UITextSpawner.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/WeaponController.h"
 
 void Marksman::EachFrame()
 {
@@ -23,8 +29,30 @@ void Marksman::EachFrame()
         scoreText->SetText(TextManager::Msg("TX_RANGE_Score", {{"<SCORE>", FormatNumber(score)}}));
 }
 
+bool Marksman::ShootFigure(const Ray& line)
+{
+    constexpr float range = 500, deadly = 1000;
+
+    const std::optional<CastHit> hit = Physics::Cast(line, range);
+    AIBrain* figure = hit ? hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() : nullptr;
+    if (!figure)
+        return false;
+    auto& rifle = Helper::GetOrAddComponent<WeaponController>(GetSceneObject());
+    rifle.ownerType = WeaponOwner::Player;
+    rifle.weaponType = "rifle";
+    const auto shot = std::make_shared<HitInfo>();
+    shot->attackingWeapon = &rifle;
+    shot->damage = deadly;
+    shot->hitFromDir = line.direction;
+    shot->receivingCollider = hit->collider;
+    figure->HitBrain(*shot, nullptr);
+    return true;
+}
+
 void Marksman::Shoot(const Ray& line)
 {
+    if (ShootFigure(line))
+        return;
     const int shownLayers = GetSceneObject().RequireComponent<Camera>().cullingMask;
     Renderer* first = nullptr;
     float distance = std::numeric_limits<float>::max();

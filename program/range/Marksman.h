@@ -16,11 +16,13 @@ public:
 
     void EachFrame() override;
 
-    /// Hits the first thing along the line that the camera shows, if that is Hittable.
+    /// Hits the first thing along the line that the camera shows, if that is Hittable, or a figure of a mission.
     void Shoot(const Ray& line);
     int GetScore() const { return score; }
 
 private:
+    /// False if a wall or nothing at all stands first in the line.
+    bool ShootFigure(const Ray& line);
     /// What a hit earns, with what the player takes along.
     int CountPoints();
     static void ShowPoints(int points, Vector3 place);

@@ -1,4 +1,5 @@
 // How brains aim, use the animations of their figures, and carry things.
+#include "ai/body/AIAction_Interact.h"
 #include "ai/body/AnimToBrainMessage.h"
 #include "ai/brain/AIBrainStatus.h"
 #include "ai/brain/BrainTargetPositions.h"
@@ -9,9 +10,12 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/physics/Collider.h"
+#include "levelscript/markers/SMk_Interact.h"
+#include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/BrainTest.h"
 #include "tests/world/characters/SampleFigures.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinFactory.h"
@@ -41,7 +45,7 @@ private:
 
     std::string heard;
 };
-DESCRIBE(ListeningAction, AIAction){};
+DESCRIBE(ListeningAction, AIAction){.fields = {TRANSIENT_FIELD(heard, .isPublic = false)}};
 
 const AIActionRegistration<ListeningAction> listening("testlistening");
 
@@ -221,4 +225,57 @@ TEST_F(BrainBodyTest, NobodyCarriesHisOwnKindForEver)
     brain.DestroyBrainBits();
     World::Frame(0);
     EXPECT_FALSE(child) << "It goes with its carrier.";
+}
+
+TEST_F(BrainBodyTest, ASkeletonMovesAsAnother)
+{
+    SceneObject& figure = MakeFigure();
+    SceneObject& root = SceneObject::Create("GameRoot", &figure.GetTransform().GetChildren()[0]->GetSceneObject().GetTransform());
+    Transform& spine = AddBone(root, "Spine", {0, 1, 0});
+    AddBone(root, "Spine", {0, 7, 0});
+    SceneObject& puppet = SceneObject::Create("puppet", &figure.GetTransform());
+    const Transform& copy = AddBone(puppet, "Spine", {});
+    const Transform& tail = AddBone(puppet, "Tail", {0, 0, 3});
+    MakeBrain("animmatch:matchSourceName=puppet", figure);
+    World::Frame(0.1f);
+    spine.SetLocalPosition({0, 2, 0});
+    spine.SetLocalRotation(Quaternion::Euler(30, 0, 0));
+    World::Frame(0.1f);
+    EXPECT_EQ(copy.GetPosition(), spine.GetPosition());
+    EXPECT_LT(AngleBetween(copy.GetRotation(), spine.GetRotation()), 0.1f);
+    EXPECT_EQ(tail.GetPosition(), Vector3(0, 0, 3)) << "It has no counterpart.";
+}
+
+TEST_F(BrainBodyTest, ClipsTakeUpAndPutDownItsThings)
+{
+    const SampleFigures sample;
+    SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("parrot", "")->Load());
+    const auto marker = std::make_shared<SMk_Spawn>();
+    marker->eqp = "parrot";
+    SceneObject& figure = MakeFigure();
+    AIBrain& brain = MakeBrain("interact", figure, marker);
+    brain.PostCharacterSetup();
+    const Transform* hand = brain.OwnerChar()->GetAnimBone(AnimBoneID::LeftProp);
+    ASSERT_EQ(hand->GetChildren().size(), 1);
+    const Ref<SceneObject> prop = &hand->GetChildren()[0]->GetSceneObject();
+    EXPECT_FALSE(prop->IsActiveSelf());
+    brain.OnAnimEvent_AIBrainHandler("showProp");
+    EXPECT_TRUE(prop->IsActive());
+
+    const auto place = std::make_shared<SMk_Interact>();
+    place->timeline = &SceneObject::Create("timeline").AddComponent<TimelineController>();
+    const SceneObject& table = SceneObject::Create("plantPoint", &place->timeline->GetTransform());
+    brain.OnAnimEvent_AIBrainHandler("plantProp");
+    EXPECT_EQ(prop->GetTransform().GetParent(), hand) << "It is nowhere in particular.";
+    brain.FindAction<AIAction_Interact>()->smkInteract = place;
+    brain.OnAnimEvent_AIBrainHandler("plantProp");
+    EXPECT_EQ(prop->GetTransform().GetParent(), &table.GetTransform());
+    brain.OnAnimEvent_AIBrainHandler("resetProp");
+    EXPECT_EQ(prop->GetTransform().GetParent(), hand);
+    EXPECT_FALSE(prop->IsActiveSelf());
+
+    brain.OnAnimEvent_AIBrainHandler("plantProp");
+    brain.DestroyBrainBits();
+    World::Frame(0);
+    EXPECT_FALSE(prop) << "Wherever it is, it goes with its owner's life.";
 }

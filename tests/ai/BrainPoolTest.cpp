@@ -8,6 +8,7 @@
 #include "flow/sessions/GameSession.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "tests/support/BrainTest.h"
+#include "tests/support/DescribeValue.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinFactory.h"
@@ -17,27 +18,6 @@ namespace
 {
 
 using reflect::Kind;
-
-bool IsPlain(const reflect::Type& type)
-{
-    constexpr std::array plain{Kind::Bool, Kind::Integer, Kind::Enum, Kind::Float, Kind::Double, Kind::String};
-    return std::ranges::find(plain, type.kind) != plain.end();
-}
-
-std::string Describe(const reflect::Type& type, void* value)
-{
-    if (IsPlain(type))
-        return reflect::Convert(reflect::Value::CopyOf(type, value), *reflect::TypeOf<std::string>()).As<std::string>();
-    if (type.kind == Kind::Object)
-        return type.elements->getObject(value) ? "object" : "null";
-    std::string text;
-    if (type.kind == Kind::Class)
-        for (const reflect::Field* field : type.AllFields())
-            text += fmt::format("{}: {}, ", field->name, Describe(*field->type, field->In(value)));
-    else if (type.kind == Kind::List || type.kind == Kind::Optional || type.kind == Kind::Map)
-        type.elements->ForEach(value, [&](const void* /*key*/, void* element) { text += Describe(*type.elements->value, element) + "; "; });
-    return text;
-}
 
 /// As if it had done everything that a brain can. Lists of pointers stay as they are.
 void Disturb(const reflect::Type& type, void* value)
@@ -74,7 +54,7 @@ std::string Describe(AIBrain& brain)
 {
     std::string text;
     ForEachField(
-        [&](const reflect::Field& field) { text += fmt::format("{}: {}\n", field.name, Describe(*field.type, field.In(&brain))); });
+        [&](const reflect::Field& field) { text += fmt::format("{}: {}\n", field.name, DescribeValue(*field.type, field.In(&brain))); });
     return text;
 }
 

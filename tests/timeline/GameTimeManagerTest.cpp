@@ -21,7 +21,7 @@ TEST(GameTimeManagerTest, MultipliesTheScalesOfGlobalContexts)
     times.SetTimeScale(GameTimeManager::projectileTimeContextID, 0.5f);
     World::Frame(0.25f);
     EXPECT_EQ(Time::scale, 0.125f);
-    EXPECT_EQ(Time::fixedStep, 0.002f);
+    EXPECT_FLOAT_EQ(Time::fixedStep, 0.0025f);
     EXPECT_EQ(times.TimeScalarReal(), 8);
     EXPECT_EQ(times.DeltaTime(GameTimeManager::projectileTimeContextID), 0.125f);
 

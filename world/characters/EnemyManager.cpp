@@ -10,6 +10,7 @@
 #include "world/characters/CharacterSkinDefinition.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/EnemyDefinition.h"
+#include "world/characters/death/RagdollDeath2.h"
 
 namespace
 {
@@ -117,6 +118,8 @@ SceneObject* EnemyManager::InstantiateEnemy(std::string_view enemyID, std::strin
     enemy.GetTransform().SetPosition(position);
     enemy.GetTransform().SetLocalRotation(rotation);
     enemy.SetName(fmt::format("{} {}", enemyID, enemy.GetInstanceId()));
+    if (auto* bodies = enemy.GetComponentInChildren<Ragwalker_Game>(true))
+        bodies->ActivatePuppet(true);
     return &enemy;
 }
 

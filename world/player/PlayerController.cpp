@@ -1,6 +1,7 @@
 #include "world/player/PlayerController.h"
 
-#include "engine/Transform.h"
+#include "engine/SceneObject.h"
+#include "world/player/cameras/CameraManager.h"
 
 PlayerController* PlayerController::GetActivePlayer()
 {
@@ -9,7 +10,7 @@ PlayerController* PlayerController::GetActivePlayer()
 
 Camera* PlayerController::GetMainCamera()
 {
-    return nullptr;
+    return CameraManager::Instance()->GetCamera(CameraManager::cameraMainGame);
 }
 
 void PlayerController::GetLookAtRotation(Vector3 /*from*/, Vector3 /*to*/, Quaternion& /*rotation*/, Vector3& /*direction*/) {}
@@ -63,12 +64,13 @@ std::optional<Ray> PlayerController::GetAimRay()
 
 std::pair<float, float> PlayerController::GetAimAngles()
 {
-    return {};
+    const Transform* yaw = GetYawRotationObject();
+    return {yaw ? yaw->GetRotation().GetEuler().y : 0, 0};
 }
 
 Transform* PlayerController::GetYawRotationObject()
 {
-    return nullptr;
+    return FindBone("AVTR_GenericMaleArms");
 }
 
 void PlayerController::SetInitialAimPitch(float /*pitch*/) {}

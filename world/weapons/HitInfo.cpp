@@ -1,18 +1,51 @@
 #include "world/weapons/HitInfo.h"
 
+#include "ai/brain/AIBrain.h"
+#include "engine/NumberText.h"
+#include "engine/physics/Collider.h"
+#include "missions/play/MissionCriteriaUpdate.h"
+#include "tuning/MetaConsts.h"
+#include "ui/hud/GameHUDManager.h"
+#include "ui/text/TextManager.h"
+#include "world/characters/CharController.h"
 #include "world/weapons/IHealthCarrier.h"
 #include "world/weapons/ProjectileCore.h"
+#include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
 
 namespace
 {
 
-constexpr int headTag = 8, armourTag = 64, explosionTag = 128;
+constexpr int bodyTag = 4, headTag = 8, armTag = 16, legTag = 32, armourTag = 64, explosionTag = 128;
 
 bool IsBy(const HitInfo& hit, WeaponOwner owner)
 {
-    const WeaponController* weapon = hit.attackingProjCore ? hit.attackingProjCore->ownerWeapon.Get() : nullptr;
-    return (weapon && weapon->ownerType == owner) || (hit.attackingWeapon && hit.attackingWeapon->ownerType == owner);
+    return (hit.attackingProjCore && hit.attackingProjCore->ownerType == owner) ||
+           (hit.attackingWeapon && hit.attackingWeapon->ownerType == owner);
+}
+
+struct BodyPart {
+    int tag = 0;
+    int priority = 0; ///< of several that a shot hits, the highest counts
+};
+
+BodyPart GetBodyPart(int tag)
+{
+    if (tag == explosionTag)
+        return {bodyTag, MetaConstsManager::metaConsts->projectileExplosiveHitBias};
+    switch (tag & ~armourTag) {
+    case 2:
+    case bodyTag:
+        return {bodyTag, 30};
+    case headTag:
+        return {headTag, 40};
+    case armTag:
+        return {armTag, 20};
+    case legTag:
+        return {legTag, 10};
+    default:
+        return {};
+    }
 }
 
 } // namespace
@@ -88,33 +121,134 @@ bool HitInfo::HasHitBonus(int flags) const
     return hitBonus & flags;
 }
 
-bool HitInfo::DoesThisHitKill(const IHealthCarrier* /*carrier*/) const
+float HitInfo::GetHealth(const IHealthCarrier& carrier) const
 {
-    return false;
+    return attackingProjCore ? attackingProjCore->GetHealthCarrierHealth(&carrier) : carrier.GetHealth();
+}
+
+bool HitInfo::DoesThisHitKill(const IHealthCarrier* carrier) const
+{
+    const float health = carrier ? GetHealth(*carrier) : 0;
+    return health > 0 && health - damage <= 0;
+}
+
+bool HitInfo::IsHealthCarrierDead(const IHealthCarrier* carrier) const
+{
+    return carrier && GetHealth(*carrier) <= 0;
+}
+
+// ---- Which part of the body it is
+
+int HitInfo::GetBodyPartPriority(int tag)
+{
+    return GetBodyPart(tag).priority;
 }
 
 int HitInfo::GetBaseBodyPartTag() const
 {
-    return 0;
+    return GetBodyPart(drcCollisionTag).tag;
+}
+
+Collider* HitInfo::GetReceivingCollider(bool forced)
+{
+    if (!drcHit && !forced)
+        return receivingCollider;
+    if (CharController* figure = !drcCollider && hitBrain ? hitBrain->OwnerChar() : nullptr)
+        drcCollider = figure->FindNearestCollider(hitPoint);
+    if (!drcCollider)
+        drcCollider = receivingCollider;
+    return drcCollider;
 }
 
 std::string HitInfo::GetHitRagdollRigidbodyName()
 {
-    return {};
+    const Collider* collider = GetReceivingCollider(false);
+    return collider ? std::string(CharController::RemapBoneNameNormalToPuppet(collider->GetName())) : std::string();
 }
 
-Collider* HitInfo::GetReceivingCollider(bool /*forced*/)
+Vector3 HitInfo::GetHitExitPoint()
 {
-    return nullptr;
+    constexpr float reach = 2; // in metres: thicker than any figure
+    const Collider* collider = GetReceivingCollider(false);
+    const auto exit = collider ? collider->Cast({hitPoint + hitFromDir * reach, -hitFromDir}, reach) : std::nullopt;
+    return exit ? exit->point : hitPoint;
 }
 
-bool HitInfo::GetHitText(std::string& /*text*/, Color& /*colour*/) const
+void HitInfo::ClearDRCInfo()
 {
-    return false;
+    drcHit = false;
+    drcCollisionTag = hitBonus = 0;
+    drcCollider = nullptr;
 }
 
-void HitInfo::ClearDRCInfo() {}
-void HitInfo::ForceExplosiveHit() {}
-void HitInfo::UpdateHitBonusOnBrainKilled(AIBrain* /*brain*/) {}
-void HitInfo::RequestDisplayDamageAmount(std::int64_t /*value*/, float /*drawScale*/) {}
-void HitInfo::RecordRBDamage(std::int64_t& /*damageDone*/, std::int64_t /*totalDamage*/, std::int64_t /*maxDamage*/) {}
+void HitInfo::ForceExplosiveHit()
+{
+    drcCollisionTag |= explosionTag;
+}
+
+// ---- What the player is told
+
+bool HitInfo::GetHitText(std::string& text, Color& colour) const
+{
+    constexpr Color red{0.8f, 0, 0, 1}, green{0, 0.8f, 0, 1};
+    const auto say = [&](std::string_view key, Color textColour) {
+        text = TextManager::Msg(key);
+        colour = textColour;
+        return true;
+    };
+    if (hitModifier.criticalHit)
+        return say("TX_HitInfo_CriticalHit", red);
+    if (damageType == DamageType::Splash && kill)
+        return say("TX_HitInfo_Explosive", green);
+    switch (GetBaseBodyPartTag()) {
+    case bodyTag:
+        return say("TX_HitInfo_BodyShot", green);
+    case headTag:
+        return say("TX_HitInfo_HeadShot", red);
+    case armTag:
+        return say("TX_HitInfo_ArmShot", green);
+    case legTag:
+        return say("TX_HitInfo_LegShot", green);
+    default:
+        text.clear();
+        colour = Color::white;
+        return false;
+    }
+}
+
+void HitInfo::UpdateHitBonusOnBrainKilled(AIBrain* brain)
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    if (IsHeadShot())
+        hitBonus |= HeadShot;
+    if (brain && brain->numHitsOnNewShell == 0)
+        hitBonus |= OneShotKill;
+    if (brain && brain->aliveTime < consts.hitBonusFastKillTime)
+        hitBonus |= FastKill;
+    if (attackingProjCore && Distance(attackingProjCore->initialState.pos, hitPoint) > consts.hitBonusLongDistanceKillDistance)
+        hitBonus |= LongDistance;
+}
+
+void HitInfo::RequestDisplayDamageAmount(std::int64_t value, float drawScale)
+{
+    damageToDisplay = value > 0 ? value : std::llrint(std::min(damage, 1e18f));
+    damageDrawScale = drawScale;
+}
+
+void HitInfo::DisplayDamageAmount() const
+{
+    if (damageToDisplay > 0)
+        GameHUDManager::Instance()->ScoreMessages().AddMessage(
+            hitPoint, {.text = ToText(damageToDisplay), .colour = {1, 0, 0, 1}, .scale = damageDrawScale, .depthBias = 1});
+}
+
+void HitInfo::RecordRBDamage(std::int64_t& damageDone, std::int64_t totalDamage, std::int64_t maxDamage)
+{
+    const auto shell = attackingProjCore ? attackingProjCore->shell.lock() : nullptr;
+    if (!shell)
+        return;
+    MissionCriteriaUpdate& shot = shell->GetCriteriaUpdate();
+    damageDone = std::min(damageDone, maxDamage - totalDamage - shot.raidBossDamage);
+    shot.raidBossDamage += damageDone;
+    ++shot.raidBossHits;
+}

@@ -91,12 +91,18 @@ public:
     bool HasHitBonus(int flags) const;
     /// False for null, and for what is dead already.
     bool DoesThisHitKill(const IHealthCarrier* carrier) const;
+    /// Also if it is so only in the books of a test. False for null.
+    bool IsHealthCarrierDead(const IHealthCarrier* carrier) const;
     /// As in drcCollisionTag, but 4 for all of the body, and without armour. 0 if it's unknown.
     int GetBaseBodyPartTag() const;
+    /// Of a tag: where a shot hits several parts, the highest counts. 0 if it's unknown.
+    static int GetBodyPartPriority(int tag);
     /// That of the puppet's bone, or empty.
     std::string GetHitRagdollRigidbodyName();
     /// May be null. For hits on triangles, or if it's forced, the figure's collider that is next to the point.
     Collider* GetReceivingCollider(bool forced);
+    /// Where the shot leaves what it has hit; the hit point if that isn't known.
+    Vector3 GetHitExitPoint();
     /// What a kill is called on the screen. False if there is nothing to say.
     bool GetHitText(std::string& text, Color& colour) const;
 
@@ -109,6 +115,10 @@ public:
     void UpdateHitBonusOnBrainKilled(AIBrain* brain);
     /// The hit's own damage for 0.
     void RequestDisplayDamageAmount(std::int64_t value, float drawScale);
+    void DisplayDamageAmount() const;
     /// Of a boss that many players fight together: adds it to the shot's damage, and cuts it off where it would exceed the maximum.
     void RecordRBDamage(std::int64_t& damageDone, std::int64_t totalDamage, std::int64_t maxDamage);
+
+private:
+    float GetHealth(const IHealthCarrier& carrier) const;
 };

@@ -3,7 +3,6 @@
 #include "ai/brain/AIBrain.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
-#include "content/game/GameAsset.h"
 #include "core/EnumHelper.h"
 #include "core/Helper.h"
 #include "core/ObjectPoolManager.h"
@@ -13,6 +12,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "sceneio/links/PrefabRoot.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "world/characters/AnimBoneID.h"
 #include "world/characters/CharController.h"
@@ -21,6 +21,7 @@
 #include "world/weapons/Shell.h"
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
+#include "world/weapons/looks/MuzzleFlash.h"
 
 namespace
 {
@@ -64,6 +65,7 @@ void WeaponController::WhenCreated()
 void WeaponController::WhenDestroyed()
 {
     PoolObject_OnDestroy();
+    DestroyOverlays();
 }
 
 void WeaponController::PoolObject_Start()
@@ -78,12 +80,14 @@ void WeaponController::PoolObject_OnDestroy()
 {
     StopFiring(true);
     StopAudio();
+    if (!GetSceneObject().IsBeingDestroyed()) // Else the flash ends with the weapon.
+        ObjectPoolManager::Destroy(std::exchange(muzzleFlashInstance, nullptr));
     onPreFireEvent = {};
     onPostFireEvent = {};
     lastFiredShell = nullptr;
     lastFiredFrame = 0;
     ownerBrain = nullptr;
-    weaponStatsOriginal = nullptr;
+    StopWeaponSupercharge();
 }
 
 void WeaponController::Initialise()
@@ -97,6 +101,7 @@ void WeaponController::Initialise()
     targetChar = nullptr;
     targetTransform = remoteTransform = nullptr;
     InitBuffFlags();
+    ShowScopeOverlay(false, false);
     useBlastRagdollMultiplier = GetName().find("DR2") != std::string::npos;
     if (!laserSight)
         laserSight = FindLaserSight(GetSceneObject());
@@ -131,6 +136,7 @@ AIBrain* WeaponController::GetOwnerBrain()
 void WeaponController::SetWeaponStats(std::shared_ptr<const WeaponStats> stats)
 {
     weaponStats = std::move(stats);
+    weaponStatsOriginal = nullptr;
     const auto* card = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(GetBaseID());
     weaponType = card ? card->weaponType : "";
     Initialise();
@@ -229,14 +235,6 @@ WeaponController::RateInfo WeaponController::ARLoadInfo() const
 
 // ---- How it looks
 
-void WeaponController::SetRender(bool show)
-{
-    if (auto* model = GetSceneObject().GetComponent<IGameAssetInstance>())
-        model->Show(show);
-}
-
-void WeaponController::DoMuzzleFlash() {}
-void WeaponController::StopMuzzleFlash() {}
 void WeaponController::SetWeaponAnims(std::span<const WeaponAnimTypeID> /*shown*/) {}
 void WeaponController::SynchroniseWeaponAnims(Animator& /*animator*/, const AnimatorStateInfo& /*state*/) {}
 

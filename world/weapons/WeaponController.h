@@ -22,7 +22,9 @@ class AIBrain;
 class Animator;
 class CharController;
 class MissionCriteriaUpdate;
+class MuzzleFlashControllerBase;
 class Shell;
+class TimelineController;
 enum class AnimBoneID : std::int32_t;
 enum class HitTestType : std::int32_t;
 enum class IKMode : std::int32_t;
@@ -199,16 +201,22 @@ public:
     // ---- How it looks and sounds
 
     /// The bullet that one sees, or null. If all are out, the function may make room: see ProjectileManager.
-    SceneObject* CreateProjectileObject(bool killshot, Vector3 position, Quaternion rotation,
+    SceneObject* CreateProjectileObject(const ProjectileInfo& projectile, bool killshot, Vector3 position, Quaternion rotation,
                                         const std::function<bool(const SceneObject& prefab)>& makeRoom);
     void OnTakeKillShot(bool checkDeferMuzzleFlash);
     TRANSIENT bool isTakingKillShot = false; ///< such a shot of it is on its way
     TRANSIENT bool forceNoMuzzleFlash = false;
     TRANSIENT bool deferKillShotMuzzleFlash = false; ///< until the camera shows it
+    /// Where the far end of the flash is to be, if it is a beam.
+    void SetMuzzleFlashTarget(Vector3 target, bool force);
+    /// In seconds: how long that stays where the last shot went.
+    float GetMuzzleFlashTargetHoldTime() const;
     void StopAudio();
+    /// Also its lamps, as far as the mission allows torches.
     void SetRender(bool show);
+    bool TorchEnabled();
     /// How fast it is, compared with the game.
-    virtual void SetTimeScalar(float scalar) { timeScalar = scalar; }
+    virtual void SetTimeScalar(float scalar);
     /// Those parts of the model show, and no others that move.
     void SetWeaponAnims(std::span<const WeaponAnimTypeID> shown);
     /// Its parts move with the hands of that animator.
@@ -217,6 +225,16 @@ public:
     std::string GetAnimSetName(WeaponOwner owner, std::string_view prefix) const;
     /// It falls to the ground, and goes when the player can't miss it any more.
     void Drop(Vector3 impulse);
+
+    // ---- What lies over the screen while the player aims. Nothing happens if it has none, or, unless that is forced, if nothing changes
+
+    /// Makes what the stats name, as far as it is loaded. Nothing shows yet.
+    void InstantiateOverlays();
+    void ShowScopeOverlay(bool scoped, bool force);
+    bool IsScopeOverlayVisible() const { return scopeVisible; }
+    void ShowCrosshairsOverlay(bool enable, bool force);
+    /// From 0, at the hip, to 1, down the sights.
+    void SetCrosshairsOverlayADSBlend(float adsBlend);
 
     // ---- Where it is held, seen from the eye
 
@@ -252,8 +270,13 @@ private:
     void EndFire(int nextMode);
     void BeginDrop(int prevMode);
     void UpdateDrop();
+    /// See ForceRandomSeed.
+    static void SeedShot();
     void LaunchShell(const WeaponStats& stats, Transform* missileTarget, Transform& launch, HitTestType test);
     void StartAudio();
+    void DestroyOverlays();
+    /// Makes it, if it isn't there yet: each weapon keeps its own. Null if it has none.
+    MuzzleFlashControllerBase* GetMuzzleFlash();
     void DoMuzzleFlash();
     void StopMuzzleFlash();
 
@@ -285,6 +308,13 @@ private:
     bool animFiring = false;
     bool audioStarted = false;
     Ref<SceneObject> laserSight;
+    std::optional<bool> torchEnabled; ///< nothing until somebody asks
+    Ref<SceneObject> muzzleFlashInstance;
+    Ref<MuzzleFlashControllerBase> muzzleFlashController;
+    bool scopeVisible = false;
+    Ref<SceneObject> scopeOverlayInstance;
+    Ref<SceneObject> crosshairsOverlayInstance;
+    Ref<TimelineController> crosshairsOverlayTimeline;
     float dropTimer = 0;
     Vector3 dropPos;
     TRANSIENT VFXTimeControlContainer vfxContainer;

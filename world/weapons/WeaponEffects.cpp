@@ -2,6 +2,8 @@
 
 #include "core/ObjectPoolManager.h"
 #include "engine/World.h"
+#include "world/characters/CharController.h"
+#include "world/characters/FigureShaderControllers.h"
 #include "world/weapons/ProjectileManager.h"
 #include "world/weapons/WeaponManager.h"
 
@@ -40,10 +42,15 @@ SceneObject* WeaponEffects::CreateVFX(std::string_view name, Vector3 position, V
     return Attach(Create(name, position, Quaternion::LookRotation(direction)), parent);
 }
 
-SceneObject* WeaponEffects::CreateVFX(std::string_view /*name*/, Vector3 /*position*/, Vector3 /*direction*/, Transform* /*parent*/,
-                                      CharController* /*owner*/, const std::vector<Ref<Material>>& /*skinMaterials*/)
+SceneObject* WeaponEffects::CreateVFX(std::string_view name, Vector3 position, Vector3 direction, Transform* parent, CharController* owner,
+                                      const std::vector<Ref<Material>>& skinMaterials)
 {
-    return nullptr;
+    if (!skinMaterials.empty() && owner && owner->GetSceneObject().GetComponentInChildren<BloodShaderController>())
+        return nullptr; // He has his spot already.
+    SceneObject* effect = CreateVFX(name, position, direction, parent);
+    if (auto* blood = effect && !skinMaterials.empty() ? effect->GetComponentInChildren<BloodShaderController>() : nullptr)
+        blood->SetSkinMaterials(skinMaterials);
+    return effect;
 }
 
 SceneObject* WeaponEffects::CreateSpotVFX(std::string_view name, Vector3 position, Quaternion rotation)
@@ -51,8 +58,10 @@ SceneObject* WeaponEffects::CreateSpotVFX(std::string_view name, Vector3 positio
     return Create(name, position, rotation);
 }
 
-void WeaponEffects::CreateVFXDecal(std::string_view /*name*/, std::string_view /*puddle*/, Vector3 /*position*/, Vector3 /*direction*/,
-                                   RagdollDeath2* /*ragdoll*/, Transform* /*parent*/, CharController* /*owner*/,
-                                   const std::vector<Ref<Material>>& /*skinMaterials*/)
+void WeaponEffects::CreateVFXDecal(std::string_view name, std::string_view puddle, Vector3 position, Vector3 direction,
+                                   RagdollDeath2* /*ragdoll*/, Transform* parent, CharController* owner,
+                                   const std::vector<Ref<Material>>& skinMaterials)
 {
+    if (SceneObject* effect = CreateVFX(name, position, direction, parent, owner, skinMaterials))
+        CreateVFX(puddle, position, direction, &effect->GetTransform());
 }

@@ -142,6 +142,12 @@ void WeaponController::ForceRandomSeed(bool force, int seed)
     *forcedSeed = force ? std::optional(static_cast<std::uint64_t>(seed)) : std::nullopt;
 }
 
+void WeaponController::SeedShot()
+{
+    if (*forcedSeed)
+        Rand::SetRandomSeed(**forcedSeed);
+}
+
 // ---- Firing
 
 void WeaponController::StartFiring()
@@ -238,8 +244,7 @@ bool WeaponController::FireNow(const WeaponStats& stats, Transform* missileTarge
     Transform* launch = GetBulletLaunchTransform();
     if (!launch)
         return false;
-    if (*forcedSeed)
-        Rand::SetRandomSeed(**forcedSeed);
+    SeedShot();
     if (!animFiring)
         LaunchShell(stats, missileTarget, *launch, test);
 
@@ -281,14 +286,13 @@ void WeaponController::LaunchShell(const WeaponStats& stats, Transform* missileT
     lastFiredFrame = Time::frameCount;
     if (MissionInstance* mission = MissionManager::Current(); mission && projectile)
         mission->OnShotFired(ownerType, projectile->blastCount);
-    if (!(objectiveInfo.showCamera ? deferKillShotMuzzleFlash : forceNoMuzzleFlash))
+    if (!objectiveInfo.showCamera || !deferKillShotMuzzleFlash)
         DoMuzzleFlash();
 }
 
 void WeaponController::FireFake()
 {
-    if (!forceNoMuzzleFlash)
-        DoMuzzleFlash();
+    DoMuzzleFlash();
 }
 
 void WeaponController::OnTakeKillShot(bool checkDeferMuzzleFlash)
@@ -298,14 +302,11 @@ void WeaponController::OnTakeKillShot(bool checkDeferMuzzleFlash)
     isTakingKillShot = true;
 }
 
-SceneObject* WeaponController::CreateProjectileObject(bool killshot, Vector3 position, Quaternion rotation,
-                                                      const std::function<bool(const SceneObject& prefab)>& makeRoom)
+SceneObject* WeaponController::CreateProjectileObject(const ProjectileInfo& projectile, bool killshot, Vector3 position,
+                                                      Quaternion rotation, const std::function<bool(const SceneObject& prefab)>& makeRoom)
 {
-    const auto projectile = GetProjectileInfo();
-    if (!projectile)
-        return nullptr;
     isTakingKillShot |= killshot;
-    return ProjectileManager::Instantiate(killshot ? projectile->bulletKillShot : projectile->bullet, position, rotation, makeRoom);
+    return ProjectileManager::Instantiate(killshot ? projectile.bulletKillShot : projectile.bullet, position, rotation, makeRoom);
 }
 
 // ---- Its sound
@@ -327,17 +328,4 @@ void WeaponController::StopAudio()
         Sound::Stop(projectile->fireSound, &GetSceneObject());
         Sound::Play(projectile->fireSound + "_Release", &GetSceneObject());
     }
-}
-
-// ---- Tests
-
-bool WeaponController::TestFire(Vector3 /*source*/, Vector3 /*direction*/, RCHit& /*anyHit*/)
-{
-    return false;
-}
-
-bool WeaponController::TestFireMissionCriteria(Vector3 /*source*/, Vector3 /*target*/, RCHit& /*anyHit*/, RCHit& /*killShotHit*/,
-                                               MissionCriteriaUpdate& /*update*/, std::vector<MissionCriteria::Entry>& /*entries*/)
-{
-    return false;
 }

@@ -4,13 +4,18 @@
 #include "core/Layers.h"
 #include "engine/Log.h"
 #include "engine/ObjectTable.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Renderer.h"
 #include "player/ProfileManager.h"
 #include "tests/support/AwaitThat.h"
 #include "tests/world/weapons/SampleWeapons.h"
 #include "tuning/MetaConsts.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/weapons/HitTypes.h"
+#include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/WeaponControllerDualWield.h"
+#include "world/weapons/WeaponStats.h"
 #include "world/weapons/models/MetaWeaponPart.h"
 #include "world/weapons/models/MetaWeaponRoot.h"
 #include "world/weapons/models/UIWeaponLoader.h"
@@ -207,6 +212,73 @@ TEST_F(WeaponModelsTest, SkinsCoverTheirTargets)
     EXPECT_EQ(InstalledPack::References(material), 0) << "It ended while the skin was loading.";
     Frames(5);
     factory->BlockingUnload();
+}
+
+TEST_F(WeaponModelsTest, WhoAimsLooksThroughTheScope)
+{
+    ProfileManager::Instance()->AddCard({.fID = "weaponRifle", .iID = MetaID("1")});
+    auto& camera = SceneObject::Create("camera").AddComponent<Camera>();
+    CameraManager::Instance()->RegisterCamera("MainGameWeapon", &camera);
+    const auto factory = SampleWeapons::Get("weaponRifle");
+    SampleWeapons::Await(*factory->Load());
+    SceneObject& object = Take(*factory).GetRoot();
+    auto& weapon = object.RequireComponent<WeaponController>();
+    weapon.SetWeaponStats(WeaponStats::FromProfileWeapon("weaponRifle", ""));
+    weapon.InstantiateOverlays();
+    const auto* scope = camera.GetSceneObject().GetComponentInChildren<Renderer>(true);
+    ASSERT_TRUE(scope);
+    EXPECT_FALSE(scope->IsEnabled());
+    weapon.ShowScopeOverlay(true, false);
+    EXPECT_TRUE(scope->IsEnabled());
+    EXPECT_TRUE(weapon.IsScopeOverlayVisible());
+
+    weapon.ShowCrosshairsOverlay(true, false);
+    weapon.SetCrosshairsOverlayADSBlend(0);
+    Frames(20);
+    const SceneObject* strokes = World::FindSceneObject("Crosshairs(Clone)/Strokes");
+    ASSERT_TRUE(strokes);
+    EXPECT_GT(strokes->GetTransform().GetLocalScale().x, 0.28f) << "They stay as wide as they are at the hip.";
+    weapon.SetCrosshairsOverlayADSBlend(1.7f);
+    Frames(1);
+    EXPECT_EQ(strokes->GetTransform().GetLocalScale().x, 0);
+
+    World::Destroy(&object);
+    Frames(2);
+    EXPECT_FALSE(camera.GetSceneObject().GetComponentInChildren<Renderer>(true));
+    factory->BlockingUnload();
+}
+
+TEST_F(WeaponModelsTest, TheMuzzleFlashesForAMoment)
+{
+    const std::string key = "PF:weapons/effects/MuzzleFlash.json";
+    const auto flashes = GameAssetManager::Instance()->GetAssetFactory(key, GameAssetManager::assetContextGameSessionAll);
+    const auto factory = SampleWeapons::Get("weaponRifle");
+    SampleWeapons::Await(*flashes->Load());
+    SampleWeapons::Await(*factory->Load());
+    auto& weapon = Take(*factory).GetRoot().RequireComponent<WeaponController>();
+    WeaponStats stats;
+    const auto projectile = std::make_shared<ProjectileInfo>();
+    projectile->muzzleFlash = key;
+    stats.projectileInfo = projectile;
+    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    const auto isLit = [&] {
+        const SceneObject* flame = Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame");
+        return flame && flame->IsActive();
+    };
+    weapon.forceNoMuzzleFlash = true;
+    weapon.FireFake();
+    EXPECT_FALSE(isLit());
+    weapon.forceNoMuzzleFlash = false;
+    for (int shot = 0; shot < 2; ++shot) {
+        weapon.FireNow(stats, nullptr, HitTestType::Normal);
+        Frames(3);
+        EXPECT_TRUE(isLit());
+        Frames(10);
+        EXPECT_FALSE(isLit());
+    }
+    weapon.FireFake();
+    weapon.PoolObject_OnDestroy();
+    EXPECT_FALSE(Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame")) << "It went back to its pool.";
 }
 
 TEST_F(WeaponModelsTest, PairsLieSideBySide)

@@ -272,7 +272,7 @@ bool DRCM::RaySphereCast(const Ray& ray, float distance, float radius, DRCHitInf
         if (!entry || *entry > distance)
             return false;
         begin = *entry;
-        end -= box.Intersect({ray.GetPoint(distance), -ray.direction}).value_or(0);
+        end = std::min(distance, begin + Length(box.GetSize()));
     }
     Pose();
     const Matrix4x4 toFrame = Inverse(frame);

@@ -5,6 +5,13 @@
 #include "engine/World.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 
+namespace
+{
+
+Global<Ref<Mesh>> bakedMesh; // Of whoever was posed last.
+
+} // namespace
+
 std::string_view DRCMesh::FindMistake() const
 {
     if (!renderComponent)
@@ -24,7 +31,6 @@ void DRCMesh::TransformVertices()
     if (bTransformOnce && posedFrame == Time::frameCount)
         return;
     posedFrame = Time::frameCount;
-    static Global<Ref<Mesh>> bakedMesh; // Of whoever was posed last.
     if (!*bakedMesh)
         bakedMesh = &World::CreateAsset<Mesh>();
     auto& renderer = dynamic_cast<SkinnedMeshRenderer&>(*renderComponent);

@@ -2,6 +2,21 @@
 
 #include "engine/graphics/Mesh.h"
 
+namespace
+{
+
+Vector3 GetLowest(Vector3 a, Vector3 b)
+{
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z)};
+}
+
+Vector3 GetHighest(Vector3 a, Vector3 b)
+{
+    return {std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z)};
+}
+
+} // namespace
+
 void PosedTriangles::Clear()
 {
     triangles.clear();
@@ -10,20 +25,23 @@ void PosedTriangles::Clear()
 
 void PosedTriangles::Take(const Mesh& mesh, const Matrix4x4& matrix)
 {
-    Clear();
+    std::size_t count = 0;
+    for (std::size_t part = 0; part < mesh.GetPartCount(); ++part)
+        count += mesh.GetTriangles(part).size() / 3;
+    triangles.resize(count); // Those of the last pose are written over.
     const std::span<const Vector3> vertices = mesh.GetVertices();
+    Triangle* next = triangles.data();
     for (std::size_t part = 0; part < mesh.GetPartCount(); ++part) {
         const std::span<const int> indices = mesh.GetTriangles(part);
-        for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
-            Triangle& triangle = triangles.emplace_back();
-            for (std::size_t corner = 0; corner < 3; ++corner) {
-                const auto vertex = static_cast<std::size_t>(indices[i + corner]);
-                if (vertex >= vertices.size()) {
-                    triangles.clear();
-                    return;
-                }
-                triangle[corner] = vertices[vertex];
-            }
+        for (std::size_t i = 0; i < indices.size(); i += 3) {
+            const auto a = static_cast<std::size_t>(indices[i]), b = static_cast<std::size_t>(indices[i + 1]),
+                       c = static_cast<std::size_t>(indices[i + 2]);
+            if (std::max({a, b, c}) >= vertices.size())
+                return Clear();
+            Triangle& triangle = *next++; // One by one: a whole triangle would take three times as long.
+            triangle[0] = vertices[a];
+            triangle[1] = vertices[b];
+            triangle[2] = vertices[c];
         }
     }
     if (matrix != Matrix4x4())
@@ -36,14 +54,15 @@ void PosedTriangles::Take(const Mesh& mesh, const Matrix4x4& matrix)
 void PosedTriangles::MakeBoxes()
 {
     constexpr float margin = 0.001f;
+    boxes.clear();
     for (std::size_t begin = 0; begin < triangles.size(); begin += trianglesInBox) {
         const std::size_t end = std::min(begin + trianglesInBox, triangles.size());
         Vector3 low = triangles[begin][0], high = low;
-        for (std::size_t i = begin; i < end; ++i)
-            for (const Vector3 corner : triangles[i]) {
-                low = {std::min(low.x, corner.x), std::min(low.y, corner.y), std::min(low.z, corner.z)};
-                high = {std::max(high.x, corner.x), std::max(high.y, corner.y), std::max(high.z, corner.z)};
-            }
+        for (std::size_t i = begin; i < end; ++i) {
+            const auto& [a, b, c] = triangles[i];
+            low = GetLowest(low, GetLowest(a, GetLowest(b, c)));
+            high = GetHighest(high, GetHighest(a, GetHighest(b, c)));
+        }
         boxes.push_back(Bounds::FromCorners(low - Vector3::one * margin, high + Vector3::one * margin));
     }
 }

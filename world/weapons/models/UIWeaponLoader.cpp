@@ -21,12 +21,12 @@ void SetupDualWieldUITransform(const SceneObject& primary, const SceneObject& se
 
 } // namespace
 
-Task<> UIWeaponLoader::LoadBaseWeaponAsync(std::string fid, Completed onComplete)
+Task<> UIWeaponLoader::LoadBaseWeaponAsync(const std::string& fid, Completed onComplete)
 {
     return Load(WeaponFactory::EncodeAssetKey(fid), std::move(onComplete));
 }
 
-Task<> UIWeaponLoader::LoadBaseOrProfileWeaponAsync(std::string fid, Completed onComplete)
+Task<> UIWeaponLoader::LoadBaseOrProfileWeaponAsync(const std::string& fid, Completed onComplete)
 {
     const ProfileManager& player = *ProfileManager::Instance();
     return Load(WeaponFactory::EncodeAssetKey(fid, player.HasCard(fid) ? player.GetUID().Text() : ""), std::move(onComplete));

@@ -24,9 +24,9 @@ public:
     using Completed = Callback<void(SceneObject* primary, SceneObject* secondary)>;
 
     /// As it is delivered.
-    Task<> LoadBaseWeaponAsync(std::string fid, Completed onComplete);
+    Task<> LoadBaseWeaponAsync(const std::string& fid, Completed onComplete);
     /// As the player has it, if he does.
-    Task<> LoadBaseOrProfileWeaponAsync(std::string fid, Completed onComplete);
+    Task<> LoadBaseOrProfileWeaponAsync(const std::string& fid, Completed onComplete);
     void ReleaseWeaponBlocking();
 
     /// Null if there is none of that index, or if it is gone.

@@ -16,7 +16,6 @@ class Tube
 public:
     Tube()
     {
-        World::Reset();
         constexpr int around = 30, rings = 50, boneCount = 20;
         std::vector<Vector3> vertices, normals;
         std::vector<BoneWeight> weights;
@@ -51,7 +50,8 @@ public:
 
 void BakeTube(benchmark::State& state)
 {
-    Tube tube;
+    World::Reset();
+    const Tube tube;
     auto& baked = World::CreateAsset<Mesh>();
     for (auto _ : state) {
         tube.renderer.Bake(baked);
@@ -62,6 +62,7 @@ BENCHMARK(BakeTube);
 
 void PoseAndShootTube(benchmark::State& state)
 {
+    World::Reset();
     const Tube tube;
     auto& mesh = tube.renderer.GetSceneObject().AddComponent<DRCMesh>();
     mesh.Initialize(tube.renderer, tube.renderer.GetTransform());

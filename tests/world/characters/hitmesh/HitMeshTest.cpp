@@ -76,6 +76,8 @@ TEST_F(HitMeshTest, StiffOnesMoveWithTheirObject)
     EXPECT_TRUE(mesh.RaySphereCast({{2.2f, 0, -5}, {0, 0, 1}}, 100, 0.5f, hit, ofBall));
     EXPECT_EQ(hit.hitDistance, DRCHitInfo().hitDistance) << "Only the ball hits, and nothing is left of the hit before.";
     EXPECT_FALSE(mesh.RaySphereCast(ahead, 4, 0.5f, hit, ofBall));
+    EXPECT_TRUE(mesh.RaySphereCast(ahead, std::numeric_limits<float>::max(), 0.5f, hit, ofBall));
+    EXPECT_FLOAT_EQ(ofBall.hitDistance, 4.5f);
 
     mesh.GetTransform().SetLocalScale({-1, 1, 1});
     mesh.GetTransform().SetPosition({0, 0, 2});

@@ -1,0 +1,31 @@
+#include "core/LayerTable.h"
+
+#include "core/Layers.h"
+#include "engine/physics/Physics.h"
+
+namespace
+{
+
+struct Strangers {
+    Layers layer;
+    std::vector<Layers> others; ///< that pass through it
+};
+
+} // namespace
+
+void ApplyLayerTable()
+{
+    const std::array table{
+        // Who falls isn't thrown about by his own bones, and by what he has carried.
+        Strangers{Layers::PuppetCollision,
+                  {Layers::CharacterCapsuleCollision, Layers::Weapon, Layers::WeaponCollision, Layers::ShieldCollision}},
+        // A civilian's shed skin lies where the alien stands.
+        Strangers{Layers::PuppetCollision2, {Layers::PuppetCollision, Layers::CharacterCapsuleCollision}},
+    };
+    for (const Strangers& each : table)
+        for (const Layers other : each.others)
+            Physics::SetLayersCollide(static_cast<int>(each.layer), static_cast<int>(other), false);
+    constexpr int layerCount = 32;
+    for (int layer = 0; layer < layerCount; ++layer) // Only shots look for these.
+        Physics::SetLayersCollide(static_cast<int>(Layers::CharHitZone), layer, false);
+}
