@@ -6,7 +6,7 @@
 #include "engine/Time.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "tests/ai/movement/WalkingTest.h"
+#include "tests/ai/movement/Walkers.h"
 
 namespace
 {
@@ -15,11 +15,14 @@ constexpr int walkers = 50, pathsPerFrame = 4;
 constexpr int searchers = 30, covers = 200;
 constexpr float size = 200; ///< of the ground, in metres
 
-class Crowd : public WalkingTest
+class Crowd
 {
 public:
     Crowd()
     {
+        World::Reset();
+        Files::packageFolder = "sample";
+        scenario = &MakeScenarioLevel();
         SceneObject& ground = SceneObject::Create("ground");
         ground.GetTransform().SetPosition({size / 2, -0.5f, size / 2});
         ground.GetTransform().SetLocalScale({size, 1, size});
@@ -29,14 +32,13 @@ public:
             markers += fmt::format(R"({}{{"markupID": "{}", "markUpPos": {{"x": {}, "z": {}}}}})", i ? "," : "", i, i % 20 * 9 + 5,
                                    i / 20 * 18 + 5);
         const std::string row = "aaaaaa aaaaaaaa aaaa", full(20, 'a');
-        Load(fmt::format(R"({{"coverpoints": [{}], "paths": [{{"pathID": "Way", "pathType": 2, "waypointList": [
+        LoadScenario(*scenario,
+                     fmt::format(R"({{"coverpoints": [{}], "paths": [{{"pathID": "Way", "pathType": 2, "waypointList": [
                 {{"markupID": "A", "markUpPos": {{"x": 5, "z": 5}}}}, {{"markupID": "B", "markUpPos": {{"x": 195, "z": 15}}}},
                 {{"markupID": "C", "markUpPos": {{"x": 15, "z": 195}}}}, {{"markupID": "D", "markUpPos": {{"x": 185, "z": 185}}}}]}}]}})",
-                         markers),
-             {full, row, row, row, full, row, row, row, full, row, row, row, full, row, row, row, full, row, row, full});
+                                 markers),
+                     {full, row, row, row, full, row, row, row, full, row, row, row, full, row, row, row, full, row, row, full});
     }
-    void TestBody() override {}
-
     static Vector3 GetPlace(int i) { return {5 + 3.7f * float(i), 0, 45 + 0.1f * float(i)}; }
     static void BeginFrame()
     {
@@ -46,12 +48,18 @@ public:
     void ClaimAll() const
     {
         auto& owner = SceneObject::Create("owner").AddComponent<MarkUpOwner>();
-        for (const auto& cover : scenario.coverList)
+        for (const auto& cover : scenario->coverList)
             owner.ClaimMarkup(*cover->MarkUpVal());
     }
 
-    using WalkingTest::MakeWalker;
-    using WalkingTest::Run;
+    static void Run(float seconds)
+    {
+        for (float time = 0; time < seconds; time += 1 / 60.f)
+            World::Frame(1 / 60.f);
+    }
+
+private:
+    ScenarioManager* scenario;
 };
 
 void WalkerFrame(benchmark::State& state)
@@ -59,7 +67,7 @@ void WalkerFrame(benchmark::State& state)
     const Crowd crowd;
     std::vector<AIBrain*> brains;
     for (int i = 0; i < walkers; ++i)
-        brains.push_back(&Crowd::MakeWalker(Crowd::GetPlace(i), "enemypatrol:pathName=Way enemypatrolpause"));
+        brains.push_back(&MakeWalker(Crowd::GetPlace(i), "enemypatrol:pathName=Way enemypatrolpause"));
     Crowd::Run(4);
     for (auto _ : state) {
         Crowd::BeginFrame();
@@ -104,7 +112,7 @@ void SearcherFrame(benchmark::State& state)
     crowd.ClaimAll();
     std::vector<AIBrain*> brains;
     for (int i = 0; i < searchers; ++i) {
-        brains.push_back(&Crowd::MakeWalker(Crowd::GetPlace(i), "enemyseekcover incover"));
+        brains.push_back(&MakeWalker(Crowd::GetPlace(i), "enemyseekcover incover"));
         brains.back()->BrainStatus()->NotifyStatusChange(AIStatus::Alert, true);
     }
     Crowd::Run(0.5f);
