@@ -69,6 +69,7 @@ protected:
 
     TRANSIENT float aimWeight = 0;    ///< in this frame, from 0 to 1
     TRANSIENT bool aimResult = false; ///< in this frame, it has the target in its sights
+    TRANSIENT float burstDelay = 0;   ///< until its next burst, in seconds
 
 private:
     void SetMissShots(WeaponController& weapon) const;
@@ -84,7 +85,6 @@ private:
     AIAction_PatrolPause* actionPatrolPause = nullptr;
     Ref<WeaponController> watchedWeapon; ///< tells of its shots. Null if nobody counts them
     float aimTimer = 0;                  ///< until it may fire for the first time, in seconds
-    float burstDelay = 0;                ///< until its next burst, in seconds
     bool reloading = false;
     float reloadTimer = 0; ///< since its clip was to begin, in seconds
     bool hasAimed = false; ///< it has turned to whatever woke it
