@@ -17,13 +17,17 @@ void ApplyLayerTable()
 {
     const std::array table{
         // Who falls isn't thrown about by his own bones, and by what he has carried.
-        Strangers{
-            Layers::PuppetCollision,
-            {Layers::CharHitZone, Layers::CharacterCapsuleCollision, Layers::Weapon, Layers::WeaponCollision, Layers::ShieldCollision}},
+        Strangers{Layers::PuppetCollision,
+                  {Layers::CharacterCapsuleCollision, Layers::Weapon, Layers::WeaponCollision, Layers::ShieldCollision}},
+        // Shots hit these zones. What a figure lets fall doesn't lie on them.
+        Strangers{Layers::CharHitZone, {Layers::CharHitZone, Layers::Weapon, Layers::WeaponCollision, Layers::ShieldCollision}},
         // A civilian's shed skin lies where the alien stands.
-        Strangers{Layers::PuppetCollision2, {Layers::PuppetCollision, Layers::CharHitZone, Layers::CharacterCapsuleCollision}},
+        Strangers{Layers::PuppetCollision2, {Layers::PuppetCollision, Layers::CharacterCapsuleCollision}},
     };
     for (const Strangers& each : table)
         for (const Layers other : each.others)
             Physics::SetLayersCollide(static_cast<int>(each.layer), static_cast<int>(other), false);
+    constexpr int layerCount = 32;
+    for (int layer = 0; layer < layerCount; ++layer) // Only shots look for these.
+        Physics::SetLayersCollide(static_cast<int>(Layers::CharHitZone), layer, false);
 }

@@ -21,6 +21,7 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "server/RequestHandle.h"
 #include "server/ServerDataManager.h"
+#include "world/characters/ik/IKManager.h"
 
 namespace
 {
@@ -204,6 +205,7 @@ Task<> ScenarioInstance::LoadAssets(std::shared_ptr<ScenarioInstance> self, std:
     handle->progress = load->progress;
     co_await load;
     handle->returnParam = load->returnParam.hardLoads > 0 || load->returnParam.hardUnloads > 0;
+    IKManager::Instance()->RecordRefPoses();
     if (ScenarioManager* manager = ScenarioManager::Instance())
         manager->LoadScenario(self->loadedScenarioData, self->loadedNavigation, self->playsSinceBoot);
 }

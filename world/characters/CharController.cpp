@@ -1,17 +1,21 @@
 #include "world/characters/CharController.h"
 
 #include "ai/brain/AIBrain.h"
-#include "core/Layers.h"
+#include "core/Helper.h"
 #include "core/ObjectPoolManager.h"
+#include "core/Rand.h"
 #include "core/ScratchList.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
 #include "missions/MissionServices.h"
 #include "world/characters/AvatarReparenter.h"
 #include "world/characters/CharacterAvatarRoot.h"
+#include "world/characters/CharacterColliderSetup.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/FigureObjects.h"
 #include "world/characters/FigureShaderControllers.h"
+#include "world/characters/death/RagdollDeath2.h"
 #include "world/characters/hitmesh/DRCM.h"
 #include "world/weapons/WeaponController.h"
 
@@ -41,6 +45,8 @@ void CharController::PoolInit()
     weapons.clear();
     selectedWeapon = 0;
     previousWeapon = -1;
+    rigidbodyRef = nullptr;
+    equipment.clear();
 }
 
 void CharController::PoolDestroy()
@@ -54,6 +60,10 @@ void CharController::PoolDestroy()
 
 void CharController::PostSpawn()
 {
+    if (auto* colliders = GetSceneObject().GetComponentInChildren<CharacterColliderSets>(true)) {
+        colliders->RecreateColliderSets();
+        rigidbodyRef = colliders->GetSceneObject().GetComponent<Rigidbody>();
+    }
     ActivateCurrentWeapon(false, 0, true);
     if (AIBrain* brain = GetAIBrain())
         brain->SetSkinUpdateOffscreen(true);
@@ -87,6 +97,10 @@ void CharController::EachFrame()
 
 void CharController::DestroyCharacterAndWeapons()
 {
+    if (auto* ragdoll = GetSceneObject().GetComponentInChildren<RagdollDeath2>(true)) {
+        ragdoll->ResetRagdollDeath(); // Also of who lies still: whoever comes from the pool stands.
+        ragdoll->PrepForNextSpawn();
+    }
     SetSkinAndWeaponRenderState(true, true, true); // Who comes from the pool is visible.
     DestroyWeapons();
     if (AIBrain* brain = GetAIBrain())
@@ -148,6 +162,12 @@ Vector3 CharController::GetHeadPos()
     return head ? head->GetPosition() : Vector3();
 }
 
+Vector3 CharController::GetGameRootPos() const
+{
+    const Transform* root = GetGameRoot();
+    return root ? root->GetPosition() : Vector3();
+}
+
 const std::vector<Ref<DRCM>>& CharController::DRCMs()
 {
     static const std::vector<Ref<DRCM>> none;
@@ -179,7 +199,7 @@ Collider* CharController::FindNearestCollider(Vector3 hitPoint)
     }
     if (!nearest)
         return nullptr;
-    const std::string_view name = nearest->GetName() == "Root" ? "Spine" : std::string_view(nearest->GetName());
+    const std::string_view name = RemapBoneNamePuppetToNormal(nearest->GetName());
     const auto found = std::ranges::find_if(colliders, [&](const Collider* collider) {
         return collider->GetSceneObject().GetLayer() != puppetLayer && collider->GetName() == name;
     });
@@ -189,6 +209,11 @@ Collider* CharController::FindNearestCollider(Vector3 hitPoint)
 std::string_view CharController::RemapBoneNameNormalToPuppet(std::string_view name)
 {
     return name == "Spine" ? "Root" : name;
+}
+
+std::string_view CharController::RemapBoneNamePuppetToNormal(std::string_view name)
+{
+    return name == "Root" ? "Spine" : name;
 }
 
 void CharController::SetSkinAndWeaponRenderState(bool skinShow, bool weaponShow, bool forced)
@@ -301,6 +326,11 @@ int CharController::WeaponCycle(int index, int direction, bool gunsOnly) const
     return index;
 }
 
+void CharController::WeaponCycle()
+{
+    WeaponSwitch(WeaponCycle(selectedWeapon, 1, false), true, false, 0);
+}
+
 void CharController::WeaponSwitch(int index, bool canShow, bool forced, int newWeaponAnim)
 {
     if (!HasWeapon(index) || (index == selectedWeapon && !forced))
@@ -371,6 +401,91 @@ void CharController::SetWeaponDeferKillShotMuzzleFlash(bool defer)
     const AIBrain* replica = brain && brain->replicaKey.Valid() ? (*MissionServices::replicaBrain)(brain->replicaKey) : nullptr;
     if (const CharController* figure = replica ? replica->OwnerChar() : nullptr)
         set(*figure);
+}
+
+int CharController::WeaponClipAmmo() const
+{
+    const WeaponController* weapon = GetWeapon();
+    return weapon ? weapon->currentClipAmmo : 0;
+}
+
+// ---- What else it carries
+
+void CharController::AttachEquipmentToBone(SceneObject& object, std::string_view boneName, const std::string& id)
+{
+    ReleaseEquipment(object);
+    equipment[id] = &object;
+    Transform* bone = boneName.empty() ? nullptr : FindBone(boneName);
+    Hold(object.GetTransform(), nullptr, bone ? *bone : GetTransform());
+    object.SetActive(true);
+}
+
+SceneObject* CharController::GetEquipment(std::string_view id) const
+{
+    const Ref<SceneObject>* found = equipment.TryGet(id);
+    return found ? found->Get() : nullptr;
+}
+
+void CharController::EnableEquipment(std::string_view id, bool enabled)
+{
+    if (SceneObject* object = GetEquipment(id))
+        object->SetActive(enabled);
+}
+
+void CharController::SetEquipmentLayer(Layers layer)
+{
+    for (const auto& [id, object] : equipment)
+        if (object)
+            Helper::SetLayer(*object, layer, true);
+}
+
+void CharController::ReleaseEquipment(const SceneObject& object)
+{
+    for (const auto& [id, each] : equipment)
+        if (each == &object) {
+            equipment.erase(id);
+            return;
+        }
+}
+
+void CharController::DropEquipment(SceneObject& object, float destroyDelay)
+{
+    constexpr float speed = 3; // In metres per second, as is the rest of it.
+    constexpr float slowest = 0.5f, fastest = 2, ahead = 0.25f;
+    constexpr float lever = 50; // In metres: it spins as it flies off.
+    ReleaseEquipment(object);
+    World::StartTask([](Ref<SceneObject> dropped, float delay) -> Task<> {
+        co_await Seconds{delay};
+        if (dropped)
+            ObjectPoolManager::Destroy(dropped);
+    }(&object, destroyDelay));
+    auto* body = object.GetComponent<Rigidbody>();
+    if (!body)
+        return;
+    body->SetIsKinematic(false);
+    if (auto* collider = object.GetComponent<Collider>())
+        collider->SetEnabled(true);
+    object.SetLayer(static_cast<int>(Layers::Default));
+    const float up = Rand::RandomFloat(slowest, fastest);
+    const Vector3 right = GetTransform().GetRight();
+    const float x = Rand::RandomFloat(-right.x, right.x);
+    const float z = Rand::RandomFloat(-right.z, right.z);
+    const Vector3 push = Vector3{x, up, z} + GetTransform().GetForward() * Rand::RandomFloat(0, ahead);
+    const Vector3 aside = Quaternion::Euler(Rand::RandomFloat(0, 360), Rand::RandomFloat(0, 360), 0) * Vector3::forward;
+    body->AddForceAtPosition(push * speed, body->GetWorldCenterOfMass() + aside * lever, ForceMode::VelocityChange);
+}
+
+void CharController::DropEquipment(std::string_view id, float destroyDelay)
+{
+    if (SceneObject* object = GetEquipment(id))
+        DropEquipment(*object, destroyDelay);
+}
+
+void CharController::DropAllEquipment(float destroyDelay)
+{
+    for (const auto& [id, object] : std::exchange(equipment, {}))
+        if (object)
+            DropEquipment(*object, destroyDelay);
 }
 
 #include "world/characters/CharController.described.h"

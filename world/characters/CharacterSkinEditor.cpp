@@ -1,5 +1,6 @@
 #include "world/characters/CharacterSkinEditor.h"
 
+#include "ai/brain/AIBrain.h"
 #include "content/AssetRef.h"
 #include "core/Helper.h"
 #include "core/SceneManager.h"
@@ -9,6 +10,15 @@
 IGameAssetInstance* CharacterSkinEditor::Instantiate()
 {
     return rootGo ? rootGo->GetComponent<CharacterSkinEditorInstance>() : nullptr;
+}
+
+void CharacterSkinEditor::TakeBack()
+{
+    if (!rootGo || !myStorageRoot)
+        return;
+    if (auto* brain = rootGo->GetComponent<AIBrain>())
+        brain->PoolObject_OnDestroy();
+    rootGo->GetTransform().SetParent(&myStorageRoot->GetTransform(), false);
 }
 
 Task<> CharacterSkinEditor::LoadAssets()

@@ -33,6 +33,8 @@ public:
 
     /// It waits below an inactive object until the caller hangs it elsewhere. Null while it isn't loaded.
     IGameAssetInstance* Instantiate() override;
+    /// Nobody looks at it any more. Its brain and weapons go.
+    void TakeBack();
     /// The values are the ids of skins. Later loads make the figure of these, too, until the last unload.
     std::shared_ptr<ZubYieldInstruction> RefreshSkin(const Map<std::string, std::string>& skins);
 

@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "missions/MissionServices.h"
 #include "world/characters/CharController.h"
+#include "world/characters/CharacterManualColliders.h"
 #include "world/characters/hitmesh/DRCM.h"
 #include "world/weapons/DestructionBase.h"
 #include "world/weapons/DestructionCollider.h"
@@ -105,10 +106,7 @@ void ProjectileCore::GatherRaycastHits(std::vector<RCHit>& hits, bool sort)
         return;
     const Ray ray{prevState.pos, prevState.dir};
     brainsDRCTested.clear();
-    hits.clear();
-    if (raycastRadius > 0)
-        DoRaycast(ray, raycastRadius, figures, hits);
-    DoRaycast(ray, 0, raycastRadius > 0 ? blocking : blocking | figures, hits);
+    FindColliders(ray, hits);
     if (!GetFlag(InstantHit))
         for (RCHit& hit : insideColliderHits) {
             hit.distance = 0;
@@ -135,6 +133,23 @@ void ProjectileCore::GatherRaycastHits(std::vector<RCHit>& hits, bool sort)
         std::ranges::stable_sort(hits, {}, &RCHit::distance);
 }
 
+bool ProjectileCore::SeesNothing(float seconds, std::vector<RCHit>& hits)
+{
+    if (!insideColliderHits.empty())
+        return false;
+    updateRayDist = GetRayLength(seconds);
+    FindColliders({state.pos, state.dir}, hits);
+    return hits.empty();
+}
+
+void ProjectileCore::FindColliders(const Ray& ray, std::vector<RCHit>& hits) const
+{
+    hits.clear();
+    if (raycastRadius > 0)
+        DoRaycast(ray, raycastRadius, figures, hits);
+    DoRaycast(ray, 0, raycastRadius > 0 ? blocking : blocking | figures, hits);
+}
+
 void ProjectileCore::DoRaycast(const Ray& ray, float radius, std::uint32_t layers, std::vector<RCHit>& hits) const
 {
     ScratchList<CastHit> found;
@@ -156,6 +171,12 @@ void ProjectileCore::DoRaycast(const Ray& ray, float radius, std::uint32_t layer
         if (CanHit(hit))
             hits.push_back(hit);
     }
+    const auto* figuresAsSpheres = layers & figures ? CharacterManualColliderManager::NullableInstance() : nullptr;
+    if (!figuresAsSpheres)
+        return;
+    const auto first = static_cast<std::ptrdiff_t>(hits.size());
+    figuresAsSpheres->Raycast(ray, updateRayDist, blastIndex, hits);
+    hits.erase(std::remove_if(hits.begin() + first, hits.end(), [this](const RCHit& hit) { return !CanHit(hit); }), hits.end());
 }
 
 bool ProjectileCore::CanHit(const RCHit& hit) const

@@ -1,0 +1,176 @@
+#include "world/characters/ik/IKController.h"
+
+#include "content/GameAssetManager.h"
+#include "core/Helper.h"
+#include "engine/animation/Animator.h"
+#include "engine/graphics/Camera.h"
+#include "tests/world/characters/SampleFigures.h"
+#include "tuning/MetaConsts.h"
+#include "world/characters/CharacterSkinFactory.h"
+#include "world/characters/ik/IKManager.h"
+#include "world/player/PlayerController.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponManager.h"
+#include "world/weapons/WeaponStats.h"
+
+namespace
+{
+
+/// The player's arms with a gun, at the world's origin, and his camera.
+class IKControllerTest : public testing::Test
+{
+protected:
+    IKControllerTest()
+    {
+        GameAssetManager& assets = *GameAssetManager::Instance();
+        assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
+        MetaConstsManager::metaConsts->animContentPacks = {"common"};
+        SampleFigures::Await(*assets.LoadAnimators());
+        SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("playerArmsFull", "")->Load());
+        IKManager::Instance()->RecordRefPoses();
+
+        SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
+        player = &figure.AddComponent<PlayerController>();
+        animator = figure.GetComponent<IGameAssetInstance>()->GetAnimator();
+        animator->SetController(assets.AnimController("ARMS_rifle"));
+        animator->Play(Animator::HashOf("Aim"));
+        ik = &animator->GetSceneObject().AddComponent<IKController>();
+        ik->ikMode = IKMode::WeaponAiming;
+        ik->manualSolve = true;
+        ik->SetCharController(player);
+        ik->SetIKRefPose("ARMS_rifle");
+
+        camera = &SceneObject::Create("camera").AddComponent<Camera>();
+        camera->GetTransform().SetPosition(player->GetAnimBone(AnimBoneID::CameraProp)->GetPosition());
+        CameraManager::Instance()->RegisterCamera(CameraManager::cameraMainGame, camera);
+    }
+
+    WeaponController& AddGun()
+    {
+        SceneObject& object = SceneObject::Create("gun");
+        auto& gun = object.AddComponent<WeaponController>();
+        const auto add = [&object](const char* name, Vector3 place) {
+            Transform& locator = SceneObject::Create(name, &object.GetTransform()).GetTransform();
+            locator.SetLocalPosition(place);
+            return &locator;
+        };
+        gun.weaponTipLocator = add("tip", {0, 0.05f, 0.5f});
+        gun.sightsLocator = add("sights", {0, 0.12f, 0.05f});
+        gun.rightHandLocator = add("right", {0, -0.04f, -0.02f});
+        gun.leftHandLocator = add("left", {0, 0, 0.2f});
+        player->AddWeapon(&object, false);
+        const auto settings = std::make_shared<WeaponTypeSettings>();
+        settings->ikNormalOffset_16_9 = settings->ikNormalOffset_4_3 = {0.15f, -0.16f, 0.3f};
+        settings->ikADSOffset_16_9 = settings->ikADSOffset_4_3 = {0, 0, 0.1f};
+        const auto stats = std::make_shared<WeaponStats>();
+        stats->weaponTypeSettings = settings;
+        gun.SetWeaponStats(stats);
+        return gun;
+    }
+    /// As the player does in each of his frames.
+    void Frame(float yaw = 0)
+    {
+        player->GetYawRotationObject()->SetRotation(Quaternion::Euler(0, yaw, 0));
+        World::Frame(1 / 60.f);
+        ik->PostAnimatePropRecord();
+        camera->GetTransform().SetPosition(player->GetAnimBone(AnimBoneID::CameraProp)->GetPosition());
+        camera->GetTransform().SetRotation(Quaternion::Euler(0, yaw, 0));
+        ik->Solve();
+    }
+    Vector3 See(const Transform& object) const { return camera->GetTransform().InverseTransformPoint(object.GetPosition()); }
+
+    const SampleFigures sample;
+    PlayerController* player;
+    Animator* animator;
+    IKController* ik;
+    Camera* camera;
+};
+
+#define EXPECT_PLACE(actual, expected) EXPECT_LT(Distance(actual, expected), 0.01f)
+
+} // namespace
+
+TEST_F(IKControllerTest, HoldsTheGunFromTheHipAndBehindTheSights)
+{
+    const WeaponController& gun = AddGun();
+    Frame();
+    const Vector3 tip = See(*gun.weaponTipLocator);
+    const Vector3 barrel = camera->GetTransform().InverseTransformDirection(gun.GetTransform().GetForward());
+    const Vector3 far = tip + barrel * ((ik->targetDist - tip.z) / barrel.z);
+    EXPECT_PLACE(far, (Vector3{0, 0, 5})) << "It points at what he looks at.";
+    EXPECT_PLACE(See(gun.GetTransform()), (Vector3{0.15f, -0.16f, 0.3f}));
+
+    player->ikAimBlend = 1;
+    Frame(70);
+    EXPECT_PLACE(player->GetAnimBone(AnimBoneID::LeftHand)->GetPosition(), gun.leftHandLocator->GetPosition());
+    player->sightsZoomBlend = 1;
+    Frame(70);
+    EXPECT_PLACE(See(*gun.sightsLocator), (Vector3{0, 0, 0.1f}));
+    EXPECT_LT(AngleBetween(gun.GetTransform().GetForward(), camera->GetTransform().GetForward()), 0.5f);
+}
+
+TEST_F(IKControllerTest, TheGunSwingsWithAFastTurn)
+{
+    const WeaponController& gun = AddGun();
+    const auto getYaw = [&] {
+        return SignedAngleBetween(camera->GetTransform().GetForward(), gun.GetTransform().GetForward(), Vector3::up);
+    };
+    for (int i = 0; i < 3; ++i)
+        Frame(175);
+    const float still = getYaw();
+    for (int i = 1; i <= 10; ++i)
+        Frame(175 + i * 10.f); // Across the point where the angles begin anew.
+    EXPECT_GT(getYaw() - still, 2);
+    EXPECT_LT(getYaw() - still, ik->aimDeltaMaxAngle);
+    for (int i = 0; i < 60; ++i)
+        Frame(275);
+    EXPECT_NEAR(getYaw(), still, 0.5f);
+}
+
+TEST_F(IKControllerTest, WithoutATargetTheArmsStayAsTheirClipsHaveThem)
+{
+    const auto isMoved = [this] {
+        World::Frame(1 / 60.f);
+        const Vector3 before = player->GetAnimBone(AnimBoneID::RightHand)->GetPosition();
+        ik->PostAnimatePropRecord();
+        ik->Solve();
+        return Distance(before, player->GetAnimBone(AnimBoneID::RightHand)->GetPosition()) > 0.001f;
+    };
+    EXPECT_FALSE(isMoved()) << "He has no weapon.";
+    AddGun();
+    EXPECT_TRUE(isMoved());
+    for (const IKMode mode : {IKMode::None, IKMode::EffectorCallback, IKMode::PropEffectorCallback}) {
+        ik->ikMode = mode;
+        EXPECT_FALSE(isMoved()) << static_cast<int>(mode);
+    }
+    ik->ikMode = IKMode::WeaponAimingDual;
+    EXPECT_TRUE(isMoved());
+    player->ikBlend = 0;
+    EXPECT_FALSE(isMoved());
+    player->ikBlend = 1;
+    IKManager::Instance()->ikEnabled = false;
+    EXPECT_FALSE(isMoved());
+    IKManager::Instance()->ikEnabled = true;
+    World::Destroy(&camera->GetSceneObject());
+    World::Frame(0);
+    EXPECT_FALSE(isMoved()) << "Nobody looks.";
+}
+
+TEST_F(IKControllerTest, ACallbackSaysWhereTheGripIs)
+{
+    const Vector3 wanted{0.1f, 1.3f, 0.4f};
+    ik->ikMode = IKMode::PropEffectorRelCallback;
+    ik->effectorCallback = Bind([wanted](IKController::Hand /*hand*/, TransPosRot& effector, float& /*blend*/) {
+        effector = {wanted, Quaternion::Euler(0, 20, 0)};
+        return true;
+    });
+    World::Frame(1 / 60.f);
+    const auto getOther = [this] {
+        return player->GetAnimBone(AnimBoneID::RightHand)->InverseTransformPoint(player->GetAnimBone(AnimBoneID::LeftHand)->GetPosition());
+    };
+    const Vector3 other = getOther();
+    ik->Solve();
+    EXPECT_PLACE(player->GetAnimBone(AnimBoneID::RightProp)->GetPosition(), wanted);
+    EXPECT_PLACE(getOther(), other) << "The left hand goes with the right one.";
+}
