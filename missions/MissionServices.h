@@ -88,8 +88,8 @@ struct MissionServices {
     /// some.
     static inline Global<Callback<Task<bool>(std::string missionType, std::vector<std::string> costs)>> getEnergy{
         Bind(+[](std::string, std::vector<std::string>) -> Task<bool> { co_return true; })};
-    /// Until the player closes them.
-    static inline Global<Callback<Task<>(bool inMission)>> openOptions{Bind(+[](bool) -> Task<> { co_return; })};
+    /// Until the player closes them. Without an answer there are none.
+    static inline Global<Callback<Task<>(bool inMission)>> openOptions;
     /// A page such as "Hard" or "Gacha", and an item on it, which may be empty. Until the player leaves it.
     static inline Global<Callback<Task<>(std::string store, std::string item)>> openShop{
         Bind(+[](std::string, std::string) -> Task<> { co_return; })};
