@@ -58,7 +58,8 @@ protected:
     /// Those that the player's perk keeps from hurting his own side.
     static void SpareFriend(HitInfo& hit);
 
-    TRANSIENT std::string deathTypeOverride; ///< what has killed it, for the table of deaths; empty if the shot tells
+    TRANSIENT std::vector<std::string> buffTypesList; ///< those of buffTypes, or of the mission
+    TRANSIENT std::string deathTypeOverride;          ///< what has killed it, for the table of deaths; empty if the shot tells
 
 private:
     /// What the player's shot does in the seconds after it.
@@ -82,7 +83,6 @@ private:
     void UpdateTimedHit();
     void ReleaseTimedHit();
 
-    std::vector<std::string> buffTypesList;
     Map<hitVFXType, std::string> vfxOverrides;
     Ref<TimelineController> tlc;      ///< null without timelineDeath
     Ref<WeaponController> lastWeapon; ///< that has hit it
