@@ -41,6 +41,7 @@ TEST_F(MissionPlayerTest, HeStandsAtStartWithHisRifleAndShootsAGuard)
     Run(1);
     ASSERT_TRUE(PlayerController::GetActivePlayer());
     PlayerController& player = GetPlayer();
+    player.GetAIBrain()->SetFullHealth(100'000, 100'000); // They fire back.
     EXPECT_LT(Distance(player.GetTransform().GetPosition(), {0, 4, -17.7f}), 0.01f);
     ASSERT_TRUE(player.GetWeapon());
     EXPECT_EQ(player.GetWeapon()->GetBaseID(), "weaponRifle");
