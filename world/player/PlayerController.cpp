@@ -6,6 +6,7 @@
 #include "core/Rand.h"
 #include "core/ScalarMath.h"
 #include "engine/Time.h"
+#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
@@ -80,6 +81,7 @@ bool PlayerController::IsRegistered() const
 void PlayerController::Leave()
 {
     std::erase(*activePlayers, this);
+    World::Destroy(cutsceneView.marker);
 }
 
 void PlayerController::PoolInit()
