@@ -230,7 +230,7 @@ void AIAction_Lob::Throw(WeaponController& weapon)
     weapon.SetTargetPosition(vLobTarget);
     weapon.lastFiredShell = nullptr;
     weapon.FireNow(*weapon.GetWeaponStats(), nullptr, HitTestType::Normal);
-    if (!LobThrow(weapon, vLobTarget))
+    if (weapon.lastFiredShell && !LobThrow(weapon, vLobTarget))
         Log::Warning(fmt::format("{} can't throw that.", OwnerBrain().GetName()));
     const bool isReload = lobCount++ == reloadCount;
     if (isReload)

@@ -1,5 +1,6 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/movement/AIAction_InCover.h"
+#include "engine/physics/Rigidbody.h"
 #include "levelscript/BeaconManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/play/MissionInstance.h"
@@ -8,7 +9,10 @@
 #include "tests/support/MissionTest.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitTypes.h"
+#include "world/weapons/Projectile.h"
+#include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/ProjectileManager.h"
+#include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -87,17 +91,23 @@ TEST_F(MissionEnemiesTest, ThrownGrenadesFallShortAtFirst)
     WeaponController& weapon = *guard.GetWeapon();
     WeaponStats stats = *weapon.GetWeaponStats();
     stats.weaponType = WeaponStats::WeaponType::Lobbed;
-    stats.SetProjectileInfo("projectileGrenade");
+    ProjectileInfo info;
+    WeaponStats::OverrideProjectileInfo(info, nullptr, "projectileGrenade", true);
+    stats.projectileInfo = std::make_shared<const ProjectileInfo>(info);
     weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
-    guard.SetAIActions("sethealth attacklob:weaponBone=RightProp:hitAtCount=2:explodeRadius=2:undershootDist=12");
+    guard.SetAIActions("sethealth attacklob:weaponBone=RightProp:hitAtCount=2:explodeRadius=2");
     guard.PostWeaponAdd();
 
-    const AIBrain& player = *PlayerController::GetActivePlayer()->GetAIBrain();
+    const Vector3 player = PlayerController::GetActivePlayer()->GetTransform().GetPosition();
     for (const bool hits : {false, true}) {
         guard.OnAnimEvent_AIBrainHandler("draw");
         guard.OnAnimEvent_AIBrainHandler("throw");
-        Run(4);
-        EXPECT_EQ(player.NormalisedHealth() < 1, hits);
+        ASSERT_TRUE(weapon.lastFiredShell && weapon.lastFiredShell->GetProjectile(0));
+        const auto& body = weapon.lastFiredShell->GetProjectile(0)->GetSceneObject().RequireComponent<Rigidbody>();
+        const ProjectileCore& core = *weapon.lastFiredShell->GetProjectileCore(0);
+        EXPECT_EQ(core.splashDamage > 0, hits);
+        EXPECT_NEAR(Distance(core.targetPos, player), hits ? 0 : 5, 0.1f);
+        EXPECT_GT(Length(body.GetVelocity()), 5);
     }
 }
 
