@@ -364,8 +364,8 @@ void AIAction_AimAndFire::ForceNewRandomCover()
 
 std::string AIAction_AimAndFire::ActionStatus()
 {
-    return fmt::format("{}\nReloads: {}\nIn its sights: {}, weight {:.2f}\nMisses {}\nNext burst in {:.1f} s", AIAction_Attack::ActionStatus(),
-                       reloading, aimResult, aimWeight, missOverride, burstDelay);
+    return fmt::format("{}\nReloads: {}\nIn its sights: {}, weight {:.2f}\nMisses {}\nNext burst in {:.1f} s",
+                       AIAction_Attack::ActionStatus(), reloading, aimResult, aimWeight, missOverride, burstDelay);
 }
 
 #include "ai/combat/AIAction_AimAndFire.described.h"

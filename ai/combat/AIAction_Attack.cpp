@@ -129,8 +129,8 @@ Transform* AIAction_Attack::GetTargetTrans(bool forceGet)
 Vector3 AIAction_Attack::UpdateTarget()
 {
     const Vector3 miss = missAim != 0 ? DrawDirection() * missAim : Vector3();
-    if (targetChar && (targetChar->IsDead() || !targetChar->IsActiveAndEnabled() ||
-                       !CheckArcAndDistanceOK(targetChar->GetTransform().GetPosition())))
+    if (targetChar &&
+        (targetChar->IsDead() || !targetChar->IsActiveAndEnabled() || !CheckArcAndDistanceOK(targetChar->GetTransform().GetPosition())))
         DropTarget();
     if (targetTransform)
         return targetTransform->GetPosition() + miss;

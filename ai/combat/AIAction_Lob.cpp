@@ -47,7 +47,8 @@ void AIAction_Lob::InitialiseAction()
 {
     AIAction_AimAndFire::InitialiseAction();
     instantReload = fireFromAnim = true;
-    AddAccessorAction("SetHitAndReload", Bind(this, [](AIAction_Lob& self, std::string_view counts) { return self.SetHitAndReload(counts); }));
+    AddAccessorAction("SetHitAndReload",
+                      Bind(this, [](AIAction_Lob& self, std::string_view counts) { return self.SetHitAndReload(counts); }));
 }
 
 void AIAction_Lob::PostWeaponAdd()
@@ -255,16 +256,18 @@ bool AIAction_Lob::LobThrow(WeaponController& weapon, Vector3 target)
     else if (isHarmless && undershootDist > 0)
         target = target - Normalize(way) * undershootDist;
     const bool hasSpeed = throwType == ThrowType::fixedSpeed;
-    const float time = !hasSpeed ? Rand::RandomFloat(throwTimeMin, throwTimeMax) : core->speed > 0 ? Distance(start, target) / core->speed : 0;
+    const float time = !hasSpeed         ? Rand::RandomFloat(throwTimeMin, throwTimeMax)
+                       : core->speed > 0 ? Distance(start, target) / core->speed
+                                         : 0;
     if (time <= 0)
         return false;
 
     const float gravity = grav >= 0 ? -grav : Physics::gravity->y;
     core->targetCharOnly = targetCharOnly;
     core->targetPos = target;
-    core->InitLobbedProjectile(body, {.splashDamage = isHarmless ? 0 : GetSplashDamage(),
-                                      .splashRadius = isHarmless ? 0 : splashRadius,
-                                      .explodeVFX = vfxExplosion});
+    core->InitLobbedProjectile(
+        body,
+        {.splashDamage = isHarmless ? 0 : GetSplashDamage(), .splashRadius = isHarmless ? 0 : splashRadius, .explodeVFX = vfxExplosion});
     core->explodeRadius = isHarmless ? -1 : explodeRadius;
     fall->Initialise(gravity, *grenade);
     constexpr float spin = 1500; // In degrees a second.
@@ -303,8 +306,8 @@ bool AIAction_Lob::ActionProcessHit(HitInfo& hit)
     const Vector3 place = OwnerBrain().GetTransform().GetPosition();
     if (hit.IsHitTestTypeNormal())
         WeaponEffects::CreateVFX("SuicideBomb", place, Vector3::up, nullptr);
-    shot->DoSplashDamage(place - Vector3::up, splashRadius, damage, {.collider = hit.receivingCollider, .point = place}, hit.splashOwnerBrain,
-                         hit.splashHitDepth + 1);
+    shot->DoSplashDamage(place - Vector3::up, splashRadius, damage, {.collider = hit.receivingCollider, .point = place},
+                         hit.splashOwnerBrain, hit.splashHitDepth + 1);
     return true;
 }
 

@@ -67,9 +67,9 @@ private:
 
     AIAction_PatrolPause* actionPatrolPause = nullptr;
     AIAction_SeekCover* actionSeekCover = nullptr;
-    Ref<Transform> hand;   ///< null if it can't throw
-    Vector3 vLobTarget;    ///< where the grenade is to land
-    int lobCount = 0;      ///< throws so far
+    Ref<Transform> hand;     ///< null if it can't throw
+    Vector3 vLobTarget;      ///< where the grenade is to land
+    int lobCount = 0;        ///< throws so far
     bool isThrowing = false; ///< its clip has begun
     bool inLob = false;      ///< a grenade is in its hand
     float throwTimer = 0;    ///< since the clip began, in seconds

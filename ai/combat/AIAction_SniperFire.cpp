@@ -199,8 +199,8 @@ void AIAction_SniperFire::TakeTheBloodyShot()
 std::string AIAction_SniperFire::ActionStatus()
 {
     return fmt::format("{}\nAims for {:.1f} s of {}, {}, {} and {} s, accuracy {:.2f}\nShot taken: {}\nLaser: {}",
-                       AIAction_AimAndFire::ActionStatus(), aimAndFireTimer, startupTime, homingStart, homingTime, fireTime, currentAccuracy,
-                       shotTaken, laserSightActive);
+                       AIAction_AimAndFire::ActionStatus(), aimAndFireTimer, startupTime, homingStart, homingTime, fireTime,
+                       currentAccuracy, shotTaken, laserSightActive);
 }
 
 #include "ai/combat/AIAction_SniperFire.described.h"

@@ -19,10 +19,7 @@ public:
     float spotDelay = 5;
 
     void InitialiseAction() override { spotDelayTimer = spotDelayInitial >= 0 ? spotDelayInitial : spotDelay; }
-    void PostAnimSetup() override
-    {
-        OwnerBrain().OwnerAnim()->SetNumber(AnimationConstants::animVAR_Standing, standing ? 1.f : 0.f);
-    }
+    void PostAnimSetup() override { OwnerBrain().OwnerAnim()->SetNumber(AnimationConstants::animVAR_Standing, standing ? 1.f : 0.f); }
     int EvaluateWeight() override
     {
         return OwnerBrain().IsDead() ? Evaluation(ActionWeights::INACTIVE, "DEAD") : Evaluation(ActionWeights::BACKGROUND, "SPOTS");
@@ -50,9 +47,9 @@ private:
     float spotDelayTimer = 0; ///< in seconds
     std::string lastTargetted = "NONE";
 };
-DESCRIBE(AIAction_Spotter, AIAction){
-    .fields = {FIELD(standing), FIELD(spotDelayInitial), FIELD(spotDelay), TRANSIENT_FIELD(spotDelayTimer, .isPublic = false),
-               TRANSIENT_FIELD(lastTargetted, .isPublic = false)}};
+DESCRIBE(AIAction_Spotter,
+         AIAction){.fields = {FIELD(standing), FIELD(spotDelayInitial), FIELD(spotDelay),
+                              TRANSIENT_FIELD(spotDelayTimer, .isPublic = false), TRANSIENT_FIELD(lastTargetted, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_Spotter> spotter("spotter");
 

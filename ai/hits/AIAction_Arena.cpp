@@ -117,8 +117,7 @@ private:
         MissionInstance* mission = MissionManager::Current();
         const MetaConsts& consts = *MetaConstsManager::metaConsts;
         const auto equip = [](std::string_view buff, float value, float seconds) {
-            BuffManager::Instance()->EquipBuff(buff,
-                                               {.values = {value}, .sourceType = EquippedBuff::arenaPickup, .timeLimit = seconds});
+            BuffManager::Instance()->EquipBuff(buff, {.values = {value}, .sourceType = EquippedBuff::arenaPickup, .timeLimit = seconds});
         };
         if (pickupType == 'b')
             DoSmartBomb();
@@ -158,7 +157,10 @@ private:
     float timeoutRemoval = 0; ///< since it was collected, in seconds
     std::shared_ptr<HitInfo> hitInfoLocal;
 };
-DESCRIBE(AIAction_ArenaPickup, AIAction){.fields = {FIELD(pickupWeights), TRANSIENT_FIELD(pickupWeight, .isPublic = false), TRANSIENT_FIELD(arenaPickup, .isPublic = false), TRANSIENT_FIELD(pickupType, .isPublic = false), TRANSIENT_FIELD(isDead, .isPublic = false), TRANSIENT_FIELD(timeoutRemoval, .isPublic = false), TRANSIENT_FIELD(hitInfoLocal, .isPublic = false)}};
+DESCRIBE(AIAction_ArenaPickup, AIAction){
+    .fields = {FIELD(pickupWeights), TRANSIENT_FIELD(pickupWeight, .isPublic = false), TRANSIENT_FIELD(arenaPickup, .isPublic = false),
+               TRANSIENT_FIELD(pickupType, .isPublic = false), TRANSIENT_FIELD(isDead, .isPublic = false),
+               TRANSIENT_FIELD(timeoutRemoval, .isPublic = false), TRANSIENT_FIELD(hitInfoLocal, .isPublic = false)}};
 
 /// Takes a body away after some time, or when it flies off.
 class AIAction_ArenaDeathRemoval final : public AIAction
@@ -195,7 +197,9 @@ private:
     std::optional<Vector3> deathPos; ///< in the last frame. Nothing while it lives
     bool isRemoved = false;
 };
-DESCRIBE(AIAction_ArenaDeathRemoval, AIAction){.fields = {FIELD(removalTime), TRANSIENT_FIELD(timeDead, .isPublic = false), TRANSIENT_FIELD(deathPos, .isPublic = false), TRANSIENT_FIELD(isRemoved, .isPublic = false)}};
+DESCRIBE(AIAction_ArenaDeathRemoval,
+         AIAction){.fields = {FIELD(removalTime), TRANSIENT_FIELD(timeDead, .isPublic = false),
+                              TRANSIENT_FIELD(deathPos, .isPublic = false), TRANSIENT_FIELD(isRemoved, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_ArenaPickup> pickup("arenapickup");
 const AIActionRegistration<AIAction_ArenaDeathRemoval> deathRemoval("arenadeathremoval");

@@ -61,8 +61,8 @@ private:
     float easeTimeXZT = 0; ///< since each step began, in seconds
     float easeTimeYT = 0;
 };
-DESCRIBE(AIAction_HitDecoy, AIAction){
-    .fields = {TRANSIENT_FIELD(easeTimeXZT, .isPublic = false), TRANSIENT_FIELD(easeTimeYT, .isPublic = false)}};
+DESCRIBE(AIAction_HitDecoy,
+         AIAction){.fields = {TRANSIENT_FIELD(easeTimeXZT, .isPublic = false), TRANSIENT_FIELD(easeTimeYT, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_HitDecoy> decoy("hit_decoy");
 

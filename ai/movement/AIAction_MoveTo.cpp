@@ -420,7 +420,7 @@ void AIAction_MoveTo::UpdateApproach()
     if (!std::exchange(isClose, true)) {
         const std::shared_ptr<SMk_Base> reached = smkTarget;
         closeToTargetActions.Broadcast("AIAction_MoveTo::closeToTargetActions");
-        if (smkTarget != reached)
+        if (smkTarget != reached || !HasBrain() || !currentTarget)
             return;
     }
     if (!IsMoving())

@@ -152,7 +152,8 @@ TEST_F(ObjectivesTest, MedalsOfAnEventEndAtItsMaximum)
 
 TEST_F(ObjectivesTest, ARaidBossHasTheHealthThatTheServerKnows)
 {
-    const auto event = std::make_shared<MissionEvent>(MissionEvent{.raidBossPack = "giant", .raidBossHealth = 500, .raidBossMaxHealth = 900});
+    const auto event =
+        std::make_shared<MissionEvent>(MissionEvent{.raidBossPack = "giant", .raidBossHealth = 500, .raidBossMaxHealth = 900});
     const auto mission = Begin(R"("objective1": "kills>=1")", "graves", event);
     mission->raidBossMult = 2;
     MissionManager::Instance()->currentMissionInstance = mission;

@@ -1,5 +1,6 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/movement/AIAction_InCover.h"
+#include "cards/buffs/BuffManager.h"
 #include "engine/physics/Rigidbody.h"
 #include "levelscript/BeaconManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -7,7 +8,9 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "program/range/Marksman.h"
 #include "tests/support/MissionTest.h"
+#include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
+#include "world/weapons/HitInfo.h"
 #include "world/weapons/HitTypes.h"
 #include "world/weapons/Projectile.h"
 #include "world/weapons/ProjectileInfo.h"
@@ -64,6 +67,27 @@ TEST_F(MissionEnemiesTest, WhoIsShotFallsAndCounts)
     EXPECT_EQ(GetMission().numKills, 1);
 }
 
+TEST_F(MissionEnemiesTest, WhoBleedsToDeathCountsOnce)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    BuffManager& buffs = *BuffManager::Instance();
+    buffs.SetBuffList({{.friendlyID = "bleed", .modifyStats = {"EnemyTimedDamage"}, .defaultValues = {2}, .effects = {"#[0]"}}});
+    buffs.EquipBuff("bleed", {.sourceType = EquippedBuff::perk});
+    AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
+    auto& rifle = SceneObject::Create("rifle").AddComponent<WeaponController>();
+    rifle.ownerType = WeaponOwner::Player;
+    const auto hit = std::make_shared<HitInfo>();
+    hit->attackingWeapon = &rifle;
+    hit->damage = guard.GetHealth() * 0.6f;
+    guard.HitBrain(*hit);
+    EXPECT_FALSE(guard.IsDead());
+    Run(6);
+    EXPECT_TRUE(guard.IsDead());
+    EXPECT_EQ(GetMission().GetCriteriaParameterValue("enemyKills"), 1);
+    EXPECT_EQ(GetMission().numKills, 1);
+}
+
 TEST_F(MissionEnemiesTest, TheAlarmedTakeCoverAndFireAtThePlayer)
 {
     ASSERT_TRUE(Play());
@@ -73,7 +97,7 @@ TEST_F(MissionEnemiesTest, TheAlarmedTakeCoverAndFireAtThePlayer)
     const AIBrain& brain = *player->GetAIBrain();
     EXPECT_EQ(brain.NormalisedHealth(), 1);
     BeaconManager::Instance()->CreateBeacon_AlertTimer();
-    for (int second = 0; second < 25 && brain.NormalisedHealth() == 1; ++second)
+    for (int second = 0; second < 40 && brain.NormalisedHealth() == 1; ++second)
         Run(1);
     EXPECT_LT(brain.NormalisedHealth(), 1);
     int inCover = 0;

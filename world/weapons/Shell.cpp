@@ -298,8 +298,10 @@ void Shell::Update(bool forced, const HitDelegate& handler)
     const std::optional<float> seconds = GetDeltaTime();
     if (!seconds && !forced)
         return;
-    if (!MayBecomeKillShot() || !DoKillShotTestFire(seconds.value_or(0)))
-        UpdateBlast(seconds.value_or(0), handler);
+    if (MayBecomeKillShot() && DoKillShotTestFire(seconds.value_or(0)))
+        return;
+    UpdateBlast(seconds.value_or(0), handler);
+    AimMuzzleFlash();
 }
 
 void Shell::UpdateBlast(float seconds, const HitDelegate& handler)

@@ -142,6 +142,7 @@ private:
     bool DoKillShotTestFire(float seconds);
     bool CompletesMission(const Shell& test) const;
     void BecomeKillShot(const Shell& test, const RCHit& hit);
+    void AimMuzzleFlash() const;
     void AnnounceKillShot(const RCHit& hit, bool completionShot);
 
     void CreateProjectile(int blastIndex);

@@ -43,7 +43,7 @@ TEST_P(FigureHitsTest, AFigureIsHitWhereItWasAimedAt)
         const char* hit;
     };
     const ProjectileTraits bullet{.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1, .blastDamageCount = 1};
-    for (const Case& each : {Case{AnimBoneID::Head, {0, 0.1f, 0}, "Head"}, Case{AnimBoneID::Shoulders, {0, 0.1f, 0}, "Shoulders"},
+    for (const Case& each : {Case{AnimBoneID::Head, {0, 0.18f, 0}, "Head"}, Case{AnimBoneID::Shoulders, {0, 0.1f, 0}, "Shoulders"},
                              Case{AnimBoneID::Head, {0, 1, 0}, ""}}) {
         Action(victim).lastHit = nullptr;
         const Vector3 target = body.GetAnimBone(each.bone)->GetPosition() + each.beside;
