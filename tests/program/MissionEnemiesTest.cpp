@@ -118,7 +118,9 @@ TEST_F(MissionEnemiesTest, ThrownGrenadesFallShortAtFirst)
     ProjectileInfo info;
     WeaponStats::OverrideProjectileInfo(info, nullptr, "projectileGrenade", true);
     stats.projectileInfo = std::make_shared<const ProjectileInfo>(info);
-    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    WeaponController* const hands[] = {&weapon, weapon.GetAltWeapon()}; // The guard has a pair of them, which take turns.
+    for (WeaponController* each : hands)
+        each->SetWeaponStats(std::make_shared<WeaponStats>(stats));
     guard.SetAIActions("sethealth attacklob:weaponBone=RightProp:hitAtCount=2:explodeRadius=2");
     guard.PostWeaponAdd();
 
@@ -126,9 +128,10 @@ TEST_F(MissionEnemiesTest, ThrownGrenadesFallShortAtFirst)
     for (const bool hits : {false, true}) {
         guard.OnAnimEvent_AIBrainHandler("draw");
         guard.OnAnimEvent_AIBrainHandler("throw");
-        ASSERT_TRUE(weapon.lastFiredShell && weapon.lastFiredShell->GetProjectile(0));
-        const auto& body = weapon.lastFiredShell->GetProjectile(0)->GetSceneObject().RequireComponent<Rigidbody>();
-        const ProjectileCore& core = *weapon.lastFiredShell->GetProjectileCore(0);
+        const auto& shell = hands[hits]->lastFiredShell;
+        ASSERT_TRUE(shell && shell->GetProjectile(0));
+        const auto& body = shell->GetProjectile(0)->GetSceneObject().RequireComponent<Rigidbody>();
+        const ProjectileCore& core = *shell->GetProjectileCore(0);
         EXPECT_EQ(core.splashDamage > 0, hits);
         EXPECT_NEAR(Distance(core.targetPos, player), hits ? 0 : 5, 0.1f);
         EXPECT_GT(Length(body.GetVelocity()), 5);
