@@ -19,6 +19,8 @@ void ApplyLayerTable()
         // Who falls isn't thrown about by his own bones, and by what he has carried.
         Strangers{Layers::PuppetCollision,
                   {Layers::CharacterCapsuleCollision, Layers::Weapon, Layers::WeaponCollision, Layers::ShieldCollision}},
+        // Shots hit these zones. What a figure lets fall doesn't lie on them.
+        Strangers{Layers::CharHitZone, {Layers::CharHitZone, Layers::Weapon, Layers::WeaponCollision, Layers::ShieldCollision}},
         // A civilian's shed skin lies where the alien stands.
         Strangers{Layers::PuppetCollision2, {Layers::PuppetCollision, Layers::CharacterCapsuleCollision}},
     };

@@ -2,18 +2,14 @@
 #pragma once
 
 #include "core/Singletons.h"
+#include "flow/sessions/IGameSession.h"
 
-class AIBrain;
-
-class BeaconManager final : public MonoSingletonAuto<BeaconManager>
+class BeaconManager final : public MonoSingletonAuto<BeaconManager>, public IGameSession
 {
     REFLECTED_OBJECT(BeaconManager)
 
 public:
-    void RegisterAIBrain(AIBrain& brain);
-    void DeRegisterAIBrain(AIBrain& brain);
-
-    /// The player has fired. They are alerted after that many seconds.
+    /// The player has fired. They are alerted after that many seconds, unless they are already.
     void CreateBeacon_ShotFired(float delay);
     /// The mission's time to remain unnoticed is over.
     void CreateBeacon_AlertTimer();
@@ -23,4 +19,14 @@ public:
     /// The level's script decides whether they count as alerted. If not, the mission's time to remain unnoticed no longer ends.
     void SetGlobalAlertStatus(bool alert);
     bool AllBrainsAlerted();
+
+    void OnMissionStart(SessionMission& mission) override;
+    void OnMissionEnd(SessionMission& mission) override;
+
+private:
+    void SendToLevel(std::string_view message);
+    Task<> AlertBrains(float delay);
+
+    bool allBrainsAlerted = false;
+    bool playerShotMade = false; ///< the level's script knows of it
 };

@@ -2,13 +2,12 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "ai/brain/AIBrainStatus.h"
-#include "ai/movement/AIPathBrain.h"
 #include "ai/hits/AIAction_CivilianToAlien.h"
+#include "ai/movement/AIPathBrain.h"
 #include "core/SceneManager.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
-#include "levelscript/BeaconManager.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/Messager.h"
@@ -25,8 +24,6 @@ void AIBrain::StartUpBrain()
 {
     isFirstFrame = true;
     AIBrainManager::Instance()->AddBrain(*this);
-    if (BeaconManager* beacons = BeaconManager::NullableInstance())
-        beacons->RegisterAIBrain(*this);
     if (!GetMarkUpOwner())
         GetSceneObject().AddComponent<MarkUpOwner>();
     AIBrainStatus* status = BrainStatus();
@@ -126,8 +123,6 @@ void AIBrain::WhenDisabled()
 
 void AIBrain::WhenDestroyed()
 {
-    if (BeaconManager* beacons = BeaconManager::NullableInstance())
-        beacons->DeRegisterAIBrain(*this);
     ClearOutActions();
     ClearPropObjects();
 }

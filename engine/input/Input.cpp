@@ -364,6 +364,11 @@ bool Input::WentUp(KeyCode key)
     return Has(state->wentUp, key);
 }
 
+bool Input::AnyWentDown()
+{
+    return state->wentDown.any();
+}
+
 KeyCode Input::FindKey(std::string_view name)
 {
     for (const reflect::Enumerator& key : reflect::TypeOf<KeyCode>()->enumerators)

@@ -81,6 +81,8 @@ public:
     static bool WentDown(KeyCode key);
     static bool IsHeld(KeyCode key);
     static bool WentUp(KeyCode key);
+    /// Whether any key or button did.
+    static bool AnyWentDown();
     /// Ignores case. None if there is no such key.
     static KeyCode FindKey(std::string_view name);
 

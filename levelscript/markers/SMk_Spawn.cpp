@@ -277,52 +277,63 @@ bool SMk_Spawn::IsBuddy() const
     return spawnDeckID == "deckSetNPCBuddies";
 }
 
-SceneObject* SMk_Spawn::GetFigure() const
+std::vector<SceneObject*> SMk_Spawn::GetAllFigures() const
+{
+    std::vector<SceneObject*> figures;
+    for (AIBrain* brain : allBrains)
+        if (HasMade(brain))
+            figures.push_back(&brain->GetSceneObject());
+    return figures;
+}
+
+std::vector<SceneObject*> SMk_Spawn::GetFigures() const
 {
     const MarkUp* marker = MarkUpVal();
-    return marker ? marker->markupObject.Get() : nullptr;
+    SceneObject* figure = marker ? marker->markupObject.Get() : nullptr;
+    return figure ? std::vector{figure} : std::vector<SceneObject*>();
 }
 
 bool SMk_Spawn::ParentTo(std::string_view parentName, bool reset, bool allowAttachToInactive, bool reparentToActiveCutscene)
 {
-    SceneObject* figure = GetFigure();
+    const std::vector<SceneObject*> figures = GetFigures();
     ScenarioManager* scenario = ScenarioManager::Instance();
     SceneObject* parent = nullptr;
     if (reparentToActiveCutscene && scenario)
         parent = Helper::FindInChildren(scenario->GetActiveCutscene(), parentName);
     if (!parent)
         parent = LevelObjects::Find(parentName);
-    if (!figure || !parent || (!parent->IsActive() && !allowAttachToInactive))
+    if (figures.empty() || !parent || (!parent->IsActive() && !allowAttachToInactive))
         return false;
-    const Vector3 position = figure->GetTransform().GetPosition();
-    const Quaternion rotation = figure->GetTransform().GetRotation();
-    ParentTo(parent->GetTransform(), *parent);
-    if (!reset) {
-        figure->GetTransform().SetPosition(position);
-        figure->GetTransform().SetRotation(rotation);
+    if (reset) {
+        ParentTo(parent->GetTransform(), *parent);
+        return true;
     }
+    for (const SceneObject* figure : figures)
+        figure->GetTransform().SetParent(&parent->GetTransform());
+    parentGO = parent;
     return true;
 }
 
 void SMk_Spawn::ParentTo(Transform& parent, SceneObject& parentObject)
 {
-    SceneObject* figure = GetFigure();
-    if (!figure)
-        return;
-    figure->GetTransform().SetParent(&parent, false);
-    figure->GetTransform().SetLocalPosition({});
-    figure->GetTransform().SetLocalRotation({});
-    parentGO = &parentObject;
+    const std::vector<SceneObject*> figures = GetFigures();
+    for (const SceneObject* figure : figures) {
+        figure->GetTransform().SetParent(&parent, false);
+        figure->GetTransform().SetLocalPosition({});
+        figure->GetTransform().SetLocalRotation({});
+    }
+    if (!figures.empty())
+        parentGO = &parentObject;
 }
 
 bool SMk_Spawn::MoveTo(const Transform& target)
 {
-    SceneObject* figure = GetFigure();
-    if (!figure)
-        return false;
-    figure->GetTransform().SetPosition(target.GetPosition());
-    figure->GetTransform().SetRotation(target.GetRotation());
-    return true;
+    const std::vector<SceneObject*> figures = GetFigures();
+    for (const SceneObject* figure : figures) {
+        figure->GetTransform().SetPosition(target.GetPosition());
+        figure->GetTransform().SetRotation(target.GetRotation());
+    }
+    return !figures.empty();
 }
 
 // ---- Figures go
@@ -362,9 +373,9 @@ void SMk_Spawn::DestroySpawnNode()
 {
     if (envpropObj)
         ObjectPoolManager::Destroy(envpropObj);
-    for (AIBrain* brain : std::exchange(allBrains, {}))
-        if (HasMade(brain))
-            ObjectPoolManager::Destroy(&brain->GetSceneObject());
+    for (SceneObject* figure : GetAllFigures())
+        ObjectPoolManager::Destroy(figure);
+    allBrains.clear();
     if (MarkUp* marker = MarkUpVal())
         marker->markupObject = nullptr;
     spawnedBrains.clear();
@@ -480,26 +491,6 @@ std::vector<SMk_Spawn::WeaponIDKey> SMk_Spawn::GetWeaponIDKeys()
         if (std::string asset = WeaponFactory::EncodeAssetKey(weapon, owner); !asset.empty())
             keys.push_back({weapon, owner, std::move(asset)});
     return keys;
-}
-
-// ---- Players
-
-std::vector<SceneObject*> SMk_Player::CreateSpawnNode(int /*maxSpawns*/, bool /*isRegistered*/)
-{
-    return {};
-}
-
-void SMk_Player::DestroySpawnNode() {}
-
-void SMk_Player::Bind(std::vector<std::string> figures, const ReplicaKey& player)
-{
-    enemyIDs = std::move(figures);
-    replicaKey = player;
-}
-
-std::vector<SMk_Spawn::WeaponIDKey> SMk_Player::GetWeaponIDKeys()
-{
-    return {};
 }
 
 #include "levelscript/markers/SMk_Spawn.described.h"

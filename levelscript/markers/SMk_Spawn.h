@@ -1,6 +1,7 @@
 // SMk_Spawn.h: where figures come into a level.
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -59,12 +60,14 @@ public:
     /// The player's partner comes here.
     bool IsBuddy() const;
 
-    /// Attaches the last figure to the object of that name, which it prefers in the active cutscene if asked to. False if there is none,
-    /// or only an inactive one that isn't allowed. With reset the figure moves there.
+    /// The last one who came, or those of a player point. Empty if they are gone.
+    virtual std::vector<SceneObject*> GetFigures() const;
+    /// Attaches them to the object of that name, which it prefers in the active cutscene if asked to. False if there is none,
+    /// or only an inactive one that isn't allowed. With reset they move there.
     bool ParentTo(std::string_view parentName, bool reset, bool allowAttachToInactive, bool reparentToActiveCutscene);
-    /// The last one goes there, and those who come later stay at the object.
+    /// They go there, and those who come later stay at the object.
     void ParentTo(Transform& parent, SceneObject& parentObject);
-    /// The last one. False if nobody is there.
+    /// False if nobody is there.
     bool MoveTo(const Transform& target);
     /// Of the prop at the marker.
     void ActivateSpawnNodeProp(std::string_view rangeToPlay);
@@ -95,7 +98,7 @@ public:
     /// In the next update.
     void RemoveSpawnedBrains();
     /// All of them at once, with the prop.
-    virtual void DestroySpawnNode();
+    void DestroySpawnNode();
     /// Tells the controller.
     void HandleDeath();
     void NotifySpawnNodeOfDeath(AIBrain& brain);
@@ -148,6 +151,8 @@ public:
 protected:
     /// Null if nobody came. The new one is GetBrain, and the marker's object.
     AIBrain* DoSpawn(std::string_view enemyID);
+    /// All that are still there, also the dead.
+    std::vector<SceneObject*> GetAllFigures() const;
 
 private:
     const std::vector<std::shared_ptr<const EnemyCard>>& ResolvedEnemyCards();
@@ -157,7 +162,6 @@ private:
     /// What is said of its figures as a whole, once for each choice that they have.
     std::vector<std::shared_ptr<AIAction_SetBrainProperties>> GetSpawnPointBrainPropertiesList() const;
     void PlaceProp();
-    SceneObject* GetFigure() const;
     /// Still its own: pools lend figures to others, too.
     bool HasMade(const AIBrain* brain) const;
 
@@ -180,18 +184,39 @@ class SMk_Player final : public SMk_Spawn
     REFLECTED_OBJECT(SMk_Player)
 
 public:
-    /// -1 for all. Returns those that came. The player that cutscenes know is the one who is registered.
+    /// -1 for all. Returns those that came; nobody comes if there aren't so many. The player that cutscenes know is the one who is
+    /// registered.
     std::vector<SceneObject*> CreateSpawnNode(int maxSpawns, bool isRegistered);
-    void DestroySpawnNode() override;
+    std::vector<SceneObject*> GetFigures() const override { return GetAllFigures(); }
+    /// His weapon for the mission, and his gadgets.
     std::vector<WeaponIDKey> GetWeaponIDKeys() override;
-    /// Tells who comes here.
-    void Bind(std::vector<std::string> figures, const ReplicaKey& player);
+
+    /// Tells who comes here from now on. The client's text is for the names of the figures. Without a behaviour the point keeps its own.
+    void Bind(std::vector<std::string> figures, const ReplicaKey& player, std::string_view clientInfo = {},
+              std::optional<std::string> behaviour = {});
+    /// The same for a while, such as for a decoy. Only the last one can be taken back.
+    void PushBinding(std::vector<std::string> figures, const ReplicaKey& player, std::string_view clientInfo,
+                     std::optional<std::string> behaviour);
+    void PopBinding();
 
     int markupPointID = 0;
     int teamID = 0;
     std::string editorCameraID; ///< the camera that its place was taken from
 
     TRANSIENT std::vector<std::string> enemyIDs; ///< the figures that come, all at once
+
+private:
+    struct Binding {
+        std::vector<std::string> enemyIDs;
+        ReplicaKey player;
+        std::string debugTag;
+        std::string aiOverride;
+    };
+
+    WeaponIDKey GetStandardWeapon();
+
+    std::string debugTag;
+    std::optional<Binding> previousBinding;
 };
 
 /// Keeps so many figures alive at its spawn points.

@@ -1,14 +1,20 @@
 #include "program/cameras/CameraPilot.h"
 
 #include "engine/SceneObject.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextManager.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/player/cameras/MouseController.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/player/controls/PlatformInputManager.h"
 
 void CameraPilot::WhenStarted()
 {
     CameraManager::Instance()->ShowCamera(CameraManager::cameraMainGame, false);
     CameraManager::Instance()->ShowCamera(CameraManager::cameraMainGameWeapon, true);
+    NameKeys();
 }
 
 void CameraPilot::WhenDisabled()
@@ -21,6 +27,7 @@ void CameraPilot::EachFrame()
     Steer();
     ChooseCamera();
     Shake();
+    Zoom();
     SwitchHeat();
 }
 
@@ -61,14 +68,35 @@ void CameraPilot::Shake()
             CameraManager::Instance()->ShakePreset(CameraManager::cameraMainGame, preset);
 }
 
+void CameraPilot::Zoom()
+{
+    const auto [in, out] = PlatformInputManager::Instance()->GetWeaponZoomInOut(false);
+    constexpr float step = 1;
+    if (in)
+        zoomSlider->SetValue(zoomSlider->GetValueRaw() + step);
+    if (out)
+        zoomSlider->SetValue(zoomSlider->GetValueRaw() - step);
+    constexpr float widest = 60; // degrees
+    CameraManager::Instance()->GetCamera(CameraManager::cameraMainGame)->fieldOfView = widest / std::max(zoomSlider->GetValue(), 1.f);
+}
+
 void CameraPilot::SwitchHeat()
 {
-    if (!Input::WentDown(KeyCode::T))
+    if (!PlatformInputManager::Instance()->GetWeaponThermal(nullptr).pressed)
         return;
-    showsHeat = !showsHeat;
-    const auto type = showsHeat ? PostProcess::PostProcessType::Thermal : PostProcess::PostProcessType::None;
-    CameraManager::Instance()->PrePostProcessCamera(CameraManager::cameraMainGame, type, showsHeat, showsHeat);
-    CameraManager::Instance()->PostProcessCamera(CameraManager::cameraMainGame, type, showsHeat);
+    if (zoomSlider->GetIsThermalVisible())
+        zoomSlider->DisableThermalPostProcess();
+    else
+        zoomSlider->EnableThermalPostProcess();
+}
+
+void CameraPilot::NameKeys()
+{
+    std::string lines;
+    for (const ControlDefinition& control : PlatformInputManager::Instance()->GetControlDefinitions())
+        if (const ControlAssignment* assignment = PlatformInputManager::Instance()->GetControl(control.GetControlEnum()))
+            lines += fmt::format("{}: {}\n", TextManager::Msg(control.controlName), assignment->GetDisplayNameFull());
+    keys->SetText(lines);
 }
 
 #include "program/cameras/CameraPilot.described.h"

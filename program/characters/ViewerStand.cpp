@@ -30,7 +30,8 @@ Task<> ViewerStand::Show(std::size_t number)
     co_await GameAssetManager::Instance()->LoadAnimators();
     const ViewerFigure& figure = figures[number];
     co_await ManagedCharacters::Instance()->LoadManagedCharacter(
-        GetContext(number), {.skinParts = figure.skins, .weaponAsset = WeaponFactory::EncodeAssetKey(figure.weapon, "all"), .weaponID = figure.weapon});
+        GetContext(number),
+        {.skinParts = figure.skins, .weaponAsset = WeaponFactory::EncodeAssetKey(figure.weapon, "all"), .weaponID = figure.weapon});
     if (!figure.viewer)
         co_return;
     ManagedCharacters::Instance()->SpawnManagedCharacter(GetContext(number), *figure.viewer, {});

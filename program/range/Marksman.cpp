@@ -4,6 +4,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionBuffs.h"
 #include "core/Helper.h"
+#include "core/Layers.h"
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
@@ -16,17 +17,36 @@
 #include "ui/render/text/UITextSpawner.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "world/player/PlayerController.h"
+#include "world/player/actions/AIAction_Player.h"
+#include "world/player/controls/PlatformInputManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
 void Marksman::EachFrame()
 {
-    if (Input::WentDown(KeyCode::Mouse0)) {
-        const Vector2 pointer = Input::GetMousePosition();
-        Shoot(GetSceneObject().RequireComponent<Camera>().ScreenToRay(pointer));
-    }
+    const auto* camera = GetSceneObject().GetComponent<Camera>();
+    if (!camera)
+        PassOnKeys();
+    else if (Input::WentDown(KeyCode::Mouse0))
+        Shoot(camera->ScreenToRay(Input::GetMousePosition()));
     if (scoreText)
         scoreText->SetText(TextManager::Msg("TX_RANGE_Score", {{"<SCORE>", FormatNumber(score)}}));
+}
+
+void Marksman::PassOnKeys()
+{
+    PlayerController* player = PlayerController::GetActivePlayer();
+    const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
+    auto* hands = brain ? brain->FindAction<AIAction_Player>() : nullptr;
+    if (!hands)
+        return;
+    const PlatformInputManager& input = *PlatformInputManager::Instance();
+    const ControlState fire = input.GetWeaponFire(nullptr);
+    const ControlState reload = input.GetWeaponReload(nullptr);
+    hands->OnUpdateUI();
+    hands->OnClickFire(fire.pressed, fire.held);
+    hands->OnClickReload(reload.pressed, reload.held);
 }
 
 bool Marksman::ShootFigure(const Ray& line)
@@ -53,7 +73,8 @@ void Marksman::Shoot(const Ray& line)
 {
     if (ShootFigure(line))
         return;
-    const int shownLayers = GetSceneObject().RequireComponent<Camera>().cullingMask;
+    const auto* camera = GetSceneObject().GetComponent<Camera>();
+    const int shownLayers = camera ? camera->cullingMask : ~(1 << static_cast<int>(Layers::Weapon));
     Renderer* first = nullptr;
     float distance = std::numeric_limits<float>::max();
     for (Renderer* renderer : Renderer::GetEnabled()) {

@@ -5,7 +5,8 @@
 #include "engine/Math.h"
 #include "ui/render/text/UITextBlock.h"
 
-/// Shoots where the mouse points to, seen from the camera beside it, and keeps the score.
+/// Shoots where the mouse points to, seen from the camera beside it, and keeps the score. Without one it lets the player's figure do what
+/// his keys say, as long as there is no HUD.
 class Marksman : public Component
 {
     REFLECTED_OBJECT(Marksman)
@@ -21,6 +22,7 @@ public:
     int GetScore() const { return score; }
 
 private:
+    static void PassOnKeys();
     /// False if a wall or nothing at all stands first in the line.
     bool ShootFigure(const Ray& line);
     /// What a hit earns, with what the player takes along.

@@ -6,8 +6,12 @@
 #include "engine/input/Input.h"
 #include "engine/sound/AudioOutput.h"
 #include "tests/support/PictureTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/input/InputManager.h"
 #include "world/player/cameras/AudioListenerManager.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/player/controls/PlatformInputManager.h"
 
 namespace
 {
@@ -35,6 +39,9 @@ public:
     {
         Files::packageFolder = "sample";
         AudioListenerManager::Create();
+        Zub::InputManager::Create();
+        MetaConstsManager::isLoaded = true;
+        PlatformInputManager::Instance()->SetControlDefinitions(Files::Read("sample/data/ControlDefinitions.JSON").value());
         const auto load = Scene::Load("Cameras", SceneLoadMode::Replace);
         while (!load->IsDone())
             World::Frame(0);
@@ -84,7 +91,41 @@ TEST(CamerasSceneTest, KeysAndMouseMoveAndShakeTheCameras)
     EXPECT_TRUE(HearsFrom("MainGame"));
 }
 
+TEST(CamerasSceneTest, TheWheelShowsTheScope)
+{
+    World::Reset();
+    const CamerasScene scene;
+    const HUD_ZoomSlider& slider = *World::FindObject<HUD_ZoomSlider>();
+    const auto turn = [](float notches) {
+        Input::Send(WheelTurn{notches});
+        World::Frame(0.02f);
+    };
+    turn(1);
+    EXPECT_FALSE(slider.IsZoomed() || slider.GetScopeActive());
+    turn(1);
+    turn(1);
+    EXPECT_EQ(slider.GetValue(), 3);
+    EXPECT_TRUE(slider.GetScopeActive());
+    EXPECT_NEAR(CameraManager::Instance()->GetCamera("MainGame")->fieldOfView, 20, 0.01f);
+    for (int i = 0; i < 5; ++i)
+        turn(-1);
+    World::Frame(0.3f);
+    EXPECT_EQ(slider.GetValueRaw(), 0);
+    EXPECT_FALSE(slider.GetScopeActive() || slider.uiZoomOverlayRoot->GetIsVisibleInHierarchy());
+}
+
 using CamerasPictureTest = PictureTest;
+
+TEST_F(CamerasPictureTest, AScopeSurroundsThePicture)
+{
+    const CamerasScene scene;
+    for (int i = 0; i < 3; ++i) {
+        Input::Send(WheelTurn{1});
+        World::Frame(0.1f);
+    }
+    World::Frame(0.3f);
+    ExpectFrame("program/pictures/Scope.png");
+}
 
 /// The rifle lies over it as it is.
 TEST_F(CamerasPictureTest, AWarmFigureGlows)

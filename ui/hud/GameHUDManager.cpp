@@ -32,6 +32,11 @@ bool GameHUDManager::IsPowerupActive(PowerUpType /*type*/, bool /*start*/)
     return false;
 }
 
+bool GameHUDManager::HasScreen()
+{
+    return false;
+}
+
 bool GameHUDManager::IsHUDVisible()
 {
     return false;

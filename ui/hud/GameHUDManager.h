@@ -43,6 +43,8 @@ public:
 
     // ---- What shows
 
+    /// Without it nothing of the HUD shows, but nothing is hidden from the player either: his keys work.
+    bool HasScreen();
     bool IsHUDVisible();
     bool GetHUDFireVisible();
     bool GetReloadVisible();

@@ -1,14 +1,20 @@
 // PlayerController.h: the player's figure: where he aims, what he sees, and what is asked of him.
 #pragma once
 
+#include <numbers>
 #include <optional>
 
 #include "flow/sessions/MissionOrder.h"
 #include "world/characters/CharController.h"
+#include "world/player/AimLimits.h"
+#include "world/player/ControlTrigger.h"
 #include "world/player/controls/PlayerSettings.h"
+#include "world/player/controls/ScreenInfo.h"
+#include "world/weapons/RCHit.h"
 
 class AIBrain;
 class Camera;
+class IKController;
 class Projectile;
 
 /// His brain acts on the requests, which the HUD makes anew in each frame.
@@ -25,6 +31,8 @@ public:
     static inline Global<PlayerSettings> playerSettings;
     /// While the kill camera runs.
     static inline Global<bool> finalKillShotActive = false;
+    /// Whether that one follows a shot of the player. It stays when the camera ends.
+    static inline Global<bool> finalKillShotByPlayer = false;
 
     TRANSIENT float sightsZoomBlend = 0; ///< 0 at the hip, 1 at the sights
     TRANSIENT float ikBlend = 1;         ///< how far his hands are drawn to the weapon, from 0 to 1
@@ -33,6 +41,7 @@ public:
     TRANSIENT int requestedWeapon = 0;   ///< the index of the weapon that he is to take
     TRANSIENT bool requestedWeaponForced = false;
     TRANSIENT bool killShotTaken = false; ///< in this life
+    TRANSIENT Vector3 firePosOffset;      ///< from the weapon's tip to where the last shot began
 
     /// Null without one.
     static PlayerController* GetActivePlayer();
@@ -41,32 +50,69 @@ public:
     /// The direction is of length 1.
     static void GetLookAtRotation(Vector3 from, Vector3 to, Quaternion& rotation, Vector3& direction);
 
+    void WhenCreated() override { PoolInit(); }
+    void WhenDestroyed() override { Leave(); }
     void PoolInit() override;
     void PoolDestroy() override;
     void PostSpawn() override;
+    void EachFrame() override;
+    void EachFrameLate() override;
+
+    // ---- What the player asks for in this frame. The answer is that of the action which does it
+
+    ControlTrigger SetWeaponFireRequested(bool pressed, bool held);
+    ControlTrigger SetWeaponReloadRequested(bool pressed, bool held);
+    struct Requests {
+        bool firePressed = false;
+        bool fireHeld = false;
+        bool reload = false;
+        bool any = false;
+    };
+    const Requests& GetRequests() const { return requests; }
+    /// Also another weapon.
+    bool RequestedAnyUIAction() const;
+    /// Forgets the requests of the last frame.
+    void OnUpdateUI() { requests = {}; }
 
     // ---- Weapons and controls
 
     void WeaponSwitch(int index, bool canShow, bool forced, int newWeaponAnim) override;
-    /// Whether he may take it now.
+    void ActivateCurrentWeapon(bool canChangeAnim, int newWeaponAnim, bool forceZoomReset) override;
+    void DeactivateCurrentWeapon() override;
+    void SetWeaponSwitchEnabled(bool enabled) override;
+    /// Whether he may take it now. Without an id it is the next one.
     bool RequestWeaponUI(std::string_view baseID, bool forced);
+    void RequestWeaponCycleUI(bool forced, int direction, bool gunsOnly);
+    /// He takes it even if he couldn't ask for it. Nothing if he doesn't have it.
+    void ForceSetWeapon(std::string_view baseID, bool immediate);
     void SwitchToRequestedWeapon();
+    void UpdateHUDClipInfo();
+
     /// Animations go by the hash of their state's name.
     bool CanFullbodyAnimUseWeapon(int upperbodyAnim);
-    /// Forgets the requests of the last frame.
-    void OnUpdateUI();
     /// For the checks see ControlChecks.
     bool IsControlEnabled(int upperbodyAnim, int checks);
+    /// Neither does he walk, or he can fire while he does.
+    bool IsMoveFireAvailable();
     bool IsMoving();
     bool IsInBreachMode();
     /// No shot hurts him.
     bool IsImmune();
 
-    // ---- Aim, in degrees. Yaw counts from where his figure looks, positive pitch looks down
+    // ---- Aim, in degrees. Positive pitch looks down
 
+    /// Turns it by a movement of finger or mouse, in pixels. Once in each frame, as the recoil also moves it.
+    void UpdateAiming(Vector2 movement);
+    bool CanUpdateAiming();
+    /// Nothing that the player does turns it.
+    bool IsAimingLocked();
     /// Through the middle of the screen. Nothing without a camera.
     std::optional<Ray> GetAimRay();
-    /// Yaw and pitch.
+    /// What is in front of that now. The hit has no collider if there is nothing.
+    bool DoAimRayCast(Vector3& from, Vector3& direction, RCHit& hit);
+    /// Where the next shot goes, which his weapon scatters around what he aims at.
+    Vector3 GetShotTargetPosition(const RCHit& aimedAt);
+    /// Yaw, as the world counts it, and pitch.
     std::pair<float, float> GetAimAngles();
     /// Turns with the yaw. Null without a figure.
     Transform* GetYawRotationObject();
@@ -77,10 +123,120 @@ public:
     void SetPitchAngleLimits(float minimum, float maximum, float rate);
     void ClearPitchAngleLimits(float rate);
     void CentreYawAngle();
+    void CentrePitchAngle();
     void SetWeaponSightsAvailable(bool available, bool immediate);
+    /// He can look through them now.
+    bool IsADSAvailable();
     float GetWeaponZoomFOV();
+    /// After each shot.
+    void ApplyWeaponRecoil();
+
+    // ---- The pose in which he fires his last shot, seen from outside, keeps his aim
+
+    float GetFinalPitchAngle();
+    /// How far his aim has drifted.
+    Quaternion GetAccuracyRotation() const;
+    void SetOverrideSpineRot(bool active, float pitch, Quaternion accuracy);
+
+    // ---- What shows of him
+
+    void SetUpperbodyEnabled(bool enabled, bool immediate);
+    /// His arms alone, as he sees himself, or all but these.
+    void ShowFPArms(bool show);
+    /// He doesn't see through his own eyes.
+    bool IsThirdPersonVisible();
+    bool CanShowUpperbodyMoveAnim() const { return body.actionTimer == 0; }
 
     /// The kill camera begins or ends. The target is null if the shot kills none.
     void OnProjectileCameraActive(bool active, Projectile* projectile, AIBrain* target);
     void OnBreachBegin();
+
+private:
+    struct Recoil {
+        float angle = 0; ///< how far the weapon kicks up, in degrees
+        float source = 0;
+        float target = 0;
+        float timer = 0; ///< from 0 to 1 as the weapon kicks, and back
+        float blend = 0;
+        bool rises = false;
+        Vector2 aimShift;     ///< yaw and pitch that the last shot leaves for good, in degrees
+        float shiftShare = 0; ///< of that, in this frame
+    };
+
+    /// All of this begins anew with each life.
+    struct AimState {
+        float pitch = 0; ///< in degrees, without the recoil
+        AimLimits yawLimits;
+        bool hasYawLimits = false;
+        AimLimits pitchLimits;
+        Recoil recoil;
+        float driftTime = 0; ///< in radians, like the next
+        float driftDelta = std::numbers::pi_v<float> / 2;
+        Quaternion foundPitchRotation; ///< of the pitch bone, before it was turned to the aim
+        Quaternion writtenPitchRotation{0, 0, 0, 0};
+    };
+    struct SpinePose {
+        float pitch;
+        Quaternion accuracy;
+    };
+    struct Body {
+        bool upperbodyEnabled = true;
+        float upperbodyBlend = 1;
+        float leftArmBlend = 0;
+        float armsDownBlend = 0;
+        float actionTimer = 0; ///< in seconds, until his arms may swing again as he walks
+        bool cutscenePlaying = false;
+        bool showsLegs = false;
+        bool usesMainCamera = false; ///< which then draws his body, in place of the weapon's camera
+    };
+
+    struct Zoom {
+        bool sightsAvailable = true;
+        float value = 0;   ///< that the player wants, as an optical zoom; 0 to see from the hip
+        float current = 0; ///< from 0 for the least to 1 for the greatest that his scope has
+        bool raisesWeapon = false;
+        bool fillsPicture = false; ///< what the scope shows
+    };
+
+    bool IsRegistered() const;
+    void Leave();
+    int GetSelectedWeapon() const;
+    template<class Action>
+    ControlTrigger Ask(bool pressed, bool held);
+    void ShowSkinParts(const std::vector<std::string>& parts, bool showParts, bool showOthers);
+
+    // He goes by his own time.
+    float BlendByRate(float from, float to, float rate) const; ///< the share of the way in a 60th of a second
+    float BlendLinear(float from, float to, float seconds) const;
+
+    float GetAimWeight();
+    bool AllowsAimMovement();
+    float EaseWithinLimits(float from, float to);
+    void UpdateTimeScalar();
+    void UpdateWeaponRecoil();
+    void UpdateAimDrift();
+    void UpdatePitchBone();
+
+    void ReadZoomKeys(float least, float most);
+    void UpdateSightsZoom();
+
+    void UpdateWeaponIKBlend();
+    void UpdateBodyLayers();
+    void UpdateCutscene(Animator& animator);
+    void UpdateWalkSync(Animator& animator) const;
+    void WriteLayerWeights(Animator& animator) const;
+    void UpdateCamera();
+    void SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim);
+    /// The controller is that of his animator.
+    void TakeInHands(const WeaponController& weapon, std::string_view controller);
+
+    Requests requests;
+    bool weaponSwitchEnabled = true;
+    ScreenInfo screenInfo;
+    Ref<Transform> yawRotationObject;
+    Ref<IKController> hands; ///< null until he has a weapon
+    AimState aim;
+    std::optional<SpinePose> spinePose; ///< in place of his aim
+    Zoom zoom;
+    Body body;
 };

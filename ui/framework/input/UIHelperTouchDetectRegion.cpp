@@ -40,7 +40,9 @@ std::optional<Vector2> UITouchRegion::FindNewTouch(int index) const
     if (!InputManager::TouchBegan(index) || InputManager::GetIsUsedFingerID(InputManager::FingerID(index)))
         return {};
     const Vector2 position = GetPosition(index);
-    return isWholeScreen || ContainsPosition(position) ? std::optional(position) : std::nullopt;
+    if (isWholeScreen ? UIRoot::HoldsFinger(InputManager::FingerID(index)) : !ContainsPosition(position))
+        return {};
+    return position;
 }
 
 // ---- One finger

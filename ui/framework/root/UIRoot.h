@@ -155,6 +155,8 @@ public:
     void SwitchInputControl(const UIElement& from, UIElement& to);
     /// Whether a touch goes on that the element got, in any root.
     static bool HoldsTouch(const UIElement& element);
+    /// Whether any element has that finger, in any root.
+    static bool HoldsFinger(std::int32_t finger);
     /// The scroll viewer behind the element takes its touch over. Returns whether there is one.
     bool PassTouchOn(const UIElement& from);
     /// The current touches have no further events here.

@@ -326,6 +326,14 @@ bool UIRoot::HoldsTouch(const UIElement& element)
                                [&](const Ref<UIRoot>& root) { return root->FindTouch(element) != root->heldTouches.end(); });
 }
 
+bool UIRoot::HoldsFinger(std::int32_t finger)
+{
+    return std::ranges::any_of(*activeUIRoots, [&](const Ref<UIRoot>& root) {
+        const auto held = root->FindTouch(finger);
+        return held != root->heldTouches.end() && held->control;
+    });
+}
+
 void UIRoot::SwitchInputControl(const UIElement& from, UIElement& to)
 {
     const auto held = FindTouch(from);

@@ -4,7 +4,12 @@
 #include "ai/brain/AIAction.h"
 #include "world/player/ControlTrigger.h"
 
-/// Has no token of its own.
+class Animator;
+class CharController;
+class PlayerController;
+class WeaponController;
+
+/// Has no token of its own. AttackerAnimation.h has the states by which these take turns.
 class AIAction_AttackerWeapon : public AIAction
 {
     REFLECTED_OBJECT(AIAction_AttackerWeapon)
@@ -14,4 +19,17 @@ public:
     int GetActionGroup() override { return 1; }
     /// What a press of its control would do now.
     virtual ControlTrigger CanTrigger(bool /*pressed*/, bool /*held*/) { return {.canStart = true}; }
+
+protected:
+    // Any of these may be null.
+    CharController* GetCharController() const;
+    PlayerController* GetPlayerController() const;
+    WeaponController* GetWeapon() const;
+    Animator* GetAnimator() const;
+    /// The one that he is asked to take, if that is a gadget.
+    WeaponController* GetRequestedWeaponGadget() const;
+
+    // See AttackerAnimation::GetStateID.
+    std::int32_t GetUpperbodyState() const;
+    std::int32_t GetFullbodyState() const;
 };

@@ -1,6 +1,7 @@
 // Figures of the sample that are shot, blown away, and used again.
 #include "world/characters/death/RagdollDeath2.h"
 
+#include "core/Helper.h"
 #include "core/LayerTable.h"
 #include "core/ObjectPoolManager.h"
 #include "engine/Assets.h"
@@ -48,6 +49,7 @@ protected:
         Zub::SceneManager::AddToPartition(figure, PartitionID::Spawned);
         AIBrain& brain = *AIBrainManager::Instance()->CreateBrain(
             nullptr, figure, "PRESET: addcomponent_charcontroller brain sethealth hit:flyUpBoost=0:deathEffectExplosionDelay=0");
+        Helper::SetLayer(figure, static_cast<int>(Layers::CharHitZone), static_cast<int>(Layers::PuppetCollision), true);
         brain.PostCharacterSetup();
         brain.OnSpawned();
         World::Frame(0.02f);
@@ -128,7 +130,9 @@ TEST_F(RagdollTest, TheEndOfADeathWaitsForTheFloor)
     guard.GetTransform().SetPosition({0, 5, 0});
     Run(0.1f);
     Kill(guard, DamageType::Normal);
-    const auto hasEnded = [&] { return death.GetSceneObject().GetComponent<Animator>()->GetFlag(AnimationConstants::animTR_ActivateDeathEnd); };
+    const auto hasEnded = [&] {
+        return death.GetSceneObject().GetComponent<Animator>()->GetFlag(AnimationConstants::animTR_ActivateDeathEnd);
+    };
     for (const bool liesAlready : {false, true}) {
         death.PauseAtDeathEnd();
         death.DAC_WaitForCollision();

@@ -1,0 +1,31 @@
+#include "world/player/AimLimits.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/ScalarMath.h"
+
+void AimLimits::Set(float newMinimum, float newMaximum, float newRate)
+{
+    targetMinimum = newMinimum;
+    targetMaximum = newMaximum;
+    rate = newRate;
+    if (rate <= 0) {
+        minimum = targetMinimum;
+        maximum = targetMaximum;
+    }
+}
+
+void AimLimits::Approach(float steps)
+{
+    const float share = std::clamp(rate, 0.f, 1.f);
+    minimum = Zub::Math::Interp(minimum, targetMinimum, share, steps);
+    maximum = Zub::Math::Interp(maximum, targetMaximum, share, steps);
+}
+
+float AimLimits::Clamp(float angle, float weight) const
+{
+    const float middle = GetMiddle() * weight;
+    const float reach = std::max((maximum - minimum) / 2 * weight, 0.f);
+    return middle + std::clamp(std::remainder(angle - middle, 360.f), -reach, reach);
+}
