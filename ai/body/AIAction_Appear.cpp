@@ -1,6 +1,8 @@
 // An action that shows a figure a moment after it has come.
 #include "ai/brain/AIBrain.h"
 #include "world/characters/CharController.h"
+#include "world/characters/death/DeathAnimatorController.h"
+#include "world/characters/death/DeathMatrixManager.h"
 
 namespace
 {
@@ -14,8 +16,14 @@ public:
     void OnSpawned() override { Show(false); }
     void BrainUpdate() override
     {
-        if (!std::exchange(hasActivated, true))
+        if (!std::exchange(hasActivated, true)) {
+            AIBrain& brain = OwnerBrain();
+            if (DeathAnimatorController* death = brain.GetDeathAnimatorController())
+                death->ActivateDeathEffect(nullptr, nullptr,
+                                           DeathMatrixManager::Instance()->GetDeathMatrixIndex(
+                                               &brain, "appear", DeathMatrixManager::HitModifierTypes::NoModifier));
             return;
+        }
         removeMeFromBrain = true;
         Show(true);
     }

@@ -425,7 +425,7 @@ private:
     float maxHealth = 0;
     float defence = 0; ///< is lost before health
     bool isDeathCounted = false;
-    int numHits = 0;   ///< by bullets
+    int numHits = 0; ///< by bullets
     int lastHitShellID = -1;
 
     mutable Ref<CharController> ownerChar; ///< once it was asked for

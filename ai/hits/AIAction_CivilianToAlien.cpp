@@ -35,8 +35,7 @@ public:
         const AIBrain& brain = OwnerBrain();
         const auto& spawn = brain.MarkUpSpawner();
         const auto* cover = brain.FindActionOfKind<AIAction_SeekCover>();
-        const bool cowers =
-            (spawn && spawn->moveType == SMk_Spawn::SMk_MoveType::Static) || (cover && cover->WithinChosenCoverRadius(1));
+        const bool cowers = (spawn && spawn->moveType == SMk_Spawn::SMk_MoveType::Static) || (cover && cover->WithinChosenCoverRadius(1));
         return cowers ? animCower : animStandard;
     }
 };

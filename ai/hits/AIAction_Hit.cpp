@@ -234,7 +234,6 @@ void AIAction_Hit::Survive(const HitInfo& hit)
 void AIAction_Hit::Die(HitInfo& hit)
 {
     AIBrain& brain = OwnerBrain();
-    ReleaseTimedHit();
     if (timelineDeath.empty() && !DoDeathAnimAndVFX(&hit) && allowRagdoll)
         DoRagdoll(hit, -1);
     brain.KillMe(&hit);

@@ -47,7 +47,7 @@ public:
     bool DoDeathAnimAndVFX(HitInfo* hit);
     /// A scale of 0 or less counts as none.
     virtual void DoRagdoll(HitInfo& hit, float forceScale);
-    /// The same when the clip of the death asks for it.
+    /// The same when the clip of the death asks for it. Nothing happens if it has fallen already.
     void DoRagdoll_DAC(HitInfo& hit, float forceScale);
 
 protected:
@@ -58,7 +58,8 @@ protected:
     /// Those that the player's perk keeps from hurting his own side.
     static void SpareFriend(HitInfo& hit);
 
-    TRANSIENT std::string deathTypeOverride; ///< what has killed it, for the table of deaths; empty if the shot tells
+    TRANSIENT std::vector<std::string> buffTypesList; ///< those of buffTypes, or of the mission
+    TRANSIENT std::string deathTypeOverride;          ///< what has killed it, for the table of deaths; empty if the shot tells
 
 private:
     /// What the player's shot does in the seconds after it.
@@ -82,7 +83,6 @@ private:
     void UpdateTimedHit();
     void ReleaseTimedHit();
 
-    std::vector<std::string> buffTypesList;
     Map<hitVFXType, std::string> vfxOverrides;
     Ref<TimelineController> tlc;      ///< null without timelineDeath
     Ref<WeaponController> lastWeapon; ///< that has hit it

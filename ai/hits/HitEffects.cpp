@@ -64,7 +64,7 @@ void AIAction_Hit::DoRagdoll(HitInfo& hit, float forceScale)
 void AIAction_Hit::DoRagdoll_DAC(HitInfo& hit, float forceScale)
 {
     const RagdollDeath2* ragdoll = OwnerBrain().GetRagdollDeath();
-    if (ragdoll && !ragdoll->IsRagdolled())
+    if (ragdoll && !ragdoll->IsRagdolled() && !ragdoll->HasComeToRest())
         DoRagdoll(hit, forceScale);
 }
 

@@ -103,6 +103,7 @@ void AIAction_MoveTo::SetNewSMkTarget(std::shared_ptr<SMk_Base> target, bool sto
 
     smkTarget = std::move(target);
     currentTarget = marker ? &marker->GetTransform() : nullptr;
+    atTarget = false;
     isClose = false;
     isStranded = false;
     hasReported = false;
@@ -227,7 +228,6 @@ void AIAction_MoveTo::StandWithoutWay()
 bool AIAction_MoveTo::CalculateStopPhysics()
 {
     stoppingDistance = UpdateTargetTransformInfo();
-    const float speed = OwnerBrain().CurrentMoveSpeed();
     stoppingTime = speed > 0 ? 2 * stoppingDistance / speed : std::numeric_limits<float>::infinity();
     stopProgress = 0;
     if (stoppingDistance <= aStep)
@@ -294,6 +294,8 @@ void AIAction_MoveTo::UpdateStopping()
 void AIAction_MoveTo::InterruptStop()
 {
     moveToStatus = MoveToStatus::Moving;
+    if (Animator* animator = OwnerBrain().OwnerAnim())
+        animator->SetNumber(Names::animVAR_TurnMult, 1); // Nothing else lets it turn again: it may still be in a state that walks.
     if (!moveAnim)
         return;
     moveAnim->DoRunImmediate();
@@ -362,6 +364,7 @@ void AIAction_MoveTo::BrainUpdate()
     if (brain.IsDead() || !pathBrain)
         return;
     UpdateClamping(inPlace);
+    speed = Zub::Math::Interp(speed, brain.CurrentMoveSpeed(), 0.2f, 60 * Time::delta);
     if (!moveToActive || currentTargetType == MoveToTargetType::ForceFire || !currentTarget)
         return;
     if (strafeMove)
@@ -403,10 +406,10 @@ void AIAction_MoveTo::UpdateApproach()
         way.y = 0;
     distanceToTarget = Length(way);
     constexpr float fast = 4; // In metres a second.
-    if (useDynamicStopDistances && willStopAtNextTarget && brain.CurrentMoveSpeed() < fast && !IsAlert(brain))
+    if (useDynamicStopDistances && willStopAtNextTarget && speed < fast && !IsAlert(brain))
         atTargetPosDist = aStep;
     const bool hasStopped = IsStationary() && !isStranded; // A hit may still push it about a little.
-    atTarget = distanceToTarget < (hasStopped ? std::max(atTargetPosDist, usualRadius) : atTargetPosDist);
+    atTarget = distanceToTarget < std::max(atTargetPosDist, hasStopped ? usualRadius : pathBrain->GetTurningRadius());
     if (!atTarget) {
         if (hasStopped || (IsStationary() && !IsStranded()))
             SetOff();
@@ -417,7 +420,7 @@ void AIAction_MoveTo::UpdateApproach()
     if (!std::exchange(isClose, true)) {
         const std::shared_ptr<SMk_Base> reached = smkTarget;
         closeToTargetActions.Broadcast("AIAction_MoveTo::closeToTargetActions");
-        if (smkTarget != reached)
+        if (smkTarget != reached || !HasBrain() || !currentTarget)
             return;
     }
     if (!IsMoving())
@@ -470,7 +473,7 @@ std::string AIAction_MoveTo::ActionStatus()
         AIAction::ActionStatus(), smkTarget ? smkTarget->markupID : "NULL", distanceToTarget, atTargetPosDist, atTarget,
         statuses[static_cast<std::size_t>(moveToStatus)], willStopAtNextTarget, blendToStopPosition, blendToStopDirection,
         pathBrain ? fmt::format("{}", pathBrain->repathInterval) : "NO PATH BRAIN", stoppingTime, stoppingDistance, 100 * stopProgress,
-        OwnerBrain().CurrentMoveSpeed(), turnSpeedFar, turnSpeedClose);
+        speed, turnSpeedFar, turnSpeedClose);
 }
 
 #include "ai/movement/AIAction_MoveTo.described.h"

@@ -127,6 +127,7 @@ private:
     TRANSIENT int reachedFrame = -1;       ///< in which its path had led it there; -1 before that
     TRANSIENT bool isStranded = false;     ///< it stands because no way leads on
     TRANSIENT bool hasReported = false;    ///< that no way leads to this target
+    TRANSIENT float speed = 0;             ///< in metres a second, over the last frames: a short one after a long one would seem very fast
     TRANSIENT float distanceToTarget = -1; ///< in metres
     TRANSIENT float moveTimer = 0;         ///< since it last set off, in seconds
 

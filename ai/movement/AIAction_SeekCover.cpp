@@ -281,6 +281,12 @@ int AIAction_SeekCover::EvaluateWeight()
     return Evaluation(ActionWeights::INACTIVE, "AT ITS COVER");
 }
 
+void AIAction_SeekCover::BrainActiveUpdate()
+{
+    if (chosenCover && actionMoveTo && actionMoveTo->GetSMkTarget() != chosenCover) // It was calm for a while, and went elsewhere.
+        SetNewCover(chosenCover);
+}
+
 std::string AIAction_SeekCover::ActionStatus()
 {
     return fmt::format("{}\nCover {} of {} by name\nChooses {} by {}\nNone found: {}, anew in {:.2f} s", AIAction::ActionStatus(),

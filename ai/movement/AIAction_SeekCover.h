@@ -45,6 +45,7 @@ public:
     void LateInit() override;
     void PostCharacterSetup() override;
     int EvaluateWeight() override;
+    void BrainActiveUpdate() override;
     void HandleLocationReached() override;
     void ChangeOfBrainStatus(AIStatus status, bool initialisation) override;
     std::string ActionStatus() override;

@@ -119,8 +119,14 @@ void AIPathBrain::CheckLocationReached()
     Vector3 way = pathTargetPosition - GetTransform().GetPosition();
     if (!use3DDistanceCheck)
         way.y = 0;
-    if (Length(way) <= (animationStopDistance > 0 ? animationStopDistance : endReachedDistance))
+    if (Length(way) <= std::max(animationStopDistance > 0 ? animationStopDistance : endReachedDistance, GetTurningRadius()))
         OnLocationReached();
+}
+
+float AIPathBrain::GetTurningRadius() const
+{
+    constexpr float largest = 0.7f; // In metres.
+    return useBasicMovement && turningSpeedClose > 0 ? std::min(pathSpeed / Zub::Math::DegToRad(turningSpeedClose), largest) : 0;
 }
 
 void AIPathBrain::OnLocationReached()
@@ -226,7 +232,9 @@ void AIPathBrain::RotateTowards_Basic(Vector3 direction)
     Transform& place = GetTransform();
     const Quaternion wanted = Quaternion::LookRotation(direction);
     place.SetRotation(::RotateTowards(KeepYaw(place.GetRotation()), wanted, GetTurnMultiplier() * rate * Time::delta));
-    dotFacing = farness >= 1 ? 1 : std::abs(Dot(place.GetRotation() * Vector3::forward, Normalize(direction)));
+    // Whoever looks back waits until it has turned: it would leave the ground.
+    const float facing = std::max(Dot(place.GetRotation() * Vector3::forward, Normalize(direction)), 0.f);
+    dotFacing = farness >= 1 && facing > 0 ? 1 : facing;
 }
 
 void AIPathBrain::RotateTowards(Vector3 direction)

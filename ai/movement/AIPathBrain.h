@@ -76,6 +76,8 @@ public:
     /// Tells them, unless they know it already.
     void OnLocationReached();
     bool AtTargetPoint() const;
+    /// Whoever is nearer to a place than this can't turn towards it any more, but walks past. In metres.
+    float GetTurningRadius() const;
     /// From 0 on level ground to 1.
     float GetPathSlope() const;
     /// Where the way first turns. Nothing if it doesn't know any.

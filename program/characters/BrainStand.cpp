@@ -10,12 +10,14 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Collider.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "ui/render/text/UITextBlock.h"
 #include "world/characters/CharController.h"
 #include "world/characters/EnemyDefinition.h"
 #include "world/characters/EnemyManager.h"
-#include "world/characters/animation/AnimationConstants.h"
+#include "world/characters/death/DeathAnimatorController.h"
+#include "world/characters/death/DeathMatrixManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
@@ -44,6 +46,20 @@ std::string StripTags(std::string text)
     for (std::size_t begin = text.find('<'); begin != text.npos; begin = text.find('<', begin))
         text.erase(begin, text.find('>', begin) - begin + 1);
     return text;
+}
+
+/// From the front, or by an explosion there.
+void Kill(AIBrain& brain, DamageType type)
+{
+    const Transform& place = brain.GetTransform();
+    const auto hit = std::make_shared<HitInfo>();
+    hit->damageType = type;
+    hit->damage = std::numeric_limits<float>::max();
+    hit->hitPoint = place.TransformPoint({0, 1.3f, 0.2f});
+    hit->hitFromDir = -place.GetForward();
+    hit->hitOwnerPos = place.TransformPoint({0, 0, 1.5f});
+    hit->receivingCollider = brain.OwnerChar()->FindNearestCollider(hit->hitPoint);
+    brain.HitBrain(*hit);
 }
 
 Ray GetPointerRay()
@@ -151,13 +167,14 @@ void BrainStand::ObeyKeys(AIBrain& living) const
             arming->LateInit();
         living.OwnerChar()->ActivateCurrentWeapon(true, 0, false);
     }
-    if (Input::WentDown(KeyCode::K)) {
-        const auto hit = std::make_shared<HitInfo>();
-        hit->damage = living.GetHealth();
-        hit->hitPoint = living.OwnerChar()->GetHeadPos();
-        living.KillMe(hit.get());
-        if (Animator* animator = living.OwnerAnim())
-            animator->SetFlag(AnimationConstants::animTR_Death);
+    if (Input::WentDown(KeyCode::K))
+        Kill(living, DamageType::Normal);
+    if (Input::WentDown(KeyCode::B))
+        Kill(living, DamageType::Splash);
+    DeathAnimatorController* death = living.GetDeathAnimatorController();
+    if (Input::WentDown(KeyCode::F) && death) {
+        living.KillMe(nullptr);
+        death->ActivateDeathEffect(nullptr, nullptr, static_cast<int>(DeathMatrixManager::DeathOverrideTypes::Freeze));
     }
 }
 
@@ -175,7 +192,7 @@ void BrainStatusText::EachFrame()
             }
         }
     }
-    std::string text = "Click a figure. A alerts, C calms, S puts to sleep, W changes weapons, K kills.";
+    std::string text = "Click a figure. A alerts, C calms, S puts to sleep, W changes weapons, K shoots, B blows away, F freezes.";
     if (brain && brain->GetSceneObject().IsActive()) {
         std::string status;
         brain->ForEachAction([&](AIAction& action) { status += action.CollapsedStatus(); });

@@ -10,7 +10,8 @@ class HitInfo;
 /// A figure of the enemies' catalogue lives here, and when it has died, the next one comes out of its pool. It looks at the pointer, and
 /// aims there once it is alert.
 ///
-/// The key A alerts all figures, S puts them to sleep and C calms them; W gives them their next weapon, and K kills them.
+/// The key A alerts all figures, S puts them to sleep and C calms them; W gives them their next weapon. K shoots them, B
+/// blows them away, and F freezes them.
 class BrainStand final : public Component
 {
     REFLECTED_OBJECT(BrainStand)

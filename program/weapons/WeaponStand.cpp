@@ -14,6 +14,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/options/XUIPanelStatistic.h"
+#include "world/weapons/WeaponController.h"
 #include "world/weapons/models/MetaWeaponRoot.h"
 #include "world/weapons/models/WeaponInstance.h"
 
@@ -67,6 +68,15 @@ void WeaponStand::EachFrame()
         untilNext = 0.5f;
         panel->Show(weapon, skin);
     }
+}
+
+std::vector<WeaponController*> WeaponStand::GetWeapons() const
+{
+    std::vector<WeaponController*> shown;
+    for (int i = 0; const SceneObject* model = loader.GetWeaponObject(i); ++i)
+        if (auto* controller = model->GetComponent<WeaponController>())
+            shown.push_back(controller);
+    return shown;
 }
 
 void WeaponStand::ShowNext(int step)

@@ -5,6 +5,7 @@
 #include "world/weapons/models/UIWeaponLoader.h"
 
 class UITextBlock;
+class WeaponController;
 class XUIPanelStatistic;
 
 /// What there is to read of a weapon.
@@ -37,6 +38,8 @@ public:
     void WhenDestroyed() override { loader.ReleaseWeaponBlocking(); }
 
     const std::string& GetWeapon() const { return weapon; }
+    /// What it shows now, one or two.
+    std::vector<WeaponController*> GetWeapons() const;
 
 private:
     void ShowNext(int step);

@@ -1,4 +1,6 @@
 #include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "ai/brain/AIBrainStatus.h"
 #include "data/PackageFileProvider.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
@@ -146,6 +148,35 @@ TEST_F(ObjectivesTest, MedalsOfAnEventEndAtItsMaximum)
     EXPECT_FALSE(Add(*mission, {{.state = "killMedalsUnbuffed", .amount = 9}}));
     EXPECT_TRUE(Add(*mission, {{.state = "killMedalsUnbuffed", .amount = 3}}));
     EXPECT_EQ(mission->GetCriteriaParameterValue("killMedals"), 10);
+}
+
+TEST_F(ObjectivesTest, ARaidBossHasTheHealthThatTheServerKnows)
+{
+    const auto event =
+        std::make_shared<MissionEvent>(MissionEvent{.raidBossPack = "giant", .raidBossHealth = 500, .raidBossMaxHealth = 900});
+    const auto mission = Begin(R"("objective1": "kills>=1")", "graves", event);
+    mission->raidBossMult = 2;
+    MissionManager::Instance()->currentMissionInstance = mission;
+    AIBrain& boss = *AIBrainManager::Instance()->CreateBrain(nullptr, SceneObject::Create("boss"), "PRESET: raidbosshit");
+    World::Frame(0.01f);
+    EXPECT_EQ(boss.MaxHealth(), 900);
+    const struct {
+        float damage;
+        HitTestType type;
+        float left;
+    } hits[] = {{5.1f, HitTestType::Normal, 489},
+                {100, HitTestType::KillShotTest, 489},
+                {239.5f, HitTestType::Normal, 10},
+                {4.8f, HitTestType::Normal, 0}};
+    for (const auto& each : hits) {
+        EXPECT_FALSE(boss.IsDead());
+        const auto hit = std::make_shared<HitInfo>();
+        hit->damage = each.damage;
+        hit->hitTestType = each.type;
+        boss.HitBrain(*hit);
+        EXPECT_EQ(boss.GetHealth(), each.left) << each.damage;
+    }
+    EXPECT_EQ(boss.BrainStatus()->currentState, AIStatus::Dead) << "He has fallen, and not only in the books.";
 }
 
 TEST_F(ObjectivesTest, AShotCountsWhomItHasKilled)

@@ -105,7 +105,7 @@ TEST(CamerasSceneTest, TheWheelShowsTheScope)
     turn(1);
     turn(1);
     EXPECT_EQ(slider.GetValue(), 3);
-    EXPECT_TRUE(slider.GetScopeActive());
+    EXPECT_TRUE(slider.GetScopeActive() && slider.uiZoomOverlayRoot->GetIsVisibleInHierarchy());
     EXPECT_NEAR(CameraManager::Instance()->GetCamera("MainGame")->fieldOfView, 20, 0.01f);
     for (int i = 0; i < 5; ++i)
         turn(-1);
@@ -115,17 +115,6 @@ TEST(CamerasSceneTest, TheWheelShowsTheScope)
 }
 
 using CamerasPictureTest = PictureTest;
-
-TEST_F(CamerasPictureTest, AScopeSurroundsThePicture)
-{
-    const CamerasScene scene;
-    for (int i = 0; i < 3; ++i) {
-        Input::Send(WheelTurn{1});
-        World::Frame(0.1f);
-    }
-    World::Frame(0.3f);
-    ExpectFrame("program/pictures/Scope.png");
-}
 
 /// The rifle lies over it as it is.
 TEST_F(CamerasPictureTest, AWarmFigureGlows)

@@ -1,12 +1,19 @@
 #include "ai/brain/AIBrain.h"
+#include "ai/movement/AIAction_InCover.h"
+#include "cards/buffs/BuffManager.h"
+#include "levelscript/BeaconManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "program/range/Marksman.h"
 #include "tests/support/MissionTest.h"
 #include "world/characters/CharController.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/HitInfo.h"
 #include "world/weapons/HitTypes.h"
+#include "world/weapons/ProjectileManager.h"
 #include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
 
 namespace
 {
@@ -54,6 +61,68 @@ TEST_F(MissionEnemiesTest, WhoIsShotFallsAndCounts)
     Run(0.1f);
     EXPECT_EQ(countKills(), 1) << "Nobody dies twice.";
     EXPECT_EQ(GetMission().numKills, 1);
+}
+
+TEST_F(MissionEnemiesTest, WhoBleedsToDeathCountsOnce)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    BuffManager& buffs = *BuffManager::Instance();
+    buffs.SetBuffList({{.friendlyID = "bleed", .modifyStats = {"EnemyTimedDamage"}, .defaultValues = {2}, .effects = {"#[0]"}}});
+    buffs.EquipBuff("bleed", {.sourceType = EquippedBuff::perk});
+    AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
+    auto& rifle = SceneObject::Create("rifle").AddComponent<WeaponController>();
+    rifle.ownerType = WeaponOwner::Player;
+    const auto hit = std::make_shared<HitInfo>();
+    hit->attackingWeapon = &rifle;
+    hit->damage = guard.GetHealth() * 0.6f;
+    guard.HitBrain(*hit);
+    EXPECT_FALSE(guard.IsDead());
+    Run(6);
+    EXPECT_TRUE(guard.IsDead());
+    EXPECT_EQ(GetMission().GetCriteriaParameterValue("enemyKills"), 1);
+    EXPECT_EQ(GetMission().numKills, 1);
+}
+
+TEST_F(MissionEnemiesTest, TheAlarmedTakeCoverAndFireAtThePlayer)
+{
+    ASSERT_TRUE(Play());
+    Run(8);
+    PlayerController* player = PlayerController::GetActivePlayer();
+    ASSERT_TRUE(player);
+    const AIBrain& brain = *player->GetAIBrain();
+    EXPECT_EQ(brain.NormalisedHealth(), 1);
+    BeaconManager::Instance()->CreateBeacon_AlertTimer();
+    for (int second = 0; second < 25 && brain.NormalisedHealth() == 1; ++second)
+        Run(1);
+    EXPECT_LT(brain.NormalisedHealth(), 1);
+    int inCover = 0;
+    for (const char* spawn : {"Guard", "Left", "Right"})
+        inCover += ScenarioManager::Instance()->FindSpawnByMarkupID(spawn)->GetBrain()->FindAction<AIAction_InCover>()->IsInCover();
+    EXPECT_GT(inCover, 0);
+}
+
+TEST_F(MissionEnemiesTest, ThrownGrenadesFallShortAtFirst)
+{
+    ASSERT_TRUE(Play());
+    World::StartTask(ProjectileManager::ForceLoadProjectileAssets("projectileGrenade"));
+    Run(2);
+    AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
+    WeaponController& weapon = *guard.GetWeapon();
+    WeaponStats stats = *weapon.GetWeaponStats();
+    stats.weaponType = WeaponStats::WeaponType::Lobbed;
+    stats.SetProjectileInfo("projectileGrenade");
+    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    guard.SetAIActions("sethealth attacklob:weaponBone=RightProp:hitAtCount=2:explodeRadius=2:undershootDist=12");
+    guard.PostWeaponAdd();
+
+    const AIBrain& player = *PlayerController::GetActivePlayer()->GetAIBrain();
+    for (const bool hits : {false, true}) {
+        guard.OnAnimEvent_AIBrainHandler("draw");
+        guard.OnAnimEvent_AIBrainHandler("throw");
+        Run(4);
+        EXPECT_EQ(player.NormalisedHealth() < 1, hits);
+    }
 }
 
 } // namespace

@@ -1,13 +1,17 @@
 #include "core/Helper.h"
 #include "engine/Scene.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/input/Input.h"
 #include "player/ProfileManager.h"
+#include "program/weapons/GunTrial.h"
 #include "program/weapons/WeaponStand.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/options/XUIPanelStatistic.h"
+#include "world/weapons/marks/DecalManager.h"
 #include "world/weapons/models/WeaponInstance.h"
 
 namespace
@@ -58,6 +62,36 @@ TEST_F(WeaponsSceneTest, ShowsEachWeaponWithItsNumbers)
         Press(KeyCode::RightArrow);
     EXPECT_TRUE(AwaitThat([] { return CountWeapons() == 2; })) << "Pistols come as a pair.";
     EXPECT_EQ(panel.textBlockName->GetText(), "Nutcracker");
+}
+
+TEST_F(WeaponsSceneTest, ItsWallsAreThereToBeShotAt)
+{
+    auto& trial = *World::FindObject<GunTrial>();
+    ASSERT_TRUE(AwaitThat([&] { return trial.IsReady(); }));
+    const auto countMarks = [] { return DecalManager::Instance()->GetSceneObject().GetComponentsInChildren<MeshFilter>().size(); };
+    const Transform& plank = Helper::FindInChildren(World::FindSceneObject("Walls"), "Plank 3")->GetTransform();
+
+    trial.Fire({-6, 1, 0.3f});
+    for (int i = 0; i < 30; ++i)
+        World::Frame(0.02f);
+    ASSERT_EQ(countMarks(), 1);
+    const auto* marks = DecalManager::Instance()->GetSceneObject().GetComponentInChildren<MeshFilter>();
+    EXPECT_LT(marks->mesh->GetBounds().center.x, -7) << "Shots pass through the curtain.";
+    const std::size_t vertices = marks->mesh->GetVertices().size();
+    trial.Fire({-6, 1, -2.6f});
+    for (int i = 0; i < 30; ++i)
+        World::Frame(0.02f);
+    EXPECT_GT(marks->mesh->GetVertices().size(), vertices) << "The next one is in the brick.";
+
+    EXPECT_EQ(plank.GetLocalRotation(), Quaternion::identity);
+    trial.Throw({-6, 1, 2.5f});
+    for (int i = 0; i < 100; ++i)
+        World::Frame(0.02f);
+    EXPECT_EQ(plank.GetLocalRotation(), Quaternion::identity) << "It only explodes.";
+    trial.Fire({-6, 1, 2.6f});
+    for (int i = 0; i < 50; ++i)
+        World::Frame(0.02f);
+    EXPECT_GT(AngleBetween(plank.GetLocalRotation(), Quaternion::identity), 80);
 }
 
 } // namespace

@@ -159,15 +159,19 @@ void ProjectileCore::Release()
 
 // ---- A step
 
+float ProjectileCore::GetRayLength(float seconds) const
+{
+    return speed * (GetFlag(InstantHit) ? lifetime : seconds) + overlap;
+}
+
 void ProjectileCore::PreUpdate(float seconds)
 {
     updateValidHit = updateBlocked = false;
     updateTimestep = GetFlag(InstantHit) ? lifetime : seconds;
     updateLastHitIndex = -1;
     prevState = state;
-    const float distance = speed * updateTimestep;
-    updateRayDist = distance + overlap;
-    state.pos += state.dir * distance;
+    updateRayDist = GetRayLength(seconds);
+    state.pos += state.dir * (speed * updateTimestep);
 }
 
 void ProjectileCore::Process(std::vector<RCHit>* hits, const HitDelegate& handler)

@@ -127,6 +127,8 @@ public:
     void Initialise(Shell& firedBy, const Launch& launch);
     /// Goes on as the other one would, for a test of where that leads.
     void InitialiseFromExisting(Shell& testedBy, const ProjectileCore& other);
+    /// Nothing lies in the way of the next step, which goes by that if it has UseLastRaycast.
+    bool SeesNothing(float seconds, std::vector<RCHit>& hits);
     /// It has found out for this one what lies in the way.
     void TakeRaysOf(const ProjectileCore& test);
     /// Back to where it was fired. The kill camera follows it from there to that point.
@@ -164,6 +166,9 @@ private:
     void ForgetHits();
     void AdjustSpeedForKillShot(Vector3 hitPoint);
     bool ReachedTargetPos() const;
+    /// In metres, of a step.
+    float GetRayLength(float seconds) const;
+    void FindColliders(const Ray& ray, std::vector<RCHit>& hits) const;
     /// Thin for a radius of 0.
     void DoRaycast(const Ray& ray, float radius, std::uint32_t layers, std::vector<RCHit>& hits) const;
     bool CanHit(const RCHit& hit) const;

@@ -106,10 +106,7 @@ void ProjectileCore::GatherRaycastHits(std::vector<RCHit>& hits, bool sort)
         return;
     const Ray ray{prevState.pos, prevState.dir};
     brainsDRCTested.clear();
-    hits.clear();
-    if (raycastRadius > 0)
-        DoRaycast(ray, raycastRadius, figures, hits);
-    DoRaycast(ray, 0, raycastRadius > 0 ? blocking : blocking | figures, hits);
+    FindColliders(ray, hits);
     if (!GetFlag(InstantHit))
         for (RCHit& hit : insideColliderHits) {
             hit.distance = 0;
@@ -134,6 +131,23 @@ void ProjectileCore::GatherRaycastHits(std::vector<RCHit>& hits, bool sort)
         CheckAddEnemyTargetHit(hits);
     if (sort)
         std::ranges::stable_sort(hits, {}, &RCHit::distance);
+}
+
+bool ProjectileCore::SeesNothing(float seconds, std::vector<RCHit>& hits)
+{
+    if (!insideColliderHits.empty())
+        return false;
+    updateRayDist = GetRayLength(seconds);
+    FindColliders({state.pos, state.dir}, hits);
+    return hits.empty();
+}
+
+void ProjectileCore::FindColliders(const Ray& ray, std::vector<RCHit>& hits) const
+{
+    hits.clear();
+    if (raycastRadius > 0)
+        DoRaycast(ray, raycastRadius, figures, hits);
+    DoRaycast(ray, 0, raycastRadius > 0 ? blocking : blocking | figures, hits);
 }
 
 void ProjectileCore::DoRaycast(const Ray& ray, float radius, std::uint32_t layers, std::vector<RCHit>& hits) const

@@ -90,12 +90,12 @@ Shell::Shape Shell::GetShape(const WeaponController* weapon, HitTestType type, b
     return shape;
 }
 
-/// Whether it is over, has such bullets, and nobody keeps anything of its last shot.
+/// Whether it has such bullets, and nobody keeps anything of its last shot.
 bool Shell::CanServe(const Shape& wanted)
 {
-    if (active || shape.kind != wanted.kind || shape.blastCount != wanted.blastCount || weak_from_this().use_count() > 1)
+    if (shape.kind != wanted.kind || shape.blastCount != wanted.blastCount || weak_from_this().use_count() > 1)
         return false;
-    criteria->Initialise(nullptr); // Its hits hold the bullets that have made them.
+    criteria->brainsKilled.clear(); // Its hits hold the bullets that have made them.
     return std::ranges::all_of(cores, [](const auto& core) { return core.use_count() == 1; });
 }
 
@@ -298,8 +298,10 @@ void Shell::Update(bool forced, const HitDelegate& handler)
     const std::optional<float> seconds = GetDeltaTime();
     if (!seconds && !forced)
         return;
-    if (!MayBecomeKillShot() || !DoKillShotTestFire(seconds.value_or(0)))
-        UpdateBlast(seconds.value_or(0), handler);
+    if (MayBecomeKillShot() && DoKillShotTestFire(seconds.value_or(0)))
+        return;
+    UpdateBlast(seconds.value_or(0), handler);
+    AimMuzzleFlash();
 }
 
 void Shell::UpdateBlast(float seconds, const HitDelegate& handler)

@@ -136,10 +136,13 @@ private:
 
     /// Only a shot that is seen to fly decides the mission in mid-air.
     bool MayBecomeKillShot() const;
+    /// The next step hits nothing.
+    bool SeesNothing(float seconds);
     /// Whether the next step would decide the mission. Then the shot flies again, and the kill camera follows it.
     bool DoKillShotTestFire(float seconds);
     bool CompletesMission(const Shell& test) const;
     void BecomeKillShot(const Shell& test, const RCHit& hit);
+    void AimMuzzleFlash() const;
     void AnnounceKillShot(const RCHit& hit, bool completionShot);
 
     void CreateProjectile(int blastIndex);

@@ -1,12 +1,15 @@
 // How a shot in mid-air is found to decide the mission, so that the kill camera follows it.
 #include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "levelscript/BeaconManager.h"
+#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
+#include "world/characters/CharController.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/Projectile.h"
 #include "world/weapons/ProjectileInfo.h"
@@ -22,8 +25,23 @@ bool Shell::MayBecomeKillShot() const
     return isSeenFlying && !KillShotCameraCreator::Instance()->HasKillCamBeenTriggered();
 }
 
+bool Shell::SeesNothing(float seconds)
+{
+    ShellManager& manager = *ShellManager::Instance();
+    for (const auto& core : cores) {
+        std::vector<RCHit>* hits = manager.GetRaycastHits(*this, core->blastIndex);
+        if (core->state.active && hits && !core->SeesNothing(seconds, *hits))
+            return false;
+    }
+    manager.GetHitLists(*this).merged.clear();
+    SetProjectileFlag(ProjectileCore::UseLastRaycast);
+    return true;
+}
+
 bool Shell::DoKillShotTestFire(float seconds)
 {
+    if (SeesNothing(seconds))
+        return false;
     ShellManager& manager = *ShellManager::Instance();
     const std::shared_ptr<Shell> test = manager.CreateShell(ownerWeapon, HitTestType::KillShotTest, false, shape);
     for (std::size_t i = 0; i < cores.size(); ++i)
@@ -98,6 +116,25 @@ void Shell::BecomeKillShot(const Shell& test, const RCHit& hit)
     AnnounceKillShot(hit, true);
     ownerWeapon->deferKillShotMuzzleFlash = true;
     manager.StopAllShells(this);
+}
+
+/// A beam ends at the bullet that the camera follows. In a match, the player sees his own weapon in place of its double.
+void Shell::AimMuzzleFlash() const
+{
+    const auto core = GetProjectileCore(killshotBlastIndex);
+    WeaponController* weapon = ownerWeapon;
+    if (!killshot || killshotComplete || !weapon || !core || !core->state.active)
+        return;
+    const MissionInstance* mission = MissionManager::Current();
+    if (const AIBrain* owner = mission && mission->IsPVP() ? weapon->GetOwnerBrain() : nullptr)
+        for (const AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
+            if (!brain || brain == owner || (*MissionServices::replicaBrain)(brain->replicaKey) != owner)
+                continue;
+            if (const CharController* figure = brain->OwnerChar(); figure && figure->GetWeapon())
+                weapon = figure->GetWeapon();
+            break;
+        }
+    weapon->SetMuzzleFlashTarget(core->state.pos, true);
 }
 
 void Shell::AnnounceKillShot(const RCHit& hit, bool completionShot)

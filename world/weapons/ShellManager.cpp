@@ -12,8 +12,10 @@ std::shared_ptr<Shell> ShellManager::CreateShell(WeaponController* weapon, HitTe
 
 std::shared_ptr<Shell> ShellManager::CreateShell(WeaponController* weapon, HitTestType hitTestType, bool manualControl, Shell::Shape shape)
 {
-    const auto idle = std::ranges::find_if(shells, [&](const auto& shell) { return shell->CanServe(shape); });
-    const std::shared_ptr<Shell> shell = idle != shells.end() ? *idle : shells.emplace_back(std::make_shared<Shell>());
+    // The last ones first: those that fly are usually older.
+    const auto idle =
+        std::find_if(shells.rbegin(), shells.rend(), [&](const auto& shell) { return !shell->active && shell->CanServe(shape); });
+    const std::shared_ptr<Shell> shell = idle != shells.rend() ? *idle : shells.emplace_back(std::make_shared<Shell>());
     shell->Initialise(nextAvailableID++, weapon, hitTestType, manualControl, std::move(shape));
     return shell;
 }

@@ -12,7 +12,8 @@ public:
     bool IsActive() const { return isActive; }
     void Enable() { isActive = true; }
     UIElement* GetUIElement() const { return uiElement; }
-    /// Null stands for the whole screen, where it leaves fingers alone that went down on a button or the like. Once the element is destroyed, no finger begins on it.
+    /// Null stands for the whole screen, where it leaves fingers alone that went down on a button or the like. Once the element is
+    /// destroyed, no finger begins on it.
     void SetUIElement(UIElement* element);
     /// By how much the area is larger than it looks; 1 if it isn't.
     void SetTolerance(float value) { tolerance = value; }

@@ -18,7 +18,7 @@ public:
     // Share of its turning speed from then on; it stays as it is below 0.
     float forceTurnMultOnEnter = -1;
     float forceTurnMultOnExit = -1;
-    bool allowPathTurning = false;          ///< it turns towards its way, also in place
+    bool allowPathTurning = false;        ///< it turns towards its way, also in place
     float randomChanceOfRunExtra = 0.15f; ///< after each run of the state, from 0 to 1
 
     void WhenEntered(Animator& animator, const AnimatorStateInfo& state, int layer) override;

@@ -1,7 +1,7 @@
 #include "world/characters/animation/AnimStateBehaviours.h"
 
 #include "ai/brain/AIBrain.h"
-#include "ai/combat/AIAction_AimAndFire.h"
+#include "ai/combat/AIAction_SniperFire.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
@@ -152,7 +152,10 @@ void AnimWeaponActionsSMB::WhenMachineLeft(Animator& animator, int /*layer*/)
 void AwakeAndFireSMB::EachFrame(Animator& animator, const AnimatorStateInfo& /*state*/, int /*layer*/)
 {
     const AIBrain* brain = FindBrain(animator);
-    if (auto* aim = brain ? brain->FindAction<AIAction_AimAndFire>() : nullptr)
+    AIAction_AimAndFire* aim = brain ? brain->FindAction<AIAction_SniperFire>() : nullptr;
+    if (!aim && brain)
+        aim = brain->FindAction<AIAction_AimAndFire>();
+    if (aim)
         aim->DoAwakeAiming();
 }
 

@@ -69,7 +69,7 @@ void RagdollDeath2::FindLimbs()
         return;
     for (Rigidbody* body : ragwalker->GetSceneObject().GetComponentsInChildren<Rigidbody>(true)) {
         const BodyPart* part = FindBodyPart(body->GetName());
-        limbs.push_back({.body = body, .blastWeight = part ? part->blastWeight : 0, .canPushed = part != nullptr});
+        limbs.push_back({.body = body, .blastWeight = part ? part->blastWeight : 0, .canBePushed = part != nullptr});
     }
 }
 
@@ -130,8 +130,10 @@ Animator* RagdollDeath2::GetAnimator()
         brain = GetSceneObject().GetComponentInChildren<AIBrain>(true);
     if (!brain)
         brain = GetSceneObject().GetComponentInParent<AIBrain>();
-    Animator* animator = brain ? brain->OwnerAnim() : nullptr;
-    return animator ? animator : GetSceneObject().GetComponentInChildren<Animator>();
+    if (Animator* animator = brain ? brain->OwnerAnim() : nullptr)
+        return animator;
+    const Transform* figure = ragwalker ? ragwalker->targetRoot.Get() : nullptr;
+    return figure ? figure->GetSceneObject().GetComponentInParent<Animator>() : nullptr;
 }
 
 void RagdollDeath2::EnableRagdoll(bool enable, RagdollDeathType deathType)
@@ -229,7 +231,7 @@ void RagdollDeath2::Push(std::string_view rigidBodyName, Vector3 force)
     if (invertDirection)
         force = {-force.x, force.y, -force.z};
     const auto hit = std::ranges::find_if(limbs, [&](const Limb& limb) { return limb.body && limb.body->GetName() == rigidBodyName; });
-    if (hit != limbs.end() && hit->canPushed)
+    if (hit != limbs.end() && hit->canBePushed)
         hit->force = force;
 }
 
@@ -275,7 +277,8 @@ void RagdollDeath2::ApplyExplosiveHitToRagdoll(Vector3 position, float radius, f
 
 void RagdollDeath2::EachPhysicsStep()
 {
-    if (Time::delta <= 0 || !isRagdolled)
+    const bool falls = ragwalker && ragwalker->GetMode() == PuppetController::Mode::Active;
+    if (Time::delta <= 0 || ragdollSleeping || (!isRagdolled && !falls))
         return;
     if (applyForceTimer < applyForceDuration) {
         const float left = 1 - applyForceTimer / applyForceDuration;
@@ -286,7 +289,7 @@ void RagdollDeath2::EachPhysicsStep()
         applyForceTimer += Time::delta;
     }
     ragdollSleeping = std::ranges::all_of(limbs, [](const Limb& limb) { return !limb.body || limb.body->IsSleeping(); });
-    isRagdolled = !ragdollSleeping;
+    isRagdolled &= !ragdollSleeping;
 }
 
 // ---- The floor

@@ -80,8 +80,8 @@ private:
     struct Limb {
         Ref<Rigidbody> body;
         Vector3 force;
-        float blastWeight = 0;  ///< its share of an explosion
-        bool canPushed = false; ///< one of the bones of a figure with two legs
+        float blastWeight = 0;    ///< its share of an explosion
+        bool canBePushed = false; ///< one of the bones of a figure with two legs
     };
 
     /// Once there are bodies.

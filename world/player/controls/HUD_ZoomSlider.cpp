@@ -256,7 +256,7 @@ void HUD_ZoomSlider::HideScope(bool instant)
 
 void HUD_ZoomSlider::HideScopeRoot()
 {
-    SafeUI::SetVisibility(uiZoomOverlayRoot, Hidden);
+    SafeUI::SetVisibility(uiZoomOverlayRoot, Collapsed);
 }
 
 void HUD_ZoomSlider::SetScopeAlpha(float alpha)
@@ -305,7 +305,7 @@ void HUD_ZoomSlider::UpdateCrosshairsVisibility(bool visible, bool instant)
 
 void HUD_ZoomSlider::HideCrosshairs()
 {
-    SafeUI::SetVisibility(uiDefaultOverlayRoot, Hidden);
+    SafeUI::SetVisibility(uiDefaultOverlayRoot, Collapsed);
 }
 
 void HUD_ZoomSlider::SetCrosshairsAlpha(float alpha)

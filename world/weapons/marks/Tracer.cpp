@@ -25,7 +25,8 @@ T Blend(const std::vector<T>& values, float at)
 
 void Tracer::WhenCreated()
 {
-    RenderTargetManager::Instance()->SetTrailMaterial(material);
+    if (material)
+        RenderTargetManager::Instance()->SetTrailMaterial(material);
 }
 
 void Tracer::PoolObject_Start()

@@ -16,7 +16,7 @@ class Tracer final : public Component, public IPoolRecycleable
 public:
     static constexpr int frameOrder = MissionOrder::shots;
 
-    Ref<Material> material; ///< all tracers have that of the last one made
+    Ref<Material> material; ///< all tracers have that of the last one made. Null leaves it
     // Along the streak, from its head to its tail, at least one of each. A single colour fades towards the tail.
     std::vector<Color> colors{Color::white};
     std::vector<float> widths{0.05f}; ///< in metres

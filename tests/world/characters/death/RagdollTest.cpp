@@ -9,7 +9,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/physics/Collider.h"
-#include "tests/support/BrainTest.h"
+#include "tests/support/ShotTest.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "timeline/GameTimeManager.h"
 #include "world/characters/CharController.h"
@@ -24,7 +24,7 @@
 namespace
 {
 
-class RagdollTest : public testing::Test
+class RagdollTest : public ShotTest
 {
 protected:
     RagdollTest() : factory(std::make_shared<CharacterSkinFactory>("guard_1"))
@@ -47,6 +47,7 @@ protected:
     {
         SceneObject& figure = factory->Instantiate()->GetRoot();
         Zub::SceneManager::AddToPartition(figure, PartitionID::Spawned);
+        Helper::SetLayer(figure, static_cast<int>(Layers::CharHitZone), static_cast<int>(Layers::PuppetCollision), true);
         AIBrain& brain = *AIBrainManager::Instance()->CreateBrain(
             nullptr, figure, "PRESET: addcomponent_charcontroller brain sethealth hit:flyUpBoost=0:deathEffectExplosionDelay=0");
         Helper::SetLayer(figure, static_cast<int>(Layers::CharHitZone), static_cast<int>(Layers::PuppetCollision), true);
@@ -102,6 +103,37 @@ TEST_F(RagdollTest, FallsAwayFromWhatHasKilledIt)
         EXPECT_TRUE(hips.y > 0 && hips.y < 0.4f) << hips.y;
         EXPECT_TRUE(hips.z > each.nearest && hips.z < each.furthest) << hips.z;
         EXPECT_TRUE(guard.GetRagdollDeath()->HasComeToRest());
+        guard.RemoveBrainAndRagdoll();
+        Run(0.1f);
+    }
+}
+
+TEST_F(RagdollTest, AShotPushesWhatItHits)
+{
+    struct Case {
+        const char* bone;
+        const char* ahead; ///< what is fastest then
+    };
+    for (const auto& [bone, ahead] : {Case{"Head", "Head"}, Case{"Shoulders", "Head"}, Case{"L_Leg_Lower", "L_Foot"}}) {
+        AIBrain& guard = MakeGuard();
+        guard.GetTransform().SetPosition({0, 0, 10});
+        World::Frame(0.02f);
+        WeaponController& weapon =
+            MakeWeapon({.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1, .blastDamageCount = 1}, 1000);
+        const Vector3 target = guard.GetRagdollDeath()->GetRigidbodyByName(bone)->GetWorldCenterOfMass();
+        weapon.GetTransform().SetPosition({target.x, target.y, 0});
+        Fire(weapon, target);
+        World::Frame(0.02f);
+        EXPECT_TRUE(guard.IsDead()) << bone;
+        Run(0.1f);
+        float fastest = 0;
+        std::string name;
+        for (const PuppetMuscle& muscle : guard.GetRagdollDeath()->ragwalker->muscles)
+            if (muscle.body->GetVelocity().z > fastest) {
+                fastest = muscle.body->GetVelocity().z;
+                name = muscle.body->GetName();
+            }
+        EXPECT_EQ(name, ahead) << bone;
         guard.RemoveBrainAndRagdoll();
         Run(0.1f);
     }

@@ -1,0 +1,42 @@
+// How figures fight with their hands.
+#include "levelscript/markers/MarkUp.h"
+#include "tests/ai/combat/CombatTest.h"
+#include "world/characters/animation/AnimationConstants.h"
+
+namespace
+{
+
+class MeleeTest : public CombatTest
+{
+};
+
+} // namespace
+
+TEST_F(MeleeTest, FighterRunsToItsTargetAndLeavesTheCoverInItsPlace)
+{
+    Load(R"({
+        "coverpoints": [{"markupID": "Wall", "markUpPos": {"x": 4, "z": 5}, "coverType": 9}],
+        "spawnPoints": [{"markupID": "Victim", "markUpPos": {"x": 20, "z": 5}, "autoSpawn": false},
+                        {"markupID": "Fighter", "markUpPos": {"x": 2, "z": 5}, "autoSpawn": false}]
+    })");
+    AIBrain& victim = MakeWalker({20, 0, 5}, "hit", scenario.spawnList.at(0));
+    victim.SetFullHealth(250, 250);
+    AIBrain& fighter = MakeFighter({2, 0, 5}, "enemymeleeattack:allowInstantKill=false:targetName=Victim enemyseekcover incover", 6,
+                                   scenario.spawnList.at(1));
+    const Transform& cover = scenario.GetCoverByName("Wall")->MarkUpVal()->GetTransform();
+    Run(1);
+    EXPECT_LT(Distance(cover.GetPosition(), {19, 0, 5}), 0.2f);
+    EXPECT_FALSE(fighter.OwnerAnim()->GetFlag(AnimationConstants::animTR_Attack)) << "It isn't there yet.";
+    Run(9);
+    EXPECT_LT(Distance(fighter.GetTransform().GetPosition(), {19, 0, 5}), 0.5f);
+    EXPECT_TRUE(fighter.OwnerAnim()->GetFlag(AnimationConstants::animTR_Attack));
+
+    for (const float left : {150.f, 50.f, 0.f}) {
+        fighter.OnAnimEvent_AIBrainHandler("hit");
+        EXPECT_EQ(victim.GetHealth(), left);
+    }
+    fighter.KillMe();
+    fighter.SetHealth(0);
+    Run(0.1f);
+    EXPECT_LT(Distance(cover.GetPosition(), {4, 0, 5}), 0.01f);
+}
