@@ -19,6 +19,7 @@
 #include "ui/hud/GameHUDManager.h"
 #include "vfx/EffectServices.h"
 #include "world/characters/animation/AnimationConstants.h"
+#include "world/characters/ik/IKController.h"
 #include "world/player/actions/AIAction_AttackerWeaponFire.h"
 #include "world/player/actions/AIAction_AttackerWeaponReload.h"
 #include "world/player/actions/AttackerAnimation.h"
@@ -143,8 +144,12 @@ void PlayerController::EachFrame()
 
 void PlayerController::EachFrameLate()
 {
+    if (hands)
+        hands->PostAnimatePropRecord();
     UpdatePitchBone();
     UpdateCamera();
+    if (hands)
+        hands->Solve();
 }
 
 // ---- His time

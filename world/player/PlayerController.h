@@ -14,6 +14,7 @@
 
 class AIBrain;
 class Camera;
+class IKController;
 class Projectile;
 
 /// His brain acts on the requests, which the HUD makes anew in each frame.
@@ -226,11 +227,14 @@ private:
     void WriteLayerWeights(Animator& animator) const;
     void UpdateCamera();
     void SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim);
+    /// The controller is that of his animator.
+    void TakeInHands(const WeaponController& weapon, std::string_view controller);
 
     Requests requests;
     bool weaponSwitchEnabled = true;
     ScreenInfo screenInfo;
     Ref<Transform> yawRotationObject;
+    Ref<IKController> hands; ///< null until he has a weapon
     AimState aim;
     std::optional<SpinePose> spinePose; ///< in place of his aim
     Zoom zoom;

@@ -1,7 +1,9 @@
 // How the player takes up his weapons.
 #include "ai/brain/AIBrain.h"
+#include "core/Helper.h"
 #include "engine/animation/Animator.h"
 #include "ui/hud/GameHUDManager.h"
+#include "world/characters/ik/IKController.h"
 #include "world/player/PlayerController.h"
 #include "world/player/PowerUpType.h"
 #include "world/player/actions/AttackerAnimation.h"
@@ -121,6 +123,7 @@ void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
     if (!brain || controller.empty())
         return;
     brain->SetAnimController_Raw(controller);
+    TakeInHands(*weapon, controller);
     if (Animator* animator = canChangeAnim ? GetAnimator() : nullptr) {
         WriteLayerWeights(*animator);
         const int state = newWeaponAnim != 0 ? newWeaponAnim : animID_Upperbody_Draw;
@@ -131,6 +134,19 @@ void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
     weapon->SetWeaponAnims(GetIdleAnims(weapon->ACLoadInfo().clip));
     if (WeaponController* other = weapon->GetAltWeapon())
         other->SetWeaponAnims(GetIdleAnims(weapon->ACLoadInfo().clip));
+}
+
+void PlayerController::TakeInHands(const WeaponController& weapon, std::string_view controller)
+{
+    Animator* animator = GetAnimator();
+    if (!animator)
+        return;
+    hands = &Helper::GetOrAddComponent<IKController>(animator->GetSceneObject());
+    hands->manualSolve = true;
+    hands->ikMode = weapon.GetIKMode();
+    hands->SetCharController(this);
+    hands->SetIKRefPose(controller);
+    hands->ResetLag();
 }
 
 void PlayerController::UpdateHUDClipInfo()

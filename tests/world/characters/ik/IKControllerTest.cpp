@@ -32,6 +32,7 @@ protected:
 
         SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
         player = &figure.AddComponent<PlayerController>();
+        player->SetEnabled(false); // The test does in his place what concerns the hands.
         animator = figure.GetComponent<IGameAssetInstance>()->GetAnimator();
         animator->SetController(assets.AnimController("ARMS_rifle"));
         animator->Play(Animator::HashOf("Aim"));
