@@ -12,6 +12,7 @@
 #include "timeline/EaseValue.h"
 #include "tuning/MetaConsts.h"
 #include "world/characters/animation/AnimationConstants.h"
+#include "world/characters/ik/IKController.h"
 #include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/player/controls/PlatformInputManager.h"
@@ -112,6 +113,8 @@ std::pair<float, float> PlayerController::GetAimAngles()
 void PlayerController::SetInitialAimPitch(float pitch)
 {
     aim.pitch = pitch > 180 ? pitch - 360 : pitch;
+    if (hands)
+        hands->ResetLag();
 }
 
 // ---- Limits

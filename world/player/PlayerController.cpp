@@ -125,7 +125,6 @@ void PlayerController::PoolDestroy()
 void PlayerController::PostSpawn()
 {
     requestedWeapon = GetSelectedWeapon();
-    SetupIK();
     CharController::PostSpawn();
     SetReplicaRenderState(false, true);
     ShowFPArms(true);
@@ -151,14 +150,13 @@ void PlayerController::EachFrame()
 
 void PlayerController::EachFrameLate()
 {
-    IKController* ik = ikController && ikController->manualSolve ? ikController.Get() : nullptr;
-    if (ik)
-        ik->PostAnimatePropRecord();
+    if (hands)
+        hands->PostAnimatePropRecord();
     UpdateCutsceneView();
     UpdateLook();
     UpdateCamera();
-    if (ik)
-        ik->Solve();
+    if (hands)
+        hands->Solve();
 }
 
 // ---- His time
