@@ -90,6 +90,8 @@ struct MissionServices {
         Bind(+[](std::string, std::vector<std::string>) -> Task<bool> { co_return true; })};
     /// Until the player closes them. Without an answer there are none.
     static inline Global<Callback<Task<>(bool inMission)>> openOptions;
+    /// Whether the shop has something of that commodity now.
+    static inline Global<Callback<bool(std::string_view commodity)>> isOnSale{Bind(+[](std::string_view) { return false; })};
     /// A page such as "Hard" or "Gacha", and an item on it, which may be empty. Until the player leaves it.
     static inline Global<Callback<Task<>(std::string store, std::string item)>> openShop{
         Bind(+[](std::string, std::string) -> Task<> { co_return; })};

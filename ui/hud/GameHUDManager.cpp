@@ -13,6 +13,7 @@
 #include "player/ErrorManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/hud/MenuMode_InGame.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
@@ -53,10 +54,7 @@ void GameHUDManager::OnReleasePlayer()
 ControlTrigger GameHUDManager::OnTouchDetectFire(bool pressed, bool held)
 {
     const auto current = Player();
-    const ControlTrigger answer = current ? current->OnClickFire(pressed, held) : ControlTrigger();
-    if (pressed && answer.canStart && !(HUDZoomSlider() && HUDZoomSlider()->IsZoomed()))
-        ProcessEvent("OnHipFire");
-    return answer;
+    return current ? current->OnClickFire(pressed, held) : ControlTrigger();
 }
 
 ControlTrigger GameHUDManager::OnTouchDetectReload(bool pressed, bool held)
@@ -110,14 +108,20 @@ HUD_ZoomSlider* GameHUDManager::HUDZoomSlider()
     return elements ? elements->hudZoomSlider.Get() : nullptr;
 }
 
-XUIInGamePowerUpButton* GameHUDManager::GetPowerupButton(PowerUpType /*type*/)
+XUIInGamePowerUpButton* GameHUDManager::GetPowerupButton(PowerUpType type)
 {
-    return nullptr;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen ? screen->PowerUps().GetButton(type) : nullptr;
 }
 
-bool GameHUDManager::IsPowerupActive(PowerUpType /*type*/, bool /*start*/)
+bool GameHUDManager::IsPowerupActive(PowerUpType type, bool start)
 {
-    return false;
+    XUIInGamePowerUpButton* button = GetPowerupButton(type);
+    if (!button || !button->HasTimer())
+        return false;
+    if (start)
+        button->StartTimer();
+    return true;
 }
 
 bool GameHUDManager::HasScreen()
@@ -155,9 +159,10 @@ bool GameHUDManager::GetHUDThermalVisible()
     return elements && elements->buttonThermal->GetVisible();
 }
 
-bool GameHUDManager::GetPowerUpVisible(PowerUpType /*type*/)
+bool GameHUDManager::GetPowerUpVisible(PowerUpType type)
 {
-    return false;
+    const XUIInGamePowerUpButton* button = GetPowerupButton(type);
+    return button && button->GetVisible();
 }
 
 bool GameHUDManager::IsChatterShowing()
@@ -184,7 +189,11 @@ void GameHUDManager::ShowHUD(bool show)
 
 void GameHUDManager::ShowWeapons(bool /*show*/) {}
 
-void GameHUDManager::ShowPowerUps(bool /*show*/) {}
+void GameHUDManager::ShowPowerUps(bool show)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->PowerUps().ShowAll(show);
+}
 
 void GameHUDManager::ShowChatter(bool /*show*/) {}
 
@@ -219,6 +228,8 @@ void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* tar
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
         screen->SetHUDVisibility(false);
+        if (XUIInGamePowerUpButton* slowMotion = screen->PowerUps().GetButton(PowerUpType::SlowMo))
+            slowMotion->StopPowerup();
         const MissionInstance* mission = MissionManager::Current();
         const bool isMatch = mission && mission->IsPVP();
         if (!isMatch && MetaConstsManager::metaConsts->canSkipFinalKillshotNormal)

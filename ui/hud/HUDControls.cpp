@@ -1,9 +1,9 @@
 #include "ui/hud/HUDControls.h"
 
 #include "ui/framework/lookup/SafeUI.h"
-#include "ui/framework/motion/UIFader.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/UIElementCollection_InGame.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/UIImage.h"
 #include "ui/text/UIPalette.h"
@@ -49,6 +49,9 @@ HUDControls::HUDControls(UIElementCollection_InGame& elements)
     addTip(*elements.uiButtonFireRegion, Controls::Fire);
     addTip(*elements.uiButtonReloadRegion, Controls::Reload);
     addTip(elements.buttonThermal->GetUI(), Controls::Thermal);
+    for (const XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
+        if (const PowerUp* powerup = button->GetPowerup())
+            addTip(button->GetUI(), powerup->GetFacts().control);
 }
 
 void HUDControls::Update()
@@ -73,12 +76,16 @@ void HUDControls::Update()
 
 void HUDControls::Layout() const
 {
+    std::array<UIElement*, 3> powerUpButtons{};
+    for (std::size_t i = 0; i < std::min(powerUpButtons.size(), elements.buttonPowerUpList.size()); ++i)
+        powerUpButtons[i] = &elements.buttonPowerUpList[i]->GetUI();
     ControlLayoutManager::PerformLayout({.zoomSlider = elements.hudZoomSlider->GetSceneObject().GetComponent<HUD_ZoomSliderUI>(),
                                          .fireRegion = elements.uiButtonFireRegion,
                                          .reloadRegion = elements.uiButtonReloadRegion,
                                          .thermal = &elements.buttonThermal->GetUI(),
                                          .pause = elements.xuiButtonPause->GetUI(),
-                                         .powerUps = elements.uiElementPowerUps});
+                                         .powerUps = elements.uiElementPowerUps,
+                                         .powerUpButtons = powerUpButtons});
 }
 
 void HUDControls::EnableInputs(bool active)

@@ -15,10 +15,12 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "platform/SettingsManager.h"
+#include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/motion/UIFader.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/XUIInGamePause.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -54,8 +56,14 @@ MenuMode_InGame* MenuMode_InGame::Get()
 void MenuMode_InGame::Awake()
 {
     MenuMode::Awake();
-    controls.emplace(elements);
+    powerUps.emplace(elements);
+    controls.emplace(elements); // Which also names the keys of power-ups.
     film.emplace(elements);
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
+        button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
+            if ((*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
+                self.StartCoroutine(self.SellPowerUp(&pressed));
+        });
     elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));
     elements.pauseUI->Setup(Bind<&MenuMode_InGame::Restart>(this), Bind<&MenuMode_InGame::Quit>(this),
                             Bind<&MenuMode_InGame::Resume>(this));
@@ -85,9 +93,11 @@ void MenuMode_InGame::Begin(int prevMode)
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_InGame::GoBack>(this));
     controls->Layout();
     controls->HideThermal();
+    powerUps->Begin();
     if (std::exchange(initialHUDState, true))
         ShowWholeHUD();
-    elements.xuiButtonPause->SetActive(mission->CanPauseMissionType());
+    const bool hasButton = mission->CanPauseMissionType() && PlatformInputManager::Instance()->UsingTouchControls();
+    elements.xuiButtonPause->SetVisibility(hasButton ? Visible : Collapsed); // Otherwise there is a key for it.
     GameHUDManager::Instance()->ShowGlobalFader(0);
     ShowLocation(*mission);
     PlatformInputManager::Instance()->AddControlTipProvider(Bind<&MenuMode_InGame::GetControlTips>(this));
@@ -118,6 +128,7 @@ void MenuMode_InGame::Update()
     GameHUDManager& hud = *GameHUDManager::Instance();
     hud.OnMenuModeUpdate();
     controls->Update();
+    powerUps->Update(IsHUDVisible());
     if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
         PauseManager::PauseGame(false, false);
     film->Update(hudVisible);
@@ -136,6 +147,7 @@ void MenuMode_InGame::End(int nextMode)
     ModalDialog_GenericConfirmation::ForceRemove();
     snipedRoutine.Stop();
     controls->Reset();
+    powerUps->End();
     elements.buttonThermal->hidden = false;
     ResetHUDState();
     serverWaits = 0;
@@ -183,6 +195,7 @@ void MenuMode_InGame::ApplyHUDVisibility(bool show)
                                &*elements.uiGrid_Objective, &*elements.uiButtonReloadRegion})
         element->SetVisibility(show ? Visible : Hidden);
     controls->EnableInputs(show);
+    powerUps->ApplyHUDVisibility(show);
     if (show)
         elements.uiElementHUD->GetSceneObject().RequireComponent<UIFader>().BeginFade(EasingFunctions::EaseType::Linear, 0, 1, fadeTime, 0);
 }
@@ -291,8 +304,35 @@ void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode,
     for (const char* preset : {"Mute_Music", "Mute_Sfx"})
         Sound::AddPreset(preset);
     Sound::Stop("Group/All");
+    powerUps->StopAll();
     GameSessionController::OnMissionComplete(false, nextMode, reason);
     LevelController::SetMode(LevelController::Mode::ui);
+}
+
+// ---- Power-ups of which he has none
+
+Task<> MenuMode_InGame::SellPowerUp(Ref<XUIInGamePowerUpButton> button)
+{
+    SetHUDVisibility(false);
+    PauseManager::PauseGame(true, false);
+    SetTopStripEnabled(true);
+    try {
+        const std::string commodity(button->GetPowerup()->GetFacts().commodity);
+        co_await (*MissionServices::openShop)("Consumables_All", commodity);
+        powerUps->Refresh(true);
+        if (ProfileManager::Instance()->Commodity(commodity) > 0 &&
+            co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_POWERUP_UseDialog_Title_" + commodity,
+                                                           .prompts = {"TX_POWERUP_UseDialog_Message_" + commodity},
+                                                           .positivePrompt = "TX_POWERUP_UseDialog_Apply",
+                                                           .negativePrompt = "TX_POWERUP_UseDialog_Cancel",
+                                                           .fader = DialogBasePayload::FaderType::Dark}))
+            button->Use();
+    } catch (const std::exception&) {
+        Log::Exception("SellPowerUp"); // The game goes on all the same.
+    }
+    SetTopStripEnabled(false);
+    if (GetPausableMission())
+        PauseManager::PauseGame(false, true);
 }
 
 // ---- The player has lost
@@ -303,6 +343,7 @@ void MenuMode_InGame::ShowSniped(const std::string& text, bool delay, bool canEn
     SafeUI::SetText(elements.uiElementSnipedTextFXCopy, text);
     if (elements.uiElementSniped->GetVisibility() == Visible || snipedRoutine.IsRunning())
         return;
+    powerUps->StopAll();
     Sound::Stop("Group/Music");
     Sound::AddPreset("MissionFail");
     Sound::Play("Hud/MissionFail");

@@ -6,6 +6,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/hud/HUDControls.h"
 #include "ui/hud/HUDFilm.h"
+#include "ui/hud/HUDPowerUps.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 
 class MissionInstance;
@@ -26,6 +27,7 @@ public:
     UIElementCollection_InGame& Elements() { return elements; }
     HUDControls& Controls() { return *controls; }
     HUDFilm& Film() { return *film; }
+    HUDPowerUps& PowerUps() { return *powerUps; }
 
     // ---- The HUD as a whole. It's hidden while the bars of a film show, whatever was asked for.
 
@@ -51,6 +53,8 @@ protected:
 
 private:
     void ShowWholeHUD();
+    /// While the game stands still.
+    Task<> SellPowerUp(Ref<XUIInGamePowerUpButton> button);
     void ApplyHUDVisibility(bool show);
     void PrepareRendering();
     void ShowLocation(const SessionMission& mission);
@@ -70,6 +74,7 @@ private:
 
     std::optional<HUDControls> controls;
     std::optional<HUDFilm> film;
+    std::optional<HUDPowerUps> powerUps;
     bool hasMission = false;
     bool initialHUDState = true;
     bool hudVisible = true; ///< as it was asked for

@@ -3,6 +3,7 @@
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/hud/XUIInGamePause.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"

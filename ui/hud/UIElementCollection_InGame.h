@@ -10,6 +10,7 @@ class TimelineController;
 class UIButton;
 class XUIButtonHelper;
 class XUIInGamePause;
+class XUIInGamePowerUpButton;
 class XUIInGameThermalButton;
 
 class UIElementCollection_InGame final : public UIElementCollection
@@ -34,6 +35,7 @@ public:
     Ref<XUIButtonHelper> xuiButtonPause;
     Ref<XUIInGameThermalButton> buttonThermal;
     Ref<UIElement> uiElementPowerUps;
+    std::vector<Ref<XUIInGamePowerUpButton>> buttonPowerUpList; ///< by their types
 
     // ---- News
 
