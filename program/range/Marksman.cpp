@@ -51,10 +51,19 @@ void Marksman::PassOnKeys()
 
 bool Marksman::ShootFigure(const Ray& line)
 {
-    constexpr float range = 500, deadly = 1000;
+    constexpr float range = 500, deadly = 1000, skin = 0.01f;
 
-    const std::optional<CastHit> hit = Physics::Cast(line, range);
-    AIBrain* figure = hit ? hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() : nullptr;
+    std::optional<CastHit> hit;
+    AIBrain* figure = nullptr;
+    Ray way = line;
+    for (int i = 0; i < 20; ++i) { // The player's own figure stands around his eye.
+        hit = Physics::Cast(way, range);
+        figure = hit ? hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() : nullptr;
+        if (!figure || !figure->OwnerPlayerController())
+            break;
+        way.origin = hit->point + way.direction * skin;
+        figure = nullptr;
+    }
     if (!figure)
         return false;
     auto& rifle = Helper::GetOrAddComponent<WeaponController>(GetSceneObject());
@@ -74,7 +83,7 @@ void Marksman::Shoot(const Ray& line)
     if (ShootFigure(line))
         return;
     const auto* camera = GetSceneObject().GetComponent<Camera>();
-    const int shownLayers = camera ? camera->cullingMask : ~(1 << static_cast<int>(Layers::Weapon));
+    const int shownLayers = (camera ? camera->cullingMask : -1) & ~(1 << static_cast<int>(Layers::Weapon));
     Renderer* first = nullptr;
     float distance = std::numeric_limits<float>::max();
     for (Renderer* renderer : Renderer::GetEnabled()) {

@@ -206,4 +206,32 @@ TEST_F(SpawnTest, ControllerKeepsSoManyAlive)
     EXPECT_FALSE(scenario.GetEmptyByName("Lamp")->MarkUpVal()->GetSceneObject().IsActive());
 }
 
+TEST_F(SpawnTest, APlayerComesWithAllHisFigures)
+{
+    Load(R"({"playerMarkups": [{"markupID": "Start", "markUpPos": {"x": 3}, "markupRot": {"x": 20, "y": 90}, "editorCameraID": "Cam1"}]})");
+    const auto& start = scenario.FirstPlayerSpawn();
+    EXPECT_TRUE(start->CreateSpawnNode(-1, true).empty()) << "Nobody is known to come.";
+    start->Bind({"guard", "guard"}, {}, "P1", "PRESET: sethealth");
+    EXPECT_TRUE(start->CreateSpawnNode(3, true).empty()) << "They come all or not at all.";
+
+    start->PushBinding({"guard"}, {}, "", "");
+    EXPECT_EQ(start->CreateSpawnNode(-1, true).size(), 1);
+    start->PopBinding();
+    start->PopBinding();
+    const auto figures = start->CreateSpawnNode(-1, true);
+    ASSERT_EQ(figures.size(), 2);
+    EXPECT_NEAR(figures[1]->GetTransform().GetForward().x, 1, 0.001f) << "They stand upright, wherever they look.";
+    EXPECT_TRUE(figures[1]->GetName().ends_with("P1 : T : 0 : Cam1")) << figures[1]->GetName();
+    EXPECT_EQ(CountFigures(), 3);
+
+    SceneObject& truck = SceneObject::Create("truck");
+    start->ParentTo(truck.GetTransform(), truck);
+    EXPECT_EQ(truck.GetTransform().GetChildren().size(), 3);
+    start->DestroySpawnNode();
+    start->DestroySpawnNode();
+    EXPECT_EQ(CountFigures(), 0);
+    start->enabled = false;
+    EXPECT_TRUE(start->CreateSpawnNode(-1, true).empty());
+}
+
 } // namespace

@@ -173,7 +173,7 @@ void AIAction_AttackerWeaponFire::BrainActiveLateUpdate()
 {
     PlayerController* player = GetPlayerController();
     const Ref<WeaponController> weapon = GetWeapon();
-    if (!player || !weapon || (weapon->GetBoltActionRequired() && IsBoltMoving(*weapon)))
+    if (!player || !weapon || !weapon->GetWeaponStats() || (weapon->GetBoltActionRequired() && IsBoltMoving(*weapon)))
         return;
     const PlayerController::Requests requests = player->GetRequests();
     const bool isRequested = player->IsControlEnabled(animID_Upperbody_Fire, PlayerController::All) &&

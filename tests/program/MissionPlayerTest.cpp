@@ -1,0 +1,82 @@
+#include "ai/brain/AIBrain.h"
+#include "engine/graphics/Camera.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "program/range/Marksman.h"
+#include "tests/support/MissionTest.h"
+#include "world/player/PlayerController.h"
+#include "world/player/actions/AIAction_Player.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
+
+namespace
+{
+
+class MissionPlayerTest : public MissionTest
+{
+protected:
+    static PlayerController& GetPlayer() { return *PlayerController::GetActivePlayer(); }
+    /// As if he had turned there himself. What is left of the way follows with the next call, as his eye moves with him.
+    static void AimAt(Vector3 target)
+    {
+        PlayerController& player = GetPlayer();
+        const auto getAngles = [&](Vector3 direction) {
+            const Vector3 angles = (Inverse(player.GetTransform().GetRotation()) * Quaternion::LookRotation(direction)).GetEuler();
+            return Vector2{std::remainder(angles.x, 360.f), std::remainder(angles.y, 360.f)};
+        };
+        const Ray ray = *player.GetAimRay();
+        const Vector2 wanted = getAngles(target - ray.origin);
+        player.SetAimAngleLimits(wanted.y, wanted.y, -1);
+        player.CentreYawAngle();
+        player.SetInitialAimPitch(player.GetAimAngles().second + wanted.x - getAngles(ray.direction).x);
+    }
+    static AIAction_Player& GetControls() { return *GetPlayer().GetAIBrain()->FindAction<AIAction_Player>(); }
+    static int CountShots() { return GetPlayer().GetWeapon()->ACLoadInfo().clip; }
+};
+
+TEST_F(MissionPlayerTest, HeStandsAtStartWithHisRifleAndShootsAGuard)
+{
+    ASSERT_TRUE(Play());
+    World::FindObject<Marksman>()->SetEnabled(false); // He would pass on that no key is pressed.
+    Run(1);
+    ASSERT_TRUE(PlayerController::GetActivePlayer());
+    PlayerController& player = GetPlayer();
+    player.GetAIBrain()->SetFullHealth(100'000, 100'000); // They fire back.
+    EXPECT_LT(Distance(player.GetTransform().GetPosition(), {0, 4, -17.7f}), 0.01f);
+    ASSERT_TRUE(player.GetWeapon());
+    EXPECT_EQ(player.GetWeapon()->GetBaseID(), "weaponRifle");
+
+    // Whatever he turns to is in the middle of the same frame's picture.
+    AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
+    const auto getChest = [&] { return guard.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition(); };
+    for (int i = 0; i < 3; ++i) {
+        AimAt(getChest());
+        Run(0.05f);
+    }
+    const Vector3 middle = player.GetMainCamera()->WorldToViewport(getChest());
+    EXPECT_NEAR(middle.x, 0.5f, 0.05f);
+    EXPECT_NEAR(middle.y, 0.5f, 0.05f);
+
+    const int full = CountShots();
+    EXPECT_TRUE(GetControls().OnClickFire(true, true).canStart);
+    Run(0.1f);
+    EXPECT_EQ(CountShots(), full - 1);
+    EXPECT_EQ(GetMission().numShots, 1);
+    EXPECT_FALSE(GetControls().OnClickFire(true, true).canStart) << "The bolt moves.";
+    for (int i = 0; i < 100 && !guard.IsDead(); ++i) { // Who hears him takes cover: he comes from behind.
+        player.GetTransform().SetPosition(guard.GetTransform().GetPosition() + Vector3{0, 0, 2.2f});
+        AimAt(getChest());
+        Run(0.3f);
+    }
+    EXPECT_TRUE(guard.IsDead());
+
+    while (CountShots() > 0 && GetMission().numShots < 20)
+        Run(0.3f);
+    Run(0.5f);
+    EXPECT_FALSE(GetControls().OnClickFire(true, true).canStart) << "He reloads.";
+    Run(player.GetWeapon()->GetWeaponStats()->reloadTime + 1);
+    EXPECT_EQ(GetMission().numReloads, 1);
+    EXPECT_GT(CountShots(), 0);
+}
+
+} // namespace
