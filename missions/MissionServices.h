@@ -71,6 +71,8 @@ struct MissionServices {
     // ---- Lessons
 
     static inline Global<Callback<bool()>> canAim{Bind(+[] { return true; })};
+    /// The game stands still until the player does what the lesson shows him.
+    static inline Global<Callback<bool()>> isLessonPausing{Bind(+[] { return false; })};
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// Whether he is one of those players whose first lessons are the other ones.
     static inline Global<Callback<bool()>> beginsOtherwise{Bind(+[] { return false; })};
@@ -90,8 +92,10 @@ struct MissionServices {
     /// some.
     static inline Global<Callback<Task<bool>(std::string missionType, std::vector<std::string> costs)>> getEnergy{
         Bind(+[](std::string, std::vector<std::string>) -> Task<bool> { co_return true; })};
-    /// Until the player closes them.
-    static inline Global<Callback<Task<>(bool inMission)>> openOptions{Bind(+[](bool) -> Task<> { co_return; })};
+    /// Until the player closes them. Without an answer there are none.
+    static inline Global<Callback<Task<>(bool inMission)>> openOptions;
+    /// Whether the shop has something of that commodity now.
+    static inline Global<Callback<bool(std::string_view commodity)>> isOnSale{Bind(+[](std::string_view) { return false; })};
     /// A page such as "Hard" or "Gacha", and an item on it, which may be empty. Until the player leaves it.
     static inline Global<Callback<Task<>(std::string store, std::string item)>> openShop{
         Bind(+[](std::string, std::string) -> Task<> { co_return; })};

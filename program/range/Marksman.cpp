@@ -17,36 +17,16 @@
 #include "ui/render/text/UITextSpawner.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
-#include "world/player/PlayerController.h"
-#include "world/player/actions/AIAction_Player.h"
-#include "world/player/controls/PlatformInputManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
 void Marksman::EachFrame()
 {
     const auto* camera = GetSceneObject().GetComponent<Camera>();
-    if (!camera)
-        PassOnKeys();
-    else if (Input::WentDown(KeyCode::Mouse0))
+    if (camera && Input::WentDown(KeyCode::Mouse0))
         Shoot(camera->ScreenToRay(Input::GetMousePosition()));
     if (scoreText)
         scoreText->SetText(TextManager::Msg("TX_RANGE_Score", {{"<SCORE>", FormatNumber(score)}}));
-}
-
-void Marksman::PassOnKeys()
-{
-    PlayerController* player = PlayerController::GetActivePlayer();
-    const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
-    auto* hands = brain ? brain->FindAction<AIAction_Player>() : nullptr;
-    if (!hands)
-        return;
-    const PlatformInputManager& input = *PlatformInputManager::Instance();
-    const ControlState fire = input.GetWeaponFire(nullptr);
-    const ControlState reload = input.GetWeaponReload(nullptr);
-    hands->OnUpdateUI();
-    hands->OnClickFire(fire.pressed, fire.held);
-    hands->OnClickReload(reload.pressed, reload.held);
 }
 
 bool Marksman::ShootFigure(const Ray& line)

@@ -22,7 +22,6 @@ public:
     int GetScore() const { return score; }
 
 private:
-    static void PassOnKeys();
     /// False if a wall or nothing at all stands first in the line.
     bool ShootFigure(const Ray& line);
     /// What a hit earns, with what the player takes along.

@@ -1,5 +1,23 @@
 // RangeVisit.h: the way from the menus to the shooting range, and back.
 #pragma once
 
-/// The range is the level of a session then, and the back key pauses it.
+#include "engine/Component.h"
+
+/// The range is the level of a session then.
 void VisitRange();
+
+/// Stands in the range's scene: the back key pauses it, and asks whether the player wants to leave. Nothing without the menus.
+class RangeExit final : public Component
+{
+    REFLECTED_OBJECT(RangeExit)
+
+public:
+    void EachFrame() override;
+    void WhenDisabled() override;
+
+private:
+    void Ask();
+    Task<> AskToGoOn();
+
+    bool isListening = false;
+};

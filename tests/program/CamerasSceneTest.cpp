@@ -8,6 +8,7 @@
 #include "tests/support/PictureTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/input/InputManager.h"
+#include "ui/framework/root/UIManager.h"
 #include "world/player/cameras/AudioListenerManager.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
@@ -39,6 +40,7 @@ public:
     {
         Files::packageFolder = "sample";
         AudioListenerManager::Create();
+        UIManager::Create();
         Zub::InputManager::Create();
         MetaConstsManager::isLoaded = true;
         PlatformInputManager::Instance()->SetControlDefinitions(Files::Read("sample/data/ControlDefinitions.JSON").value());
@@ -114,7 +116,39 @@ TEST(CamerasSceneTest, TheWheelShowsTheScope)
     EXPECT_FALSE(slider.GetScopeActive() || slider.uiZoomOverlayRoot->GetIsVisibleInHierarchy());
 }
 
+TEST(CamerasSceneTest, TwoFingersTurnAndMoveTheCamera)
+{
+    World::Reset();
+    const CamerasScene scene;
+    const Transform& camera = CameraManager::Instance()->GetCamera("MainGame")->GetTransform();
+    const auto put = [](TouchPhase phase, float left, float right) {
+        Input::Send(Touch{.fingerId = 1, .position = {left, 300}, .phase = phase});
+        Input::Send(Touch{.fingerId = 2, .position = {right, 300}, .phase = phase});
+        World::Frame(0.02f);
+    };
+    put(TouchPhase::Began, 400, 600);
+    for (float way = 0; way < 90; way += 3)
+        put(TouchPhase::Moved, 400 - way, 600 - way);
+    EXPECT_GT(camera.GetForward().x, 0.1f);
+    const Vector3 start = camera.GetPosition();
+    put(TouchPhase::Moved, 290, 530);
+    EXPECT_GT(Dot(camera.GetPosition() - start, camera.GetForward()), 1);
+    put(TouchPhase::Ended, 290, 530);
+}
+
 using CamerasPictureTest = PictureTest;
+
+TEST_F(CamerasPictureTest, TheScopeFillsThePicture)
+{
+    const CamerasScene scene;
+    for (int i = 0; i < 3; ++i) {
+        Input::Send(WheelTurn{1});
+        World::Frame(0.02f);
+    }
+    World::Frame(1);
+    World::Frame(1);
+    ExpectFrame("program/pictures/Scope.png");
+}
 
 /// The rifle lies over it as it is.
 TEST_F(CamerasPictureTest, AWarmFigureGlows)

@@ -1,5 +1,4 @@
 #include "engine/Log.h"
-#include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
@@ -22,11 +21,9 @@ protected:
     }
     static void GiveUp()
     {
-        for (const bool isDown : {true, false}) {
-            Input::Send(KeyChange{KeyCode::Escape, isDown});
-            World::Frame(0.01f);
-        }
-        Answer(1);
+        Press(KeyCode::Escape);
+        Run(0.5f);
+        Touch("Button: Quit");
     }
     static bool IsInMenu()
     {

@@ -1,70 +1,168 @@
 #include "ui/hud/GameHUDManager.h"
 
-void GameHUDManager::OnCreatePlayer(AIAction_Player& /*player*/) {}
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "cards/CardServices.h"
+#include "engine/Time.h"
+#include "flow/FlowServices.h"
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/PauseManager.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "platform/SettingsManager.h"
+#include "player/ErrorManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/hud/MenuMode_InGame.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/hud/XUIInGameThermalButton.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "world/player/ControlTrigger.h"
+#include "world/player/actions/AIAction_Player.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
 
-void GameHUDManager::OnReleasePlayer() {}
+using enum UIElement::VisibilityType;
 
-bool GameHUDManager::OnTouchDetectWeapon(std::string_view /*weapon*/)
+namespace
 {
-    return false;
+
+const ServiceRegistration<GameHUDManager> service;
+
+bool IsKillCameraShowing()
+{
+    return CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile);
 }
 
-void GameHUDManager::ShowHealth(float /*fraction*/) {}
+} // namespace
 
-void GameHUDManager::SetClipInfoText(int /*bulletsInClip*/, int /*clipSize*/, bool /*isEndless*/) {}
+void GameHUDManager::OnCreatePlayer(AIAction_Player& newPlayer)
+{
+    player = std::static_pointer_cast<AIAction_Player>(newPlayer.shared_from_this());
+    ShowReloadProgress(0);
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Elements().hudZoomSlider->Initialise();
+}
 
-void GameHUDManager::ShowReload(bool /*show*/) {}
+void GameHUDManager::OnReleasePlayer()
+{
+    player.reset();
+}
 
-void GameHUDManager::ShowReloadProgress(float /*progress*/) {}
+ControlTrigger GameHUDManager::OnTouchDetectFire(bool pressed, bool held)
+{
+    const auto current = Player();
+    return current ? current->OnClickFire(pressed, held) : ControlTrigger();
+}
+
+ControlTrigger GameHUDManager::OnTouchDetectReload(bool pressed, bool held)
+{
+    const auto current = Player();
+    return current ? current->OnClickReload(pressed, held) : ControlTrigger();
+}
+
+void GameHUDManager::OnTouchDetectThermal(bool pressed, bool held)
+{
+    if (const auto current = Player())
+        current->OnClickThermal(pressed, held);
+}
+
+bool GameHUDManager::OnTouchDetectWeapon(std::string_view weapon)
+{
+    const auto current = Player();
+    return current && current->OnClickWeapon(weapon);
+}
+
+void GameHUDManager::ShowHealth(float fraction)
+{
+    health.Show(Elements(), fraction);
+}
+
+void GameHUDManager::SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless)
+{
+    const UIElementCollection_InGame* elements = Elements();
+    if (!elements)
+        return;
+    const auto write = [&](int count) { return isEndless ? std::string("∞") : FormatNumber(count); };
+    elements->uiTextBlock_ClipAmount->SetText(write(bulletsInClip));
+    elements->uiTextBlock_ClipSize->SetText(write(clipSize));
+}
+
+void GameHUDManager::ShowReload(bool show)
+{
+    if (IsHUDVisible() && !IsKillCameraShowing())
+        MenuMode_InGame::Get()->Controls().ShowReload(show);
+}
+
+void GameHUDManager::ShowReloadProgress(float progress)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Controls().ShowReloadProgress(progress);
+}
 
 HUD_ZoomSlider* GameHUDManager::HUDZoomSlider()
 {
-    return nullptr;
+    const UIElementCollection_InGame* elements = Elements();
+    return elements ? elements->hudZoomSlider.Get() : nullptr;
 }
 
-XUIInGamePowerUpButton* GameHUDManager::GetPowerupButton(PowerUpType /*type*/)
+XUIInGamePowerUpButton* GameHUDManager::GetPowerupButton(PowerUpType type)
 {
-    return nullptr;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen ? screen->PowerUps().GetButton(type) : nullptr;
 }
 
-bool GameHUDManager::IsPowerupActive(PowerUpType /*type*/, bool /*start*/)
+bool GameHUDManager::IsPowerupActive(PowerUpType type, bool start)
 {
-    return false;
+    XUIInGamePowerUpButton* button = GetPowerupButton(type);
+    if (!button || !button->HasTimer())
+        return false;
+    if (start)
+        button->StartTimer();
+    return true;
 }
 
 bool GameHUDManager::HasScreen()
 {
-    return false;
+    return MenuMode_InGame::Get();
 }
 
 bool GameHUDManager::IsHUDVisible()
 {
-    return false;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen && screen->IsHUDVisible();
 }
 
 bool GameHUDManager::GetHUDFireVisible()
 {
-    return false;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen && screen->Controls().IsFireVisible();
 }
 
 bool GameHUDManager::GetReloadVisible()
 {
-    return false;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen && screen->Controls().IsReloadVisible();
 }
 
 bool GameHUDManager::GetHUDZoomVisible()
 {
-    return false;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen && screen->Controls().IsZoomVisible();
 }
 
 bool GameHUDManager::GetHUDThermalVisible()
 {
-    return false;
+    const UIElementCollection_InGame* elements = Elements();
+    return elements && elements->buttonThermal->GetVisible();
 }
 
-bool GameHUDManager::GetPowerUpVisible(PowerUpType /*type*/)
+bool GameHUDManager::GetPowerUpVisible(PowerUpType type)
 {
-    return false;
+    const XUIInGamePowerUpButton* button = GetPowerupButton(type);
+    return button && button->GetVisible();
 }
 
 bool GameHUDManager::IsChatterShowing()
@@ -77,25 +175,94 @@ bool GameHUDManager::IsScorecardShowing(bool /*finalScores*/)
     return false;
 }
 
-void GameHUDManager::ShowThermalTimer(bool /*show*/) {}
+void GameHUDManager::ShowThermalTimer(bool /*show*/)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Controls().HideThermal();
+}
+
+void GameHUDManager::ShowHUD(bool show)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->SetHUDVisibility(show);
+}
 
 void GameHUDManager::ShowWeapons(bool /*show*/) {}
 
-void GameHUDManager::ShowPowerUps(bool /*show*/) {}
+void GameHUDManager::ShowPowerUps(bool show)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->PowerUps().ShowAll(show);
+}
 
 void GameHUDManager::ShowChatter(bool /*show*/) {}
 
-void GameHUDManager::ShowAllButChatter(bool /*show*/) {}
+void GameHUDManager::ShowAllButChatter(bool show)
+{
+    ShowHUD(show);
+    SetInitialHUDState(show);
+}
 
-void GameHUDManager::SetInitialHUDState(bool /*show*/) {}
+void GameHUDManager::SetInitialHUDState(bool show)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->SetInitialHUDState(show);
+}
 
-void GameHUDManager::ShowGlobalFader(float /*alpha*/) {}
+void GameHUDManager::ShowGlobalFader(float alpha)
+{
+    const UIElementCollection_InGame* elements = Elements();
+    if (!elements)
+        return;
+    elements->globalFader->SetVertexColour({0, 0, 0, alpha});
+    elements->globalFader->SetVisibility(alpha == 0 ? Hidden : Visible);
+}
 
-void GameHUDManager::SetCutsceneElementVisibility(bool /*fullscreen*/, bool /*skipPrompt*/, bool /*flipped*/) {}
+void GameHUDManager::SetCutsceneElementVisibility(bool fullscreen, bool skipPrompt, bool flipped)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Film().ShowSkip(fullscreen, skipPrompt, flipped);
+}
 
-void GameHUDManager::OnShowProjectileCamera(Projectile* /*projectile*/, AIBrain* /*target*/) {}
+void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* target)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
+        screen->SetHUDVisibility(false);
+        if (XUIInGamePowerUpButton* slowMotion = screen->PowerUps().GetButton(PowerUpType::SlowMo))
+            slowMotion->StopPowerup();
+        const MissionInstance* mission = MissionManager::Current();
+        const bool isMatch = mission && mission->IsPVP();
+        if (!isMatch && MetaConstsManager::metaConsts->canSkipFinalKillshotNormal)
+            screen->Film().ShowSkip(true, true, SettingsManager::Instance()->GetFlipControls());
+        screen->Elements().uiGridKillCam->SetVisibility(isMatch ? Hidden : Visible);
+    }
+    HideBloodOnMissionEnd();
+    if (const auto current = Player())
+        current->OnProjectileCameraActive(true, projectile, target);
+}
 
-void GameHUDManager::OnHideProjectileCamera() {}
+void GameHUDManager::OnHideProjectileCamera()
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
+        screen->SetHUDVisibility(true);
+        screen->Film().ShowSkip(false, false, false);
+        screen->Elements().uiGridKillCam->SetVisibility(Hidden);
+    }
+    if (const auto current = Player())
+        current->OnProjectileCameraActive(false, nullptr, nullptr);
+}
+
+void GameHUDManager::HideBloodOnMissionEnd()
+{
+    const auto current = Player();
+    if (!current || !current->HasBrain())
+        return;
+    AIBrain& brain = current->OwnerBrain();
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->plyHealthEnd = brain.GetHealth();
+    brain.ResetHealth();
+    ShowHealth(1);
+}
 
 void GameHUDManager::AttachEnemyHUD(AIBrain& /*brain*/, Transform& /*at*/, Vector3 /*offset*/) {}
 
@@ -109,7 +276,10 @@ void GameHUDManager::AddScoringMessage(std::string_view /*message*/) {}
 
 void GameHUDManager::DoMissionChatter(std::string_view /*message*/, float /*holdTime*/, float /*postHoldTime*/) {}
 
-void GameHUDManager::TriggerEnemySurvived(std::string_view /*message*/) {}
+void GameHUDManager::TriggerEnemySurvived(std::string_view message)
+{
+    objective.ShowEnemySurvived(message);
+}
 
 void GameHUDManager::ShowKillingSpree(std::string_view /*text*/) {}
 
@@ -117,7 +287,10 @@ void GameHUDManager::AddBuffPanelIfEquipped(std::string_view /*buffID*/, Display
 
 void GameHUDManager::ShowRewardBuffs() {}
 
-void GameHUDManager::OnObjectiveCriteriaChanged(MissionInstance& /*mission*/, bool /*setup*/) {}
+void GameHUDManager::OnObjectiveCriteriaChanged(MissionInstance& mission, bool setup)
+{
+    objective.Refresh(Elements(), mission, setup);
+}
 
 void GameHUDManager::UpdateAlerts(float /*alertTimer*/) {}
 
@@ -125,7 +298,19 @@ void GameHUDManager::AddKillMedalsToQueue(int /*killMedals*/) {}
 
 void GameHUDManager::UpdateRaidBossDamage() {}
 
-void GameHUDManager::ShowSnipedHUD(std::string_view /*text*/, bool /*delay*/, bool /*canEndMission*/) {}
+void GameHUDManager::ShowSnipedHUD(std::string_view text, bool delay, bool canEndMission)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->ShowSniped(TextManager::Msg(text), delay, canEndMission);
+    snipedHUDActive = true;
+}
+
+void GameHUDManager::HideSnipedHUD()
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->HideSniped();
+    snipedHUDActive = false;
+}
 
 void GameHUDManager::ShowScorecardHUD(bool /*finalScores*/) {}
 
@@ -143,28 +328,143 @@ XUIPurchaseButton* GameHUDManager::SetupRespawnNowButton(std::string_view /*text
 
 void GameHUDManager::SetupRespawnKillStreak(int /*killStreak*/, float /*multiplier*/) {}
 
-void GameHUDManager::ShowPauseHUD(bool /*show*/) {}
-
-void GameHUDManager::HideServerWaitDialog() {}
-
-Task<> GameHUDManager::WaitForMissionEndHUD(float /*overrideTime*/)
+void GameHUDManager::ShowPauseHUD(bool show)
 {
-    co_return;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    if (!screen)
+        return;
+    screen->ShowPause(show);
+    pauseHUDActive = show;
 }
 
-bool GameHUDManager::ProcessEvent(std::string_view /*event*/)
+void GameHUDManager::HideServerWaitDialog()
 {
-    return false;
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->HideServerWaitDialog();
 }
 
-bool GameHUDManager::IsWaitingOnEvent(std::string_view /*event*/)
+Task<> GameHUDManager::WaitForMissionEndHUD(float overrideTime)
 {
-    return false;
+    const auto chooseDelay = [this] {
+        switch (missionEndHUD) {
+        case MissionEndHUD::Sniped:
+            return 4;
+        case MissionEndHUD::FinalScorecard:
+            return 5;
+        case MissionEndHUD::Paused:
+            return 0;
+        default:
+            return 2;
+        }
+    };
+    const double end = Time::unscaledTime + (overrideTime != 0 ? overrideTime : float(chooseDelay()));
+    while (Time::unscaledTime < end && !(IsKillCameraShowing() && CameraManager::Instance()->IsProjectileCameraFinished()))
+        co_await NextFrame{};
+}
+
+bool GameHUDManager::ProcessEvent(std::string_view event)
+{
+    return events.Process(event);
+}
+
+bool GameHUDManager::IsWaitingOnEvent(std::string_view event)
+{
+    return events.IsEnabled(event);
 }
 
 bool GameHUDManager::IsWaitingForContinue()
 {
-    return false;
+    return events.IsEnabled("OnContinue") && events.HasHandler("OnContinue");
+}
+
+// ---- Told by the screen and the game
+
+UIElementCollection_InGame* GameHUDManager::Elements()
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen ? &screen->Elements() : nullptr;
+}
+
+void GameHUDManager::OnCreate()
+{
+    FlowServices::showMissionEnd = Bind(this, [](GameHUDManager& self) { return self.WaitForMissionEndHUD(0); });
+    FlowServices::showPauseHUD->Add(Bind<&GameHUDManager::ShowPauseHUD>(this));
+    const auto time = [](float seconds) { return seconds < 0 ? std::nullopt : std::optional(seconds); };
+    CardServices::missionTimeLeft = Bind(this, [time](GameHUDManager& self) { return time(self.showMissionTimer); });
+    CardServices::missionTime = Bind(this, [time](GameHUDManager& self) { return time(self.missionTime); });
+}
+
+void GameHUDManager::OnMenuModeUpdate()
+{
+    UIElementCollection_InGame* elements = Elements();
+    if (elements && PauseManager::GamePaused())
+        elements->uiBlood->GetSceneObject().SetActive(false);
+    if (showMissionTimer >= 0)
+        UpdateMissionTimer();
+    else
+        objective.Update(elements, false);
+    missionTime += Time::delta;
+    if (const auto current = Player())
+        current->OnUpdateUI();
+}
+
+void GameHUDManager::UpdateMissionTimer()
+{
+    MissionInstance* mission = MissionManager::Current();
+    showMissionTimer -= Time::delta;
+    if (mission && GetMissionTimer(*mission).isShown)
+        objective.ShowTime(Elements(), std::max(showMissionTimer, 0.f));
+    if (showMissionTimer > 0)
+        return;
+    showMissionTimer = -1;
+    if (mission)
+        mission->OnMissionTimeout();
+}
+
+GameHUDManager::MissionTimer GameHUDManager::GetMissionTimer(const MissionInstance& mission)
+{
+    if (!mission.IsArena() && !mission.IsEvent())
+        return {};
+    return {.isShown = true, .seconds = mission.GetChallengeTimer()};
+}
+
+void GameHUDManager::OnMissionStart(SessionMission& started)
+{
+    auto& mission = dynamic_cast<MissionInstance&>(started);
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->ResetHUDState();
+    health.Begin();
+    ShowHealth(1);
+    ShowReloadProgress(0);
+    OnObjectiveCriteriaChanged(mission, true);
+    if (const UIElementCollection_InGame* elements = Elements())
+        elements->uiGridKillCam->SetVisibility(Hidden);
+    events.Clear();
+    missionTime = 0;
+    snipedHUDActive = pauseHUDActive = false;
+    missionEndHUD = MissionEndHUD::None;
+    const float seconds = GetMissionTimer(mission).seconds;
+    showMissionTimer = seconds > 0 ? seconds : -1;
+    AIBrainManager::Instance()->globalBrainUpdateSuspended = false;
+    ErrorManager::Instance()->errIconCanFlip = true;
+}
+
+void GameHUDManager::OnMissionEnd(SessionMission& /*mission*/)
+{
+    constexpr float patience = 10; // in seconds, until a sign shows that the server is awaited
+    missionEndHUD = pauseHUDActive ? MissionEndHUD::Paused : snipedHUDActive ? MissionEndHUD::Sniped : MissionEndHUD::None;
+    events.Clear();
+    ShowHUD(false);
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    if (screen && MenuController::GetMode() == MenuModes::inGame)
+        screen->ShowServerWaitDialog(patience);
+    ErrorManager::Instance()->errIconCanFlip = false;
+}
+
+void GameHUDManager::OnSessionReleaseBegin(GameSession& /*session*/)
+{
+    events.Clear();
+    snipedHUDActive = false;
 }
 
 #include "ui/hud/GameHUDManager.described.h"

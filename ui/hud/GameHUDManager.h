@@ -3,6 +3,10 @@
 #pragma once
 
 #include "core/Singletons.h"
+#include "flow/sessions/IGameSession.h"
+#include "ui/hud/HUDEvents.h"
+#include "ui/hud/HealthHUD.h"
+#include "ui/hud/ObjectiveHUD.h"
 #include "ui/hud/ScoreMessageHandler.h"
 
 class AIAction_Player;
@@ -10,15 +14,18 @@ class AIBrain;
 class HUD_ZoomSlider;
 class MissionInstance;
 class Projectile;
+class UIElementCollection_InGame;
 class XUIInGamePowerUpButton;
 class XUIPurchaseButton;
 enum class DisplayType : std::int32_t;
 enum class PowerUpType : std::int32_t;
+struct ControlTrigger;
 
 /// What was in front of the player when the mission ended.
 enum class MissionEndHUD : std::int32_t { None = 0, Sniped = 1, FinalScorecard = 2, Paused = 3 };
 
-class GameHUDManager final : public MonoSingletonAuto<GameHUDManager>
+/// Hears of each session before everybody else.
+class GameHUDManager final : public MonoSingletonAuto<GameHUDManager>, public IGameSession
 {
     REFLECTED_OBJECT(GameHUDManager)
 
@@ -28,11 +35,16 @@ public:
     /// From now on his controls on the screen go to that action.
     void OnCreatePlayer(AIAction_Player& player);
     void OnReleasePlayer();
+    /// What the HUD's controls ask of him in each frame.
+    ControlTrigger OnTouchDetectFire(bool pressed, bool held);
+    ControlTrigger OnTouchDetectReload(bool pressed, bool held);
+    void OnTouchDetectThermal(bool pressed, bool held);
     /// Whether he can use that gadget now.
     bool OnTouchDetectWeapon(std::string_view weapon);
     /// From 0 to 1.
     void ShowHealth(float fraction);
     void SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless);
+    /// Nothing while the kill camera runs.
     void ShowReload(bool show);
     /// From 0 to 1.
     void ShowReloadProgress(float progress);
@@ -54,6 +66,7 @@ public:
     bool IsChatterShowing();
     bool IsScorecardShowing(bool finalScores);
 
+    void ShowHUD(bool show);
     void ShowThermalTimer(bool show);
     void ShowWeapons(bool show);
     void ShowPowerUps(bool show);
@@ -120,19 +133,51 @@ public:
     void SetupRespawnKillStreak(int killStreak, float multiplier);
     void ShowPauseHUD(bool show);
     void HideServerWaitDialog();
+    void HideSnipedHUD();
+    bool IsSnipedHUDActive() const { return snipedHUDActive; }
     /// Until the player has seen how it ended, or so many seconds if it's above 0.
     Task<> WaitForMissionEndHUD(float overrideTime);
 
     // ---- Events such as "OnZoom", for which a lesson may wait
 
+    HUDEvents& Events() { return events; }
     /// Whether one did.
     bool ProcessEvent(std::string_view event);
     bool IsWaitingOnEvent(std::string_view event);
     bool IsWaitingForContinue();
 
     TRANSIENT float showMissionTimer = -1; ///< seconds that are left; below 0 if there is no limit
+    TRANSIENT float missionTime = -1;      ///< how long the mission has gone on, in seconds; -1 before the first one
     TRANSIENT MissionEndHUD missionEndHUD = MissionEndHUD::None;
 
+    // ---- Told by the screen and the game
+
+    /// Once in each frame in a mission, before the controls.
+    void OnMenuModeUpdate();
+    int SortWeight(std::string_view key) const override { return key == "IGameSession" ? 100 : 0; }
+    void OnCreate() override;
+    void OnMissionStart(SessionMission& mission) override;
+    void OnMissionEnd(SessionMission& mission) override;
+    void OnSessionReleaseBegin(GameSession& session) override;
+
 private:
+    /// Null without the screen.
+    static UIElementCollection_InGame* Elements();
+    std::shared_ptr<AIAction_Player> Player() const { return player.lock(); }
+    void UpdateMissionTimer();
+    struct MissionTimer {
+        bool isShown = false;
+        float seconds = -1; ///< -1 for none
+    };
+    static MissionTimer GetMissionTimer(const MissionInstance& mission);
+    /// The player's health is as the mission found it, and no red hides how it ends.
+    void HideBloodOnMissionEnd();
+
     ScoreMessageHandler scoreMessages;
+    HUDEvents events;
+    HealthHUD health;
+    ObjectiveHUD objective;
+    std::weak_ptr<AIAction_Player> player;
+    bool snipedHUDActive = false;
+    bool pauseHUDActive = false;
 };

@@ -23,7 +23,7 @@ void XUIInGameControl::SetScale(float scale)
 
 void XUIInGameControl::SetAlpha(float alpha)
 {
-    if (!canAlpha)
+    if (!canAlpha || alpha == alphaScaler) // The HUD may be fading in: its parts would keep what they show now.
         return;
     alphaScaler = alpha;
     if (!alphaState)
@@ -33,7 +33,7 @@ void XUIInGameControl::SetAlpha(float alpha)
 
 void XUIInGameControl::RebakeAlpha()
 {
-    if (!canAlpha)
+    if (!canAlpha || alphaScaler == 1)
         return;
     if (alphaState)
         alphaState->SetAlpha(1); // What they show then is their own.

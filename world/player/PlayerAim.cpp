@@ -14,6 +14,7 @@
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/PlatformInputManager.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
@@ -49,7 +50,8 @@ Transform* PlayerController::GetYawRotationObject()
 bool PlayerController::CanUpdateAiming()
 {
     const MissionInstance* mission = MissionManager::Current();
-    return (*MissionServices::canAim)() && (!mission || !mission->IsPVP() || (*MissionServices::isMatchOn)());
+    return !aimOverride.IsActive() && !(*MissionServices::isLessonPausing)() &&
+           (!mission || !mission->IsPVP() || (*MissionServices::isMatchOn)());
 }
 
 bool PlayerController::IsAimingLocked()
@@ -81,13 +83,14 @@ void PlayerController::UpdateAiming(Vector2 movement)
 {
     if (!CanUpdateAiming())
         return;
-    if (!AllowsAimMovement())
+    if (zoom.isPinching || !AllowsAimMovement())
         movement = {};
     const float steps = Time::delta * timeScalar * 60;
     aim.yawLimits.Approach(steps);
     aim.pitchLimits.Approach(steps);
 
-    const float sensitivity = playerSettings->AimSensitivity(false).At(SettingsManager::Instance()->GetTouchSensitivity());
+    const float sensitivity = playerSettings->AimSensitivity(PlatformInputManager::Instance()->UsingTouchControls())
+                                  .At(SettingsManager::Instance()->GetTouchSensitivity());
     const float degreesPerPixel = sensitivity * GetWeaponZoomFOV() * screenInfo.ooSize.y * GetAimWeight();
     const Vector2 shift = aim.recoil.aimShift * aim.recoil.shiftShare;
     const float pitch = aim.pitch - movement.y * degreesPerPixel + shift.y;
@@ -229,18 +232,27 @@ void PlayerController::SetOverrideSpineRot(bool active, float pitch, Quaternion 
     spinePose = active ? std::optional(SpinePose{pitch, accuracy}) : std::nullopt;
 }
 
-void PlayerController::UpdatePitchBone()
+void PlayerController::UpdateLook()
 {
-    const Transform* turned = GetYawRotationObject();
+    Transform* turned = GetYawRotationObject();
     Transform* bone = GetAnimBone(IsThirdPersonVisible() ? AnimBoneID::Spine : AnimBoneID::Root);
-    if (!turned || !bone)
+    const Transform* eye = GetAnimBone(AnimBoneID::CameraProp);
+    if (!turned || !bone || !eye)
         return;
     // While the game's time stands still, the animator doesn't put the bone back, and what was written last is still there.
     if (bone->GetLocalRotation() == aim.writtenPitchRotation)
         bone->SetLocalRotation(aim.foundPitchRotation);
-    aim.foundPitchRotation = bone->GetLocalRotation();
-    const Vector3 axis = Inverse(bone->GetRotation()) * (turned->GetRotation() * Vector3::right);
+    UpdateAimOverride(*turned);
+    if (aimOverride.IsActiveThisFrame())
+        FollowAimOverride(*turned, *bone, *eye);
+    TurnPitchBone(*turned, *bone);
+}
+
+void PlayerController::TurnPitchBone(const Transform& turned, Transform& bone)
+{
+    aim.foundPitchRotation = bone.GetLocalRotation();
+    const Vector3 axis = Inverse(bone.GetRotation()) * turned.GetRight();
     const SpinePose pose = spinePose ? *spinePose : SpinePose{GetFinalPitchAngle(), GetAccuracyRotation()};
-    bone->SetLocalRotation(bone->GetLocalRotation() * Quaternion::AngleAxis(pose.pitch, axis) * pose.accuracy);
-    aim.writtenPitchRotation = bone->GetLocalRotation();
+    bone.SetLocalRotation(bone.GetLocalRotation() * Quaternion::AngleAxis(pose.pitch, axis) * pose.accuracy);
+    aim.writtenPitchRotation = bone.GetLocalRotation();
 }

@@ -176,4 +176,5 @@ void PlayerController::UpdateCamera()
     holder->SetRotation(eye->GetRotation());
     camera->fieldOfView = GetWeaponZoomFOV();
     camera->nearClip = 0.09f; // in metres
+    MarkCutsceneView(*holder);
 }

@@ -19,10 +19,12 @@
 #include "ui/hud/GameHUDManager.h"
 #include "vfx/EffectServices.h"
 #include "world/characters/animation/AnimationConstants.h"
+#include "world/characters/ik/IKController.h"
 #include "world/player/actions/AIAction_AttackerWeaponFire.h"
 #include "world/player/actions/AIAction_AttackerWeaponReload.h"
 #include "world/player/actions/AttackerAnimation.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/weapons/Projectile.h"
 #include "world/weapons/ProjectileCore.h"
 #include "world/weapons/WeaponController.h"
@@ -100,7 +102,10 @@ void PlayerController::PoolInit()
     finalKillShotByPlayer = false;
     aim = {};
     spinePose.reset();
+    aimOverride = {};
+    cutsceneView = {};
     zoom = {};
+    look = {};
     body = {};
     ClearPitchAngleLimits(-1);
     if (Transform* yaw = GetYawRotationObject())
@@ -118,6 +123,7 @@ void PlayerController::PoolDestroy()
 void PlayerController::PostSpawn()
 {
     requestedWeapon = GetSelectedWeapon();
+    SetupIK();
     CharController::PostSpawn();
     SetReplicaRenderState(false, true);
     ShowFPArms(true);
@@ -143,8 +149,14 @@ void PlayerController::EachFrame()
 
 void PlayerController::EachFrameLate()
 {
-    UpdatePitchBone();
+    IKController* ik = ikController && ikController->manualSolve ? ikController.Get() : nullptr;
+    if (ik)
+        ik->PostAnimatePropRecord();
+    UpdateCutsceneView();
+    UpdateLook();
     UpdateCamera();
+    if (ik)
+        ik->Solve();
 }
 
 // ---- His time
@@ -217,7 +229,7 @@ bool PlayerController::RequestedAnyUIAction() const
 
 // ---- Whether he may act
 
-bool PlayerController::IsControlEnabled(int /*upperbodyAnim*/, int checks)
+bool PlayerController::IsControlEnabled(int upperbodyAnim, int checks)
 {
     if (finalKillShotActive || KillShotCameraCreator::Instance()->HasKillCamBeenTriggered())
         return false;
@@ -226,6 +238,13 @@ bool PlayerController::IsControlEnabled(int /*upperbodyAnim*/, int checks)
         return false;
     if ((checks & Tutorial) && !(*MissionServices::canAim)())
         return false;
+    if ((checks & Aim) && aimOverride.IsActive()) {
+        const bool isAllowed = upperbodyAnim == AttackerAnimation::animID_Upperbody_Reload
+                                   ? aimOverride.IsWeaponReloadAvailable()
+                                   : upperbodyAnim == AttackerAnimation::animID_Upperbody_Fire && aimOverride.IsWeaponFireAvailable();
+        if (!isAllowed)
+            return false;
+    }
     if ((checks & Cutscene) && CutsceneManager::IsPlaying())
         return CutsceneManager::Instance()->allowPlayerControl && CameraManager::Instance()->aimWeight > 0;
     return true;
@@ -271,12 +290,18 @@ bool PlayerController::DoAimRayCast(Vector3& from, Vector3& direction, RCHit& hi
     from = ray ? ray->origin : Vector3();
     direction = ray ? ray->direction : Vector3();
     hit = {};
+    HUD_ZoomSlider* slider = weapon ? GameHUDManager::Instance()->HUDZoomSlider() : nullptr;
     if (!ray || !weapon->TestFire(from, direction, hit) || !hit.collider) {
         hit.collider = nullptr;
+        if (slider)
+            slider->HideZoomDistance();
         return false;
     }
+    const WeaponStats* stats = FindWeaponStats();
+    if (slider && stats)
+        slider->ShowZoomDistance(hit.distance, stats->shotRange < hit.distance);
     if (hit.aiBrain)
-        hit.aiBrain->OnScopeOver(Time::frameCount, sightsZoomBlend > 0, true);
+        hit.aiBrain->OnScopeOver(Time::frameCount, slider && slider->IsZoomed(), true);
     return true;
 }
 

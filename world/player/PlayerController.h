@@ -8,13 +8,17 @@
 #include "world/characters/CharController.h"
 #include "world/player/AimLimits.h"
 #include "world/player/ControlTrigger.h"
+#include "world/player/cameras/AimOverride.h"
 #include "world/player/controls/PlayerSettings.h"
 #include "world/player/controls/ScreenInfo.h"
 #include "world/weapons/RCHit.h"
 
 class AIBrain;
 class Camera;
+class HUD_ZoomSlider;
+class IKController;
 class Projectile;
+struct WeaponStats;
 
 /// His brain acts on the requests, which the HUD makes anew in each frame.
 class PlayerController : public CharController
@@ -61,6 +65,8 @@ public:
 
     ControlTrigger SetWeaponFireRequested(bool pressed, bool held);
     ControlTrigger SetWeaponReloadRequested(bool pressed, bool held);
+    /// Shows heat in his scope, or no longer.
+    void SetThermalRequested(bool pressed, bool held);
     struct Requests {
         bool firePressed = false;
         bool fireHeld = false;
@@ -123,12 +129,23 @@ public:
     void ClearPitchAngleLimits(float rate);
     void CentreYawAngle();
     void CentrePitchAngle();
+    /// After each shot.
+    void ApplyWeaponRecoil();
+
+    // ---- His sights, and the zoom of his scope
+
     void SetWeaponSightsAvailable(bool available, bool immediate);
     /// He can look through them now.
     bool IsADSAvailable();
+    bool IsWeaponSightsBlending() const { return sightsZoomBlend > 0 && sightsZoomBlend < 1; }
+    /// How many times nearer his scope shows things, if he looks through it. 0 without a weapon.
+    float GetWeaponOpticalZoom() const;
+    /// Of his camera, in degrees.
     float GetWeaponZoomFOV();
-    /// After each shot.
-    void ApplyWeaponRecoil();
+    /// That of his scope, as a share of the usual one. 0 without a weapon.
+    float GetWeaponZoomFOVNormalised() const;
+    /// Once in each frame. The scale is above 1 if two fingers spread, and nothing if there aren't two.
+    void UpdatePinchZoom(std::optional<float> scale);
 
     // ---- The pose in which he fires his last shot, seen from outside, keeps his aim
 
@@ -142,6 +159,8 @@ public:
     void SetUpperbodyEnabled(bool enabled, bool immediate);
     /// His arms alone, as he sees himself, or all but these.
     void ShowFPArms(bool show);
+    /// Nothing of him if not.
+    void SetGlobalRenderState(bool shows);
     /// He doesn't see through his own eyes.
     bool IsThirdPersonVisible();
     bool CanShowUpperbodyMoveAnim() const { return body.actionTimer == 0; }
@@ -191,10 +210,23 @@ private:
 
     struct Zoom {
         bool sightsAvailable = true;
-        float value = 0;   ///< that the player wants, as an optical zoom; 0 to see from the hip
-        float current = 0; ///< from 0 for the least to 1 for the greatest that his scope has
+        bool wanted = false; ///< to look through the sights
+        float target = 0;    ///< from 0 for the least to 1 for the greatest that his scope has, like the next
+        float current = 0;
         bool raisesWeapon = false;
-        bool fillsPicture = false; ///< what the scope shows
+        bool isPinching = false;
+        float pinch = 0;        ///< how far his fingers are on their scale
+        float thermalStart = 0; ///< by the mission's timer
+    };
+    struct OwnLook {
+        bool shows = true; ///< his arms and his weapon
+        bool isAllowed = true;
+        bool isRefreshed = true; ///< one of these has changed
+    };
+    struct CutsceneView {
+        Ref<SceneObject> marker; ///< in front of its camera. Null without one
+        bool isOver = false;
+        float timeLeft = 0; ///< in seconds
     };
 
     bool IsRegistered() const;
@@ -214,10 +246,25 @@ private:
     void UpdateTimeScalar();
     void UpdateWeaponRecoil();
     void UpdateAimDrift();
-    void UpdatePitchBone();
+    void UpdateLook();
+    void TurnPitchBone(const Transform& turned, Transform& bone);
 
-    void ReadZoomKeys(float least, float most);
+    void UpdateAimOverride(const Transform& turned);
+    void FollowAimOverride(Transform& turned, const Transform& pitchBone, const Transform& eye);
+    void MarkCutsceneView(const Transform& camera);
+    void UpdateCutsceneView();
+
+    /// Null without a weapon.
+    const WeaponStats* FindWeaponStats() const;
+    void FollowSlider(const HUD_ZoomSlider& slider);
+    void SetZoom(HUD_ZoomSlider& slider, float value);
+    void ResetZoom();
+    void ReadZoomControls(HUD_ZoomSlider& slider, const WeaponStats& stats);
     void UpdateSightsZoom();
+    /// Whether the level wants him to look through the sights.
+    bool FollowOverrideZoom(HUD_ZoomSlider* slider, const WeaponStats& stats);
+    void UpdateOwnVisibility(const WeaponController& weapon, const HUD_ZoomSlider* slider);
+    void UpdateCrosshairs(WeaponController& weapon, HUD_ZoomSlider& slider, bool canAim);
 
     void UpdateWeaponIKBlend();
     void UpdateBodyLayers();
@@ -225,6 +272,7 @@ private:
     void UpdateWalkSync(Animator& animator) const;
     void WriteLayerWeights(Animator& animator) const;
     void UpdateCamera();
+    void SetupIK();
     void SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim);
 
     Requests requests;
@@ -233,6 +281,10 @@ private:
     Ref<Transform> yawRotationObject;
     AimState aim;
     std::optional<SpinePose> spinePose; ///< in place of his aim
+    AimOverride aimOverride;
+    CutsceneView cutsceneView;
     Zoom zoom;
+    OwnLook look;
+    Ref<IKController> ikController; ///< null before he has come
     Body body;
 };

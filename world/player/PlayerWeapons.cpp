@@ -2,6 +2,7 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/animation/Animator.h"
 #include "ui/hud/GameHUDManager.h"
+#include "world/characters/ik/IKController.h"
 #include "world/player/PlayerController.h"
 #include "world/player/PowerUpType.h"
 #include "world/player/actions/AttackerAnimation.h"
@@ -83,7 +84,7 @@ void PlayerController::ActivateCurrentWeapon(bool canChangeAnim, int newWeaponAn
         return;
     const WeaponController* previous = GetWeaponPrevious();
     if (forceZoomReset || (previous && previous != weapon && previous->IsGun() && weapon->IsGun()))
-        zoom.value = zoom.current = 0;
+        ResetZoom();
     ReparentWeapon(GetAnimBone(weapon->GetParentBoneID()), weapon->rightHandLocator);
     UpdateHUDClipInfo();
     if (GameHUDManager& hud = *GameHUDManager::Instance(); hud.IsHUDVisible()) {
@@ -112,6 +113,23 @@ void PlayerController::DeactivateCurrentWeapon()
     weapon->ShowCrosshairsOverlay(false, false);
 }
 
+void PlayerController::SetupIK()
+{
+    const Animator* animator = GetAnimator();
+    if (!animator)
+        return;
+    SceneObject& figure = animator->GetSceneObject();
+    ikController = figure.GetComponent<IKController>();
+    if (!ikController)
+        ikController = &figure.AddComponent<IKController>();
+    ikController->SetCharController(this);
+    ikController->preserveAnims = ikController->manualSolve = true;
+    if (const WeaponController* weapon = GetWeapon()) {
+        ikController->ikMode = weapon->GetIKMode();
+        ikController->SetIKRefPose(weapon->GetAnimSetName(WeaponOwner::Player, ""));
+    }
+}
+
 void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
 {
     using namespace AttackerAnimation;
@@ -121,6 +139,12 @@ void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
     if (!brain || controller.empty())
         return;
     brain->SetAnimController_Raw(controller);
+    if (ikController) {
+        ikController->ikMode = weapon->GetIKMode();
+        ikController->SetIKRefPose(controller);
+        ikController->aimDeltaLagActive = true;
+        ikController->ResetLag();
+    }
     if (Animator* animator = canChangeAnim ? GetAnimator() : nullptr) {
         WriteLayerWeights(*animator);
         const int state = newWeaponAnim != 0 ? newWeaponAnim : animID_Upperbody_Draw;

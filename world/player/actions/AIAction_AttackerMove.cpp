@@ -25,6 +25,7 @@ public:
             return;
         UpdateInput();
         const bool isEnabled = player->IsControlEnabled(0, PlayerController::All);
+        player->UpdatePinchZoom(isEnabled ? GetPinch() : std::nullopt);
         player->UpdateAiming(isEnabled ? GetMovement() : Vector2());
         if (isEnabled)
             CheckPressure(*player);
@@ -54,6 +55,11 @@ private:
         if (SettingsManager::Instance()->GetInvertYAxis())
             movement.y = -movement.y;
         return movement;
+    }
+    static std::optional<float> GetPinch()
+    {
+        const PlatformInputManager& input = *PlatformInputManager::Instance();
+        return input.UsingTouchControls() && SettingsManager::Instance()->GetEnablePinchToZoom() ? input.GetPinchZoom() : std::nullopt;
     }
     /// A firm touch fires.
     static void CheckPressure(PlayerController& player)

@@ -157,8 +157,10 @@ ControlTrigger AIAction_Player::OnClickReload(bool pressed, bool held)
     return controller ? controller->SetWeaponReloadRequested(pressed, held) : ControlTrigger();
 }
 
-ControlTrigger AIAction_Player::OnClickThermal(bool /*pressed*/, bool /*held*/)
+ControlTrigger AIAction_Player::OnClickThermal(bool pressed, bool held)
 {
+    if (PlayerController* controller = GetPlayerController())
+        controller->SetThermalRequested(pressed, held);
     return {};
 }
 

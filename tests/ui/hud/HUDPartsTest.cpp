@@ -1,0 +1,115 @@
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "flow/sessions/PauseManager.h"
+#include "tests/support/MissionTest.h"
+#include "timeline/TimelineController.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/hud/GameHUDManager.h"
+#include "ui/hud/MenuMode_InGame.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "world/player/PlayerController.h"
+#include "world/player/controls/PlatformInputManager.h"
+#include "world/weapons/WeaponController.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+TEST(HUDEventsTest, OnlyWhoWaitsIsTold)
+{
+    HUDEvents events;
+    int count = 0;
+    const auto handler = Bind([&count] { ++count; });
+    events.SetHandler("OnZoom", handler);
+    events.Enable("OnZoom", true);
+    EXPECT_FALSE(events.Process("OnZoom")) << "There are no events before the first mission.";
+    events.Clear();
+    events.SetHandler("OnZoom", handler);
+    EXPECT_FALSE(events.Process("OnZoom"));
+    events.Enable("OnZoom", true);
+    EXPECT_TRUE(events.Process("OnZoom") && events.Process("OnZoom") && events.IsEnabled("OnZoom"));
+    EXPECT_EQ(count, 2);
+    events.SetHandler("OnJump", handler);
+    events.Enable("OnJump", true);
+    EXPECT_FALSE(events.Process("OnJump"));
+}
+
+class HUDPartsTest : public MissionTest
+{
+protected:
+    static UIElementCollection_InGame& Elements() { return MenuMode_InGame::Get()->Elements(); }
+};
+
+TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
+{
+    ASSERT_TRUE(Play());
+    UIElementCollection_InGame& elements = Elements();
+
+    HealthHUD health;
+    const auto show = [&](float fraction) {
+        health.Show(&elements, fraction);
+        return elements.timelineHit->GetTime();
+    };
+    show(1);
+    EXPECT_EQ(elements.uiBlood->GetVisibility(), Hidden);
+    EXPECT_NEAR(show(0.8f), 0.3f, 0.001f) << "A hit shows more than it does.";
+    EXPECT_TRUE(elements.uiBlood->GetVisibility() == Visible && elements.uiBlood->GetSceneObject().IsActive());
+    const float next = show(0.8f);
+    EXPECT_TRUE(next > 0.3f && next < 0.35f) << next;
+    EXPECT_GT(show(0.9f), next) << "He is better than he was.";
+    EXPECT_EQ(show(0.4f), 0);
+    show(1);
+    EXPECT_EQ(elements.uiBlood->GetVisibility(), Hidden);
+
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    const UITextBlock& line = *elements.uiTextBlock_Objective;
+    const std::string task = line.GetText();
+    EXPECT_NE(task.find("(0/5)"), std::string::npos) << task;
+    hud.TriggerEnemySurvived("TX_INGAME_EnemySurvived_Range");
+    Run(0.1f);
+    EXPECT_NE(line.GetText(), task);
+    Run(5);
+    ShootTargets(1);
+    Run(0.5f);
+    EXPECT_NE(line.GetText().find("(1/5)"), std::string::npos) << line.GetText();
+
+    hud.SetClipInfoText(3, 10, true);
+    EXPECT_EQ(elements.uiTextBlock_ClipSize->GetText(), "∞");
+
+    XUIInGamePowerUpButton& supercharge = *hud.GetPowerupButton(PowerUpType::Supercharge);
+    EXPECT_FALSE(hud.GetPowerupButton(PowerUpType::ArmourPiercing));
+    Press(KeyCode::Alpha2);
+    EXPECT_FALSE(supercharge.HasTimer()) << "He has none.";
+    supercharge.ForceHasQuantity(true);
+    Press(KeyCode::Alpha2);
+    EXPECT_TRUE(supercharge.HasTimer() && supercharge.InUse() && hud.IsPowerupActive(PowerUpType::Supercharge, false));
+    Run(supercharge.GetPowerup()->GetDuration() + 0.5f);
+    EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
+}
+
+TEST_F(HUDPartsTest, OneFingerFiresAndAnotherPauses)
+{
+    ASSERT_TRUE(Play());
+    PlatformInputManager::Instance()->SetControlScheme(PlatformInputManager::ControlScheme::Touch);
+    Elements().xuiButtonPause->SetVisibility(Visible); // As it is for who begins with his fingers.
+    Run(1.5f);
+    const WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
+    const int clip = rifle.ACLoadInfo().clip;
+    const auto touch = [](int finger, const UIElement& element, TouchPhase phase) {
+        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
+        Input::Send(::Touch{.fingerId = finger, .position = {point.x, point.y}, .phase = phase});
+        World::Frame(0.02f);
+    };
+    touch(1, *Elements().uiButtonFireRegion, TouchPhase::Began);
+    Run(1);
+    EXPECT_EQ(rifle.ACLoadInfo().clip, clip - 1) << "Each press is one shot.";
+    touch(2, *Elements().xuiButtonPause->GetUI(), TouchPhase::Began);
+    touch(2, *Elements().xuiButtonPause->GetUI(), TouchPhase::Ended);
+    Run(0.2f);
+    EXPECT_TRUE(PauseManager::GamePaused());
+}
+
+} // namespace

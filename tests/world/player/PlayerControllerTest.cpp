@@ -1,0 +1,248 @@
+#include "world/player/PlayerController.h"
+
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "content/GameAssetManager.h"
+#include "engine/Time.h"
+#include "engine/animation/Animator.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "missions/MissionServices.h"
+#include "tests/world/characters/SampleFigures.h"
+#include "timeline/GameTimeManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/hud/GameHUDManager.h"
+#include "world/characters/CharacterSkinFactory.h"
+#include "world/player/PowerUp.h"
+#include "world/player/actions/AttackerAnimation.h"
+#include "world/player/cameras/CameraCollection.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/player/controls/PlatformInputManager.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponManager.h"
+#include "world/weapons/WeaponStats.h"
+
+namespace
+{
+
+constexpr float frame = 1 / 60.f;
+
+/// Without a time of its own.
+class TestButton final : public Component, public PowerUpButton
+{
+    REFLECTED_OBJECT(TestButton)
+
+public:
+    void SetTimer(bool startNow) override { isRunning = startNow; }
+    bool HasTimer() const override { return isRunning; }
+    bool InUse() const override { return isRunning; }
+    void IncUsed() override { ++used; }
+    void OnStart() override { powerUp->OnStart(); }
+    void Abort() override { powerUp->OnStop(); }
+    void Refresh() override {}
+
+    std::unique_ptr<PowerUp> powerUp;
+    bool isRunning = false;
+    int used = 0;
+};
+DESCRIBE(TestButton, Component){};
+
+/// The player's arms with a gun that zooms from 4 to 8, his camera, and the slider of the HUD.
+class PlayerControllerTest : public testing::Test
+{
+protected:
+    PlayerControllerTest()
+    {
+        GameAssetManager& assets = *GameAssetManager::Instance();
+        assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
+        MetaConstsManager::isLoaded = true;
+        MetaConstsManager::metaConsts->animContentPacks = {"common"};
+        SampleFigures::Await(*assets.LoadAnimators());
+        SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("playerArmsFull", "")->Load());
+
+        PlatformInputManager::Instance()->SetControlDefinitions(Files::Read("sample/data/ControlDefinitions.JSON").value());
+
+        SceneObject& rig = SceneObject::Create("rig");
+        camera = &SceneObject::Create("camera", &rig.GetTransform()).AddComponent<Camera>();
+        camera->GetSceneObject().AddComponent<CameraTransform>().cameraTransform = &rig.GetTransform();
+        CameraManager::Instance()->RegisterCamera(CameraManager::cameraMainGame, camera);
+        UIManager::Create();
+        slider = &UIElement::Create<UIElement>(&UIElement::Create<UIRoot>()).GetSceneObject().AddComponent<HUD_ZoomSlider>();
+
+        SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
+        AIBrainManager::Instance()->CreateBrain(nullptr, figure, "PRESET: sethealth");
+        player = &figure.AddComponent<PlayerController>();
+        animator = figure.GetComponent<IGameAssetInstance>()->GetAnimator();
+        animator->SetController(assets.AnimController("ARMS_rifle"));
+        AddGun();
+        player->PostSpawn();
+        Run(1);
+    }
+
+    void AddGun()
+    {
+        SceneObject& object = SceneObject::Create("gun");
+        auto& gun = object.AddComponent<WeaponController>();
+        player->AddWeapon(&object, false);
+        const auto stats = std::make_shared<WeaponStats>();
+        stats->weaponTypeSettings = std::make_shared<WeaponTypeSettings>();
+        stats->weaponType = WeaponStats::WeaponType::Rifle;
+        stats->opticalZoomMin = 4;
+        stats->opticalZoomMax = 8;
+        gun.SetWeaponStats(stats);
+    }
+
+    static void Run(float seconds)
+    {
+        for (float time = 0; time < seconds; time += frame)
+            World::Frame(frame);
+    }
+    static void Turn(float notches)
+    {
+        Input::Send(WheelTurn{notches});
+        World::Frame(frame);
+    }
+    /// In degrees.
+    float GetAngleTo(Vector3 place) const
+    {
+        return AngleBetween(camera->GetTransform().GetForward(), place - camera->GetTransform().GetPosition());
+    }
+
+    const SampleFigures sample;
+    PlayerController* player;
+    Animator* animator;
+    Camera* camera;
+    HUD_ZoomSlider* slider;
+};
+
+TEST_F(PlayerControllerTest, HisCameraFollowsHisMovements)
+{
+    const Vector3 ahead = camera->GetTransform().GetForward();
+    player->UpdateAiming({100, 50});
+    World::Frame(frame);
+    const Vector3 now = camera->GetTransform().GetForward();
+    EXPECT_GT(Dot(now, player->GetTransform().GetRight()), 0.01f);
+    EXPECT_GT(now.y, ahead.y);
+    for (int i = 0; i < 20; ++i)
+        player->UpdateAiming({0, 1000});
+    EXPECT_FLOAT_EQ(player->GetAimAngles().second, -MetaConstsManager::metaConsts->playerSettings_aimPitchAngleLimit);
+
+    // While the game stands still, he keeps his pose.
+    World::Frame(frame);
+    const Vector3 up = camera->GetTransform().GetForward();
+    Time::scale = 0;
+    for (int i = 0; i < 5; ++i)
+        World::Frame(frame);
+    EXPECT_LT(AngleBetween(camera->GetTransform().GetForward(), up), 0.1f);
+}
+
+TEST_F(PlayerControllerTest, TheWheelRaisesTheScopeAndZooms)
+{
+    const float usual = player->GetWeaponZoomFOV();
+    Turn(1);
+    EXPECT_EQ(slider->GetValue(), 4) << "It begins with the least.";
+    EXPECT_EQ(player->sightsZoomBlend > 0, true);
+    Run(0.3f);
+    EXPECT_EQ(player->sightsZoomBlend, 1);
+    EXPECT_FLOAT_EQ(camera->fieldOfView, WeaponStats::ConvertOpticalZoomToFOV(usual, 4));
+    for (int i = 0; i < 12; ++i)
+        Turn(1);
+    Run(0.2f);
+    EXPECT_FLOAT_EQ(player->GetWeaponOpticalZoom(), 8);
+    for (int i = 0; i < 10; ++i)
+        Turn(-1);
+    EXPECT_EQ(slider->GetValue(), 4);
+    Turn(-1);
+    Run(0.5f);
+    EXPECT_EQ(player->sightsZoomBlend, 0);
+    EXPECT_FLOAT_EQ(camera->fieldOfView, usual);
+}
+
+TEST_F(PlayerControllerTest, TheLevelDrawsHisAimToSomething)
+{
+    SceneObject& target = SceneObject::Create("target");
+    target.GetTransform().SetPosition(camera->GetTransform().GetPosition() + Vector3{6, 3, 8});
+    const Vector3 before = camera->GetTransform().GetForward();
+    CameraManager& cameras = *CameraManager::Instance();
+    cameras.SetCameraFocus(&target, {.targetLag = 0, .aimBlendInTime = 0.5f, .opticalZoom = 5, .canFire = true});
+    Run(0.1f);
+    EXPECT_GT(GetAngleTo(target.GetTransform().GetPosition()), 5);
+    player->UpdateAiming({-1000, 0});
+    Run(0.6f);
+    EXPECT_LT(GetAngleTo(target.GetTransform().GetPosition()), 0.5f);
+    EXPECT_FLOAT_EQ(player->GetWeaponOpticalZoom(), 5);
+    EXPECT_TRUE(player->IsControlEnabled(AttackerAnimation::animID_Upperbody_Fire, PlayerController::All));
+    EXPECT_FALSE(player->IsControlEnabled(AttackerAnimation::animID_Upperbody_Reload, PlayerController::All));
+    EXPECT_FALSE(player->IsControlEnabled(0, PlayerController::Aim));
+
+    cameras.SetCameraFocus(nullptr,
+                           {.aimBlendOutTime = 0.2f, .aimReturn = true, .opticalZoomReturn = true, .opticalZoomReturnToZero = true});
+    Run(1);
+    EXPECT_TRUE(player->IsControlEnabled(0, PlayerController::All));
+    EXPECT_LT(AngleBetween(camera->GetTransform().GetForward(), before), 0.5f);
+}
+
+TEST_F(PlayerControllerTest, TwoFingersZoom)
+{
+    constexpr std::pair<float, float> ways[] = {{1.1f, 0}, {1.1f, 4}, {1.15f, 4.4f}, {0.85f, 4}, {0.9f, 0}, {1.1f, 0}, {6, 8}};
+    for (const auto& [scale, zoom] : ways) {
+        player->UpdatePinchZoom(scale);
+        EXPECT_FLOAT_EQ(slider->GetValue(), zoom) << scale;
+    }
+    EXPECT_TRUE(slider->IsIgnoreInput());
+    player->UpdatePinchZoom({});
+    EXPECT_FALSE(slider->IsIgnoreInput());
+}
+
+TEST_F(PlayerControllerTest, HeIsQuickerThanTheSlowedWorld)
+{
+    constexpr std::pair<float, float> scales[] = {{1, 1}, {0.1f, 7.5f}, {0, 1}};
+    for (const auto& [scale, expected] : scales) {
+        GameTimeManager::Instance()->SetTimeScale(GameTimeManager::slowMoPowerTimeContextID, scale);
+        World::Frame(frame);
+        EXPECT_FLOAT_EQ(player->timeScalar, expected);
+    }
+}
+
+TEST_F(PlayerControllerTest, ASuperchargeEndsWhateverBecomesOfHisWeapon)
+{
+    auto& button = SceneObject::Create("button").AddComponent<TestButton>();
+    button.powerUp = PowerUp::Create(PowerUpType::Supercharge);
+    PowerUp& supercharge = *button.powerUp;
+    player->requestedWeapon = 1;
+    EXPECT_FALSE(supercharge.OnUse(button)) << "He is about to take another weapon.";
+    player->requestedWeapon = 0;
+    EXPECT_TRUE(supercharge.OnUse(button));
+    EXPECT_FALSE(supercharge.OnUse(button));
+    EXPECT_EQ(button.used, 1);
+    EXPECT_TRUE(player->GetWeapon()->IsSupercharged());
+    EXPECT_TRUE(supercharge.OnStop());
+    EXPECT_FALSE(player->GetWeapon()->IsSupercharged());
+
+    EXPECT_TRUE(supercharge.OnUse(button));
+    player->DestroyWeapons();
+    World::Frame(frame);
+    EXPECT_TRUE(supercharge.OnStop());
+    AddGun();
+    EXPECT_TRUE(supercharge.OnUse(button)) << "It can be used again.";
+}
+
+TEST_F(PlayerControllerTest, SlowMotionEndsWhenHeStormsARoom)
+{
+    auto& button = SceneObject::Create("button").AddComponent<TestButton>();
+    button.powerUp = PowerUp::Create(PowerUpType::SlowMo);
+    const auto getScale = [] { return GameTimeManager::Instance()->TimeScale(GameTimeManager::slowMoPowerTimeContextID); };
+    EXPECT_TRUE(button.powerUp->OnStart());
+    EXPECT_FALSE(button.powerUp->OnStart());
+    EXPECT_FLOAT_EQ(getScale(), 0.1f);
+    EXPECT_TRUE(button.powerUp->OnBreach(button));
+    EXPECT_EQ(getScale(), 1);
+    EXPECT_TRUE(button.hidden);
+    button.powerUp->OnBreachEnd(button);
+    EXPECT_FALSE(button.hidden);
+}
+
+} // namespace

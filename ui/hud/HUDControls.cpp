@@ -1,0 +1,159 @@
+#include "ui/hud/HUDControls.h"
+
+#include "ui/framework/lookup/SafeUI.h"
+#include "ui/hud/GameHUDManager.h"
+#include "ui/hud/UIElementCollection_InGame.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/hud/XUIInGameThermalButton.h"
+#include "ui/render/UIImage.h"
+#include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "world/player/ControlTrigger.h"
+#include "world/player/controls/ControlLayoutManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/player/controls/HUD_ZoomSliderUI.h"
+#include "world/player/controls/PlatformInputManager.h"
+
+using enum UIElement::VisibilityType;
+
+// ---- How a button looks
+
+bool HUDControls::Look::Update(State newState, bool flashesAgain)
+{
+    constexpr float duration = 0.2f;
+    if (newState != std::exchange(state, newState) || (flashesAgain && newState == State::Pressed)) {
+        from = newState == State::Pressed ? UIPalette::cHudBlue : GetColour();
+        to = newState == State::Disabled ? UIPalette::cGyD : UIPalette::cW;
+        progress = {EasingFunctions::EaseType::Linear, 0, 1, duration, 0};
+        return true;
+    }
+    if (progress.IsOver())
+        return false;
+    progress.Advance();
+    return true;
+}
+
+Color HUDControls::Look::GetColour() const
+{
+    return from + (to - from) * progress.Get();
+}
+
+// ---- The controls
+
+HUDControls::HUDControls(UIElementCollection_InGame& elements)
+    : elements(elements), touchDetectFire(elements.uiButtonFireRegion), touchDetectReload(elements.uiButtonReloadRegion)
+{
+    const auto addTip = [this](const UIElement& button, Controls control) {
+        PlatformInputManager::AddControlTipFromGO(controlTips, &button.GetSceneObject(), control);
+    };
+    addTip(*elements.uiButtonFireRegion, Controls::Fire);
+    addTip(*elements.uiButtonReloadRegion, Controls::Reload);
+    addTip(elements.buttonThermal->GetUI(), Controls::Thermal);
+    for (const XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
+        if (const PowerUp* powerup = button->GetPowerup())
+            addTip(button->GetUI(), powerup->GetFacts().control);
+}
+
+void HUDControls::Update()
+{
+    touchDetectFire.Update();
+    touchDetectReload.Update();
+
+    const PlatformInputManager& input = *PlatformInputManager::Instance();
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    const ControlState fire = input.GetWeaponFire(&touchDetectFire), reload = input.GetWeaponReload(&touchDetectReload);
+    const ControlTrigger fireAnswer = hud.OnTouchDetectFire(fire.pressed, fire.held);
+    const ControlTrigger reloadAnswer = hud.OnTouchDetectReload(reload.pressed, reload.held);
+
+    using enum Look::State;
+    if (fireLook.Update(fireAnswer.canStart ? Pressed : fireAnswer.isDisabled ? Disabled : Enabled, false))
+        for (UIImage* image : elements.colouredImagesFireButton)
+            SafeUI::SetRGBGeneric(image, fireLook.GetColour());
+    if (reloadLook.Update(reloadAnswer.canStart ? Pressed : Enabled, true))
+        for (UIElement* element : elements.colouredElementsReloadButton)
+            SafeUI::SetRGBGeneric(element, reloadLook.GetColour());
+}
+
+void HUDControls::Layout() const
+{
+    std::array<UIElement*, 3> powerUpButtons{};
+    for (std::size_t i = 0; i < std::min(powerUpButtons.size(), elements.buttonPowerUpList.size()); ++i)
+        powerUpButtons[i] = &elements.buttonPowerUpList[i]->GetUI();
+    ControlLayoutManager::PerformLayout({.zoomSlider = elements.hudZoomSlider->GetSceneObject().GetComponent<HUD_ZoomSliderUI>(),
+                                         .fireRegion = elements.uiButtonFireRegion,
+                                         .reloadRegion = elements.uiButtonReloadRegion,
+                                         .thermal = &elements.buttonThermal->GetUI(),
+                                         .pause = elements.xuiButtonPause->GetUI(),
+                                         .powerUps = elements.uiElementPowerUps,
+                                         .powerUpButtons = powerUpButtons});
+}
+
+void HUDControls::EnableInputs(bool active)
+{
+    if (!active) {
+        touchDetectFire.Disable();
+        touchDetectReload.Disable();
+        elements.hudZoomSlider->DisableInput();
+        elements.buttonThermal->DisableInput();
+        return;
+    }
+    touchDetectFire.Enable();
+    if (showReload)
+        touchDetectReload.Enable();
+    else
+        touchDetectReload.Disable();
+    elements.hudZoomSlider->EnableInput();
+}
+
+void HUDControls::Reset()
+{
+    showReload = true;
+}
+
+void HUDControls::ShowFire(bool show)
+{
+    elements.uiButtonFireRegion->SetVisibility(show ? Visible : Hidden);
+    show ? touchDetectFire.Enable() : touchDetectFire.Disable();
+}
+
+bool HUDControls::IsFireVisible() const
+{
+    return elements.uiButtonFireRegion->GetVisibility() == Visible && touchDetectFire.IsActive();
+}
+
+void HUDControls::ShowReload(bool show)
+{
+    elements.uiButtonReloadRegion->SetVisibility(show ? Visible : Hidden);
+    show ? touchDetectReload.Enable() : touchDetectReload.Disable();
+    showReload = show;
+}
+
+bool HUDControls::IsReloadVisible() const
+{
+    return elements.uiButtonReloadRegion->GetVisibility() == Visible && touchDetectReload.IsActive();
+}
+
+void HUDControls::ShowReloadProgress(float progress) const
+{
+    elements.uiImageReloadProgress->SetFillAmount(progress);
+    elements.uiImageReloadProgress->SetVisibility(progress > 0 ? Visible : Hidden);
+}
+
+void HUDControls::ShowZoom(bool show) const
+{
+    elements.uiElementZoom->SetVisibility(show ? Visible : Hidden);
+    if (show)
+        elements.hudZoomSlider->EnableInput();
+}
+
+bool HUDControls::IsZoomVisible() const
+{
+    return elements.uiElementZoom->GetVisibility() == Visible;
+}
+
+void HUDControls::HideThermal()
+{
+    elements.buttonThermal->SetVisibility(Hidden);
+    elements.buttonThermal->DisableInput();
+    elements.buttonThermal->hidden = true;
+}

@@ -1,0 +1,110 @@
+#include "ui/hud/HUDPowerUps.h"
+
+#include "missions/MissionServices.h"
+#include "ui/hud/UIElementCollection_InGame.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
+#include "world/player/PlayerController.h"
+
+using enum UIElement::VisibilityType;
+
+HUDPowerUps::HUDPowerUps(UIElementCollection_InGame& elements) : elements(elements)
+{
+    for (std::size_t type = 0; type < elements.buttonPowerUpList.size(); ++type)
+        elements.buttonPowerUpList[type]->SetPowerup(PowerUp::Create(static_cast<PowerUpType>(type)));
+}
+
+// ---- A mission
+
+void HUDPowerUps::Begin()
+{
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList) {
+        button->Init();
+        button->ForceHasQuantity(false);
+        button->hidden = !IsLearnt(*button);
+    }
+}
+
+void HUDPowerUps::End()
+{
+    StopAll();
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
+        button->hidden = false;
+    showPowerUps = true;
+    breachActive = false;
+}
+
+void HUDPowerUps::Update(bool isHUDVisible)
+{
+    PlayerController* player = PlayerController::GetActivePlayer();
+    const bool isInBreach = player && player->IsInBreachMode();
+    if (std::exchange(breachActive, isInBreach) == isInBreach)
+        return;
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList) {
+        PowerUp* powerup = button->GetPowerup();
+        if (powerup && (isInBreach ? powerup->OnBreach(*button) : powerup->OnBreachEnd(*button)) && isHUDVisible)
+            Show(!button->hidden, powerup->GetFacts().type, true);
+    }
+}
+
+// ---- What shows
+
+XUIInGamePowerUpButton* HUDPowerUps::GetButton(PowerUpType type) const
+{
+    const auto index = static_cast<std::size_t>(type); // The types without a button are below 0.
+    return index < elements.buttonPowerUpList.size() ? elements.buttonPowerUpList[index].Get() : nullptr;
+}
+
+bool HUDPowerUps::IsLearnt(const XUIInGamePowerUpButton& button)
+{
+    const PowerUp* powerup = button.GetPowerup();
+    return powerup && (*MissionServices::isLessonDone)(powerup->GetFacts().lesson);
+}
+
+void HUDPowerUps::Show(bool show, PowerUpType type, bool force) const
+{
+    XUIInGamePowerUpButton* button = GetButton(type);
+    if (!button || (!force && button->hidden))
+        return;
+    if (force)
+        button->hidden = !show;
+    else
+        show = show && IsLearnt(*button);
+    button->SetVisibility(show ? Visible : Hidden);
+    show ? button->EnableInput() : button->DisableInput();
+}
+
+void HUDPowerUps::ShowAll(bool show)
+{
+    for (const XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
+        if (const PowerUp* powerup = button->GetPowerup())
+            Show(show, powerup->GetFacts().type, false);
+    showPowerUps = show;
+}
+
+void HUDPowerUps::ApplyHUDVisibility(bool show) const
+{
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList) {
+        button->SetVisibility(show && !button->hidden ? Visible : Hidden);
+        if (!show || !showPowerUps || button->hidden) {
+            button->DisableInput();
+            continue;
+        }
+        button->EnableInput();
+        button->Refresh();
+    }
+}
+
+void HUDPowerUps::StopAll() const
+{
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
+        button->StopPowerup();
+}
+
+void HUDPowerUps::Refresh(bool refreshQuantities) const
+{
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList) {
+        button->Refresh();
+        if (refreshQuantities)
+            button->ResetQuantities();
+    }
+}

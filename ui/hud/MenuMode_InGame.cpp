@@ -1,0 +1,391 @@
+#include "ui/hud/MenuMode_InGame.h"
+
+#include "ai/brain/AIBrainManager.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/Shader.h"
+#include "engine/sound/Sound.h"
+#include "flow/level/LevelController.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/PauseManager.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "platform/SettingsManager.h"
+#include "player/ProfileManager.h"
+#include "timeline/TimelineController.h"
+#include "ui/framework/motion/UIFader.h"
+#include "ui/hud/GameHUDManager.h"
+#include "ui/hud/XUIInGamePause.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/hud/XUIInGameThermalButton.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "world/player/PlayerController.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/player/controls/PlatformInputManager.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+const MenuModeRegistration<MenuMode_InGame> inGame(MenuModes::inGame);
+
+void SetTopStripEnabled(bool enabled)
+{
+    if (IMenuOverlay* strip = *MenuController::topStrip)
+        strip->SetOverlayEnabled(enabled);
+}
+
+} // namespace
+
+MenuMode_InGame* MenuMode_InGame::Get()
+{
+    auto* screen = MenuController::RawLogicMode<MenuMode_InGame>();
+    return screen && screen->ModeAwake() ? screen : nullptr;
+}
+
+// ---- From beginning to end
+
+void MenuMode_InGame::Awake()
+{
+    MenuMode::Awake();
+    powerUps.emplace(elements);
+    controls.emplace(elements); // Which also names the keys of power-ups.
+    film.emplace(elements);
+    for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
+        button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
+            if ((*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
+                self.StartCoroutine(self.SellPowerUp(&pressed));
+        });
+    elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));
+    elements.pauseUI->Setup(Bind<&MenuMode_InGame::Restart>(this), Bind<&MenuMode_InGame::Quit>(this),
+                            Bind<&MenuMode_InGame::Resume>(this));
+    elements.buttonSkipCutsceneAction->WhenClicked(Bind(&HUDFilm::Skip));
+    elements.uiButtonSkipCutsceneFullScreen->onReleaseEvent.Add(Bind([](UIControl&) { HUDFilm::OfferSkip(); }));
+    elements.buttonThermal->onPress =
+        Bind([](bool pressed, bool held) { GameHUDManager::Instance()->OnTouchDetectThermal(pressed, held); });
+}
+
+void MenuMode_InGame::Begin(int prevMode)
+{
+    const auto session = GameSessionController::ActiveSession();
+    const std::shared_ptr<SessionMission> mission = session ? session->MissionInstance() : nullptr;
+    hasMission = static_cast<bool>(mission);
+    MenuMode::Begin(prevMode);
+    SetTopStripEnabled(false);
+    PrepareRendering();
+    elements.pauseUI->Hide();
+    HideSniped();
+    film->Begin();
+    film->HideLocation();
+    if (!hasMission) {
+        ApplyHUDVisibility(false);
+        return;
+    }
+    MenuController::ResetModeStack();
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_InGame::GoBack>(this));
+    controls->Layout();
+    controls->HideThermal();
+    powerUps->Begin();
+    if (std::exchange(initialHUDState, true))
+        ShowWholeHUD();
+    const bool hasButton = mission->CanPauseMissionType() && PlatformInputManager::Instance()->UsingTouchControls();
+    elements.xuiButtonPause->SetVisibility(hasButton ? Visible : Collapsed); // Otherwise there is a key for it.
+    GameHUDManager::Instance()->ShowGlobalFader(0);
+    ShowLocation(*mission);
+    PlatformInputManager::Instance()->AddControlTipProvider(Bind<&MenuMode_InGame::GetControlTips>(this));
+}
+
+void MenuMode_InGame::PrepareRendering()
+{
+    constexpr float missionShadows = 80; // in metres
+    constexpr int missionDetail = 200;
+    MenuController::EnableUIReflectionProbe(false);
+    shadowDistance = std::exchange(*RenderSettings::shadowDistance, missionShadows);
+    shaderDetail = std::exchange(*Shader::maximumDetail, missionDetail);
+}
+
+void MenuMode_InGame::ShowLocation(const SessionMission& mission)
+{
+    constexpr float duration = 5; // in seconds
+    const auto& played = dynamic_cast<const MissionInstance&>(mission);
+    const std::string key = fmt::format("TX_MISSION_{}_{}_{}_Location", mission.regionHash, mission.missionHash, mission.stageHash);
+    if (!played.IsEvent() && !played.IsArena() && !played.IsPVP() && TextManager::GetHasMessage(key))
+        film->ShowLocation(TextManager::Msg(key), duration);
+}
+
+void MenuMode_InGame::Update()
+{
+    if (!hasMission)
+        return;
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    hud.OnMenuModeUpdate();
+    controls->Update();
+    powerUps->Update(IsHUDVisible());
+    if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
+        PauseManager::PauseGame(false, false);
+    film->Update(hudVisible);
+    const bool isWanted = hudVisible && !film->IsLetterboxVisible();
+    if (isWanted != IsHUDVisible())
+        ApplyHUDVisibility(isWanted);
+}
+
+void MenuMode_InGame::End(int nextMode)
+{
+    if (std::exchange(hasMission, false)) {
+        PlatformInputManager::Instance()->RemoveControlTipProvider(Bind<&MenuMode_InGame::GetControlTips>(this));
+        MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_InGame::GoBack>(this));
+    }
+    AIBrainManager::Instance()->globalBrainUpdateSuspended = false;
+    ModalDialog_GenericConfirmation::ForceRemove();
+    snipedRoutine.Stop();
+    controls->Reset();
+    powerUps->End();
+    elements.buttonThermal->hidden = false;
+    ResetHUDState();
+    serverWaits = 0;
+    serverWait.reset();
+    *RenderSettings::shadowDistance = shadowDistance;
+    *Shader::maximumDetail = shaderDetail;
+    MenuController::EnableUIReflectionProbe(true);
+    MenuMode::End(nextMode);
+}
+
+/// The next visit to a level without a mission begins anew. That of a mission is loaded again at once.
+Task<> MenuMode_InGame::ProcessExit_Async()
+{
+    const auto session = GameSessionController::ActiveSession();
+    if (session && session->MissionInstance())
+        co_return;
+    GameSessionController::ReleaseSession(true);
+    if (session)
+        co_await session;
+}
+
+std::vector<XUIControlTip*> MenuMode_InGame::GetControlTips() const
+{
+    return controls->GetTips();
+}
+
+// ---- The HUD as a whole
+
+void MenuMode_InGame::SetHUDVisibility(bool show)
+{
+    hudVisible = show;
+    if (hasMission && (!show || !film->IsLetterboxVisible()))
+        ApplyHUDVisibility(show);
+}
+
+bool MenuMode_InGame::IsHUDVisible() const
+{
+    return elements.uiElementHUD->GetVisibility() == Visible;
+}
+
+void MenuMode_InGame::ApplyHUDVisibility(bool show)
+{
+    constexpr float fadeTime = 1; // in seconds
+    for (UIElement* element : {&*elements.uiElementHUD, &*elements.uiElementZoom, &*elements.uiButtonFireRegion,
+                               &*elements.uiGrid_Objective, &*elements.uiButtonReloadRegion})
+        element->SetVisibility(show ? Visible : Hidden);
+    controls->EnableInputs(show);
+    powerUps->ApplyHUDVisibility(show);
+    if (show)
+        elements.uiElementHUD->GetSceneObject().RequireComponent<UIFader>().BeginFade(EasingFunctions::EaseType::Linear, 0, 1, fadeTime, 0);
+}
+
+void MenuMode_InGame::ShowWholeHUD()
+{
+    SetHUDVisibility(true);
+    elements.pauseUI->Hide();
+    HideSniped();
+    elements.uiBlood->GetSceneObject().SetActive(false);
+    SetTopStripEnabled(false);
+}
+
+// ---- The pause
+
+std::shared_ptr<MissionInstance> MenuMode_InGame::GetPausableMission()
+{
+    const auto session = GameSessionController::ActiveSession();
+    auto mission = session ? std::dynamic_pointer_cast<MissionInstance>(session->MissionInstance()) : nullptr;
+    return mission && !mission->missionEnding && mission->CanPauseMissionType() ? mission : nullptr;
+}
+
+void MenuMode_InGame::ShowPause(bool show)
+{
+    if (!hasMission)
+        return;
+    MenuController::EnableUIReflectionProbe(show);
+    if (!show) {
+        controls->Layout();
+        ShowWholeHUD();
+        return;
+    }
+    SetHUDVisibility(false);
+    HideSniped();
+    elements.uiBlood->GetSceneObject().SetActive(false);
+    SetTopStripEnabled(true);
+    elements.pauseUI->Show();
+}
+
+void MenuMode_InGame::Pause()
+{
+    if (GetPausableMission())
+        PauseManager::PauseGame(true, true);
+}
+
+void MenuMode_InGame::GoBack()
+{
+    if (film->IsSkipButtonVisible())
+        HUDFilm::Skip();
+    else if (!GetPausableMission() || isRestarting)
+        return;
+    else if (hudVisible)
+        Pause();
+    else if (PauseManager::GamePaused())
+        Resume();
+}
+
+void MenuMode_InGame::Resume()
+{
+    if (isRestarting)
+        return;
+    AIBrainManager::Instance()->globalBrainUpdateSuspended = false;
+    PauseManager::PauseGame(false, true);
+}
+
+void MenuMode_InGame::Restart()
+{
+    if (const auto mission = GetPausableMission(); mission && !isRestarting)
+        StartCoroutine(BuyRestart(mission));
+}
+
+Task<> MenuMode_InGame::BuyRestart(std::shared_ptr<MissionInstance> mission)
+{
+    isRestarting = true;
+    bool hasEnergy = false;
+    try {
+        hasEnergy = co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb);
+    } catch (...) {
+        isRestarting = false;
+        throw;
+    }
+    isRestarting = false;
+    if (!hasEnergy || GetPausableMission() != mission || MenuController::GetMode() != MenuModes::inGame)
+        co_return;
+    const auto session = std::make_shared<GameSession>(*mission);
+    session->EnableFlowAnalytics();
+    GameSessionController::SetNextSession(session);
+    LeaveMission(*mission, MenuModes::inGame, "restart");
+}
+
+void MenuMode_InGame::Quit()
+{
+    const auto mission = GetPausableMission();
+    if (!mission || isRestarting)
+        return;
+    mission->showMissionComplete = false;
+    GameSessionController::SetNextSession(MenuController::CreateUISession(mission->MissionLocation()));
+    LeaveMission(*mission, MenuModes::map, "quit");
+}
+
+void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason)
+{
+    AIBrainManager::Instance()->globalBrainUpdateSuspended = true;
+    mission.quit = true;
+    PauseManager::PauseGame(false, false);
+    for (const char* preset : {"Mute_Music", "Mute_Sfx"})
+        Sound::AddPreset(preset);
+    Sound::Stop("Group/All");
+    powerUps->StopAll();
+    GameSessionController::OnMissionComplete(false, nextMode, reason);
+    LevelController::SetMode(LevelController::Mode::ui);
+}
+
+// ---- Power-ups of which he has none
+
+Task<> MenuMode_InGame::SellPowerUp(Ref<XUIInGamePowerUpButton> button)
+{
+    SetHUDVisibility(false);
+    PauseManager::PauseGame(true, false);
+    SetTopStripEnabled(true);
+    try {
+        const std::string commodity(button->GetPowerup()->GetFacts().commodity);
+        co_await (*MissionServices::openShop)("Consumables_All", commodity);
+        powerUps->Refresh(true);
+        if (ProfileManager::Instance()->Commodity(commodity) > 0 &&
+            co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_POWERUP_UseDialog_Title_" + commodity,
+                                                           .prompts = {"TX_POWERUP_UseDialog_Message_" + commodity},
+                                                           .positivePrompt = "TX_POWERUP_UseDialog_Apply",
+                                                           .negativePrompt = "TX_POWERUP_UseDialog_Cancel",
+                                                           .fader = DialogBasePayload::FaderType::Dark}))
+            button->Use();
+    } catch (const std::exception&) {
+        Log::Exception("SellPowerUp"); // The game goes on all the same.
+    }
+    SetTopStripEnabled(false);
+    if (GetPausableMission())
+        PauseManager::PauseGame(false, true);
+}
+
+// ---- The player has lost
+
+void MenuMode_InGame::ShowSniped(const std::string& text, bool delay, bool canEndMission)
+{
+    elements.uiElementSnipedText->SetText(text);
+    SafeUI::SetText(elements.uiElementSnipedTextFXCopy, text);
+    if (elements.uiElementSniped->GetVisibility() == Visible || snipedRoutine.IsRunning())
+        return;
+    powerUps->StopAll();
+    Sound::Stop("Group/Music");
+    Sound::AddPreset("MissionFail");
+    Sound::Play("Hud/MissionFail");
+    snipedRoutine = StartCoroutine(SnipedRoutine(delay, canEndMission));
+}
+
+void MenuMode_InGame::HideSniped()
+{
+    elements.uiElementSniped->SetVisibility(Hidden);
+}
+
+Task<> MenuMode_InGame::SnipedRoutine(bool delay, bool canEndMission)
+{
+    constexpr float firstDelay = 2, readingTime = 3; // in seconds
+    if (delay)
+        co_await Seconds{firstDelay};
+    SetHUDVisibility(false);
+    elements.pauseUI->Hide();
+    elements.uiElementSniped->SetVisibility(Visible);
+    const bool withBlood = SettingsManager::Instance()->GetShowBlood();
+    elements.uiBorderSnipedBlood->SetVisibility(withBlood ? Visible : Hidden);
+    elements.uiBorderSnipedNoBlood->SetVisibility(withBlood ? Hidden : Visible);
+    elements.uiTimelineSnipedText->PlayRange("Play");
+    SetTopStripEnabled(false);
+    if (!canEndMission)
+        co_return;
+    co_await Seconds{readingTime};
+    const MissionInstance* mission = MissionManager::Current();
+    if (mission && !mission->missionEnding)
+        GameSessionController::OnMissionComplete(false, MenuModes::noMode, "sniped:" + mission->killerEnemyID);
+}
+
+// ---- Waiting for the server
+
+void MenuMode_InGame::ShowServerWaitDialog(float visibilityDelaySecs)
+{
+    if (serverWaits++ == 0)
+        serverWait.emplace(visibilityDelaySecs);
+}
+
+void MenuMode_InGame::HideServerWaitDialog()
+{
+    if (serverWaits > 0 && --serverWaits == 0)
+        serverWait.reset();
+}

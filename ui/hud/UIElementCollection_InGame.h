@@ -1,0 +1,84 @@
+// UIElementCollection_InGame.h: the elements of the HUD. Those that its template may lack are marked, and what needs them does nothing
+// then.
+#pragma once
+
+#include "flow/menus/MenuMode.h"
+#include "ui/framework/lookup/SafeUI.h"
+
+class HUD_ZoomSlider;
+class TimelineController;
+class UIButton;
+class XUIButtonHelper;
+class XUIInGamePause;
+class XUIInGamePowerUpButton;
+class XUIInGameThermalButton;
+
+class UIElementCollection_InGame final : public UIElementCollection
+{
+    REFLECTED_OBJECT(UIElementCollection_InGame)
+
+public:
+    Ref<UIElement> uiElementHUD; ///< shown or hidden as a whole
+
+    // ---- Controls
+
+    Ref<UIElement> uiElementZoom;
+    Ref<HUD_ZoomSlider> hudZoomSlider;
+    Ref<UIElement> uiButtonFireRegion;
+    std::vector<Ref<UIImage>> colouredImagesFireButton;
+    Ref<UIElement> uiButtonReloadRegion;
+    std::vector<Ref<UIElement>> colouredElementsReloadButton;
+    Ref<UIImage> uiImageReloadProgress;
+    Ref<UITextBlock> uiTextBlock_ClipAmount;
+    Ref<UITextBlock> uiTextBlock_ClipSize;
+    Ref<UIElement> uiButtonContinueRegion; ///< a tap there ends a lesson's text
+    Ref<XUIButtonHelper> xuiButtonPause;
+    Ref<XUIInGameThermalButton> buttonThermal;
+    Ref<UIElement> uiElementPowerUps;
+    std::vector<Ref<XUIInGamePowerUpButton>> buttonPowerUpList; ///< by their types
+
+    // ---- News
+
+    Ref<UIElement> uiGrid_Objective;
+    Ref<UITextBlock> uiTextBlock_Objective;
+    Ref<UIElement> uiElementLocation;
+    Ref<UITextBlock> uiTextBlockLocation;
+
+    // ---- Health. The time of its timeline is what is left of it, from 0 to 1.
+
+    Ref<TimelineController> timelineHit;
+    Ref<UIElement> uiBlood;
+    Ref<UIElement> uiBlood2;
+    Ref<UIElement> uiNoBlood1; ///< for players who want to see none
+    Ref<UIElement> uiNoBlood2;
+
+    // ---- Films
+
+    Ref<UIElement> uiGridLetterbox;
+    Ref<UIElement> uiBorderLetterboxTop;
+    Ref<UIElement> uiBorderLetterboxBottom;
+    Ref<UIElement> uiElementSkipCutscene;
+    Ref<UIButton> uiButtonSkipCutsceneFullScreen;
+    Ref<XUIButtonHelper> buttonSkipCutsceneAction;
+    Ref<UIElement> uiGridKillCam;
+    Ref<UIBorder> globalFader;
+
+    // ---- Panels
+
+    Ref<XUIInGamePause> pauseUI;
+    Ref<UIElement> uiElementSniped;
+    Ref<UITextBlock> uiElementSnipedText;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiElementSnipedTextFXCopy;
+    Ref<UIElement> uiBorderSnipedBlood;
+    Ref<UIElement> uiBorderSnipedNoBlood;
+    Ref<TimelineController> uiTimelineSnipedText;
+};
+
+class MenuMode_ElementCollection_InGame final : public MenuMode_ElementCollectionBase
+{
+    REFLECTED_OBJECT(MenuMode_ElementCollection_InGame)
+
+public:
+    UIElementCollection* GetElements() override { return &elements; }
+    UIElementCollection_InGame elements;
+};
