@@ -1,5 +1,6 @@
 #include "world/player/cameras/CameraManager.h"
 
+#include "ai/brain/AIBrain.h"
 #include "core/FlowAnalytics.h"
 #include "core/Helper.h"
 #include "engine/graphics/Camera.h"
@@ -227,13 +228,13 @@ bool CameraManager::ShowProjectileCamera(Projectile* projectile, AIBrain* hitBra
 {
     const Camera* camera = GetCamera(cameraProjectile);
     auto* timeline = camera ? camera->GetSceneObject().GetComponent<ProjectileCameraTimeline>() : nullptr;
-    const std::string_view timelineID = MissionManager::GetProjectileCameraID();
+    const std::string_view timelineID = MissionManager::Instance()->GetProjectileCameraID();
     if (!timeline || !timeline->FindTimeline(timelineID)) {
         Log::Warning(fmt::format("There is no kill camera \"{}\".", timelineID));
         return false;
     }
     GameHUDManager::Instance()->OnShowProjectileCamera(projectile, hitBrain);
-    MissionServices::killCameraShown->Broadcast();
+    MissionServices::killCameraShown->Broadcast("killCameraShown");
     ShowCamera(cameraProjectile, false);
     timeline->OnFire(projectile, hitBrain, hitPoint, hitDir, completionShot, timelineID);
     FlowAnalytics::LogAnalyticsEvent("showProjectileCamera", "");

@@ -51,7 +51,7 @@ void KillShotCameraCreator::StartupPreCriteriaEval(Projectile* newProjectile, co
     hitPos = hit.point;
     hitDir = direction;
     if (!hit.aiBrain)
-        MissionServices::matchLogged->Broadcast("StartupPreCriteriaEval: target==null");
+        MissionServices::matchLogged->Broadcast("matchLogged", "StartupPreCriteriaEval: target==null");
 
     GameTimeManager& times = *GameTimeManager::Instance();
     times.SetTimeScale(GameTimeManager::globalTimeContextID, 0);

@@ -7,6 +7,8 @@
 class AIBrain;
 
 struct KilledTarget {
+    explicit KilledTarget(AIBrain* brain) : brain(brain) {}
+
     Ref<AIBrain> brain;
     float focusTime = 0; ///< in seconds after the impact
     bool valid = true;   ///< it is worth looking at

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/Math.h"
 
 class TimelineThread;
 

@@ -76,7 +76,7 @@ void ProjectileCameraTimeline::ReadTimeline()
     std::vector<Part<TimelineEvent>> events;
     Collect(events);
     for (const auto& event : events)
-        if (event.component->GetSceneObject().name == "ImpactMarker")
+        if (event.component->GetName() == "ImpactMarker")
             impactEventTime = std::min(event.span.start, endTime);
     timeStepScale = impactEventTime - (firstKey ? first->span.start : 0);
 }
@@ -101,7 +101,7 @@ void ProjectileCameraTimeline::OnFire(Projectile* projectile, AIBrain* hitBrain,
     targetPosition = hitPos;
     if (const ScenarioManager* scenario = ScenarioManager::Instance()) // The mission may count them before they are hit.
         for (AIBrain* brain : scenario->GetKillCamBrainsKilled(hitBrain, false))
-            targets.push_back({.brain = brain});
+            targets.emplace_back(brain);
 
     ReadTimeline();
     FindFlight(projectile, hitDir);
@@ -343,8 +343,10 @@ void ProjectileCameraTimeline::ForceSkip(bool skipToImpactEventTime)
 void ProjectileCameraTimeline::ForceRelease(bool releaseProjectile)
 {
     isCompletionShot = false;
-    if (Projectile* projectile = trackingProjectile; projectile && releaseProjectile)
+    if (Projectile* projectile = trackingProjectile; projectile && releaseProjectile) {
+        projectile->SetProjectileCore(nullptr); // The shot goes on unseen, or its victims would live.
         ObjectPoolManager::Destroy(&projectile->GetSceneObject());
+    }
     trackingProjectile = nullptr;
     impactEventTime = time;
     postImpactEvent = true;
