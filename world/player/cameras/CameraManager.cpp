@@ -221,7 +221,8 @@ void CameraManager::PostProcessCamera(std::string_view id, PostProcess::PostProc
 
 ProjectileCameraTimeline* CameraManager::FindShownKillCamera()
 {
-    return CameraShowing(cameraProjectile) ? GetCamera(cameraProjectile)->GetSceneObject().GetComponent<ProjectileCameraTimeline>() : nullptr;
+    return CameraShowing(cameraProjectile) ? GetCamera(cameraProjectile)->GetSceneObject().GetComponent<ProjectileCameraTimeline>()
+                                           : nullptr;
 }
 
 bool CameraManager::ShowProjectileCamera(Projectile* projectile, AIBrain* hitBrain, Vector3 hitPoint, Vector3 hitDir, bool completionShot)

@@ -1,5 +1,5 @@
-// ProjectileCameraParts.h: what an author puts beside the threads of a kill camera's timeline. While the projectile flies, the timeline goes
-// from its first key to the event "ImpactMarker", however long the flight is.
+// ProjectileCameraParts.h: what an author puts beside the threads of a kill camera's timeline. While the projectile flies, the timeline
+// goes from its first key to the event "ImpactMarker", however long the flight is.
 #pragma once
 
 #include <string>

@@ -124,7 +124,7 @@ void ProjectileCameraTimeline::OnFire(Projectile* projectile, AIBrain* hitBrain,
 void ProjectileCameraTimeline::FindFlight(Projectile* projectile, Vector3 hitDir)
 {
     constexpr float unseenFlight = 1 / 6.f, shortestFlight = 0.02f; // in seconds
-    constexpr float unseenDistance = 10;                             // in metres
+    constexpr float unseenDistance = 10;                            // in metres
 
     float flight = unseenFlight;
     if (projectile) {
@@ -139,8 +139,7 @@ void ProjectileCameraTimeline::FindFlight(Projectile* projectile, Vector3 hitDir
     timeStepScale /= std::max(flight, shortestFlight);
     trackingImpactPosition = trackingProjectilePosition;
     lookRotationFlight = LookAlong(trackingProjectilePosition, targetPosition);
-    lookRotationImpact =
-        LookAlong({trackingProjectilePosition.x, targetPosition.y, trackingProjectilePosition.z}, targetPosition);
+    lookRotationImpact = LookAlong({trackingProjectilePosition.x, targetPosition.y, trackingProjectilePosition.z}, targetPosition);
 }
 
 void ProjectileCameraTimeline::SetTime(float newTime)
@@ -152,8 +151,8 @@ void ProjectileCameraTimeline::SetTime(float newTime)
 
 bool ProjectileCameraTimeline::IsGoverned(std::string_view context) const
 {
-    return std::ranges::any_of(timeComponents,
-                               [&](const auto& part) { return part.component && part.component->context == context && time < part.span.end; });
+    return std::ranges::any_of(
+        timeComponents, [&](const auto& part) { return part.component && part.component->context == context && time < part.span.end; });
 }
 
 void ProjectileCameraTimeline::ApplyTimeScales()
@@ -217,7 +216,8 @@ void ProjectileCameraTimeline::ListTargets()
     constexpr float normalTime = 2, firstExplosiveTime = 0.6f, laterExplosiveTime = 1.5f, settleTime = 1; // in seconds
 
     std::erase_if(targets, [&](const KilledTarget& target) {
-        return !target.brain || (target.brain != targetBrain && !(target.brain->GetSceneObject().IsActive() && target.brain->IsRendering()));
+        return !target.brain ||
+               (target.brain != targetBrain && !(target.brain->GetSceneObject().IsActive() && target.brain->IsRendering()));
     });
     const bool isExplosion = !targets.empty() && targets.front().brain->IsDestructible();
     for (KilledTarget& target : targets) {
@@ -237,7 +237,8 @@ void ProjectileCameraTimeline::UpdateTargets()
         return;
     const Transform* moved = GetTransform().GetParent() ? GetTransform().GetParent() : &GetTransform();
     for (KilledTarget& target : targets)
-        target.Update(trackingProjectilePosition + finalCameraOffset, moved->GetPosition(), moved->GetRotation(), targets.size() > fewTargets);
+        target.Update(trackingProjectilePosition + finalCameraOffset, moved->GetPosition(), moved->GetRotation(),
+                      targets.size() > fewTargets);
     std::size_t shown = 0;
     for (; shown + 1 < targets.size(); ++shown) {
         const float next = targets[shown + 1].focusTime;

@@ -41,7 +41,8 @@ public:
     // ---- From the shot to its victims
 
     /// Throws std::out_of_range without such a timeline. Without a projectile it begins at the impact, and the shot arrives at once.
-    void OnFire(Projectile* projectile, AIBrain* hitBrain, Vector3 hitPos, Vector3 hitDir, bool completionShot, std::string_view timelineID);
+    void OnFire(Projectile* projectile, AIBrain* hitBrain, Vector3 hitPos, Vector3 hitDir, bool completionShot,
+                std::string_view timelineID);
     void OnProjectileDestroy() { trackingProjectile = nullptr; }
     /// The shot has done all that it does.
     void OnProjectileShellDestroy();

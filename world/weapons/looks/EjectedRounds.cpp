@@ -6,7 +6,7 @@
 /// A case must not use up random numbers, by which the next shot flies.
 Vector3 EjectedRounds::Vary(Vector3 dispersion)
 {
-    static constexpr std::array factors{0.7f,  0.05f, 0.2f, 0.1f, 1.f,  0.5f, 0.4f,  0.45f, 0.75f, 0.65f,
+    static constexpr std::array factors{0.7f, 0.05f, 0.2f, 0.1f, 1.f,  0.5f, 0.4f,  0.45f, 0.75f, 0.65f,
                                         0.2f, 0.95f, 0.6f, 0.5f, 0.3f, 0.9f, 0.55f, 0.85f, 1.f};
     const auto next = [&] { return factors[std::exchange(randIndex, (randIndex + 1) % factors.size())]; };
     const float x = next(), y = next(), z = next();

@@ -19,7 +19,7 @@ public:
     float maxSpinSpeed = 100;
     float accelerationTime = 0.25f; ///< in seconds
     float decelerationTime = 2;
-    float forceFiringTime = 0;     ///< above 0 it spins on
+    float forceFiringTime = 0;      ///< above 0 it spins on
     TRANSIENT float timeScalar = 1; ///< how fast the weapon is, compared with the game
 
     /// The next one may follow after so many seconds.
