@@ -168,11 +168,11 @@ Task<std::optional<std::string>> RemoteContentManager::Download(std::string url)
     co_return request.GetBody();
 }
 
-void RemoteContentManager::CancelDownload(const std::string& id)
+void RemoteContentManager::CancelDownload(const std::string& id, const LoadCallback& callback)
 {
     if (RemoteContentReference* reference = FindReference(id))
         for (Waiting& each : reference->waiting)
-            each.isCancelled |= each.id == id;
+            each.isCancelled |= each.id == id && (!callback || each.callback == callback);
 }
 
 bool RemoteContentManager::EndCancelled(const std::string& url)

@@ -30,8 +30,8 @@ public:
     Texture2D* GetRemoteTexture(const std::string& id) const;
     /// What nobody uses any more is kept for as long as the server's constants say. It goes at once if that is asked for.
     void ReleaseRemoteTexture(const std::string& id, bool immediate);
-    /// Those who wait for the id are told of an error. The download ends if nobody else waits for it.
-    void CancelDownload(const std::string& id);
+    /// Those who wait for the id are told of an error, or only the one with that callback. The download ends if nobody else waits for it.
+    void CancelDownload(const std::string& id, const LoadCallback& callback = {});
     /// Lets go of all that nobody uses.
     void Flush();
 

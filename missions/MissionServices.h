@@ -43,6 +43,10 @@ struct MissionServices {
     /// Whether that figure shows here, and on the other player's device.
     static inline Global<Event<void(AIBrain& owner, bool localState, bool remoteState)>> replicaRenderStateChanged;
     static inline Global<Event<void(const ReplicaKey& player, int weaponIndex)>> replicaWeaponSwitched;
+    /// The kill camera begins.
+    static inline Global<Event<void()>> killCameraShown;
+    /// Something odd, for the log of the match.
+    static inline Global<Event<void(std::string_view text)>> matchLogged;
     /// Who listens may change the hit before it counts.
     static inline Global<Event<void(RCHit& hit)>> conditionHit;
 

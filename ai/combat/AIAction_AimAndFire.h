@@ -67,6 +67,8 @@ protected:
     float GetAnimAimWeight() const;
     bool IsReloading() const { return reloading; }
 
+    TRANSIENT AIAction_PatrolPause* actionPatrolPause = nullptr; ///< null if it has none
+
     TRANSIENT float aimWeight = 0;    ///< in this frame, from 0 to 1
     TRANSIENT bool aimResult = false; ///< in this frame, it has the target in its sights
     TRANSIENT float burstDelay = 0;   ///< until its next burst, in seconds
@@ -82,7 +84,6 @@ private:
     void StopListening();
     void ForceNewRandomCover();
 
-    AIAction_PatrolPause* actionPatrolPause = nullptr;
     Ref<WeaponController> watchedWeapon; ///< tells of its shots. Null if nobody counts them
     float aimTimer = 0;                  ///< until it may fire for the first time, in seconds
     bool reloading = false;

@@ -229,9 +229,11 @@ void AIAction_Lob::Throw(WeaponController& weapon)
         vLobTarget = targetChar->GetTransform().GetPosition();
     weapon.forceNoMuzzleFlash = !allowMuzzle;
     weapon.SetTargetPosition(vLobTarget);
-    weapon.lastFiredShell = nullptr;
+    WeaponController& firing = weapon.GetAltFire() && weapon.GetAltWeapon() ? *weapon.GetAltWeapon() : weapon; // Of a pair, in turn.
+    firing.lastFiredShell = nullptr;
     weapon.FireNow(*weapon.GetWeaponStats(), nullptr, HitTestType::Normal);
-    if (!LobThrow(weapon, vLobTarget))
+    weapon.forceNoMuzzleFlash = false; // Others may have it one day.
+    if (firing.lastFiredShell && !LobThrow(firing, vLobTarget))
         Log::Warning(fmt::format("{} can't throw that.", OwnerBrain().GetName()));
     const bool isReload = lobCount++ == reloadCount;
     if (isReload)

@@ -65,7 +65,6 @@ private:
     bool LobThrow(WeaponController& weapon, Vector3 target);
     float GetSplashDamage() const;
 
-    AIAction_PatrolPause* actionPatrolPause = nullptr;
     AIAction_SeekCover* actionSeekCover = nullptr;
     Ref<Transform> hand;     ///< null if it can't throw
     Vector3 vLobTarget;      ///< where the grenade is to land

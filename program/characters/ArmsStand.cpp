@@ -31,7 +31,7 @@ Task<> ArmsStand::Show()
 {
     GameAssetManager& assets = *GameAssetManager::Instance();
     const std::string model = WeaponFactory::EncodeAssetKey(weapon);
-    if (!view || model.empty())
+    if (!view || model.empty() || !assets.GetAssetFactory(model, GameAssetManager::assetContextGameSessionAll))
         co_return;
     co_await assets.LoadAnimators();
     std::vector<std::string> needed = EnemyManager::Instance()->AllEnemyAssets(arms, 1, "");

@@ -13,6 +13,7 @@
 #include "standin/CardContent.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterSkinEditor.h"
+#include "world/weapons/models/WeaponFactory.h"
 
 namespace
 {
@@ -37,6 +38,7 @@ TEST(FigureStandTest, KeysChangeTheFigures)
     const LogCapture log;
     GameAssetManager::Instance()->RegisterAssetFactory<CharacterSkinFactory>("SK");
     GameAssetManager::Instance()->RegisterAssetFactory<CharacterSkinEditor>("SE");
+    GameAssetManager::Instance()->RegisterAssetFactory<WeaponFactory>("WP");
     CardDefinitionManager::SetCatalogue(std::move(CardContent("sample/data").catalogue));
     const auto load = Scene::Load("Characters", SceneLoadMode::Replace);
     while (!load->IsDone())

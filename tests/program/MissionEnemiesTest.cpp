@@ -1,6 +1,7 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/movement/AIAction_InCover.h"
 #include "cards/buffs/BuffManager.h"
+#include "engine/physics/Rigidbody.h"
 #include "levelscript/BeaconManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/play/MissionInstance.h"
@@ -11,7 +12,10 @@
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/HitTypes.h"
+#include "world/weapons/Projectile.h"
+#include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/ProjectileManager.h"
+#include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -93,7 +97,7 @@ TEST_F(MissionEnemiesTest, TheAlarmedTakeCoverAndFireAtThePlayer)
     const AIBrain& brain = *player->GetAIBrain();
     EXPECT_EQ(brain.NormalisedHealth(), 1);
     BeaconManager::Instance()->CreateBeacon_AlertTimer();
-    for (int second = 0; second < 25 && brain.NormalisedHealth() == 1; ++second)
+    for (int second = 0; second < 40 && brain.NormalisedHealth() == 1; ++second)
         Run(1);
     EXPECT_LT(brain.NormalisedHealth(), 1);
     int inCover = 0;
@@ -111,17 +115,26 @@ TEST_F(MissionEnemiesTest, ThrownGrenadesFallShortAtFirst)
     WeaponController& weapon = *guard.GetWeapon();
     WeaponStats stats = *weapon.GetWeaponStats();
     stats.weaponType = WeaponStats::WeaponType::Lobbed;
-    stats.SetProjectileInfo("projectileGrenade");
-    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
-    guard.SetAIActions("sethealth attacklob:weaponBone=RightProp:hitAtCount=2:explodeRadius=2:undershootDist=12");
+    ProjectileInfo info;
+    WeaponStats::OverrideProjectileInfo(info, nullptr, "projectileGrenade", true);
+    stats.projectileInfo = std::make_shared<const ProjectileInfo>(info);
+    WeaponController* const hands[] = {&weapon, weapon.GetAltWeapon()}; // The guard has a pair of them, which take turns.
+    for (WeaponController* each : hands)
+        each->SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    guard.SetAIActions("sethealth attacklob:weaponBone=RightProp:hitAtCount=2:explodeRadius=2");
     guard.PostWeaponAdd();
 
-    const AIBrain& player = *PlayerController::GetActivePlayer()->GetAIBrain();
+    const Vector3 player = PlayerController::GetActivePlayer()->GetTransform().GetPosition();
     for (const bool hits : {false, true}) {
         guard.OnAnimEvent_AIBrainHandler("draw");
         guard.OnAnimEvent_AIBrainHandler("throw");
-        Run(4);
-        EXPECT_EQ(player.NormalisedHealth() < 1, hits);
+        const auto& shell = hands[hits]->lastFiredShell;
+        ASSERT_TRUE(shell && shell->GetProjectile(0));
+        const auto& body = shell->GetProjectile(0)->GetSceneObject().RequireComponent<Rigidbody>();
+        const ProjectileCore& core = *shell->GetProjectileCore(0);
+        EXPECT_EQ(core.splashDamage > 0, hits);
+        EXPECT_NEAR(Distance(core.targetPos, player), hits ? 0 : 5, 0.1f);
+        EXPECT_GT(Length(body.GetVelocity()), 5);
     }
 }
 

@@ -2,7 +2,6 @@
 #include "engine/graphics/Camera.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
-#include "program/range/Marksman.h"
 #include "tests/support/MissionTest.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_Player.h"
@@ -37,10 +36,10 @@ protected:
 TEST_F(MissionPlayerTest, HeStandsAtStartWithHisRifleAndShootsAGuard)
 {
     ASSERT_TRUE(Play());
-    World::FindObject<Marksman>()->SetEnabled(false); // He would pass on that no key is pressed.
     Run(1);
     ASSERT_TRUE(PlayerController::GetActivePlayer());
     PlayerController& player = GetPlayer();
+    player.GetAIBrain()->SetFullHealth(100'000, 100'000); // They fire back.
     EXPECT_LT(Distance(player.GetTransform().GetPosition(), {0, 4, -17.7f}), 0.01f);
     ASSERT_TRUE(player.GetWeapon());
     EXPECT_EQ(player.GetWeapon()->GetBaseID(), "weaponRifle");
@@ -58,6 +57,7 @@ TEST_F(MissionPlayerTest, HeStandsAtStartWithHisRifleAndShootsAGuard)
 
     const int full = CountShots();
     EXPECT_TRUE(GetControls().OnClickFire(true, true).canStart);
+    Press(KeyCode::Mouse0);
     Run(0.1f);
     EXPECT_EQ(CountShots(), full - 1);
     EXPECT_EQ(GetMission().numShots, 1);
@@ -65,12 +65,15 @@ TEST_F(MissionPlayerTest, HeStandsAtStartWithHisRifleAndShootsAGuard)
     for (int i = 0; i < 100 && !guard.IsDead(); ++i) { // Who hears him takes cover: he comes from behind.
         player.GetTransform().SetPosition(guard.GetTransform().GetPosition() + Vector3{0, 0, 2.2f});
         AimAt(getChest());
+        Press(KeyCode::Mouse0);
         Run(0.3f);
     }
     EXPECT_TRUE(guard.IsDead());
 
-    while (CountShots() > 0 && GetMission().numShots < 20)
+    while (CountShots() > 0 && GetMission().numShots < 20) {
+        Press(KeyCode::Mouse0);
         Run(0.3f);
+    }
     Run(0.5f);
     EXPECT_FALSE(GetControls().OnClickFire(true, true).canStart) << "He reloads.";
     Run(player.GetWeapon()->GetWeaponStats()->reloadTime + 1);

@@ -70,13 +70,14 @@ void CharacterManager::ReadArchetypes(const std::string& json)
 
 void CharacterManager::ReadSkins(const std::string& json)
 {
+    auto records = ZubJson::ToRecords<CharacterSkinDefinition>(json, skinFile); // Where it can't be read, all stays as it was.
     // Compounds were made of the old parts.
     for (auto skin = skins.begin(); skin != skins.end();)
         skin = skin->first.find('+') == std::string::npos ? std::next(skin) : skins.erase(skin);
     assetTokens.clear();
 
     std::vector<std::shared_ptr<CharacterSkinDefinition>> read;
-    for (CharacterSkinDefinition& record : ZubJson::ToRecords<CharacterSkinDefinition>(json, skinFile)) {
+    for (CharacterSkinDefinition& record : records) {
         const auto& skin = read.emplace_back(std::make_shared<CharacterSkinDefinition>(std::move(record)));
         skin->OnDefinitionRegistered();
         for (const auto& [name, value] : skin->AssetTokens())

@@ -51,6 +51,12 @@ void BloodShaderController::WhenStarted()
     time = 0;
 }
 
+void BloodShaderController::PoolObject_OnDestroy()
+{
+    ClearSkinMaterials(); // Whoever gets them next has no spot.
+    time = 0;
+}
+
 void BloodShaderController::EachFrame()
 {
     if (materials.empty())

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "engine/Component.h"
+#include "core/ObjectPool.h"
 #include "engine/Math.h"
 
 class Material;
@@ -29,7 +29,7 @@ public:
 };
 
 /// On the effect of a hit: a spot on the figure grows around it, and ends with it.
-class BloodShaderController final : public Component
+class BloodShaderController final : public Component, public IPoolRecycleable
 {
     REFLECTED_OBJECT(BloodShaderController)
 
@@ -45,4 +45,5 @@ public:
     void WhenStarted() override;
     void EachFrame() override;
     void WhenDestroyed() override { ClearSkinMaterials(); }
+    void PoolObject_OnDestroy() override;
 };

@@ -23,9 +23,9 @@ void AimLimits::Approach(float steps)
     maximum = Zub::Math::Interp(maximum, targetMaximum, share, steps);
 }
 
-float AimLimits::Clamp(float angle, float weight) const
+float AimLimits::Clamp(float angle, float weight, float turn) const
 {
     const float middle = GetMiddle() * weight;
     const float reach = std::max((maximum - minimum) / 2 * weight, 0.f);
-    return middle + std::clamp(std::remainder(angle - middle, 360.f), -reach, reach);
+    return middle + std::clamp(std::remainder(angle - middle, 360.f) + turn, -reach, reach);
 }

@@ -10,7 +10,8 @@ public:
     /// After so many 60ths of a second.
     void Approach(float steps);
     /// The nearest angle within them, whatever turns it counts. The weight makes them narrower: 0 for straight ahead.
-    float Clamp(float angle, float weight) const;
+    /// He turns by so much from there: however quick that is, he stops at the limit on that side.
+    float Clamp(float angle, float weight, float turn = 0) const;
 
     float GetMiddle() const { return (minimum + maximum) / 2; }
     float GetTargetMiddle() const { return (targetMinimum + targetMaximum) / 2; }

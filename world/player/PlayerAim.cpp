@@ -12,6 +12,7 @@
 #include "timeline/EaseValue.h"
 #include "tuning/MetaConsts.h"
 #include "world/characters/animation/AnimationConstants.h"
+#include "world/characters/ik/IKController.h"
 #include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/player/controls/PlatformInputManager.h"
@@ -76,7 +77,7 @@ float PlayerController::GetAimWeight()
 float PlayerController::EaseWithinLimits(float from, float to)
 {
     constexpr float rate = 0.2f;
-    return AllowsAimMovement() ? to : BlendByRate(from, to, rate);
+    return AllowsAimMovement() ? to : BlendByRate(from, from + std::remainder(to - from, 360.f), rate);
 }
 
 void PlayerController::UpdateAiming(Vector2 movement)
@@ -93,13 +94,13 @@ void PlayerController::UpdateAiming(Vector2 movement)
                                   .At(SettingsManager::Instance()->GetTouchSensitivity());
     const float degreesPerPixel = sensitivity * GetWeaponZoomFOV() * screenInfo.ooSize.y * GetAimWeight();
     const Vector2 shift = aim.recoil.aimShift * aim.recoil.shiftShare;
-    const float pitch = aim.pitch - movement.y * degreesPerPixel + shift.y;
-    aim.pitch = EaseWithinLimits(pitch, aim.pitchLimits.Clamp(pitch, GetAimWeight()));
+    const float down = shift.y - movement.y * degreesPerPixel;
+    aim.pitch = EaseWithinLimits(aim.pitch + down, aim.pitchLimits.Clamp(aim.pitch, GetAimWeight(), down));
     if (Transform* turned = GetYawRotationObject()) {
-        float yaw = std::remainder(turned->GetLocalRotation().GetEuler().y + movement.x * degreesPerPixel + shift.x, 360.f);
-        if (aim.hasYawLimits)
-            yaw = EaseWithinLimits(yaw, aim.yawLimits.Clamp(yaw, GetAimWeight()));
-        turned->SetLocalRotation(Quaternion::Euler(0, yaw, 0));
+        const float yaw = std::remainder(turned->GetLocalRotation().GetEuler().y, 360.f);
+        const float right = movement.x * degreesPerPixel + shift.x;
+        const float wanted = aim.hasYawLimits ? aim.yawLimits.Clamp(yaw, GetAimWeight(), right) : yaw + right;
+        turned->SetLocalRotation(Quaternion::Euler(0, EaseWithinLimits(yaw + right, wanted), 0));
     }
 }
 
@@ -112,6 +113,8 @@ std::pair<float, float> PlayerController::GetAimAngles()
 void PlayerController::SetInitialAimPitch(float pitch)
 {
     aim.pitch = pitch > 180 ? pitch - 360 : pitch;
+    if (hands)
+        hands->ResetLag();
 }
 
 // ---- Limits

@@ -6,6 +6,7 @@
 #include "core/Rand.h"
 #include "core/ScalarMath.h"
 #include "engine/Time.h"
+#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
@@ -80,6 +81,7 @@ bool PlayerController::IsRegistered() const
 void PlayerController::Leave()
 {
     std::erase(*activePlayers, this);
+    World::Destroy(cutsceneView.marker);
 }
 
 void PlayerController::PoolInit()
@@ -123,7 +125,6 @@ void PlayerController::PoolDestroy()
 void PlayerController::PostSpawn()
 {
     requestedWeapon = GetSelectedWeapon();
-    SetupIK();
     CharController::PostSpawn();
     SetReplicaRenderState(false, true);
     ShowFPArms(true);
@@ -149,14 +150,13 @@ void PlayerController::EachFrame()
 
 void PlayerController::EachFrameLate()
 {
-    IKController* ik = ikController && ikController->manualSolve ? ikController.Get() : nullptr;
-    if (ik)
-        ik->PostAnimatePropRecord();
+    if (hands)
+        hands->PostAnimatePropRecord();
     UpdateCutsceneView();
     UpdateLook();
     UpdateCamera();
-    if (ik)
-        ik->Solve();
+    if (hands)
+        hands->Solve();
 }
 
 // ---- His time

@@ -272,19 +272,20 @@ private:
     void UpdateWalkSync(Animator& animator) const;
     void WriteLayerWeights(Animator& animator) const;
     void UpdateCamera();
-    void SetupIK();
     void SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim);
+    /// The controller is that of his animator.
+    void TakeInHands(const WeaponController& weapon, std::string_view controller);
 
     Requests requests;
     bool weaponSwitchEnabled = true;
     ScreenInfo screenInfo;
     Ref<Transform> yawRotationObject;
+    Ref<IKController> hands; ///< null until he has a weapon
     AimState aim;
     std::optional<SpinePose> spinePose; ///< in place of his aim
     AimOverride aimOverride;
     CutsceneView cutsceneView;
     Zoom zoom;
     OwnLook look;
-    Ref<IKController> ikController; ///< null before he has come
     Body body;
 };

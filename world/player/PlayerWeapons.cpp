@@ -1,5 +1,6 @@
 // How the player takes up his weapons.
 #include "ai/brain/AIBrain.h"
+#include "core/Helper.h"
 #include "engine/animation/Animator.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/characters/ik/IKController.h"
@@ -113,23 +114,6 @@ void PlayerController::DeactivateCurrentWeapon()
     weapon->ShowCrosshairsOverlay(false, false);
 }
 
-void PlayerController::SetupIK()
-{
-    const Animator* animator = GetAnimator();
-    if (!animator)
-        return;
-    SceneObject& figure = animator->GetSceneObject();
-    ikController = figure.GetComponent<IKController>();
-    if (!ikController)
-        ikController = &figure.AddComponent<IKController>();
-    ikController->SetCharController(this);
-    ikController->preserveAnims = ikController->manualSolve = true;
-    if (const WeaponController* weapon = GetWeapon()) {
-        ikController->ikMode = weapon->GetIKMode();
-        ikController->SetIKRefPose(weapon->GetAnimSetName(WeaponOwner::Player, ""));
-    }
-}
-
 void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
 {
     using namespace AttackerAnimation;
@@ -139,12 +123,7 @@ void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
     if (!brain || controller.empty())
         return;
     brain->SetAnimController_Raw(controller);
-    if (ikController) {
-        ikController->ikMode = weapon->GetIKMode();
-        ikController->SetIKRefPose(controller);
-        ikController->aimDeltaLagActive = true;
-        ikController->ResetLag();
-    }
+    TakeInHands(*weapon, controller);
     if (Animator* animator = canChangeAnim ? GetAnimator() : nullptr) {
         WriteLayerWeights(*animator);
         const int state = newWeaponAnim != 0 ? newWeaponAnim : animID_Upperbody_Draw;
@@ -155,6 +134,19 @@ void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
     weapon->SetWeaponAnims(GetIdleAnims(weapon->ACLoadInfo().clip));
     if (WeaponController* other = weapon->GetAltWeapon())
         other->SetWeaponAnims(GetIdleAnims(weapon->ACLoadInfo().clip));
+}
+
+void PlayerController::TakeInHands(const WeaponController& weapon, std::string_view controller)
+{
+    Animator* animator = GetAnimator();
+    if (!animator)
+        return;
+    hands = &Helper::GetOrAddComponent<IKController>(animator->GetSceneObject());
+    hands->manualSolve = true;
+    hands->ikMode = weapon.GetIKMode();
+    hands->SetCharController(this);
+    hands->SetIKRefPose(controller);
+    hands->ResetLag();
 }
 
 void PlayerController::UpdateHUDClipInfo()

@@ -411,7 +411,9 @@ void Shell::OnProjectileRelease(ProjectileCore& core)
         return;
     if (hitTestType == HitTestType::Normal) {
         const ScenarioManager* scenario = ScenarioManager::Instance();
-        const bool isBooked = killshot && !(scenario && scenario->GetCriteriaFailsafe());
+        // Who was dead when the failsafe came is still to be counted.
+        const bool isRest = scenario && scenario->WasCriteriaFailsafeApplied() && !criteria->brainsKilled.empty();
+        const bool isBooked = killshot && !isRest && !(scenario && scenario->GetCriteriaFailsafe());
         if (MissionInstance* mission = isBooked ? nullptr : MissionManager::Current())
             mission->ProcessCriteriaUpdate(*criteria, killshot, false);
         if (killshot) {

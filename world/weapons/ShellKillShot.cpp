@@ -139,6 +139,8 @@ void Shell::AimMuzzleFlash() const
 
 void Shell::AnnounceKillShot(const RCHit& hit, bool completionShot)
 {
-    KillShotCameraCreator::Instance()->StartupPreCriteriaEval(GetKillProjectile(), hit, completionShot, false);
+    const auto core = GetProjectileCore(killshotBlastIndex);
+    const Vector3 direction = core ? core->state.dir : -hit.normal;
+    KillShotCameraCreator::Instance()->StartupPreCriteriaEval(GetKillProjectile(), hit, direction, completionShot, false);
     BeaconManager::Instance()->CreateBeacon_Message("KILLSHOTMADE");
 }

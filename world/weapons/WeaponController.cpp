@@ -22,6 +22,8 @@
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
 #include "world/weapons/looks/MuzzleFlash.h"
+#include "world/weapons/looks/WeaponAnims.h"
+#include "world/weapons/looks/WeaponBarrelSpinner.h"
 
 namespace
 {
@@ -59,6 +61,7 @@ void WeaponController::WhenCreated()
                               {.begin = Bind<&WeaponController::BeginDrop>(this), .update = Bind<&WeaponController::UpdateDrop>(this)});
     vfxContainer.Clear();
     vfxContainer.AddChildComponents(&GetSceneObject());
+    FindMovingParts();
     Initialise();
 }
 
@@ -207,6 +210,9 @@ void WeaponController::StartWeaponSupercharge()
     stronger->firingMode = WeaponStats::FiringMode::Auto;
     weaponStatsOriginal = std::exchange(weaponStats, stronger);
     currentClipAmmo = weaponStats->clipCapacity;
+    for (WeaponAnimator* each : {weaponAnimator.Get(), scopeAnimator.Get()})
+        if (each)
+            each->StartSuperCharge();
 }
 
 void WeaponController::StopWeaponSupercharge()
@@ -215,6 +221,9 @@ void WeaponController::StopWeaponSupercharge()
         return;
     weaponStats = std::exchange(weaponStatsOriginal, nullptr);
     currentClipAmmo = weaponStats->clipCapacity;
+    for (WeaponAnimator* each : {weaponAnimator.Get(), scopeAnimator.Get()})
+        if (each)
+            each->StopSuperCharge();
 }
 
 WeaponController::AmmoInfo WeaponController::ACLoadInfo() const
@@ -234,9 +243,6 @@ WeaponController::RateInfo WeaponController::ARLoadInfo() const
 }
 
 // ---- How it looks
-
-void WeaponController::SetWeaponAnims(std::span<const WeaponAnimTypeID> /*shown*/) {}
-void WeaponController::SynchroniseWeaponAnims(Animator& /*animator*/, const AnimatorStateInfo& /*state*/) {}
 
 std::string WeaponController::GetAnimSetName(WeaponOwner owner, std::string_view prefix) const
 {

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,9 @@ class MissionCriteriaUpdate;
 class MuzzleFlashControllerBase;
 class Shell;
 class TimelineController;
+class WeaponAnimator;
+class WeaponAnimRoot;
+class WeaponBarrelSpinner;
 enum class AnimBoneID : std::int32_t;
 enum class HitTestType : std::int32_t;
 enum class IKMode : std::int32_t;
@@ -197,6 +201,11 @@ public:
     /// Would the shot complete the mission? Also tells what it would hit and kill, and what the mission would count.
     virtual bool TestFireMissionCriteria(Vector3 source, Vector3 target, RCHit& anyHit, RCHit& killShotHit, MissionCriteriaUpdate& update,
                                          std::vector<MissionCriteria::Entry>& entries);
+    // What developers see of it, in the next picture. The angle is in degrees, distances are in metres.
+
+    static void ShowDebugAimCone(Vector3 source, Vector3 target, float coneAngle, float distance);
+    /// The way of the next shot. If several bullets fly at once: the cone in which they fly, and where each of them would go.
+    void TestFireDebugDisplay(Vector3 source, Vector3 target, float distance, bool showBlastCone, bool showBlastlets);
 
     // ---- How it looks and sounds
 
@@ -217,14 +226,28 @@ public:
     bool TorchEnabled();
     /// How fast it is, compared with the game.
     virtual void SetTimeScalar(float scalar);
-    /// Those parts of the model show, and no others that move.
-    void SetWeaponAnims(std::span<const WeaponAnimTypeID> shown);
-    /// Its parts move with the hands of that animator.
-    void SynchroniseWeaponAnims(Animator& animator, const AnimatorStateInfo& state);
     /// That of its carrier for this weapon. Empty if there is none.
     std::string GetAnimSetName(WeaponOwner owner, std::string_view prefix) const;
     /// It falls to the ground, and goes when the player can't miss it any more.
     void Drop(Vector3 impulse);
+
+    // ---- How its parts move: see looks/WeaponAnims.h. Each movement that begins to show is at its beginning
+
+    /// In place of another one of that type. Those that the weapon has from the beginning it finds by itself.
+    void AddWeaponAnim(WeaponAnimTypeID type, WeaponAnimRoot* root);
+    /// Null if it has none.
+    WeaponAnimRoot* GetWeaponAnimByID(WeaponAnimTypeID type) const;
+    /// Beside those that show already.
+    void SetWeaponAnim(WeaponAnimTypeID type);
+    /// These and no others.
+    void SetWeaponAnims(std::span<const WeaponAnimTypeID> shown);
+    void ClearWeaponAnims() { SetWeaponAnims({}); }
+    /// They move with the hands of that animator.
+    void SynchroniseWeaponAnims(const Animator& animator, const AnimatorStateInfo& state);
+    /// In seconds.
+    void SynchroniseWeaponAnims(float time);
+    void StartWeaponObjectReloadAnims();
+    void StopWeaponObjectReloadAnims();
 
     // ---- What lies over the screen while the player aims. Nothing happens if it has none, or, unless that is forced, if nothing changes
 
@@ -274,6 +297,8 @@ private:
     static void SeedShot();
     void LaunchShell(const WeaponStats& stats, Transform* missileTarget, Transform& launch, HitTestType test);
     void StartAudio();
+    void FindMovingParts();
+    static void ShowWeaponAnim(WeaponAnimRoot& root, bool show);
     void DestroyOverlays();
     /// Makes it, if it isn't there yet: each weapon keeps its own. Null if it has none.
     MuzzleFlashControllerBase* GetMuzzleFlash();
@@ -309,6 +334,11 @@ private:
     bool audioStarted = false;
     Ref<SceneObject> laserSight;
     std::optional<bool> torchEnabled; ///< nothing until somebody asks
+    std::map<WeaponAnimTypeID, Ref<WeaponAnimRoot>> weaponAnimRoots;
+    // Any of these may be null.
+    Ref<WeaponAnimator> weaponAnimator;
+    Ref<WeaponAnimator> scopeAnimator;
+    Ref<WeaponBarrelSpinner> barrelSpinner;
     Ref<SceneObject> muzzleFlashInstance;
     Ref<MuzzleFlashControllerBase> muzzleFlashController;
     bool scopeVisible = false;

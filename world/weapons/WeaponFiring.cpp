@@ -12,6 +12,7 @@
 #include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
+#include "world/weapons/looks/WeaponBarrelSpinner.h"
 
 namespace
 {
@@ -249,7 +250,10 @@ bool WeaponController::FireNow(const WeaponStats& stats, Transform* missileTarge
         LaunchShell(stats, missileTarget, *launch, test);
 
     currentClipAmmo = currentClipAmmo < endlessClip ? std::max(0, std::min(stats.clipCapacity, currentClipAmmo) - 1) : stats.clipCapacity;
-    AddFireTimeout(stats.rateOfFire == 0 ? 1 : 1 / stats.rateOfFire);
+    const float interval = stats.rateOfFire == 0 ? 1 : 1 / stats.rateOfFire;
+    AddFireTimeout(interval);
+    if (barrelSpinner)
+        barrelSpinner->DoShot(interval);
     stats.UpdateHeatOnFire(heat, 1);
     fireRounds = std::max(0, fireRounds - 1);
     if (IsBoltAction())

@@ -91,12 +91,20 @@ void WeaponManager::SetWeaponTypeSettings(std::vector<WeaponTypeSettings> settin
     }
 }
 
+std::vector<const WeaponPrefabSet*> WeaponManager::GetPrefabSets(const WeaponPartCardDefinition& part)
+{
+    std::vector<const WeaponPrefabSet*> found;
+    for (const WeaponPrefabSet& set : *prefabSets)
+        if (!set.friendlyID.empty() && set.friendlyID == part.prefabSet)
+            found.push_back(&set);
+    return found;
+}
+
 const WeaponPrefabSet* WeaponManager::GetPrefabSet(const WeaponPartCardDefinition& part, std::int64_t partLevel)
 {
-    const auto found = std::ranges::find_if(*prefabSets, [&](const WeaponPrefabSet& set) {
-        return set.level == partLevel && !set.friendlyID.empty() && set.friendlyID == part.prefabSet;
-    });
-    return found == prefabSets->end() ? nullptr : &*found;
+    const auto sets = GetPrefabSets(part);
+    const auto found = std::ranges::find(sets, partLevel, &WeaponPrefabSet::level);
+    return found == sets.end() ? nullptr : *found;
 }
 
 const WeaponPrefabSet* WeaponManager::GetWeaponPartPrefabSet(const WeaponCardDefinition& baseDef, std::string_view partType,

@@ -75,6 +75,8 @@ public:
     static void SetPrefabSets(std::vector<WeaponPrefabSet> sets);
     static void SetWeaponTypeSettings(std::vector<WeaponTypeSettings> settings);
 
+    /// How the part looks at each of its levels, in the order of the file. Valid as below.
+    static std::vector<const WeaponPrefabSet*> GetPrefabSets(const WeaponPartCardDefinition& part);
     /// How the part looks at exactly that level. Null if nothing shows that. Valid until the file is loaded again.
     static const WeaponPrefabSet* GetPrefabSet(const WeaponPartCardDefinition& part, std::int64_t partLevel);
     /// The same for the weapon's part of that type, such as "sights", at the level that the player has. If he doesn't have the weapon, it

@@ -16,6 +16,8 @@
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 #include "world/weapons/looks/MuzzleFlash.h"
+#include "world/weapons/looks/WeaponAnims.h"
+#include "world/weapons/looks/WeaponBarrelSpinner.h"
 
 namespace
 {
@@ -56,6 +58,11 @@ bool WeaponController::TorchEnabled()
 void WeaponController::SetTimeScalar(float scalar)
 {
     timeScalar = scalar;
+    if (barrelSpinner)
+        barrelSpinner->timeScalar = scalar;
+    for (WeaponAnimator* each : {weaponAnimator.Get(), scopeAnimator.Get()})
+        if (each)
+            each->SetSpeed(scalar);
     if (muzzleFlashController)
         muzzleFlashController->SetTimeScalar(scalar);
 }
@@ -126,6 +133,7 @@ void WeaponController::InstantiateOverlays()
             scopeOverlayInstance = scope;
             scope->SetActive(true);
             vfxContainer.AddChildComponents(scope);
+            scopeAnimator = scope->GetComponentInChildren<WeaponAnimator>(true);
         }
     if (!crosshairsOverlayInstance)
         if (SceneObject* crosshairs = CopyLoaded(weaponStats->crosshairsOverlayPrefab)) {

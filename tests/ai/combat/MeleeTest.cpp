@@ -1,7 +1,6 @@
 // How figures fight with their hands.
 #include "levelscript/markers/MarkUp.h"
 #include "tests/ai/combat/CombatTest.h"
-#include "world/characters/animation/AnimationConstants.h"
 
 namespace
 {
@@ -26,14 +25,12 @@ TEST_F(MeleeTest, FighterRunsToItsTargetAndLeavesTheCoverInItsPlace)
     const Transform& cover = scenario.GetCoverByName("Wall")->MarkUpVal()->GetTransform();
     Run(1);
     EXPECT_LT(Distance(cover.GetPosition(), {19, 0, 5}), 0.2f);
-    EXPECT_FALSE(fighter.OwnerAnim()->GetFlag(AnimationConstants::animTR_Attack)) << "It isn't there yet.";
-    Run(9);
-    EXPECT_LT(Distance(fighter.GetTransform().GetPosition(), {19, 0, 5}), 0.5f);
-    EXPECT_TRUE(fighter.OwnerAnim()->GetFlag(AnimationConstants::animTR_Attack));
-
+    EXPECT_EQ(victim.GetHealth(), 250) << "It isn't there yet.";
     for (const float left : {150.f, 50.f, 0.f}) {
-        fighter.OnAnimEvent_AIBrainHandler("hit");
+        for (float time = 0; victim.GetHealth() > left && time < 15; time += 0.02f)
+            World::Frame(0.02f);
         EXPECT_EQ(victim.GetHealth(), left);
+        EXPECT_LT(Distance(fighter.GetTransform().GetPosition(), {19, 0, 5}), 0.5f);
     }
     fighter.KillMe();
     fighter.SetHealth(0);

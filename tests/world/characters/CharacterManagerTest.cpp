@@ -87,6 +87,14 @@ TEST_F(CharacterManagerTest, MakesCompoundsOfSkins)
     EXPECT_EQ(Parts("head+body"), "Head=New HatBand=B Hat=Cap Body=Coat") << "A later boot brings new parts.";
 }
 
+TEST_F(CharacterManagerTest, KeepsWhatItHasWhenAFileIsBroken)
+{
+    Load(R"([{"friendlyID": "head", "bodyPartAssetMapNew": ["Token:$CHARS:chars", "Head:$CHARS/H"]},
+        {"friendlyID": "body", "bodyPartAssetMapNew": ["Body:$CHARS/B"]}])");
+    Load(R"([{"friendlyID": "head", "bodyPart)");
+    EXPECT_EQ(Parts("head+body"), "Head=chars/H Body=chars/B");
+}
+
 TEST_F(CharacterManagerTest, NumbersTheBonesAsAllGamesDo)
 {
     using Manager = CharacterManager;

@@ -1,5 +1,8 @@
 // How shots meet the sample's figures.
+#include "content/AssetManager.h"
 #include "content/GameAssetManager.h"
+#include "core/ObjectPoolManager.h"
+#include "engine/graphics/Material.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "tests/support/ShotTest.h"
@@ -7,6 +10,7 @@
 #include "tuning/MetaConsts.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinFactory.h"
+#include "world/weapons/ProjectileManager.h"
 
 namespace
 {
@@ -16,19 +20,26 @@ class FigureHitsTest : public ShotTest, public testing::WithParamInterface<bool>
 };
 INSTANTIATE_TEST_SUITE_P(ByPhysicsAndBySpheres, FigureHitsTest, testing::Bool());
 
+std::shared_ptr<SMk_Spawn> SpawnFigure(const char* behaviour)
+{
+    GameAssetManager::Instance()->RegisterAssetFactory<CharacterSkinFactory>("SK");
+    SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("playerUI", "")->Load());
+    auto point = std::make_shared<SMk_Spawn>();
+    point->SetMarkUpVal(&SceneObject::Create("point").AddComponent<MarkUp>());
+    point->MarkUpVal()->GetTransform().SetPosition({0, 0, 10});
+    point->aiPreset = fmt::format("PRESET: addcomponent_charcontroller sethealth {}", behaviour);
+    if (!point->Spawn(nullptr, "playerUI"))
+        throw std::logic_error("There is no figure.");
+    return point;
+}
+
 } // namespace
 
 TEST_P(FigureHitsTest, AFigureIsHitWhereItWasAimedAt)
 {
     const SampleFigures sample;
     MetaConstsManager::metaConsts->useCharacterManualColliders = GetParam();
-    GameAssetManager::Instance()->RegisterAssetFactory<CharacterSkinFactory>("SK");
-    SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("playerUI", "")->Load());
-    const auto point = std::make_shared<SMk_Spawn>();
-    point->SetMarkUpVal(&SceneObject::Create("point").AddComponent<MarkUp>());
-    point->MarkUpVal()->GetTransform().SetPosition({0, 0, 10});
-    point->aiPreset = "PRESET: addcomponent_charcontroller sethealth testtarget";
-    ASSERT_TRUE(point->Spawn(nullptr, "playerUI"));
+    const auto point = SpawnFigure("testtarget");
     AIBrain& victim = *point->GetBrain();
     victim.hasHitAction = true;
     victim.SetFullHealth(1000, 1000);
@@ -57,4 +68,38 @@ TEST_P(FigureHitsTest, AFigureIsHitWhereItWasAimedAt)
         EXPECT_EQ(collider ? collider->GetName() : "", each.hit);
         EXPECT_EQ(hit && hit->IsHeadShot(), std::string_view(each.hit) == "Head");
     }
+}
+
+TEST_F(ShotTest, TheSamplesShotsLeaveASpotOnTheDead)
+{
+    const SampleFigures sample;
+    MetaConstsManager::isLoaded = true;
+    PackageFileProvider provider("");
+    ProjectileManager::LoadData(provider);
+    provider.Finalize();
+    World::Frame(0);
+    World::StartTask(ProjectileManager::ForceLoadProjectileAssets("projectileBase"));
+    const auto point = SpawnFigure("hit");
+    AIBrain& victim = *point->GetBrain();
+    victim.hasHitAction = true;
+    victim.SetFullHealth(10, 10);
+    World::Frame(0.01f);
+    World::Frame(0.01f);
+
+    ProjectileTraits bullet = *ProjectileManager::GetProjectileDef("projectileBase");
+    bullet.instantHit = true;
+    WeaponController& weapon = MakeWeapon(bullet);
+    const Vector3 chest = victim.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition() + Vector3{0, 0.1f, 0};
+    weapon.GetTransform().SetPosition({chest.x, chest.y, 0});
+    Fire(weapon, chest);
+    for (int i = 0; i < 3; ++i)
+        World::Frame(0.01f);
+    ASSERT_TRUE(victim.IsDead());
+    const Ref<Material> skin = victim.OwnerChar()->GetSkinMaterials().front();
+    EXPECT_GT(skin->GetVector("_BloodCenter").w, 0);
+    const auto* drops = AssetManager::FindAsset("templates/shots/Blood.json")->GetAsset<SceneObject>();
+    EXPECT_EQ(ObjectPoolManager::GetPool(*drops)->BusyCount(), 2) << "They fly off, and fall below him.";
+    ObjectPoolManager::Destroy(&victim.GetSceneObject());
+    World::Frame(0.01f);
+    EXPECT_EQ(skin->GetVector("_BloodCenter").w, 0) << "His successor is clean.";
 }

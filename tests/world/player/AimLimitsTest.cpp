@@ -16,6 +16,15 @@ TEST(AimLimitsTest, TurnsToTheNearestAngleWithin)
     }
 }
 
+TEST(AimLimitsTest, StopsAtTheNearSideHoweverQuickHeTurns)
+{
+    AimLimits limits;
+    limits.Set(-95, 95, -1);
+    EXPECT_EQ(limits.Clamp(-90, 1, -200), -95);
+    EXPECT_EQ(limits.Clamp(270, 1, 30), -60);
+    EXPECT_EQ(limits.Clamp(-90, 1, 500), 95);
+}
+
 TEST(AimLimitsTest, ComesToNewLimitsAtTheSamePaceInLongAndShortFrames)
 {
     AimLimits quick, slow;

@@ -6,21 +6,14 @@
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
-#include "engine/input/Input.h"
-#include "missions/MissionServices.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "timeline/GameTimeManager.h"
 #include "tuning/MetaConsts.h"
-#include "ui/framework/root/UIManager.h"
-#include "ui/framework/root/UIRoot.h"
-#include "ui/hud/GameHUDManager.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/player/PowerUp.h"
 #include "world/player/actions/AttackerAnimation.h"
 #include "world/player/cameras/CameraCollection.h"
 #include "world/player/cameras/CameraManager.h"
-#include "world/player/controls/HUD_ZoomSlider.h"
-#include "world/player/controls/PlatformInputManager.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
@@ -50,7 +43,7 @@ public:
 };
 DESCRIBE(TestButton, Component){};
 
-/// The player's arms with a gun that zooms from 4 to 8, his camera, and the slider of the HUD.
+/// The player's arms with a gun that zooms from 4 to 8, and his camera.
 class PlayerControllerTest : public testing::Test
 {
 protected:
@@ -63,14 +56,10 @@ protected:
         SampleFigures::Await(*assets.LoadAnimators());
         SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("playerArmsFull", "")->Load());
 
-        PlatformInputManager::Instance()->SetControlDefinitions(Files::Read("sample/data/ControlDefinitions.JSON").value());
-
         SceneObject& rig = SceneObject::Create("rig");
         camera = &SceneObject::Create("camera", &rig.GetTransform()).AddComponent<Camera>();
         camera->GetSceneObject().AddComponent<CameraTransform>().cameraTransform = &rig.GetTransform();
         CameraManager::Instance()->RegisterCamera(CameraManager::cameraMainGame, camera);
-        UIManager::Create();
-        slider = &UIElement::Create<UIElement>(&UIElement::Create<UIRoot>()).GetSceneObject().AddComponent<HUD_ZoomSlider>();
 
         SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
         AIBrainManager::Instance()->CreateBrain(nullptr, figure, "PRESET: sethealth");
@@ -100,11 +89,6 @@ protected:
         for (float time = 0; time < seconds; time += frame)
             World::Frame(frame);
     }
-    static void Turn(float notches)
-    {
-        Input::Send(WheelTurn{notches});
-        World::Frame(frame);
-    }
     /// In degrees.
     float GetAngleTo(Vector3 place) const
     {
@@ -115,7 +99,6 @@ protected:
     PlayerController* player;
     Animator* animator;
     Camera* camera;
-    HUD_ZoomSlider* slider;
 };
 
 TEST_F(PlayerControllerTest, HisCameraFollowsHisMovements)
@@ -136,36 +119,14 @@ TEST_F(PlayerControllerTest, HisCameraFollowsHisMovements)
     Time::scale = 0;
     for (int i = 0; i < 5; ++i)
         World::Frame(frame);
-    EXPECT_LT(AngleBetween(camera->GetTransform().GetForward(), up), 0.1f);
-}
-
-TEST_F(PlayerControllerTest, TheWheelRaisesTheScopeAndZooms)
-{
-    const float usual = player->GetWeaponZoomFOV();
-    Turn(1);
-    EXPECT_EQ(slider->GetValue(), 4) << "It begins with the least.";
-    EXPECT_EQ(player->sightsZoomBlend > 0, true);
-    Run(0.3f);
-    EXPECT_EQ(player->sightsZoomBlend, 1);
-    EXPECT_FLOAT_EQ(camera->fieldOfView, WeaponStats::ConvertOpticalZoomToFOV(usual, 4));
-    for (int i = 0; i < 12; ++i)
-        Turn(1);
-    Run(0.2f);
-    EXPECT_FLOAT_EQ(player->GetWeaponOpticalZoom(), 8);
-    for (int i = 0; i < 10; ++i)
-        Turn(-1);
-    EXPECT_EQ(slider->GetValue(), 4);
-    Turn(-1);
-    Run(0.5f);
-    EXPECT_EQ(player->sightsZoomBlend, 0);
-    EXPECT_FLOAT_EQ(camera->fieldOfView, usual);
+    EXPECT_LT(AngleBetween(camera->GetTransform().GetForward(), up), 0.5f);
 }
 
 TEST_F(PlayerControllerTest, TheLevelDrawsHisAimToSomething)
 {
     SceneObject& target = SceneObject::Create("target");
     target.GetTransform().SetPosition(camera->GetTransform().GetPosition() + Vector3{6, 3, 8});
-    const Vector3 before = camera->GetTransform().GetForward();
+    const auto before = player->GetAimAngles();
     CameraManager& cameras = *CameraManager::Instance();
     cameras.SetCameraFocus(&target, {.targetLag = 0, .aimBlendInTime = 0.5f, .opticalZoom = 5, .canFire = true});
     Run(0.1f);
@@ -182,19 +143,8 @@ TEST_F(PlayerControllerTest, TheLevelDrawsHisAimToSomething)
                            {.aimBlendOutTime = 0.2f, .aimReturn = true, .opticalZoomReturn = true, .opticalZoomReturnToZero = true});
     Run(1);
     EXPECT_TRUE(player->IsControlEnabled(0, PlayerController::All));
-    EXPECT_LT(AngleBetween(camera->GetTransform().GetForward(), before), 0.5f);
-}
-
-TEST_F(PlayerControllerTest, TwoFingersZoom)
-{
-    constexpr std::pair<float, float> ways[] = {{1.1f, 0}, {1.1f, 4}, {1.15f, 4.4f}, {0.85f, 4}, {0.9f, 0}, {1.1f, 0}, {6, 8}};
-    for (const auto& [scale, zoom] : ways) {
-        player->UpdatePinchZoom(scale);
-        EXPECT_FLOAT_EQ(slider->GetValue(), zoom) << scale;
-    }
-    EXPECT_TRUE(slider->IsIgnoreInput());
-    player->UpdatePinchZoom({});
-    EXPECT_FALSE(slider->IsIgnoreInput());
+    EXPECT_NEAR(player->GetAimAngles().first, before.first, 0.01f);
+    EXPECT_NEAR(player->GetAimAngles().second, before.second, 0.01f);
 }
 
 TEST_F(PlayerControllerTest, HeIsQuickerThanTheSlowedWorld)

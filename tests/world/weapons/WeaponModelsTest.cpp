@@ -85,14 +85,16 @@ TEST_F(WeaponModelsTest, KeysNameAllThatAWeaponNeeds)
     EXPECT_EQ(WeaponFactory::GetAssetKey("weaponRifle", "a#b:c"), odd);
 }
 
-/// Else the game shows a scope that nobody has loaded.
-TEST_F(WeaponModelsTest, ThePlayersKeyHasTheScopeOfHisLevel)
+/// Else the game shows a scope that nobody has loaded, or the player goes without his weapon.
+TEST_F(WeaponModelsTest, ThePlayersKeyHasTheScopesOfAllLevels)
 {
     ProfileManager& player = *ProfileManager::Instance();
     player.AddCard({.fID = "weaponRifle", .iID = MetaID("1")});
+    const std::string key = WeaponFactory::EncodeAssetKey("weaponRifle", player.GetUID().Text());
     player.AddCard({.fID = "wpartRifleSights_1", .iID = MetaID("2")});
-    const auto names = [](const std::string& key, const char* scope) { return key.find(scope) != key.npos; };
-    EXPECT_TRUE(names(WeaponFactory::EncodeAssetKey("weaponRifle", player.GetUID().Text()), "overlays/ScopeFine"));
+    EXPECT_EQ(WeaponFactory::EncodeAssetKey("weaponRifle", player.GetUID().Text()), key) << "His upgrade ended after it was loaded.";
+    const auto names = [](const std::string& assetKey, const char* scope) { return assetKey.find(scope) != assetKey.npos; };
+    EXPECT_TRUE(names(key, "overlays/Scope.json") && names(key, "overlays/ScopeFine"));
     EXPECT_FALSE(names(WeaponFactory::EncodeAssetKey("weaponRifle", "enemy"), "overlays/ScopeFine"));
 }
 

@@ -129,8 +129,8 @@ int DeathMatrixManager::GetDeathMatrixIndex(std::string_view enemyType, std::str
 void DeathMatrixManager::OnRoundStart(int /*round*/)
 {
     const auto session = GameSessionController::ActiveSession();
-    if (session && session->MissionInstance() && session->MissionInstance()->IsPVP())
-        overrideHitType = Death::Holo;
+    const bool isMatch = session && session->MissionInstance() && session->MissionInstance()->IsPVP();
+    overrideHitType = isMatch ? Death::Holo : Death::None; // The last match may have been broken off.
 }
 
 void DeathMatrixManager::OnMissionEnd(SessionMission& /*mission*/)

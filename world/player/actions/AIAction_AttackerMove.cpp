@@ -73,7 +73,7 @@ private:
 
     TRANSIENT UIHelperMultiTouchDetectRegion touchDetectAim{nullptr}; ///< all fingers that no control has taken
 };
-DESCRIBE(AIAction_AttackerMove, AIAction_AttackerWeapon){};
+DESCRIBE(AIAction_AttackerMove, AIAction_AttackerWeapon){.fields = {TRANSIENT_FIELD(touchDetectAim, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_AttackerMove> move("attackermove");
 

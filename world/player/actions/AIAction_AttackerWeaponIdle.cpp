@@ -84,7 +84,10 @@ private:
     TRANSIENT float nextIdleTime = -1; ///< below 0 if it isn't drawn yet
     TRANSIENT float lastAimTime = -1;  ///< as a part of the clip
 };
-DESCRIBE(AIAction_AttackerWeaponIdle, AIAction_AttackerWeapon){.fields = {FIELD(idleTimeMin), FIELD(idleTimeMax), FIELD(numIdleAnims)}};
+DESCRIBE(AIAction_AttackerWeaponIdle, AIAction_AttackerWeapon){
+    .fields = {FIELD(idleTimeMin), FIELD(idleTimeMax), FIELD(numIdleAnims), TRANSIENT_FIELD(inProgress, .isPublic = false),
+               TRANSIENT_FIELD(idleTime, .isPublic = false), TRANSIENT_FIELD(nextIdleTime, .isPublic = false),
+               TRANSIENT_FIELD(lastAimTime, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_AttackerWeaponIdle> idle("attackerweaponidle");
 

@@ -141,6 +141,7 @@ void AIAction_AttackerWeaponReload::BeginAnimation(Animator& animator, WeaponCon
     isTactical = weapon.ACLoadInfo().clip > 0 && stats && stats->hasTacticalReload;
     animator.SetFlag(isTactical ? animVAR_ReloadTactical : animVAR_Reload);
     SetAnims(weapon, GetReloadAnims(isTactical));
+    weapon.StartWeaponObjectReloadAnims();
 
     const float length = GetClipLength(animator, layerID_upperbody, isTactical ? animID_Upperbody_ReloadTac : animID_Upperbody_Reload);
     float seconds = 1;
@@ -166,6 +167,8 @@ void AIAction_AttackerWeaponReload::BrainActiveLateUpdate()
 void AIAction_AttackerWeaponReload::DeactivateAction()
 {
     inProgress = false;
+    if (WeaponController* weapon = GetWeapon())
+        weapon->StopWeaponObjectReloadAnims();
     if (Animator* animator = GetAnimator()) {
         animator->SetFlag(animVAR_Reload, false);
         animator->SetFlag(animVAR_ReloadTactical, false);

@@ -1,12 +1,23 @@
 #include "world/player/cameras/CameraManager.h"
 
+#include "ai/brain/AIBrain.h"
+#include "core/FlowAnalytics.h"
 #include "core/Helper.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "platform/SettingsManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/hud/GameHUDManager.h"
 #include "ui/render/UIMeshSpawner.h"
 #include "vfx/EffectServices.h"
 #include "world/player/cameras/CameraCollection.h"
 #include "world/player/cameras/CameraShake.h"
+#include "world/weapons/Shell.h"
+#include "world/weapons/killcamera/KillShotCameraCreator.h"
+#include "world/weapons/killcamera/ProjectileCameraTimeline.h"
 
 namespace
 {
@@ -208,23 +219,91 @@ void CameraManager::PostProcessCamera(std::string_view id, PostProcess::PostProc
 
 // ---- The kill camera
 
-void CameraManager::ShowProjectileCamera(Projectile* /*projectile*/, AIBrain* /*hitBrain*/, Vector3 /*hitPoint*/, Vector3 /*hitDir*/,
-                                         bool /*completionShot*/)
+ProjectileCameraTimeline* CameraManager::FindShownKillCamera()
 {
+    return CameraShowing(cameraProjectile) ? GetCamera(cameraProjectile)->GetSceneObject().GetComponent<ProjectileCameraTimeline>()
+                                           : nullptr;
 }
 
-void CameraManager::OnProjectileDestroyed() {}
+bool CameraManager::ShowProjectileCamera(Projectile* projectile, AIBrain* hitBrain, Vector3 hitPoint, Vector3 hitDir, bool completionShot)
+{
+    const Camera* camera = GetCamera(cameraProjectile);
+    auto* timeline = camera ? camera->GetSceneObject().GetComponent<ProjectileCameraTimeline>() : nullptr;
+    const std::string_view timelineID = MissionManager::Instance()->GetProjectileCameraID();
+    if (!timeline || !timeline->FindTimeline(timelineID)) {
+        Log::Warning(fmt::format("There is no kill camera \"{}\".", timelineID));
+        return false;
+    }
+    GameHUDManager::Instance()->OnShowProjectileCamera(projectile, hitBrain);
+    MissionServices::killCameraShown->Broadcast("killCameraShown");
+    ShowCamera(cameraProjectile, false);
+    timeline->OnFire(projectile, hitBrain, hitPoint, hitDir, completionShot, timelineID);
+    FlowAnalytics::LogAnalyticsEvent("showProjectileCamera", "");
+    return true;
+}
 
-void CameraManager::OnProjectileShellDestroyed() {}
+void CameraManager::OnProjectileCameraReleased()
+{
+    ShowCamera(cameraMainGame, false);
+    ShowCamera(cameraMainGameWeapon, true);
+    GameHUDManager::Instance()->OnHideProjectileCamera();
+}
+
+void CameraManager::SetProjectileCameraGlobalTimeScale(float scale)
+{
+    const Camera* camera = GetCamera(cameraProjectile);
+    if (auto* timeline = camera ? camera->GetSceneObject().GetComponent<ProjectileCameraTimeline>() : nullptr)
+        timeline->SetGlobalTimeScale(scale);
+}
+
+void CameraManager::OnProjectileDestroyed()
+{
+    if (ProjectileCameraTimeline* timeline = FindShownKillCamera())
+        timeline->OnProjectileDestroy();
+}
+
+void CameraManager::OnProjectileShellDestroyed()
+{
+    if (ProjectileCameraTimeline* timeline = FindShownKillCamera())
+        timeline->OnProjectileShellDestroy();
+}
 
 bool CameraManager::IsProjectileCameraFinished()
 {
-    return !CameraShowing(cameraProjectile);
+    const ProjectileCameraTimeline* timeline = FindShownKillCamera();
+    return !timeline || timeline->IsFinished();
 }
 
-void CameraManager::SkipClicked() {}
+void CameraManager::ForceReleaseProjectileCamera(bool releaseProjectile)
+{
+    if (ProjectileCameraTimeline* timeline = FindShownKillCamera())
+        timeline->ForceRelease(releaseProjectile);
+}
 
-void CameraManager::FullScreenClicked() {}
+void CameraManager::ForceSkipProjectileCamera()
+{
+    if (ProjectileCameraTimeline* timeline = FindShownKillCamera())
+        timeline->ForceSkip(false);
+}
+
+void CameraManager::FullScreenClicked()
+{
+    const MissionInstance* mission = MissionManager::Current();
+    const MetaConsts& settings = *MetaConstsManager::metaConsts;
+    const bool canSkip = mission && mission->IsPVP() ? settings.canSkipFinalKillshotPvP : settings.canSkipFinalKillshotNormal;
+    if (canSkip && CameraShowing(cameraProjectile))
+        GameHUDManager::Instance()->SetCutsceneElementVisibility(true, true, SettingsManager::Instance()->GetFlipControls());
+}
+
+void CameraManager::SkipClicked()
+{
+    if (!CameraShowing(cameraProjectile))
+        return;
+    ShellManager::Instance()->KillshotForceComplete();
+    ForceSkipProjectileCamera();
+    KillShotCameraCreator::CompleteShot(true);
+    GameHUDManager::Instance()->SetCutsceneElementVisibility(false, false, false);
+}
 
 // ---- What happens around them
 
@@ -251,6 +330,11 @@ void CameraManager::OnMissionEnd(SessionMission& /*mission*/)
 void CameraManager::OnRoundStart(int /*round*/)
 {
     SetCameraFocus(nullptr, {.targetLag = 0, .catchBeforeFinish = false}); // Nothing of the last round's aim stays.
+}
+
+void CameraManager::OnSessionReleaseBegin(GameSession& /*session*/)
+{
+    ForceReleaseProjectileCamera(true);
 }
 
 #include "world/player/cameras/CameraManager.described.h"

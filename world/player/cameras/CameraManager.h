@@ -12,6 +12,7 @@ class AIBrain;
 class Camera;
 class CameraShake;
 class Projectile;
+class ProjectileCameraTimeline;
 
 class CameraManager final : public MonoSingletonAuto<CameraManager>, public IGameFlow, public IGameSession
 {
@@ -73,12 +74,21 @@ public:
 
     // ---- The kill camera, which follows the projectile to its victim
 
-    /// The brain is null if the shot kills none.
-    void ShowProjectileCamera(Projectile* projectile, AIBrain* hitBrain, Vector3 hitPoint, Vector3 hitDir, bool completionShot);
+    /// False if there is none, or if it doesn't know the way for this mission. The projectile is null if nobody sees it, and the brain if
+    /// the shot kills none.
+    bool ShowProjectileCamera(Projectile* projectile, AIBrain* hitBrain, Vector3 hitPoint, Vector3 hitDir, bool completionShot);
+    /// The player sees through his own eyes again.
+    void OnProjectileCameraReleased();
+    /// 1 for its own speed.
+    void SetProjectileCameraGlobalTimeScale(float scale);
     void OnProjectileDestroyed();
     void OnProjectileShellDestroyed();
     /// Also if it doesn't show.
     bool IsProjectileCameraFinished();
+    // These do nothing if it doesn't show.
+    void ForceReleaseProjectileCamera(bool releaseProjectile);
+    void ForceSkipProjectileCamera();
+    /// All that the shot was to do is done.
     void SkipClicked();
     /// Offers to skip it.
     void FullScreenClicked();
@@ -89,6 +99,7 @@ public:
     void OnMissionStart(SessionMission& mission) override;
     void OnMissionEnd(SessionMission& mission) override;
     void OnRoundStart(int round) override;
+    void OnSessionReleaseBegin(GameSession& session) override;
 
 private:
     struct CameraInfo {
@@ -101,6 +112,8 @@ private:
     CameraInfo* Find(std::string_view id);
     CameraInfo& Require(std::string_view id);
     CameraShake* FindShake(std::string_view id);
+    /// Null unless it shows.
+    ProjectileCameraTimeline* FindShownKillCamera();
     void DisableShakes();
 
     Map<std::string, CameraInfo> activeCameraMap;

@@ -225,6 +225,7 @@ void HUD_ZoomSlider::ShowScope(bool instant)
 {
     scopeActive = true;
     SafeUI::SetVisibility(uiZoomOverlayRoot, Visible);
+    SafeUI::SetVisibility(uiZoomOverlayPicture, hasScopeOverlay ? Hidden : Visible);
     scopeFade.Cancel();
     if (instant)
         SetScopeAlpha(1);

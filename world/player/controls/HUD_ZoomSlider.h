@@ -26,7 +26,8 @@ public:
     MARKED(SafeUIAttribute) Ref<UIElement> uiDefaultOverlayBorder2;
     MARKED(SafeUIAttribute) Ref<UIElement> uiDefaultOverlayBorder3;
     MARKED(SafeUIAttribute) Ref<UIElement> uiDefaultOverlayBorder4;
-    MARKED(SafeUIAttribute) Ref<UIElement> uiZoomOverlayRoot; ///< the scope
+    MARKED(SafeUIAttribute) Ref<UIElement> uiZoomOverlayRoot;    ///< the scope
+    MARKED(SafeUIAttribute) Ref<UIElement> uiZoomOverlayPicture; ///< of a scope, for weapons that have none of their own
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiZoomOverlayTextBlock;
 
     float zoomMinActive = 2;

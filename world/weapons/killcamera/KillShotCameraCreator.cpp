@@ -1,24 +1,147 @@
 #include "world/weapons/killcamera/KillShotCameraCreator.h"
 
-void KillShotCameraCreator::StartupPreCriteriaEval(Projectile* /*projectile*/, const RCHit& /*hit*/, bool /*completionShot*/,
-                                                   bool /*immediate*/)
+#include "ai/brain/AIBrain.h"
+#include "engine/Time.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionCriteriaUpdate.h"
+#include "missions/play/MissionInstance.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "timeline/GameTimeManager.h"
+#include "ui/hud/GameHUDManager.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/Projectile.h"
+#include "world/weapons/ProjectileCore.h"
+#include "world/weapons/RCHit.h"
+#include "world/weapons/Shell.h"
+#include "world/weapons/killcamera/ProjectileCameraTimeline.h"
+
+namespace
 {
-    killCamTriggered = true;
+
+bool IsOver(const MissionInstance& mission)
+{
+    return mission.missionEnding || mission.MissionEndRequested();
+}
+
+} // namespace
+
+// ---- How it begins
+
+void KillShotCameraCreator::Startup()
+{
+    projectileInitialFrameNo = -1;
+    killCamTriggered = completionShot = requested = true;
+    projectile = nullptr;
+    hitBrain = nullptr;
+    hitPos = hitDir = {};
+    GameHUDManager::Instance()->ShowRewardBuffs();
+}
+
+void KillShotCameraCreator::StartupPreCriteriaEval(Projectile* newProjectile, const RCHit& hit, Vector3 direction, bool isCompletionShot,
+                                                   bool immediate)
+{
+    Startup();
+    projectile = newProjectile;
+    completionShot = isCompletionShot;
+    if (const auto core = newProjectile ? newProjectile->GetProjectileCore() : nullptr)
+        projectileInitialFrameNo = core->initialFrameNo;
+    hitBrain = hit.aiBrain;
+    hitPos = hit.point;
+    hitDir = direction;
+    if (!hit.aiBrain)
+        MissionServices::matchLogged->Broadcast("matchLogged", "StartupPreCriteriaEval: target==null");
+
+    GameTimeManager& times = *GameTimeManager::Instance();
+    times.SetTimeScale(GameTimeManager::globalTimeContextID, 0);
+    times.SetTimeScale(GameTimeManager::projectileTimeContextID, 0); // Who has fired before the shots move sees nothing of this frame.
+    times.SetTimeScale(GameTimeManager::projectileVFXTimeContextID, 0.1f);
+    ProjectileCameraTimeline::StartupAudio();
+    if (immediate)
+        StartKillShotCamera();
+}
+
+void KillShotCameraCreator::StartupPostCriteriaEval()
+{
+    Startup();
+    const ScenarioManager* scenario = ScenarioManager::Instance();
+    const MissionCriteriaUpdate* expected = scenario ? scenario->GetCriteriaFailsafe() : nullptr;
+    if (!expected || expected->brainsKilled.empty())
+        return;
+    const MissionCriteriaUpdate::Kill& kill = expected->brainsKilled.front();
+    hitBrain = kill.brain;
+    hitPos = kill.hit->hitPoint;
+    hitDir = kill.hit->hitFromDir;
+}
+
+void KillShotCameraCreator::StartKillShotCamera()
+{
+    requested = false;
+    isShown = CameraManager::Instance()->ShowProjectileCamera(projectile, hitBrain, hitPos, hitDir, completionShot);
+    projectile = nullptr;
+    hitBrain = nullptr;
+    if (isShown)
+        return;
+    ProjectileCameraTimeline::ResumeWorld();
+    ShellManager::Instance()->KillshotForceComplete();
+    CompleteShot(completionShot);
+    killCamTriggered = false;
+}
+
+void KillShotCameraCreator::CompleteShot(bool isCompletionShot)
+{
+    ScenarioManager* scenario = ScenarioManager::Instance();
+    if (!scenario)
+        return;
+    scenario->ApplyCriteriaFailsafe();
+    const MissionInstance* mission = MissionManager::Current();
+    if (isCompletionShot && !(mission && (mission->IsPVP() || IsOver(*mission))))
+        scenario->ObjectiveComplete();
+}
+
+// ---- How it ends
+
+void KillShotCameraCreator::EachFrame()
+{
+    if (requested) {
+        StartKillShotCamera();
+        return;
+    }
+    const MissionInstance* mission = MissionManager::Current();
+    CameraManager& cameras = *CameraManager::Instance();
+    if (!isShown || (mission && (mission->IsPVP() || IsOver(*mission))) || !cameras.IsProjectileCameraFinished())
+        return;
+    cameras.ForceReleaseProjectileCamera(true);
+    isShown = killCamTriggered = false;
+}
+
+void KillShotCameraCreator::Reset()
+{
+    if (std::exchange(requested, false))
+        ProjectileCameraTimeline::ResumeWorld();
+    killCamTriggered = isShown = false;
+    projectileInitialFrameNo = -1;
 }
 
 void KillShotCameraCreator::OnMissionStart(SessionMission& /*mission*/)
 {
-    killCamTriggered = false;
+    Reset();
 }
 
 void KillShotCameraCreator::OnSessionReleaseBegin(GameSession& /*session*/)
 {
-    killCamTriggered = false;
+    Reset();
 }
 
 void KillShotCameraCreator::OnRoundStart(int /*round*/)
 {
-    killCamTriggered = false;
+    Reset();
+}
+
+int KillShotCameraCreator::GetProjectileInitialFrameNo() const
+{
+    return projectileInitialFrameNo < 0 ? Time::frameCount : projectileInitialFrameNo;
 }
 
 #include "world/weapons/killcamera/KillShotCameraCreator.described.h"

@@ -70,11 +70,18 @@ std::string WeaponFactory::EncodeAssetKey(std::string_view weaponFID, std::strin
         const auto* part = CardDefinitionManager::CardDefinition<WeaponPartCardDefinition>(partID);
         if (!part)
             continue;
-        const WeaponPrefabSet* first = WeaponManager::GetPrefabSet(*part, 0);
-        const WeaponPrefabSet* shown = isOwn ? WeaponManager::GetWeaponPartPrefabSet(*weapon, part->wpart, false) : first;
-        add(prefixPart, first ? first->prefab : "");
-        add(prefixScope, shown ? shown->scopeOverlayPrefab : "");
-        add(prefixCrosshairs, shown ? shown->crosshairsOverlayPrefab : "");
+        if (const WeaponPrefabSet* first = WeaponManager::GetPrefabSet(*part, 0))
+            add(prefixPart, first->prefab);
+        Set<std::string_view> scopes, crosshairs;
+        for (const WeaponPrefabSet* set : WeaponManager::GetPrefabSets(*part))
+            if (isOwn || set->level == 0) {
+                scopes.insert(set->scopeOverlayPrefab);
+                crosshairs.insert(set->crosshairsOverlayPrefab);
+            }
+        for (const std::string_view path : scopes)
+            add(prefixScope, path);
+        for (const std::string_view path : crosshairs)
+            add(prefixCrosshairs, path);
     }
     if (!weapon->dualWieldID.empty())
         key += {separator, prefixDualWield};

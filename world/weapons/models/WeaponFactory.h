@@ -20,7 +20,7 @@ public:
     // ---- Keys: "WP:" and all that a weapon needs. Parts look as they do at first, whoever has them.
 
     /// Empty if there is no model: for bare hands or without a card. The second says for whom it is; with the player's own profile id, the
-    /// key has the scope and crosshairs of his sights.
+    /// key has the scopes and crosshairs of all levels of his sights: an upgrade may end between loading the weapon and taking it up.
     static std::string EncodeAssetKey(std::string_view weaponFID, std::string_view keyID = {});
     /// As it was last encoded for them. Throws std::out_of_range if it never was.
     static const std::string& GetAssetKey(std::string_view weaponFID, std::string_view keyID = {});

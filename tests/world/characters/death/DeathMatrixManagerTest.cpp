@@ -91,6 +91,11 @@ TEST_F(DeathMatrixManagerTest, AllDissolveInAMatch)
     EXPECT_EQ(deaths.GetDeathMatrixIndex(nullptr, "", Modifier::NoModifier), 9);
     deaths.OnMissionEnd(*session->MissionInstance());
     EXPECT_EQ(Find("guard", "splash"), 1);
+
+    deaths.OnRoundStart(0);
+    script->isPVP = false;
+    deaths.OnRoundStart(0);
+    EXPECT_EQ(Find("guard", "splash"), 1) << "The match was broken off.";
 }
 
 TEST_F(DeathMatrixManagerTest, TellsHowADeathLooks)

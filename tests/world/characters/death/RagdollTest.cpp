@@ -50,6 +50,7 @@ protected:
         Helper::SetLayer(figure, static_cast<int>(Layers::CharHitZone), static_cast<int>(Layers::PuppetCollision), true);
         AIBrain& brain = *AIBrainManager::Instance()->CreateBrain(
             nullptr, figure, "PRESET: addcomponent_charcontroller brain sethealth hit:flyUpBoost=0:deathEffectExplosionDelay=0");
+        Helper::SetLayer(figure, static_cast<int>(Layers::CharHitZone), static_cast<int>(Layers::PuppetCollision), true);
         brain.PostCharacterSetup();
         brain.OnSpawned();
         World::Frame(0.02f);

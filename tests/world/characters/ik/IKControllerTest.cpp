@@ -32,8 +32,7 @@ protected:
 
         SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
         player = &figure.AddComponent<PlayerController>();
-        // He stays as the test has him.
-        PlayerController::playerSettings->sightsZoomBlendTime = PlayerController::playerSettings->ikAimBlendTime = 1'000'000;
+        player->SetEnabled(false); // The test does in his place what concerns the hands.
         animator = figure.GetComponent<IGameAssetInstance>()->GetAnimator();
         animator->SetController(assets.AnimController("ARMS_rifle"));
         animator->Play(Animator::HashOf("Aim"));

@@ -62,7 +62,7 @@ TEST(ControlLayoutManagerTest, LeftHandersFireAtTheLeft)
 {
     const Interface ui;
     MetaConstsManager::isLoaded = true;
-    MetaConstsManager::metaConsts->pauseMenuSettings_forceDisableFlipControls = false;
+    PlayerPrefsHelper::profileID = "player";
     std::vector<XUIInGameControl*> controls;
     for (const char* id : {"FIRE", "RELOAD", "POWERUP1"}) {
         auto& control = UIElement::Create<UIElement>(ui.root).GetSceneObject().AddComponent<XUIInGameControl>();

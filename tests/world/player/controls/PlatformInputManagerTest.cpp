@@ -1,7 +1,10 @@
 #include "world/player/controls/PlatformInputManager.h"
 
+#include <SDL.h>
+
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/graphics/Window.h"
 #include "flow/sessions/GameSession.h"
 #include "tests/ui/framework/TouchScreen.h"
 #include "tuning/MetaConsts.h"
@@ -176,6 +179,24 @@ TEST_F(FingersTest, OneOnAButtonDoesNotAim)
     EXPECT_FALSE(controls.GetPinchZoom());
     Put(1, {511, 300});
     EXPECT_NEAR(Update().x, 10, 0.01f);
+}
+
+TEST_F(PlatformInputManagerTest, AClickBehindALockedPointerPressesNothing)
+{
+    Window::Open("Test", 1136, 640, Window::Place::Offscreen);
+    auto& button = TouchScreen::Add<Key>(ui.desk, {400, 400});
+    World::Frame(frame);
+    for (const bool isLocked : {true, false}) {
+        Input::SetPointer(!isLocked, isLocked);
+        SDL_Event click{.type = SDL_FINGERDOWN};
+        click.tfinger.touchId = SDL_MOUSE_TOUCHID;
+        click.tfinger.x = click.tfinger.y = 0.5f;
+        SDL_PushEvent(&click);
+        World::Frame(frame);
+        World::Frame(frame);
+        EXPECT_EQ(button.TakeNotes().starts_with("click"), !isLocked);
+    }
+    Window::Close();
 }
 
 TEST_F(PlatformInputManagerTest, TheMouseAimsAsFarAtAnyFrameRate)

@@ -1,0 +1,79 @@
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "tests/support/MissionTest.h"
+#include "ui/hud/GameHUDManager.h"
+#include "world/player/PlayerController.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/player/controls/PlatformInputManager.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
+
+namespace
+{
+
+class PlayerViewTest : public MissionTest
+{
+protected:
+    static void Turn(int notches)
+    {
+        for (int i = 0; i < std::abs(notches); ++i) {
+            Input::Send(WheelTurn{notches > 0 ? 1.f : -1.f});
+            Run(0.02f);
+        }
+        Run(0.5f);
+    }
+};
+
+TEST_F(PlayerViewTest, HeLooksAroundAndZoomsThroughHisScope)
+{
+    ASSERT_TRUE(Play());
+    Run(2);
+    const PlatformInputManager& input = *PlatformInputManager::Instance();
+    PlayerController& player = *PlayerController::GetActivePlayer();
+    const Camera& camera = *PlayerController::GetMainCamera();
+    HUD_ZoomSlider& slider = *GameHUDManager::Instance()->HUDZoomSlider();
+    WeaponController& rifle = *player.GetWeapon();
+    const float least = rifle.GetWeaponStats()->opticalZoomMin, most = rifle.GetWeaponStats()->opticalZoomMax;
+
+    EXPECT_FALSE(input.GetMousePointerVisible());
+    const Vector3 before = camera.GetTransform().GetForward();
+    Input::Send(MouseMove{{}, {60, 0}});
+    World::Frame(1 / 60.f);
+    EXPECT_GT(AngleBetween(camera.GetTransform().GetForward(), before), 0.5f) << "The picture of the same frame turns.";
+
+    const float usual = camera.fieldOfView;
+    Turn(1);
+    EXPECT_EQ(player.sightsZoomBlend, 1);
+    EXPECT_FLOAT_EQ(player.GetWeaponOpticalZoom(), least);
+    EXPECT_LT(camera.fieldOfView, usual);
+    EXPECT_TRUE(rifle.IsScopeOverlayVisible());
+    EXPECT_FALSE(slider.uiZoomOverlayPicture->GetIsVisibleInHierarchy()) << "The rifle has a scope of its own.";
+    Turn(12);
+    EXPECT_FLOAT_EQ(player.GetWeaponOpticalZoom(), most);
+    Turn(-10);
+    EXPECT_FLOAT_EQ(player.GetWeaponOpticalZoom(), least);
+    Turn(-1);
+    EXPECT_EQ(player.sightsZoomBlend, 0);
+    EXPECT_FLOAT_EQ(camera.fieldOfView, usual);
+    EXPECT_FALSE(rifle.IsScopeOverlayVisible());
+
+    // Two fingers, which skip a part of their way as he raises or lowers the scope.
+    const auto pinch = [&](float scale) {
+        player.UpdatePinchZoom(scale);
+        return slider.GetValue();
+    };
+    EXPECT_EQ(pinch(1.02f), 0);
+    EXPECT_EQ(pinch(1.4f), least);
+    EXPECT_GT(pinch(1.5f), least);
+    EXPECT_EQ(pinch(10), most);
+    EXPECT_EQ(pinch(0.1f), 0);
+    player.UpdatePinchZoom({});
+    EXPECT_FALSE(slider.IsIgnoreInput());
+
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_TRUE(input.GetMousePointerVisible());
+}
+
+} // namespace

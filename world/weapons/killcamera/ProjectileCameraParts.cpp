@@ -1,0 +1,5 @@
+#include "world/weapons/killcamera/ProjectileCameraParts.h"
+
+#include "timeline/TimelineThread.h"
+
+#include "world/weapons/killcamera/ProjectileCameraParts.described.h"
