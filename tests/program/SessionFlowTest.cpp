@@ -90,6 +90,8 @@ TEST_F(SessionFlowTest, MissionsLeaveNothingBehind)
         EXPECT_TRUE(IsRangeShown());
         GameSessionController::OnMissionComplete(true, map, "");
         ASSERT_TRUE(AwaitMode(map));
+        while (SceneObject* balloon = World::FindSceneObject("Balloon(Clone)")) // They come and go by themselves.
+            World::DestroyImmediate(balloon);
         const std::size_t now = World::FindAllLoaded<Object>().size();
         EXPECT_EQ(std::exchange(objects, now), round == 0 ? 0 : now);
 
