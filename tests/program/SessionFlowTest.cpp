@@ -84,6 +84,7 @@ TEST_F(SessionFlowTest, ARestartEndsASessionThatLoads)
 TEST_F(SessionFlowTest, MissionsLeaveNothingBehind)
 {
     std::size_t objects = 0;
+    FlowServices::showMissionEnd = Bind([]() -> Task<> { co_return; }); // What happens in the range meanwhile goes by chance.
     PlayMission();
     for (int round = 0; round < 3; ++round) {
         ASSERT_TRUE(AwaitMode(inGame));
