@@ -5,6 +5,7 @@
 #include "tests/support/MissionTest.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_Player.h"
+#include "world/player/cameras/CameraManager.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -79,6 +80,31 @@ TEST_F(MissionPlayerTest, HeStandsAtStartWithHisRifleAndShootsAGuard)
     Run(player.GetWeapon()->GetWeaponStats()->reloadTime + 1);
     EXPECT_EQ(GetMission().numReloads, 1);
     EXPECT_GT(CountShots(), 0);
+}
+
+TEST_F(MissionPlayerTest, TheCameraFollowsHisLastShot)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    PlayerController& player = GetPlayer();
+    player.GetAIBrain()->SetFullHealth(100'000, 100'000);
+    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = "enemyKills", .amount = 4}});
+
+    AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
+    guard.SetFullHealth(1, 1);
+    const auto isShown = [] { return CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile); };
+    for (int i = 0; i < 40 && !isShown(); ++i) {
+        player.GetTransform().SetPosition(guard.GetTransform().GetPosition() + Vector3{0, 0, 6});
+        AimAt(guard.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition());
+        Press(KeyCode::Mouse0);
+        Run(0.3f);
+    }
+    ASSERT_TRUE(isShown());
+    EXPECT_FALSE(guard.IsDead()) << "The shot still flies.";
+    Run(5);
+    EXPECT_TRUE(guard.IsDead());
+    EXPECT_TRUE(GetMission().MissionEndRequested());
+    EXPECT_TRUE(GetMission().missionSuccess);
 }
 
 } // namespace
