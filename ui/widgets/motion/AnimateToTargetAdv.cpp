@@ -80,19 +80,16 @@ void AnimateToTargetAdv::Play()
         Show(*image, 0, 0);
         image->SetVisibility(UIElement::VisibilityType::Visible);
         const auto move = Bind(image.Get(), [](UIImage& self, Vector3 position) { self.GetTransform().SetPosition(position); });
-        Tween::Start<Vector3>(owner, {.from = from,
-                                      .to = to,
-                                      .duration = time1,
-                                      .delay = begin,
-                                      .ease = Ease::InOutQuad,
-                                      .time = TweenTime::Real,
-                                      .step = move});
-        Tween::Start<float>(owner, {.to = 1,
-                                    .duration = time1,
-                                    .delay = begin,
-                                    .ease = Ease::InOutQuad,
-                                    .time = TweenTime::Real,
-                                    .step = Bind(image.Get(), [scale = scaleUp](UIImage& self, float part) { Show(self, part, scale * part); })});
+        Tween::Start<Vector3>(
+            owner,
+            {.from = from, .to = to, .duration = time1, .delay = begin, .ease = Ease::InOutQuad, .time = TweenTime::Real, .step = move});
+        Tween::Start<float>(owner,
+                            {.to = 1,
+                             .duration = time1,
+                             .delay = begin,
+                             .ease = Ease::InOutQuad,
+                             .time = TweenTime::Real,
+                             .step = Bind(image.Get(), [scale = scaleUp](UIImage& self, float part) { Show(self, part, scale * part); })});
         Tween::Start<Vector3>(owner, {.from = to,
                                       .to = place(end),
                                       .duration = time2,
