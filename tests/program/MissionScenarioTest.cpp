@@ -1,7 +1,6 @@
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
 #include "engine/Log.h"
-#include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Interact.h"
@@ -18,11 +17,9 @@ class MissionScenarioTest : public MissionTest
 protected:
     static bool GiveUp()
     {
-        for (const bool isDown : {true, false}) {
-            Input::Send(KeyChange{KeyCode::Escape, isDown});
-            World::Frame(0.01f);
-        }
-        Answer(1);
+        Press(KeyCode::Escape);
+        Run(0.5f);
+        Touch("Button: Quit");
         return AwaitMode(MenuModes::map);
     }
 

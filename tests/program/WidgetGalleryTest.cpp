@@ -43,8 +43,9 @@ TEST_F(WidgetGalleryTest, EveryPageCanBePlayed)
         EXPECT_EQ(pages.GetComponentsInChildren<XUIPanelPageBase>().size(), 1u);
         World::Frame(0.02f);
         World::Frame(0.02f);
-        for (const UIButton* button : pages.GetComponentsInChildren<UIButton>())
-            if (button->GetIsVisibleInHierarchy())
+        const auto buttons = pages.GetComponentsInChildren<UIButton>();
+        for (const Ref<UIButton>& button : std::vector<Ref<UIButton>>(buttons.begin(), buttons.end()))
+            if (button && button->GetIsVisibleInHierarchy()) // Some end with the row that they stand in.
                 Touch(*button);
         World::Frame(1);
     }

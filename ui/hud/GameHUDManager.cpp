@@ -430,20 +430,21 @@ GameHUDManager::MissionTimer GameHUDManager::GetMissionTimer(const MissionInstan
 
 void GameHUDManager::OnMissionStart(SessionMission& started)
 {
-    auto& mission = dynamic_cast<MissionInstance&>(started);
     if (MenuMode_InGame* screen = MenuMode_InGame::Get())
         screen->ResetHUDState();
     health.Begin();
     ShowHealth(1);
     ShowReloadProgress(0);
-    OnObjectiveCriteriaChanged(mission, true);
+    auto* mission = dynamic_cast<MissionInstance*>(&started);
+    if (mission)
+        OnObjectiveCriteriaChanged(*mission, true);
     if (const UIElementCollection_InGame* elements = Elements())
         elements->uiGridKillCam->SetVisibility(Hidden);
     events.Clear();
     missionTime = 0;
     snipedHUDActive = pauseHUDActive = false;
     missionEndHUD = MissionEndHUD::None;
-    const float seconds = GetMissionTimer(mission).seconds;
+    const float seconds = mission ? GetMissionTimer(*mission).seconds : -1;
     showMissionTimer = seconds > 0 ? seconds : -1;
     AIBrainManager::Instance()->globalBrainUpdateSuspended = false;
     ErrorManager::Instance()->errIconCanFlip = true;

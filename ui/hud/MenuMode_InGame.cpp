@@ -76,7 +76,7 @@ void MenuMode_InGame::Awake()
 void MenuMode_InGame::Begin(int prevMode)
 {
     const auto session = GameSessionController::ActiveSession();
-    const std::shared_ptr<SessionMission> mission = session ? session->MissionInstance() : nullptr;
+    const auto mission = session ? std::dynamic_pointer_cast<MissionInstance>(session->MissionInstance()) : nullptr;
     hasMission = static_cast<bool>(mission);
     MenuMode::Begin(prevMode);
     SetTopStripEnabled(false);
@@ -112,12 +112,11 @@ void MenuMode_InGame::PrepareRendering()
     shaderDetail = std::exchange(*Shader::maximumDetail, missionDetail);
 }
 
-void MenuMode_InGame::ShowLocation(const SessionMission& mission)
+void MenuMode_InGame::ShowLocation(const MissionInstance& mission)
 {
     constexpr float duration = 5; // in seconds
-    const auto& played = dynamic_cast<const MissionInstance&>(mission);
     const std::string key = fmt::format("TX_MISSION_{}_{}_{}_Location", mission.regionHash, mission.missionHash, mission.stageHash);
-    if (!played.IsEvent() && !played.IsArena() && !played.IsPVP() && TextManager::GetHasMessage(key))
+    if (!mission.IsEvent() && !mission.IsArena() && !mission.IsPVP() && TextManager::GetHasMessage(key))
         film->ShowLocation(TextManager::Msg(key), duration);
 }
 

@@ -10,7 +10,6 @@
 #include "ui/hud/UIElementCollection_InGame.h"
 
 class MissionInstance;
-class SessionMission;
 
 class MenuMode_InGame final : public MenuModeWith<UIElementCollection_InGame>
 {
@@ -57,7 +56,7 @@ private:
     Task<> SellPowerUp(Ref<XUIInGamePowerUpButton> button);
     void ApplyHUDVisibility(bool show);
     void PrepareRendering();
-    void ShowLocation(const SessionMission& mission);
+    void ShowLocation(const MissionInstance& mission);
     std::vector<XUIControlTip*> GetControlTips() const;
 
     /// Null once it's decided, and for what isn't a mission that can wait.

@@ -86,7 +86,8 @@ TEST_F(ShotTest, TheSamplesShotsLeaveASpotOnTheDead)
     World::Frame(0.01f);
     World::Frame(0.01f);
 
-    ProjectileTraits bullet = *ProjectileManager::GetProjectileDef("projectileBase");
+    const ProjectileTraits& usual = *ProjectileManager::GetProjectileDef("projectileBase");
+    ProjectileTraits bullet = usual;
     bullet.instantHit = true;
     WeaponController& weapon = MakeWeapon(bullet);
     const Vector3 chest = victim.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition() + Vector3{0, 0.1f, 0};

@@ -1,6 +1,7 @@
 // XUIImageSourceHelper.h: lets an image show whatever a record of the server names.
 #pragma once
 
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/widgets/pictures/XUIImageLoader.h"
 #include "ui/widgets/pictures/XUIRemoteImageLoader.h"
@@ -22,8 +23,8 @@ public:
     void CleanUp();
     UIImage* GetImage() const { return GetSceneObject().GetComponent<UIImage>(); }
 
-    Ref<UIAtlas> defaultAtlas;     ///< for a sprite that no loaded atlas has
-    Ref<Material> defaultMaterial; ///< pictures of the server are drawn with its shader and values. Optional
+    MARKED(SafeUIAttribute) Ref<UIAtlas> defaultAtlas;     ///< for a sprite that no loaded atlas has
+    MARKED(SafeUIAttribute) Ref<Material> defaultMaterial; ///< pictures of the server are drawn with its shader and values
 
     void WhenDestroyed() override { CleanUp(); }
 
