@@ -42,7 +42,8 @@ Task<> GalleryPagePanels::PopulateAsync()
         panel.ShowLocked(i > 0);
     }
     for (std::size_t i = 0; i < panelsD.size(); ++i)
-        panelsD[i]->Populate(i < 2 ? "Open" : "Locked", i == 0 ? "materials/Heights" : "materials/Harbour", int(i) + 2, UIPalette::cStB, i < 2);
+        panelsD[i]->Populate(i < 2 ? "Open" : "Locked", i == 0 ? "materials/Heights" : "materials/Harbour", int(i) + 2, UIPalette::cStB,
+                             i < 2);
 
     const std::vector<std::string> items{"Pistol",  "Rifle",    "Shotgun", "Automatic", "Scanner",
                                          "Thermal", "Magazine", "Sights",  "Barrel",    "Ammunition"};
@@ -79,9 +80,10 @@ void GalleryPagePanels::ChangeList()
         present.push_back(names[(i + std::size_t(round)) % names.size()]);
     if (++round % 2 == 0)
         std::ranges::reverse(present);
-    rows.Show<XUIOptionPanelText>(present, *uiStackPanelList, *Assets::Load<SceneObject>("templates/widgets/OptionText.json"),
-                                  [](const std::string& name) { return name; },
-                                  [](XUIOptionPanelText& row, const std::string& name) { row.Populate(name, "online"); });
+    rows.Show<XUIOptionPanelText>(
+        present, *uiStackPanelList, *Assets::Load<SceneObject>("templates/widgets/OptionText.json"),
+        [](const std::string& name) { return name; },
+        [](XUIOptionPanelText& row, const std::string& name) { row.Populate(name, "online"); });
 }
 
 Task<> GalleryPagePictures::PopulateAsync()

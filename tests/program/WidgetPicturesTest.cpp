@@ -43,6 +43,7 @@ TEST_F(WidgetPicturesTest, PagesLookRight)
     Start("Widgets");
     ASSERT_TRUE(AwaitThat([] { return World::FindObject<XUITabBar>() && World::FindObject<XUIPanelPageBase>(); }));
     auto& tabs = World::FindSceneObject("Tab Bar: Pages")->RequireComponent<XUITabBar>();
+    tabs.GetSceneObject().RequireComponent<UIElement>().SetVisibility(UIElement::VisibilityType::Hidden); // Their number grows.
     Camera& camera = *Camera::GetMain();
     camera.target = &World::CreateAsset<RenderTexture>(Screen::width / 2, Screen::height / 2);
     for (const char* page : {"Buttons", "Options", "Bars", "Motion", "Panels", "Pictures"}) {

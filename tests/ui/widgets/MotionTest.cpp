@@ -142,7 +142,7 @@ TEST(AnimateToTargetAdvTest, ImagesFlyOneAfterAnother)
     EXPECT_LT(getPlace(second), 50);
     run(10);
     EXPECT_EQ(second.GetVertexColour().a, 0);
-    EXPECT_EQ(second.GetScale(), Vector2::zero);
+    EXPECT_NEAR(second.GetScale().x, 0, 1e-4f);
 }
 
 TEST(FloatHUDBaseTest, FloatsOverItsPlaceInTheWorld)

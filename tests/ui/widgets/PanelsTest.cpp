@@ -97,8 +97,9 @@ TEST(ListedRowsTest, RowsFollowTheirItems)
     const SceneObject& prefab = *Assets::Load<SceneObject>("templates/widgets/OptionText.json");
     ListedRows rows;
     const auto show = [&](const std::string& names) {
-        rows.Show<XUIOptionPanelText>(names, list, prefab, [](char name) { return std::string(1, name); },
-                                      [](XUIOptionPanelText& row, char name) { row.uiTextBlockName->SetText(std::string(1, name)); });
+        rows.Show<XUIOptionPanelText>(
+            names, list, prefab, [](char name) { return std::string(1, name); },
+            [](XUIOptionPanelText& row, char name) { row.uiTextBlockName->SetText(std::string(1, name)); });
         std::string shown;
         for (const Ref<UIElement>& child : list.GetChildren())
             shown += child == &heading ? "-" : child->GetSceneObject().RequireComponent<XUIOptionPanelText>().uiTextBlockName->GetText();

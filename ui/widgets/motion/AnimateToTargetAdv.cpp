@@ -26,7 +26,7 @@ void Show(UIImage& image, float alpha, float scale)
 void AnimateToTargetAdv::Setup()
 {
     Tween::Cancel(GetSceneObject());
-    playAnim = false;
+    framesToWait = 0;
     for (const Ref<UIImage>& image : elements) {
         SafeUI::SetVisibility(image, UIElement::VisibilityType::Hidden);
         SafeUI::SetAlphaGeneric(image, 0);
@@ -36,7 +36,7 @@ void AnimateToTargetAdv::Setup()
 void AnimateToTargetAdv::WhenDisabled()
 {
     Tween::Cancel(GetSceneObject());
-    playAnim = false;
+    framesToWait = 0;
 }
 
 void AnimateToTargetAdv::DoTween()
@@ -44,19 +44,21 @@ void AnimateToTargetAdv::DoTween()
     if (!targetStartElement || !targetEndElement)
         return;
     const auto hasPlace = [](const UIElement& element) { return element.GetRenderSize().width > 0 || element.GetRenderSize().height > 0; };
-    playAnim = !hasPlace(*targetStartElement) || !hasPlace(*targetEndElement);
-    if (!playAnim)
+    if (hasPlace(*targetStartElement) && hasPlace(*targetEndElement))
         Play();
+    else
+        framesToWait = 2; // The layout comes at the end of the first. What still has no size then has none.
 }
 
 void AnimateToTargetAdv::EachFrame()
 {
-    if (std::exchange(playAnim, false))
-        Play(); // What still has no size has none.
+    if (framesToWait > 0 && --framesToWait == 0)
+        Play();
 }
 
 void AnimateToTargetAdv::Play()
 {
+    framesToWait = 0;
     SceneObject& owner = GetSceneObject();
     Tween::Cancel(owner);
     if (!targetStartElement || !targetEndElement)
@@ -78,19 +80,16 @@ void AnimateToTargetAdv::Play()
         Show(*image, 0, 0);
         image->SetVisibility(UIElement::VisibilityType::Visible);
         const auto move = Bind(image.Get(), [](UIImage& self, Vector3 position) { self.GetTransform().SetPosition(position); });
-        Tween::Start<Vector3>(owner, {.from = from,
-                                      .to = to,
-                                      .duration = time1,
-                                      .delay = begin,
-                                      .ease = Ease::InOutQuad,
-                                      .time = TweenTime::Real,
-                                      .step = move});
-        Tween::Start<float>(owner, {.to = 1,
-                                    .duration = time1,
-                                    .delay = begin,
-                                    .ease = Ease::InOutQuad,
-                                    .time = TweenTime::Real,
-                                    .step = Bind(image.Get(), [scale = scaleUp](UIImage& self, float part) { Show(self, part, scale * part); })});
+        Tween::Start<Vector3>(
+            owner,
+            {.from = from, .to = to, .duration = time1, .delay = begin, .ease = Ease::InOutQuad, .time = TweenTime::Real, .step = move});
+        Tween::Start<float>(owner,
+                            {.to = 1,
+                             .duration = time1,
+                             .delay = begin,
+                             .ease = Ease::InOutQuad,
+                             .time = TweenTime::Real,
+                             .step = Bind(image.Get(), [scale = scaleUp](UIImage& self, float part) { Show(self, part, scale * part); })});
         Tween::Start<Vector3>(owner, {.from = to,
                                       .to = place(end),
                                       .duration = time2,

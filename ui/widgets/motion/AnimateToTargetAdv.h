@@ -46,5 +46,5 @@ protected:
 private:
     void Play();
 
-    bool playAnim = false; ///< it waits for the layout
+    int framesToWait = 0; ///< until the layout has placed new elements; 0 for none
 };
