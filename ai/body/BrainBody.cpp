@@ -16,7 +16,9 @@ Animator* AIBrain::OwnerAnim()
     const auto* figure = GetSceneObject().GetComponentInChildren<IGameAssetInstance>(true);
     Animator* animator = figure ? figure->GetAnimator() : nullptr;
     if (figure && !animator)
-        animator = GetSceneObject().GetComponentInChildren<Animator>(true);
+        for (Animator* each : GetSceneObject().GetComponentsInChildren<Animator>(true))
+            if (!animator && !each->GetSceneObject().GetComponent<DeathAnimatorController>()) // That one only shows how it dies.
+                animator = each;
     if (!animator)
         return nullptr;
     body.animator = animator;

@@ -18,6 +18,20 @@ void ChildBrain::WhenDisabled()
 {
     ownerBrain = nullptr;
     removeDelayTimer = -1;
+    // From the pool, another figure carries it.
+    for (const Ref<Collider>& each : std::exchange(enabledColliders, {}))
+        if (each)
+            each->SetEnabled(false);
+    if (tlc)
+        tlc->SetLocalTime(0);
+}
+
+void ChildBrain::Enable(Collider* dropped)
+{
+    if (!dropped || dropped->IsEnabled())
+        return;
+    dropped->SetEnabled(true);
+    enabledColliders.emplace_back(dropped);
 }
 
 void ChildBrain::Drop(AIBrain* brain, float delay)
@@ -26,12 +40,10 @@ void ChildBrain::Drop(AIBrain* brain, float delay)
     removeDelayTimer = delay;
     if (rigidbody)
         rigidbody->SetIsKinematic(false);
-    if (collider)
-        collider->SetEnabled(true);
+    Enable(collider);
     if (enableCollidersOnDrop)
         for (const Ref<Collider>& each : colliders)
-            if (each)
-                each->SetEnabled(true);
+            Enable(each);
     if (useTimelineAppear && tlc)
         tlc->PlayRange("Appear");
     Zub::SceneManager::AddToPartition(GetSceneObject(), PartitionID::Spawned);
@@ -48,11 +60,10 @@ void ChildBrain::EachFrame()
     }
     if (removeDelayTimer > 0) {
         removeDelayTimer -= Time::delta;
-        if (removeDelayTimer <= 0 && tlc) {
-            tlc->PlayRange("Disappear");
-            disappearing = true;
-        } else if (removeDelayTimer <= 0)
-            isOver = true;
+        if (removeDelayTimer <= 0) {
+            disappearing = tlc && tlc->PlayRange("Disappear");
+            isOver = !disappearing;
+        }
     }
     if (isOver && ownerBrain)
         ownerBrain->RemoveBrainAndRagdoll();

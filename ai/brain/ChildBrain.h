@@ -32,6 +32,9 @@ public:
     void EachFrame() override;
 
 private:
+    void Enable(Collider* dropped);
+
+    std::vector<Ref<Collider>> enabledColliders; ///< since it has dropped
     Ref<AIBrain> ownerBrain;
     float removeDelayTimer = -1; ///< in seconds
     bool disappearing = false;

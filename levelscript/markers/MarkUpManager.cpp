@@ -62,6 +62,7 @@ void MarkUpManager::RemoveMarkup(MarkUp& marker)
 void MarkUpManager::Reset()
 {
     MarkUpMessager::ReleaseMessageReceivers();
+    delayReassess = std::exchange(ownDelayReassess, {}).value_or(delayReassess);
     markersByName.clear();
     for (auto& names : markersByType)
         names.clear();
@@ -146,6 +147,13 @@ void MarkUpManager::ForceCoverReEvaluation()
 {
     forcedFrame = Time::frameCount;
     ReEvaluateMarkUps("Coverpoint Reassessment from Messager");
+}
+
+void MarkUpManager::SetDelayReassess(bool delay)
+{
+    if (!ownDelayReassess)
+        ownDelayReassess = delayReassess;
+    delayReassess = delay;
 }
 
 bool MarkUpManager::HasForcedCoverReEvaluation() const

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "core/Singletons.h"
 #include "engine/Map.h"
@@ -45,7 +46,10 @@ public:
     /// Whether they have to, in that frame and the next.
     bool HasForcedCoverReEvaluation() const;
 
-    bool delayReassess = true; ///< they take a moment before they do
+    /// Whether they take a moment before they do. Until the scenario ends, then as the level has it.
+    void SetDelayReassess(bool delay);
+
+    bool delayReassess = true;
     TRANSIENT std::string reevaluateReason;
 
 private:
@@ -54,5 +58,6 @@ private:
     Map<std::int32_t, Ref<MarkUp>> markers; ///< by instance id
     Map<std::string, Ref<MarkUp>> markersByName;
     std::array<Map<std::string, Ref<MarkUp>>, 3> markersByType;
-    int forcedFrame = -2; ///< when all had to look for cover again
+    std::optional<bool> ownDelayReassess; ///< the level's, while a script has changed it
+    int forcedFrame = -2;                 ///< when all had to look for cover again
 };

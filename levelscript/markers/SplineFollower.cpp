@@ -305,6 +305,7 @@ void SplineFollower::RegisterPreUpdateEvent(Callback<void(int, float, float, flo
 void SplineFollower::RegisterPostUpdateEvent(Callback<std::optional<replicaData>(int)> event)
 {
     postUpdateDelegate = std::move(event);
+    processedSeq = -1; // Another match counts from its beginning.
 }
 
 #include "levelscript/markers/SplineFollower.described.h"

@@ -10,6 +10,7 @@
 #include "engine/SceneObject.h"
 #include "flow/sessions/GameSessionController.h"
 #include "levelscript/markers/MarkUp.h"
+#include "sceneio/links/PrefabLink.h"
 #include "timeline/TimeModifier.h"
 
 namespace
@@ -86,6 +87,13 @@ void LevelObjects::SetActive(SceneObject& object, bool active)
     if (object.GetTransform().GetParent()) // A level that begins shows all its roots.
         Note(object, [active](SceneObject& changed) { changed.SetActive(!active); });
     object.SetActive(active);
+}
+
+void LevelObjects::ExpandLinks(SceneObject& object)
+{
+    for (Component* component : std::vector(object.GetComponents().begin(), object.GetComponents().end()))
+        if (auto* link = CastTo<PrefabLink>(component))
+            link->Expand();
 }
 
 void LevelObjects::StopTime(TimeModifier& time)

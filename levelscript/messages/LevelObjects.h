@@ -20,6 +20,8 @@ namespace LevelObjects
 SceneObject* Find(std::string_view name);
 
 void SetActive(SceneObject& object, bool active);
+/// Makes the copies of templates for which it stands, if these have come later than the level.
+void ExpandLinks(SceneObject& object);
 /// Its time stands still until the other is called.
 void StopTime(TimeModifier& time);
 void LetTimeGoOn(TimeModifier& time);

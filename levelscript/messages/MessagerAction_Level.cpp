@@ -54,8 +54,12 @@ void DirectMessage(MessagerAction_Level& level, std::string_view message)
 
 void SetNamedActive(std::string_view name, bool active)
 {
-    if (SceneObject* object = LevelObjects::Find(name))
-        LevelObjects::SetActive(*object, active);
+    SceneObject* object = LevelObjects::Find(name);
+    if (!object)
+        return;
+    LevelObjects::SetActive(*object, active);
+    if (active)
+        LevelObjects::ExpandLinks(*object);
 }
 
 void CleanUpDead()
@@ -87,7 +91,7 @@ void SetCover(std::string_view wildcard, std::optional<bool> matching, std::opti
 void SetCoverDelay(bool delay)
 {
     if (auto* markers = MarkUpManager::Instance())
-        markers->delayReassess = delay;
+        markers->SetDelayReassess(delay);
 }
 
 // ---- What the player sees and hears

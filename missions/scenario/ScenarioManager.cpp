@@ -23,7 +23,6 @@
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioUIData.h"
-#include "sceneio/links/PrefabLink.h"
 #include "timeline/TimelineController.h"
 
 namespace
@@ -478,9 +477,7 @@ void ScenarioManager::AwakeCutsceneContainer(bool wakeUp)
     if (!cutsceneGameObject || !wakeUp)
         return;
     cutsceneGameObject->SetActive(true);
-    for (Component* component : std::vector(cutsceneGameObject->GetComponents().begin(), cutsceneGameObject->GetComponents().end()))
-        if (auto* link = CastTo<PrefabLink>(component))
-            link->Expand();
+    LevelObjects::ExpandLinks(*cutsceneGameObject);
     if (CutsceneManager* films = CutsceneManager::Instance(); films && isSkipped)
         films->ForceCutsceneSkip();
 }

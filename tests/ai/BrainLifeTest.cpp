@@ -6,6 +6,7 @@
 #include "engine/Callback.h"
 #include "engine/Log.h"
 #include "engine/animation/Animator.h"
+#include "engine/physics/Collider.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "tests/support/BrainTest.h"
 #include "timeline/TimelineController.h"
@@ -154,4 +155,28 @@ TEST_F(BrainLifeTest, ATimelineEndsAFigure)
     killer.FireEvent({{timeline}, TimelineEvent::EventTypes::OnStartTime});
     EXPECT_TRUE(brain.IsDead());
     EXPECT_FALSE(brain.FindAction<AIAction_Messaging>()->onDeath) << "The level has heard of it.";
+}
+
+TEST_F(BrainLifeTest, WhoWasDroppedIsCarriedAgainAsAtFirst)
+{
+    SceneObject& figure = SceneObject::Create("parrot");
+    auto& child = figure.AddComponent<ChildBrain>();
+    child.collider = &figure.AddComponent<SphereCollider>();
+    child.collider->SetEnabled(false);
+    child.tlc = &SceneObject::Create("feathers", &figure.GetTransform()).AddComponent<TimelineController>();
+    child.tlc->AddRange("Appear", 2, 3, TimelineController::EndAction::Pause);
+    child.useTimelineAppear = true;
+    const Ref<AIBrain> brain = &MakeBrain("addcomponent_charcontroller sethealth", figure);
+    child.Drop(brain, 5);
+    EXPECT_TRUE(child.collider->IsEnabled());
+    EXPECT_EQ(child.tlc->GetTime(), 2);
+    figure.SetActive(false);
+    EXPECT_FALSE(child.collider->IsEnabled()) << "Nobody is hit in place of his parrot.";
+    EXPECT_EQ(child.tlc->GetTime(), 0);
+
+    figure.SetActive(true);
+    child.Drop(brain, 0.2f);
+    for (int frame = 0; frame < 5; ++frame)
+        World::Frame(0.1f);
+    EXPECT_FALSE(brain) << "It also vanishes without a range for that.";
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Math.h"
 
 class XUIBorderScaler final : public Component
 {

@@ -232,6 +232,11 @@ TEST_F(SplineFollowerTest, FollowsTheOtherPlayersGame)
     received = {.seqID = 8, .distanceTravelled = std::nanf("")};
     rider.DoSplineFollowerUpdate(0);
     EXPECT_NEAR(rider.DistanceTravelled(), 4, 0.01f);
+
+    rider.RegisterPostUpdateEvent(Bind([](int /*processedSeq*/) { return received; }));
+    received = {.seqID = 1, .distanceTravelled = 9};
+    rider.DoSplineFollowerUpdate(0);
+    EXPECT_NEAR(rider.DistanceTravelled(), 9, 0.01f) << "the next match counts from its beginning";
 }
 
 } // namespace

@@ -1,4 +1,6 @@
+#include "content/GameAssetManager.h"
 #include "engine/Log.h"
+#include "engine/Scene.h"
 #include "engine/sound/Sound.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/markers/MarkUp.h"
@@ -8,6 +10,7 @@
 #include "levelscript/messages/Messager.h"
 #include "levelscript/messages/MessagerAction_Level.h"
 #include "missions/scenario/ScenarioManager.h"
+#include "sceneio/links/PrefabLink.h"
 #include "tests/levelscript/messages/NotingAction.h"
 #include "tests/support/MissionTest.h"
 #include "world/player/cameras/CameraManager.h"
@@ -70,6 +73,12 @@ TEST_F(LevelCommandsTest, EachDoesWhatItSays)
     const auto delay = [&] { return GetCovers() + (markers->delayReassess ? "later" : "at once"); };
     const auto hud = [] { return std::string(PauseManager::Instance()->hudIsHidden ? "hidden" : "shown"); };
     const auto variable = [] { return MessagerAction_Level::GetVar("door"); };
+    SceneObject& shed = SceneObject::Create("Shed", GameAssetManager::Instance()->LevelScene()->GetRoots().front());
+    auto& link = shed.AddComponent<PrefabLink>();
+    link.prefabLink = &SceneObject::Create("Template that has come later");
+    const auto seeShed = [&] {
+        return std::string(!shed.IsActiveSelf() ? "hidden" : link.PrefabInstance() ? "shown with its copy" : "empty");
+    };
     const struct {
         const char* command;
         const char* parameters;
@@ -81,7 +90,10 @@ TEST_F(LevelCommandsTest, EachDoesWhatItSays)
         {"ENABLEONLYCOVER", "Wall1", covers, "Wall1 "},
         {"ENABLEFIRSTCOVER", "Wall", delay, "Wall1 Wall2 at once"},
         {"FINDNEWCOVER", "none", delay, "later"},
-        {"ENABLECOVER", "", covers, "Wall1 Wall2 Crate "},
+        {"ENABLEFIRSTCOVER", "", delay, "Wall1 Wall2 Crate at once"},
+
+        {"SLEEPNAMED", "Shed", seeShed, "hidden"},
+        {"AWAKENAMED", "Shed", seeShed, "shown with its copy"},
 
         {"SETCAMTARGET", "Crate,1,2,true,3,4,5,false,true,CANFIRE;CANRELOAD,false,9", &GetFocus,
          "Guard at Crate for 0, 1 2 true, 3 4 5 true true, truetrue false"},
@@ -112,6 +124,9 @@ TEST_F(LevelCommandsTest, EachDoesWhatItSays)
         }
         EXPECT_EQ(state(), expected);
     }
+
+    markers->Reset();
+    EXPECT_TRUE(markers->delayReassess) << "The next scenario begins as this one did.";
 
     receiver->objectiveCount = 2;
     receiver->DoAction("DIRECTMESSAGE", "OBJECTIVEFAILED", receiver->GetSceneObject());

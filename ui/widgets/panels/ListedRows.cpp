@@ -15,6 +15,8 @@ void ListedRows::Follow(const std::vector<std::string>& keys, UIPanel& parent, c
         if (const auto found = previous.find(key); found != previous.end()) {
             rows.push_back({key, found->second});
             previous.erase(found);
+            if (auto* element = rows.back().object->GetComponent<UIElement>(); !parent.HasChild(element))
+                parent.AddChild(element);
         } else {
             SceneObject& object = Widget::Make<Widget>(prefab, parent.GetTransform()).GetSceneObject();
             parent.AddChild(object.GetComponent<UIElement>()); // Also if nobody sees the parent yet.

@@ -22,11 +22,13 @@ std::shared_ptr<AssetRef> CardMaterialManager::LoadAsset(const std::string& path
     const auto* known = places.TryGet(key);
     if (!known && !MakeRoom(type))
         return nullptr;
-    const std::shared_ptr<Place> place = known ? *known : std::make_shared<Place>(nullptr, type);
-    places[key] = place;
-
-    if (place->asset && place->asset->Loaded() && !place->asset->Asset()) // That has failed, but may work now.
-        std::exchange(place->asset, nullptr)->UnloadAsset();
+    const std::shared_ptr<Place> place = known ? *known : std::make_shared<Place>(AssetManager::LoadAsset(path, asyncLoad), type);
+    if (!known) {
+        places[key] = place;
+    } else if (place->asset->Loaded() && !place->asset->Asset()) { // That has failed, but may work now.
+        place->asset->UnloadAsset();
+        place->asset = AssetManager::LoadAsset(path, asyncLoad);
+    }
     std::shared_ptr<const void> use = place->users.lock();
     if (!use) {
         use = std::shared_ptr<const void>(place.get(), [place](const void*) {
@@ -35,8 +37,6 @@ std::shared_ptr<AssetRef> CardMaterialManager::LoadAsset(const std::string& path
         });
         place->users = use;
     }
-    if (!place->asset)
-        place->asset = AssetManager::LoadAsset(path, asyncLoad);
     return {use, place->asset.get()};
 }
 

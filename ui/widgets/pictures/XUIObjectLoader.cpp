@@ -24,8 +24,11 @@ void XUIObjectLoader::LoadFromPath(const std::string& path, OnLoad onLoad, const
     for (const std::string& each : {path, fallbackPath})
         if (!asset && !each.empty())
             asset = CardMaterialManager::Instance()->LoadAsset(each, CardMaterialManager::CardGFXType::Small);
-    if (asset)
-        loading = World::StartTask(Report(asset, std::move(onLoad)));
+    if (!asset)
+        return;
+    if (const TaskHandle task = World::StartTask(Report(asset, std::move(onLoad)));
+        task.IsRunning()) // Or the callback may have begun another.
+        loading = task;
 }
 
 bool XUIObjectLoader::HasPath(const std::string& path) const
