@@ -1,9 +1,10 @@
+#include "program/widgets/GalleryCards.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
-#include "program/widgets/GalleryCards.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/element/UIElement.h"
+#include "ui/framework/panels/UIStackPanel.h"
 #include "ui/widgets/options/XUITabBar.h"
 
 namespace
