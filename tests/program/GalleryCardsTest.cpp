@@ -1,9 +1,9 @@
+#include "program/widgets/GalleryCards.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
-#include "program/widgets/GalleryCards.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
-#include "ui/framework/element/UIElement.h"
+#include "ui/framework/panels/UIStackPanel.h"
 #include "ui/widgets/options/XUITabBar.h"
 
 namespace
@@ -46,6 +46,7 @@ TEST_F(GalleryCardsTest, ACardIsDraggedIntoASlotAndComesBack)
     const Vector2 from = GetPoint(card);
     const Vector2 to = GetPoint(page->slots.at(1)->GetUIElement());
     Send(TouchPhase::Began, from);
+    Send(TouchPhase::Moved, from); // The way to the first movement doesn't count.
     Run(0.5f);
     for (int i = 1; i <= 10; ++i)
         Send(TouchPhase::Moved, from + (to - from) * (float(i) / 10));
