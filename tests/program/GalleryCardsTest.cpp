@@ -3,7 +3,6 @@
 #include "engine/input/Input.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
-#include "ui/framework/element/UIElement.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/widgets/options/XUITabBar.h"
 
@@ -47,6 +46,7 @@ TEST_F(GalleryCardsTest, ACardIsDraggedIntoASlotAndComesBack)
     const Vector2 from = GetPoint(card);
     const Vector2 to = GetPoint(page->slots.at(1)->GetUIElement());
     Send(TouchPhase::Began, from);
+    Send(TouchPhase::Moved, from); // The way to the first movement doesn't count.
     Run(0.5f);
     for (int i = 1; i <= 10; ++i)
         Send(TouchPhase::Moved, from + (to - from) * (float(i) / 10));
