@@ -74,6 +74,10 @@ struct MissionServices {
     /// The game stands still until the player does what the lesson shows him.
     static inline Global<Callback<bool()>> isLessonPausing{Bind(+[] { return false; })};
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
+    /// Whether he could do it now.
+    static inline Global<Callback<bool(std::string_view lesson)>> isLessonAvailable{Bind(+[](std::string_view) { return false; })};
+    /// Whether they let him see missions for cash.
+    static inline Global<Callback<bool()>> showsCashMissions{Bind(+[] { return true; })};
     /// Whether he is one of those players whose first lessons are the other ones.
     static inline Global<Callback<bool()>> beginsOtherwise{Bind(+[] { return false; })};
     /// What the lesson has set under that key, or empty.

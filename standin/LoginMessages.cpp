@@ -1,9 +1,5 @@
 // How players come in.
-#include <random>
-
 #include "server/GlobalVersion.h"
-#include "server/MetaUTF8String.h"
-#include "server/ServerTime.h"
 #include "standin/CardRules.h"
 #include "standin/DataFolder.h"
 #include "standin/StandIn.h"
@@ -21,20 +17,7 @@ const MessageRegistration createProfile(
     [](ServerMessage& message) {
         ServerPlayer& player = message.player;
         player = FromJsonFile<ServerPlayer>(message.server.GetContent() / "server/NewPlayer.json", {.handWritten = true});
-        player.id = MakeServerId();
-        player.secret = MakeServerId();
-        player.session = MakeServerId();
-        for (MetaCard& card : player.cards)
-            card.iID = MetaID(MakeServerId());
-        player.profile["Name"] = MetaUTF8String::Encode(player.profile["Name"].As<std::string>());
-        player.profile["InviteID"] = player.id.substr(0, 8);
-        player.profile["AdminID"] = player.id.substr(0, 8);
-        ServerTime(message.server.GetTime()).ToJson(player.profile["FirstLogin"]);
-        std::random_device random;
-        JsonValue::List numbers; // From 0 to 100: by them experiments tell players apart.
-        for (int i = 0; i < 4; ++i)
-            numbers.push_back(random() * (100 * 0x1p-32));
-        player.profile["ABRnds"] = std::move(numbers);
+        player.Begin(MakeServerId(), message.server.GetTime());
         CardRules(message, player).AddUpRatings();
         message.Reply({player.id, player.session, player.secret, player.id}, {firstNumber, isNotLinked});
     },

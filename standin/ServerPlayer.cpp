@@ -2,12 +2,33 @@
 
 #include <random>
 
+#include "server/MetaUTF8String.h"
+#include "server/ServerTime.h"
 #include "standin/MessageRegistration.h"
 
 std::string MakeServerId()
 {
     std::random_device random;
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+}
+
+void ServerPlayer::Begin(std::string newID, DateTime now)
+{
+    id = std::move(newID);
+    secret = MakeServerId();
+    session = MakeServerId();
+    for (MetaCard& card : cards)
+        if (!card.iID.Valid())
+            card.iID = MetaID(MakeServerId());
+    profile["Name"] = MetaUTF8String::Encode(profile["Name"].As<std::string>());
+    profile["InviteID"] = id.substr(0, 8);
+    profile["AdminID"] = id.substr(0, 8);
+    ServerTime(now).ToJson(profile["FirstLogin"]);
+    std::random_device random;
+    JsonValue::List numbers; // From 0 to 100: by them experiments tell players apart.
+    for (int i = 0; i < 4; ++i)
+        numbers.push_back(random() * (100 * 0x1p-32));
+    profile["ABRnds"] = std::move(numbers);
 }
 
 void ServerPlayer::RefuseIfBanned(DateTime now) const

@@ -15,8 +15,9 @@ struct ServerPlayer {
     std::string session; ///< of the last login, which ended all earlier ones
     JsonMembers profile; ///< under the names that the client knows
     std::vector<MetaCard> cards;
-    Map<std::string, MetaMissionStat> missionStats; ///< by the sets of missions
-    std::string playedSet, playedMission;           ///< that he has started and not ended yet; empty for none
+    Map<std::string, MetaMissionStat> missionStats;               ///< by the sets of missions
+    std::int32_t arenaScore = 0, arenaKills = 0, arenaDeaths = 0; ///< of his last match in the arena
+    std::string playedSet, playedMission;                         ///< that he has started and not ended yet; empty for none
     /// How he was when his game last heard of him, if somebody else has changed him since; else empty.
     std::vector<ServerPlayer> asTold;
     std::string hotTweak;  ///< the digest of the settings that may change in a running game, as his knows them; empty if it just got them
@@ -31,6 +32,8 @@ struct ServerPlayer {
     std::string lastRequest;
     std::string lastReply;
 
+    /// As a file of the content describes him, with a name that can be read, he becomes one who can log in.
+    void Begin(std::string newID, DateTime now);
     /// Throws a ServerRefusal if he is banned at that time.
     void RefuseIfBanned(DateTime now) const;
     /// Makes one if he has none of that kind.

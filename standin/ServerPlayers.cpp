@@ -15,7 +15,7 @@ std::string WriteWithoutLastRequest(ServerPlayer player)
 
 } // namespace
 
-ServerPlayers::ServerPlayers(std::filesystem::path folder) : folder(std::move(folder))
+ServerPlayers::ServerPlayers(std::filesystem::path folder, const std::filesystem::path& madeUp, DateTime now) : folder(std::move(folder))
 {
     using std::filesystem::perms;
 
@@ -30,6 +30,17 @@ ServerPlayers::ServerPlayers(std::filesystem::path folder) : folder(std::move(fo
         } catch (const JsonError&) {
             Log::Exception("A player"); // Whom somebody has edited, perhaps. The others can still play.
         }
+    }
+    if (!std::filesystem::exists(madeUp))
+        return;
+    try {
+        for (ServerPlayer& player : FromJsonFile<std::vector<ServerPlayer>>(madeUp, {.handWritten = true}))
+            if (const std::string id = player.id; !players.contains(id)) {
+                player.Begin(id, now);
+                Keep(std::move(player));
+            }
+    } catch (const JsonError&) {
+        Log::Exception("The made-up players");
     }
 }
 

@@ -9,8 +9,8 @@
 class ServerPlayers
 {
 public:
-    /// Reads those that an earlier run has left there.
-    explicit ServerPlayers(std::filesystem::path folder);
+    /// Reads those that an earlier run has left there. The file has a list of made-up ones, whom others meet; it needn't be there.
+    ServerPlayers(std::filesystem::path folder, const std::filesystem::path& madeUp, DateTime now);
 
     /// By their identifiers.
     const std::map<std::string, ServerPlayer>& GetAll() const { return players; }

@@ -92,8 +92,9 @@ void LogMistakes(const std::filesystem::path& data)
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
-    : content(std::move(content)), folder(folder), faults(folder / "Faults.json"), start(GetTime()), players(folder / "players"),
-      packs(this->content, folder / "packs"), lastRequest(std::chrono::steady_clock::now()),
+    : content(std::move(content)), folder(folder), faults(folder / "Faults.json"), start(GetTime()),
+      players(folder / "players", this->content / "server/Players.json", start), packs(this->content, folder / "packs"),
+      lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
     LogMistakes(this->content / "data");

@@ -1,16 +1,14 @@
 #include "missions/data/BossLookup.h"
 
-#include <algorithm>
-
 #include "cards/MissionWords.h"
 #include "core/StringHelper.h"
 #include "engine/NumberText.h"
 #include "missions/MissionServices.h"
+#include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
-#include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -24,27 +22,6 @@ constexpr std::string_view fallbackImage = "Assets/Content/Base/Interface/BossSn
 bool IsBoss(const MetaMissionData& mission)
 {
     return mission.resolvedMissionType == MissionWords::bossMissionType && !mission.storyBossName.empty();
-}
-
-/// In the order in which they are played, those that the player has won first.
-std::vector<Mission> GetStrand(const RegionMissions& region, const MetaCampaignData& campaign)
-{
-    const auto* set = region.sets.TryGet(campaign.bossMissions);
-    if (!set)
-        return {};
-    const bool isOtherFlow = MetaConstsManager::metaConsts->expm10Data.Value() == "test1" && campaign.regionID == "RegionNYC";
-    std::vector<std::string> order = isOtherFlow ? campaign.bossOrder2 : campaign.bossOrder;
-    if (order.empty())
-        order.push_back(fmt::format("{}:1:{}", campaign.bossMissions, set->size()));
-
-    MetaMissionData all;
-    all.prevMissions = std::move(order);
-    std::vector<Mission> strand;
-    for (const std::string& item : region.GetPrevMissions(all))
-        if (Mission mission = region.Find(campaign.bossMissions, std::string_view(item).substr(item.find(':') + 1)))
-            strand.push_back(std::move(mission));
-    std::ranges::stable_partition(strand, [](const Mission& mission) { return mission->GetObjectiveState(0); });
-    return strand;
 }
 
 struct Unlock {
@@ -76,7 +53,8 @@ std::optional<NextBossData> FindNextBoss(std::string_view regionID, bool useRoun
     const auto campaign = missions.GetCampaign(regionID);
     if (!region || !campaign)
         return {};
-    for (const Mission& mission : GetStrand(*region, *campaign)) {
+    for (const CarouselItem& item : BossStrandHelper::GetBossStrand2(regionID, campaign->bossMissions, false)) {
+        const Mission mission = region->Find(item.setID, item.missionID);
         if (!IsBoss(*mission))
             continue;
         std::optional<Unlock> unlock = Unlock();

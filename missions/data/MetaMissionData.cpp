@@ -1,14 +1,18 @@
 #include "missions/data/MetaMissionData.h"
 
+#include "cards/MissionWords.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
 #include "missions/MissionServices.h"
+#include "missions/data/BossStrandHelper.h"
 #include "missions/data/MissionWeaponSpec.h"
+#include "missions/play/MissionInstance.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -115,6 +119,54 @@ std::string MetaMissionData::GetStoryIntro() const
 const std::string& MetaMissionData::GetStoryUnlock() const
 {
     return !storyUnlock2.empty() && MetaConstsManager::metaConsts->exp19Data.Value() == "open" ? storyUnlock2 : storyUnlock;
+}
+
+// ---- Its texts on the map
+
+namespace
+{
+
+std::string GetMapKey(const MetaMissionData& mission, std::string_view region, std::string_view text)
+{
+    return fmt::format("TX_MISSION_{}_{}_{}_{}", region, mission.UID, mission.missionID, text);
+}
+
+} // namespace
+
+std::string MetaMissionData::ResolvedMapTitle(std::string_view region) const
+{
+    if (!storyBossName.empty())
+        return TextManager::Msg(storyBossName);
+    if (const std::string key = GetMapKey(*this, region, "Name"); TextManager::GetHasMessage(key))
+        return TextManager::Msg(key);
+    const auto place = BossStrandHelper::GetBossStrandFromNonBossMissionID2(UID + ":" + missionID);
+    return fmt::format("{} {}", TextManager::Msg("TX_MISSION_Mission_Stage"), place ? place->index + 1 : 1);
+}
+
+std::string MetaMissionData::ResolvedMapObjective(std::string_view region) const
+{
+    try {
+        return MissionInstance(std::string(region), UID, missionID).ResolvedObjectiveText(0, false);
+    } catch (const std::invalid_argument&) {
+        Log::Exception("The map"); // The others can be played.
+        return {};
+    }
+}
+
+std::string MetaMissionData::ResolvedMapStory(std::string_view region) const
+{
+    const auto find = [&](std::string_view text) {
+        const std::string key = GetMapKey(*this, region, text);
+        return TextManager::GetHasMessage(key) ? std::optional(TextManager::Msg(key)) : std::nullopt;
+    };
+    if (resolvedMissionType != MissionWords::cashMissionType)
+        return find("Story").value_or("");
+    std::string story;
+    if (const auto species = find("Species"))
+        story += fmt::format("<SPECIES:{}>", *species);
+    if (const auto wanted = find("WantedFor"))
+        story += fmt::format("<WANTED:{}>", *wanted);
+    return story;
 }
 
 Map<std::string, int> MetaMissionData::MissionVars() const

@@ -115,6 +115,15 @@ struct MetaMissionData {
     std::string GetStoryIntro() const;
     const std::string& GetStoryUnlock() const;
 
+    // ---- Its texts on the map, in the player's language. The region is that in whose file it stands
+
+    /// That of its boss, or else its own name, or else "Mission 3" by its place in its strand.
+    std::string ResolvedMapTitle(std::string_view region) const;
+    /// Empty if it's faulty.
+    std::string ResolvedMapObjective(std::string_view region) const;
+    /// Empty if it has none. That of a mission for cash is "<SPECIES:...><WANTED:...>", or a part of it.
+    std::string ResolvedMapStory(std::string_view region) const;
+
     /// Those that the record names. One that isn't "name:number" is logged and left out.
     Map<std::string, int> MissionVars() const;
 };

@@ -352,6 +352,7 @@ void MissionManager::OnMissionStart(SessionMission& started)
     BuffManager::Instance()->RegisterMissionType(mission->MissionType(), mission->IsRaidBossEvent());
     InitialiseMissionPerks(mission->MissionType(), mission->MinimumWeaponType());
     mission->ResetCounts();
+    mission->CreateMissionScorecard();
     if (ScenarioManager* scenario = ScenarioManager::Instance())
         mission->SetAlertTimer(scenario->GetAlertTimer());
     ResetSounds(*mission);

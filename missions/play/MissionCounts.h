@@ -39,6 +39,7 @@ struct MissionCounts {
     int headShotBase = 0, headShotBonus = 0, arenaHeadShotBonus = 0;
     int multiKillBase = 0, multiKillBonus = 0;
     int extraCashBonus = 0, vipCashBonus = 0;
+    int rankCash = 0, winStreakCash = 0, killingSpreeCash = 0, noDeathCash = 0, headShotCash = 0; ///< of the arena
     int clanPointsBonusPercent = 0, heroPointsBonusPercent = 0, missionRewardBonusPercent = 0;
 
     // ---- The score of an arena, and its parts

@@ -37,7 +37,8 @@ MissionInstance::MissionInstance(std::string region, std::string set, std::strin
     Compile();
 }
 
-MissionInstance::MissionInstance(const MissionInstance* original) : event(original->event), missionData(original->missionData)
+MissionInstance::MissionInstance(const MissionInstance* original)
+    : event(original->event), arenaMatch(original->arenaMatch), missionData(original->missionData)
 {
     regionHash = original->regionHash;
     missionHash = original->missionHash;
@@ -194,6 +195,7 @@ void MissionInstance::UpdateMission()
 
 void MissionInstance::UpdateMissionTimers()
 {
+    timeSinceFirstArenaMultiKill += Time::delta;
     if (PauseManager::GamePaused() || PlayerController::finalKillShotActive || !missionStarted)
         return;
     const double before = RoundHalfToEven(missionTimer);

@@ -13,6 +13,7 @@
 #include "flow/sessions/SessionMission.h"
 #include "missions/play/LastShotFreeze.h"
 #include "missions/play/MissionCounts.h"
+#include "missions/play/arena/MissionScorecard.h"
 #include "scripting/expressions/ExpressionContext.h"
 
 class AIBrain;
@@ -23,7 +24,7 @@ class ProjectileCameraTimeline;
 class SMk_Player;
 class SMk_Spawn;
 enum class WeaponOwner : std::int32_t;
-struct MetaEndMissionData;
+struct ArenaMatch;
 struct MetaMissionData;
 struct MissionEvent;
 struct MissionWeaponSpec;
@@ -68,6 +69,8 @@ public:
 
     /// Null outside of live events.
     std::shared_ptr<MissionEvent> event;
+    /// Null outside of the arena. Its screens set it before the mission starts.
+    std::shared_ptr<const ArenaMatch> arenaMatch;
 
     // ---- The server
 
@@ -148,6 +151,22 @@ public:
     /// How the kill camera has to move aside for the result of the mission, in metres.
     Vector3 CalculateKillCamGlobalCameraOffset(Camera& camera, ProjectileCameraTimeline& timeline);
 
+    // ---- The arena. Outside of it, the player is alone on the scorecard
+
+    /// As the mission starts: his opponents' scores begin to grow.
+    void CreateMissionScorecard();
+    /// Returns the player's place.
+    int UpdateMissionScorecard() override;
+    const std::vector<MissionScorecardEntry>& GetMissionScorecard() const { return missionScorecard; }
+    /// -1 if there is none.
+    int GetMissionScorecardIndexByUID(std::string_view uid) const;
+    int GetPlayerScorecardIndex() const;
+    /// Who is just before the player, or behind him if he leads. Null if there is nobody.
+    const MissionScorecardEntry* GetNextOpponent() const;
+    std::vector<std::string> GetOpponentNames() const;
+    /// What a kill scores.
+    void AddBrainKillScore(AIBrain& brain, const HitInfo& hit);
+
     // ---- What became of it
 
     void ResetCounts();
@@ -197,9 +216,15 @@ private:
     /// What was special about a kill.
     void RecordBonuses(AIBrain& brain, HitInfo& hit, bool early);
     void RaiseKillingSpree(const HitInfo& hit);
+    /// What the current one makes of the score of a kill.
+    float ShowKillingSpree();
+    int CountArenaMultiKill();
+    void MoveOpponents(float secondsLeft);
     void ApplyKillMedalsFailsafe();
     /// For the first time in this player's life.
     bool IsNewlyCompleted(int objective) const;
+    void AddArenaRewards();
+    void LogArenaResults();
     void AddObjectiveRewards(int objective);
     void AddConsolation();
     void AddBuffsToRewards();
@@ -214,6 +239,12 @@ private:
     bool isBookedEarly = false; ///< what the last shot does, before it has done it
     std::array<bool, objectivesPerMission> failedSecondaries{};
     float currentAlertTimer = 0; ///< in seconds; 0 once it's over
+
+    std::vector<MissionScorecardEntry> missionScorecard;
+    float timeSinceFirstArenaMultiKill = 0; ///< in seconds; until there was one, since the mission was made
+    int arenaMultiKillCount = 0;            ///< kills within that time
+    int shownKillingSpree = 0;              ///< how many kills it takes; 0 for none
+    std::vector<std::string> killScoreLogs;
 
     std::shared_ptr<RequestHandle> missionStartRH, missionEndRH, missionEndScoresRH;
     bool missionEndResponse = false; ///< the server has answered, and the session is done with it

@@ -5,27 +5,25 @@
 #include "cards/MissionWords.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
+#include "engine/Log.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/play/Rounding.h"
+#include "missions/play/arena/ArenaMatch.h"
+#include "missions/play/arena/ArenaRewards.h"
 #include "player/CardAmount.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
-#include "ui/text/NumberFormats.h"
 #include "world/player/PlayerController.h"
 
 namespace
 {
 
 constexpr std::string_view cash = ProfileManager::commodityCashS, clanPoints = "commodityClanPoints";
-
-int RoundUp(float value)
-{
-    return static_cast<int>(std::ceil(value));
-}
 
 float Buff(float value, std::int32_t stat)
 {
@@ -63,6 +61,9 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
     quit = false;
     raidBossDamage = numRaidBossHits = 0;
     raidBossMult = 1;
+    timeSinceFirstArenaMultiKill = 0;
+    arenaMultiKillCount = 0;
+    killScoreLogs.clear();
     for (int i = 0; i < objectivesPerMission; ++i)
         cachedObjectiveStates[static_cast<std::size_t>(i)] = missionData->GetObjectiveState(i);
     failReason.clear();
@@ -77,8 +78,8 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
         if (event->isOverkillActive)
             raidBossMult += static_cast<float>(MetaConstsManager::metaConsts->zombOverKillMultiplier) - 1;
     }
-    missionStartRH = ::RequestStartMission(missionHash, stageHash, "", IsEvent() && event ? event->raidBossPack : "",
-                                           IsEvent() && event ? event->energy : 0);
+    const int energy = IsArena() && arenaMatch ? arenaMatch->energy : IsEvent() && event ? event->energy : 0;
+    missionStartRH = ::RequestStartMission(missionHash, stageHash, "", IsEvent() && event ? event->raidBossPack : "", energy);
     return missionStartRH;
 }
 
@@ -95,14 +96,17 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
     rewardTotal.Reset();
     failCashBase = failCashBonus = 0;
     extraCashBonus = arenaHeadShotBonus = vipCashBonus = 0;
-    if (win && !IsArena())
+    if (IsArena())
+        AddArenaRewards();
+    else if (win)
         for (int i = 0; i < objectivesPerMission; ++i)
             if (IsNewlyCompleted(i))
                 AddObjectiveRewards(i);
     if (!rewardTotal.HasTotal())
         AddConsolation();
     AddBuffsToRewards();
-    missionEndRH = RequestEndMission2(BuildMissionEndData(win), "", "");
+    const bool isShowcase = IsArena() && arenaMatch && arenaMatch->isShowcase;
+    missionEndRH = RequestEndMission2(BuildMissionEndData(win), "", isShowcase ? "SCA" : "");
     return missionEndRH;
 }
 
@@ -117,6 +121,41 @@ bool MissionInstance::IsNewlyCompleted(int objective) const
     return objectiveFinalState[index] && !cachedObjectiveStates[index];
 }
 
+void MissionInstance::AddArenaRewards()
+{
+    UpdateMissionScorecard(); // Opponents may have gone on since the last kill.
+    LogArenaResults();
+    rankCash = winStreakCash = killingSpreeCash = noDeathCash = headShotCash = 0;
+    if (!arenaMatch)
+        return;
+    rankCash = GetArenaRewardRank(*arenaMatch, GetPlayerScorecardIndex(), true);
+    if (missionSuccess)
+        winStreakCash = GetArenaRewardWinStreak(*arenaMatch);
+    killingSpreeCash = GetArenaRewardKillingSpree(*arenaMatch, bestKillingSpreeTier);
+    if (numDeaths == 0)
+        noDeathCash = GetArenaRewardZeroDeaths(*arenaMatch);
+    headShotCash = GetArenaRewardHeadshots(*arenaMatch, numHeadShots);
+    extraCashBonus = rankCash + winStreakCash + killingSpreeCash + noDeathCash;
+    arenaHeadShotBonus = headShotCash;
+}
+
+void MissionInstance::LogArenaResults()
+{
+    if (!MetaConstsManager::metaConsts->arenaResultsDebugLog)
+        return;
+    for (const std::string& line : std::exchange(killScoreLogs, {}))
+        Log::Info(line);
+    if (!arenaMatch)
+        return;
+    std::string results = "ArenaResults: " + arenaMatch->friendlyID;
+    for (const MissionScorecardEntry& entry : missionScorecard) {
+        const MetaID& id = entry.charID == 0 ? ProfileManager::Instance()->GetAnalID() : entry.metaArenaScore.internalID2;
+        if (entry.charID == 0 || id.Valid())
+            results += fmt::format(", \"{}\", {}", id.Text(), entry.score);
+    }
+    Log::Info(results);
+}
+
 void MissionInstance::AddObjectiveRewards(int objective)
 {
     const auto vipPercent = VIPManager::Instance()->GetCampaignCashInc(false);
@@ -127,13 +166,13 @@ void MissionInstance::AddObjectiveRewards(int objective)
         std::int64_t count = amount->count;
         const auto usual = static_cast<float>(count);
         if (amount->friendlyID == cash) {
-            vipCashBonus += ServerRoundToInt(vipPercent * usual / 100);
+            vipCashBonus += RoundToNearest(vipPercent * usual / 100);
             count = RoundUp(Buff(usual, BuffManager::MissionRewardHash));
             extraCashBonus += static_cast<int>(count - amount->count);
             if (count != amount->count)
-                missionRewardBonusPercent = ServerRoundToInt(Buff(100, BuffManager::MissionRewardHash)) - 100;
+                missionRewardBonusPercent = RoundToNearest(Buff(100, BuffManager::MissionRewardHash)) - 100;
         } else if (amount->friendlyID == clanPoints) {
-            count += ServerRoundToInt(Buff(0, BuffManager::ClanPointsPercentHash) * usual / 100);
+            count += RoundToNearest(Buff(0, BuffManager::ClanPointsPercentHash) * usual / 100);
         }
         rewardTotal.Add(CardAmount{amount->friendlyID, count}.ToText());
     }
@@ -148,7 +187,7 @@ void MissionInstance::AddConsolation()
         failCashBase = RoundUp(MetaConstsManager::metaConsts->failMissionRewardPercent * static_cast<float>(amount->count));
         failCashBonus = RoundUp(Buff(static_cast<float>(failCashBase), BuffManager::MissionRewardHash)) - failCashBase;
         extraCashBonus += failCashBonus;
-        missionRewardBonusPercent = ServerRoundToInt(Buff(100, BuffManager::MissionRewardHash)) - 100;
+        missionRewardBonusPercent = RoundToNearest(Buff(100, BuffManager::MissionRewardHash)) - 100;
     }
 }
 
@@ -160,8 +199,8 @@ void MissionInstance::AddBuffsToRewards()
     };
     add(headShotBase, headShotBonus);
     add(multiKillBase, multiKillBonus);
-    clanPointsBonusPercent = ServerRoundToInt(Buff(0, BuffManager::ClanPointsPercentHash));
-    heroPointsBonusPercent = ServerRoundToInt(Buff(0, BuffManager::HeroPointsPercentHash));
+    clanPointsBonusPercent = RoundToNearest(Buff(0, BuffManager::ClanPointsPercentHash));
+    heroPointsBonusPercent = RoundToNearest(Buff(0, BuffManager::HeroPointsPercentHash));
 }
 
 MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
@@ -185,7 +224,13 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
                             .raidBossChance = RoundUp(Buff(0, BuffManager::RaidBossChanceHash))};
     if (IsArena()) {
         data.headShotBase = arenaHeadShotBonus;
-        data.place = -1;
+        data.place = GetPlayerScorecardIndex();
+        data.rankCash = rankCash;
+        data.winStreakCash = winStreakCash;
+        data.killingSpreeCash = killingSpreeCash;
+        data.noDeathCash = noDeathCash;
+        data.headShotCash = headShotCash;
+        data.rewardPercent = arenaMatch ? ToInteger(std::floor(arenaMatch->rewardFactor * 100)) : 100;
         data.cashPickups = numArenaCashPickups;
         data.score = missionScore;
         data.scoreKill = missionScoreKill;
@@ -198,7 +243,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
         data.scoreLongDistance = missionScoreLongDistance;
         data.scoreMultiKill = missionScoreMultiKill;
         data.scorePerk = missionScorePerk;
-        data.winStreakBuff = ServerRoundToInt(Buff(0, BuffManager::ArenaWinStreakHash));
+        data.winStreakBuff = RoundToNearest(Buff(0, BuffManager::ArenaWinStreakHash));
         return data;
     }
     data.objectives.emplace(objectiveFinalState.begin(), objectiveFinalState.end());

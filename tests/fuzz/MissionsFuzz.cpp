@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
+#include "missions/play/arena/MissionScoringProfile.h"
 #include "player/MetaMissions.h"
 #include "scripting/expressions/ExpressionContext.h"
 #include "tests/fuzz/Fuzz.h"
@@ -27,5 +28,17 @@ FUZZ(Region)
             DynamicExpressionEval(mission->objective1, counts, mission->GetObjectiveCaptureParameters(0)).PRValue("n");
         } catch (const std::invalid_argument&) { // Nobody can play that mission.
         }
+    }
+}
+
+/// The recordings that opponents in the arena follow, as the server sends them.
+FUZZ(ScoringProfiles)
+{
+    try {
+        for (const MissionScoringProfileGroup& group : MissionScoringProfileManager::Read(input).profileGroups)
+            for (const int score : {-1, 0, 1000})
+                if (const MissionScoringProfile* profile = group.GetProfileByScore(score))
+                    profile->GetScoringEntryAtTime(0.5f);
+    } catch (const JsonError&) { // Then opponents' scores grow evenly.
     }
 }

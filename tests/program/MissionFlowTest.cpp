@@ -1,7 +1,12 @@
 #include "engine/Log.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "missions/data/MissionManager.h"
+#include "missions/play/MissionWeapon.h"
+#include "missions/play/arena/ArenaMatch.h"
+#include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
 #include "program/menus/MissionList.h"
 #include "server/RequestHandle.h"
@@ -36,6 +41,7 @@ protected:
 TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
 {
     ASSERT_TRUE(Play());
+    EXPECT_EQ(GetCurrentMissionWeaponType().missionType, "rifle");
     const std::int64_t cash = GetCash();
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
     EXPECT_FALSE(IsOpen("mdeRifle", "2"));
@@ -72,6 +78,33 @@ TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
     EXPECT_EQ(Answer(), "You have won.\n400 Cash\n30 Cash for head shots");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 430);
+}
+
+TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
+{
+    RestartServer(); // Which now has the sample's made-up players.
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    const auto request = RequestArenaGetScores("mdeArena", "1");
+    ASSERT_TRUE(AwaitThat([&] { return !request->KeepWaiting(); }));
+    ASSERT_FALSE(request->AckResponse());
+    MissionInstance arena("RegionMDE", "mdeArena", "1");
+    arena.arenaMatch = std::make_shared<ArenaMatch>(ArenaMatch{.opponents = request->returnParam.value()});
+    EXPECT_EQ(arena.GetOpponentNames(), (std::vector<std::string>{"Ada", "Bruno", "Chloé"}));
+    EXPECT_EQ(arena.arenaMatch->opponents.front().level, 4);
+
+    GameSessionController::SetNextSession(std::make_shared<GameSession>(arena));
+    MenuController::TransitionToMode(MenuModes::inGame);
+    ASSERT_TRUE(AwaitThat([] { return MissionManager::Current() && MissionManager::Current()->missionStarted; }));
+    EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4);
+    GetMission().missionScore = 700;
+    GetMission().OnMissionTimeout();
+    const auto getLosses = [] {
+        const MetaUserStageData* results = MissionManager::MissionUserStageData("mdeArena", "1");
+        return results ? results->losses : 0;
+    };
+    EXPECT_TRUE(AwaitThat([&] { return getLosses() == 1; })) << "Only the best one wins.";
+    EXPECT_EQ(GetMission().GetPlayerScorecardIndex(), 2);
 }
 
 } // namespace

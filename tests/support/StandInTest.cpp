@@ -12,6 +12,7 @@ StandInTest::StandInTest()
     World::Reset();
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
+    std::filesystem::remove(serverFolder.path / "content/server/Players.json"); // Nobody else is there unless the test wants him.
     server.emplace(serverFolder.path / "content", serverFolder.path);
     UseServer();
 }

@@ -1,6 +1,7 @@
 // ScoreMessageHandler.h: texts that rise from where something has earned points.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/Math.h"
@@ -8,7 +9,22 @@
 class ScoreMessageHandler
 {
 public:
+    /// What the points are for. Each has a text of its own for messages without one.
+    enum class MsgType : std::int32_t {
+        Raw = 0,
+        Kill = 1,
+        HeadShot = 2,
+        OneShotKill = 3,
+        FastKill = 4,
+        LongDistance = 5,
+        MultiKill = 6,
+        Perk = 7,
+        Agent = 8, ///< the player's squad
+        PerkBooster = 9
+    };
+
     struct Message {
+        MsgType type = MsgType::Raw;
         int points = 0;
         std::string text;
         Color colour = Color::white;

@@ -14,12 +14,12 @@
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/play/Rounding.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/hud/GameHUDManager.h"
-#include "ui/text/NumberFormats.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/HitTypes.h"
@@ -66,7 +66,7 @@ const WeaponCardDefinition* GetPlayersCard(const HitInfo& hit)
 
 int GetMaxKillingSpree(const WeaponCardDefinition& weapon)
 {
-    return ServerRoundToInt(
+    return RoundToNearest(
         BuffManager::Instance()->ModifyStat(static_cast<float>(weapon.maxKillingSpree), BuffManager::ArenaMaxKillingSpreeHash));
 }
 
@@ -182,8 +182,10 @@ void MissionInstance::OnBrainKilled(AIBrain& brain, HitInfo& hit)
             GameHUDManager::Instance()->AddKillMedalsToQueue(ApplyKillMedals(medals, numKillMedalsUnBuffed, numKillMedals));
         ShowKill(brain, hit);
     }
-    if (brain.weaponOwnerType == WeaponOwner::Player)
-        ++numDeaths;
+    const bool isPlayer = brain.weaponOwnerType == WeaponOwner::Player;
+    if (IsArena() && (IsByPlayer(hit) || (!IsEnemy(brain) && !isPlayer)))
+        AddBrainKillScore(brain, hit);
+    numDeaths += isPlayer;
 }
 
 int MissionInstance::GetKillMedalAward(AIBrain& brain, HitInfo& hit)
@@ -193,10 +195,10 @@ int MissionInstance::GetKillMedalAward(AIBrain& brain, HitInfo& hit)
     if (!scoring)
         return 0;
     const int usual = hit.IsHeadShot() && scoring->killMedalsHeadshot >= 1 ? scoring->killMedalsHeadshot : scoring->killMedals;
-    const int medals = ServerRoundToInt(static_cast<float>(usual) * (event ? event->killMedalMultiplier : 1));
+    const int medals = RoundToNearest(static_cast<float>(usual) * (event ? event->killMedalMultiplier : 1));
     const WeaponCardDefinition* weapon = GetPlayersCard(hit);
     const float bonus = weapon ? weapon->GetEventBonusOrFull({}, "Coins") : 0;
-    return bonus != 0 ? ServerRoundToInt(bonus * static_cast<float>(medals)) : medals;
+    return bonus != 0 ? RoundToNearest(bonus * static_cast<float>(medals)) : medals;
 }
 
 /// Whoever has made the last kill of such an event has all its medals.
