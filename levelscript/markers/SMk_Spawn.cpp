@@ -131,7 +131,8 @@ void SMk_Spawn::CreateSpawnNode()
 
 bool SMk_Spawn::Spawn(std::shared_ptr<SMk_SpawnController> controller, std::string_view overrideEnemyID)
 {
-    spawnController = std::move(controller);
+    if (spawnDelay <= 0) // Otherwise the one that waits for the next figure stays.
+        spawnController = controller;
     if (spawnCount >= 0 && spawned >= spawnCount)
         return false;
     const std::vector<std::string> ids = overrideEnemyID.empty() ? GetEnemyIDs() : std::vector{std::string(overrideEnemyID)};
@@ -139,8 +140,8 @@ bool SMk_Spawn::Spawn(std::shared_ptr<SMk_SpawnController> controller, std::stri
     if (!brain)
         return false;
     ++spawned;
-    if (const auto ordered = spawnController)
-        ordered->SpawnCompleted();
+    if (controller)
+        controller->SpawnCompleted();
     if (brain)
         brain->OnSpawned();
     if (const MarkUp* marker = MarkUpVal())
@@ -383,6 +384,7 @@ void SMk_Spawn::DestroySpawnNode()
     spawnController = nullptr;
     spawnDelay = 0;
     reSpawnDelay = -1;
+    removesBrains = false; // Whoever comes next stays.
     parentGO = nullptr;
     reachableCover.clear();
 }

@@ -373,7 +373,8 @@ float ScenarioManager::GetAlertTimer()
 
 void ScenarioManager::OnSessionStart(GameSession& session)
 {
-    if (!session.ScenarioInstance() || !session.ScenarioInstance()->StartScenario())
+    // The server may have refused the mission, which the player can then try again. Until it begins, nobody appears.
+    if (session.Fail() || !session.ScenarioInstance() || !session.ScenarioInstance()->StartScenario())
         return;
     lastShot = nullptr;
     wasLastShotApplied = isLastShotCounted = false;

@@ -1,13 +1,17 @@
 #include "engine/Log.h"
 #include "engine/navigation/NavigationGraph.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Message.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/markers/WayPointPath.h"
 #include "missions/scenario/ScenarioData.h"
+#include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/levelscript/messages/NotingAction.h"
 #include "tests/support/ScenarioLevel.h"
+#include "tests/support/TemporaryFolder.h"
 #include "timeline/TimelineController.h"
 
 namespace
@@ -116,6 +120,33 @@ TEST_F(ScenarioBuildTest, TheScriptBeginsOnceInEachRound)
     manager->GetInteractByName("Gate")->timeline = &timeline;
     manager->FireOffMessageFromTimeline(timeline, "OPEN");
     EXPECT_EQ(NotingAction::Take(), "Camp:3 ");
+}
+
+TEST_F(ScenarioBuildTest, NothingBeginsInAMissionThatTheServerRefuses)
+{
+    const TemporaryPackageFolder package;
+    const auto script = std::make_shared<MissionScript>();
+    const auto session = std::make_shared<GameSession>(MadeUpMission(script));
+    const auto tryToStart = [&](bool refuses) {
+        script->refusesStart = refuses;
+        GameSessionController::SetNextSession(session);
+        const auto start = GameSessionController::ProcessPendingSession(nullptr);
+        for (int frame = 0; frame < 100 && start->KeepWaiting(); ++frame)
+            World::Frame(0.1f);
+        World::Frame(0.1f);
+        EXPECT_EQ(session->Fail(), refuses);
+        return NotingAction::Take();
+    };
+    tryToStart(true);
+    Load(R"({
+        "emptyMarkUps": [{"markupID": "Camp"}],
+        "messages": [{"fromMarkupName": "Camp", "toMarkupName": "Camp", "messageParams": "ON:STARTUP->NOTE:1"}]
+    })");
+    EXPECT_EQ(tryToStart(true), "");
+    EXPECT_EQ(tryToStart(false), "Camp:1 ");
+    GameSessionController::ReleaseSession(false);
+    for (int frame = 0; frame < 100 && session->KeepWaiting(); ++frame)
+        World::Frame(0.1f);
 }
 
 TEST_F(ScenarioBuildTest, FindsPathsByNameAndPlace)

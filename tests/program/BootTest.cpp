@@ -116,7 +116,8 @@ TEST_P(BootFailureTest, LeadsToAQuestionAndThenToTheMenus)
     ASSERT_TRUE(AwaitMenu());
     EXPECT_FALSE(MessageBox::GetTop());
     EXPECT_TRUE(log.Has(fmt::format("waiting for retry [{}]", failure.stage)));
-    EXPECT_EQ(server->GetPlayers().GetAll().size(), 1) << "He is still the same";
+    const auto isReal = [](const auto& player) { return !player.first.starts_with("madeup"); };
+    EXPECT_EQ(std::ranges::count_if(server->GetPlayers().GetAll(), isReal), 1) << "He is still the same";
     const std::string_view heard = Heard();
     EXPECT_EQ(heard.substr(heard.find("retry")), "retry1 tweak0 profile0 complete0 ");
     const auto isCopy = [](const MenuController* menus) { return !menus->GetSceneObject().IsTemplate(); };

@@ -11,6 +11,7 @@
 #include "program/menus/MissionList.h"
 #include "server/RequestHandle.h"
 #include "tests/support/MissionTest.h"
+#include "ui/hud/GameHUDManager.h"
 
 namespace
 {
@@ -95,9 +96,13 @@ TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
 
     GameSessionController::SetNextSession(std::make_shared<GameSession>(arena));
     MenuController::TransitionToMode(MenuModes::inGame);
-    ASSERT_TRUE(AwaitThat([] { return MissionManager::Current() && MissionManager::Current()->missionStarted; }));
+    ASSERT_TRUE(AwaitThat([] {
+        return MissionManager::Current() && MissionManager::Current()->missionStarted && MenuController::GetMode() == MenuModes::inGame &&
+               !MenuController::GenericTransitionActive();
+    }));
     EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4);
     GetMission().missionScore = 700;
+    GameHUDManager::Instance()->showMissionTimer = 0;
     GetMission().OnMissionTimeout();
     const auto getLosses = [] {
         const MetaUserStageData* results = MissionManager::MissionUserStageData("mdeArena", "1");

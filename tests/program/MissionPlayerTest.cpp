@@ -3,9 +3,11 @@
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
+#include "ui/hud/GameHUDManager.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_Player.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/PlatformInputManager.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -105,6 +107,26 @@ TEST_F(MissionPlayerTest, TheCameraFollowsHisLastShot)
     EXPECT_TRUE(guard.IsDead());
     EXPECT_TRUE(GetMission().MissionEndRequested());
     EXPECT_TRUE(GetMission().missionSuccess);
+}
+
+TEST_F(MissionPlayerTest, AimsAgainAfterAKillCameraThatDoesntEndTheMission)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    ASSERT_TRUE(PlayerController::GetActivePlayer());
+    GetPlayer().GetAIBrain()->SetFullHealth(100'000, 100'000);
+    const PlatformInputManager& controls = *PlatformInputManager::Instance();
+    ASSERT_FALSE(controls.GetMousePointerVisible());
+    GameHUDManager::Instance()->OnShowProjectileCamera(nullptr, nullptr);
+    Run(0.1f);
+    EXPECT_TRUE(controls.GetMousePointerVisible()) << "He may skip it.";
+    GameHUDManager::Instance()->OnHideProjectileCamera();
+    Run(0.1f);
+    EXPECT_FALSE(controls.GetMousePointerVisible());
+    const int full = CountShots();
+    Press(KeyCode::Mouse0);
+    Run(0.1f);
+    EXPECT_EQ(CountShots(), full - 1);
 }
 
 } // namespace

@@ -206,6 +206,30 @@ TEST_F(SpawnTest, ControllerKeepsSoManyAlive)
     EXPECT_FALSE(scenario.GetEmptyByName("Lamp")->MarkUpVal()->GetSceneObject().IsActive());
 }
 
+TEST_F(SpawnTest, OrderedFigureComesEvenIfAnotherCameBefore)
+{
+    Load(R"({
+        "spawnPoints": [{"markupID": "Camp", "spawnDeckID": "deckSetYard", "spawnCardID": "guard", "spawnType": 1}],
+        "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Camp"], "spawnDelays": [2]}]
+    })");
+    const auto& camp = scenario.spawnList.at(0);
+    ASSERT_TRUE(camp->SpawnDelayed(2, scenario.spawnControllerList.at(0)));
+    EXPECT_TRUE(camp->Spawn(nullptr, ""));
+    EXPECT_EQ(camp->NumberPendingSpawns(), 1);
+    Time::delta = 1;
+    for (int second = 0; second < 3; ++second)
+        camp->SMk_Update();
+    EXPECT_EQ(camp->NumberPendingSpawns(), 0) << "Its controller would wait for it for good.";
+    EXPECT_EQ(camp->NumberActiveBrains(), 2);
+    EXPECT_EQ(camp->spawnController, scenario.spawnControllerList.at(0));
+
+    camp->RemoveSpawnedBrains();
+    camp->DestroySpawnNode();
+    ASSERT_TRUE(camp->Spawn(nullptr, ""));
+    camp->SMk_Update();
+    EXPECT_EQ(camp->NumberActiveBrains(), 1) << "He came after those who were to go.";
+}
+
 TEST_F(SpawnTest, APlayerComesWithAllHisFigures)
 {
     Load(R"({"playerMarkups": [{"markupID": "Start", "markUpPos": {"x": 3}, "markupRot": {"x": 20, "y": 90}, "editorCameraID": "Cam1"}]})");

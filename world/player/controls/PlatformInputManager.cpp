@@ -77,6 +77,14 @@ Vector2 GetMousePosDelta()
     return Vector2{Input::GetAxis("Mouse X"), Input::GetAxis("Mouse Y")} * pixels;
 }
 
+/// After the kill camera the level may go on with its next objective, and the player aims again.
+bool IsFollowingLastShot(const PlayerController& player)
+{
+    const MissionInstance* mission = MissionManager::Current();
+    return PlayerController::finalKillShotActive ||
+           (player.killShotTaken && (!mission || mission->missionEnding || mission->MissionEndRequested()));
+}
+
 void FindPressure(const UIHelperMultiTouchDetectRegion& region, AimInputs& aim)
 {
     aim.pressureFireValid = Input::touchPressureSupported;
@@ -215,7 +223,7 @@ bool PlatformInputManager::IsPointerNeeded()
     if (MenuController::GetMode() != MenuModes::inGame || MessageBox::GetTop() || UIRoot::IsModalActive())
         return true;
     const PlayerController* player = PlayerController::GetActivePlayer();
-    if (!player || player->killShotTaken) // There is nobody to aim.
+    if (!player || IsFollowingLastShot(*player)) // There is nobody to aim.
         return true;
     const CutsceneManager* cutscenes = CutsceneManager::Instance();
     if (cutscenes && cutscenes->cutscenePlaying &&
