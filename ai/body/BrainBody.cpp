@@ -53,6 +53,13 @@ void AIBrain::ForgetBody()
             animator->SetController(body.firstController);
         animator->SetEnabled(true); // Missions end with all figures frozen.
     }
+    if (Animator* animator = body.unparentedFrom.parent ? body.unparentedAnimator.Get() : nullptr) {
+        linkedAnimator = animator;
+        Transform& place = animator->GetTransform();
+        place.SetParent(body.unparentedFrom.parent, false);
+        place.SetLocalPosition(body.unparentedFrom.position);
+        place.SetLocalRotation(body.unparentedFrom.rotation);
+    }
     SetRender(true, true);
     body = {};
 }

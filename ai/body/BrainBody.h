@@ -28,6 +28,15 @@ struct BrainBody {
         Quaternion rotation;
     };
 
+    /// Of an object that has left the figure.
+    struct Place {
+        REFLECTED(Place)
+
+        Ref<Transform> parent;
+        Vector3 position;
+        Quaternion rotation;
+    };
+
     Ref<CharacterSkinInstance> skin;
     Ref<RagdollDeath2> ragdollDeath; ///< null if it has none, as the next one
     Ref<DeathAnimatorController> deathAnimator;
@@ -59,4 +68,6 @@ struct BrainBody {
     int targetPositionIndex = 0;               ///< whose turn it is
 
     std::vector<Ref<SceneObject>> propObjects;
+    Ref<Animator> unparentedAnimator; ///< null while it moves with the figure
+    Place unparentedFrom;
 };

@@ -201,6 +201,9 @@ void AIBrain::RemoveBrainAndRagdoll()
     ResetRagdoll();
     if (RagdollManager* deaths = RagdollManager::Instance())
         deaths->RemoveBrainFromDeathQueue(*this);
+    // Who has died in this frame won't have another turn to tell it.
+    if (auto* messaging = FindAction<AIAction_Messaging>())
+        messaging->CheckForDeathMessage();
 }
 
 void AIBrain::ResetRagdoll()

@@ -197,8 +197,12 @@ bool AIBrain::UnparentBrain(bool unparentLinkedAnimator, float heightAdjust, boo
         object.GetTransform().SetPosition(object.GetTransform().GetPosition() + Vector3::up * heightAdjust);
     };
     unparent(GetSceneObject());
-    if (unparentLinkedAnimator && linkedAnimator)
-        unparent(std::exchange(linkedAnimator, nullptr)->GetSceneObject());
+    if (unparentLinkedAnimator && linkedAnimator) {
+        const Transform& place = linkedAnimator->GetTransform();
+        body.unparentedFrom = {place.GetParent(), place.GetLocalPosition(), place.GetLocalRotation()};
+        body.unparentedAnimator = std::exchange(linkedAnimator, nullptr);
+        unparent(body.unparentedAnimator->GetSceneObject());
+    }
     CharController* figure = OwnerChar();
     if (hide && figure)
         figure->SetSkinAndWeaponRenderState(false, false, true);

@@ -180,3 +180,29 @@ TEST_F(BrainLifeTest, WhoWasDroppedIsCarriedAgainAsAtFirst)
         World::Frame(0.1f);
     EXPECT_FALSE(brain) << "It also vanishes without a range for that.";
 }
+
+TEST_F(BrainLifeTest, TheLevelHearsOfWhoIsRemovedAsHeDies)
+{
+    AIBrain& brain = MakeBrain("sethealth message");
+    brain.RemoveBrainAndRagdoll();
+    EXPECT_TRUE(brain.FindAction<AIAction_Messaging>()->onDeath) << "It lives.";
+    brain.SetHealth(0);
+    brain.RemoveBrainAndRagdoll();
+    EXPECT_FALSE(brain.FindAction<AIAction_Messaging>()->onDeath);
+}
+
+TEST_F(BrainLifeTest, WhatHasLeftAFigureIsThereAgainInItsNextLife)
+{
+    SceneObject& figure = SceneObject::Create("driver");
+    SceneObject& seat = SceneObject::Create("seat", &figure.GetTransform());
+    seat.GetTransform().SetLocalPosition({0, 1, 0});
+    AIBrain& brain = MakeBrain("sethealth", figure);
+    brain.linkedAnimator = &seat.AddComponent<Animator>();
+    brain.UnparentBrain(true, 2, false);
+    EXPECT_NE(seat.GetTransform().GetParent(), &figure.GetTransform());
+    EXPECT_FALSE(brain.linkedAnimator);
+    brain.PoolObject_OnDestroy();
+    EXPECT_EQ(seat.GetTransform().GetParent(), &figure.GetTransform());
+    EXPECT_EQ(seat.GetTransform().GetLocalPosition(), Vector3(0, 1, 0));
+    EXPECT_TRUE(brain.linkedAnimator);
+}
