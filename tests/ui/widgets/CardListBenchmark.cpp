@@ -1,20 +1,35 @@
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "tests/ui/framework/Interface.h"
-#include "tests/ui/widgets/CardListTest.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/element/UIElement.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/widgets/cards/XUIGroupedCardList.h"
+#include "ui/widgets/cards/XUIMiniCardBase.h"
 
 namespace
 {
+
+/// Without a picture.
+class PlainCard final : public XUIMiniCardBase
+{
+    REFLECTED_OBJECT(PlainCard)
+
+public:
+    void Setup(const SharedCard& /*card*/, float width, const Actions& /*actions*/) override
+    {
+        GetUIElement().SetWidth(width);
+        GetUIElement().SetHeight(width);
+    }
+};
+DESCRIBE(PlainCard, XUIMiniCardBase){};
 
 XUIMiniCardBase& MakeCard(Transform& parent)
 {
     SceneObject& object = SceneObject::Create("Card", &parent);
     object.AddComponent<UIButton>();
-    return object.AddComponent<TestCard>();
+    return object.AddComponent<PlainCard>();
 }
 
 struct CardScreen : Interface {
