@@ -131,8 +131,9 @@ void SMk_Spawn::CreateSpawnNode()
 
 bool SMk_Spawn::Spawn(std::shared_ptr<SMk_SpawnController> controller, std::string_view overrideEnemyID)
 {
-    if (spawnDelay <= 0) // Otherwise the one that waits for the next figure stays.
-        spawnController = controller;
+    const auto orderedBy = std::move(controller); // What hears of the figure may have another one ordered.
+    if (spawnDelay <= 0)                          // Otherwise the one that waits for the next figure stays.
+        spawnController = orderedBy;
     if (spawnCount >= 0 && spawned >= spawnCount)
         return false;
     const std::vector<std::string> ids = overrideEnemyID.empty() ? GetEnemyIDs() : std::vector{std::string(overrideEnemyID)};
@@ -140,8 +141,8 @@ bool SMk_Spawn::Spawn(std::shared_ptr<SMk_SpawnController> controller, std::stri
     if (!brain)
         return false;
     ++spawned;
-    if (controller)
-        controller->SpawnCompleted();
+    if (orderedBy)
+        orderedBy->SpawnCompleted();
     if (brain)
         brain->OnSpawned();
     if (const MarkUp* marker = MarkUpVal())

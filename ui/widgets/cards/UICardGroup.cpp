@@ -137,16 +137,15 @@ void UICardGroup::RepopulateCard(const SharedCard& card)
     if (!card)
         return;
     if (const auto owned = FindCard(cardList, card->iID); owned != cardList.end()) {
-        const SharedItem item = *owned;
-        item->metaCard = card;
-        Refill(item);
+        (*owned)->metaCard = card;
+        Refill(SharedItem(*owned)); // Its handlers may change the list.
         return;
     }
     const auto found =
         std::ranges::find_if(cardFIDList, [&](const SharedItem& item) { return GetBaseID(item->friendlyID) == GetBaseID(card->fID); });
     if (found == cardFIDList.end())
         return;
-    const SharedItem item = *found;
+    const SharedItem item = std::move(*found);
     cardFIDList.erase(found);
     cardList.push_back(item);
     item->type = CardItemType::MetaCard;

@@ -32,6 +32,7 @@ std::shared_ptr<AssetRef> CardMaterialManager::LoadAsset(const std::string& path
     std::shared_ptr<const void> use = place->users.lock();
     if (!use) {
         use = std::shared_ptr<const void>(place.get(), [place](const void*) {
+            place->users.reset(); // It would keep this function, which keeps the place.
             if (CardMaterialManager* manager = NullableInstance())
                 place->released = ++manager->releaseCount;
         });
