@@ -41,10 +41,11 @@ protected:
     const LogCapture log;
     LoopbackServer server{[this](const WebServerRequest& request, LoopbackConnection& connection) {
         requestLine = request.line;
-        if (answer.empty())
+        const std::string reply = answer; // The test goes on once it has this, while it's still being sent.
+        if (reply.empty())
             connection.WaitForClose(10'000);
         else
-            connection.Write(answer);
+            connection.Write(reply);
     }};
 };
 
