@@ -20,6 +20,8 @@ public:
     void SetGlobalAlertStatus(bool alert);
     bool AllBrainsAlerted();
 
+    /// The mission may raise the alarm at its start, after this has forgotten the last one.
+    int SortWeight(std::string_view key) const override { return key == "IGameSession" ? 1 : 0; }
     void OnMissionStart(SessionMission& mission) override;
     void OnMissionEnd(SessionMission& mission) override;
 

@@ -117,6 +117,7 @@ void AIAction_MoveTo::SetNewSMkTarget(std::shared_ptr<SMk_Base> target, bool sto
     }
     if (!blendToPosition && distance < smkTarget->radius) {
         BeginReact();
+        stoppingTime = std::min(stoppingTime, stoppingTimeThreshold); // Who stands already would never have braked.
         if (stop)
             moveToStatus = MoveToStatus::Stopping; // Which is over in the next frame, when all know that it has arrived.
     } else if (IsComingToRest())

@@ -70,6 +70,8 @@ void AIPathBrain::SetNewTarget(Transform& target, float proximity, float newFaci
     destination = position;
     if (checkChangeFirst && SquaredLength(pathTargetPosition - position) < 0.1f)
         return;
+    if (myTarget != &target)
+        previousTarget = nullptr; // It may be sent back to where it has just been.
     myTarget = &target;
     pathTargetPosition = position;
     endReachedDistance = proximity > 0 ? proximity : 1;

@@ -1,5 +1,7 @@
 #include "missions/data/RegionMissions.h"
 
+#include <set>
+
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "engine/Json.h"
@@ -160,16 +162,15 @@ std::vector<std::string> RegionMissions::GetPrevMissions(const MetaMissionData& 
         const auto last = FromText<std::int32_t>(std::string_view(item).substr(second + 1));
         if (!first || !last)
             continue;
-        // A data file may name a range that no set could have.
-        const auto* known = sets.TryGet(set);
-        const std::int64_t end = std::min(std::int64_t(*last), std::int64_t(*first) + std::int64_t(known ? known->size() : 0) - 1);
-        std::int64_t count = 0;
-        for (std::int64_t number = *first; number <= end; ++number)
-            if (known->contains(std::to_string(number))) {
-                found.push_back(fmt::format("{}:{}", set, number));
-                ++count;
-            }
-        if (count <= std::int64_t(*last) - *first)
+        // Goes by what the set has: a data file may name a range that no set could have.
+        std::set<std::int32_t> numbers;
+        if (const auto* known = sets.TryGet(set))
+            for (const auto& [id, each] : *known)
+                if (const auto number = FromText<std::int32_t>(id); number && *first <= *number && *number <= *last)
+                    numbers.insert(*number);
+        for (const std::int32_t number : numbers)
+            found.push_back(fmt::format("{}:{}", set, number));
+        if (std::int64_t(numbers.size()) <= std::int64_t(*last) - *first)
             Log::Error(fmt::format("{} {}: prevMissions: not all of \"{}\" are there", mission.UID, mission.missionID, item));
     }
     return found;

@@ -273,7 +273,7 @@ void ScenarioData::ConditionForPVE(const std::string& missionType, const std::st
     }
 
     auto& enemies = *EnemyManager::Instance();
-    const auto bodyParts = GetGearSkinPartsList(missionType, {.showCrowns = true});
+    const auto bodyParts = GetGearSkinPartsList(missionType, {});
     enemies.SetEnemySkinParts("playerEditor", "SE:", bodyParts);
     for (const char* figure : {"playerUI", "playerFull"})
         enemies.SetEnemySkinParts(figure, CharacterSkinFactory::keyPrefix, bodyParts);

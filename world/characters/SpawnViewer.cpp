@@ -23,6 +23,7 @@ template<class T>
 std::shared_ptr<T> MakeOwn(const std::shared_ptr<T>& source, MarkUp& marker, std::string_view aiPreset, std::string_view aiOverride)
 {
     std::shared_ptr<T> own = CopyObj(source);
+    own->variantKey = source->variantKey;
     if (!aiPreset.empty())
         own->aiPreset = aiPreset;
     own->aiOverride = aiOverride;

@@ -50,7 +50,7 @@ void Announce(const PowerUp::Facts& facts)
     GameHUDManager::Instance()->ProcessEvent(facts.hudEvent);
 }
 
-/// The player's gadget uses a card and begins the effect, once he has it in his hand.
+/// Begins at once, as there is no gadget yet that the player takes in his hand for it.
 class ScannerPowerUp final : public PowerUp
 {
 public:
@@ -58,11 +58,12 @@ public:
 
     float GetDuration() const override { return MetaConstsManager::metaConsts->powerUpScannerDuration; }
 
-    bool OnUse(PowerUpButton& /*button*/) override
+    bool OnUse(PowerUpButton& button) override
     {
-        if (IsRefused() || !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetScanner"))
+        if (IsRefused())
             return false;
         Announce(scanner);
+        Consume(button, true);
         return used = true;
     }
 
@@ -159,7 +160,7 @@ public:
     bool OnUse(PowerUpButton& button) override
     {
         PlayerController* player = PlayerController::GetActivePlayer();
-        if (IsRefused() || (player && player->IsInBreachMode()) || !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetSlowMo"))
+        if (IsRefused() || (player && player->IsInBreachMode()))
             return false;
         Announce(slowMotion);
         Consume(button, true);

@@ -99,7 +99,8 @@ void MissionInstance::CreateMissionScorecard()
 
 int MissionInstance::UpdateMissionScorecard()
 {
-    MoveOpponents(GameHUDManager::Instance()->showMissionTimer);
+    // A match that ends early is decided by what they have in the end.
+    MoveOpponents(missionEnding ? 0 : GameHUDManager::Instance()->showMissionTimer);
     return GetPlayerScorecardIndex();
 }
 

@@ -9,7 +9,7 @@ void ListedRows::Follow(const std::vector<std::string>& keys, UIPanel& parent, c
 {
     std::unordered_multimap<std::string, Ref<SceneObject>> previous;
     for (ListedRow& row : std::exchange(rows, {}))
-        if (row.object)
+        if (row.object && !row.object->IsCondemned())
             previous.emplace(std::move(row.key), row.object);
     for (const std::string& key : keys) {
         if (const auto found = previous.find(key); found != previous.end()) {

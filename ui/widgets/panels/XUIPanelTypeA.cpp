@@ -15,7 +15,7 @@ void XUIPanelTypeA::WhenBound()
 void XUIPanelTypeA::OnClick()
 {
     if (const auto action = onClickDel)
-        action(userDataID);
+        action(std::string(userDataID)); // Which it may change.
 }
 
 void XUIPanelTypeA::Reset()

@@ -15,7 +15,7 @@ void XUIPanelTypeC::WhenBound()
 void XUIPanelTypeC::OnClick()
 {
     if (const auto action = onClickDel)
-        action(userDataID);
+        action(std::string(userDataID)); // Which it may change.
 }
 
 void XUIPanelTypeC::Populate(const std::string& title, int total, int completed)

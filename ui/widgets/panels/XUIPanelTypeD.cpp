@@ -15,7 +15,7 @@ void XUIPanelTypeD::WhenBound()
 void XUIPanelTypeD::OnClick()
 {
     if (const auto action = onClickDel)
-        action(userDataIDs);
+        action(UserData(userDataIDs)); // Which it may change.
 }
 
 void XUIPanelTypeD::Populate(const std::string& title, const std::string& icon, int stars, Color colour, bool isPlayable)

@@ -91,7 +91,7 @@ void XUISelectFirstScrollHelper::Rest()
     const float distance = isVertical ? -target.y : target.x;
     const int index = std::clamp(int(std::nearbyint(distance / panelItemSize)), 0, int(userDataList.size()) - 1);
     if (index != selectedIndex)
-        selectDel(userDataList[std::size_t(index)]);
+        selectDel(std::string(userDataList[std::size_t(index)])); // It may fill the list anew.
     else if (std::abs(distance - panelItemSize * float(index)) > 0.01f)
         ScrollTo(panelItemSize * float(index));
 }

@@ -130,6 +130,8 @@ void AIAction_AttackerWeaponFire::DeactivateAction()
         ForBoth(*weapon, [](WeaponController& each) { each.StopAudio(); });
         return;
     }
+    if (PlayerController* player = GetPlayerController(); player && weapon->GetBoltActionRequired())
+        player->SetWeaponSightsAvailable(true, false); // Nobody works the bolt any more, which would do it.
     ForBoth(*weapon, [&](WeaponController& each) {
         each.StopFiring(true);
         each.SetWeaponAnims(GetIdleAnims(weapon->ACLoadInfo().clip));

@@ -359,6 +359,10 @@ void ProjectileCameraTimeline::WhenDisabled()
 {
     if (!timeline)
         return;
+    if (GameTimeManager* times = GameTimeManager::NullableInstance())
+        for (const auto& part : timeComponents)
+            if (part.component)
+                times->SetTimeScale(part.component->context, 1);
     timeline = nullptr;
     targetBrain = nullptr;
     targets.clear();

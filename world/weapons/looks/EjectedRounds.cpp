@@ -57,10 +57,11 @@ void EjectedRounds::EachFrame()
     }
 }
 
-void EjectedRounds::WhenDestroyed()
+void EjectedRounds::WhenDisabled()
 {
-    for (Case& flying : cases)
+    for (Case& flying : cases) // Nobody moves them any more.
         World::Destroy(flying.shellModel);
+    cases.clear();
 }
 
 #include "world/weapons/looks/EjectedRounds.described.h"

@@ -29,7 +29,7 @@ public:
 
     void EachFrame() override;
     void WhenEnabled() override;
-    void WhenDestroyed() override;
+    void WhenDisabled() override;
 
 private:
     struct Case {

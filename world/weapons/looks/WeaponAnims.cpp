@@ -11,14 +11,18 @@
 
 TimelineController* WeaponAnimRoot::GetTimeline()
 {
-    if (!timeline && (timeline = GetSceneObject().GetComponent<TimelineController>()))
-        timeline->GetTimeModifierComponent().SetInheritMethod(TimeModifier::InheritMethods::Managed);
+    if (!timeline)
+        timeline = GetSceneObject().GetComponent<TimelineController>();
     return timeline;
 }
 
 void WeaponAnimRoot::SetAnimTime(float time)
 {
-    if (TimelineController* found = GetTimeline(); found && found->GetTime() != time)
+    TimelineController* found = GetTimeline();
+    if (!found)
+        return;
+    found->GetTimeModifierComponent().SetInheritMethod(TimeModifier::InheritMethods::Managed);
+    if (found->GetTime() != time)
         found->SetTime(time);
 }
 
@@ -27,6 +31,7 @@ void WeaponAnimRoot::PlayAnimRange(std::string_view range, bool forceUpdate)
     TimelineController* found = GetTimeline();
     if (!found)
         return;
+    found->GetTimeModifierComponent().SetInheritMethod(TimeModifier::InheritMethods::CombineParent); // It goes by itself.
     found->PlayRange(range);
     if (forceUpdate)
         found->DoUpdate();
