@@ -15,6 +15,7 @@
 #include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/characters/CharacterSkinInstance.h"
+#include "world/characters/death/RagdollManager.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/WeaponController.h"
 
@@ -42,6 +43,8 @@ void AIBrain::OnSpawned()
 
 void AIBrain::DestroyBrainBits()
 {
+    if (RagdollManager* deaths = RagdollManager::Instance()) // Its next life isn't among the dead.
+        deaths->RemoveBrainFromDeathQueue(*this);
     CleanUpMarkUps();
     ClearOutActions();
     GameHUDManager::Instance()->DetachEnemyHUD(*this);

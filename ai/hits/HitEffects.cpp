@@ -148,7 +148,7 @@ void AIAction_Hit::UpdateTimedHit()
     if (!bleeding.shell)
         return;
     AIBrain& brain = OwnerBrain();
-    if (brain.IsDead())
+    if (brain.IsDead() || !bleeding.shell->IsActive()) // A last shot ends all others, and nobody would count what they do.
         return ReleaseTimedHit();
     bleeding.timer += Time::delta;
     if (bleeding.timer < interval)

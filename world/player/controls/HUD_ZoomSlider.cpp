@@ -60,7 +60,8 @@ void HUD_ZoomSlider::WhenDisabled()
 
 void HUD_ZoomSlider::ShowZoom(float value, bool forceUIUpdate, bool instant, bool sfx)
 {
-    value = std::nearbyint(value * 100) / 100;
+    const float rounded = std::nearbyint(value * 100) / 100;
+    value = value >= zoomMinActive ? std::max(rounded, zoomMinActive) : rounded; // Or the least zoom would never show the scope.
     if (!forceUIUpdate && value == zoomCurrentValue)
         return;
     zoomCurrentValue = value;
@@ -209,6 +210,8 @@ UIElement* HUD_ZoomSlider::GetPuck() const
 
 bool HUD_ZoomSlider::SetScopeVisible(bool visible, bool newHasScopeOverlay)
 {
+    if (!visible && scopeActive && hasScopeOverlay && !newHasScopeOverlay) // The old one's heat picture goes with it.
+        HideScope(true);
     hasScopeOverlay = newHasScopeOverlay;
     if (std::exchange(scopeVisible, visible) == visible)
         return false;

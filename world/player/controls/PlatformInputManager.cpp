@@ -9,6 +9,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
+#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "platform/SettingsManager.h"
@@ -230,7 +231,8 @@ bool PlatformInputManager::IsPointerNeeded()
         !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0)) // It can be skipped by a click.
         return true;
     GameHUDManager& hud = *GameHUDManager::Instance();
-    return PauseManager::GamePaused() || hud.IsWaitingForContinue() || hud.IsScorecardShowing(false);
+    return (PauseManager::GamePaused() && !(*MissionServices::isLessonPausing)()) || hud.IsWaitingForContinue() ||
+           hud.IsScorecardShowing(false);
 }
 
 void PlatformInputManager::CountTouches()
