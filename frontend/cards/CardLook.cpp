@@ -127,7 +127,10 @@ CardLook CardLook::Of(SharedCard card)
 CardLook CardLook::Of(const std::string& friendlyID)
 {
     std::optional<MetaCard> card = CardDefinitionManager::DummyCardFromFriendlyID(friendlyID);
-    return card ? Of(std::make_shared<const MetaCard>(*std::move(card))) : CardLook();
+    if (!card)
+        return {};
+    card->fID = CardStore::TrimFriendly(card->fID); // Without an amount, by which no definition is found.
+    return Of(std::make_shared<const MetaCard>(*std::move(card)));
 }
 
 CardLook CardLook::Of(const FriendlyIDData& promise)

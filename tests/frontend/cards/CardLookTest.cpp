@@ -30,15 +30,15 @@ TEST(CardLookTest, TellsWhatEachKindLooksLike)
         const char* count;
     };
     for (const Case& expected : std::initializer_list<Case>{
-             {"perkHunter_2_0:2", Kind::Perk, "TX_Perk_perkHunter_Name", "TX_FULLSCREENCARD_Type_Perk", CardRarity::Rare, "perkHunter",
-              "perkHunter", "x3"},
-             {"squadMila_1_0", Kind::Squad, "TX_Squad_squadMila_Name", "TX_FULLSCREENCARD_Type_Squad", CardRarity::Common, "squadMila",
-              "squadMila", "x1"},
-             {"wpnskinWalnut", Kind::WeaponSkin, "TX_WeaponSkinName_wpnskinWalnut", "TX_FULLSCREENCARD_Type_WeaponSkin", CardRarity::Common,
+             {"perkHunter_2_0:2", Kind::Perk, "TX_Perk_perkHunter_Name", "TX_FULLSCREENCARD_Type_Perk", CardRarity::Rare, "Hunter",
+              "Hunter", "x3"},
+             {"squadMila_1_0", Kind::Squad, "TX_Squad_squadMila_Name", "TX_FULLSCREENCARD_Type_Squad", CardRarity::Common, "Mila",
+              "Mila", "x1"},
+             {"wpnskinWalnut", Kind::WeaponSkin, "TX_WeaponSkinName_wpnskinWalnut", "TX_FULLSCREENCARD_Type_WeaponSkin", CardRarity::Rare,
               "Walnut_UI", "Walnut", "x1"},
-             {"commodityCash:1250", Kind::Commodity, "TX_commodityCash", "1,250", CardRarity::Common, "", "", "1250"},
+             {"commodityCash:1250", Kind::Commodity, "TX_commodityCash", "1,250", CardRarity::Common, "Cash", "Cash", "1250"},
              {"commoditySlowMo:3", Kind::Commodity, "", "x3", CardRarity::Common, "", "", "3"},
-             {"wpartRifleBarrel_0", Kind::Other, "", "", CardRarity::Common, "", "", "x1"},
+             {"boostPerk0_1", Kind::Other, "", "", CardRarity::Common, "", "", "x1"},
              {"perkUnheardOf_1_0", Kind::Unknown, "", "", CardRarity::Common, "", "", "x1"},
              {"", Kind::Unknown, "", "", CardRarity::Common, "", "", "x1"},
          }) {
