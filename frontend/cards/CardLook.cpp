@@ -13,6 +13,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "player/MetaCard.h"
+#include "player/ProfileManager.h"
 #include "ui/shell/NamesAndIcons.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -154,4 +155,17 @@ std::string CardLook::GetCountText() const
     if (count <= 0)
         return countAsString;
     return FormatCount(kind == Kind::Commodity ? "TX_MINICARD_CommodityCount" : "TX_MINICARD_Count", FormatNumber(count));
+}
+
+SharedCard FindCardAgain(const SharedCard& card)
+{
+    if (!card)
+        return nullptr;
+    const ProfileManager& player = *ProfileManager::Instance();
+    if (const SharedCard found = player.FindCard(card->iID))
+        return found;
+    const auto getChain = [](const SharedCard& each) { return std::string_view(each->fID).substr(0, each->fID.find('_')); };
+    const SharedCards& cards = player.Cards(card->Type());
+    const auto found = std::ranges::find(cards, getChain(card), getChain); // It may have come back as another step.
+    return found == cards.end() ? nullptr : *found;
 }

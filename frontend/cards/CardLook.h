@@ -60,3 +60,6 @@ struct CardLook {
     /// "×3" for the badge: the count of a promise. Empty for none.
     std::string GetCountText() const;
 };
+
+/// A card of the player as it is now, since one never changes: an upgrade makes another. Null if he hasn't got it any more.
+SharedCard FindCardAgain(const SharedCard& card);
