@@ -32,8 +32,8 @@ TEST(CardLookTest, TellsWhatEachKindLooksLike)
     for (const Case& expected : std::initializer_list<Case>{
              {"perkHunter_2_0:2", Kind::Perk, "TX_Perk_perkHunter_Name", "TX_FULLSCREENCARD_Type_Perk", CardRarity::Rare, "Hunter",
               "Hunter", "x3"},
-             {"squadMila_1_0", Kind::Squad, "TX_Squad_squadMila_Name", "TX_FULLSCREENCARD_Type_Squad", CardRarity::Common, "Mila",
-              "Mila", "x1"},
+             {"squadMila_1_0", Kind::Squad, "TX_Squad_squadMila_Name", "TX_FULLSCREENCARD_Type_Squad", CardRarity::Common, "Mila", "Mila",
+              "x1"},
              {"wpnskinWalnut", Kind::WeaponSkin, "TX_WeaponSkinName_wpnskinWalnut", "TX_FULLSCREENCARD_Type_WeaponSkin", CardRarity::Rare,
               "Walnut_UI", "Walnut", "x1"},
              {"commodityCash:1250", Kind::Commodity, "TX_commodityCash", "1,250", CardRarity::Common, "Cash", "Cash", "1250"},
