@@ -8,6 +8,7 @@
 #include "player/MetaCard.h"
 #include "standin/CardContent.h"
 #include "tests/ui/widgets/WidgetScreen.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/motion/UIFader.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -93,6 +94,26 @@ TEST_F(ThumbnailsTest, AFillLeavesNothingOfTheCardBefore)
     card.LoadImage();
     EXPECT_FALSE(card.GetIsImageLoading()) << "It has no picture, and not that of the weapon.";
     EXPECT_TRUE(IsShown(card.uiTextBlockMystery));
+}
+
+TEST_F(ThumbnailsTest, TheRevealIsThatOfTheRarity)
+{
+    auto& card = Make<XUIMiniCard>("MiniCard");
+    std::vector<TimelineController*> timelines;
+    for (const char* name : {"Timeline: Reveal Common", "Timeline: Reveal Rare"}) {
+        SceneObject& object = SceneObject::Create(name);
+        object.GetTransform().SetParent(&card.GetTransform());
+        object.SetActive(false);
+        timelines.push_back(&object.AddComponent<TimelineController>());
+        timelines.back()->AddRange("Default", 0, 1, TimelineController::EndAction::Pause);
+    }
+    card.Populate("perkHunter_1_0");
+    card.PlayTimeline_Reveal();
+    EXPECT_FALSE(timelines[0]->GetSceneObject().IsActive());
+    ASSERT_TRUE(timelines[1]->GetSceneObject().IsActive() && timelines[1]->GetActiveRange());
+    EXPECT_EQ(timelines[1]->GetActiveRange()->identifier, "Default");
+    card.StopTimeline();
+    EXPECT_FALSE(timelines[1]->GetSceneObject().IsActive());
 }
 
 TEST_F(ThumbnailsTest, TouchesDoWhatTheOwnerWants)
