@@ -116,7 +116,8 @@ CardLook CardLook::Of(SharedCard card)
     look.card = std::move(card);
     look.kind = Kind::Other;
     look.rarity = CardDefinitionManager::GetRarity(look.definition->friendlyID, CardRarity::Common);
-    look.name = TextManager::Msg(GetNameKey(*look.definition));
+    if (const std::string key = GetNameKey(*look.definition); !key.empty())
+        look.name = TextManager::Msg(key);
     DescribeAs<PerkCardDefinition>(look) || DescribeAs<SquadCardDefinition>(look) || DescribeAs<WeaponCardDefinition>(look) ||
         DescribeAs<CommodityCardDefinition>(look) || DescribeAs<WeaponSkinCardDefinition>(look) ||
         DescribeAs<BulletSkinCardDefinition>(look) || DescribeAs<MiscCardDefinition>(look);
@@ -130,7 +131,7 @@ CardLook CardLook::Of(const std::string& friendlyID)
     std::optional<MetaCard> card = CardDefinitionManager::DummyCardFromFriendlyID(friendlyID);
     if (!card)
         return {};
-    card->fID = CardStore::TrimFriendly(card->fID); // Without an amount, by which no definition is found.
+    card->fID.resize(CardStore::TrimFriendly(card->fID).size()); // With an amount, no definition is found.
     return Of(std::make_shared<const MetaCard>(*std::move(card)));
 }
 

@@ -24,6 +24,11 @@ void XUICardThumbnail::WhenBound()
     pictureColour = uiImageCard->GetVertexColour();
 }
 
+void XUICardThumbnail::LetGo()
+{
+    onClickDelegate = onHoldDelegate = onLongClickDelegate = onPressureTouchDelegate = {};
+}
+
 UIButton& XUICardThumbnail::GetButton() const
 {
     return GetSceneObject().RequireComponent<UIButton>();
@@ -33,19 +38,19 @@ UIButton& XUICardThumbnail::GetButton() const
 
 void XUICardThumbnail::Setup(const std::string& friendlyID, float width, const Actions& actions)
 {
-    autoLoadImage = false;
-    SetSizeFromWidth(width);
-    Populate(friendlyID);
-    EnableClick(actions.onClick, false);
-    EnableLongClick(actions.onLongClick, actions.longClickTime);
-    EnablePressureTouch(actions.onPressureTouch);
+    Setup(CardLook::Of(friendlyID), width, actions);
 }
 
 void XUICardThumbnail::Setup(const SharedCard& card, float width, const Actions& actions)
 {
+    Setup(CardLook::Of(card), width, actions);
+}
+
+void XUICardThumbnail::Setup(const CardLook& look, float width, const Actions& actions)
+{
     autoLoadImage = false;
     SetSizeFromWidth(width);
-    Populate(card, true);
+    Populate(look, true);
     EnableClick(actions.onClick, false);
     EnableLongClick(actions.onLongClick, actions.longClickTime);
     EnablePressureTouch(actions.onPressureTouch);

@@ -85,6 +85,7 @@ public:
 
 protected:
     void WhenBound() override;
+    void LetGo() override; ///< some of its actions are its own
 
     /// At the beginning of each fill.
     void Forget(const SharedCard& newCard);
@@ -99,6 +100,7 @@ protected:
     bool showMaxStats = true;
 
 private:
+    void Setup(const CardLook& look, float width, const Actions& actions);
     void BindButton();
     void OnTouchDown(UIControl& button);
     void OnTouchLeave(UIControl& button);
