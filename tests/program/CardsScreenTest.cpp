@@ -1,3 +1,4 @@
+#include "cards/CardUIStateManager.h"
 #include "content/AssetManager.h"
 #include "content/AssetRef.h"
 #include "engine/Log.h"
@@ -106,6 +107,7 @@ TEST_F(CardsScreenTest, EachCardEndsWithItsOwnPictureAndLeavesNothingBehind)
 
 TEST_F(CardsScreenTest, AnUpgradeShowsAtOnceAndATapOpensTheCard)
 {
+    CardUIStateManager::Instance()->AddNewCard(*ProfileManager::Instance()->FindCard("perkCalm_1_0"));
     Open();
     World::StartTask([]() -> Task<> { co_await RequestPurchaseItem("perkCalm"); }());
     EXPECT_TRUE(
@@ -124,8 +126,10 @@ TEST_F(CardsScreenTest, AnUpgradeShowsAtOnceAndATapOpensTheCard)
 
     SharedCard opened;
     CardPreview::show = Bind([&opened](const CardPreview& preview) { opened = preview.card; });
+    EXPECT_EQ(GetPerk().uiGridNew->GetVisibility(), UIElement::VisibilityType::Visible);
     Touch(GetPerk().GetSceneObject());
     EXPECT_EQ(opened, GetPerk().GetMetaCard());
+    EXPECT_EQ(GetPerk().uiGridNew->GetVisibility(), UIElement::VisibilityType::Collapsed) << "He has looked at it.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
