@@ -41,7 +41,7 @@ protected:
     static Texture* GetTexture(const Material* material) { return material ? material->GetTexture("_MainTex") : nullptr; }
     static void Scroll(float y)
     {
-        World::FindSceneObject("Scroll Viewer: Cards")->RequireComponent<UIScrollViewer>().SetScrollPosition({0, y});
+        World::FindSceneObject("Player Cards")->RequireComponent<UIScrollViewer>().SetScrollPosition({0, y});
     }
 
     /// Of all thumbnails of that kind, which are in view there.
