@@ -41,11 +41,21 @@ TEST_F(IKControllerTest, TheGunSwingsWithAFastTurn)
     const float still = getYaw();
     for (int i = 1; i <= 10; ++i)
         Frame(175 + i * 10.f); // Across the point where the angles begin anew.
-    EXPECT_GT(getYaw() - still, 2);
-    EXPECT_LT(getYaw() - still, ik->aimDeltaMaxAngle);
+    const float swing = getYaw() - still;
+    EXPECT_GT(swing, 2);
+    EXPECT_LT(swing, ik->aimDeltaMaxAngle);
     for (int i = 0; i < 60; ++i)
         Frame(275);
     EXPECT_NEAR(getYaw(), still, 0.5f);
+
+    ik->aimDeltaMaxAngle = 20;
+    for (const float length : {1.f, 4.f}) { // Of a frame, in 60ths of a second.
+        for (int i = 0; i < 60; ++i)
+            Frame(175);
+        for (float i = 1; i <= 12 / length; ++i)
+            Frame(175 + i * 3 * length, length / 60);
+        EXPECT_NEAR(getYaw() - still, 2.9f, 0.3f) << length;
+    }
 }
 
 TEST_F(IKControllerTest, WithoutATargetTheArmsStayAsTheirClipsHaveThem)

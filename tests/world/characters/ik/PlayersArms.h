@@ -70,10 +70,10 @@ public:
         return gun;
     }
     /// As the player does in each of his frames.
-    void Frame(float yaw = 0)
+    void Frame(float yaw = 0, float seconds = 1 / 60.f)
     {
         player->GetYawRotationObject()->SetRotation(Quaternion::Euler(0, yaw, 0));
-        World::Frame(1 / 60.f);
+        World::Frame(seconds);
         ik->PostAnimatePropRecord();
         camera->GetTransform().SetPosition(player->GetAnimBone(AnimBoneID::CameraProp)->GetPosition());
         camera->GetTransform().SetRotation(Quaternion::Euler(0, yaw, 0));
