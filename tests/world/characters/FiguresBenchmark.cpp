@@ -23,11 +23,12 @@ void LetFiguresLive(benchmark::State& state)
     ApplyLayerTable();
     World::Instantiate(*Assets::Load<SceneObject>("menus/GameResources.json"));
     SceneObject::Create("floor").AddComponent<BoxCollider>().SetSize({100, 0.01f, 100});
-    const auto factory = std::make_shared<CharacterSkinFactory>("guard_1");
-    SampleFigures::Await(*factory->Load());
+    std::vector<std::shared_ptr<CharacterSkinFactory>> factories; // A pool has no more than 16.
+    for (const char* skin : {"guard_1", "guard_2"})
+        SampleFigures::Await(*factories.emplace_back(std::make_shared<CharacterSkinFactory>(skin))->Load());
     std::vector<SceneObject*> figures;
     for (int i = 0; i < 30; ++i) {
-        SceneObject& figure = factory->Instantiate()->GetRoot();
+        SceneObject& figure = factories[static_cast<std::size_t>(i % 2)]->Instantiate()->GetRoot();
         figure.GetTransform().SetPosition({static_cast<float>(i % 6) * 2, 0, static_cast<float>(i / 6) * 2});
         AIBrain& brain = *AIBrainManager::Instance()->CreateBrain(nullptr, figure, "PRESET: addcomponent_charcontroller sethealth hit");
         Helper::SetLayer(figure, static_cast<int>(Layers::CharHitZone), static_cast<int>(Layers::PuppetCollision), true);
