@@ -82,10 +82,7 @@ void SupplyServices()
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
-    EffectServices::canShowShadows = Bind([] {
-        constexpr int leastForShadows = 7;
-        return DeviceSettings::Instance()->DeviceCapsPerfLevel() >= leastForShadows;
-    });
+    EffectServices::canShowShadows = Bind([] { return DeviceSettings::PerfIsAtLeast(Hardware::iDevice::iPadMini2); });
 }
 
 void RegisterAssetFactories()
