@@ -281,6 +281,15 @@ TEST_F(WeaponModelsTest, TheMuzzleFlashesForAMoment)
     weapon.FireFake();
     weapon.PoolObject_OnDestroy();
     EXPECT_FALSE(Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame")) << "It went back to its pool.";
+
+    for (const auto& [owner, layer] : {std::pair(WeaponOwner::Enemy, Layers::Default), {WeaponOwner::Player, Layers::Weapon}}) {
+        weapon.ownerType = owner;
+        weapon.FireFake();
+        const SceneObject* flame = Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame");
+        ASSERT_TRUE(flame);
+        EXPECT_EQ(flame->GetLayer(), static_cast<int>(layer)) << "The player's weapon has a camera of its own.";
+        weapon.PoolObject_OnDestroy();
+    }
 }
 
 TEST_F(WeaponModelsTest, PairsLieSideBySide)
