@@ -271,6 +271,7 @@ bool WeaponController::FireNowByOther(WeaponController& other, const WeaponStats
     other.overrideFireSource = false;
     other.targetChar = targetChar;
     other.targetCharOnly = targetCharOnly;
+    other.weaponMissShots = weaponMissShots; // Whoever changes the rhythm only knows this one.
     other.FireNow(stats, missileTarget, test);
     fireRounds = std::max(0, fireRounds - 1);
     return fireRounds > 0;
