@@ -5,10 +5,10 @@ Each file in SAMPLE/shapes/weapons/ is a gun, whose grip is at the origin and wh
 - "shapes": a material, and rings from one end to the other: the middle, width and height of each, in metres. "round" ones have ten sides,
   others four with cut edges. They lie "along" z, or else y. What "isSkinned" is covered by the skins that players choose.
 - "places": points that become the objects "locator_..." of the template. Another part hangs at "MOD_" and its name.
-- "objects": further ones that move by themselves, with their shapes and the place from which these are measured. Their "components" are
-  taken as they are, and so are those of the part.
+- "objects": further ones that move by themselves, with their shapes and the place from which these are measured.
+- "components": taken as they are.
 - "movements" of these, by the names in WeaponAnimTypeID.h: for each object, at which time it is how far from its place, and turned by how
-  many degrees about z. "case" is the time at which an empty one leaves the "port", which is a place.
+  many degrees about z. "case" is the time at which an empty one leaves the place "Port".
 - "counter": where the digits of a RobotsAmmoCounterDisplay lie, seen from the right.
 The part "Body" also gets a collider, and the places from which menus look at the whole gun.
 
@@ -221,7 +221,7 @@ def make_gun(sample, gun, parts):
         children += [make_movement(each, movement, objects) for each, movement in movements.items()]
         if "Port" in part.get("places", {}):
             port = next(child for child in children if child["name"] == "locator_Port")
-            port["components"] = {"EjectedRounds": {"shellObject": "templates/shots/Case.json", "numberOfShells": 6, **part.get("cases", {})}}
+            port["components"] = {"EjectedRounds": {"shellObject": "templates/shots/Case.json", "numberOfShells": 6}}
         if "counter" in part:
             children.append(make_counter(part["counter"]))
         template = {"name": f"{gun}_{name}", "layer": "Weapon", "components": components, "children": children}
