@@ -110,9 +110,10 @@ XUIPurchaseButton& HUDArena::SetupRespawnNow(std::string_view text, std::string_
 {
     XUIPurchaseButton& button = *elements.buttonScorecardRespawnNow;
     const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(purchaseID);
-    const bool isForSale = item && button.Show({.cost = std::string(item->Commodity()), .heading = std::string(text)});
+    const bool isForSale = item && button.Show({.cost = std::string(item->Commodity())});
     button.onClick = std::move(clicked);
     button.GetSceneObject().RequireComponent<UIElement>().SetVisibility(isForSale ? Visible : Hidden);
+    elements.uiTextBlockScorecardRespawnNow->SetText(isForSale ? std::string(text) : "");
     return button;
 }
 

@@ -74,6 +74,7 @@ public:
     Ref<UIImage> uiImageScorecardRespawnTimerProgress;
     Ref<UIImage> uiImageScorecardRespawnTimerIcon;
     Ref<XUIPurchaseButton> buttonScorecardRespawnNow;
+    Ref<UITextBlock> uiTextBlockScorecardRespawnNow; ///< above the button
     Ref<UITextBlock> uiTextBlockScorecardKillStreakValue;
     Ref<UITextBlock> uiTextBlockScorecardKillStreakTip;
 
