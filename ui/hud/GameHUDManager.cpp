@@ -335,11 +335,19 @@ void GameHUDManager::OnObjectiveCriteriaChanged(MissionInstance& mission, bool s
     objective.Refresh(Elements(), mission, setup);
 }
 
-void GameHUDManager::UpdateAlerts(float /*alertTimer*/) {}
+void GameHUDManager::AddKillMedalsToQueue(int killMedals)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->EventScore().AddMedals(killMedals);
+}
 
-void GameHUDManager::AddKillMedalsToQueue(int /*killMedals*/) {}
-
-void GameHUDManager::UpdateRaidBossDamage() {}
+void GameHUDManager::UpdateRaidBossDamage()
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    const MissionInstance* mission = MissionManager::Current();
+    if (screen && mission && mission->IsRaidBossEvent())
+        screen->EventScore().ShowBossDamage(mission->raidBossDamage);
+}
 
 void GameHUDManager::ShowSnipedHUD(std::string_view text, bool delay, bool canEndMission)
 {

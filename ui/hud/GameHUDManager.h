@@ -114,8 +114,6 @@ public:
 
     /// With setup, as it begins.
     void OnObjectiveCriteriaChanged(MissionInstance& mission, bool setup);
-    /// In each frame: how long the player may still remain unnoticed, in seconds.
-    void UpdateAlerts(float alertTimer);
     void AddKillMedalsToQueue(int killMedals);
     void UpdateRaidBossDamage();
 

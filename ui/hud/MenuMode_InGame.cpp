@@ -62,6 +62,7 @@ void MenuMode_InGame::Awake()
     messages.emplace(elements);
     buffs.emplace(elements);
     arena.emplace(elements);
+    eventScore.emplace(elements);
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
             if ((*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
@@ -101,6 +102,7 @@ void MenuMode_InGame::Begin(int prevMode)
     powerUps->Begin();
     buffs->Begin();
     arena->Begin(*mission);
+    eventScore->Begin(*mission);
     if (std::exchange(initialHUDState, true))
         ShowWholeHUD();
     const bool hasButton = mission->CanPauseMissionType() && PlatformInputManager::Instance()->UsingTouchControls();
@@ -141,6 +143,7 @@ void MenuMode_InGame::Update()
     messages->Update(hudVisible && !film->IsLetterboxVisible());
     buffs->Update();
     arena->Update(buffs->IsShowing());
+    eventScore->Update();
     const bool isWanted = hudVisible && !film->IsLetterboxVisible();
     if (isWanted != IsHUDVisible())
         ApplyHUDVisibility(isWanted);
@@ -159,6 +162,7 @@ void MenuMode_InGame::End(int nextMode)
     powerUps->End();
     buffs->End();
     arena->End();
+    eventScore->End();
     elements.buttonThermal->hidden = false;
     ResetHUDState();
     serverWaits = 0;

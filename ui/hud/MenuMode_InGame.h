@@ -7,6 +7,7 @@
 #include "ui/hud/HUDArena.h"
 #include "ui/hud/HUDBuffs.h"
 #include "ui/hud/HUDControls.h"
+#include "ui/hud/HUDEventScore.h"
 #include "ui/hud/HUDFilm.h"
 #include "ui/hud/HUDMessages.h"
 #include "ui/hud/HUDPowerUps.h"
@@ -33,6 +34,7 @@ public:
     HUDMessages& Messages() { return *messages; }
     HUDBuffs& Buffs() { return *buffs; }
     HUDArena& Arena() { return *arena; }
+    HUDEventScore& EventScore() { return *eventScore; }
 
     // ---- The HUD as a whole. It's hidden while the bars of a film show, whatever was asked for.
 
@@ -86,6 +88,7 @@ private:
     std::optional<HUDMessages> messages;
     std::optional<HUDBuffs> buffs;
     std::optional<HUDArena> arena;
+    std::optional<HUDEventScore> eventScore;
     bool hasMission = false;
     bool initialHUDState = true;
     bool hudVisible = true; ///< as it was asked for

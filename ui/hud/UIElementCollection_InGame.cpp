@@ -2,6 +2,7 @@
 
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/hud/XUIInGamePause.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"

@@ -8,6 +8,7 @@
 class HUD_ZoomSlider;
 class TimelineController;
 class UIButton;
+class UIGrid;
 class UIStackPanel;
 class XUIButtonHelper;
 class XUIInGamePause;
@@ -77,6 +78,16 @@ public:
     Ref<UITextBlock> uiTextBlockScorecardRespawnNow; ///< above the button
     Ref<UITextBlock> uiTextBlockScorecardKillStreakValue;
     Ref<UITextBlock> uiTextBlockScorecardKillStreakTip;
+
+    // ---- Live events
+
+    Ref<UIElement> uiElementKillMedals;
+    Ref<UIImage> uiImageKillMedal;
+    Ref<UIGrid> uiGridKillMedalsProgress; ///< its first column is what the player has of them
+    Ref<UITextBlock> uiTextBlockKillMedalsValue;
+    Ref<UIElement> uiElementMedalAwardLocator; ///< new medals show there
+    Ref<UIElement> uiElementRaidBoss;
+    Ref<UITextBlock> uiTextBlockRaidBossValue;
 
     // ---- Health. The time of its timeline is what is left of it, from 0 to 1.
 
