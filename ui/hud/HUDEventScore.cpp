@@ -64,7 +64,7 @@ void HUDEventScore::ShowAward(int count)
     auto award = std::ranges::find_if(awards, [](const XUIInGameKillMedalAward* other) { return other->IsOver(); });
     if (award == awards.end())
         award = awards.emplace(award, &Widget::Make<XUIInGameKillMedalAward>(*MenuController::uiPrefabs()->prefabGameKillMedalAward,
-                                                                            elements.uiElementMedalAwardLocator->GetTransform()));
+                                                                             elements.uiElementMedalAwardLocator->GetTransform()));
     (*award)->Show(medalSprite, count, *elements.uiImageKillMedal);
 }
 

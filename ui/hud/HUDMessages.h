@@ -47,8 +47,8 @@ private:
     UIElementCollection_InGame& elements;
     std::deque<Chatter> chatter;
     bool isChatterShown = false;
-    float chatterTime = 0; ///< until the line goes away, or another may come
-    float chatterGap = 0;  ///< after the line that shows
+    float chatterTime = 0;       ///< until the line goes away, or another may come
+    float chatterGap = 0;        ///< after the line that shows
     std::array<Score, 4> scores; ///< the newest first
     bool isWarning = false;
     float warning = 0; ///< for how long it has faded in, in seconds

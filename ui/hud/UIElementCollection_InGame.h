@@ -51,8 +51,8 @@ public:
 
     Ref<UIElement> uiElementChatter;
     Ref<UITextBlock> uiTextBlock_MissionChatter;
-    Ref<TimelineController> timelineChatter;                     ///< has the ranges "Show" and "Hide"
-    std::vector<Ref<UITextBlock>> uiTextBlockScoringMessages;    ///< the newest first
+    Ref<TimelineController> timelineChatter;                  ///< has the ranges "Show" and "Hide"
+    std::vector<Ref<UITextBlock>> uiTextBlockScoringMessages; ///< the newest first
     Ref<UITextBlock> uiTextBlockDontShoot;
     std::vector<Ref<UIImage>> uiImagesDontShoot;
     Ref<UITextBlock> uiTextBlockKillingSpree;

@@ -30,8 +30,8 @@ protected:
 private:
     struct Medal {
         Ref<UIImage> image;
-        float count;    ///< that it stands for
-        float time;     ///< since it began to fly, in seconds; below 0 it waits
+        float count;     ///< that it stands for
+        float time;      ///< since it began to fly, in seconds; below 0 it waits
         float arcHeight; ///< in scaled units; below 0 it flies below the straight line
     };
     void Burst();

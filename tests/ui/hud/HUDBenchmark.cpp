@@ -1,16 +1,16 @@
 // A frame in which the HUD has nothing new to show takes at most as long as one of 1,000 idle components, and no memory.
 #include "engine/Assets.h"
 #include "engine/Files.h"
-#include "flow/menus/MenuController.h"
 #include "tests/engine/Allocations.h"
 #include "ui/framework/root/UIManager.h"
-#include "ui/hud/GameHUDManager.h"
 #include "ui/hud/HUDArena.h"
 #include "ui/hud/HUDBuffs.h"
 #include "ui/hud/HUDControls.h"
 #include "ui/hud/HUDFilm.h"
 #include "ui/hud/HUDMessages.h"
 #include "ui/hud/HUDPowerUps.h"
+#include "ui/hud/HealthHUD.h"
+#include "ui/hud/ObjectiveHUD.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 
 namespace
@@ -40,11 +40,12 @@ void FrameOfHUD(benchmark::State& state)
     Files::packageFolder = "sample";
     UIManager::Create();
     World::Instantiate(*Assets::Load<SceneObject>("menus/MenuControllerAssets.json"));
-    SceneObject::Create("Controller", &SceneObject::Create("Menus").GetTransform()).AddComponent<MenuController>();
     UIElementCollection_InGame& elements =
         World::Instantiate(*Assets::Load<SceneObject>("menus/InGame.json")).RequireComponent<MenuMode_ElementCollection_InGame>().elements;
     elements.uiElementHUD->SetVisibility(UIElement::VisibilityType::Visible);
 
+    ObjectiveHUD objective;
+    HealthHUD health;
     HUDPowerUps powerUps(elements);
     HUDControls controls(elements);
     HUDFilm film(elements);
@@ -55,7 +56,8 @@ void FrameOfHUD(benchmark::State& state)
     messages.Begin();
     buffs.Begin();
     const auto runFrame = [&] {
-        GameHUDManager::Instance()->OnMenuModeUpdate();
+        objective.Update(&elements, false);
+        health.Show(&elements, 1);
         controls.Update();
         powerUps.Update(true);
         film.Update(true);

@@ -57,7 +57,7 @@ TEST_F(HUDPicturesTest, LooksRight)
     ASSERT_TRUE(Play());
     for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
         camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
-    Run(7); // Until what is announced at the start is gone.
+    Run(7);                                                           // Until what is announced at the start is gone.
     ExpectPictures("Play");
     Press(KeyCode::Escape);
     Run(1);
