@@ -1,6 +1,7 @@
 #include "ui/hud/HUDArena.h"
 
 #include "cards/PurchaseItem.h"
+#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
@@ -90,6 +91,7 @@ void HUDArena::ShowScorecard(bool finalScores)
 void HUDArena::HideScorecard()
 {
     elements.uiElementScorecard->SetVisibility(Hidden);
+    scorecard.Clear();
 }
 
 bool HUDArena::IsScorecardVisible() const
@@ -121,5 +123,5 @@ void HUDArena::ShowKillStreak(int killStreak, float multiplier)
 {
     elements.uiTextBlockScorecardKillStreakValue->SetText(FormatNumber(killStreak));
     elements.uiTextBlockScorecardKillStreakTip->SetText(
-        TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatNumber(static_cast<std::int64_t>(multiplier))}}));
+        TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatNumber(ToInteger<int>(multiplier))}}));
 }

@@ -98,8 +98,8 @@ void HUDBuffs::Show(const EquippedBuff& buff, const std::vector<float>& values, 
     const BuffDefinition& definition = buff.GetDefinition();
     std::string text = definition.desc.empty() ? "" : TextManager::Msg(definition.desc);
     if (definition.friendlyID == "buffGear1") {
-        const int trophies = definition.effects.empty() ? 0 : FromText<int>(definition.effects.front()).value_or(0);
-        const auto factor = static_cast<int>(LiveTweaksManager::Instance()->GetActivePvPTrophyMult().value_or(1));
+        const std::int64_t trophies = definition.effects.empty() ? 0 : FromText<int>(definition.effects.front()).value_or(0);
+        const int factor = ToInteger<int>(LiveTweaksManager::Instance()->GetActivePvPTrophyMult().value_or(1));
         const std::string count = ToText(trophies * factor);
         ReplaceAll(text, "<TROPHY>", count);
         ReplaceAll(text, "<C:BN>10</>", "<C:BN>" + count + "</>");
