@@ -81,12 +81,20 @@ TEST_F(InGameScreenTest, BeginsAnewAtAnyMoment)
 {
     ASSERT_TRUE(Play());
     Run(1);
-    const auto countObjects = [] { return World::FindAllLoaded<Object>().size(); };
+    const auto countObjects = [] { return World::FindAllLoaded<Component>().size(); };
     const auto pause = [] {
         Press(KeyCode::Escape);
         Run(0.5f);
     };
     GameHUDManager& hud = *GameHUDManager::Instance();
+
+    // While the end panel shows, he has to go on from its result.
+    hud.ShowSnipedHUD("TX_ObjFail_Killed", false, true);
+    pause();
+    EXPECT_FALSE(PauseManager::GamePaused());
+    EXPECT_NE(Answer(), "");
+    ASSERT_TRUE(Play());
+
     const std::array<std::pair<const char*, std::function<void()>>, 4> moments{{
         {"with a question open",
          [&] {
@@ -116,15 +124,15 @@ TEST_F(InGameScreenTest, BeginsAnewAtAnyMoment)
              Touch("Button: Restart");
          }},
     }};
-    std::size_t objects = 0;
-    for (int round = 0; round < 9; ++round) {
+    std::map<std::string_view, std::size_t> objects; ///< by moment, as other enemies have come by then
+    for (int round = 0; round < 8; ++round) {
         const auto& [name, restart] = moments[std::size_t(round) % moments.size()];
         SCOPED_TRACE(name);
         const std::int64_t energy = GetEnergy();
-        const MissionInstance* before = &GetMission();
+        const auto before = MissionManager::Instance()->currentMissionInstance;
         restart();
         ASSERT_TRUE(AwaitThat([&] {
-            return MissionManager::Current() && MissionManager::Current() != before && MissionManager::Current()->missionStarted &&
+            return MissionManager::Current() && MissionManager::Current() != before.get() && MissionManager::Current()->missionStarted &&
                    !MenuController::GenericTransitionActive();
         }));
         Run(4); // Longer than the end panel waits.
@@ -132,9 +140,8 @@ TEST_F(InGameScreenTest, BeginsAnewAtAnyMoment)
         EXPECT_FALSE(GetMission().missionEnding || PauseManager::GamePaused() || UIHelper::IsWaitingForServer());
         EXPECT_TRUE(hud.IsHUDVisible() && hud.GetHUDFireVisible());
         EXPECT_FALSE(hud.IsChatterShowing() || hud.IsPowerupActive(PowerUpType::SlowMo, false));
-        if (round == 0)
-            objects = countObjects();
-        EXPECT_EQ(countObjects(), objects);
+        const auto first = objects.try_emplace(name, countObjects()).first;
+        EXPECT_EQ(countObjects(), first->second);
     }
 }
 
