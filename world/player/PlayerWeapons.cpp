@@ -64,6 +64,15 @@ void PlayerController::SwitchToRequestedWeapon()
     requestedWeapon = GetSelectedWeapon();
 }
 
+void PlayerController::RefillWeapons()
+{
+    for (WeaponController* weapon : Weapons())
+        if (weapon)
+            weapon->Reload(-1);
+    UpdateHUDClipInfo();
+    ResetZoom();
+}
+
 void PlayerController::SetWeaponSwitchEnabled(bool enabled)
 {
     weaponSwitchEnabled = enabled;
