@@ -81,13 +81,17 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
 
     XUIInGamePowerUpButton& supercharge = *hud.GetPowerupButton(PowerUpType::Supercharge);
     EXPECT_FALSE(hud.GetPowerupButton(PowerUpType::ArmourPiercing));
+    for (int i = 0; i < 3; ++i) {
+        Press(KeyCode::Alpha2);
+        EXPECT_TRUE(supercharge.HasTimer() && supercharge.InUse() && hud.IsPowerupActive(PowerUpType::Supercharge, false));
+        Run(supercharge.GetPowerup()->GetDuration() + 0.5f);
+        EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
+    }
     Press(KeyCode::Alpha2);
-    EXPECT_FALSE(supercharge.HasTimer()) << "He has none.";
+    EXPECT_FALSE(supercharge.HasTimer()) << "He had three.";
     supercharge.ForceHasQuantity(true);
     Press(KeyCode::Alpha2);
-    EXPECT_TRUE(supercharge.HasTimer() && supercharge.InUse() && hud.IsPowerupActive(PowerUpType::Supercharge, false));
-    Run(supercharge.GetPowerup()->GetDuration() + 0.5f);
-    EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
+    EXPECT_TRUE(supercharge.HasTimer());
 }
 
 TEST_F(HUDPartsTest, OneFingerFiresAndAnotherPauses)
