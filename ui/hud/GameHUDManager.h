@@ -164,6 +164,7 @@ private:
     /// Null without the screen.
     static UIElementCollection_InGame* Elements();
     std::shared_ptr<AIAction_Player> Player() const { return player.lock(); }
+    void ShowFinalScorecard();
     void UpdateMissionTimer();
     struct MissionTimer {
         bool isShown = false;
@@ -180,4 +181,5 @@ private:
     std::weak_ptr<AIAction_Player> player;
     bool snipedHUDActive = false;
     bool pauseHUDActive = false;
+    bool finalScorecardHUDActive = false;
 };

@@ -8,10 +8,12 @@
 class HUD_ZoomSlider;
 class TimelineController;
 class UIButton;
+class UIStackPanel;
 class XUIButtonHelper;
 class XUIInGamePause;
 class XUIInGamePowerUpButton;
 class XUIInGameThermalButton;
+class XUIPurchaseButton;
 
 class UIElementCollection_InGame final : public UIElementCollection
 {
@@ -43,6 +45,38 @@ public:
     Ref<UITextBlock> uiTextBlock_Objective;
     Ref<UIElement> uiElementLocation;
     Ref<UITextBlock> uiTextBlockLocation;
+
+    // ---- Messages
+
+    Ref<UIElement> uiElementChatter;
+    Ref<UITextBlock> uiTextBlock_MissionChatter;
+    Ref<TimelineController> timelineChatter;                     ///< has the ranges "Show" and "Hide"
+    std::vector<Ref<UITextBlock>> uiTextBlockScoringMessages;    ///< the newest first
+    Ref<UITextBlock> uiTextBlockDontShoot;
+    std::vector<Ref<UIImage>> uiImagesDontShoot;
+    Ref<UITextBlock> uiTextBlockKillingSpree;
+    Ref<TimelineController> timelineKillingSpree; ///< has the ranges "SpreePlay" and "SpreeStop"
+
+    Ref<UIStackPanel> uiStackPanelBuffs;
+
+    // ---- The arena
+
+    Ref<UIElement> uiGridArenaRanking;
+    Ref<UIStackPanel> uiStackPanelArenaRanking;
+    Ref<UIElement> uiElementKillStreak;
+    Ref<UITextBlock> uiTextBlockKillStreakValue;
+    Ref<UIElement> uiTextBlockKillStreakMax;
+    Ref<UIElement> uiElementScorecard;
+    Ref<UITextBlock> uiTextBlockScorecardTitle;
+    Ref<UIStackPanel> uiStackPanelScorecard;
+    Ref<UIElement> uiElementScorecardRespawn;
+    Ref<UITextBlock> uiTextBlockScorecardRespawnTimer;
+    Ref<UIImage> uiImageScorecardRespawnTimerProgress;
+    Ref<UIImage> uiImageScorecardRespawnTimerIcon;
+    Ref<XUIPurchaseButton> buttonScorecardRespawnNow;
+    Ref<UITextBlock> uiTextBlockScorecardRespawnNow; ///< above the button
+    Ref<UITextBlock> uiTextBlockScorecardKillStreakValue;
+    Ref<UITextBlock> uiTextBlockScorecardKillStreakTip;
 
     // ---- Health. The time of its timeline is what is left of it, from 0 to 1.
 
