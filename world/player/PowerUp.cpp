@@ -160,8 +160,7 @@ public:
     bool OnUse(PowerUpButton& button) override
     {
         PlayerController* player = PlayerController::GetActivePlayer();
-        if (IsRefused() || (player && player->IsInBreachMode()) ||
-            !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetSlowMo"))
+        if (IsRefused() || (player && player->IsInBreachMode()) || !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetSlowMo"))
             return false;
         Announce(slowMotion);
         Consume(button, true);

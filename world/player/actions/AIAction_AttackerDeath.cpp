@@ -203,7 +203,7 @@ private:
         deathTimer.reset();
     }
 
-    TRANSIENT bool inProgress = false; ///< this death is dealt with
+    TRANSIENT bool inProgress = false;         ///< this death is dealt with
     TRANSIENT std::optional<float> deathTimer; ///< until he lives again, in seconds
     TRANSIENT bool showingScorecardHUD = false;
     TRANSIENT std::shared_ptr<RequestHandle> purchase; ///< while the server is asked
@@ -213,12 +213,12 @@ private:
     TRANSIENT std::string buttonText;
     TRANSIENT TaskHandle question; ///< see HoldGame
 };
-DESCRIBE(AIAction_AttackerDeath, AIAction_AttackerWeapon){
-    .fields = {TRANSIENT_FIELD(inProgress, .isPublic = false), TRANSIENT_FIELD(deathTimer, .isPublic = false),
-               TRANSIENT_FIELD(showingScorecardHUD, .isPublic = false), TRANSIENT_FIELD(purchase, .isPublic = false),
-               TRANSIENT_FIELD(waitingTime, .isPublic = false), TRANSIENT_FIELD(waitSign, .isPublic = false),
-               TRANSIENT_FIELD(button, .isPublic = false), TRANSIENT_FIELD(buttonText, .isPublic = false),
-               TRANSIENT_FIELD(question, .isPublic = false)}};
+DESCRIBE(AIAction_AttackerDeath,
+         AIAction_AttackerWeapon){.fields = {TRANSIENT_FIELD(inProgress, .isPublic = false), TRANSIENT_FIELD(deathTimer, .isPublic = false),
+                                             TRANSIENT_FIELD(showingScorecardHUD, .isPublic = false),
+                                             TRANSIENT_FIELD(purchase, .isPublic = false), TRANSIENT_FIELD(waitingTime, .isPublic = false),
+                                             TRANSIENT_FIELD(waitSign, .isPublic = false), TRANSIENT_FIELD(button, .isPublic = false),
+                                             TRANSIENT_FIELD(buttonText, .isPublic = false), TRANSIENT_FIELD(question, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_AttackerDeath> death("attackerdeath");
 

@@ -175,7 +175,8 @@ private:
     {
         const Transform* turned = player.GetYawRotationObject();
         const WeaponController* weapon = player.GetWeapon();
-        const IKRefPose* reference = weapon ? IKManager::Instance()->GetIKRefPose(weapon->GetAnimSetName(WeaponOwner::Player, "")) : nullptr;
+        const IKRefPose* reference =
+            weapon ? IKManager::Instance()->GetIKRefPose(weapon->GetAnimSetName(WeaponOwner::Player, "")) : nullptr;
         if (!shown || !turned || !reference)
             return {};
         const IKRefPose::Pose& pose = throughSights ? reference->killShotSights : reference->killShotHip;

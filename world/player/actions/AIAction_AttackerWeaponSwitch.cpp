@@ -107,9 +107,9 @@ private:
     TRANSIENT bool animRequested = false;
     TRANSIENT int weaponRequested = 0; ///< an index. The player may ask for another one meanwhile
 };
-DESCRIBE(AIAction_AttackerWeaponSwitch, AIAction_AttackerWeapon){
-    .fields = {TRANSIENT_FIELD(stage, .isPublic = false), TRANSIENT_FIELD(animRequested, .isPublic = false),
-               TRANSIENT_FIELD(weaponRequested, .isPublic = false)}};
+DESCRIBE(AIAction_AttackerWeaponSwitch,
+         AIAction_AttackerWeapon){.fields = {TRANSIENT_FIELD(stage, .isPublic = false), TRANSIENT_FIELD(animRequested, .isPublic = false),
+                                             TRANSIENT_FIELD(weaponRequested, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_AttackerWeaponSwitch> weaponSwitch("attackerweaponswitch");
 

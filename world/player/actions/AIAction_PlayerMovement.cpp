@@ -45,8 +45,7 @@ public:
     {
         if (!OwnerBrain().OwnerPlayerController())
             return Evaluation(ActionWeights::INACTIVE, "No Player Controller");
-        if (PlayerController::finalKillShotActive ||
-            (CutsceneManager::IsPlaying() && !CutsceneManager::Instance()->allowPlayerControl)) {
+        if (PlayerController::finalKillShotActive || (CutsceneManager::IsPlaying() && !CutsceneManager::Instance()->allowPlayerControl)) {
             if (AIPathBrain* path = OwnerBrain().PathBrain())
                 path->StopDead();
             legs = arms = {};
@@ -149,13 +148,13 @@ private:
     TRANSIENT bool isLeftNext = false;
     TRANSIENT bool hasStepped = false; ///< in this rise
 };
-DESCRIBE(AIAction_PlayerMovement, AIAction){
-    .fields = {FIELD(runspeed), FIELD(walkspeed), FIELD(acc), FIELD(dec), FIELD(currentMoveSpeed), FIELD(closeTurnSpeed),
-               FIELD(farTurnSpeed), FIELD(useDotFacing), TRANSIENT_FIELD(currentSpeed, .isPublic = false),
-               TRANSIENT_FIELD(targetSpeed, .isPublic = false), TRANSIENT_FIELD(legs, .isPublic = false),
-               TRANSIENT_FIELD(arms, .isPublic = false), TRANSIENT_FIELD(firing, .isPublic = false),
-               TRANSIENT_FIELD(lastCurve, .isPublic = false), TRANSIENT_FIELD(isLeftNext, .isPublic = false),
-               TRANSIENT_FIELD(hasStepped, .isPublic = false)}};
+DESCRIBE(AIAction_PlayerMovement,
+         AIAction){.fields = {FIELD(runspeed), FIELD(walkspeed), FIELD(acc), FIELD(dec), FIELD(currentMoveSpeed), FIELD(closeTurnSpeed),
+                              FIELD(farTurnSpeed), FIELD(useDotFacing), TRANSIENT_FIELD(currentSpeed, .isPublic = false),
+                              TRANSIENT_FIELD(targetSpeed, .isPublic = false), TRANSIENT_FIELD(legs, .isPublic = false),
+                              TRANSIENT_FIELD(arms, .isPublic = false), TRANSIENT_FIELD(firing, .isPublic = false),
+                              TRANSIENT_FIELD(lastCurve, .isPublic = false), TRANSIENT_FIELD(isLeftNext, .isPublic = false),
+                              TRANSIENT_FIELD(hasStepped, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_PlayerMovement> movement("playermovement");
 
