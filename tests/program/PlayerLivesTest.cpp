@@ -1,9 +1,12 @@
 #include "ai/brain/AIBrain.h"
+#include "ai/movement/AIAction_MoveTo.h"
 #include "core/Rand.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
+#include "levelscript/markers/MarkUp.h"
+#include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/ProfileManager.h"
@@ -29,7 +32,7 @@ protected:
     static PlayerController& GetPlayer() { return *PlayerController::GetActivePlayer(); }
     static AIBrain& GetBrain() { return *GetPlayer().GetAIBrain(); }
     static std::string GetWeaponID() { return GetPlayer().GetWeapon() ? GetPlayer().GetWeapon()->GetBaseID() : ""; }
-    static bool PlayArena()
+    static bool BeginArena()
     {
         if (!Play("mdeArena"))
             return false;
@@ -86,7 +89,7 @@ TEST_F(PlayerLivesTest, TakesAGadgetInHisHandAndHasHisRifleAgain)
 
 TEST_F(PlayerLivesTest, LivesAgainInTheArena)
 {
-    ASSERT_TRUE(PlayArena());
+    ASSERT_TRUE(BeginArena());
     MissionInstance& mission = GetMission();
     for (const bool isBought : {false, true}) {
         SCOPED_TRACE(isBought);
@@ -120,7 +123,7 @@ TEST_F(PlayerLivesTest, LivesAgainInTheArena)
 
 TEST_F(PlayerLivesTest, CanActAfterWhateverHasInterruptedHim)
 {
-    ASSERT_TRUE(PlayArena());
+    ASSERT_TRUE(BeginArena());
     if (!CutsceneManager::Instance())
         SceneObject::Create("Films").AddComponent<CutsceneManager>();
     for (const PowerUpType type : {PowerUpType::Scanner, PowerUpType::SlowMo})
@@ -163,6 +166,33 @@ TEST_F(PlayerLivesTest, CanActAfterWhateverHasInterruptedHim)
         ASSERT_TRUE(CanAct()) << round << ": " << what;
         Run(2);
     }
+}
+
+TEST_F(PlayerLivesTest, WalksWhereTheLevelSendsHim)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    PlayerController& player = GetPlayer();
+    Transform& place = player.GetTransform();
+    place.SetPosition({-3.5f, 0, -3});
+    const auto& cover = ScenarioManager::Instance()->coverList.at(1);
+    const Vector3 target = cover->MarkUpVal()->GetTransform().GetPosition();
+    AIAction_MoveTo& moveTo = *GetBrain().FindAction<AIAction_MoveTo>();
+    GetBrain().SetFullHealth(100'000, 100'000);
+    moveTo.SetNewSMkTarget(cover, true, false, false, -1, -1);
+    float fastest = 0;
+    for (int i = 0; i < 600 && !moveTo.AtTarget(); ++i) {
+        const Vector3 before = place.GetPosition();
+        World::Frame(0.02f);
+        fastest = std::max(fastest, Distance(place.GetPosition(), before) / 0.02f);
+    }
+    EXPECT_TRUE(moveTo.AtTarget());
+    EXPECT_LT(Distance(place.GetPosition(), target), 1.5f);
+    EXPECT_GT(fastest, 3.5f);
+    EXPECT_LT(fastest, 4.5f);
+    Run(1.5f);
+    EXPECT_FALSE(player.IsMoving());
+    EXPECT_TRUE(CanAct());
 }
 
 TEST_F(PlayerLivesTest, GoesAndComesAgain)

@@ -16,9 +16,9 @@
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
 
-class ArmedPlayer : public testing::Test
+class ArmedPlayer
 {
-protected:
+public:
     static constexpr float frame = 1 / 60.f;
 
     /// With a gun that zooms from 4 to 8.

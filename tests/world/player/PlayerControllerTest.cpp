@@ -27,9 +27,11 @@ public:
 };
 DESCRIBE(TestButton, Component){};
 
-class PlayerControllerTest : public ArmedPlayer
+class PlayerControllerTest : public testing::Test, protected ArmedPlayer
 {
 protected:
+    using ArmedPlayer::Run;
+
     /// In degrees.
     float GetAngleTo(Vector3 place) const
     {

@@ -1,0 +1,28 @@
+// A frame of the player with all his actions takes at most 4 times as long as his animator, and no memory.
+#include "tests/engine/Allocations.h"
+#include "tests/world/player/ArmedPlayer.h"
+
+namespace
+{
+
+void PlayerAnimator(benchmark::State& state)
+{
+    const ArmedPlayer armed;
+    MeasureWithoutAllocating(state, [&] { armed.animator->Advance(ArmedPlayer::frame); });
+}
+BENCHMARK(PlayerAnimator);
+
+void PlayerFrame(benchmark::State& state)
+{
+    const ArmedPlayer armed("PRESET: sethealth player attackermove playermovement moveto attackerweaponfire attackerweaponreload "
+                            "attackerweaponidle attackerweaponswitch attackergadget attackerdeath attackerkillshot");
+    MeasureWithoutAllocating(state, [&] {
+        armed.player->EachFrame();
+        armed.brain->EachFrame();
+        armed.player->EachFrameLate();
+        armed.brain->EachFrameLate();
+    });
+}
+BENCHMARK(PlayerFrame);
+
+} // namespace
