@@ -137,6 +137,7 @@ TEST_F(PlayerLivesTest, CanActAfterWhateverHasInterruptedHim)
         {"scanner", [] { Press(KeyCode::Alpha1); }},
         {"slow motion", [] { Press(KeyCode::Alpha3); }},
         {"other gun", [] { GetPlayer().RequestWeaponCycleUI(false, 1, true); }},
+        {"weapon of the level", [] { GetPlayer().ForceSetWeapon(Rand::RandomInt(2) ? "weaponRifle" : "weaponShotgun", true); }},
         {"shot", [] { Press(KeyCode::Mouse0); }},
         {"scope", [] { Input::Send(WheelTurn{Rand::RandomInt(2) ? 1.f : -1.f}); }},
         {"death", [] { GetBrain().KillMe(); }},

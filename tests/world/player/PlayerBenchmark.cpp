@@ -8,7 +8,8 @@ namespace
 void PlayerAnimator(benchmark::State& state)
 {
     const ArmedPlayer armed;
-    MeasureWithoutAllocating(state, [&] { armed.animator->Advance(ArmedPlayer::frame); });
+    for (auto _ : state)
+        armed.animator->Advance(ArmedPlayer::frame);
 }
 BENCHMARK(PlayerAnimator);
 
@@ -16,6 +17,7 @@ void PlayerFrame(benchmark::State& state)
 {
     const ArmedPlayer armed("PRESET: sethealth player attackermove playermovement moveto attackerweaponfire attackerweaponreload "
                             "attackerweaponidle attackerweaponswitch attackergadget attackerdeath attackerkillshot");
+    armed.brain->SetFullHealth(100, 100);
     MeasureWithoutAllocating(state, [&] {
         armed.player->EachFrame();
         armed.brain->EachFrame();

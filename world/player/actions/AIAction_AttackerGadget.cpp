@@ -140,6 +140,12 @@ void AIAction_AttackerGadget::BrainActiveUpdate()
 bool AIAction_AttackerGadget::FinishStage(PlayerController& player, Animator& animator)
 {
     const std::int32_t state = GetUpperbodyState();
+    // What he waits for is asked for again in each frame: a film, or a weapon that the level gives him, would make him wait for ever.
+    const auto await = [&](std::int32_t awaited, std::int32_t flag) {
+        if (state != awaited)
+            animator.SetFlag(flag);
+        return state == awaited;
+    };
     switch (stage) {
     case Stage::ScopeDown:
         player.SetWeaponSightsAvailable(false, false);
@@ -150,12 +156,12 @@ bool AIAction_AttackerGadget::FinishStage(PlayerController& player, Animator& an
         return true;
     case Stage::ArmsDown:
     case Stage::ArmsDownAgain:
-        if (state != animID_Upperbody_ArmsDown)
+        if (!await(animID_Upperbody_ArmsDown, animVAR_ArmsDown))
             return false;
         Draw(animator);
         return true;
     case Stage::Draw:
-        if (state != animID_Upperbody_Draw)
+        if (!await(animID_Upperbody_Draw, animVAR_Draw))
             return false;
         player.SwitchToRequestedWeapon();
         gadgetSelected = true;
@@ -182,7 +188,7 @@ bool AIAction_AttackerGadget::FinishStage(PlayerController& player, Animator& an
     case Stage::PowerUpBegun:
         return IsPowerupActive();
     case Stage::DrawWeapon:
-        if (state != animID_Upperbody_Draw)
+        if (!await(animID_Upperbody_Draw, animVAR_Draw))
             return false;
         SwitchBack(player);
         EndSwitch(animator);

@@ -100,6 +100,8 @@ private:
             animator.SetFlag(animVAR_Draw, false);
         } else if (stage == Stage::Drawing) {
             stage = Stage::Done;
+        } else { // Again, as they are lost if the level gives him another weapon.
+            animator.SetFlag(stage == Stage::Holstering ? animVAR_Holster : animVAR_Draw);
         }
     }
 
