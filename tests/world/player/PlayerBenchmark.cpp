@@ -1,4 +1,4 @@
-// A frame of the player with all his actions takes at most 4 times as long as his animator, and no memory.
+// A frame of the player with all his actions, but for the ray of his aim, takes at most 4 times as long as his animator, and no memory.
 #include "tests/engine/Allocations.h"
 #include "tests/world/player/ArmedPlayer.h"
 
@@ -12,6 +12,17 @@ void PlayerAnimator(benchmark::State& state)
         armed.animator->Advance(ArmedPlayer::frame);
 }
 BENCHMARK(PlayerAnimator);
+
+void PlayerAimRay(benchmark::State& state)
+{
+    const ArmedPlayer armed;
+    MeasureWithoutAllocating(state, [&] {
+        Vector3 from, direction;
+        RCHit hit;
+        benchmark::DoNotOptimize(armed.player->DoAimRayCast(from, direction, hit));
+    });
+}
+BENCHMARK(PlayerAimRay);
 
 void PlayerFrame(benchmark::State& state)
 {
