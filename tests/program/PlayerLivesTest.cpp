@@ -87,6 +87,21 @@ TEST_F(PlayerLivesTest, TakesAGadgetInHisHandAndHasHisRifleAgain)
     }
 }
 
+TEST_F(PlayerLivesTest, DropsHisWeaponWhenHeHasLost)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    Input::Send(WheelTurn{1});
+    Run(1);
+    const Ref<WeaponController> rifle = GetPlayer().GetWeapon();
+    EXPECT_TRUE(rifle->IsScopeOverlayVisible());
+    GetBrain().HitBrainWithKillDamage(DamageType::Normal, nullptr);
+    Run(0.2f);
+    EXPECT_TRUE(GetMission().missionEnding);
+    EXPECT_FALSE(GetPlayer().GetWeapon());
+    EXPECT_FALSE(rifle && rifle->IsScopeOverlayVisible());
+}
+
 TEST_F(PlayerLivesTest, LivesAgainInTheArena)
 {
     ASSERT_TRUE(BeginArena());

@@ -18,6 +18,7 @@
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_AttackerWeapon.h"
 #include "world/player/actions/AttackerAnimation.h"
+#include "world/weapons/WeaponController.h"
 
 namespace
 {
@@ -50,7 +51,7 @@ public:
         if (CanRespawn())
             BeginCountdown();
         else
-            player->DropWeapons({});
+            DropWeapons(*player);
     }
     void BrainActiveUpdate() override
     {
@@ -92,6 +93,14 @@ private:
     {
         const MissionInstance* mission = MissionManager::Current();
         return mission && mission->CanPlayerRespawn();
+    }
+    /// Nothing of them stays on the screen.
+    static void DropWeapons(PlayerController& player)
+    {
+        if (WeaponController* weapon = player.GetWeapon())
+            weapon->ShowScopeOverlay(false, false);
+        player.DeactivateCurrentWeapon();
+        player.DropWeapons({});
     }
     static float GetRespawnDelayTime() { return MetaConstsManager::metaConsts->arenaModeRespawnTime; }
 
