@@ -88,16 +88,20 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
 
     XUIInGamePowerUpButton& supercharge = *hud.GetPowerupButton(PowerUpType::Supercharge);
     EXPECT_FALSE(hud.GetPowerupButton(PowerUpType::ArmourPiercing));
+    for (int i = 0; i < 3; ++i) {
+        Press(KeyCode::Alpha2);
+        EXPECT_TRUE(supercharge.HasTimer() && supercharge.InUse() && hud.IsPowerupActive(PowerUpType::Supercharge, false));
+        Run(supercharge.GetPowerup()->GetDuration() + 0.5f);
+        EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
+    }
     Press(KeyCode::Alpha2);
-    EXPECT_FALSE(supercharge.HasTimer()) << "He has none.";
+    EXPECT_FALSE(supercharge.HasTimer()) << "He had three.";
     supercharge.ForceHasQuantity(true);
     Press(KeyCode::Alpha2);
-    EXPECT_TRUE(supercharge.HasTimer() && supercharge.InUse() && hud.IsPowerupActive(PowerUpType::Supercharge, false));
-    Run(supercharge.GetPowerup()->GetDuration() + 0.5f);
-    EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
+    EXPECT_TRUE(supercharge.HasTimer());
 }
 
-TEST_F(HUDPartsTest, OneFingerFiresAndAnotherPauses)
+TEST_F(HUDPartsTest, OneFingerFiresWhileAnotherAimsAndPauses)
 {
     ASSERT_TRUE(Play());
     PlatformInputManager::Instance()->SetControlScheme(PlatformInputManager::ControlScheme::Touch);
@@ -105,14 +109,29 @@ TEST_F(HUDPartsTest, OneFingerFiresAndAnotherPauses)
     Run(1.5f);
     const WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
     const int clip = rifle.ACLoadInfo().clip;
-    const auto touch = [](int finger, const UIElement& element, TouchPhase phase) {
-        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
-        Input::Send(::Touch{.fingerId = finger, .position = {point.x, point.y}, .phase = phase});
+    const auto put = [](int finger, Vector2 point, TouchPhase phase) {
+        Input::Send(::Touch{.fingerId = finger, .position = point, .phase = phase});
         World::Frame(0.02f);
+    };
+    const auto touch = [&](int finger, const UIElement& element, TouchPhase phase) {
+        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
+        put(finger, {point.x, point.y}, phase);
     };
     touch(1, *Elements().uiButtonFireRegion, TouchPhase::Began);
     Run(1);
     EXPECT_EQ(rifle.ACLoadInfo().clip, clip - 1) << "Each press is one shot.";
+
+    const Transform& eye = PlayerController::GetMainCamera()->GetTransform();
+    const Vector3 ahead = eye.GetForward();
+    put(2, {500, 400}, TouchPhase::Began);
+    for (float x = 500; x < 700; x += 20)
+        put(2, {x, 400}, TouchPhase::Moved);
+    EXPECT_GT(AngleBetween(eye.GetForward(), ahead), 5);
+    touch(1, *Elements().uiButtonFireRegion, TouchPhase::Ended);
+    touch(1, *Elements().uiButtonFireRegion, TouchPhase::Began);
+    Run(0.1f);
+    EXPECT_EQ(rifle.ACLoadInfo().clip, clip - 2);
+    put(2, {700, 400}, TouchPhase::Ended);
     touch(2, *Elements().xuiButtonPause->GetUI(), TouchPhase::Began);
     touch(2, *Elements().xuiButtonPause->GetUI(), TouchPhase::Ended);
     Run(0.2f);
