@@ -43,7 +43,7 @@ public:
 
     std::optional<Vector3> target;
 };
-DESCRIBE(ShotListener, AIAction){};
+DESCRIBE(ShotListener, AIAction){.fields = {TRANSIENT_FIELD(target)}};
 
 TEST_F(PlayerViewTest, AShotHitsWhatTheSameFrameShowsInItsMiddle)
 {
