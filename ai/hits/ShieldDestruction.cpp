@@ -129,7 +129,7 @@ void ShieldDestruction::SwitchToNoShieldAnim() const
 
 bool ShieldDestruction::CanShootThrough(bool armourPiercing, HitTestType test)
 {
-    if (fadingOut && !killHit)
+    if (IsGone())
         return true;
     if (test != HitTestType::Normal || BuffManager::Instance()->ModifyStat(0, BuffManager::PenetrateShieldHash) <= 0.5f)
         return armourPiercing;
@@ -164,7 +164,7 @@ void ShieldDestruction::SetOffOwner(HitInfo& hit)
 
 void ShieldDestruction::ApplyDamage(HitInfo& hit)
 {
-    if (health <= 0)
+    if (GetHealth() <= 0)
         return;
     health = std::max(health - hit.damage, 0.f);
     if (health > 0) {

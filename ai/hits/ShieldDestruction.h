@@ -58,13 +58,15 @@ public:
     void OnProjectileHit(HitInfo& hit) override;
     bool CanShootThrough(bool armourPiercing, HitTestType test) override;
     AIBrain* GetOwnerBrain() const override { return ownerBrain; }
-    float GetHealth() const override { return health; }
+    float GetHealth() const override { return IsGone() ? 0 : health; }
 
     void WhenCreated() override { Initialise(); }
     void EachFrame() override;
 
 private:
     void Initialise();
+    /// Shots pass, and lose nothing.
+    bool IsGone() const { return fadingOut && !killHit; }
     void SetOffOwner(HitInfo& hit);
     void ApplyDamage(HitInfo& hit);
     void Break(const HitInfo& hit);
