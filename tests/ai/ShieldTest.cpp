@@ -91,6 +91,30 @@ TEST_F(ShieldTest, TakesItsOwnerAndHisBombWithIt)
     EXPECT_EQ(near.GetHealth(), 40);
 }
 
+TEST_F(ShieldTest, SparesThePlayerAsLongAsItLasts)
+{
+    AIBrain& player = MakeBrain("addcomponent_playercontroller brain:isEnemy=false sethealth player");
+    const float full = player.GetHealth();
+    ShieldDestruction& shield = MakeShield(5, 50, &player);
+    player.RegisterPropObject(shield.GetSceneObject());
+    const auto hit = [&](HitTestType test) {
+        const auto shot = std::make_shared<HitInfo>();
+        shot->damage = 30;
+        shot->hitTestType = test;
+        player.HitBrain(*shot);
+        return shot->damage;
+    };
+    EXPECT_EQ(hit(HitTestType::KillShotTest), 0);
+    EXPECT_EQ(shield.health, 50);
+    for (const float left : {20.f, 0.f}) {
+        EXPECT_EQ(hit(HitTestType::Normal), 0);
+        EXPECT_EQ(shield.health, left);
+        EXPECT_EQ(player.GetHealth(), full);
+    }
+    hit(HitTestType::Normal);
+    EXPECT_EQ(player.GetHealth(), full - 30);
+}
+
 namespace
 {
 
@@ -112,7 +136,7 @@ protected:
             using CombatTest::MakeFighter;
         };
         AIBrain& brain = Fighter::MakeFighter({10, 0, 5}, "", 6, marker);
-        brain.SetAIActions(fmt::format("PRESET: sethealth {}", actions));
+        brain.SetAIActions(fmt::format("sethealth {}", actions));
         brain.PostWeaponAdd();
         brain.PostCharacterSetup();
         return brain;
