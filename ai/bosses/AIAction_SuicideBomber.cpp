@@ -104,9 +104,14 @@ void AIAction_SuicideBomber::ExplodeSelf(const HitInfo* hit)
     if (!shell)
         return;
     shell->DummyInit(OwnerBrain().GetMarkUpID());
-    shell->HitInfoExecute(DamageType::Splash, std::numeric_limits<float>::max(), hit, [this](HitInfo& blast) {
-        if (HasBrain())
-            ActionProcessHit(blast);
+    shell->HitInfoExecute(DamageType::Splash, std::numeric_limits<float>::max(), hit, [&](HitInfo& blast) {
+        if (!HasBrain())
+            return;
+        AIBrain& brain = OwnerBrain();
+        const bool wasDead = brain.IsDead();
+        ActionProcessHit(blast);
+        if (!wasDead && brain.IsDead())
+            shell->AddBrainKilled(brain, blast);
     });
     shell->DummyRelease();
 }
@@ -136,6 +141,7 @@ void AIAction_SuicideBomber::MakeExplosion(HitInfo& hit) const
 bool AIAction_SuicideBomber::ActionProcessHit(HitInfo& hit)
 {
     AIBrain& brain = OwnerBrain();
+    const bool wasDead = brain.IsDead();
     const bool explodes = IsArmed() && WillTriggerSuicideExplosion(hit, true);
     if (explodes) {
         MakeExplosion(hit);
@@ -150,11 +156,8 @@ bool AIAction_SuicideBomber::ActionProcessHit(HitInfo& hit)
     DoSplashDamage(hit, false);
     if (!hit.IsHitTestTypeNormal() || !HasBrain())
         return false;
-    if (brain.IsDead()) {
-        if (const std::shared_ptr<Shell> shot = hit.attackingProjCore ? hit.attackingProjCore->shell.lock() : nullptr)
-            shot->AddBrainKilled(brain, hit);
+    if (!wasDead && brain.IsDead())
         brain.KillMe(&hit);
-    }
     if (removeOnDeath)
         brain.RemoveBrainAndRagdoll();
     return false;

@@ -60,15 +60,15 @@ void AIAction_AimAndFireShield::TakeShield(SceneObject& prop)
     place.SetParent(hand ? hand : &brain.GetTransform(), false);
     place.SetLocalPosition({});
     place.SetLocalRotation(Quaternion::identity);
-    propObject = &prop;
     brain.RegisterPropObject(prop);
+    auto* body = prop.GetComponentInChildren<Rigidbody>(true);
+    if (!body) // It carries something else.
+        return;
+    propObject = &prop;
+    rbShield = body;
+    rbShield->SetIsKinematic(true);
     if (Animator* animator = brain.OwnerAnim())
         animator->SetFlag(Names::animVAR_HasShield, true);
-
-    rbShield = prop.GetComponentInChildren<Rigidbody>(true);
-    if (!rbShield)
-        return;
-    rbShield->SetIsKinematic(true);
     tracker = prop.GetComponentInChildren<PropBoneTracker>(true);
     if (tracker) {
         tracker->trackerTransform = place.GetParent();
@@ -95,7 +95,7 @@ int AIAction_AimAndFireShield::EvaluateWeight()
     AIBrain& brain = OwnerBrain();
     if (brain.IsDead()) {
         const Animator* animator = brain.OwnerAnim();
-        if (rbShield && propObject && (!animator || animator->GetFlag(Names::animVAR_HasShield))) {
+        if (propObject && (!animator || animator->GetFlag(Names::animVAR_HasShield))) {
             brain.DeRegisterPropObject(*propObject);
             DropShield();
             propObject = nullptr;

@@ -45,9 +45,9 @@ private:
     void FillClip();
     void TakeShield(SceneObject& prop);
 
-    float hideDelay = 0; ///< of hiding that are left, in seconds
-    float hideBlend = 0; ///< from 0, up, to 1, hidden
-    Ref<SceneObject> propObject;
+    float hideDelay = 0;         ///< of hiding that are left, in seconds
+    float hideBlend = 0;         ///< from 0, up, to 1, hidden
+    Ref<SceneObject> propObject; ///< the shield, until it lies beside the dead
     Ref<Rigidbody> rbShield;
     Ref<PropBoneTracker> tracker;
     Ref<ShieldDestruction> shieldDestruction;
