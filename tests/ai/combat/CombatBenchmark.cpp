@@ -1,22 +1,42 @@
-// What fights cost: a frame in which 30 enemies aim, turn and fire takes at most 0.4 times as long as AnimateFigures, and takes no memory;
-// a test hit on a figure with 20 buffs in force at most 6 times as long as the two questions that it asks them.
-#include "ai/combat/AIAction_AimAndFire.h"
+// What fights cost: a frame in which 30 enemies aim, turn and let their weapons fire takes at most 0.4 times as long as AnimateFigures, and
+// takes no memory; a test hit on a figure with 20 buffs in force at most 6 times as long as the two questions that it asks them.
+#include "ai/brain/AIBrainStatus.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/Time.h"
-#include "tests/ai/combat/CombatTest.h"
+#include "tests/ai/movement/Walkers.h"
 #include "tests/engine/Allocations.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/ProjectileInfo.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
 
 namespace
 {
 
 constexpr int fighters = 30;
 
-struct Fighter : CombatTest {
-    using CombatTest::MakeFighter;
-};
+AIBrain& MakeFighter(Vector3 place)
+{
+    AIBrain& brain = MakeWalker(place, "");
+    brain.SetAIActions("sethealth aimandfire:targetName=Well:instantReload=true");
+    WeaponStats stats;
+    stats.rateOfFire = 10;
+    stats.clipCapacity = 900;
+    auto info = std::make_shared<ProjectileInfo>();
+    static_cast<ProjectileTraits&>(*info) = {.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1};
+    stats.projectileInfo = info;
+    auto& weapon = SceneObject::Create("gun").AddComponent<WeaponController>();
+    weapon.weaponTipLocator = &SceneObject::Create("tip", &weapon.GetTransform()).GetTransform();
+    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    brain.OwnerChar()->AddWeapon(&weapon.GetSceneObject(), false);
+    brain.PostWeaponAdd();
+    brain.PostCharacterSetup();
+    brain.BrainStatus()->NotifyStatusChange(AIStatus::Alert, true);
+    return brain;
+}
 
 void FighterFrame(benchmark::State& state)
 {
@@ -26,7 +46,7 @@ void FighterFrame(benchmark::State& state)
     LoadScenario(scenario, R"({"emptyMarkUps": [{"markupID": "Well", "markUpPos": {"x": 10, "z": 19}}]})", {"aaa", "aaa"});
     std::vector<AIBrain*> brains;
     for (int i = 0; i < fighters; ++i)
-        brains.push_back(&Fighter::MakeFighter({5 + 0.3f * float(i), 0, 5}, "aimandfire:targetName=Well:instantReload=true", 1000));
+        brains.push_back(&MakeFighter({5 + 0.3f * float(i), 0, 5}));
     for (int i = 0; i < 180; ++i)
         World::Frame(1 / 60.f);
     MeasureWithoutAllocating(state, [&] {
@@ -37,7 +57,7 @@ void FighterFrame(benchmark::State& state)
     });
     int firing = 0;
     for (const AIBrain* brain : brains)
-        firing += brain->GetShotsLeft() < 1000;
+        firing += brain->GetShotsLeft() < 900;
     state.counters["firing"] = firing;
     World::Reset();
 }
@@ -84,6 +104,7 @@ void TestHit(benchmark::State& state)
     weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
     AIBrain& victim = *AIBrainManager::Instance()->CreateBrain(
         nullptr, SceneObject::Create("figure"), "PRESET: addcomponent_charcontroller brain sethealth hit:buffTypes=AlienDamage");
+    World::Frame(0.01f); // Nobody can be hit before.
     const auto hit = std::make_shared<HitInfo>();
     hit->attackingWeapon = &weapon;
     hit->hitTestType = HitTestType::KillShotTest;
