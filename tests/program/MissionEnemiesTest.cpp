@@ -67,6 +67,25 @@ TEST_F(MissionEnemiesTest, WhoIsShotFallsAndCounts)
     EXPECT_EQ(GetMission().numKills, 1);
 }
 
+TEST_F(MissionEnemiesTest, WithTheLastOfTheFiveTheMissionIsWon)
+{
+    ASSERT_TRUE(Play());
+    auto* marksman = World::FindObject<Marksman>();
+    for (int second = 0; second < 60 && !GetMission().MissionEndRequested(); ++second) {
+        for (const char* spawn : {"Guard", "Left", "Right"}) {
+            AIBrain* enemy = ScenarioManager::Instance()->FindSpawnByMarkupID(spawn)->GetBrain();
+            if (!enemy || enemy->IsDead() || GetMission().MissionEndRequested())
+                continue;
+            EXPECT_LT(GetMission().numKills, 5);
+            marksman->Shoot({enemy->OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition() + Vector3{0, 0, -1}, Vector3::forward});
+            Run(0.1f);
+        }
+        Run(1);
+    }
+    EXPECT_EQ(GetMission().numKills, 5);
+    EXPECT_TRUE(GetMission().missionSuccess);
+}
+
 TEST_F(MissionEnemiesTest, AShotAtOneBarrelSetsOffTheOtherAndWhoeverStandsThere)
 {
     ASSERT_TRUE(Play());
