@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/hits/ShieldDestruction.h"
 #include "cards/StatDisplay.h"
 #include "cards/buffs/BuffManager.h"
 #include "core/Layers.h"
@@ -89,6 +90,18 @@ bool AIAction_Player::Evades(const HitInfo& hit) const
     return true;
 }
 
+bool AIAction_Player::TryHitShield(HitInfo& hit) const
+{
+    ShieldDestruction* shield = hit.hitTestType == HitTestType::RangingTest ? nullptr : OwnerBrain().GetShield();
+    if (!shield || !shield->GetSceneObject().IsActive())
+        return false;
+    const bool isStopped = !shield->CanShootThrough(hit.armourPiercingRound, hit.hitTestType);
+    const float health = shield->GetHealth();
+    shield->OnProjectileHit(hit);
+    hit.damage = isStopped ? 0 : std::max(hit.damage - health, 0.f);
+    return isStopped;
+}
+
 bool AIAction_Player::ActionProcessHit(HitInfo& hit)
 {
     AIBrain& brain = OwnerBrain();
@@ -113,7 +126,7 @@ bool AIAction_Player::ActionProcessHit(HitInfo& hit)
         }
     }
     hit.damage = BuffManager::Instance()->ModifyStat(hit.damage, BuffManager::PlyDamageHash);
-    if (!hit.IsHitTestTypeNormal() || brain.IsDead())
+    if (TryHitShield(hit) || !hit.IsHitTestTypeNormal() || brain.IsDead())
         return false;
 
     brain.SetDamage(hit.damage);
