@@ -43,6 +43,11 @@ bool GameServer::IsPrivate(std::string_view address)
     return std::regex_search(address.begin(), address.end(), beginning, std::regex_constants::match_continuous);
 }
 
+std::string GameServer::ServerShortName()
+{
+    return Settings::Has("serverShortName") ? Settings::Get("serverShortName") : "prd";
+}
+
 void GameServer::SelectServer()
 {
     if (!serverUrl->empty())

@@ -17,6 +17,11 @@ public:
     static void SelectServer();
     static const std::string& ServerUrl() { return *serverUrl; }
 
+    /// Which of our installations the servers belong to, from the setting "serverShortName": "prd", which is also that of a game without
+    /// the setting, is the one for players.
+    static std::string ServerShortName();
+    static bool IsProduction() { return ServerShortName() == "prd"; }
+
     /// Whether nobody on the way can read or change what is sent: https, or this machine. Every client has the keys by which messages are
     /// sealed, and content has no seal at all.
     static bool IsPrivate(std::string_view address);

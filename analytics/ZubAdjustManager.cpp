@@ -1,0 +1,3 @@
+#include "analytics/ZubAdjustManager.h"
+
+void ZubAdjustManager::LogEvent(EventInds /*event*/) {}

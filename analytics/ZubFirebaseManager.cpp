@@ -1,0 +1,3 @@
+#include "analytics/ZubFirebaseManager.h"
+
+void ZubFirebaseManager::LogJoinClan(const std::string& /*clanId*/) {}
