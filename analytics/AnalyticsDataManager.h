@@ -12,10 +12,12 @@
 #include "core/IGameFlow.h"
 #include "core/Singletons.h"
 
-struct Attribution;
-struct FlowEvent;
+class RequestHandle;
 class Transform;
 class UIElement;
+enum class ClientDataIndex : std::int32_t;
+struct Attribution;
+struct FlowEvent;
 
 /// What he owned of each currency before he bought something.
 class PurchasePreCommodities
@@ -290,22 +292,48 @@ public:
 
     /// Another player comes.
     void OnProfileChanging();
-    /// The session is stored soon, as what was just counted mustn't be lost.
+    /// What was just counted mustn't be lost: the session is stored in the next frame.
     void ForceSessionSave();
 
-    /// The present one. Never null, but perhaps not started.
+    /// The present one. It may not have started.
     SessionData& Session() { return *sessionData; }
-    /// Whether there is a player whose doings count.
+    /// Whether there is a player whose doings count now.
     static bool SafeToLog();
+    /// Before the player is known, and during a boot.
+    static bool IsPaused();
     /// Seconds of the present session, or 0 if there is none.
     double TotalSessionTime() const;
+    /// Of how many screens' changes a session tells.
+    std::int32_t MaxModeChanges() const { return maxModeChanges; }
+
+    void OnCreate() override;
+    void EachFrame() override;
+    void WhenPaused(bool paused) override;
+    void WhenQuitting() override;
+
+    // ---- What the server keeps for us of each player
+
+    /// Empty if there is nothing.
+    static std::string GetClientData(ClientDataIndex place);
+    static std::shared_ptr<RequestHandle> SetClientData(ClientDataIndex place, std::string text);
+
+    /// The attribution service learns of each milestone once, on whatever device the player reaches it. Names are those of
+    /// ZubAdjustManager::EventInds. Null if he had reached all before.
+    static std::shared_ptr<RequestHandle> UpdateUACEvents(const std::vector<std::string>& names);
+    /// With all that MilestoneSources know, as after each mission.
+    static std::shared_ptr<RequestHandle> UpdateMissionUACEvents();
+
+    // ---- What events and properties share
+
     // How often, and for how many seconds, the program was in the background.
     static inline Global<std::int32_t> backgroundCount = 0;
     static inline Global<double> backgroundSeconds = 0;
 
     /// The server's time once there is a player, before that the device's.
     static DateTime GetServerTime();
-    /// Bits: 1 for one of our testers, 2 for a build for testers, 4 for a player from whom some features are hidden.
+    /// Whole seconds since 1970; half a one goes to the even neighbour.
+    static std::int64_t UnixTime(DateTime time);
+    /// Bits: 1 for one of our testers, 4 for a player from whom some features are hidden.
     static std::int32_t TestUserVal();
 
     /// Lines about analytics themselves, for the remote log.
@@ -330,5 +358,43 @@ public:
     }
 
 private:
+    Task<> StartSession();
+    /// False if there is no session now.
+    bool FillSession(const std::string& userId);
+    void EndSession();
+    /// The present one ends, and a new one begins.
+    Task<> ForceSendSession();
+    void TakeSettings();
+    /// One that the program's end has cut off.
+    void SendSavedSession(const std::string& userId);
+    void UpdateSessionTime(DateTime now, double seconds);
+    void SaveNow();
+
+    /// Tasks that wait hold the session that they began with.
     std::shared_ptr<SessionData> sessionData = std::make_shared<SessionData>();
+    std::string lastProfileId;      ///< of the session before
+    double lastSessionDuration = 0; ///< in seconds
+
+    bool isManagerPaused = true;
+    bool firstLaunchReached = false; ///< the boot has told of the login, without which no session ends by itself
+    bool isAppBackgrounded = false;
+    DateTime appBackgroundStartTime{}; ///< these four by GetServerTime
+    DateTime lastUpdateTime{};
+    DateTime lastTouchTime{};
+    std::optional<DateTime> sessionLastSaveTime; ///< nothing: it is due
+
+    std::int32_t sessionIdleTimeoutTime = 900; ///< in seconds, like the next
+    std::int32_t saveDataSaveRate = 60;
+    bool saveOnBg = true;
+    bool saveOnQuit = true;
+    std::int32_t maxModeChanges = 32;
+};
+
+/// Who knows milestones of a player names all that he has reached:
+///     const MilestoneSource regions([](std::vector<std::string>& names) { ... });
+class MilestoneSource
+{
+public:
+    using Name = void (*)(std::vector<std::string>& names);
+    explicit MilestoneSource(Name name);
 };

@@ -22,7 +22,11 @@ void AnalyticsDataManager::LogRegionDownloadFailed(const std::string& /*regionId
 void AnalyticsDataManager::LogRegionDownloadSuccess(const std::string& /*regionId*/) {}
 void AnalyticsDataManager::LogPinTouchAfterRegionDownload(const std::string& /*regionId*/, const std::string& /*missionType*/) {}
 void AnalyticsDataManager::LogDlcEvent(const DlcEvent& /*event*/) {}
-void AnalyticsDataManager::LogFirstLaunch(bool /*isFirstLaunch*/) {}
+void AnalyticsDataManager::LogFirstLaunch(bool /*isFirstLaunch*/)
+{
+    firstLaunchReached = true;
+}
+
 void AnalyticsDataManager::LogPlatformSignUp(const std::string& /*context*/) {}
 void AnalyticsDataManager::LogDeviceLinked(const std::string& /*context*/) {}
 void AnalyticsDataManager::LogPreDeviceLinked() {}

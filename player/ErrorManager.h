@@ -40,7 +40,7 @@ public:
     bool errIconFlipped = false; ///< and whether it is to
 
     /// For analytics.
-    static inline Global<Event<void(const std::string& reason)>> profileBlocked;
+    static inline Global<Event<void(const std::string& id)>> profileBlocked; ///< for a reason that the server tells
     static inline Global<Event<void()>> deviceBlocked; ///< once in a run
 
     void OnCreate() override;

@@ -21,6 +21,7 @@
 #include "platform/DeviceSettings.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
+#include "program/Analytics.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ServerDataFileProvider.h"
 #include "timeline/TimeManager.h"
@@ -117,6 +118,7 @@ void CreateManagers()
     Zub::InputManager::Create();
     SingletonGlobals::CreateRegistered();
     SupplyServices();
+    ConnectAnalytics();
     RegisterAssetFactories();
     ApplyLayerTable();
 }

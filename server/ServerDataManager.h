@@ -43,6 +43,9 @@ public:
     /// False if there is none.
     bool FailLastRequest();
 
+    /// The server has told the player that he isn't in his cartel any more.
+    static inline Global<Event<void()>> kickedFromCartel;
+
     /// Forgets all requests and errors, as each boot does. No handler is called.
     void Initialise();
     /// Who sends requests from now on: a session, or else a profile. The second number is that of the boot.

@@ -55,7 +55,7 @@ std::string Escape(std::string_view text)
 
 bool Open(const std::string& address)
 {
-    Log::Info(fmt::format("Opening {}", address));
+    Application::lastOpened = address;
     return Window::IsOpen() && SDL_OpenURL(address.c_str()) == 0;
 }
 
@@ -67,11 +67,13 @@ bool Application::OpenAddress(const std::string& address)
         Log::Warning(fmt::format("This is no web address: {}", address));
         return false;
     }
+    Log::Info(fmt::format("Opening {}", address));
     return Open(address);
 }
 
 bool Application::WriteMail(std::string_view recipient, std::string_view subject, std::string_view text)
 {
+    Log::Info("Opening a mail"); // What the player writes, and to whom, is no matter of the log.
     return Open(fmt::format("mailto:{}?subject={}&body={}", Escape(recipient), Escape(subject), Escape(text)));
 }
 
