@@ -2,12 +2,14 @@
 
 #include "analytics/ZubAdjustManager.h"
 #include "analytics/ZubAnalyticsManager.h"
+#include "analytics/ZubRemoteLog.h"
 #include "core/Hashes.h"
 #include "engine/Files.h"
 #include "engine/NumberText.h"
 #include "platform/DeviceSettings.h"
 #include "player/AccountRequests.h"
 #include "player/ProfileManager.h"
+#include "server/BootTweaks.h"
 #include "server/GameServer.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
@@ -61,6 +63,16 @@ std::shared_ptr<SessionData> LoadSession(const std::string& userId)
     file["session"].Read(*reflect::TypeOf<SessionData>(), session.get());
     session->isLoaded = true;
     return session;
+}
+
+/// As far as the server wants them.
+void StartServices()
+{
+    const BootTweak* tweak = BootTweaks::BootTweakData();
+    if (tweak && tweak->analytics)
+        ZubAmplitude::Init();
+    if (tweak && tweak->attribution)
+        ZubAdjustManager::Init();
 }
 
 /// By which our support tells builds and servers apart.
@@ -127,7 +139,17 @@ Task<> AnalyticsDataManager::OnBootStart(int /*bootCount*/)
 Task<> AnalyticsDataManager::OnProfileReady(int /*bootCount*/)
 {
     isManagerPaused = false;
+    StartServices();
+    if (sessionData->IsStarted() && sessionData->user.userId == ProfileManager::Instance()->InviteID())
+        co_return; // An earlier attempt to boot has begun it.
+    OnProfileChanging();
     co_await StartSession();
+}
+
+Task<> AnalyticsDataManager::OnEarlyTweakLoaded()
+{
+    StartServices();
+    co_return;
 }
 
 void AnalyticsDataManager::OnScheduleRestart(const RestartReason& /*reason*/)
@@ -408,22 +430,28 @@ std::int32_t AnalyticsDataManager::TestUserVal()
 
 void AnalyticsDataManager::LogInfo(std::string_view line)
 {
-    Log::Info(line);
+    ZubRemoteLog::Log(LogLevel::Info, line, DebugHdr);
 }
 
 void AnalyticsDataManager::LogWarning(std::string_view line)
 {
-    Log::Warning(line);
+    ZubRemoteLog::Log(LogLevel::Warning, line, DebugHdr);
 }
 
 void AnalyticsDataManager::LogError(std::string_view line)
 {
-    Log::Error(line);
+    ZubRemoteLog::Log(LogLevel::Error, line, DebugHdr);
 }
 
 void AnalyticsDataManager::LogException()
 {
-    Log::Exception(DebugHdr);
+    try {
+        throw;
+    } catch (const std::exception& exception) {
+        LogError(exception.what());
+    } catch (...) {
+        LogError("an unknown exception");
+    }
 }
 
 #include "analytics/AnalyticsDataManager.described.h"

@@ -287,6 +287,7 @@ public:
     // ---- Sessions. One begins with the player's login and ends with the next boot, or once nothing has happened for a while.
 
     Task<> OnBootStart(int bootCount) override;
+    Task<> OnEarlyTweakLoaded() override;
     Task<> OnProfileReady(int bootCount) override;
     void OnScheduleRestart(const RestartReason& reason) override;
 

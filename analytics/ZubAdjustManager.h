@@ -2,7 +2,11 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
+
+#include "engine/Callback.h"
+#include "engine/GlobalState.h"
 
 /// Which advertisement brought the player. What the service doesn't know is empty.
 struct Attribution {
@@ -15,6 +19,19 @@ struct Attribution {
     std::string clickLabel; ///< the invitation that he followed, if any
 };
 
+/// What knows how to speak with the service.
+class AttributionClient
+{
+public:
+    virtual ~AttributionClient() = default;
+    /// The callbacks come on the main thread.
+    virtual void Start(const std::string& appToken, Callback<void(const Attribution& attribution)> attributed,
+                       Callback<void(const std::string& link)> linkFollowed) = 0;
+    virtual void LogEvent(const std::string& token) = 0;
+};
+
+/// Off without a client, or without the setting "attributionAppToken". An event's token is a setting such as "attributionJoinClan"; one
+/// without isn't sent.
 class ZubAdjustManager
 {
 public:
@@ -44,5 +61,15 @@ public:
         Count
     };
 
+    /// Once; others change nothing.
+    static void Init();
     static void LogEvent(EventInds event);
+
+    static inline Global<std::shared_ptr<AttributionClient>> client;
+
+private:
+    static bool CanLog(EventInds event);
+
+    static inline Global<bool> initialised = false;
+    static inline Global<bool> canUse = false;
 };

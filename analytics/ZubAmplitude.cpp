@@ -1,6 +1,24 @@
 #include "analytics/ZubAmplitude.h"
 
 #include "analytics/ConsentGate.h"
+#include "analytics/EventPoster.h"
+#include "data/Settings.h"
+#include "engine/Log.h"
+#include "server/GameServer.h"
+
+void ZubAmplitude::Init()
+{
+    if (*client || !Settings::Has("analyticsAddress") || !Settings::Has("analyticsKey"))
+        return;
+    const std::string& address = Settings::Get("analyticsAddress");
+    if (!GameServer::IsPrivate(address)) {
+        Log::Error("The setting analyticsAddress has an address without https.");
+        return;
+    }
+    const auto poster = std::make_shared<EventPoster>(address, Settings::Get("analyticsKey"));
+    poster->Start();
+    client = poster;
+}
 
 void ZubAmplitude::SetUserId(const std::string& id)
 {
@@ -18,4 +36,10 @@ void ZubAmplitude::SetUserProperties(EventTable properties)
 {
     if (const auto receiver = *client)
         ConsentGate::Send([receiver, told = std::move(properties)] { receiver->SetUserProperties(told); });
+}
+
+void ZubAmplitude::SetOnceUserProperties(EventTable properties)
+{
+    if (const auto receiver = *client)
+        ConsentGate::Send([receiver, told = std::move(properties)] { receiver->SetOnceUserProperties(told); });
 }

@@ -19,14 +19,20 @@ public:
     virtual void SetUserId(const std::string& id) = 0;
     virtual void LogEvent(const std::string& name, const EventTable& parameters) = 0;
     virtual void SetUserProperties(const EventTable& properties) = 0;
+    /// Only those that the user hasn't got yet.
+    virtual void SetOnceUserProperties(const EventTable& properties) = 0;
 };
 
 class ZubAmplitude
 {
 public:
+    /// With the settings "analyticsAddress" and "analyticsKey" an EventPoster becomes the client, unless there is one.
+    static void Init();
+
     static void SetUserId(const std::string& id);
     static void LogEvent(std::string_view name, EventTable parameters = {});
     static void SetUserProperties(EventTable properties);
+    static void SetOnceUserProperties(EventTable properties);
 
     /// Null for none.
     static inline Global<std::shared_ptr<AnalyticsClient>> client;

@@ -24,6 +24,7 @@ public:
     void SetUserId(const std::string& id) override { userIds.push_back(id); }
     void LogEvent(const std::string& name, const EventTable& parameters) override { events.push_back({name, parameters}); }
     void SetUserProperties(const EventTable& properties) override { batches.push_back(properties); }
+    void SetOnceUserProperties(const EventTable& properties) override { batches.push_back(properties); }
 
     /// The latest of that name. Null if there is none.
     const EventTable* Find(std::string_view name) const
