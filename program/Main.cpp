@@ -33,6 +33,7 @@
 #include "program/Managers.h"
 #include "program/menus/MissionList.h"
 #include "server/GameServer.h"
+#include "ui/shell/GDPRDialog.h"
 
 namespace
 {
@@ -194,8 +195,8 @@ void Run(const Options& options)
             BeginMission(std::exchange(mission, {}));
         if (!firstFrame && IsThere(options))
             firstFrame = Time::frameCount;
-        if (!firstFrame && options.headless && MessageBox::GetTop())
-            World::Quit(1); // Something has failed, and nobody can answer.
+        if (!firstFrame && options.headless && (MessageBox::GetTop() || GDPRDialog::IsActive()))
+            World::Quit(1); // Something has failed or is asked, and nobody can answer.
         if (firstFrame && options.frames > 0 && Time::frameCount >= *firstFrame + options.frames)
             break;
         if (!options.headless)

@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Window.h"
 #include "engine/platform/Preferences.h"
+#include "engine/web/WebRequest.h"
 
 namespace
 {
@@ -44,15 +45,6 @@ bool IsWebAddress(std::string_view address)
     });
 }
 
-/// As a part of an address.
-std::string Escape(std::string_view text)
-{
-    std::string escaped;
-    for (const unsigned char c : text)
-        escaped += SDL_isalnum(c) || c == '@' || c == '.' ? std::string(1, static_cast<char>(c)) : fmt::format("%{:02X}", c);
-    return escaped;
-}
-
 bool Open(const std::string& address)
 {
     Application::lastOpened = address;
@@ -74,7 +66,8 @@ bool Application::OpenAddress(const std::string& address)
 bool Application::WriteMail(std::string_view recipient, std::string_view subject, std::string_view text)
 {
     Log::Info("Opening a mail"); // What the player writes, and to whom, is no matter of the log.
-    return Open(fmt::format("mailto:{}?subject={}&body={}", Escape(recipient), Escape(subject), Escape(text)));
+    return Open(
+        fmt::format("mailto:{}?subject={}&body={}", WebRequest::Escape(recipient), WebRequest::Escape(subject), WebRequest::Escape(text)));
 }
 
 void Application::KeepAwake(bool awake)

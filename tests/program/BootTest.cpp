@@ -144,8 +144,8 @@ INSTANTIATE_TEST_SUITE_P(
                                 }));
                             }},
                     Failure{"Language", 3, "Something went wrong", R"({"message": "ProfileLanguageChange", "error": "Server refused"})"},
-                    Failure{"NotificationPrompt", 4, "Network error", nullptr,
-                            [](BootFailureTest&) { BootSteps::notificationPrompt = Bind(&BootFailureTest::FailOnce); }},
+                    Failure{"NotificationPrompt", 4, "Something went wrong",
+                            R"({"message": "RegisterNotificationsFB", "error": "Server refused"})"},
                     Failure{"RegionData", 2, "Network error", nullptr,
                             [](BootFailureTest&) { // The missions supply it when the program has begun.
                                 BootSteps::loggedIn->Add(Bind([](bool) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }));
