@@ -2,6 +2,7 @@
 
 #include "analytics/ZubAdjustManager.h"
 #include "analytics/ZubAnalyticsManager.h"
+#include "analytics/ZubFirebaseManager.h"
 #include "analytics/ZubRemoteLog.h"
 #include "core/Hashes.h"
 #include "engine/Files.h"
@@ -73,6 +74,7 @@ void StartServices()
         ZubAmplitude::Init();
     if (tweak && tweak->attribution)
         ZubAdjustManager::Init();
+    ZubFirebaseManager::Init();
 }
 
 /// By which our support tells builds and servers apart.
@@ -140,6 +142,7 @@ Task<> AnalyticsDataManager::OnProfileReady(int /*bootCount*/)
 {
     isManagerPaused = false;
     StartServices();
+    ZubFirebaseManager::SetUserId(ProfileManager::Instance()->InviteID());
     if (sessionData->IsStarted() && sessionData->user.userId == ProfileManager::Instance()->InviteID())
         co_return; // An earlier attempt to boot has begun it.
     OnProfileChanging();

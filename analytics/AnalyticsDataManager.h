@@ -11,6 +11,7 @@
 #include "analytics/SessionData.h"
 #include "core/IGameFlow.h"
 #include "core/Singletons.h"
+#include "server/ServerProbe.h"
 
 class RequestHandle;
 class Transform;
@@ -270,11 +271,13 @@ public:
     void LogFeedbackEvent(const std::string& message);
     /// By which the player came into the game.
     static void NotificationOpened(const std::string& type, const std::string& context);
+    static inline Global<std::string> openedType;
+    static inline Global<std::string> openedContext;
 
     // ---- What user properties come from: UserPropertyFeeders.cpp
 
     static void UpdateNotifyFlags(std::int32_t flags, const std::string& pushId);
-    static void UpdateSocialProperties(const std::string& userId, std::string_view provider);
+    static void UpdateSocialProperties(const std::string& userId, const std::string& provider);
     static void UpdateAdjustProperties(const Attribution& attribution);
     static void AtlasCountUpdate();
     static void MemWarnsUpdate(std::int32_t size);
@@ -359,6 +362,11 @@ public:
     }
 
 private:
+    void LogMissionComplete(EventIndexes kind, std::string_view name);
+    void LogRegion(EventIndexes kind, std::string_view name, const std::string& regionId);
+    /// Counts it also while nothing is logged.
+    void Count(TypeCounter& counter, std::string_view id);
+
     Task<> StartSession();
     /// False if there is no session now.
     bool FillSession(const std::string& userId);
@@ -370,6 +378,19 @@ private:
     void SendSavedSession(const std::string& userId);
     void UpdateSessionTime(DateTime now, double seconds);
     void SaveNow();
+
+    /// What the complete events compare with.
+    struct MissionStart {
+        ProbedClocks clocks;
+        std::int64_t uptime = 0; ///< in microseconds
+        std::int32_t backgroundCount = 0;
+        double backgroundSeconds = 0;
+    };
+    MissionStart missionStart;
+    std::vector<EventTable> gameFlowBuf; ///< those that came before there was a session
+    TypeCounter tauntData;
+    std::string adContext; ///< of the advertisement that was watched last
+    std::int32_t adCount = 0;
 
     /// Tasks that wait hold the session that they began with.
     std::shared_ptr<SessionData> sessionData = std::make_shared<SessionData>();

@@ -73,8 +73,11 @@ void UserPropertySource::AskAll(UserProperties& user)
 
 void SessionData::UpdateGlobalProps()
 {
-    if (!AnalyticsDataManager::IsPaused() && !isLoaded)
-        UserPropertySource::AskAll(user);
+    if (AnalyticsDataManager::IsPaused() || isLoaded)
+        return;
+    UserPropertySource::AskAll(user);
+    notifType = *AnalyticsDataManager::openedType;
+    notifContext = *AnalyticsDataManager::openedContext;
 }
 
 void SessionData::LogGlobalProps()
