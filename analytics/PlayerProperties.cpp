@@ -91,7 +91,7 @@ const UserPropertySource cards([](UserProperties& user) {
 const UserPropertySource profile([](UserProperties& user) {
     const Profile& profile = ProfileManager::Instance()->GetProfile();
     user.userName = profile.name.text;
-    user.currentClanId = profile.cartelUID.Valid() ? profile.cartelUID.Text() : "";
+    user.currentClanId = profile.cartelUID.Valid() ? std::string_view(profile.cartelUID.Text()) : "";
     user.inviterId = profile.inviterID;
     const auto played = AnalyticsDataManager::GetServerTime() - profile.firstLogin.Time();
     user.daysSinceFirstGame = static_cast<std::int32_t>(played / std::chrono::days(1));
