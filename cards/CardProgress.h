@@ -34,6 +34,8 @@ struct CardProgress {
     bool GetIsUnlocked() const { return !GetIsLocked(); }
     bool GetCanUnlock() const { return state == State::CanUnlock; }
     bool GetCanUpgrade() const { return state == State::CanLevelUp || state == State::CanPrestige; }
+    /// Whether the next step can be bought.
+    bool GetIsReady() const { return GetCanUnlock() || GetCanUpgrade(); }
     bool GetIsMaxed() const { return state == State::Maxed; }
     std::int32_t GetLevelsUntilMax() const { return maxLevel - level; }
 };

@@ -75,6 +75,7 @@ void AddUpgrade(CardEntry& entry, const SharedCard& card, std::string_view cost,
         entry.request = [id = card->iID] { return RequestFinishLevelUp(id); };
     } else if (!cost.empty()) {
         entry.action = WithPrice("TX_CARDS_Upgrade", cost);
+        entry.cost = cost;
         entry.request = [id = card->iID, levels] { return RequestLevelUp(id, levels, false); };
     }
 }
@@ -185,6 +186,15 @@ CardEntry DescribeSupplyDrops()
 }
 
 } // namespace
+
+CardEntry DescribeCard(const SharedCard& card)
+{
+    if (const auto* equippable = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID))
+        return DescribeEquippable(card, *equippable);
+    if (card->IsCommodityCard())
+        return DescribeCommodity(card);
+    return {.name = GetName(card->fID), .details = DescribeRarity(card->fID)};
+}
 
 std::vector<CardEntry> ListOwnCards()
 {

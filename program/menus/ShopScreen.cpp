@@ -1,5 +1,6 @@
 #include "program/menus/ShopScreen.h"
 
+#include "cards/CardUIStateManager.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -66,7 +67,11 @@ Task<> XUIWareRow::Buy()
         co_return;
     constexpr float usualDelay = -1;
     const UIHelper::ServerWaitScope wait(usualDelay);
+    CardUIStateManager::PrepareForCardRewards();
     co_await request();
+    for (const SharedCard& card : ProfileManager::Instance()->GetCards())
+        if (CardUIStateManager::GetIsNewlyRewardedCard(*card))
+            CardUIStateManager::Instance()->AddNewCard(*card);
 }
 
 // ---- The screen

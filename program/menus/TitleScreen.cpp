@@ -23,6 +23,8 @@ public:
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Missions",
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::campaignMission); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Cards",
+                                          Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::perks); }));
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Shop",
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::armory); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Name",
                                           Bind([](UIControl&) { ModalDialog_RenamePlayer::Show(Bind(&ShowName)); }));

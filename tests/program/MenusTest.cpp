@@ -32,7 +32,7 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     Start();
     ASSERT_TRUE(AwaitMode(map));
     for (const bool byKey : {true, false}) {
-        Touch("Button: Cards");
+        Touch("Button: Shop");
         ASSERT_TRUE(AwaitMode(armory));
         byKey ? Press(KeyCode::Escape) : Touch("Button: Back");
         ASSERT_TRUE(AwaitMode(map));
@@ -42,7 +42,7 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     ASSERT_TRUE(AwaitThat([] { return !MenuController::NullableInstance(); }));
     EXPECT_EQ(MenuController::Instance(), nullptr) << "The template stays loaded, but is no controller.";
     ASSERT_TRUE(AwaitMode(map));
-    Touch("Button: Cards");
+    Touch("Button: Shop");
     EXPECT_TRUE(AwaitMode(armory));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
@@ -53,7 +53,7 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
     ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() == noMode; }));
     EXPECT_FALSE(TestForAndroidBackButton());
     ASSERT_TRUE(AwaitMode(map));
-    Touch("Button: Cards");
+    Touch("Button: Shop");
     ASSERT_TRUE(AwaitMode(armory));
     const auto isSignShown = [] { return World::FindSceneObject("Border:Wait") != nullptr; };
     for (const bool isLong : {false, true}) {

@@ -24,7 +24,7 @@ protected:
     {
         Start();
         ASSERT_TRUE(AwaitMode(MenuModes::map));
-        Touch("Button: Cards");
+        Touch("Button: Shop");
         ASSERT_TRUE(AwaitMode(MenuModes::armory));
     }
     static std::vector<XUIWareRow*> GetRows() { return World::FindSceneObject("StackPanel: Wares")->GetComponentsInChildren<XUIWareRow>(); }
@@ -107,7 +107,7 @@ TEST_F(ShopScreenTest, DialogsLieAboveEachOtherAndGoWithTheirScreen)
     Run(0.6f); // What was dimmed comes back.
     EXPECT_FALSE(MenuController::Instance()->GetUIHelper()->FaderActive());
     EXPECT_FALSE(MenuController::GetUICamera(MenuController::UICameraID::Confirmation)->GetSceneObject().IsActive());
-    Touch("Button: Cards");
+    Touch("Button: Shop");
     EXPECT_TRUE(AwaitMode(MenuModes::armory)) << "No dialog takes the touches any more.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }

@@ -16,7 +16,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
     const auto write = [&](const char* file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); };
     write("PerkCards.JSON", R"([
         {"friendlyID": "perkCalm_1_0", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 1, "levelUpID": "perkClam_1_4",
-            "levelUpCost": ["commodityCash"], "buffs": ["buffCalm"], "gachaID": "Perks"},
+            "levelUpCost": ["commodityCash"], "buffs": ["buffCalm"], "gachaID": "Perks", "cardIcon": "cards/Calm"},
         {"friendlyID": "perkCalm_1", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 2, "levelUpReward": ["commodityCash:5"]}
     ])");
     write("Purchase.JSON", R"([{"id": "buy", "items": ["Perks", "perkCalm_1_0"], "costs": []}])");
@@ -44,6 +44,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "PerkCards.JSON:4: perkCalm_1: levelUpReward: there is no card commodityCash:5",
         "PerkCards.JSON:4: perkCalm_1: name: there is no text TX_Perk_perkCalm_Desc",
         "PerkCards.JSON:2: perkCalm_1_0: buffs: there is no buff buffCalm",
+        "PerkCards.JSON:2: perkCalm_1_0: cardIcon: there is no asset cards/Calm.json",
         "PerkCards.JSON:2: perkCalm_1_0: gachaID: there is no pack Perks",
         "PerkCards.JSON:2: perkCalm_1_0: levelUpCost: commodityCash is no amount",
         "PerkCards.JSON:2: perkCalm_1_0: levelUpID: there is no perk perkClam_1_4",

@@ -26,7 +26,9 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
              "SniperWeapon.JSON:1: bow: weaponTypeSettingsID: there is no type settings long",
              "SniperWeapon.JSON:1: bow: wpnShotSound: there is no sound Twang",
              "SniperWeaponPart.JSON:1: sights0: prefabSet: scope has no level 1",
+             "SniperWeapon.JSON:1: bow: cardIcon: it has no picture",
              "WeaponSkinCards.JSON:1: gold: skinImage: there is no asset Gold.json",
+             "WeaponSkinCards.JSON:1: gold: skinImage: there is no asset Gold_UI.json",
              "SniperWeaponTypeSettings.JSON:1: short: ikMode: there is no mode Upright",
          })
         EXPECT_TRUE(std::ranges::count(mistakes, mistake)) << mistake << "\nis not among\n" << testing::PrintToString(mistakes);

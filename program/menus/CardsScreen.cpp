@@ -1,0 +1,224 @@
+#include "program/menus/CardsScreen.h"
+
+#include "cards/CardDefinitionManager.h"
+#include "cards/CardUIStateManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "engine/World.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
+#include "frontend/cards/XUIMiniCard.h"
+#include "frontend/cards/XUIMiniCardV.h"
+#include "frontend/cards/XUIPanelCardProgress.h"
+#include "player/ProfileManager.h"
+#include "program/cards/CardEntries.h"
+#include "server/RequestHandle.h"
+#include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/cards/XUICardGroupPanel.h"
+
+using Payload = XUIGroupedCardListBase::UIActionPayload;
+
+namespace
+{
+
+const SharedCards& GetCards(std::string_view kind)
+{
+    return ProfileManager::Instance()->Cards(kind);
+}
+
+/// Those that are neither perks nor squad members, as far as they have a picture.
+SharedCards GetOthers()
+{
+    SharedCards others;
+    for (const SharedCard& card : ProfileManager::Instance()->GetCards()) {
+        const CardLook look = CardLook::Of(card);
+        const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID);
+        const bool isEmpty = look.kind == CardLook::Kind::Commodity && card->value <= 0;
+        if (!look.picture.empty() && !look.HasProgress() && !isEmpty && (!weapon || !weapon->hideInMenu))
+            others.push_back(card);
+    }
+    return others;
+}
+
+void ShowNew(const Payload& payload)
+{
+    const SharedCard& card = payload.card->metaCard;
+    if (auto* thumbnail = CastTo<XUICardThumbnail>(payload.card->miniCard.Get()); thumbnail && card)
+        thumbnail->ShowNew(CardUIStateManager::Instance()->GetIsNewCard(*card));
+}
+
+} // namespace
+
+// ---- All cards
+
+void XUIPlayerCards::Connect(const Handler& handler)
+{
+    onTouched = handler;
+    cards.Bind(GetSceneObject().RequireComponent<UIScrollViewer>(), *uiStackPanelCards);
+    AddGroup("perks", "TX_CARDS_Perks", 6, 170, 200, Bind(&CreateCard<XUIMiniCardV>));
+    AddGroup("squad", "TX_CARDS_Squad", 6, 170, 200, Bind(&CreateCard<XUIMiniCardV2>));
+    AddGroup("others", "TX_CARDS_Others", 9, 112, 140, Bind(&CreateCard<XUIMiniCard>));
+    cards.SetClickCardHandler(Bind<&XUIPlayerCards::OnTouched>(this));
+    cards.UpdateCardStates(Bind(&ShowNew));
+}
+
+void XUIPlayerCards::LetGo()
+{
+    cards = {}; // Its groups hold callbacks of this.
+    onTouched = {};
+}
+
+void XUIPlayerCards::AddGroup(const char* name, const char* header, int countAcross, int width, int height,
+                              const Callback<XUIMiniCardBase&(Transform& parent)>& createCard)
+{
+    const XUICardGroupPanel& panel = cards
+                                         .AddGroup({.groupName = name,
+                                                    .headerText = TextManager::Msg(header),
+                                                    .staticAxisCount = countAcross,
+                                                    .createCard = createCard,
+                                                    .cardWidth = width,
+                                                    .cardHeight = height})
+                                         .GetPanel();
+    panel.buttonSort->SetVisibility(UIElement::VisibilityType::Collapsed);
+    panel.buttonToggleVisibility->SetVisibility(UIElement::VisibilityType::Collapsed);
+}
+
+void XUIPlayerCards::Show(bool resetScroll)
+{
+    isShown = true;
+    version = ProfileManager::CardsVersion();
+    cards.Populate({.cards = {{"perks", GetCards(ProfileManager::PerkCardType)},
+                              {"squad", GetCards(ProfileManager::SquadCardType)},
+                              {"others", GetOthers()}}},
+                   resetScroll);
+}
+
+void XUIPlayerCards::Release()
+{
+    isShown = false;
+    cards.Release();
+}
+
+void XUIPlayerCards::EachFrame()
+{
+    if (!isShown)
+        return;
+    if (version != ProfileManager::CardsVersion())
+        Refresh();
+    cards.Update();
+}
+
+void XUIPlayerCards::Refresh()
+{
+    version = ProfileManager::CardsVersion();
+    const std::vector<SharedCards> now{GetCards(ProfileManager::PerkCardType), GetCards(ProfileManager::SquadCardType), GetOthers()};
+    const auto isThere = [](const SharedCard& card, const XUIGroupedCardListBase::SharedItem& item) {
+        return card->iID == item->metaCard->iID;
+    };
+    for (std::size_t i = 0; i < now.size(); ++i)
+        if (!std::ranges::equal(now[i], cards.GetGroups()[i]->GetCards(), isThere)) {
+            Show(false);
+            return;
+        }
+    for (std::size_t i = 0; i < now.size(); ++i) // Those that are still there keep their thumbnails.
+        for (std::size_t k = 0; k < now[i].size(); ++k)
+            if (cards.GetGroups()[i]->GetCards()[k]->metaCard != now[i][k])
+                cards.RepopulateCard(now[i][k]);
+}
+
+// ---- The screen
+
+namespace
+{
+
+class MenuMode_Cards final : public MenuModeWith<UIElementCollection_Cards>
+{
+public:
+    void Awake() override
+    {
+        MenuMode::Awake();
+        elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
+        elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
+        elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
+    }
+    void Begin(int prevMode) override
+    {
+        MenuMode::Begin(prevMode);
+        MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        elements.playerCards->Show();
+        const SharedCards& perks = GetCards(ProfileManager::PerkCardType);
+        const SharedCard before = FindCardAgain(chosen);
+        Show(before || perks.empty() ? before : perks.front());
+    }
+    void End(int nextMode) override
+    {
+        MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        elements.playerCards->Release();
+        MenuMode::End(nextMode);
+    }
+    void Update() override
+    {
+        if (version != ProfileManager::CardsVersion())
+            Show(FindCardAgain(chosen));
+    }
+
+protected:
+    std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Cards.json"}; }
+
+private:
+    void Choose(const SharedCard& card)
+    {
+        Show(card);
+        CardPreview::Show({.card = chosen, .upgradeState = CardPreview::UpgradeState::Current});
+    }
+
+    /// Null for none.
+    void Show(const SharedCard& card)
+    {
+        version = ProfileManager::CardsVersion();
+        const bool isSame = chosen && card && chosen->iID == card->iID;
+        chosen = card;
+        elements.uiChosen->SetVisibility(card ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
+        if (!card)
+            return;
+        const CardLook look = CardLook::Of(card);
+        const CardEntry entry = DescribeCard(card);
+        elements.uiTextBlockName->SetText(look.name);
+        elements.uiTextBlockDetails->SetText(entry.details);
+        if (!look.HasProgress())
+            elements.progress->Hide();
+        else if (isSame)
+            elements.progress->AnimateTo(look.progress);
+        else
+            elements.progress->Show(look.progress);
+        if (!elements.purchaseButtonUpgrade->Show({.cost = entry.cost, .item = card->fID}))
+            elements.purchaseButtonUpgrade->ShowText(entry.action);
+        elements.purchaseButtonUpgrade->GetSceneObject().SetActive(static_cast<bool>(entry.request));
+    }
+
+    void Upgrade()
+    {
+        if (const auto request = DescribeCard(chosen).request)
+            StartCoroutine(Await(request));
+    }
+    static Task<> Await(std::function<std::shared_ptr<RequestHandle>()> request)
+    {
+        constexpr float usualDelay = -1;
+        const UIHelper::ServerWaitScope wait(usualDelay);
+        co_await request();
+    }
+
+    SharedCard chosen;         ///< null for none
+    std::int32_t version = -1; ///< of the player's cards, as it is shown
+};
+
+const MenuModeRegistration<MenuMode_Cards> registration(MenuModes::perks);
+
+} // namespace
+
+#include "program/menus/CardsScreen.described.h"
