@@ -180,14 +180,17 @@ Task<> AnalyticsDataManager::StartSession()
         co_return;
 
     const std::shared_ptr<SessionData> session = sessionData;
-    const auto clientData = MyClientDataSession::ReadFromProfile(lastSessionDuration);
+    const double lastDuration = std::exchange(lastSessionDuration, 0);
+    const auto clientData = MyClientDataSession::ReadFromProfile(lastDuration);
     session->user.sessionCounter = clientData.totalSessionCount;
     session->user.inAppTime = clientData.totalSessionDuration;
     session->activeDay = clientData.daysPlayed;
     const auto request = SetClientData(ClientDataIndex::Analytics, clientData.ToText());
     co_await request;
-    if (request->AckResponse())
+    if (request->AckResponse()) {
+        lastSessionDuration += lastDuration;
         session->user.userId.clear(); // The next boot begins another one.
+    }
 }
 
 bool AnalyticsDataManager::FillSession(const std::string& userId)

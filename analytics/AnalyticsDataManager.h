@@ -395,7 +395,7 @@ private:
     /// Tasks that wait hold the session that they began with.
     std::shared_ptr<SessionData> sessionData = std::make_shared<SessionData>();
     std::string lastProfileId;      ///< of the session before
-    double lastSessionDuration = 0; ///< in seconds
+    double lastSessionDuration = 0; ///< in seconds; 0 once the server knows of it
 
     bool isManagerPaused = true;
     bool firstLaunchReached = false; ///< the boot has told of the login, without which no session ends by itself

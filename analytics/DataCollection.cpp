@@ -228,9 +228,14 @@ void DataCollection::Track(std::string_view eventName, const JsonMembers& fields
         if (value != JsonValue(""))
             told[name] = value;
     }
-    const JsonValue envelope = JsonMembers{
-        {"sdk", sdkVersion}, {"app", appName}, {"version", GlobalVersion::Version}, {"data", Encrypt(JsonValue(told).ToText())}};
-    reports.push_back({std::string(service), envelope.ToText()});
+    try {
+        const JsonValue envelope = JsonMembers{
+            {"sdk", sdkVersion}, {"app", appName}, {"version", GlobalVersion::Version}, {"data", Encrypt(JsonValue(told).ToText())}};
+        reports.push_back({std::string(service), envelope.ToText()});
+    } catch (const std::exception&) {
+        Log::Exception("DataCollection"); // The key may be a wrong one, which is no reason to end a boot.
+        return;
+    }
     Save();
 }
 
