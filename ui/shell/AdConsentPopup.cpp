@@ -51,28 +51,27 @@ std::string GetDeviceLanguage()
     return upper;
 }
 
-/// Throws if they are of no use.
-AdConsentPopup::ConsentText ReadTexts(std::string_view json)
-{
-    auto texts = FromJson<AdConsentPopup::ConsentText>(json);
-    if (texts.texts.empty() || !FromText<std::int32_t>(texts.lastUpdated))
-        throw std::runtime_error("there are no texts, or their number is missing");
-    return texts;
-}
-
 /// The newest ones that can be read.
 AdConsentPopup::ConsentText LoadTexts(const std::string& baseTranslations)
 {
     try {
         if (const auto updated = Files::Read(GetUpdatedDataPath()))
-            return ReadTexts(*updated);
+            return AdConsentPopup::ConsentText::Read(*updated);
     } catch (const std::exception&) {
         Log::Exception("Failed to parse updated localization file");
     }
-    return ReadTexts(Assets::ReadFile(baseTranslations).value_or(""));
+    return AdConsentPopup::ConsentText::Read(Assets::ReadFile(baseTranslations).value_or(""));
 }
 
 } // namespace
+
+AdConsentPopup::ConsentText AdConsentPopup::ConsentText::Read(std::string_view json)
+{
+    auto texts = FromJson<ConsentText>(json);
+    if (texts.texts.empty() || !FromText<std::int32_t>(texts.lastUpdated))
+        throw std::runtime_error("there are no texts, or their number is missing");
+    return texts;
+}
 
 const AdConsentPopup::Localization& AdConsentPopup::ConsentText::Choose(std::string_view language) const
 {
@@ -167,7 +166,7 @@ Task<> AdConsentPopup::FetchUpdates()
     const auto* texts = reply["body"].TryGet<std::string>();
     if (!texts)
         throw std::runtime_error("The service for consent texts has sent none");
-    ReadTexts(*texts); // They only take the place of others if they can be read.
+    ConsentText::Read(*texts); // They only take the place of others if they can be read.
     Files::ReplaceInCache(GetUpdatedDataPath(), *texts);
     PopulateDialog();
 }

@@ -40,6 +40,8 @@ public:
         std::string lastUpdated; ///< a whole number, by which the service knows them
         std::vector<Localization> texts;
 
+        /// Throws if the text can't be read or has none.
+        static ConsentText Read(std::string_view json);
         /// That for the language, or else the last one for all others. There must be one.
         const Localization& Choose(std::string_view language) const;
     };
