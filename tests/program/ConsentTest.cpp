@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/web/WebRequest.h"
 #include "standin/LoopbackServer.h"
+#include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/DeviceLocale.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIButton.h"
@@ -54,6 +55,22 @@ TEST_F(ConsentTest, APlayerReadsAndAcceptsOnce)
     Start();
     AwaitThat([] { return GDPRDialog::IsActive() || *currentMenuMode == MenuModes::map; });
     EXPECT_FALSE(GDPRDialog::IsActive());
+}
+
+TEST_F(ConsentTest, NobodyHearsOfHimBeforeHeAccepts)
+{
+    const auto service = std::make_shared<AnalyticsRecorder>();
+    ZubAmplitude::client = service;
+    Start();
+    AwaitThat(&GDPRDialog::IsActive);
+    Run(1);
+    EXPECT_TRUE(service->userIds.empty() && service->events.empty() && service->batches.empty());
+    Touch("Button: Accept");
+    AwaitMenu();
+    ASSERT_FALSE(service->events.empty());
+    EXPECT_EQ(*service->events.front().parameters.TryGet("event_type"), JsonValue("startBoot")) << "All that has waited comes.";
+    EXPECT_NE(service->Find("gdpr_popup_shown"), nullptr);
+    EXPECT_NE(service->Find("gdpr_popup_accepted"), nullptr);
 }
 
 /// The question about adverts, without the rest of the game.
