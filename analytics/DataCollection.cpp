@@ -122,6 +122,8 @@ Task<> DataCollection::OnProfileReady(int /*bootCount*/)
         co_return;
     Load();
     TrackSessionStart();
+    if (!earlyAttribution.empty())
+        TrackAppInstall(std::exchange(earlyAttribution, {}));
 }
 
 // ---- Reports
@@ -133,6 +135,8 @@ void DataCollection::TrackSessionStart()
 
 void DataCollection::TrackAppInstall(const std::string& attribution)
 {
+    if (playerId.empty())
+        earlyAttribution = attribution;
     if (playerId.empty() || Preferences::GetText(prefsKeyInstall) == attribution)
         return;
     Track("attribution", {{"installAttribution", attribution}});

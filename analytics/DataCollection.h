@@ -20,7 +20,7 @@ public:
     };
 
     void TrackSessionStart();
-    /// Each attribution is told once.
+    /// Each attribution is told once, after the login if it comes before that.
     void TrackAppInstall(const std::string& attribution);
     /// By the rules of the player's country.
     void TrackUserAge(int age);
@@ -63,6 +63,7 @@ private:
     void Save() const;
 
     std::string playerId; ///< empty: nothing is collected
+    std::string earlyAttribution;
     std::vector<Report> reports;
     bool isLoaded = false;
     TaskHandle posting;

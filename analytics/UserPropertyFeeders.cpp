@@ -1,5 +1,7 @@
 #include "analytics/AnalyticsDataManager.h"
+#include "analytics/DataCollection.h"
 #include "analytics/ZubAdjustManager.h"
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/platform/Preferences.h"
 
@@ -90,6 +92,10 @@ void AnalyticsDataManager::UpdateAdjustProperties(const Attribution& attribution
     told->attribution = attribution;
     if (!attribution.clickLabel.empty())
         Preferences::SetText(pendingInviteKey, attribution.clickLabel);
+    if (!attribution.network.empty() && DataCollection::ValidInstance())
+        DataCollection::Instance()->TrackAppInstall(StringHelper::EqualsIgnoreCase(attribution.network, "organic")
+                                                        ? "Organic"
+                                                        : fmt::format("[{}].[{}]", attribution.network, attribution.campaign));
 }
 
 void AnalyticsDataManager::AtlasCountUpdate()

@@ -198,8 +198,8 @@ TEST_F(ServicesTest, ThePublisherLearnsNothingOfMinors)
     const DataCollection::Person person{.email = "é@b.org", .firstName = "Ann"};
     collection.TrackMarketingOptIn(true, person); // Nobody is logged in there yet.
     Await(World::StartTask(collection.OnProfileReady(0)));
-    collection.TrackAppInstall("Organic");
-    collection.TrackAppInstall("Organic");
+    for (const char* network : {"ORGANIC", "organic"})
+        AnalyticsDataManager::UpdateAdjustProperties({.network = network});
     collection.TrackFtueProgress(3);
     collection.TrackFtueProgress(3);
     collection.TrackMarketingOptIn(true, person);
