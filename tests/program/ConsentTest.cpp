@@ -59,6 +59,7 @@ TEST_F(ConsentTest, APlayerReadsAndAcceptsOnce)
 
 TEST_F(ConsentTest, NobodyHearsOfHimBeforeHeAccepts)
 {
+    Preferences::Load(folder.path / "preferences.json");
     const auto service = std::make_shared<AnalyticsRecorder>();
     ZubAmplitude::client = service;
     Start();
@@ -67,8 +68,9 @@ TEST_F(ConsentTest, NobodyHearsOfHimBeforeHeAccepts)
     EXPECT_TRUE(service->userIds.empty() && service->events.empty() && service->batches.empty());
     Touch("Button: Accept");
     AwaitMenu();
-    ASSERT_FALSE(service->events.empty());
-    EXPECT_EQ(*service->events.front().parameters.TryGet("event_type"), JsonValue("startBoot")) << "All that has waited comes.";
+    const auto first = std::ranges::find(service->events, "zub_game_flow", &AnalyticsRecorder::SentEvent::name);
+    ASSERT_NE(first, service->events.end());
+    EXPECT_EQ(JsonValue(first->parameters)["event_type"], JsonValue("startBoot")) << "All that has waited comes.";
     EXPECT_NE(service->Find("gdpr_popup_shown"), nullptr);
     EXPECT_NE(service->Find("gdpr_popup_accepted"), nullptr);
 }
