@@ -41,7 +41,7 @@ public:
 
     /// For analytics.
     static inline Global<Event<void(const std::string& id)>> profileBlocked; ///< for a reason that the server tells
-    static inline Global<Event<void()>> deviceBlocked; ///< once in a run
+    static inline Global<Event<void()>> deviceBlocked;                       ///< once in a run
 
     void OnCreate() override;
     void EachFrame() override;
