@@ -152,7 +152,7 @@ bool IsInMenus()
 bool IsThere(const Options& options)
 {
     if (!options.scene.empty())
-        return Scene::Find(options.scene);
+        return GameAssetManager::Instance()->LevelScene();
     if (!options.mission.empty()) {
         const MissionInstance* mission = MissionManager::Current();
         return mission && mission->missionStarted && !MenuController::GenericTransitionActive();

@@ -15,6 +15,7 @@
 #include "ui/hud/GameHUDManager.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/player/PlayerController.h"
+#include "world/player/actions/AIAction_AttackerGadget.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
@@ -167,7 +168,15 @@ ControlTrigger AIAction_Player::OnClickThermal(bool pressed, bool held)
 bool AIAction_Player::OnClickWeapon(std::string_view weapon)
 {
     PlayerController* controller = GetPlayerController();
-    return controller && controller->GetWeapon(weapon) && controller->RequestWeaponUI(weapon, false);
+    const WeaponController* wanted = controller ? controller->GetWeapon(weapon) : nullptr;
+    if (!wanted)
+        return false;
+    if (wanted->IsGadget()) {
+        auto* gadget = OwnerBrain().FindAction<AIAction_AttackerGadget>();
+        if (!gadget || !gadget->CanTrigger(true, true).canStart)
+            return false;
+    }
+    return controller->RequestWeaponUI(weapon, false);
 }
 
 void AIAction_Player::OnProjectileCameraActive(bool active, Projectile* projectile, AIBrain* target)
