@@ -42,7 +42,8 @@ void SendProperties(benchmark::State& state, bool haveChanged)
     for (auto _ : state) {
         if (haveChanged)
             session.sent.reset();
-        session.LogGlobalProps();
+        UserPropertySource::AskAll(session.user);
+        session.LogGlobalProps(); // It asks nobody without a player.
     }
 }
 
