@@ -116,8 +116,10 @@ void FindFiles(const Options& options)
     ZubKeyChain::Init("Tolvo");
     Files::packageFolder = "sample";
     Settings::Load(Files::packageFolder / "settings.json");
-    if (!options.server.empty())
+    if (!options.server.empty()) {
         Settings::Set("serverAddresses", options.server);
+        Settings::Set("analyticsAddress", options.server + "events");
+    }
     GameServer::SelectServer();
     try {
         Preferences::Load(Files::persistentFolder / "preferences.json");

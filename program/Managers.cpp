@@ -25,6 +25,7 @@
 #include "platform/PushTopics.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
+#include "program/Analytics.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ServerDataFileProvider.h"
 #include "timeline/TimeManager.h"
@@ -127,6 +128,7 @@ void CreateManagers()
     Zub::InputManager::Create();
     SingletonGlobals::CreateRegistered();
     SupplyServices();
+    ConnectAnalytics();
     RegisterAssetFactories();
     ApplyLayerTable();
 }

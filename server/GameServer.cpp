@@ -55,6 +55,7 @@ void GameServer::SelectServer()
     const std::vector<std::string> addresses = ListAddresses();
     const std::int32_t index = ReadIndex() % addresses.size();
     serverUrl = addresses[index];
+    serverUrlInd = index;
     SetSvrUrlInd(index + 1);
 }
 

@@ -16,6 +16,8 @@ public:
     /// name no server.
     static void SelectServer();
     static const std::string& ServerUrl() { return *serverUrl; }
+    /// Which of the addresses it is.
+    static std::int32_t ServerUrlInd() { return serverUrlInd; }
 
     /// Which of our installations the servers belong to, from the setting "serverShortName": "prd", which is also that of a game without
     /// the setting, is the one for players.
@@ -31,4 +33,5 @@ public:
 
 private:
     static inline Global<std::string> serverUrl;
+    static inline Global<std::int32_t> serverUrlInd = 0;
 };

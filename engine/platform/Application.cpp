@@ -47,7 +47,7 @@ bool IsWebAddress(std::string_view address)
 
 bool Open(const std::string& address)
 {
-    Log::Info(fmt::format("Opening {}", address));
+    Application::lastOpened = address;
     return Window::IsOpen() && SDL_OpenURL(address.c_str()) == 0;
 }
 
@@ -59,11 +59,13 @@ bool Application::OpenAddress(const std::string& address)
         Log::Warning(fmt::format("This is no web address: {}", address));
         return false;
     }
+    Log::Info(fmt::format("Opening {}", address));
     return Open(address);
 }
 
 bool Application::WriteMail(std::string_view recipient, std::string_view subject, std::string_view text)
 {
+    Log::Info("Opening a mail"); // What the player writes, and to whom, is no matter of the log.
     return Open(
         fmt::format("mailto:{}?subject={}&body={}", WebRequest::Escape(recipient), WebRequest::Escape(subject), WebRequest::Escape(text)));
 }

@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/web/WebRequest.h"
 #include "standin/LoopbackServer.h"
+#include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/DeviceLocale.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIButton.h"
@@ -54,6 +55,24 @@ TEST_F(ConsentTest, APlayerReadsAndAcceptsOnce)
     Start();
     AwaitThat([] { return GDPRDialog::IsActive() || *currentMenuMode == MenuModes::map; });
     EXPECT_FALSE(GDPRDialog::IsActive());
+}
+
+TEST_F(ConsentTest, NobodyHearsOfHimBeforeHeAccepts)
+{
+    Preferences::Load(folder.path / "preferences.json");
+    const auto service = std::make_shared<AnalyticsRecorder>();
+    ZubAmplitude::client = service;
+    Start();
+    AwaitThat(&GDPRDialog::IsActive);
+    Run(1);
+    EXPECT_TRUE(service->userIds.empty() && service->events.empty() && service->batches.empty());
+    Touch("Button: Accept");
+    AwaitMenu();
+    const auto first = std::ranges::find(service->events, "zub_game_flow", &AnalyticsRecorder::SentEvent::name);
+    ASSERT_NE(first, service->events.end());
+    EXPECT_EQ(JsonValue(first->parameters)["event_type"], JsonValue("startBoot")) << "All that has waited comes.";
+    EXPECT_NE(service->Find("gdpr_popup_shown"), nullptr);
+    EXPECT_NE(service->Find("gdpr_popup_accepted"), nullptr);
 }
 
 /// The question about adverts, without the rest of the game.
