@@ -12,7 +12,7 @@ from pathlib import Path
 UPPER, LOWER = 0.28, 0.26  # of the rig's arms, in metres
 PALM = (0, 0.03, 0.08)  # from the wrist to what the hand holds, seen from the weapon
 COLLAR = {"R": (0.1, -0.08, -0.1), "L": (-0.1, -0.08, -0.1)}  # seen from the eye
-COLLAR_TURN = {"R": 10, "L": 75}  # brings the shoulder forward, in degrees
+COLLAR_TURN = {"R": (-10, 0), "L": (75, 45)}  # brings the shoulder forward, and down out of the picture, in degrees
 SHOULDER = {"R": 0.14, "L": -0.14}
 
 GRIP, HAND = (0.14, -0.25, 0.3), (0, 0.035, 0.27)
@@ -114,7 +114,8 @@ def from_axes(right, up, ahead):
 
 def arm(side, hold, weapon):
     """The angles of the collar, the upper and lower arm and the wrist, for a hand that holds something there."""
-    collar = about((0, 1, 0), COLLAR_TURN[side] if side == "L" else -COLLAR_TURN[side])
+    ahead, down = COLLAR_TURN[side]
+    collar = times(about((0, 1, 0), ahead), about((0, 0, 1), down))
     shoulder = add(COLLAR[side], turn(collar, (SHOULDER[side], 0, 0)))
     reach = add(add(hold, turn(weapon, PALM), -1), shoulder, -1)
     distance = min(length(reach), 0.99 * (UPPER + LOWER))
@@ -122,14 +123,14 @@ def arm(side, hold, weapon):
     elbow = (0.5 if side == "R" else -0.3, -1, 0)
     hinge = unit(cross(straight, elbow))
     bend = math.acos((UPPER**2 + distance**2 - LOWER**2) / (2 * UPPER * distance))
-    ahead = turn(about(hinge, math.degrees(bend)), straight)
-    end = add(shoulder, ahead, UPPER)
+    first = turn(about(hinge, math.degrees(bend)), straight)
+    end = add(shoulder, first, UPPER)
     onward = unit(add(add(shoulder, straight, distance), end, -1))
 
     def along(direction):  # Bones lie along their own -y.
         return from_axes(hinge, add((0, 0, 0), direction, -1), cross(hinge, add((0, 0, 0), direction, -1)))
 
-    upper, lower, wrist = along(ahead), along(onward), times(weapon, about((1, 0, 0), -90))
+    upper, lower, wrist = along(first), along(onward), times(weapon, about((1, 0, 0), -90))
     parents = (collar, upper, lower)
     return [to_angles(collar)] + [to_angles(times(back(parent), child)) for parent, child in zip(parents, (upper, lower, wrist))]
 

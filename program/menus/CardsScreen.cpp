@@ -20,12 +20,121 @@
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/cards/XUICardGroupPanel.h"
-#include "ui/widgets/cards/XUIGroupedCardList.h"
+
+using Payload = XUIGroupedCardListBase::UIActionPayload;
 
 namespace
 {
 
-using Payload = XUIGroupedCardListBase::UIActionPayload;
+const SharedCards& GetCards(std::string_view kind)
+{
+    return ProfileManager::Instance()->Cards(kind);
+}
+
+/// Those that are neither perks nor squad members, as far as they have a picture.
+SharedCards GetOthers()
+{
+    SharedCards others;
+    for (const SharedCard& card : ProfileManager::Instance()->GetCards()) {
+        const CardLook look = CardLook::Of(card);
+        const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID);
+        const bool isEmpty = look.kind == CardLook::Kind::Commodity && card->value <= 0;
+        if (!look.picture.empty() && !look.HasProgress() && !isEmpty && (!weapon || !weapon->hideInMenu))
+            others.push_back(card);
+    }
+    return others;
+}
+
+void ShowNew(const Payload& payload)
+{
+    const SharedCard& card = payload.card->metaCard;
+    if (auto* thumbnail = CastTo<XUICardThumbnail>(payload.card->miniCard.Get()); thumbnail && card)
+        thumbnail->ShowNew(CardUIStateManager::Instance()->GetIsNewCard(*card));
+}
+
+} // namespace
+
+// ---- All cards
+
+void XUIPlayerCards::Connect(const Handler& handler)
+{
+    onTouched = handler;
+    cards.Bind(GetSceneObject().RequireComponent<UIScrollViewer>(), *uiStackPanelCards);
+    AddGroup("perks", "TX_CARDS_Perks", 6, 170, 200, Bind(&CreateCard<XUIMiniCardV>));
+    AddGroup("squad", "TX_CARDS_Squad", 6, 170, 200, Bind(&CreateCard<XUIMiniCardV2>));
+    AddGroup("others", "TX_CARDS_Others", 9, 112, 140, Bind(&CreateCard<XUIMiniCard>));
+    cards.SetClickCardHandler(Bind<&XUIPlayerCards::OnTouched>(this));
+    cards.UpdateCardStates(Bind(&ShowNew));
+}
+
+void XUIPlayerCards::LetGo()
+{
+    cards = {}; // Its groups hold callbacks of this.
+    onTouched = {};
+}
+
+void XUIPlayerCards::AddGroup(const char* name, const char* header, int countAcross, int width, int height,
+                              const Callback<XUIMiniCardBase&(Transform& parent)>& createCard)
+{
+    const XUICardGroupPanel& panel = cards
+                                         .AddGroup({.groupName = name,
+                                                    .headerText = TextManager::Msg(header),
+                                                    .staticAxisCount = countAcross,
+                                                    .createCard = createCard,
+                                                    .cardWidth = width,
+                                                    .cardHeight = height})
+                                         .GetPanel();
+    panel.buttonSort->SetVisibility(UIElement::VisibilityType::Collapsed);
+    panel.buttonToggleVisibility->SetVisibility(UIElement::VisibilityType::Collapsed);
+}
+
+void XUIPlayerCards::Show(bool resetScroll)
+{
+    isShown = true;
+    version = ProfileManager::CardsVersion();
+    cards.Populate({.cards = {{"perks", GetCards(ProfileManager::PerkCardType)},
+                              {"squad", GetCards(ProfileManager::SquadCardType)},
+                              {"others", GetOthers()}}},
+                   resetScroll);
+}
+
+void XUIPlayerCards::Release()
+{
+    isShown = false;
+    cards.Release();
+}
+
+void XUIPlayerCards::EachFrame()
+{
+    if (!isShown)
+        return;
+    if (version != ProfileManager::CardsVersion())
+        Refresh();
+    cards.Update();
+}
+
+void XUIPlayerCards::Refresh()
+{
+    version = ProfileManager::CardsVersion();
+    const std::vector<SharedCards> now{GetCards(ProfileManager::PerkCardType), GetCards(ProfileManager::SquadCardType), GetOthers()};
+    const auto isThere = [](const SharedCard& card, const XUIGroupedCardListBase::SharedItem& item) {
+        return card->iID == item->metaCard->iID;
+    };
+    for (std::size_t i = 0; i < now.size(); ++i)
+        if (!std::ranges::equal(now[i], cards.GetGroups()[i]->GetCards(), isThere)) {
+            Show(false);
+            return;
+        }
+    for (std::size_t i = 0; i < now.size(); ++i) // Those that are still there keep their thumbnails.
+        for (std::size_t k = 0; k < now[i].size(); ++k)
+            if (cards.GetGroups()[i]->GetCards()[k]->metaCard != now[i][k])
+                cards.RepopulateCard(now[i][k]);
+}
+
+// ---- The screen
+
+namespace
+{
 
 class MenuMode_Cards final : public MenuModeWith<UIElementCollection_Cards>
 {
@@ -35,18 +144,13 @@ public:
         MenuMode::Awake();
         elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
         elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
-        cards.Bind(*elements.uiScrollViewerCards, *elements.uiStackPanelCards);
-        AddGroup("perks", "TX_CARDS_Perks", 6, 170, 200, Bind(&CreateCard<XUIMiniCardV>));
-        AddGroup("squad", "TX_CARDS_Squad", 6, 170, 200, Bind(&CreateCard<XUIMiniCardV2>));
-        AddGroup("others", "TX_CARDS_Others", 9, 112, 140, Bind(&CreateCard<XUIMiniCard>));
-        cards.SetClickCardHandler(Bind<&MenuMode_Cards::Choose>(this));
-        cards.UpdateCardStates(Bind(&ShowNew));
+        elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
     }
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);
         MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
-        Populate();
+        elements.playerCards->Show();
         const SharedCards& perks = GetCards(ProfileManager::PerkCardType);
         const SharedCard before = FindCardAgain(chosen);
         Show(before || perks.empty() ? before : perks.front());
@@ -54,101 +158,29 @@ public:
     void End(int nextMode) override
     {
         MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
-        cards.Release();
+        elements.playerCards->Release();
         MenuMode::End(nextMode);
-    }
-    void Shutdown() override
-    {
-        cards.Shutdown();
-        MenuMode::Shutdown();
     }
     void Update() override
     {
         if (version != ProfileManager::CardsVersion())
-            Refresh();
-        cards.Update();
+            Show(FindCardAgain(chosen));
     }
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Cards.json"}; }
 
 private:
-    void AddGroup(const char* name, const char* header, int countAcross, int width, int height,
-                  const Callback<XUIMiniCardBase&(Transform&)>& createCard)
+    void Choose(const SharedCard& card)
     {
-        const XUICardGroupPanel& panel = cards
-                                             .AddGroup({.groupName = name,
-                                                        .headerText = TextManager::Msg(header),
-                                                        .staticAxisCount = countAcross,
-                                                        .createCard = createCard,
-                                                        .cardWidth = width,
-                                                        .cardHeight = height})
-                                             .GetPanel();
-        panel.buttonSort->SetVisibility(UIElement::VisibilityType::Collapsed);
-        panel.buttonToggleVisibility->SetVisibility(UIElement::VisibilityType::Collapsed);
-    }
-
-    static const SharedCards& GetCards(std::string_view kind) { return ProfileManager::Instance()->Cards(kind); }
-
-    /// Those that are neither perks nor squad members, as far as they have a picture.
-    static SharedCards GetOthers()
-    {
-        SharedCards others;
-        for (const SharedCard& card : ProfileManager::Instance()->GetCards()) {
-            const CardLook look = CardLook::Of(card);
-            const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID);
-            const bool isEmpty = look.kind == CardLook::Kind::Commodity && card->value <= 0;
-            if (!look.picture.empty() && !look.HasProgress() && !isEmpty && (!weapon || !weapon->hideInMenu))
-                others.push_back(card);
-        }
-        return others;
-    }
-
-    void Populate(bool resetScroll = true)
-    {
-        version = ProfileManager::CardsVersion();
-        cards.Populate({.cards = {{"perks", GetCards(ProfileManager::PerkCardType)},
-                                  {"squad", GetCards(ProfileManager::SquadCardType)},
-                                  {"others", GetOthers()}}},
-                       resetScroll);
-    }
-
-    /// The player's cards have changed. Their thumbnails stay, unless there are more or fewer.
-    void Refresh()
-    {
-        version = ProfileManager::CardsVersion();
-        const std::vector<SharedCards> now{GetCards(ProfileManager::PerkCardType), GetCards(ProfileManager::SquadCardType), GetOthers()};
-        bool isSame = true;
-        for (std::size_t i = 0; i < now.size(); ++i)
-            isSame = isSame && std::ranges::equal(now[i], cards.GetGroups()[i]->GetCards(),
-                                                  [](const auto& card, const auto& item) { return card->iID == item->metaCard->iID; });
-        if (!isSame)
-            Populate(false);
-        for (std::size_t i = 0; i < now.size(); ++i)
-            for (std::size_t k = 0; k < now[i].size(); ++k)
-                if (cards.GetGroups()[i]->GetCards()[k]->metaCard != now[i][k])
-                    cards.RepopulateCard(now[i][k]);
-        Show(FindCardAgain(chosen));
-    }
-
-    static void ShowNew(const Payload& payload)
-    {
-        const SharedCard& card = payload.card->metaCard;
-        if (auto* thumbnail = CastTo<XUICardThumbnail>(payload.card->miniCard.Get()); thumbnail && card)
-            thumbnail->ShowNew(CardUIStateManager::Instance()->GetIsNewCard(*card));
-    }
-
-    // ---- The chosen card
-
-    void Choose(const Payload& payload)
-    {
-        Show(payload.card->metaCard);
+        Show(card);
         CardPreview::Show({.card = chosen, .upgradeState = CardPreview::UpgradeState::Current});
     }
 
     /// Null for none.
     void Show(const SharedCard& card)
     {
+        version = ProfileManager::CardsVersion();
         const bool isSame = chosen && card && chosen->iID == card->iID;
         chosen = card;
         elements.uiChosen->SetVisibility(card ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
@@ -181,9 +213,8 @@ private:
         co_await request();
     }
 
-    XUIGroupedCardList cards;
-    SharedCard chosen;
-    std::int32_t version = -1; ///< of the cards that are shown
+    SharedCard chosen;         ///< null for none
+    std::int32_t version = -1; ///< of the player's cards, as it is shown
 };
 
 const MenuModeRegistration<MenuMode_Cards> registration(MenuModes::perks);

@@ -2,13 +2,44 @@
 #pragma once
 
 #include "flow/menus/MenuMode.h"
+#include "ui/framework/lookup/Widget.h"
+#include "ui/widgets/cards/XUIGroupedCardList.h"
 
-class UIScrollViewer;
 class UIStackPanel;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIPanelCardProgress;
 class XUIPurchaseButton;
+
+/// All of his cards, in a UIScrollViewer. They are up to date while it's shown.
+class XUIPlayerCards final : public Widget
+{
+    REFLECTED_OBJECT(XUIPlayerCards)
+
+public:
+    using Handler = Callback<void(const SharedCard& card)>;
+    /// Once, before anything else.
+    void Connect(const Handler& onTouched);
+    void Show(bool resetScroll = true);
+    /// Gives back all that it has loaded.
+    void Release();
+
+    void EachFrame() override;
+
+    Ref<UIStackPanel> uiStackPanelCards;
+
+private:
+    void LetGo() override;
+    void AddGroup(const char* name, const char* header, int countAcross, int width, int height,
+                  const Callback<XUIMiniCardBase&(Transform& parent)>& createCard);
+    void Refresh();
+    void OnTouched(const XUIGroupedCardListBase::UIActionPayload& payload) { onTouched(payload.card->metaCard); }
+
+    XUIGroupedCardList cards;
+    Handler onTouched;
+    bool isShown = false;
+    std::int32_t version = -1; ///< of the cards that are shown
+};
 
 class UIElementCollection_Cards final : public UIElementCollection
 {
@@ -16,8 +47,7 @@ class UIElementCollection_Cards final : public UIElementCollection
 
 public:
     Ref<XUIButtonHelper> buttonBack;
-    Ref<UIScrollViewer> uiScrollViewerCards;
-    Ref<UIStackPanel> uiStackPanelCards;
+    Ref<XUIPlayerCards> playerCards;
 
     Ref<UIElement> uiChosen; ///< about the chosen card, like what follows
     Ref<UITextBlock> uiTextBlockName;

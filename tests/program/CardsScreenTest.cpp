@@ -39,10 +39,7 @@ protected:
     }
     static XUIMiniCardV& GetPerk() { return *World::FindSceneObject("Stack Panel: Cards")->GetComponentInChildren<XUIMiniCardV>(); }
     static Texture* GetTexture(const Material* material) { return material ? material->GetTexture("_MainTex") : nullptr; }
-    static void Scroll(float y)
-    {
-        World::FindSceneObject("Scroll Viewer: Cards")->RequireComponent<UIScrollViewer>().SetScrollPosition({0, y});
-    }
+    static void Scroll(float y) { World::FindSceneObject("Player Cards")->RequireComponent<UIScrollViewer>().SetScrollPosition({0, y}); }
 
     /// Of all thumbnails of that kind, which are in view there.
     template<class Thumbnail>

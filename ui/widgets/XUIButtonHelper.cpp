@@ -308,8 +308,7 @@ void XUIButtonHelper::XUIButtonOnHold(UIControl& control)
 
 void XUIButtonHelper::XUIButtonOnLeave(UIControl& control)
 {
-    isHeld = false;
-    if (!isEnabled)
+    if (!std::exchange(isHeld, false) || !isEnabled) // A long click has ended it already.
         return;
     Skin();
     CheckCallActionDelegate(onLeaveDelegate, control);

@@ -160,7 +160,7 @@ TEST(UIButtonTest, ComesUpAgainWhenNobodyTellsThatItsTouchEnded)
         EXPECT_EQ(border.GetAtlasSprite(), "Blue");
         EXPECT_EQ(ui.button.GetState(), UIControl::StateType::Normal);
         ui.Lift(middle);
-        EXPECT_EQ(ui.Take(), "click ");
+        EXPECT_EQ(ui.Take(), "click leave ") << "Its listeners let go, too.";
         ui.Tap(middle);
         EXPECT_EQ(ui.Take(), "click release ");
     }

@@ -3,6 +3,7 @@
 #include "tuning/LiveTweaksManager.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -94,6 +95,15 @@ TEST(XUISliderHelperTest, ADragBelongsToItsTouch)
     WidgetScreen::Drag({track.x + track.width * 0.75f, y});
     WidgetScreen::Press({10, 10}, 2);
     EXPECT_EQ(heard, "");
+
+    WidgetScreen::Lift({10, 10}, 2);
+    WidgetScreen::Lift({10, 10});
+    WidgetScreen::Press({track.x + track.width * 0.75f, y});
+    UIManager::PushBlockControlEvents(); // As when a dialog opens.
+    WidgetScreen::Lift({track.x + track.width * 0.75f, y});
+    UIManager::PopBlockControlEvents();
+    World::Frame(0.1f);
+    EXPECT_EQ(heard, "start 75 end ");
 }
 
 TEST(XUICountdownTest, ChangesOnceASecondAndTellsWhenItIsOver)

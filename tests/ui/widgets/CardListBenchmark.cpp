@@ -1,41 +1,25 @@
 #include "engine/Assets.h"
 #include "engine/Files.h"
+#include "program/widgets/GalleryCards.h"
 #include "tests/ui/framework/Interface.h"
-#include "ui/framework/controls/UIButton.h"
 #include "ui/framework/controls/UIScrollViewer.h"
-#include "ui/framework/element/UIElement.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/widgets/cards/XUIGroupedCardList.h"
-#include "ui/widgets/cards/XUIMiniCardBase.h"
 
 namespace
 {
 
-/// Without a picture.
-class PlainCard final : public XUIMiniCardBase
-{
-    REFLECTED_OBJECT(PlainCard)
-
-public:
-    void Setup(const SharedCard& /*card*/, float width, const Actions& /*actions*/) override
-    {
-        GetUIElement().SetWidth(width);
-        GetUIElement().SetHeight(width);
-    }
-};
-DESCRIBE(PlainCard, XUIMiniCardBase){};
-
 XUIMiniCardBase& MakeCard(Transform& parent)
 {
-    SceneObject& object = SceneObject::Create("Card", &parent);
-    object.AddComponent<UIButton>();
-    return object.AddComponent<PlainCard>();
+    return Widget::Make<GalleryCard>(*Assets::Load<SceneObject>("templates/gallery/Card.json"), parent);
 }
 
 struct CardScreen : Interface {
     explicit CardScreen(std::int64_t count)
     {
         Files::packageFolder = "sample";
+        root->SetWidth(1000);
+        root->SetHeight(600);
         viewer.SetVerticalScrollBarVisibility(UIScrollViewer::ScrollBarVisibilityType::Hidden);
         list.Bind(viewer, panel);
         list.AddGroup({.groupName = "cards",
@@ -47,11 +31,15 @@ struct CardScreen : Interface {
     }
     ~CardScreen() { Files::packageFolder.clear(); }
 
-    void Fill()
+    /// Until all in view are there.
+    void Fill(benchmark::State& state)
     {
         list.Populate({.cards = {{"cards", cards}}});
-        for (int i = 0; i < 30; ++i) // Until all in view are there.
+        for (int i = 0; i < 30; ++i)
             Frame();
+        const auto& items = list.FindGroup("cards")->GetCards();
+        if (std::ranges::count_if(items, [](const auto& item) { return item->miniCard; }) < 28)
+            state.SkipWithError("They aren't there.");
     }
     void Frame()
     {
@@ -70,7 +58,7 @@ struct CardScreen : Interface {
 void ScrollCards(benchmark::State& state)
 {
     CardScreen screen(state.range(0));
-    screen.Fill();
+    screen.Fill(state);
     float position = 0;
     for (auto _ : state) {
         position = position < -250 ? 0 : position - 10;
@@ -84,7 +72,7 @@ void FillCardList(benchmark::State& state)
 {
     CardScreen screen(state.range(0));
     for (auto _ : state)
-        screen.Fill();
+        screen.Fill(state);
 }
 BENCHMARK(FillCardList)->ArgName("cards")->Arg(50)->Arg(1000)->Unit(benchmark::kMicrosecond);
 

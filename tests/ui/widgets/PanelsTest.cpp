@@ -177,6 +177,9 @@ TEST(XUISelectFirstScrollHelperTest, CentresTheSelectedItem)
     ui.helper->SelectItem("c");
     ui.window.SetWidth(200);
     EXPECT_EQ(ui.GetPlace(), 150) << "The window has become smaller";
+    ui.helper->Initialise({"a", "c", "d", "e", "f"}, {}, ui.helper->GetSelectedItem());
+    EXPECT_EQ(ui.GetPlace(), 50);
+    EXPECT_EQ(ui.helper->GetSelectedItem(), "c");
 }
 
 TEST(XUISelectFirstScrollHelperTest, TellsWhatComesToRestAtTheBeginning)

@@ -45,6 +45,8 @@ TEST_P(FigureHitsTest, AFigureIsHitWhereItWasAimedAt)
     victim.SetFullHealth(1000, 1000);
     CharController& body = *victim.OwnerChar();
     EXPECT_FALSE(body.GetSkinMaterials().empty());
+    const auto* head = body.GetAnimBone(AnimBoneID::Head)->GetSceneObject().GetComponent<Collider>();
+    EXPECT_EQ(head && head->IsEnabled(), !GetParam()) << "Spheres stand for it.";
     World::Frame(0.01f);
     World::Frame(0.01f);
 

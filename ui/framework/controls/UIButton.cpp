@@ -68,10 +68,11 @@ void UIButton::EachFrame()
 {
     if (!isPressed || UIRoot::HoldsTouch(*this))
         return;
-    // Nobody need have told it, as while events were blocked.
+    // Nobody need have told it, as while events were blocked. Its listeners may still show it pressed, or drag something.
     longClickTimer = -1;
     SetState(StateType::Normal);
-    EndTouch();
+    if (EndTouch())
+        onLeaveEvent.Broadcast("onLeaveEvent", *this);
 }
 
 bool UIButton::EndTouch()

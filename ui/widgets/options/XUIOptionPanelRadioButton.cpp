@@ -37,10 +37,11 @@ void XUIOptionPanelRadioButton::Layout()
         return;
     // The row may not have been active yet, so that its elements don't know each other.
     auto& grid = buttonList[0]->GetTransform().GetParent()->GetSceneObject().RequireComponent<UIGrid>();
-    std::vector<UIGridColumn> columns(buttonList.size());
+    std::vector<UIGridColumn> columns = grid.GetColumnDefinitions(); // There may be more than buttons.
+    columns.resize(std::max(columns.size(), buttonList.size()));
     for (std::size_t i = 0; i < buttonList.size(); ++i) {
         const bool isShown = i < buttonSetup.size();
-        columns[i].width.value = isShown ? 1 : 0;
+        columns[i] = {.width = {UIGridUnitType::Star, isShown ? 1.f : 0.f}};
         buttonList[i]->SetVisibility(isShown ? VisibilityType::Visible : VisibilityType::Collapsed);
     }
     grid.SetColumnDefinitions(columns);

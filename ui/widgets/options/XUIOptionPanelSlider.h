@@ -11,6 +11,8 @@ class XUIOptionPanelSlider final : public XUIOptionPanelBase
     REFLECTED_OBJECT(XUIOptionPanelSlider)
 
 public:
+    /// A list that scrolls takes the player's touch over, unless it stands still between the last two: see
+    /// UIScrollViewer::SetIgnoreDisabledScrollTolerance.
     struct Handlers {
         Callback<void(float value)> onChange = {}; ///< while the player drags it
         Callback<void()> onStartDrag = {};

@@ -8,11 +8,11 @@
 
 void XUISelectFirstScrollHelper::Initialise(std::vector<std::string> list, OnSelect onSelect, const std::string& selectUserData)
 {
+    selectionPending = selectUserData; // It may be the present selection's own text.
     userDataList = std::move(list);
     selectDel = std::move(onSelect);
     selectedIndex = -1;
     selectedID.clear();
-    selectionPending = selectUserData;
     panelItemSize = 0;
 }
 

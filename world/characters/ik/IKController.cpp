@@ -142,6 +142,8 @@ void IKController::Solve(Hand hand, float weight)
     }
     arm.solver.maxBoneStretchScale = maxBoneStretchScale;
     arm.solver.Solve();
+    if (const Transform* bone = hand == Hand::Right ? GetBone(AnimBoneID::RightHand) : nullptr)
+        solvedHand = bone->GetLocalRotation();
 }
 
 std::optional<IKController::Target> IKController::FindTarget(Hand hand)
@@ -199,11 +201,14 @@ void IKController::UpdateAimDeltas(PlayerController& player)
         lastAim.reset();
         return;
     }
+    const float length = 60 * Time::unscaledDelta; // Of this frame. He turns as fast in slow motion.
+    if (length <= 0)
+        return;
     const auto [yaw, pitch] = player.GetAimAngles();
     const Vector2 last = std::exchange(lastAim, Vector2{pitch, yaw}).value_or(Vector2{pitch, yaw});
     const float share = 1 - std::pow(aimDeltaLag, 60 * Time::delta);
     const auto follow = [&](float& delta, float from, float to) {
-        delta = Lerp(delta, std::clamp(DeltaAngle(from, to), -aimDeltaMaxAngle, aimDeltaMaxAngle), share);
+        delta = Lerp(delta, std::clamp(DeltaAngle(from, to) / length, -aimDeltaMaxAngle, aimDeltaMaxAngle), share);
     };
     follow(aimDeltas.x, last.x, pitch);
     follow(aimDeltas.y, last.y, yaw);
@@ -274,6 +279,8 @@ void IKController::RecordLeftHand()
     const Transform* hand = GetBone(AnimBoneID::RightHand);
     const Transform* other = GetBone(AnimBoneID::LeftHand);
     if (!hand || !other)
+        return;
+    if (hand->GetLocalRotation() == solvedHand) // Time stands still, and nothing has put the arms back.
         return;
     const WeaponController* weapon = charController->GetWeapon();
     const Transform* grip = weapon ? weapon->leftHandLocator.Get() : nullptr;

@@ -40,7 +40,7 @@ public:
     TRANSIENT IKMode ikMode{};
     float targetDist = 5;     ///< in metres: how far before the camera the weapon's line meets that of the eye
     float aimDeltaLag = 0.9f; ///< from the hip, the weapon swings with each turn: the share of that which is left after a 60th of a second
-    float aimDeltaMaxAngle = 5;       ///< in degrees: a quicker turn within a frame makes it swing no further
+    float aimDeltaMaxAngle = 5;       ///< in degrees: a quicker turn within a 60th of a second makes it swing no further
     float maxBoneStretchScale = 1.5f; ///< see IKSolver
     TRANSIENT bool aimDeltaLagActive = true;
     TRANSIENT bool preserveAnims = true; ///< the weapon moves as in the clips, in its new place
@@ -110,4 +110,5 @@ private:
     // As the right hand sees them.
     TransPosRot leftHand;
     TransPosRot leftGrip;
+    Quaternion solvedHand{0, 0, 0, 0}; ///< as the last frame has left the right wrist
 };

@@ -55,22 +55,24 @@ IKRefPose Record(Animator& animator, AnimatorController& controller)
 
 const IKRefPose* IKManager::GetIKRefPose(std::string_view controller) const
 {
-    return refPoses ? refPoses->TryGet(StringHelper::ToUpper(controller)) : nullptr;
+    return refPoses.TryGet(StringHelper::ToUpper(controller));
 }
 
 void IKManager::RecordRefPoses()
 {
-    const auto factory = refPoses ? nullptr : EnemyManager::Instance()->GetEnemyAssetFactory(armsFigure, "");
+    std::vector<std::pair<std::string, Ref<AnimatorController>>> unknown; // Packs with others may have been loaded since.
+    for (const auto& [key, controller] : GameAssetManager::Instance()->AnimatorControllers(false))
+        if (controller && key.starts_with(armsPrefix) && !refPoses.TryGet(key))
+            unknown.emplace_back(key, controller);
+    const auto factory = unknown.empty() ? nullptr : EnemyManager::Instance()->GetEnemyAssetFactory(armsFigure, "");
     if (!factory || factory->LoadedRefs() == 0)
         return;
     SceneObject* figure = EnemyManager::Instance()->InstantiateEnemy(armsFigure, "", {}, {});
     const auto* instance = figure ? figure->GetComponent<IGameAssetInstance>() : nullptr;
     if (Animator* animator = instance ? instance->GetAnimator() : nullptr) {
         AnimatorController* const before = animator->GetController();
-        refPoses.emplace();
-        for (const auto& [key, controller] : GameAssetManager::Instance()->AnimatorControllers(false))
-            if (controller && key.starts_with(armsPrefix))
-                (*refPoses)[key] = Record(*animator, *controller);
+        for (const auto& [key, controller] : unknown)
+            refPoses[key] = Record(*animator, *controller);
         animator->SetController(before);
     }
     if (figure)

@@ -1,7 +1,6 @@
 // IKManager.h: how far hands are drawn to their weapons, and how the player's clips hold these by themselves.
 #pragma once
 
-#include <optional>
 #include <string_view>
 
 #include "core/Geometry.h"
@@ -35,13 +34,13 @@ public:
 
     /// Of a controller by its key, such as "ARMS_rifle". Null if there is none.
     const IKRefPose* GetIKRefPose(std::string_view controller) const;
-    /// Tries out all controllers of the player's arms, within the call. Once they are known, or while the figure isn't loaded, nothing
+    /// Tries out all controllers of the player's arms that aren't known yet, within the call. While the figure isn't loaded, nothing
     /// happens.
     void RecordRefPoses();
-    bool RefPosesRecorded() const { return refPoses.has_value(); }
+    bool RefPosesRecorded() const { return !refPoses.empty(); }
 
     void OnMissionStart(SessionMission& mission) override;
 
 private:
-    std::optional<Map<std::string, IKRefPose>> refPoses; ///< by keys in upper case
+    Map<std::string, IKRefPose> refPoses; ///< by keys in upper case. They stay where they are
 };

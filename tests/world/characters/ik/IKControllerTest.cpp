@@ -1,91 +1,10 @@
-#include "world/characters/ik/IKController.h"
-
-#include "content/GameAssetManager.h"
-#include "core/Helper.h"
-#include "engine/animation/Animator.h"
-#include "engine/graphics/Camera.h"
-#include "tests/world/characters/SampleFigures.h"
-#include "tuning/MetaConsts.h"
-#include "world/characters/CharacterSkinFactory.h"
-#include "world/characters/ik/IKManager.h"
-#include "world/player/PlayerController.h"
-#include "world/player/cameras/CameraManager.h"
-#include "world/weapons/WeaponController.h"
-#include "world/weapons/WeaponManager.h"
-#include "world/weapons/WeaponStats.h"
+#include "tests/world/characters/ik/PlayersArms.h"
 
 namespace
 {
 
-/// The player's arms with a gun, at the world's origin, and his camera.
-class IKControllerTest : public testing::Test
+class IKControllerTest : public testing::Test, protected PlayersArms
 {
-protected:
-    IKControllerTest()
-    {
-        GameAssetManager& assets = *GameAssetManager::Instance();
-        assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
-        MetaConstsManager::metaConsts->animContentPacks = {"common"};
-        SampleFigures::Await(*assets.LoadAnimators());
-        SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("playerArmsFull", "")->Load());
-        IKManager::Instance()->RecordRefPoses();
-
-        SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
-        player = &figure.AddComponent<PlayerController>();
-        player->SetEnabled(false); // The test does in his place what concerns the hands.
-        animator = figure.GetComponent<IGameAssetInstance>()->GetAnimator();
-        animator->SetController(assets.AnimController("ARMS_rifle"));
-        animator->Play(Animator::HashOf("Aim"));
-        ik = &animator->GetSceneObject().AddComponent<IKController>();
-        ik->ikMode = IKMode::WeaponAiming;
-        ik->manualSolve = true;
-        ik->SetCharController(player);
-        ik->SetIKRefPose("ARMS_rifle");
-
-        camera = &SceneObject::Create("camera").AddComponent<Camera>();
-        camera->GetTransform().SetPosition(player->GetAnimBone(AnimBoneID::CameraProp)->GetPosition());
-        CameraManager::Instance()->RegisterCamera(CameraManager::cameraMainGame, camera);
-    }
-
-    WeaponController& AddGun()
-    {
-        SceneObject& object = SceneObject::Create("gun");
-        auto& gun = object.AddComponent<WeaponController>();
-        const auto add = [&object](const char* name, Vector3 place) {
-            Transform& locator = SceneObject::Create(name, &object.GetTransform()).GetTransform();
-            locator.SetLocalPosition(place);
-            return &locator;
-        };
-        gun.weaponTipLocator = add("tip", {0, 0.05f, 0.5f});
-        gun.sightsLocator = add("sights", {0, 0.12f, 0.05f});
-        gun.rightHandLocator = add("right", {0, -0.04f, -0.02f});
-        gun.leftHandLocator = add("left", {0, 0, 0.2f});
-        player->AddWeapon(&object, false);
-        const auto settings = std::make_shared<WeaponTypeSettings>();
-        settings->ikNormalOffset_16_9 = settings->ikNormalOffset_4_3 = {0.15f, -0.16f, 0.3f};
-        settings->ikADSOffset_16_9 = settings->ikADSOffset_4_3 = {0, 0, 0.1f};
-        const auto stats = std::make_shared<WeaponStats>();
-        stats->weaponTypeSettings = settings;
-        gun.SetWeaponStats(stats);
-        return gun;
-    }
-    /// As the player does in each of his frames.
-    void Frame(float yaw = 0)
-    {
-        player->GetYawRotationObject()->SetRotation(Quaternion::Euler(0, yaw, 0));
-        World::Frame(1 / 60.f);
-        ik->PostAnimatePropRecord();
-        camera->GetTransform().SetPosition(player->GetAnimBone(AnimBoneID::CameraProp)->GetPosition());
-        camera->GetTransform().SetRotation(Quaternion::Euler(0, yaw, 0));
-        ik->Solve();
-    }
-    Vector3 See(const Transform& object) const { return camera->GetTransform().InverseTransformPoint(object.GetPosition()); }
-
-    const SampleFigures sample;
-    PlayerController* player;
-    Animator* animator;
-    IKController* ik;
-    Camera* camera;
 };
 
 #define EXPECT_PLACE(actual, expected) EXPECT_LT(Distance(actual, expected), 0.01f)
@@ -122,11 +41,21 @@ TEST_F(IKControllerTest, TheGunSwingsWithAFastTurn)
     const float still = getYaw();
     for (int i = 1; i <= 10; ++i)
         Frame(175 + i * 10.f); // Across the point where the angles begin anew.
-    EXPECT_GT(getYaw() - still, 2);
-    EXPECT_LT(getYaw() - still, ik->aimDeltaMaxAngle);
+    const float swing = getYaw() - still;
+    EXPECT_GT(swing, 2);
+    EXPECT_LT(swing, ik->aimDeltaMaxAngle);
     for (int i = 0; i < 60; ++i)
         Frame(275);
     EXPECT_NEAR(getYaw(), still, 0.5f);
+
+    ik->aimDeltaMaxAngle = 20;
+    for (const float length : {1.f, 4.f}) { // Of a frame, in 60ths of a second.
+        for (int i = 0; i < 60; ++i)
+            Frame(175);
+        for (float i = 1; i <= 12 / length; ++i)
+            Frame(175 + i * 3 * length, length / 60);
+        EXPECT_NEAR(getYaw() - still, 2.9f, 0.3f) << length;
+    }
 }
 
 TEST_F(IKControllerTest, WithoutATargetTheArmsStayAsTheirClipsHaveThem)
