@@ -155,7 +155,7 @@ TEST_F(FullScreenCardTest, CaptionsTellWhatIsWon)
 
 TEST_F(FullScreenCardTest, RowsTellWhatWeaponsCanDo)
 {
-    auto& stat = Make<XUISalesInfoStat>("StatRow");
+    auto& stat = Make<XUISalesInfoStat>("WeaponStat");
     const auto& rifle = *CardDefinitionManager::CardDefinition<WeaponCardDefinition>("weaponRifleHeavy");
     const auto getSecondColumn = [&] { return stat.GetSceneObject().RequireComponent<UIGrid>().GetColumnDefinitions()[1].width; };
     stat.PopulateStat("ClanPoints", "<C:Y>5");
