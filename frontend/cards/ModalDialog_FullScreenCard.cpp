@@ -11,6 +11,7 @@
 #include "engine/graphics/Screen.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/cards/XUISalesInfoStat.h"
 #include "player/MetaCard.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
@@ -88,6 +89,12 @@ void ModalDialog_FullScreenCard::ShowHint() const
     ShowText(*uiElementCardHint, *uiTextBlockCardHint, hint);
 }
 
+void ModalDialog_FullScreenCard::OnHideComplete()
+{
+    cardStatsUI->CleanUp();
+    ModalDialogPrefabBase::OnHideComplete();
+}
+
 // ---- The numbers
 
 void ModalDialog_FullScreenCard::ShowDetails(const CardLook& look) const
@@ -106,8 +113,12 @@ void ModalDialog_FullScreenCard::ShowDetails(const CardLook& look) const
     ShowText(*uiElementCardDescription, *uiTextBlockCardDescription,
              consumable ? UIPalette::Expand(consumable->GetResolvedDescription()) : "");
 
-    const bool hasRatings = look.kind == Weapon || look.kind == BulletSkin;
     const bool isCurrent = payload.upgradeState == UpgradeState::Current;
+    if (look.HasProgress())
+        cardStatsUI->Populate(look.card, {.statType = UpgradeStatsType::BuffsOnly, .maxRank = !isCurrent});
+    ShowPart(*uiElementCardStats, look.HasProgress());
+
+    const bool hasRatings = look.HasProgress() || look.kind == Weapon || look.kind == BulletSkin;
     ShowText(*uiElementRatingsType, *uiTextBlockRatingsType,
              hasRatings ? TextManager::Msg(isCurrent ? "TX_WEAPON_Statistic_CurrentRatings" : "TX_WEAPON_Statistic_MaxRatings") : "");
 }

@@ -9,6 +9,7 @@
 class UIStackPanel;
 class UIViewport3D;
 class XUIFullScreenCard;
+class XUIPanelGearPerkStatSlider;
 class XUISalesInfoStat;
 struct CardLook;
 struct WeaponCardDefinition;
@@ -30,6 +31,8 @@ public:
     Ref<UITextBlock> uiTextBlockCardDescription;
     Ref<UIElement> uiElementCardGearDetails; ///< of weapons and skins
     Ref<UIStackPanel> uiStackPanelCardGearDetails;
+    Ref<UIElement> uiElementCardStats; ///< of perks and squad members
+    Ref<XUIPanelGearPerkStatSlider> cardStatsUI;
     Ref<UIElement> uiElementRatingsType; ///< whether the numbers are today's or the highest
     Ref<UITextBlock> uiTextBlockRatingsType;
 
@@ -45,6 +48,7 @@ public:
 protected:
     void WhenBound() override;
     void Populate() override;
+    void OnHideComplete() override;
     void OnAndroidBackButton() override { HideI(); }
 
 private:
