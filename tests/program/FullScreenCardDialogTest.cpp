@@ -116,6 +116,7 @@ TEST_F(FullScreenCardDialogTest, TellsWhatBelongsToTheCard)
         EXPECT_EQ(rows.size(), expected.rows);
         EXPECT_EQ(rows.empty() ? "" : rows.front()->uiTextBlockStatName->GetText(), expected.firstRow);
         EXPECT_EQ(rows.empty() ? "" : rows.back()->uiTextBlockStatName->GetText(), expected.lastRow);
+        EXPECT_EQ(dialog->uiElementCardStats->GetSceneObject().IsActive(), std::string_view(expected.friendlyID).starts_with("perk"));
         Press(KeyCode::Escape);
         Run(0.3f);
         EXPECT_TRUE(isClosed);
