@@ -42,24 +42,29 @@ std::string Run(bool encrypt, std::string_view data, const CipherKey& key)
 
 } // namespace
 
-std::string EncryptAes(std::string_view data, const CipherKey& key)
+std::string EncryptAes(std::string_view data, const CipherKey& key, CipherPadding padding)
 {
-    if (data.empty())
+    if (data.empty() && padding == CipherPadding::Zeros)
         return {};
-    const std::size_t padding = blockSize - data.size() % blockSize;
+    const std::size_t size = blockSize - data.size() % blockSize;
+    const char number = static_cast<char>(size);
     std::string padded(data);
-    padded.append(padding - 1, '\0') += static_cast<char>(padding);
+    padded.append(size - 1, padding == CipherPadding::Zeros ? '\0' : number) += number;
     return Run(true, padded, key);
 }
 
-std::optional<std::string> DecryptAes(std::string_view data, const CipherKey& key)
+std::optional<std::string> DecryptAes(std::string_view data, const CipherKey& key, CipherPadding padding)
 {
     if (data.empty() || data.size() % blockSize != 0)
         return std::nullopt;
     std::string result = Run(false, data, key);
-    const std::size_t padding = static_cast<unsigned char>(result.back());
-    if (padding == 0 || padding > blockSize || result.find_first_not_of('\0', result.size() - padding) != result.size() - 1)
+    const char number = result.back();
+    const std::size_t size = static_cast<unsigned char>(number);
+    if (size == 0 || size > blockSize)
         return std::nullopt;
-    result.resize(result.size() - padding);
+    const std::string_view others = std::string_view(result).substr(result.size() - size, size - 1);
+    if (others.find_first_not_of(padding == CipherPadding::Zeros ? '\0' : number) != std::string_view::npos)
+        return std::nullopt;
+    result.resize(result.size() - size);
     return result;
 }

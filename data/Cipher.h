@@ -10,9 +10,14 @@ struct CipherKey {
     std::string vector; ///< 16 bytes, with which every text begins; it doesn't stand in the result
 };
 
-/// In CBC mode. One to sixteen bytes of padding are added, of which the last holds their number and the others zero (ANSI X9.23);
-/// only an empty text stays empty.
-std::string EncryptAes(std::string_view data, const CipherKey& key);
+/// One to sixteen bytes, of which the last holds their number.
+enum class CipherPadding {
+    Zeros, ///< in the others (ANSI X9.23); only an empty text stays empty
+    Number ///< in the others, too (PKCS#7), as most services expect it
+};
+
+/// In CBC mode.
+std::string EncryptAes(std::string_view data, const CipherKey& key, CipherPadding padding = CipherPadding::Zeros);
 
 /// Nothing if the data or the key is wrong, as far as the padding shows it.
-std::optional<std::string> DecryptAes(std::string_view data, const CipherKey& key);
+std::optional<std::string> DecryptAes(std::string_view data, const CipherKey& key, CipherPadding padding = CipherPadding::Zeros);

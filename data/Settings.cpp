@@ -20,6 +20,11 @@ void Settings::Set(const std::string& name, std::string value)
     (*settings)[name] = std::move(value);
 }
 
+bool Settings::Has(std::string_view name)
+{
+    return settings->contains(std::string(name));
+}
+
 const std::string& Settings::Get(std::string_view name)
 {
     const auto found = settings->find(std::string(name));

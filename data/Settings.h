@@ -13,6 +13,8 @@ public:
 
     /// For this run, in place of what the file says.
     static void Set(const std::string& name, std::string value);
+    /// Whether it is set, if only to an empty text.
+    static bool Has(std::string_view name);
     /// Throws std::runtime_error if it isn't set.
     static const std::string& Get(std::string_view name);
 };

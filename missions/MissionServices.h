@@ -66,6 +66,7 @@ struct MissionServices {
     static inline Global<Callback<std::vector<std::string>()>> eventRegions{Bind(+[] { return std::vector<std::string>(); })};
     /// Whether missions of the campaign hide targets now.
     static inline Global<Callback<bool()>> isHiddenTargetEventOn{Bind(+[] { return false; })};
+    static inline Global<Callback<bool()>> isRaidBossEventOn{Bind(+[] { return false; })};
     static inline Global<Callback<bool(std::string_view hiddenID)>> canSpawnHiddenTarget{Bind(+[](std::string_view) { return false; })};
 
     // ---- Lessons

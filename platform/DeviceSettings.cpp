@@ -1,9 +1,13 @@
 #include "platform/DeviceSettings.h"
 
+#include "core/Core.h"
+#include "engine/Log.h"
 #include "engine/NumberText.h"
-#include "engine/platform/Device.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Preferences.h"
+#include "platform/PlatformEvents.h"
 #include "tuning/MetaConsts.h"
+#include "ui/render/text/FontFallbacks.h"
 
 namespace
 {
@@ -11,6 +15,11 @@ namespace
 constexpr const char* memoryKey = "DS_DeviceCapsMemLevel";
 constexpr const char* performanceKey = "DS_DeviceCapsPerfLevel";
 constexpr int usualPerformance = 5;
+
+Global<std::int64_t> residentPeak = 0;
+Global<std::int64_t> allocatedAtStart = 0;
+Global<bool> mayUnload = true;
+Global<bool> waitsForUnload = false; ///< memory was short while nothing could be unloaded
 
 /// The value beside the first limit that isn't exceeded.
 int FindYear(std::int64_t amount, std::initializer_list<std::pair<std::int64_t, int>> limits, int otherwise)
@@ -25,6 +34,26 @@ void DeviceSettings::OnCreate()
 {
     memoryLevel = Preferences::GetInt(memoryKey);
     performanceLevel = Preferences::GetInt(performanceKey, usualPerformance);
+    if (allocatedAtStart == 0)
+        allocatedAtStart = Device::GetMemory().allocated;
+}
+
+void DeviceSettings::WhenEnabled()
+{
+    Application::lowMemory->Add(Bind<&DeviceSettings::WarnOfMemory>(this));
+}
+
+void DeviceSettings::WhenDisabled()
+{
+    Application::lowMemory->Remove(Bind<&DeviceSettings::WarnOfMemory>(this));
+}
+
+// ---- How able the device is
+
+bool DeviceSettings::PerfIsAtLeast(Hardware::iDevice device)
+{
+    const DeviceSettings* settings = NullableInstance();
+    return settings && settings->performanceLevel >= Hardware::DeviceCapsPerfLevel(device);
 }
 
 Task<> DeviceSettings::OnProfileReady(int /*bootCount*/)
@@ -39,7 +68,7 @@ void DeviceSettings::ApplyTweakSheetProperties()
     memoryLevel = consts.devCapsMemDefaultLevelMax;
     performanceLevel = consts.devCapsPerfDefaultLevelMax;
 
-    const int year = CategorizeByYear(Device::GetMemory().total >> 20, Device::GetProcessorCount(), Device::GetProcessorFrequency());
+    year = CategorizeByYear(Device::GetMemory().total >> 20, Device::GetProcessorCount(), Device::GetProcessorFrequency());
     const std::vector<std::int32_t>& years = consts.devCapsData;
     for (std::size_t i = 0; i + 2 < years.size(); i += 3)
         if (years[i] == year) {
@@ -48,15 +77,19 @@ void DeviceSettings::ApplyTweakSheetProperties()
             break;
         }
 
-    const std::string model = Device::GetModel() + "|";
+    model = Device::GetModel();
+    const std::string beginning = model + "|";
     for (const std::string& entry : consts.devCapsOverride) {
-        const std::size_t middle = entry.find('|', model.size());
-        if (!entry.starts_with(model) || middle == entry.npos)
+        const std::size_t middle = entry.find('|', beginning.size());
+        if (!entry.starts_with(beginning) || middle == entry.npos)
             continue;
-        memoryLevel = FromText<std::int32_t>(entry.substr(model.size(), middle - model.size())).value_or(0);
+        memoryLevel = FromText<std::int32_t>(entry.substr(beginning.size(), middle - beginning.size())).value_or(0);
         performanceLevel = FromText<std::int32_t>(entry.substr(middle + 1, entry.find('|', middle + 1) - middle - 1)).value_or(0);
         break;
     }
+    FontFallbacks::devicePerformance = performanceLevel;
+    for (const std::string& fonts : consts.fontFallback)
+        FontFallbacks::Register(fonts);
     if (consts.devCapsOverride.empty())
         return;
     Preferences::SetInt(memoryKey, memoryLevel);
@@ -80,6 +113,35 @@ int DeviceSettings::CategorizeByYear(std::int64_t memory, int processors, int fr
     if (byProcessors == -1 || byFrequency == -1)
         return std::max(byProcessors, byFrequency);
     return (byProcessors + byFrequency) / 2;
+}
+
+// ---- Memory
+
+DeviceSettings::MemStats DeviceSettings::GetMemStats()
+{
+    const MemoryStatistics now = Device::GetMemory();
+    residentPeak = std::max(*residentPeak, now.resident);
+    return {now, residentPeak, allocatedAtStart};
+}
+
+void DeviceSettings::WarnOfMemory()
+{
+    const MemStats memory = GetMemStats();
+    const auto megabytes = [](std::int64_t bytes) { return fmt::format("{:05.1f}", double(bytes) / (1 << 20)); };
+    Log::Warning(fmt::format("MemoryWarning! c:{},gc:{},al:{},re:{},thd:{},avl:{},phy:{},dv:{}", memoryWarnings++,
+                             megabytes(memory.allocated), megabytes(memory.allocated), megabytes(memory.reserved),
+                             megabytes(memory.threshold), megabytes(memory.available), megabytes(memory.resident), Device::GetModel()));
+    waitsForUnload = !mayUnload;
+    constexpr std::int64_t most = std::numeric_limits<std::int32_t>::max();
+    PlatformEvents::memoryWarned->Broadcast("PlatformEvents::memoryWarned", static_cast<std::int32_t>(std::min(memory.resident, most)));
+}
+
+void DeviceSettings::SetLowMemoryUnloadUnused(bool unloadUnused, bool processDelayedUnloads)
+{
+    if (unloadUnused && processDelayedUnloads && waitsForUnload)
+        World::StartTask(Core::UnloadUnusedAssets());
+    mayUnload = unloadUnused;
+    waitsForUnload = false;
 }
 
 #include "platform/DeviceSettings.described.h"

@@ -209,7 +209,7 @@ Task<> ErrorManager::HandleServerError(RestartReason reason)
         else
             details += "\n" + time;
         if (timeEnd < message.size())
-            profileBlocked->Broadcast("ErrorManager::profileBlocked", message.substr(timeEnd + 1));
+            profileBlocked->Broadcast("ErrorManager::profileBlocked", message.substr(0, idEnd));
     } else {
         details = fmt::format(" [{}]", int(reason.serverError));
     }

@@ -40,8 +40,8 @@ public:
     bool errIconFlipped = false; ///< and whether it is to
 
     /// For analytics.
-    static inline Global<Event<void(const std::string& reason)>> profileBlocked;
-    static inline Global<Event<void()>> deviceBlocked; ///< once in a run
+    static inline Global<Event<void(const std::string& id)>> profileBlocked; ///< for a reason that the server tells
+    static inline Global<Event<void()>> deviceBlocked;                       ///< once in a run
 
     void OnCreate() override;
     void EachFrame() override;

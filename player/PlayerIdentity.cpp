@@ -1,11 +1,6 @@
 #include "player/PlayerIdentity.h"
 
-#include <openssl/rand.h>
-
-#include "core/Hashes.h"
-#include "data/Base85.h"
-#include "data/Cipher.h"
-#include "data/ZubKeyChain.h"
+#include "data/SealedText.h"
 #include "engine/Files.h"
 #include "engine/GlobalState.h"
 #include "engine/Json.h"
@@ -18,9 +13,6 @@ namespace
 
 Global<std::optional<PlayerIdentity>> unsaved;
 
-constexpr std::size_t keySize = 32;
-constexpr std::size_t vectorSize = 16;
-constexpr std::size_t hashSize = 32;
 const std::string keyEntry = "PlayerIdentity";
 
 std::filesystem::path RecordPath()
@@ -31,28 +23,6 @@ std::filesystem::path RecordPath()
 std::filesystem::path BackupPath()
 {
     return RecordPath() += ".bak";
-}
-
-std::string MakeRandomBytes(std::size_t size)
-{
-    std::string bytes(size, '\0');
-    if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(size)) != 1)
-        throw std::runtime_error("There are no random numbers for a key.");
-    return bytes;
-}
-
-/// Nothing if there is none yet.
-std::optional<std::string> FindKey()
-{
-    std::optional<std::string> key = Base85V2::Decode(ZubKeyChain::ReadString(keyEntry, ""));
-    return key && key->size() == keySize ? key : std::nullopt;
-}
-
-std::string MakeKey()
-{
-    std::string key = MakeRandomBytes(keySize);
-    ZubKeyChain::WriteString(keyEntry, Base85V2::Encode(key));
-    return key;
 }
 
 std::optional<PlayerIdentity> ReadJson(std::string_view text)
@@ -66,24 +36,10 @@ std::optional<PlayerIdentity> ReadJson(std::string_view text)
     return std::nullopt;
 }
 
-/// A record is the cipher's vector, then the encrypted text: the JSON, and before it its MD5 digits, which show any damage.
-std::string Encrypt(const PlayerIdentity& identity)
-{
-    const std::string text = ToJson(identity);
-    const std::optional<std::string> key = FindKey();
-    const CipherKey cipher{key ? *key : MakeKey(), MakeRandomBytes(vectorSize)};
-    return cipher.vector + EncryptAes(MD5Digits(text) + text, cipher);
-}
-
 std::optional<PlayerIdentity> Decrypt(std::string_view record)
 {
-    const std::optional<std::string> key = FindKey();
-    if (!key || record.size() <= vectorSize)
-        return std::nullopt;
-    const std::optional<std::string> text = DecryptAes(record.substr(vectorSize), {*key, std::string(record.substr(0, vectorSize))});
-    if (!text || text->size() < hashSize || MD5Digits(text->substr(hashSize)) != text->substr(0, hashSize))
-        return std::nullopt;
-    return ReadJson(text->substr(hashSize));
+    const std::optional<std::string> text = OpenSealedText(record, keyEntry);
+    return text ? ReadJson(*text) : std::nullopt;
 }
 
 } // namespace
@@ -125,7 +81,7 @@ std::optional<PlayerIdentity> PlayerIdentity::LoadUID()
 
 void PlayerIdentity::SaveUID() const
 {
-    const std::string record = Encrypt(*this);
+    const std::string record = SealText(ToJson(*this), keyEntry);
     Files::Replace(RecordPath(), record);
     Files::Replace(BackupPath(), record);
 }

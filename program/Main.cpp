@@ -33,6 +33,7 @@
 #include "program/Managers.h"
 #include "program/menus/MissionList.h"
 #include "server/GameServer.h"
+#include "ui/shell/GDPRDialog.h"
 
 namespace
 {
@@ -115,8 +116,10 @@ void FindFiles(const Options& options)
     ZubKeyChain::Init("Tolvo");
     Files::packageFolder = "sample";
     Settings::Load(Files::packageFolder / "settings.json");
-    if (!options.server.empty())
+    if (!options.server.empty()) {
         Settings::Set("serverAddresses", options.server);
+        Settings::Set("analyticsAddress", options.server + "events");
+    }
     GameServer::SelectServer();
     try {
         Preferences::Load(Files::persistentFolder / "preferences.json");
@@ -149,7 +152,7 @@ bool IsInMenus()
 bool IsThere(const Options& options)
 {
     if (!options.scene.empty())
-        return Scene::Find(options.scene);
+        return GameAssetManager::Instance()->LevelScene();
     if (!options.mission.empty()) {
         const MissionInstance* mission = MissionManager::Current();
         return mission && mission->missionStarted && !MenuController::GenericTransitionActive();
@@ -192,8 +195,8 @@ void Run(const Options& options)
             BeginMission(std::exchange(mission, {}));
         if (!firstFrame && IsThere(options))
             firstFrame = Time::frameCount;
-        if (!firstFrame && options.headless && MessageBox::GetTop())
-            World::Quit(1); // Something has failed, and nobody can answer.
+        if (!firstFrame && options.headless && (MessageBox::GetTop() || GDPRDialog::IsActive()))
+            World::Quit(1); // Something has failed or is asked, and nobody can answer.
         if (firstFrame && options.frames > 0 && Time::frameCount >= *firstFrame + options.frames)
             break;
         if (!options.headless)

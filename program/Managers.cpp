@@ -1,6 +1,7 @@
 #include "program/Managers.h"
 
 #include "cards/CardServices.h"
+#include "cards/VIPManager.h"
 #include "content/AssetManager.h"
 #include "content/GameAssetManager.h"
 #include "core/EventManager.h"
@@ -11,6 +12,7 @@
 #include "flow/FlowServices.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
+#include "flow/boot/BootSteps.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
@@ -19,8 +21,11 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
 #include "platform/DeviceSettings.h"
+#include "platform/NotificationConsent.h"
+#include "platform/PushTopics.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
+#include "program/Analytics.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ServerDataFileProvider.h"
 #include "timeline/TimeManager.h"
@@ -82,10 +87,13 @@ void SupplyServices()
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
-    EffectServices::canShowShadows = Bind([] {
-        constexpr int leastForShadows = 7;
-        return DeviceSettings::Instance()->DeviceCapsPerfLevel() >= leastForShadows;
+    PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
+    BootSteps::notificationPrompt = Bind([]() -> Task<bool> {
+        constexpr int askID = 0;
+        co_return NotificationConsent::CanShowAskPermissionNativeDialog(askID) &&
+            co_await NotificationConsent::ShowAskPermissionNativeDialog(askID) == Outcome::Failed;
     });
+    EffectServices::canShowShadows = Bind([] { return DeviceSettings::PerfIsAtLeast(Hardware::iDevice::iPadMini2); });
 }
 
 void RegisterAssetFactories()
@@ -120,6 +128,7 @@ void CreateManagers()
     Zub::InputManager::Create();
     SingletonGlobals::CreateRegistered();
     SupplyServices();
+    ConnectAnalytics();
     RegisterAssetFactories();
     ApplyLayerTable();
 }

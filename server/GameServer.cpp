@@ -43,6 +43,11 @@ bool GameServer::IsPrivate(std::string_view address)
     return std::regex_search(address.begin(), address.end(), beginning, std::regex_constants::match_continuous);
 }
 
+std::string GameServer::ServerShortName()
+{
+    return Settings::Has("serverShortName") ? Settings::Get("serverShortName") : "prd";
+}
+
 void GameServer::SelectServer()
 {
     if (!serverUrl->empty())
@@ -50,6 +55,7 @@ void GameServer::SelectServer()
     const std::vector<std::string> addresses = ListAddresses();
     const std::int32_t index = ReadIndex() % addresses.size();
     serverUrl = addresses[index];
+    serverUrlInd = index;
     SetSvrUrlInd(index + 1);
 }
 

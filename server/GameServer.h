@@ -16,6 +16,13 @@ public:
     /// name no server.
     static void SelectServer();
     static const std::string& ServerUrl() { return *serverUrl; }
+    /// Which of the addresses it is.
+    static std::int32_t ServerUrlInd() { return serverUrlInd; }
+
+    /// Which of our installations the servers belong to, from the setting "serverShortName": "prd", which is also that of a game without
+    /// the setting, is the one for players.
+    static std::string ServerShortName();
+    static bool IsProduction() { return ServerShortName() == "prd"; }
 
     /// Whether nobody on the way can read or change what is sent: https, or this machine. Every client has the keys by which messages are
     /// sealed, and content has no seal at all.
@@ -26,4 +33,5 @@ public:
 
 private:
     static inline Global<std::string> serverUrl;
+    static inline Global<std::int32_t> serverUrlInd = 0;
 };

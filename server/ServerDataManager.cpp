@@ -277,6 +277,8 @@ bool ServerDataManager::HandleResponseError(const std::string& text)
     const auto type = errorTypes.find(std::string_view(text).substr(0, end));
     SetServerError(type == errorTypes.end() ? ServerErrorType::ServerRefused : type->second,
                    end == text.size() ? text : text.substr(end + 1));
+    if (serverErrorType == ServerErrorType::KickedFromCartel)
+        kickedFromCartel->Broadcast("ServerDataManager::kickedFromCartel");
     return serverErrorType != ServerErrorType::GracefulFail;
 }
 

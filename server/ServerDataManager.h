@@ -27,6 +27,7 @@ public:
     /// With the one that is on its way.
     int RequestsInQueue() const { return static_cast<int>(requestQueue.size()) + (exchange != nullptr); }
     MetaConnectivity GetConnectivity() const { return probe.GetConnectivity(); }
+    const ProbedClocks& GetClocks() const { return probe.GetClocks(); }
 
     /// What the server said last, until it is cleared: while a request completes, why it failed.
     ServerErrorType GetErrorType() const { return serverErrorType; }
@@ -41,6 +42,9 @@ public:
     void RetryLastRequest();
     /// False if there is none.
     bool FailLastRequest();
+
+    /// The server has told the player that he isn't in his cartel any more.
+    static inline Global<Event<void()>> kickedFromCartel;
 
     /// Forgets all requests and errors, as each boot does. No handler is called.
     void Initialise();

@@ -58,6 +58,7 @@ void ServerProbe::Update()
     if (now < nextStart)
         return;
     start = now;
+    localStart = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
     nextStart = now + secondsBetween;
     // The number keeps caches on the way from answering.
     request = std::make_unique<WebRequest>(fmt::format("{}TC2/?P={}", GameServer::ServerUrl(), Rand::Unrepeatable().Random31()));
@@ -73,8 +74,10 @@ void ServerProbe::Receive(double roundTrip)
     }
     const std::optional<ServerTime> time = ReadAnswer(request->GetBody());
     connectivity = time ? MetaConnectivity::OK : MetaConnectivity::Wrong;
-    if (time)
+    if (time) {
         failures = 0;
+        clocks = {localStart, time->Time()};
+    }
     if (!time || roundTrip >= bestTime)
         return;
     bestTime = roundTrip;

@@ -3,13 +3,20 @@
 
 #include <cstdint>
 #include <memory>
-#include <string_view>
+
+#include "server/ServerTime.h"
 
 enum class MetaConnectivity : std::int32_t {
     Undefined = 0, ///< not known yet
     Unreachable = 1,
     Wrong = 2, ///< something else answers, such as the sign-in page of a hotel's network
     OK = 3
+};
+
+/// What two clocks said at the same time. At first the earliest moment.
+struct ProbedClocks {
+    DateTime local = ServerTime().Time(); ///< the device's, in UTC, when it asked
+    DateTime server = ServerTime().Time();
 };
 
 class ServerProbe
@@ -22,6 +29,9 @@ public:
     void Update();
     MetaConnectivity GetConnectivity() const { return connectivity; }
 
+    /// Of the last good answer.
+    const ProbedClocks& GetClocks() const { return clocks; }
+
     /// Forgets what it knows, and asks again: in the next frame, or a while after the last question if that has failed.
     void RetryConnectivity();
     /// The next answer that takes less than that many seconds sets the clock. Usually that does only the quickest so far, which tells
@@ -33,6 +43,8 @@ private:
 
     std::unique_ptr<class WebRequest> request; ///< null between two questions
     MetaConnectivity connectivity;
+    ProbedClocks clocks;
+    DateTime localStart{};
     int failures = 0; ///< since the last good answer
     double nextStart;
     double start = 0;

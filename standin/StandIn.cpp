@@ -164,6 +164,8 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
             MakeLine(MetaMessageResponseID::ResponseGeneric, "S", JsonValue::List{name, Base85V2::Encode(PackDataFile(*file))});
         return SealReply(JsonValue(JsonValue::List{std::move(line)}).ToText());
     }
+    if (type == "events")
+        return events.Take(request.body) ? std::optional(std::string()) : std::nullopt;
     const std::optional<std::string> text = OpenRequest(request);
     return text ? std::optional(SealReply(Reply(type, *text))) : std::nullopt;
 }

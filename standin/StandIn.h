@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "core/UnixTime.h"
+#include "standin/EventLog.h"
 #include "standin/LoopbackServer.h"
 #include "standin/PublishedPacks.h"
 #include "standin/ServerFaults.h"
@@ -59,6 +60,7 @@ private:
     std::mutex mutex; ///< held while a message is handled
     ServerPlayers players;
     PublishedPacks packs;
+    EventLog events;
     std::atomic<std::chrono::steady_clock::time_point> lastRequest;
     LoopbackServer web; ///< the last, so that it ends first
 };

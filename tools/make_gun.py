@@ -5,6 +5,11 @@ Each file in SAMPLE/shapes/weapons/ is a gun, whose grip is at the origin and wh
 - "shapes": a material, and rings from one end to the other: the middle, width and height of each, in metres. "round" ones have ten sides,
   others four with cut edges. They lie "along" z, or else y. What "isSkinned" is covered by the skins that players choose.
 - "places": points that become the objects "locator_..." of the template. Another part hangs at "MOD_" and its name.
+- "objects": further ones that move by themselves, with their shapes and the place from which these are measured.
+- "components": taken as they are.
+- "movements" of these, by the names in WeaponAnimTypeID.h: for each object, at which time it is how far from its place, and turned by how
+  many degrees about z. "case" is the time at which an empty one leaves the place "Port".
+- "counter": where the digits of a RobotsAmmoCounterDisplay lie, seen from the right.
 The part "Body" also gets a collider, and the places from which menus look at the whole gun.
 
 A part "Barrel_2" is another barrel. Templates lie in SAMPLE/weapons/, their meshes in SAMPLE/meshes/weapons/.
@@ -96,6 +101,14 @@ def get_bounds(points):
     return [min(axis) for axis in zip(*points)], [max(axis) for axis in zip(*points)]
 
 
+def get_corners(part):
+    """Also those of its objects."""
+    corners = make_mesh(part)[0]["vertices"]
+    for shown in part.get("objects", {}).values():
+        corners += [add(corner, shown["at"]) for corner in make_mesh(shown)[0]["vertices"]]
+    return corners
+
+
 def make_views(low, high):
     """From its right side, so that it aims to the right. Cards show it larger, rewards from ahead."""
     middle = [(a + b) / 2 for a, b in zip(low, high)]
@@ -108,24 +121,109 @@ def make_views(low, high):
         yield {"name": name, "position": position, "rotation": [0, yaw, 0], "components": {"WeaponViewLocator": {}}}
 
 
+def write_mesh(sample, gun, name, part):
+    """Returns the components that show it."""
+    mesh, materials = make_mesh(part)
+    path = pathlib.Path("meshes/weapons") / gun / f"{name}.json"
+    (sample / path).parent.mkdir(parents=True, exist_ok=True)
+    (sample / path).write_text(format_lines(mesh))
+    components = {"MeshFilter": {"mesh": str(path)}, "MeshRenderer": {"materials": materials}}
+    if any(shape.get("isSkinned") for shape in part["shapes"]):
+        components["WeaponSkinTarget"] = {}
+    return components
+
+
+def make_thread(name, begin, end, curves=None):
+    properties = [{"propertyName": f"transform.{each}", "curves": [{"curve": {"keys": keys}} for keys in axes]}
+                  for each, axes in (curves or {}).items()]
+    return {"threadComponent": name, "startTime": begin, "endTime": end, "animationProperties": properties}
+
+
+def make_movement(name, movement, objects):
+    """Each object has a source, which moves as the object is to move."""
+    longest = 10  # In seconds: the time is that of the hands, which may hold still.
+    threads, children = [], []
+    for moved, keys in movement.items():
+        if moved == "case":
+            continue
+        source = f"{name} {moved}"
+        at = objects[moved]["at"]
+        position = [[{"time": key[0], "value": round(at[axis] + key[axis + 1], 4)} for key in keys] for axis in range(3)]
+        turn = [[{"time": 0}], [{"time": 0}], [{"time": key[0], "value": key[4]} for key in keys]]
+        threads.append(make_thread(source, 0, longest, {"localPosition": position, "localEulerAngles": turn}))
+        children.append({"name": source, "position": at, "components": {"WeaponAnimSource": {"animComponentID": moved}}})
+    if "case" in movement:
+        threads.append(make_thread(f"{name} case", movement["case"], movement["case"] + 0.2))
+        children.append({"name": f"{name} case", "components": {"TimelineEvent": {"eventType": "OnEnable"}, "CaseAtEvent": {"port": "locator_Port"}}})
+    for number, (thread, child) in enumerate(zip(threads, children), 1):
+        thread["threadID"] = number
+        child["components"]["TimelineThread"] = {"threadID": number}
+    return {"name": name, "active": False,
+            "components": {"WeaponAnimRoot": {"animTypeID": name}, "TimelineController": {"endTime": longest, "threadAnimations": threads},
+                           "TimelineEventHandlerGeneric": {}}, "children": children}
+
+
+def make_counter(counter):
+    """The digits lie beside each other on a small case."""
+    def show(name, mesh, **fields):
+        return {"name": name, **fields, "components": {"MeshFilter": {"mesh": f"meshes/weapons/digits/{mesh}.json"},
+                                                       "MeshRenderer": {"materials": ["materials/weapons/Fire.json"], "shadowCastingMode": "Off"}}}
+
+    digits = [show(f"Digit {mesh}", mesh) for mesh in [*range(10), "none"]]
+    lamps = [show("Many", "lamp", scale=[1, 0.3, 1]), show("Few", "lamp")]
+    case = {"name": "Body", "scale": [0.05, 0.034, 0.004], "position": [0, -0.017, 0.003],
+            "components": {"MeshFilter": {"mesh": "meshes/Cube.json"}, "MeshRenderer": {"materials": ["materials/weapons/Dark.json"]}}}
+    display = {"name": "Counter", "components": {"RobotsAmmoCounterDisplay": {"units": "Units", "tens": "Tens", "warning": "Lamps"}},
+               "children": [{"name": "Tens", "position": [-0.011, 0, 0], "children": digits},
+                            {"name": "Units", "position": [0.007, 0, 0], "children": digits},
+                            {"name": "Lamps", "position": [0.02, 0, 0], "children": lamps}]}
+    return {"name": "Display", "position": counter, "rotation": [0, -90, 0], "children": [case, display]}
+
+
+def make_digits(sample):
+    """Of seven bars, as on a clock; none is a dash. The lamp is a single bar. They face against z."""
+    bars = {"top": (0, 0.011, 0.01, 0.0024), "middle": (0, 0, 0.01, 0.0024), "bottom": (0, -0.011, 0.01, 0.0024),
+            "left above": (-0.0058, 0.0055, 0.0024, 0.0092), "right above": (0.0058, 0.0055, 0.0024, 0.0092),
+            "left below": (-0.0058, -0.0055, 0.0024, 0.0092), "right below": (0.0058, -0.0055, 0.0024, 0.0092)}
+    names = list(bars)
+    lit = {"0": "023456", "1": "46", "2": "01245", "3": "01246", "4": "1346", "5": "01236", "6": "012356", "7": "046", "8": "0123456", "9": "012346",
+           "none": "1", "lamp": "35"}
+    for digit, which in lit.items():
+        mesh = {"class": "Mesh", "vertices": [], "normals": [], "parts": [[]]}
+        for x, y, width, height in (bars[names[int(bar)]] for bar in which):
+            first = len(mesh["vertices"])
+            if digit == "lamp":
+                x = 0
+            mesh["vertices"] += [[round(x + u * width / 2, 5), round(y + v * height / 2, 5), 0] for u, v in ((-1, -1), (-1, 1), (1, 1), (1, -1))]
+            mesh["normals"] += [[0, 0, -1]] * 4
+            mesh["parts"][0] += [first + i for i in (0, 1, 2, 0, 2, 3)]
+        path = sample / "meshes/weapons/digits" / f"{digit}.json"
+        path.parent.mkdir(parents=True, exist_ok=True)
+        path.write_text(format_lines(mesh))
+
+
 def make_gun(sample, gun, parts):
     places = parts["Body"]["places"]
     hung = {name: places.get("MOD_" + name.split("_")[0], [0, 0, 0]) for name in parts}
-    meshes = {name: make_mesh(part) for name, part in parts.items()}
     for name, part in parts.items():
-        mesh, materials = meshes[name]
-        path = pathlib.Path("meshes/weapons") / gun / f"{name}.json"
-        (sample / path).parent.mkdir(parents=True, exist_ok=True)
-        (sample / path).write_text(format_lines(mesh))
-        components = {"MetaWeaponPart": {}, "MeshFilter": {"mesh": str(path)}, "MeshRenderer": {"materials": materials}}
-        if any(shape.get("isSkinned") for shape in part["shapes"]):
-            components["WeaponSkinTarget"] = {}
+        components = {"MetaWeaponPart": {}, **write_mesh(sample, gun, name, part), **part.get("components", {})}
         children = [{"name": f"locator_{place}", "position": position} for place, position in part.get("places", {}).items()]
         if name == "Body":
-            whole = get_bounds([add(corner, hung[other]) for other in parts if "_" not in other for corner in meshes[other][0]["vertices"]])
+            whole = get_bounds([add(corner, hung[other]) for other in parts if "_" not in other for corner in get_corners(parts[other])])
             components["BoxCollider"] = {"center": [round((a + b) / 2, 3) for a, b in zip(*whole)],
                                          "size": [round(b - a, 3) for a, b in zip(*whole)]}
             children += make_views(*whole)
+        objects = part.get("objects", {})
+        movements = part.get("movements", {})
+        for moved, shown in objects.items():
+            target = {"WeaponAnimTarget": {"animComponentID": moved}} if any(moved in movement for movement in movements.values()) else {}
+            children.append({"name": moved, "position": shown["at"], "components": {**write_mesh(sample, gun, f"{name}_{moved}", shown), **target}})
+        children += [make_movement(each, movement, objects) for each, movement in movements.items()]
+        if "Port" in part.get("places", {}):
+            port = next(child for child in children if child["name"] == "locator_Port")
+            port["components"] = {"EjectedRounds": {"shellObject": "templates/shots/Case.json", "numberOfShells": 6}}
+        if "counter" in part:
+            children.append(make_counter(part["counter"]))
         template = {"name": f"{gun}_{name}", "layer": "Weapon", "components": components, "children": children}
         path = sample / "weapons" / gun / f"{name}.json"
         path.parent.mkdir(parents=True, exist_ok=True)
@@ -166,6 +264,7 @@ def main():
     sample = pathlib.Path(sys.argv[1])
     for shape in sorted((sample / "shapes/weapons").iterdir()):
         make_gun(sample, shape.stem, json.loads(shape.read_text()))
+    make_digits(sample)
     for shape in sorted((sample / "shapes/overlays").iterdir()):
         path = sample / "meshes/weapons/overlays" / shape.name
         path.parent.mkdir(parents=True, exist_ok=True)

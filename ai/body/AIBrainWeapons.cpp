@@ -1,5 +1,6 @@
 // What a brain's figure carries, and the news that its actions send each other.
 #include "ai/brain/AIBrain.h"
+#include "ai/hits/ShieldDestruction.h"
 #include "core/ObjectPoolManager.h"
 #include "world/characters/CharController.h"
 #include "world/characters/EnemyManager.h"
@@ -68,6 +69,14 @@ void AIBrain::ClearPropObjects()
     for (const Ref<SceneObject>& prop : std::exchange(body.propObjects, {}))
         if (prop)
             ObjectPoolManager::Destroy(prop);
+}
+
+ShieldDestruction* AIBrain::GetShield()
+{
+    for (const Ref<SceneObject>& prop : body.propObjects)
+        if (auto* shield = prop ? prop->GetComponentInChildren<ShieldDestruction>(true) : nullptr)
+            return shield;
+    return nullptr;
 }
 
 // ---- News

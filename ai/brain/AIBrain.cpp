@@ -350,11 +350,4 @@ void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)
     HitBrain(hit);
 }
 
-// ---- What follows awaits its code
-
-ShieldDestruction* AIBrain::GetShield()
-{
-    return nullptr;
-}
-
 #include "ai/brain/AIBrain.described.h"

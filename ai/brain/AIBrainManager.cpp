@@ -1,5 +1,6 @@
 #include "ai/brain/AIBrainManager.h"
 
+#include "ai/bosses/AIAction_SuicideBomber.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/BehaviourText.h"
 #include "ai/combat/AIAction_Attack.h"
@@ -165,7 +166,11 @@ void AIBrainManager::RemoveBrain(const AIBrain& brain)
 bool AIBrainManager::IsBrainTargetingChar(const AIBrain& brain, const CharController& target)
 {
     const auto* attack = brain.FindActionOfKind<AIAction_Attack>();
-    return attack && attack->ActionWeight() > 0 && attack->targetChar.Get() == &target;
+    if (attack && attack->ActionWeight() > 0 && attack->targetChar.Get() == &target)
+        return true;
+    constexpr float near = 25; // In metres, from where the bomb is to go off, whoever stands there.
+    const auto* bomber = brain.FindActionOfKind<AIAction_SuicideBomber>();
+    return bomber && bomber->ActionWeight() > 0 && bomber->DistanceToTargetPosition() < near;
 }
 
 AIBrainManager::Nearest AIBrainManager::FindNearestEnemy(Vector3 from, Vector3 direction, const AIBrain* ignore,

@@ -66,6 +66,9 @@ protected:
     /// How far its clips let it aim, from 0 to 1.
     float GetAnimAimWeight() const;
     bool IsReloading() const { return reloading; }
+    /// By a clip.
+    void BeginReload();
+    void StopReloading() { reloading = false; }
 
     TRANSIENT AIAction_PatrolPause* actionPatrolPause = nullptr; ///< null if it has none
 
@@ -76,7 +79,6 @@ protected:
 private:
     void SetMissShots(WeaponController& weapon) const;
     std::string SetMissOverride(std::string_view shots);
-    void BeginReload();
     void Fire(WeaponController& weapon);
     void TurnToTarget();
     void DrawRetargetCount();

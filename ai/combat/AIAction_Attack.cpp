@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "core/Rand.h"
+#include "core/RandomDirection.h"
 #include "core/ScratchList.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -11,15 +12,6 @@
 
 namespace
 {
-
-/// Any direction is as likely as any other.
-Vector3 DrawDirection()
-{
-    const float height = Rand::RandomFastFloat(-1, 1);
-    const float angle = Rand::RandomFastFloat(2 * std::numbers::pi_v<float>);
-    const float reach = std::sqrt(1 - height * height);
-    return {reach * std::cos(angle), height, reach * std::sin(angle)};
-}
 
 /// Who or what can be attacked. A mere place has no brain.
 struct Target {
@@ -128,7 +120,7 @@ Transform* AIAction_Attack::GetTargetTrans(bool forceGet)
 
 Vector3 AIAction_Attack::UpdateTarget()
 {
-    const Vector3 miss = missAim != 0 ? DrawDirection() * missAim : Vector3();
+    const Vector3 miss = missAim != 0 ? RandomFastDirection() * missAim : Vector3();
     if (targetChar &&
         (targetChar->IsDead() || !targetChar->IsActiveAndEnabled() || !CheckArcAndDistanceOK(targetChar->GetTransform().GetPosition())))
         DropTarget();

@@ -1,5 +1,6 @@
 #include "ai/combat/AIAction_Lob.h"
 
+#include "ai/bosses/AIAction_SuicideBomber.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/movement/AIAction_PatrolPause.h"
 #include "ai/movement/AIAction_SeekCover.h"
@@ -57,6 +58,8 @@ void AIAction_Lob::PostWeaponAdd()
     AIBrain& brain = OwnerBrain();
     actionPatrolPause = brain.FindAction<AIAction_PatrolPause>();
     actionSeekCover = brain.FindActionOfKind<AIAction_SeekCover>();
+    if (auto* bomber = brain.FindActionOfKind<AIAction_SuicideBomber>())
+        bomber->explodeAtLocation = false; // There it throws.
     WeaponController* weapon = brain.GetWeapon();
     if (!weapon)
         return;

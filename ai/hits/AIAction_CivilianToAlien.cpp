@@ -169,7 +169,7 @@ void AIAction_CivilianToAlien::InitialiseSpawnedEnemy()
 void AIAction_CivilianToAlien::KillSpawnedEnemy()
 {
     const auto first = std::exchange(lastHitInfo, nullptr);
-    if (!alienBrain || !first)
+    if (!alienBrain || !first || alienBrain->MarkUpSpawner() != alienSpawn) // Its figure may live elsewhere by now.
         return;
     alienBrain->SetHealth(1);
     const auto hit = first->CopyForAnother();

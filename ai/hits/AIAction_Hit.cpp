@@ -183,21 +183,25 @@ void AIAction_Hit::ApplyBuffs(HitInfo& hit)
 
 bool AIAction_Hit::ActionProcessHit(HitInfo& hit)
 {
+    if (!isBoomer)
+        TakeHit(hit);
+    return false;
+}
+
+void AIAction_Hit::TakeHit(HitInfo& hit)
+{
     ApplyBuffs(hit);
     AIBrain& brain = OwnerBrain();
     const bool wasDead = brain.IsDead();
     if (!hit.IsHitTestTypeNormal() || (wasDead && hit.damageType != DamageType::ForceKill))
-        return false;
+        return;
     lastWeapon = hit.attackingWeapon;
     brain.SetDamage(hit.damage);
-    if (!brain.IsDead()) {
-        Survive(hit);
-        return false;
-    }
+    if (!brain.IsDead())
+        return Survive(hit);
     Die(hit);
     if (!wasDead && !deathSound.empty())
         Sound::Play(deathSound, &brain.GetSceneObject());
-    return false;
 }
 
 // ---- Who survives

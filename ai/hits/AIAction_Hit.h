@@ -23,6 +23,7 @@ public:
     std::string buffTypes;         ///< what else changes damage, as "AlienDamage.RobotDamage"; the mission's theme tells if it's empty
     std::string vfx;               ///< the projectile whose blood shows in place of the shot's own
     bool allowHeadRemoval = false; ///< by a head shot that kills
+    bool isBoomer = false;         ///< its bomb hands it all its hits
 
     std::string deathSound = "NSV/NME_Die";
     std::string timelineDeath;            ///< a range of the figure's timeline, in place of its clips
@@ -43,6 +44,7 @@ public:
     int EvaluateWeight() override;
     std::string ActionStatus() override;
     bool ActionProcessHit(HitInfo& hit) override;
+    void TakeHit(HitInfo& hit);
     /// Whether a clip or effect shows the death, now or soon. If not, the ragdoll does.
     bool DoDeathAnimAndVFX(HitInfo* hit);
     /// A scale of 0 or less counts as none.

@@ -70,7 +70,7 @@ void AIAction_ZombieHit::DoZombieProcessActionHit(HitInfo& hit)
     const bool wasDead = brain.IsDead();
     if (hit.IsHeadShot())
         hit.damage *= headDamageMult;
-    AIAction_Hit::ActionProcessHit(hit);
+    TakeHit(hit);
     if (!hit.IsHitTestTypeNormal() || wasDead)
         return;
     if (brain.IsDead())

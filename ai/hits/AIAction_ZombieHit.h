@@ -15,7 +15,6 @@ public:
     float kneeDeathChance = 0.25f;              ///< that a head shot lets it fall forward, from 0 to 1
     std::string effects = "GLO_ZombieEyeGlows"; ///< the name of the objects that glow
     float headDamageMult = 5;                   ///< of head shots
-    bool isBoomer = false;                      ///< another action deals with its hits: see DoZombieProcessActionHit
     bool multiHitReact = true;                  ///< it flinches again before the last time is over
     float hitReactChance = 1;                   ///< that it flinches, from 0 to 1
     std::string type = "melee";                 ///< "boomer" and "spitter" glow in other colours
@@ -23,6 +22,7 @@ public:
     void LateInit() override;
     void PostCharacterSetup() override;
     bool ActionProcessHit(HitInfo& hit) override;
+    /// For its bomb.
     void DoZombieProcessActionHit(HitInfo& hit);
 
 private:

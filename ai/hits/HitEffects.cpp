@@ -160,7 +160,8 @@ void AIAction_Hit::UpdateTimedHit()
         return ReleaseTimedHit();
     bleeding.timer -= interval;
     tick->hitPoint = brain.GetTransform().GetPosition() + bleeding.offset;
-    shell->HitInfoExecute(tick->damageType, tick->damage, tick.get(), [this](HitInfo& each) { ActionProcessHit(each); });
+    shell->HitInfoExecute(tick->damageType, tick->damage, tick.get(),
+                          [this](HitInfo& each) { isBoomer ? TakeHit(each) : void(ActionProcessHit(each)); });
     if (!brain.IsDead())
         return;
     shell->AddBrainKilled(brain, *tick);

@@ -51,11 +51,16 @@ void AIAction_InCover::InitialiseCover()
         animator->SetFlag(Names::animVAR_LoopAction);
         currentActionDelay = actionDelay;
     }
-    const MarkUp* marker = cover->MarkUpVal();
-    if (auto* script = marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr)
-        script->MessageSend("ARRIVE@");
+    TellCover(*cover);
     if (HasBrain() && (cover->coverType == CoverType::Exit || cover->coverType == CoverType::Exit_Multiple))
         LeaveLevel();
+}
+
+void AIAction_InCover::TellCover(const SMk_Cover& cover)
+{
+    const MarkUp* marker = cover.MarkUpVal();
+    if (auto* script = marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr)
+        script->MessageSend("ARRIVE@");
 }
 
 void AIAction_InCover::LeaveLevel()

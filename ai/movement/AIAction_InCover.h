@@ -7,6 +7,7 @@
 
 class AIAction_MoveTo;
 class AIAction_SeekCover;
+class SMk_Cover;
 
 /// It crouches or stands there, does something, or leaves the level.
 class AIAction_InCover final : public AIAction
@@ -21,8 +22,14 @@ public:
     float moveCoverMax = -1; ///< or after up to as many; below 0 that's the same
 
     /// It isn't there any more.
-    void InvalidateCover() { inCover = false; }
+    void InvalidateCover()
+    {
+        inCover = false;
+        moveCoverTimer = 0; // Or it would call him back from where he has been sent.
+    }
     bool IsInCover() const { return inCover; }
+    /// Its script hears that somebody has come.
+    static void TellCover(const SMk_Cover& cover);
 
     void InitialiseAction() override;
     void PostCharacterSetup() override;

@@ -22,8 +22,17 @@ namespace Names = AnimationConstants;
 
 const AIActionRegistration<AIAction_MoveTo> moveTo("moveto");
 
-constexpr float usualRadius = 1.2f; ///< of a target that doesn't say so, in metres
+constexpr float usualRadius = 1.2f; ///< of a waypoint that doesn't say so, in metres
 constexpr float aStep = 0.5f;       ///< whoever is that near needs no path any more, in metres
+
+/// Whoever is nearer is at the target, in metres. Null is for one without a record.
+float GetRadius(const SMk_Base* target)
+{
+    if (target && target->radius > 0)
+        return target->radius;
+    constexpr float strict = 0.7f, vague = 2; // The author asks for the second by a radius below -1.
+    return !dynamic_cast<const SMk_Cover*>(target) ? usualRadius : target->radius < -1 ? vague : strict;
+}
 
 bool IsAlert(const AIBrain& brain)
 {
@@ -129,7 +138,7 @@ void AIAction_MoveTo::SetNewSMkTarget(std::shared_ptr<SMk_Base> target, bool sto
 float AIAction_MoveTo::UpdateTargetTransformInfo()
 {
     vTargetPosition = currentTarget->GetPosition();
-    atTargetPosDist = smkTarget && smkTarget->radius > 0 ? smkTarget->radius : usualRadius;
+    atTargetPosDist = GetRadius(smkTarget.get());
     return Zub::Math::MagnitudeXZ(vTargetPosition - OwnerBrain().GetTransform().GetPosition());
 }
 

@@ -127,7 +127,9 @@ std::optional<int> AIAction_Patrol::ChooseNextNode()
 
 void AIAction_Patrol::GetNextPathNode(bool sendMessage)
 {
-    const std::optional<int> next = ChooseNextNode();
+    std::optional<int> next = ChooseNextNode();
+    if (next == pathNodeIndex && wpPath->pathType == WayPointPath::PathType::WebOnce)
+        next = ChooseNextNode(); // Its order also has the one where the figure stands, to which it can't go.
     if (!next)
         return;
     nextPathNodeIndex = *next;
@@ -192,6 +194,7 @@ void AIAction_Patrol::LateInit()
     actionMoveTo = brain.FindAction<AIAction_MoveTo>();
     actionPatrolPathPause = brain.FindAction<AIAction_PatrolPause>();
     actionSeekCover = brain.FindAction<AIAction_SeekCover>();
+    steersCamera = brain.FindAIAction("playermovement") != nullptr;
     initialUpdate = true;
     FindPath();
     if (patrolPath.empty() || !brain.PathBrain())
@@ -272,7 +275,7 @@ void AIAction_Patrol::UpdatePitchFacing()
         } else
             approach(0);
     }
-    if (brain.FindAIAction("playermovement"))
+    if (steersCamera)
         CameraManager::Instance()->pitchCentre = pitchFacing;
 }
 

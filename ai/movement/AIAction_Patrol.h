@@ -78,4 +78,5 @@ private:
     TRANSIENT int nextPathNodeIndex = 0;
     TRANSIENT bool initialUpdate = true; ///< is still to come
     TRANSIENT float pitchFacing = 0;
+    TRANSIENT bool steersCamera = false; ///< it is the player's
 };

@@ -224,6 +224,12 @@ void AIAction_SeekCover::HandleLocationReached()
     const AIPathBrain* path = OwnerBrain().PathBrain();
     if (!marker || chosenCover->coverType != CoverType::CoverPath || !path || path->GetTarget() != &marker->GetTransform())
         return;
+    if (actionInCover) {
+        const std::shared_ptr<SMk_Cover> reached = chosenCover;
+        AIAction_InCover::TellCover(*reached);
+        if (!HasBrain() || chosenCover != reached) // Its script may have other plans for the figure.
+            return;
+    }
     const std::shared_ptr<SMk_Cover> next = chosenCover->GetNextPathCover();
     if (!next)
         return;

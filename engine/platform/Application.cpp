@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Window.h"
 #include "engine/platform/Preferences.h"
+#include "engine/web/WebRequest.h"
 
 namespace
 {
@@ -44,18 +45,9 @@ bool IsWebAddress(std::string_view address)
     });
 }
 
-/// As a part of an address.
-std::string Escape(std::string_view text)
-{
-    std::string escaped;
-    for (const unsigned char c : text)
-        escaped += SDL_isalnum(c) || c == '@' || c == '.' ? std::string(1, static_cast<char>(c)) : fmt::format("%{:02X}", c);
-    return escaped;
-}
-
 bool Open(const std::string& address)
 {
-    Log::Info(fmt::format("Opening {}", address));
+    Application::lastOpened = address;
     return Window::IsOpen() && SDL_OpenURL(address.c_str()) == 0;
 }
 
@@ -67,12 +59,15 @@ bool Application::OpenAddress(const std::string& address)
         Log::Warning(fmt::format("This is no web address: {}", address));
         return false;
     }
+    Log::Info(fmt::format("Opening {}", address));
     return Open(address);
 }
 
 bool Application::WriteMail(std::string_view recipient, std::string_view subject, std::string_view text)
 {
-    return Open(fmt::format("mailto:{}?subject={}&body={}", Escape(recipient), Escape(subject), Escape(text)));
+    Log::Info("Opening a mail"); // What the player writes, and to whom, is no matter of the log.
+    return Open(
+        fmt::format("mailto:{}?subject={}&body={}", WebRequest::Escape(recipient), WebRequest::Escape(subject), WebRequest::Escape(text)));
 }
 
 void Application::KeepAwake(bool awake)

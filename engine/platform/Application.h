@@ -21,6 +21,8 @@ public:
     static bool OpenAddress(const std::string& address);
     /// Begins an e-mail, which the player may change and send. False if there is no program for it.
     static bool WriteMail(std::string_view recipient, std::string_view subject, std::string_view text);
+    /// What the system was asked to show last, for tests.
+    static inline Global<std::string> lastOpened;
     /// Keeps the screen from going dark while nobody touches it.
     static void KeepAwake(bool awake);
 

@@ -247,6 +247,16 @@ WebRequest::~WebRequest()
     Abort();
 }
 
+std::string WebRequest::Escape(std::string_view text)
+{
+    std::string escaped;
+    for (const char c : text)
+        escaped += (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '@' || c == '.'
+                       ? std::string(1, c)
+                       : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    return escaped;
+}
+
 void WebRequest::AddHeader(std::string_view name, std::string_view value)
 {
     // "Name;" is how curl is told to send a header without a value.

@@ -43,6 +43,9 @@ public:
     WebRequest(const WebRequest&) = delete;
     WebRequest& operator=(const WebRequest&) = delete;
 
+    /// Any text as a part of an address.
+    static std::string Escape(std::string_view text);
+
     /// Throws std::invalid_argument for line breaks, which could add further headers.
     void AddHeader(std::string_view name, std::string_view value);
     /// For the whole exchange, from Send on. Without one it may last for ever, as long as something comes or goes once a minute.

@@ -1,5 +1,6 @@
 #include "flow/boot/BootAttempt.h"
 
+#include "analytics/AnalyticsDataManager.h"
 #include "cards/loadouts/LoadoutCards.h"
 #include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
@@ -58,6 +59,7 @@ void RemapABTestMsgKeys()
         values.push_back(pairs[i + 1].Value());
     }
     TextManager::SetMsgKeyRemaps(keys, values);
+    AnalyticsDataManager::Instance()->UpdateMsgKeyRemaps(keys, values);
 }
 
 void AddTapRemaps()

@@ -73,9 +73,8 @@ Task<> Ask(Links links)
     ConsentCheck::given->Broadcast("ConsentCheck::given", views, Time::unscaledTime - start);
 }
 
-} // namespace
-
-Task<> ConsentCheck::GDPRCheck()
+/// Ends when the player has accepted, or needn't be asked.
+Task<> Check()
 {
     BootSettings* settings = BootSettings::Instance();
     if (!settings || !settings->gdprCheck)
@@ -97,4 +96,12 @@ Task<> ConsentCheck::GDPRCheck()
     else if (!hasOldForm)
         co_return;
     acceptance.Write(links);
+}
+
+} // namespace
+
+Task<> ConsentCheck::GDPRCheck()
+{
+    co_await Check();
+    over->Broadcast("ConsentCheck::over");
 }

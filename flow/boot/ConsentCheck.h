@@ -21,4 +21,6 @@ public:
     /// For analytics. The views are those of both pages.
     static inline Global<Event<void()>> asked;
     static inline Global<Event<void(int linkViews, double seconds)>> given;
+    /// From now on the game may tell others what the player does: he has accepted, or needn't be asked.
+    static inline Global<Event<void()>> over;
 };

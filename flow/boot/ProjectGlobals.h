@@ -4,9 +4,6 @@
 class ProjectGlobals
 {
 public:
-    /// Whether screens must make room for each other. The server decides from how much memory on that isn't so.
-    static bool LowMemoryDevice();
-
     /// Where downloads are kept: each version of the game has its own folders. To be called when the server's constants are read, and
     /// before anybody asks for the LocalStorageManager.
     static void NameStorageFolders();

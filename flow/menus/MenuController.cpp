@@ -11,13 +11,13 @@
 #include "engine/physics/Physics.h"
 #include "engine/sound/Sound.h"
 #include "flow/boot/GameFlowController.h"
-#include "flow/boot/ProjectGlobals.h"
 #include "flow/menus/ManagedMenuModeController.h"
 #include "flow/menus/MenuControllerAssets.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/BootUI.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "platform/DeviceSettings.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -183,7 +183,7 @@ void MenuController::WhenCreated()
                 {"uiCameraTutorialForeground", 20},
                 {"uiCameraPuppetCollision"}}};
     uiHelper = std::make_shared<UIHelper>();
-    const bool isLowMemory = ProjectGlobals::LowMemoryDevice();
+    const bool isLowMemory = DeviceSettings::Instance()->UseSmallMemoryModel();
     const auto& consts = *MetaConstsManager::metaConsts;
     menuModeController = std::make_shared<ManagedMenuModeController>(isLowMemory);
     menuModeController->compatibility.Apply(modeCompatibilityMaps[isLowMemory]);

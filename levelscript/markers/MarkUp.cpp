@@ -32,6 +32,14 @@ bool MarkUp::ValidateMarkUp()
     return true;
 }
 
+void MarkUp::ReEvaluateMarkUp()
+{
+    const bool before = validated;
+    validated = ValidateMarkUp();
+    if (validated != before)
+        ++*changesOfUse;
+}
+
 bool MarkUp::IsUsed() const
 {
     return std::ranges::any_of(markupOwners, [](const Ref<MarkUpOwner>& owner) { return owner != nullptr; });

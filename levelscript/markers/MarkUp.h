@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/Component.h"
+#include "engine/GlobalState.h"
 #include "engine/navigation/NavigationGraph.h"
 
 class MarkUpOwner;
@@ -26,7 +27,9 @@ public:
     /// Whether it can be used now, covers by somebody who hasn't claimed them yet.
     bool ValidateMarkUp();
     /// Brings validated up to date.
-    void ReEvaluateMarkUp() { validated = ValidateMarkUp(); }
+    void ReEvaluateMarkUp();
+    /// Of all markers: how often one could be used that couldn't before, or the other way round.
+    static inline Global<int> changesOfUse = 0;
     /// Whether somebody has claimed it.
     bool IsUsed() const;
     /// The place on the level's graph that is nearest to it; null without a graph. Only until the next call.

@@ -21,7 +21,7 @@ void AddName(Map<std::string, Ref<MarkUp>>& names, MarkUp& marker)
 /// Those that can be walked to, the nearest first.
 std::vector<MarkUp*> FindReachable(const std::vector<MarkUp*>& markers, Vector3 from)
 {
-    const std::shared_ptr<const NavigationGraph> graph = NavigationGraph::GetActive();
+    const std::shared_ptr<const NavigationGraph> graph = markers.empty() ? nullptr : NavigationGraph::GetActive();
     const std::optional<NavigationNode> start = graph ? graph->FindNearest(from) : std::nullopt;
     if (!start)
         return {};
@@ -43,6 +43,7 @@ void MarkUpManager::RegisterMarkup(MarkUp& marker)
     if (!markers.try_emplace(marker.GetInstanceId(), &marker).second)
         return;
     marker.validated = false;
+    ++*MarkUp::changesOfUse;
     AddName(markersByName, marker);
     for (std::size_t i = 0; i < listedTypes.size(); ++i)
         if (marker.markupTypeMask & listedTypes[i]) {
@@ -53,6 +54,7 @@ void MarkUpManager::RegisterMarkup(MarkUp& marker)
 
 void MarkUpManager::RemoveMarkup(MarkUp& marker)
 {
+    ++*MarkUp::changesOfUse;
     markers.erase(marker.GetInstanceId());
     markersByName.erase(marker.GetName());
     for (auto& names : markersByType)
@@ -62,6 +64,7 @@ void MarkUpManager::RemoveMarkup(MarkUp& marker)
 void MarkUpManager::Reset()
 {
     MarkUpMessager::ReleaseMessageReceivers();
+    ++*MarkUp::changesOfUse;
     delayReassess = std::exchange(ownDelayReassess, {}).value_or(delayReassess);
     markersByName.clear();
     for (auto& names : markersByType)
@@ -91,10 +94,27 @@ std::vector<MarkUp*> MarkUpManager::GetMarkers(int types) const
     return found;
 }
 
+void MarkUpManager::FindValid()
+{
+    knownChanges = *MarkUp::changesOfUse;
+    for (std::size_t i = 0; i < listedTypes.size(); ++i) {
+        validByType[i].clear();
+        for (const auto& [name, marker] : markersByType[i])
+            if (marker && marker->validated)
+                validByType[i].push_back(marker);
+    }
+}
+
 std::vector<MarkUp*> MarkUpManager::GetValidMarkupLists(int types)
 {
-    std::vector<MarkUp*> found = GetMarkers(types);
-    std::erase_if(found, [](const MarkUp* marker) { return !marker->validated; });
+    if (knownChanges != *MarkUp::changesOfUse)
+        FindValid();
+    std::vector<MarkUp*> found;
+    for (std::size_t i = 0; i < listedTypes.size(); ++i)
+        if (types & listedTypes[i])
+            for (const Ref<MarkUp>& marker : validByType[i])
+                if (marker)
+                    found.push_back(marker);
     return found;
 }
 

@@ -54,10 +54,13 @@ public:
 
 private:
     std::vector<MarkUp*> GetMarkers(int types) const;
+    void FindValid();
 
     Map<std::int32_t, Ref<MarkUp>> markers; ///< by instance id
     Map<std::string, Ref<MarkUp>> markersByName;
     std::array<Map<std::string, Ref<MarkUp>>, 3> markersByType;
+    std::array<std::vector<Ref<MarkUp>>, 3> validByType; ///< as of so many changes: see MarkUp::changesOfUse. Dozens ask in each frame
+    int knownChanges = -1;
     std::optional<bool> ownDelayReassess; ///< the level's, while a script has changed it
     int forcedFrame = -2;                 ///< when all had to look for cover again
 };

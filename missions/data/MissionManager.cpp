@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "ai/brain/AIBrainManager.h"
+#include "analytics/AnalyticsDataManager.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
@@ -34,6 +35,14 @@ namespace
 const ServiceRegistration<MissionManager> service;
 const BootFiles bootFiles(ProfileManager::idBoot4, &MissionManager::LoadDataBoot);
 const BootFiles laterFiles(ProfileManager::idBoot4, &MissionManager::LoadDataPostBoot);
+
+const MilestoneSource milestones([](std::vector<std::string>& names) {
+    const std::int64_t reached = ProfileManager::Instance()->MaxUnlockedRegion();
+    for (const auto& region : MissionManager::Instance()->GetCampaignData()) {
+        if (region->region <= reached && !region->uacEvent.empty())
+            names.push_back(region->uacEvent);
+    }
+});
 
 /// Below it, the player's preferences keep his last region for each type of mission.
 std::string RegionStorageKey(std::string_view missionType)

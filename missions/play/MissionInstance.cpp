@@ -211,7 +211,6 @@ void MissionInstance::UpdateAlerts()
         if (currentAlertTimer == 0)
             BeaconManager::Instance()->CreateBeacon_AlertTimer();
     }
-    GameHUDManager::Instance()->UpdateAlerts(currentAlertTimer);
 }
 
 namespace

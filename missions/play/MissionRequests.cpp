@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "ai/brain/AIBrain.h"
+#include "analytics/AnalyticsDataManager.h"
 #include "cards/MissionWords.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
@@ -68,6 +69,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
         cachedObjectiveStates[static_cast<std::size_t>(i)] = missionData->GetObjectiveState(i);
     failReason.clear();
     killerEnemyID.clear();
+    AnalyticsDataManager::SetLastMission(fmt::format("{}:{}:{}:{}", MissionType(), regionHash, missionHash, stageHash));
     if (IsPVP()) { // The match has begun already.
         missionStartRH = std::make_shared<RequestHandle>("PVP Dummy Start Mission");
         missionStartRH->Complete();

@@ -192,7 +192,7 @@ void BrainStatusText::EachFrame()
             }
         }
     }
-    std::string text = "Click a figure. A alerts, C calms, S puts to sleep, W changes weapons, K shoots, B blows away, F freezes.";
+    std::string text = help;
     if (brain && brain->GetSceneObject().IsActive()) {
         std::string status;
         brain->ForEachAction([&](AIAction& action) { status += action.CollapsedStatus(); });

@@ -42,6 +42,8 @@ class BrainStatusText final : public Component
     REFLECTED_OBJECT(BrainStatusText)
 
 public:
+    std::string help = "Click a figure. A alerts, C calms, S puts to sleep, W changes weapons, K shoots, B blows away, F freezes.";
+
     void EachFrame() override;
 
 private:

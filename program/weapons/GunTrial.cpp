@@ -1,6 +1,7 @@
 #include "program/weapons/GunTrial.h"
 
 #include "core/ScratchList.h"
+#include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/input/Input.h"
@@ -8,6 +9,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "player/ProfileManager.h"
 #include "program/weapons/WeaponStand.h"
+#include "world/player/actions/AttackerAnimation.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/weapons/HitTypes.h"
 #include "world/weapons/Projectile.h"
@@ -19,7 +21,14 @@
 #include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
+#include "world/weapons/looks/EjectedRounds.h"
 #include "world/weapons/marks/DecalManager.h"
+
+void CaseAtEvent::FireEvent(const TimelineEventCallbackData& /*data*/)
+{
+    if (port)
+        port->spawnShell();
+}
 
 void GunTrial::WhenStarted()
 {
@@ -47,6 +56,19 @@ void GunTrial::EachFrame()
         Fire(GetTarget());
     if (Input::WentDown(KeyCode::G))
         Throw(GetTarget());
+    MoveParts();
+}
+
+void GunTrial::MoveParts()
+{
+    constexpr float longest = 1;
+    if (!fired)
+        return;
+    sinceShot += Time::delta;
+    if (sinceShot < longest)
+        fired->SynchroniseWeaponAnims(sinceShot);
+    else
+        std::exchange(fired, nullptr)->SetWeaponAnims(AttackerAnimation::GetIdleAnims(1));
 }
 
 Vector3 GunTrial::GetTarget() const
@@ -71,6 +93,10 @@ void GunTrial::Fire(Vector3 target)
                                           stand->GetTransform().GetRotation());
     weapon.SetTargetPosition(target);
     weapon.FireNow(*weapon.GetWeaponStats(), nullptr, HitTestType::Normal);
+    weapon.ClearWeaponAnims(); // They begin anew.
+    weapon.SetWeaponAnims(AttackerAnimation::GetFireAnims(2));
+    fired = &weapon;
+    sinceShot = 0;
 }
 
 void GunTrial::Throw(Vector3 target)

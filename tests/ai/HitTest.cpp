@@ -105,7 +105,8 @@ TEST_F(HitTest, ATestHitLeavesNoTrace)
     WeaponController& rifle = MakeWeapon(bullet);
     rifle.weaponType = "rifle";
     for (const char* behaviour : {"hit", "hitsponge", "civilianhit:nexthitAllowedTime=0.001:rejectDelay=100", "hitvulnerable",
-                                  "zombiehit dissolvehit", "civiliantoalien", "destructible:splashRadius=3:splashDamage=10"}) {
+                                  "zombiehit dissolvehit", "civiliantoalien", "destructible:splashRadius=3:splashDamage=10", "gatbot",
+                                  "hit enemysuicidebomber:alwaysExplode=true:splashRadius=3:splashDamage=10"}) {
         for (const float health : {100.f, 0.f}) {
             AIBrain& victim = MakeVictim(behaviour);
             World::Frame(0.1f);

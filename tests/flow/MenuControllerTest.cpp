@@ -12,6 +12,7 @@
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "platform/DeviceSettings.h"
 #include "player/ErrorManager.h"
 #include "server/ServerClock.h"
 #include "server/ServerTime.h"
@@ -206,6 +207,8 @@ protected:
             {"n": "Ranks", "i": 1, "c": [{"t": "MenuMode_ElementCollection_Ranks", "i": 2, "p": {"elements": {"uiRootBest": 4, "uiRootOwn": 6}}}]},
             {"n": "Best", "i": 3, "p": 1, "c": [{"t": "UIRoot", "i": 4}]}, {"n": "Own", "i": 5, "p": 1, "c": [{"t": "UIRoot", "i": 6}]}]})");
         pack.Bind();
+        MetaConstsManager::metaConsts->devCapsMemDefaultLevelMax = 1; // So that screens needn't make room for each other.
+        DeviceSettings::Instance()->ApplyTweakSheetProperties();
         UIManager::Create();
         MenuMode_ErrorTrampoline::dialog = Bind(+[](std::string, std::string, std::string) -> Task<> {
             events += "question ";

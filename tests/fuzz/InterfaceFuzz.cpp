@@ -1,6 +1,7 @@
 #include "engine/Utf8.h"
 #include "tests/fuzz/Fuzz.h"
 #include "ui/framework/input/OSKHelper.h"
+#include "ui/shell/AdConsentPopup.h"
 
 /// Players paste anything. The first byte chooses the options.
 FUZZ(TypedText)
@@ -24,4 +25,14 @@ FUZZ(TypedText)
         std::abort();
     if (!options.richText && !options.allowNewlines && text.find_first_of("\r\n") != std::string::npos)
         std::abort();
+}
+
+/// A service sends them.
+FUZZ(ConsentTexts)
+{
+    try {
+        const auto texts = AdConsentPopup::ConsentText::Read(input);
+        texts.Choose("GERMAN");
+    } catch (const std::runtime_error&) {
+    }
 }

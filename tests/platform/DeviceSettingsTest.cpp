@@ -1,8 +1,12 @@
 #include "platform/DeviceSettings.h"
 
+#include "core/Core.h"
+#include "engine/Log.h"
 #include "engine/World.h"
-#include "engine/platform/Device.h"
+#include "engine/platform/Application.h"
+#include "platform/PlatformEvents.h"
 #include "tuning/MetaConsts.h"
+#include "ui/render/text/FontFallbacks.h"
 
 namespace
 {
@@ -37,6 +41,8 @@ TEST(DeviceSettingsTest, TheServerDecides)
     consts.devCapsMemDefaultLevelMax = 1;
     consts.devCapsPerfDefaultLevelMax = 6;
     EXPECT_EQ(apply(), "1 6");
+    EXPECT_TRUE(DeviceSettings::PerfIsAtLeast(Hardware::iDevice::iPad4));
+    EXPECT_TRUE(DeviceSettings::PerfIsLessThan(Hardware::iDevice::iPadMini2));
     const int year =
         DeviceSettings::CategorizeByYear(Device::GetMemory().total >> 20, Device::GetProcessorCount(), Device::GetProcessorFrequency());
     consts.devCapsData = {1990, 8, 8, year, 2, 7, year, 9, 9};
@@ -47,9 +53,40 @@ TEST(DeviceSettingsTest, TheServerDecides)
     consts.devCapsOverride = {model + "|many|9|"};
     EXPECT_EQ(apply(), "0 9");
 
+    EXPECT_EQ(DeviceSettings::Instance()->DeviceCapsYear(), year);
+    EXPECT_EQ(DeviceSettings::Instance()->DeviceCapsModel(), model);
+    EXPECT_EQ(*FontFallbacks::devicePerformance, 9);
+
     // The next run begins with them.
     World::DestroyImmediate(DeviceSettings::Instance());
     EXPECT_EQ(levels(), "0 9");
+}
+
+TEST(DeviceSettingsTest, WarnsWhenMemoryRunsShort)
+{
+    World::Reset();
+    DeviceSettings::Create();
+    std::int64_t told = 0;
+    PlatformEvents::memoryWarned->Add(Bind([&](std::int32_t resident) { told = resident; }));
+    int unloads = 0;
+    Core::unloadingUnusedAssets->Add(Bind([&] { ++unloads; }));
+    const LogCapture log;
+    Application::lowMemory->Broadcast("");
+    EXPECT_TRUE(log.Has("MemoryWarning! c:0,gc:", LogLevel::Warning));
+    EXPECT_GT(told, 0);
+    EXPECT_GE(DeviceSettings::GetMemStats().residentPeak, told);
+
+    const auto allowUnload = [&](bool allowed) {
+        DeviceSettings::SetLowMemoryUnloadUnused(allowed, true);
+        World::Frame(0);
+        return unloads > 0;
+    };
+    EXPECT_FALSE(allowUnload(false));
+    EXPECT_FALSE(allowUnload(true)) << "Memory was never short meanwhile";
+    EXPECT_FALSE(allowUnload(false));
+    Application::lowMemory->Broadcast("");
+    EXPECT_TRUE(log.Has("c:1,"));
+    EXPECT_TRUE(allowUnload(true));
 }
 
 } // namespace

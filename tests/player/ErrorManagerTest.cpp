@@ -82,8 +82,8 @@ TEST_F(ErrorManagerTest, ErrorsOfTheServerEndInARestart)
                                            {"SRVERR_TITLE_BeingAttacked", "Attack"},
                                            {"SRVERR_BODY_BeingAttacked", "Come back in <TIME>."},
                                            {"SRVERR_BTN_BeingAttacked", "OK"}});
-    std::string reasons;
-    ErrorManager::profileBlocked->Add(Bind([&](const std::string& reason) { reasons += reason; }));
+    std::string blocked;
+    ErrorManager::profileBlocked->Add(Bind([&](const std::string& id) { blocked += id; }));
     using namespace std::chrono_literals;
     const struct {
         ServerErrorType type;
@@ -107,7 +107,7 @@ TEST_F(ErrorManagerTest, ErrorsOfTheServerEndInARestart)
         EXPECT_TRUE(*Restart::forced) << message;
         EXPECT_EQ(MessageBox::GetTop(), nullptr);
     }
-    EXPECT_EQ(reasons, "spam");
+    EXPECT_EQ(blocked, "me");
 
     BeginBoot();
     Fail(ServerErrorType::TimeOut, "");

@@ -126,32 +126,30 @@ TEST_P(BootFailureTest, LeadsToAQuestionAndThenToTheMenus)
 
 INSTANTIATE_TEST_SUITE_P(
     , BootFailureTest,
-    testing::Values(Failure{"LogIn", 0, "Something went wrong", R"({"message": "CreateProfile2", "error": "Server refused"})"},
-                    Failure{"ContentPatch", 1000, "Download failed", R"({"message": "content", "status": "404 Not Found"})"},
-                    Failure{"FirstStartWithoutServer", 0, "No connection", nullptr, [](BootFailureTest& test) { test.server.reset(); },
-                            [](BootFailureTest& test) { test.RestartServer(); }},
-                    Failure{"DiskFull", 1000, "Disk full", nullptr,
-                            [](BootFailureTest& test) { Files::Replace(test.folder.path / "StreamingAssets", "in the way"); },
-                            [](BootFailureTest& test) { std::filesystem::remove(test.folder.path / "StreamingAssets"); }},
-                    Failure{"PostPatchFiles", 1, "Network Error", nullptr,
-                            [](BootFailureTest&) {
-                                BootSteps::postPatchFileGroups = {"PostBoot"};
-                                BootSteps::loggedIn->Add(Bind([](bool) {
-                                    ServerBoot::requestFiles = Bind([](std::string_view, IDataFileProvider& provider) {
-                                        provider.RequestDataFile("Gacha.JSON",
-                                                                 Bind([](const std::string&) { BootFailureTest::ThrowOnce(); }));
-                                    });
-                                }));
-                            }},
-                    Failure{"Language", 3, "Something went wrong", R"({"message": "ProfileLanguageChange", "error": "Server refused"})"},
-                    Failure{"NotificationPrompt", 4, "Network error", nullptr,
-                            [](BootFailureTest&) { BootSteps::notificationPrompt = Bind(&BootFailureTest::FailOnce); }},
-                    Failure{"RegionData", 2, "Network error", nullptr,
-                            [](BootFailureTest&) { // The missions supply it when the program has begun.
-                                BootSteps::loggedIn->Add(Bind([](bool) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }));
-                            }},
-                    Failure{"Exception", -1, "Something went wrong", nullptr,
-                            [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
+    testing::Values(
+        Failure{"LogIn", 0, "Something went wrong", R"({"message": "CreateProfile2", "error": "Server refused"})"},
+        Failure{"ContentPatch", 1000, "Download failed", R"({"message": "content", "status": "404 Not Found"})"},
+        Failure{"FirstStartWithoutServer", 0, "No connection", nullptr, [](BootFailureTest& test) { test.server.reset(); },
+                [](BootFailureTest& test) { test.RestartServer(); }},
+        Failure{"DiskFull", 1000, "Disk full", nullptr,
+                [](BootFailureTest& test) { Files::Replace(test.folder.path / "StreamingAssets", "in the way"); },
+                [](BootFailureTest& test) { std::filesystem::remove(test.folder.path / "StreamingAssets"); }},
+        Failure{"PostPatchFiles", 1, "Network Error", nullptr,
+                [](BootFailureTest&) {
+                    BootSteps::postPatchFileGroups = {"PostBoot"};
+                    BootSteps::loggedIn->Add(Bind([](bool) {
+                        ServerBoot::requestFiles = Bind([](std::string_view, IDataFileProvider& provider) {
+                            provider.RequestDataFile("Gacha.JSON", Bind([](const std::string&) { BootFailureTest::ThrowOnce(); }));
+                        });
+                    }));
+                }},
+        Failure{"Language", 3, "Something went wrong", R"({"message": "ProfileLanguageChange", "error": "Server refused"})"},
+        Failure{"NotificationPrompt", 4, "Something went wrong", R"({"message": "RegisterNotificationsFB", "error": "Server refused"})"},
+        Failure{"RegionData", 2, "Network error", nullptr,
+                [](BootFailureTest&) { // The missions supply it when the program has begun.
+                    BootSteps::loggedIn->Add(Bind([](bool) { BootSteps::regionData = Bind(&BootFailureTest::FailOnce); }));
+                }},
+        Failure{"Exception", -1, "Something went wrong", nullptr, [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(BootTest, TheGameGoesOnWhereItWas)

@@ -67,6 +67,49 @@ TEST_F(MissionEnemiesTest, WhoIsShotFallsAndCounts)
     EXPECT_EQ(GetMission().numKills, 1);
 }
 
+TEST_F(MissionEnemiesTest, WithTheLastOfTheFiveTheMissionIsWon)
+{
+    ASSERT_TRUE(Play());
+    auto* marksman = World::FindObject<Marksman>();
+    for (int second = 0; second < 60 && !GetMission().MissionEndRequested(); ++second) {
+        for (const char* spawn : {"Guard", "Left", "Right"}) {
+            AIBrain* enemy = ScenarioManager::Instance()->FindSpawnByMarkupID(spawn)->GetBrain();
+            if (!enemy || enemy->IsDead() || GetMission().MissionEndRequested())
+                continue;
+            EXPECT_LT(GetMission().numKills, 5);
+            marksman->Shoot({enemy->OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition() + Vector3{0, 0, -1}, Vector3::forward});
+            Run(0.1f);
+        }
+        Run(1);
+    }
+    EXPECT_EQ(GetMission().numKills, 5);
+    EXPECT_TRUE(GetMission().missionSuccess);
+}
+
+TEST_F(MissionEnemiesTest, AShotAtOneBarrelSetsOffTheOtherAndWhoeverStandsThere)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    const auto find = [](const char* spawn) { return ScenarioManager::Instance()->FindSpawnByMarkupID(spawn)->GetBrain(); };
+    const Ref<AIBrain> first = find("Fuel 1"), second = find("Fuel 2");
+    ASSERT_TRUE(first && second);
+    AIBrain& guard = *find("Guard");
+    guard.GetTransform().SetPosition(second->GetTransform().GetPosition() + Vector3{2, 0, 1});
+    Run(0.05f);
+    WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
+    const Vector3 target = first->GetTransform().GetPosition() + Vector3{0, 0.5f, 0};
+    rifle.SetSourcePosition(true, target + Vector3{0, 0, -2});
+    rifle.SetTargetPosition(target);
+    rifle.FireNow(*rifle.GetWeaponStats(), nullptr, HitTestType::Normal);
+    Run(0.1f);
+    EXPECT_TRUE(first->IsDead());
+    EXPECT_TRUE(second->IsDead());
+    EXPECT_TRUE(guard.IsDead());
+    Run(4);
+    EXPECT_FALSE(first && first->GetSceneObject().IsActive()) << "It has gone.";
+    EXPECT_EQ(GetMission().GetCriteriaParameterValue("enemyKills"), 1) << "Barrels are no enemies.";
+}
+
 TEST_F(MissionEnemiesTest, WhoBleedsToDeathCountsOnce)
 {
     ASSERT_TRUE(Play());

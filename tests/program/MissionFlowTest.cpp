@@ -83,23 +83,9 @@ TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
 
 TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
 {
-    RestartServer(); // Which now has the sample's made-up players.
-    Start();
-    ASSERT_TRUE(AwaitMenu());
-    const auto request = RequestArenaGetScores("mdeArena", "1");
-    ASSERT_TRUE(AwaitThat([&] { return !request->KeepWaiting(); }));
-    ASSERT_FALSE(request->AckResponse());
-    MissionInstance arena("RegionMDE", "mdeArena", "1");
-    arena.arenaMatch = std::make_shared<ArenaMatch>(ArenaMatch{.opponents = request->returnParam.value()});
-    EXPECT_EQ(arena.GetOpponentNames(), (std::vector<std::string>{"Ada", "Bruno", "Chloé"}));
-    EXPECT_EQ(arena.arenaMatch->opponents.front().level, 4);
-
-    GameSessionController::SetNextSession(std::make_shared<GameSession>(arena));
-    MenuController::TransitionToMode(MenuModes::inGame);
-    ASSERT_TRUE(AwaitThat([] {
-        return MissionManager::Current() && MissionManager::Current()->missionStarted && MenuController::GetMode() == MenuModes::inGame &&
-               !MenuController::GenericTransitionActive();
-    }));
+    ASSERT_TRUE(PlayArena());
+    EXPECT_EQ(GetMission().GetOpponentNames(), (std::vector<std::string>{"Ada", "Bruno", "Chloé"}));
+    EXPECT_EQ(GetMission().arenaMatch->opponents.front().level, 4);
     EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4);
     GetMission().missionScore = 700;
     GameHUDManager::Instance()->showMissionTimer = 0;

@@ -95,13 +95,17 @@ TEST_F(MissionPlayerTest, TheCameraFollowsHisLastShot)
     AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
     guard.SetFullHealth(1, 1);
     const auto isShown = [] { return CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile); };
+    const Transform& hold = *player.GetAnimBone(AnimBoneID::RightProp);
+    Vector3 held;
     for (int i = 0; i < 40 && !isShown(); ++i) {
         player.GetTransform().SetPosition(guard.GetTransform().GetPosition() + Vector3{0, 0, 6});
         AimAt(guard.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition());
+        held = hold.GetPosition();
         Press(KeyCode::Mouse0);
         Run(0.3f);
     }
     ASSERT_TRUE(isShown());
+    EXPECT_LT(Distance(hold.GetPosition(), held), 0.05f) << "One sees him as he stood when he fired.";
     EXPECT_FALSE(guard.IsDead()) << "The shot still flies.";
     Run(5);
     EXPECT_TRUE(guard.IsDead());

@@ -1,12 +1,16 @@
+#include "ai/brain/AIBrain.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "tests/support/MissionTest.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/player/PlayerController.h"
+#include "world/player/actions/AIAction_AttackerWeaponFire.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/player/controls/PlatformInputManager.h"
+#include "world/weapons/AttackerWeaponEvents.h"
 #include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
 
 namespace
@@ -24,6 +28,43 @@ protected:
         Run(0.5f);
     }
 };
+
+/// Hears of each shot before it is fired.
+class ShotListener final : public AIAction
+{
+    REFLECTED_OBJECT(ShotListener)
+
+public:
+    void UserEvent(std::string_view id, void* data) override
+    {
+        if (id == AIAction_AttackerWeaponFire::eventID_attackerWeaponPreFire)
+            target = static_cast<const AttackerWeaponPreFireEvent*>(data)->fireTargetPos;
+    }
+
+    std::optional<Vector3> target;
+};
+DESCRIBE(ShotListener, AIAction){.fields = {TRANSIENT_FIELD(target)}};
+
+TEST_F(PlayerViewTest, AShotHitsWhatTheSameFrameShowsInItsMiddle)
+{
+    ASSERT_TRUE(Play());
+    Run(2);
+    PlayerController& player = *PlayerController::GetActivePlayer();
+    player.GetAIBrain()->SetFullHealth(100'000, 100'000);
+    const auto shots = std::make_shared<ShotListener>();
+    ASSERT_TRUE(player.GetAIBrain()->RegisterAIAction(shots));
+    Turn(1);
+    const Transform& eye = PlayerController::GetMainCamera()->GetTransform();
+    const Vector3 before = eye.GetForward();
+    Input::Send(MouseMove{{}, {200, 0}});
+    Input::Send(KeyChange{KeyCode::Mouse0, true});
+    World::Frame(1 / 60.f);
+    Input::Send(KeyChange{KeyCode::Mouse0, false});
+    ASSERT_TRUE(shots->target);
+    const float scatter = player.GetWeapon()->GetWeaponStats()->weaponTypeSettings->shotAccuracyAngleADS;
+    EXPECT_GT(AngleBetween(eye.GetForward(), before), 2 * scatter);
+    EXPECT_LT(AngleBetween(eye.GetForward(), *shots->target - eye.GetPosition()), scatter + 0.01f);
+}
 
 TEST_F(PlayerViewTest, HeLooksAroundAndZoomsThroughHisScope)
 {

@@ -3,7 +3,11 @@
 #include "engine/SceneObject.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "missions/data/MissionManager.h"
+#include "missions/play/arena/ArenaMatch.h"
+#include "player/MissionRequests.h"
 #include "program/menus/MissionList.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
@@ -17,16 +21,35 @@ bool IsInMenu()
            !MenuController::GenericTransitionActive();
 }
 
+bool IsPlaying()
+{
+    return MenuController::GetMode() == MenuModes::inGame && !MenuController::GenericTransitionActive() && MissionManager::Current() &&
+           MissionManager::Current()->missionStarted;
+}
+
 } // namespace
 
 bool MissionTest::Play(const std::string& set, const std::string& mission, const std::string& region)
 {
     if (*currentMenuMode == MenuModes::undefined)
         Start();
-    return AwaitThat(&IsInMenu) && PlayMission(region, set, mission) && AwaitThat([] {
-               return MenuController::GetMode() == MenuModes::inGame && !MenuController::GenericTransitionActive() &&
-                      MissionManager::Current() && MissionManager::Current()->missionStarted;
-           });
+    return AwaitThat(&IsInMenu) && PlayMission(region, set, mission) && AwaitThat(&IsPlaying);
+}
+
+bool MissionTest::PlayArena()
+{
+    RestartServer(); // Which now has the sample's made-up players.
+    Start();
+    if (!AwaitMenu())
+        return false;
+    const auto request = RequestArenaGetScores("mdeArena", "1");
+    if (!AwaitThat([&] { return !request->KeepWaiting(); }) || request->AckResponse())
+        return false;
+    MissionInstance arena("RegionMDE", "mdeArena", "1");
+    arena.arenaMatch = std::make_shared<ArenaMatch>(ArenaMatch{.opponents = request->returnParam.value()});
+    GameSessionController::SetNextSession(std::make_shared<GameSession>(arena));
+    MenuController::TransitionToMode(MenuModes::inGame);
+    return AwaitThat(&IsPlaying);
 }
 
 MissionInstance& MissionTest::GetMission()

@@ -14,6 +14,8 @@ class MissionTest : public ProgramTest
 protected:
     /// Starts the program if need be, and leads the player from the menus into the mission. Whether he is there.
     static bool Play(const std::string& set = "mdeRifle", const std::string& mission = "1", const std::string& region = "RegionMDE");
+    /// A match in the arena, against three of the sample's players.
+    bool PlayArena();
     /// The mission that is being played. Only after Play.
     static MissionInstance& GetMission();
     /// By the player, with so many shots: each target that stands up falls, however often it takes.

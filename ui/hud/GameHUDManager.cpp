@@ -3,12 +3,14 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "cards/CardServices.h"
+#include "cards/kinds/SquadCardDefinition.h"
 #include "engine/Time.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/scenario/ScenarioManager.h"
 #include "platform/SettingsManager.h"
 #include "player/ErrorManager.h"
 #include "tuning/MetaConsts.h"
@@ -19,6 +21,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "world/player/ControlTrigger.h"
 #include "world/player/actions/AIAction_Player.h"
 #include "world/player/cameras/CameraManager.h"
@@ -167,12 +170,14 @@ bool GameHUDManager::GetPowerUpVisible(PowerUpType type)
 
 bool GameHUDManager::IsChatterShowing()
 {
-    return false;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen && screen->Messages().IsChatterShowing();
 }
 
-bool GameHUDManager::IsScorecardShowing(bool /*finalScores*/)
+bool GameHUDManager::IsScorecardShowing(bool finalScores)
 {
-    return false;
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen && screen->Arena().IsScorecardVisible() && finalScores == finalScorecardHUDActive;
 }
 
 void GameHUDManager::ShowThermalTimer(bool /*show*/)
@@ -195,7 +200,11 @@ void GameHUDManager::ShowPowerUps(bool show)
         screen->PowerUps().ShowAll(show);
 }
 
-void GameHUDManager::ShowChatter(bool /*show*/) {}
+void GameHUDManager::ShowChatter(bool show)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Messages().ShowChatter(show);
+}
 
 void GameHUDManager::ShowAllButChatter(bool show)
 {
@@ -228,6 +237,7 @@ void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* tar
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
         screen->SetHUDVisibility(false);
+        screen->Messages().ShowChatter(false);
         if (XUIInGamePowerUpButton* slowMotion = screen->PowerUps().GetButton(PowerUpType::SlowMo))
             slowMotion->StopPowerup();
         const MissionInstance* mission = MissionManager::Current();
@@ -245,6 +255,7 @@ void GameHUDManager::OnHideProjectileCamera()
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
         screen->SetHUDVisibility(true);
+        screen->Messages().ShowChatter(true);
         screen->Film().ShowSkip(false, false, false);
         screen->Elements().uiGridKillCam->SetVisibility(Hidden);
     }
@@ -270,33 +281,73 @@ void GameHUDManager::DetachEnemyHUD(AIBrain& /*brain*/) {}
 
 void GameHUDManager::ShowTaggingID(std::string_view /*text*/, AIBrain& /*brain*/) {}
 
-void GameHUDManager::ShowDontShoot() {}
+void GameHUDManager::ShowDontShoot()
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Messages().ShowDontShoot();
+}
 
-void GameHUDManager::AddScoringMessage(std::string_view /*message*/) {}
+void GameHUDManager::AddScoringMessage(std::string_view message)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Messages().AddScore(std::string(message));
+}
 
-void GameHUDManager::DoMissionChatter(std::string_view /*message*/, float /*holdTime*/, float /*postHoldTime*/) {}
+void GameHUDManager::DoMissionChatter(std::string_view message, float holdTime, float postHoldTime)
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    if (!screen)
+        return;
+    const ScenarioManager* scenario = ScenarioManager::Instance();
+    const SquadCardDefinition* partner = scenario ? scenario->partnerSquadDef.get() : nullptr;
+    const std::string text = partner ? TextManager::Msg(message, {{"<BUDDYNAME>", TextManager::Msg(partner->chatName)},
+                                                                  {"<BUDDYTERMA>", TextManager::Msg(partner->chatTermA)},
+                                                                  {"<BUDDYTERMB>", TextManager::Msg(partner->chatTermB)}})
+                                     : TextManager::Msg(message);
+    screen->Messages().AddChatter(UIPalette::Expand(text), holdTime, postHoldTime);
+}
 
 void GameHUDManager::TriggerEnemySurvived(std::string_view message)
 {
     objective.ShowEnemySurvived(message);
 }
 
-void GameHUDManager::ShowKillingSpree(std::string_view /*text*/) {}
+void GameHUDManager::ShowKillingSpree(std::string_view text)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Messages().ShowKillingSpree(std::string(text));
+}
 
-void GameHUDManager::AddBuffPanelIfEquipped(std::string_view /*buffID*/, DisplayType /*type*/) {}
+void GameHUDManager::AddBuffPanelIfEquipped(std::string_view buffID, DisplayType type)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Buffs().ShowIfEquipped(buffID, type);
+}
 
-void GameHUDManager::ShowRewardBuffs() {}
+void GameHUDManager::ShowRewardBuffs()
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Buffs().ShowAll("reward");
+}
 
 void GameHUDManager::OnObjectiveCriteriaChanged(MissionInstance& mission, bool setup)
 {
     objective.Refresh(Elements(), mission, setup);
 }
 
-void GameHUDManager::UpdateAlerts(float /*alertTimer*/) {}
+void GameHUDManager::AddKillMedalsToQueue(int killMedals)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->EventScore().AddMedals(killMedals);
+}
 
-void GameHUDManager::AddKillMedalsToQueue(int /*killMedals*/) {}
-
-void GameHUDManager::UpdateRaidBossDamage() {}
+void GameHUDManager::UpdateRaidBossDamage()
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    const MissionInstance* mission = MissionManager::Current();
+    if (screen && mission && mission->IsRaidBossEvent())
+        screen->EventScore().ShowBossDamage(mission->raidBossDamage);
+}
 
 void GameHUDManager::ShowSnipedHUD(std::string_view text, bool delay, bool canEndMission)
 {
@@ -312,21 +363,49 @@ void GameHUDManager::HideSnipedHUD()
     snipedHUDActive = false;
 }
 
-void GameHUDManager::ShowScorecardHUD(bool /*finalScores*/) {}
-
-void GameHUDManager::HideScorecardHUD(bool /*finalScores*/) {}
-
-void GameHUDManager::ShowRespawnTimerProgress(std::string_view /*text*/, float /*progress*/, Color /*background*/, Color /*foreground*/) {}
-
-// NOLINTBEGIN(performance-unnecessary-value-param)
-XUIPurchaseButton* GameHUDManager::SetupRespawnNowButton(std::string_view /*text*/, std::string_view /*purchaseID*/,
-                                                         Callback<void()> /*clicked*/)
+void GameHUDManager::ShowScorecardHUD(bool finalScores)
 {
-    return nullptr;
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->ShowScorecard(finalScores);
+    if (!finalScores)
+        return;
+    HideBloodOnMissionEnd();
+    finalScorecardHUDActive = true;
 }
-// NOLINTEND(performance-unnecessary-value-param)
 
-void GameHUDManager::SetupRespawnKillStreak(int /*killStreak*/, float /*multiplier*/) {}
+void GameHUDManager::HideScorecardHUD(bool finalScores)
+{
+    if (finalScores != finalScorecardHUDActive)
+        return;
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->HideScorecard();
+    finalScorecardHUDActive = false;
+}
+
+void GameHUDManager::ShowFinalScorecard()
+{
+    showMissionTimer = -1;
+    if (!finalScorecardHUDActive && !snipedHUDActive)
+        ShowScorecardHUD(true);
+}
+
+void GameHUDManager::ShowRespawnTimerProgress(std::string_view text, float progress, Color background, Color foreground)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Arena().ShowRespawnTimer(text, progress, background, foreground);
+}
+
+XUIPurchaseButton* GameHUDManager::SetupRespawnNowButton(std::string_view text, std::string_view purchaseID, Callback<void()> clicked)
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen ? &screen->Arena().SetupRespawnNow(text, purchaseID, std::move(clicked)) : nullptr;
+}
+
+void GameHUDManager::SetupRespawnKillStreak(int killStreak, float multiplier)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Arena().ShowKillStreak(killStreak, multiplier);
+}
 
 void GameHUDManager::ShowPauseHUD(bool show)
 {
@@ -389,6 +468,7 @@ void GameHUDManager::OnCreate()
 {
     FlowServices::showMissionEnd = Bind(this, [](GameHUDManager& self) { return self.WaitForMissionEndHUD(0); });
     FlowServices::showPauseHUD->Add(Bind<&GameHUDManager::ShowPauseHUD>(this));
+    FlowServices::showFinalScorecard->Add(Bind<&GameHUDManager::ShowFinalScorecard>(this));
     const auto time = [](float seconds) { return seconds < 0 ? std::nullopt : std::optional(seconds); };
     CardServices::missionTimeLeft = Bind(this, [time](GameHUDManager& self) { return time(self.showMissionTimer); });
     CardServices::missionTime = Bind(this, [time](GameHUDManager& self) { return time(self.missionTime); });
@@ -442,7 +522,7 @@ void GameHUDManager::OnMissionStart(SessionMission& started)
         elements->uiGridKillCam->SetVisibility(Hidden);
     events.Clear();
     missionTime = 0;
-    snipedHUDActive = pauseHUDActive = false;
+    snipedHUDActive = pauseHUDActive = finalScorecardHUDActive = false;
     missionEndHUD = MissionEndHUD::None;
     const float seconds = mission ? GetMissionTimer(*mission).seconds : -1;
     showMissionTimer = seconds > 0 ? seconds : -1;
@@ -453,7 +533,10 @@ void GameHUDManager::OnMissionStart(SessionMission& started)
 void GameHUDManager::OnMissionEnd(SessionMission& /*mission*/)
 {
     constexpr float patience = 10; // in seconds, until a sign shows that the server is awaited
-    missionEndHUD = pauseHUDActive ? MissionEndHUD::Paused : snipedHUDActive ? MissionEndHUD::Sniped : MissionEndHUD::None;
+    missionEndHUD = pauseHUDActive            ? MissionEndHUD::Paused
+                    : snipedHUDActive         ? MissionEndHUD::Sniped
+                    : finalScorecardHUDActive ? MissionEndHUD::FinalScorecard
+                                              : MissionEndHUD::None;
     events.Clear();
     ShowHUD(false);
     MenuMode_InGame* screen = MenuMode_InGame::Get();

@@ -114,8 +114,6 @@ public:
 
     /// With setup, as it begins.
     void OnObjectiveCriteriaChanged(MissionInstance& mission, bool setup);
-    /// In each frame: how long the player may still remain unnoticed, in seconds.
-    void UpdateAlerts(float alertTimer);
     void AddKillMedalsToQueue(int killMedals);
     void UpdateRaidBossDamage();
 
@@ -164,6 +162,7 @@ private:
     /// Null without the screen.
     static UIElementCollection_InGame* Elements();
     std::shared_ptr<AIAction_Player> Player() const { return player.lock(); }
+    void ShowFinalScorecard();
     void UpdateMissionTimer();
     struct MissionTimer {
         bool isShown = false;
@@ -180,4 +179,5 @@ private:
     std::weak_ptr<AIAction_Player> player;
     bool snipedHUDActive = false;
     bool pauseHUDActive = false;
+    bool finalScorecardHUDActive = false;
 };

@@ -58,7 +58,8 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
         const bool isCampaign = mission && !mission->IsPVP() && !mission->IsArena();
         return {.areShown = !isCampaign, .atOnce = !isCampaign};
     }
-    if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible)
+    if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible ||
+        elements.uiElementScorecard->GetVisibility() == Visible)
         return {.atOnce = true};
     const CutsceneManager* cutscenes = CutsceneManager::Instance();
     const bool isPlaying = cutscenes && cutscenes->cutscenePlaying;

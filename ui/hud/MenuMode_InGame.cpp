@@ -59,6 +59,10 @@ void MenuMode_InGame::Awake()
     powerUps.emplace(elements);
     controls.emplace(elements); // Which also names the keys of power-ups.
     film.emplace(elements);
+    messages.emplace(elements);
+    buffs.emplace(elements);
+    arena.emplace(elements);
+    eventScore.emplace(elements);
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
             if ((*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
@@ -83,6 +87,8 @@ void MenuMode_InGame::Begin(int prevMode)
     PrepareRendering();
     elements.pauseUI->Hide();
     HideSniped();
+    arena->HideScorecard();
+    messages->Begin();
     film->Begin();
     film->HideLocation();
     if (!hasMission) {
@@ -94,6 +100,9 @@ void MenuMode_InGame::Begin(int prevMode)
     controls->Layout();
     controls->HideThermal();
     powerUps->Begin();
+    buffs->Begin();
+    arena->Begin(*mission);
+    eventScore->Begin(*mission);
     if (std::exchange(initialHUDState, true))
         ShowWholeHUD();
     const bool hasButton = mission->CanPauseMissionType() && PlatformInputManager::Instance()->UsingTouchControls();
@@ -131,6 +140,10 @@ void MenuMode_InGame::Update()
     if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
         PauseManager::PauseGame(false, false);
     film->Update(hudVisible);
+    messages->Update(hudVisible && !film->IsLetterboxVisible());
+    buffs->Update();
+    arena->Update(buffs->IsShowing());
+    eventScore->Update();
     const bool isWanted = hudVisible && !film->IsLetterboxVisible();
     if (isWanted != IsHUDVisible())
         ApplyHUDVisibility(isWanted);
@@ -147,6 +160,9 @@ void MenuMode_InGame::End(int nextMode)
     snipedRoutine.Stop();
     controls->Reset();
     powerUps->End();
+    buffs->End();
+    arena->End();
+    eventScore->End();
     elements.buttonThermal->hidden = false;
     ResetHUDState();
     serverWaits = 0;
@@ -202,8 +218,10 @@ void MenuMode_InGame::ApplyHUDVisibility(bool show)
 void MenuMode_InGame::ShowWholeHUD()
 {
     SetHUDVisibility(true);
+    messages->ShowChatter(true);
     elements.pauseUI->Hide();
     HideSniped();
+    arena->HideScorecard();
     elements.uiBlood->GetSceneObject().SetActive(false);
     SetTopStripEnabled(false);
 }
@@ -228,7 +246,9 @@ void MenuMode_InGame::ShowPause(bool show)
         return;
     }
     SetHUDVisibility(false);
+    messages->ShowChatter(false);
     HideSniped();
+    arena->HideScorecard();
     elements.uiBlood->GetSceneObject().SetActive(false);
     SetTopStripEnabled(true);
     elements.pauseUI->Show();
@@ -360,7 +380,9 @@ Task<> MenuMode_InGame::SnipedRoutine(bool delay, bool canEndMission)
     if (delay)
         co_await Seconds{firstDelay};
     SetHUDVisibility(false);
+    messages->ShowChatter(false);
     elements.pauseUI->Hide();
+    arena->HideScorecard();
     elements.uiElementSniped->SetVisibility(Visible);
     const bool withBlood = SettingsManager::Instance()->GetShowBlood();
     elements.uiBorderSnipedBlood->SetVisibility(withBlood ? Visible : Hidden);
@@ -373,6 +395,30 @@ Task<> MenuMode_InGame::SnipedRoutine(bool delay, bool canEndMission)
     const MissionInstance* mission = MissionManager::Current();
     if (mission && !mission->missionEnding)
         GameSessionController::OnMissionComplete(false, MenuModes::noMode, "sniped:" + mission->killerEnemyID);
+}
+
+// ---- The scorecard
+
+void MenuMode_InGame::ShowScorecard(bool finalScores)
+{
+    powerUps->StopAll();
+    SetHUDVisibility(false);
+    messages->ShowChatter(false);
+    elements.pauseUI->Hide();
+    arena->ShowScorecard(finalScores);
+    SetTopStripEnabled(false);
+    if (!finalScores)
+        return;
+    Sound::Stop("Group/Music");
+    Sound::AddPreset("ArenaComplete");
+    Sound::Play("Hud/ArenaWin");
+}
+
+void MenuMode_InGame::HideScorecard()
+{
+    SetHUDVisibility(true);
+    messages->ShowChatter(true);
+    arena->HideScorecard();
 }
 
 // ---- Waiting for the server

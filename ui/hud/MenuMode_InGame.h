@@ -4,8 +4,12 @@
 #pragma once
 
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/hud/HUDArena.h"
+#include "ui/hud/HUDBuffs.h"
 #include "ui/hud/HUDControls.h"
+#include "ui/hud/HUDEventScore.h"
 #include "ui/hud/HUDFilm.h"
+#include "ui/hud/HUDMessages.h"
 #include "ui/hud/HUDPowerUps.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 
@@ -27,6 +31,10 @@ public:
     HUDControls& Controls() { return *controls; }
     HUDFilm& Film() { return *film; }
     HUDPowerUps& PowerUps() { return *powerUps; }
+    HUDMessages& Messages() { return *messages; }
+    HUDBuffs& Buffs() { return *buffs; }
+    HUDArena& Arena() { return *arena; }
+    HUDEventScore& EventScore() { return *eventScore; }
 
     // ---- The HUD as a whole. It's hidden while the bars of a film show, whatever was asked for.
 
@@ -42,6 +50,9 @@ public:
     /// The player has lost. With canEndMission, this ends the mission if nobody else does.
     void ShowSniped(const std::string& text, bool delay, bool canEndMission);
     void HideSniped();
+    /// Of an arena match: as it ends, or while the player waits for his next life.
+    void ShowScorecard(bool finalScores);
+    void HideScorecard();
 
     /// Each one needs its end. They are over with the screen.
     void ShowServerWaitDialog(float visibilityDelaySecs);
@@ -74,6 +85,10 @@ private:
     std::optional<HUDControls> controls;
     std::optional<HUDFilm> film;
     std::optional<HUDPowerUps> powerUps;
+    std::optional<HUDMessages> messages;
+    std::optional<HUDBuffs> buffs;
+    std::optional<HUDArena> arena;
+    std::optional<HUDEventScore> eventScore;
     bool hasMission = false;
     bool initialHUDState = true;
     bool hudVisible = true; ///< as it was asked for

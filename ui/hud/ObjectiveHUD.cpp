@@ -64,7 +64,8 @@ void ObjectiveHUD::Update(UIElementCollection_InGame* elements, bool setup)
             Announce(*elements, UIPalette::Expand(TextManager::Msg(survivedMessage)));
         return;
     }
-    isSurvivedShown = false;
+    if (std::exchange(isSurvivedShown, false))
+        objectives[0].isNews = true; // As below, it comes back.
     primaryTimeout -= Time::delta;
     if (secondaryTimeout > 0) {
         secondaryTimeout -= Time::delta;

@@ -2,12 +2,15 @@
 
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
 #include "ui/hud/XUIInGamePause.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
 

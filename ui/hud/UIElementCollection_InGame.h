@@ -8,10 +8,13 @@
 class HUD_ZoomSlider;
 class TimelineController;
 class UIButton;
+class UIGrid;
+class UIStackPanel;
 class XUIButtonHelper;
 class XUIInGamePause;
 class XUIInGamePowerUpButton;
 class XUIInGameThermalButton;
+class XUIPurchaseButton;
 
 class UIElementCollection_InGame final : public UIElementCollection
 {
@@ -43,6 +46,48 @@ public:
     Ref<UITextBlock> uiTextBlock_Objective;
     Ref<UIElement> uiElementLocation;
     Ref<UITextBlock> uiTextBlockLocation;
+
+    // ---- Messages
+
+    Ref<UIElement> uiElementChatter;
+    Ref<UITextBlock> uiTextBlock_MissionChatter;
+    Ref<TimelineController> timelineChatter;                  ///< has the ranges "Show" and "Hide"
+    std::vector<Ref<UITextBlock>> uiTextBlockScoringMessages; ///< the newest first
+    Ref<UITextBlock> uiTextBlockDontShoot;
+    std::vector<Ref<UIImage>> uiImagesDontShoot;
+    Ref<UITextBlock> uiTextBlockKillingSpree;
+    Ref<TimelineController> timelineKillingSpree; ///< has the ranges "SpreePlay" and "SpreeStop"
+
+    Ref<UIStackPanel> uiStackPanelBuffs;
+
+    // ---- The arena
+
+    Ref<UIElement> uiGridArenaRanking;
+    Ref<UIStackPanel> uiStackPanelArenaRanking;
+    Ref<UIElement> uiElementKillStreak;
+    Ref<UITextBlock> uiTextBlockKillStreakValue;
+    Ref<UIElement> uiTextBlockKillStreakMax;
+    Ref<UIElement> uiElementScorecard;
+    Ref<UITextBlock> uiTextBlockScorecardTitle;
+    Ref<UIStackPanel> uiStackPanelScorecard;
+    Ref<UIElement> uiElementScorecardRespawn;
+    Ref<UITextBlock> uiTextBlockScorecardRespawnTimer;
+    Ref<UIImage> uiImageScorecardRespawnTimerProgress;
+    Ref<UIImage> uiImageScorecardRespawnTimerIcon;
+    Ref<XUIPurchaseButton> buttonScorecardRespawnNow;
+    Ref<UITextBlock> uiTextBlockScorecardRespawnNow; ///< above the button
+    Ref<UITextBlock> uiTextBlockScorecardKillStreakValue;
+    Ref<UITextBlock> uiTextBlockScorecardKillStreakTip;
+
+    // ---- Live events
+
+    Ref<UIElement> uiElementKillMedals;
+    Ref<UIImage> uiImageKillMedal;
+    Ref<UIGrid> uiGridKillMedalsProgress; ///< its first column is what the player has of them
+    Ref<UITextBlock> uiTextBlockKillMedalsValue;
+    Ref<UIElement> uiElementMedalAwardLocator; ///< new medals show there
+    Ref<UIElement> uiElementRaidBoss;
+    Ref<UITextBlock> uiTextBlockRaidBossValue;
 
     // ---- Health. The time of its timeline is what is left of it, from 0 to 1.
 

@@ -251,11 +251,15 @@ void PlayerController::UpdateLook()
     TurnPitchBone(*turned, *bone);
 }
 
+Quaternion PlayerController::CalcExtraSpineRot(const Transform& turned, Quaternion spine)
+{
+    const SpinePose pose = spinePose ? *spinePose : SpinePose{GetFinalPitchAngle(), GetAccuracyRotation()};
+    return Quaternion::AngleAxis(pose.pitch, Inverse(spine) * turned.GetRight()) * pose.accuracy;
+}
+
 void PlayerController::TurnPitchBone(const Transform& turned, Transform& bone)
 {
     aim.foundPitchRotation = bone.GetLocalRotation();
-    const Vector3 axis = Inverse(bone.GetRotation()) * turned.GetRight();
-    const SpinePose pose = spinePose ? *spinePose : SpinePose{GetFinalPitchAngle(), GetAccuracyRotation()};
-    bone.SetLocalRotation(bone.GetLocalRotation() * Quaternion::AngleAxis(pose.pitch, axis) * pose.accuracy);
+    bone.SetLocalRotation(bone.GetLocalRotation() * CalcExtraSpineRot(turned, bone.GetRotation()));
     aim.writtenPitchRotation = bone.GetLocalRotation();
 }

@@ -21,6 +21,7 @@
 #include "vfx/EffectServices.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/characters/ik/IKController.h"
+#include "world/player/actions/AIAction_AttackerGadget.h"
 #include "world/player/actions/AIAction_AttackerWeaponFire.h"
 #include "world/player/actions/AIAction_AttackerWeaponReload.h"
 #include "world/player/actions/AttackerAnimation.h"
@@ -364,6 +365,11 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
     killShotTaken = true;
 }
 
-void PlayerController::OnBreachBegin() {}
+void PlayerController::OnBreachBegin()
+{
+    const AIBrain* brain = GetAIBrain();
+    if (auto* gadget = brain ? brain->FindAction<AIAction_AttackerGadget>() : nullptr)
+        gadget->OnBreachBegin();
+}
 
 #include "world/player/PlayerController.described.h"

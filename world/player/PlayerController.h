@@ -91,6 +91,10 @@ public:
     /// He takes it even if he couldn't ask for it. Nothing if he doesn't have it.
     void ForceSetWeapon(std::string_view baseID, bool immediate);
     void SwitchToRequestedWeapon();
+    /// He keeps the one that he has.
+    void CancelWeaponRequest() { requestedWeapon = GetSelectedWeapon(); }
+    /// He has all his shots again, and doesn't look through the sights.
+    void RefillWeapons();
     void UpdateHUDClipInfo();
 
     /// Animations go by the hash of their state's name.
@@ -103,6 +107,9 @@ public:
     bool IsInBreachMode();
     /// No shot hurts him.
     bool IsImmune();
+
+    /// For what changes bit by bit in his time: the rate is the share of the way in a 60th of a second. It arrives in the end.
+    float BlendByRate(float from, float to, float rate) const;
 
     // ---- Aim, in degrees. Positive pitch looks down
 
@@ -153,6 +160,8 @@ public:
     /// How far his aim has drifted.
     Quaternion GetAccuracyRotation() const;
     void SetOverrideSpineRot(bool active, float pitch, Quaternion accuracy);
+    /// How his aim turns a spine that is turned so in the world, as the spine sees it.
+    Quaternion CalcExtraSpineRot(const Transform& turned, Quaternion spine);
 
     // ---- What shows of him
 
@@ -236,9 +245,7 @@ private:
     ControlTrigger Ask(bool pressed, bool held);
     void ShowSkinParts(const std::vector<std::string>& parts, bool showParts, bool showOthers);
 
-    // He goes by his own time.
-    float BlendByRate(float from, float to, float rate) const; ///< the share of the way in a 60th of a second
-    float BlendLinear(float from, float to, float seconds) const;
+    float BlendLinear(float from, float to, float seconds) const; ///< also in his time
 
     float GetAimWeight();
     bool AllowsAimMovement();

@@ -64,6 +64,15 @@ void PlayerController::SwitchToRequestedWeapon()
     requestedWeapon = GetSelectedWeapon();
 }
 
+void PlayerController::RefillWeapons()
+{
+    for (WeaponController* weapon : Weapons())
+        if (weapon)
+            weapon->Reload(-1);
+    UpdateHUDClipInfo();
+    ResetZoom();
+}
+
 void PlayerController::SetWeaponSwitchEnabled(bool enabled)
 {
     weaponSwitchEnabled = enabled;
@@ -122,9 +131,12 @@ void PlayerController::SetWeaponAnimator(bool canChangeAnim, int newWeaponAnim)
     const std::string controller = weapon ? weapon->GetAnimSetName(WeaponOwner::Player, "") : "";
     if (!brain || controller.empty())
         return;
+    const AnimatorStateInfo legs = GetState(GetAnimator(), layerID_fullbody);
     brain->SetAnimController_Raw(controller);
     TakeInHands(*weapon, controller);
     if (Animator* animator = canChangeAnim ? GetAnimator() : nullptr) {
+        if (legs.name != 0) // His eye stays where it was.
+            animator->Play(legs.name, layerID_fullbody, legs.normalizedTime);
         WriteLayerWeights(*animator);
         const int state = newWeaponAnim != 0 ? newWeaponAnim : animID_Upperbody_Draw;
         for (const int layer : {layerID_upperbody, layerID_leftArm})

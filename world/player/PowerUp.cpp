@@ -50,7 +50,7 @@ void Announce(const PowerUp::Facts& facts)
     GameHUDManager::Instance()->ProcessEvent(facts.hudEvent);
 }
 
-/// Begins at once, as there is no gadget yet that the player takes in his hand for it.
+/// The player first takes a gadget in his hand, which begins it: see AIAction_AttackerGadget.
 class ScannerPowerUp final : public PowerUp
 {
 public:
@@ -58,12 +58,11 @@ public:
 
     float GetDuration() const override { return MetaConstsManager::metaConsts->powerUpScannerDuration; }
 
-    bool OnUse(PowerUpButton& button) override
+    bool OnUse(PowerUpButton& /*button*/) override
     {
-        if (IsRefused())
+        if (IsRefused() || !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetScanner"))
             return false;
         Announce(scanner);
-        Consume(button, true);
         return used = true;
     }
 
@@ -147,6 +146,7 @@ private:
     }
 };
 
+/// It begins as he reaches for its gadget.
 class SlowMoPowerUp final : public PowerUp
 {
 public:
@@ -160,7 +160,7 @@ public:
     bool OnUse(PowerUpButton& button) override
     {
         PlayerController* player = PlayerController::GetActivePlayer();
-        if (IsRefused() || (player && player->IsInBreachMode()))
+        if (IsRefused() || (player && player->IsInBreachMode()) || !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetSlowMo"))
             return false;
         Announce(slowMotion);
         Consume(button, true);

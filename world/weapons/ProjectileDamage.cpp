@@ -69,7 +69,7 @@ void ProjectileCore::ProcessHit(RCHit& hit, const HitDelegate& handler)
         else
             kill = HitFigure(hit, *brain, armourPiercingRound);
     } else {
-        if (const DestructionBase* destruction = hit.destruction)
+        if (DestructionBase* destruction = hit.destruction)
             hit.blockingHit = !destruction->CanShootThrough(armourPiercingRound, hitTestType);
         if (hit.destruction && hitTestType == HitTestType::RangingTest && !hit.blockingHit)
             return;

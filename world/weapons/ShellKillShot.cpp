@@ -46,6 +46,7 @@ bool Shell::DoKillShotTestFire(float seconds)
     const std::shared_ptr<Shell> test = manager.CreateShell(ownerWeapon, HitTestType::KillShotTest, false, shape);
     for (std::size_t i = 0; i < cores.size(); ++i)
         test->cores[i]->InitialiseFromExisting(*test, *cores[i]);
+    test->carriers = carriers; // Whoever has had his share of the pellets is hurt by no more of them.
     const BuffRehearsal rehearsal;
     const Rand::RandClass draws = Rand::GetRandState(); // The real step makes the same ones.
     RCHit killingHit;

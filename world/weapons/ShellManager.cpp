@@ -47,6 +47,7 @@ void ShellManager::EachFrame()
             shell->Update(false, {});
         } catch (...) {
             Log::Exception("Shell");
+            shell->ReleaseCores(); // Its step is half done: it would hit the same again and again, and never end.
         }
     }
 }

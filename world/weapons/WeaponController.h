@@ -278,6 +278,10 @@ public:
 protected:
     /// As new, with a full clip.
     virtual void Initialise();
+    /// It has a request to fire, and nobody calls FireNow for it.
+    bool FiresByItself() const { return IsFiring() && !manualFiring; }
+    /// The other one of a pair does it. What this one fires by itself is one burst of both, at its own target.
+    bool FireNowByOther(WeaponController& other, const WeaponStats& stats, Transform* missileTarget, HitTestType test);
 
 private:
     /// Until the next shot, in seconds. The first of a pair has it for both.

@@ -10,8 +10,10 @@ void WeaponControllerDualWield::SetAltWeapon(WeaponController* weapon, bool forc
 bool WeaponControllerDualWield::FireNow(const WeaponStats& stats, Transform* targetTransform, HitTestType test)
 {
     WeaponController* alt = GetAltInTurn();
-    const bool goesOn = alt ? alt->FireNow(stats, targetTransform, test) : WeaponController::FireNow(stats, targetTransform, test);
+    const bool goesOn = alt ? FireNowByOther(*alt, stats, targetTransform, test) : WeaponController::FireNow(stats, targetTransform, test);
     altFire = !altFire;
+    if (altWeapon && (altFire ? altWeapon->currentClipAmmo : currentClipAmmo) == 0 && ACLoadInfo().clip > 0)
+        altFire = !altFire; // Only one of them still has shots.
     return goesOn;
 }
 
@@ -32,7 +34,7 @@ void WeaponControllerDualWield::SetTimeScalar(float scalar)
 
 void WeaponControllerDualWield::StopFiring(bool useAlt)
 {
-    WeaponController* alt = useAlt ? GetAltInTurn() : nullptr;
+    WeaponController* alt = useAlt && !FiresByItself() ? GetAltInTurn() : nullptr;
     alt ? alt->StopFiring(true) : WeaponController::StopFiring(useAlt);
 }
 

@@ -28,7 +28,7 @@ public:
     void SetObjectiveInfo(bool killShot, bool objectiveCompletionShot, bool showCamera, const RCHit& killShotHit) override;
     void StartFiring() override;
     void StopFiring(bool useAlt) override;
-    /// Then it's the other one's turn, be it that a shot left or not.
+    /// Then it's the other one's turn, be it that a shot left or not, unless that one is empty.
     bool FireNow(const WeaponStats& stats, Transform* targetTransform, HitTestType test) override;
     void SetManualFiring(bool manual) override;
     bool TestFire(Vector3 source, Vector3 direction, RCHit& anyHit) override;

@@ -154,7 +154,7 @@ void WeaponController::SeedShot()
 void WeaponController::StartFiring()
 {
     if (!IsFiring())
-        fireRounds = currentClipAmmo;
+        fireRounds = ACLoadInfo().clip;
     SetMode(WeaponMode::Fire);
 }
 
@@ -186,7 +186,7 @@ bool WeaponController::FireAsAnim()
 
 bool WeaponController::FireBurst(int amount, Vector3 target)
 {
-    if (!Begin(std::min(amount, currentClipAmmo), false))
+    if (!Begin(std::min(amount, ACLoadInfo().clip), false))
         return false;
     fireTarget = target;
     return true;
@@ -194,7 +194,7 @@ bool WeaponController::FireBurst(int amount, Vector3 target)
 
 bool WeaponController::FireAutomatic()
 {
-    return Begin(currentClipAmmo, false);
+    return Begin(ACLoadInfo().clip, false);
 }
 
 void WeaponController::CoolDown(float seconds)
@@ -215,7 +215,8 @@ void WeaponController::UpdateIdle()
 void WeaponController::UpdateFire()
 {
     constexpr int framesToShowLast = 2;
-    if (!weaponStats || (currentClipAmmo == 0 && GetFramesSinceLastFire() >= framesToShowLast)) {
+    const bool isEmpty = ACLoadInfo().clip == 0;
+    if (!weaponStats || (isEmpty && GetFramesSinceLastFire() >= framesToShowLast)) {
         SetMode(WeaponMode::Idle);
         return;
     }
@@ -223,7 +224,7 @@ void WeaponController::UpdateFire()
     if (!masterWeapon && fireTimeout > 0)
         fireTimeout -= dt;
     CoolDown(dt);
-    if (!CanFireAfter(0) || manualFiring || currentClipAmmo == 0)
+    if (!CanFireAfter(0) || manualFiring || isEmpty)
         return;
     overrideFireSource = false;
     const std::shared_ptr<const WeaponStats> stats = weaponStats; // Who hears of the shot may change them.
@@ -259,6 +260,20 @@ bool WeaponController::FireNow(const WeaponStats& stats, Transform* missileTarge
     if (IsBoltAction())
         boltActionRequired = true;
     onPostFireEvent(1, *this);
+    return fireRounds > 0;
+}
+
+bool WeaponController::FireNowByOther(WeaponController& other, const WeaponStats& stats, Transform* missileTarget, HitTestType test)
+{
+    if (!FiresByItself())
+        return other.FireNow(stats, missileTarget, test);
+    other.fireTarget = fireTarget;
+    other.overrideFireSource = false;
+    other.targetChar = targetChar;
+    other.targetCharOnly = targetCharOnly;
+    other.weaponMissShots = weaponMissShots; // Whoever changes the rhythm only knows this one.
+    other.FireNow(stats, missileTarget, test);
+    fireRounds = std::max(0, fireRounds - 1);
     return fireRounds > 0;
 }
 

@@ -79,6 +79,8 @@ MuzzleFlashControllerBase* WeaponController::GetMuzzleFlash()
         muzzleFlashController = flash->GetComponent<MuzzleFlashControllerBase>();
         if (ownerType == WeaponOwner::Enemy)
             Helper::SetLayer(*flash, Layers::Default, true);
+        else if (weaponTipLocator) // It may come from the pool, and from an enemy.
+            Helper::SetLayer(*flash, weaponTipLocator->GetSceneObject().GetLayer(), true);
         if (weaponTipLocator) {
             flash->GetTransform().SetParent(weaponTipLocator, false);
             flash->GetTransform().SetLocalPosition({});

@@ -29,7 +29,7 @@ protected:
                          spawnFields));
     }
     AIBrain& MakeGuard(std::string_view actions = takesCover) const { return MakeWalker({2, 0, 5}, actions, scenario.spawnList.at(0)); }
-    static void Alert(AIBrain& guard) { guard.BrainStatus()->NotifyStatusChange(AIStatus::Alert, true); }
+    static void Alert(const AIBrain& guard) { guard.BrainStatus()->NotifyStatusChange(AIStatus::Alert, true); }
     static std::string GetCover(const AIBrain& guard)
     {
         const auto& cover = guard.FindAction<AIAction_SeekCover>()->ChosenCoverPoint();
@@ -86,6 +86,40 @@ TEST_F(CoverTest, SpawnPointTellsWhichCoversAreAllowed)
         for (AIBrain* guard : {&one, &other})
             World::DestroyImmediate(&guard->GetSceneObject());
     }
+}
+
+TEST_F(CoverTest, RadiusTellsHowNearHeMustCome)
+{
+    for (const auto& [radius, distance] : {std::pair(1.5f, 1.5f), {0.f, 0.7f}, {-0.5f, 0.7f}, {-2.f, 2.f}}) {
+        Load(fmt::format(R"({{"coverpoints": [{{"markupID": "Wall", "markUpPos": {{"x": 20, "z": 5}}, "coverType": 2, "radius": {}}}]}})",
+                         radius));
+        AIBrain& guard = MakeWalker({2, 0, 5}, takesCover);
+        Alert(guard);
+        Run(0.2f);
+        EXPECT_EQ(guard.FindAction<AIAction_MoveTo>()->atTargetPosDist, distance) << radius;
+        World::DestroyImmediate(&guard.GetSceneObject());
+    }
+}
+
+TEST_F(CoverTest, WayToOneTellsItsScriptsToo)
+{
+    Load(R"({
+        "coverpoints": [
+            {"markupID": "Way", "markUpPos": {"x": 8, "z": 5}, "coverType": 8},
+            {"markupID": "Way1", "markUpPos": {"x": 16, "z": 5}, "coverType": 1}],
+        "spawnPoints": [{"markupID": "Camp", "markUpPos": {"x": 2, "z": 5}, "autoSpawn": false, "coverID": "Way"}],
+        "emptyMarkUps": [{"markupID": "HEARD"}],
+        "messages": [{"fromMarkupName": "Way", "toMarkupName": "HEARD", "messageParams": "ON:ARRIVE@->LEVEL_SLEEP"}]
+    })");
+    const AIBrain& guard = MakeGuard();
+    Alert(guard);
+    Run(0.5f);
+    EXPECT_EQ(GetCover(guard), "Way");
+    EXPECT_TRUE(scenario.GetEmptyByName("HEARD")->MarkUpVal()->GetSceneObject().IsActive());
+    Run(7);
+    EXPECT_EQ(GetCover(guard), "Way1");
+    EXPECT_TRUE(guard.FindAction<AIAction_InCover>()->IsInCover());
+    EXPECT_FALSE(scenario.GetEmptyByName("HEARD")->MarkUpVal()->GetSceneObject().IsActive());
 }
 
 TEST_F(CoverTest, MovesOnAfterItsTime)

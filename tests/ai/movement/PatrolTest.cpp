@@ -100,6 +100,26 @@ TEST_F(PatrolTest, TakesAnotherPathWhereverItStands)
     EXPECT_LT(Distance(walker.GetTransform().GetPosition(), {2, 0, 15}), 1.3f);
 }
 
+TEST_F(PatrolTest, GetsToEachWaypointOnceInAnyOrder)
+{
+    for (int order = 0; order < 8; ++order) { // Some begin where it stands.
+        Load(R"({"paths": [{"pathID": "Way", "pathType": 8, "waypointList": [
+            {"markupID": "A", "markUpPos": {"x": 4, "z": 5}}, {"markupID": "B", "markUpPos": {"x": 9, "z": 5}},
+            {"markupID": "C", "markUpPos": {"x": 9, "z": 10}}]}]})");
+        AIBrain& walker = MakeWalker({4, 0, 5}, patrols);
+        std::set<int> visited;
+        for (int i = 0; i < 40; ++i) {
+            Run(0.5f, 0.05f);
+            const auto& nodes = scenario.pathList.at(0)->waypointList;
+            for (int node = 0; node < 3; ++node)
+                if (Distance(walker.GetTransform().GetPosition(), nodes[node]->markUpPos) < 2)
+                    visited.insert(node);
+        }
+        EXPECT_EQ(visited.size(), 3u) << order;
+        World::DestroyImmediate(&walker.GetSceneObject());
+    }
+}
+
 TEST_F(PatrolTest, LevelLetsItGoOnWhenForced)
 {
     LoadWay(R"("navigateType": 3)", true);

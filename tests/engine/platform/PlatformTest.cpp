@@ -148,7 +148,7 @@ TEST_F(PlatformTest, TellsTheNetworkThatATestPretends)
     EXPECT_NE(Device::GetNetwork(), Network::Mobile);
 }
 
-/// Without a window nothing is opened, but the log tells what would be.
+/// Without a window nothing is opened, but it is known what would be.
 TEST_F(PlatformTest, OpensOnlyWebPagesAndMails)
 {
     for (const char* address : {"file:///etc/passwd", "tel:112", "calculator", "https:", "httpx://a", "mailto:a@b.org", ""})
@@ -157,7 +157,8 @@ TEST_F(PlatformTest, OpensOnlyWebPagesAndMails)
     Application::OpenAddress("HTTPS://tolvo.example/news?id=5");
     EXPECT_TRUE(log.Has("Opening HTTPS://tolvo.example/news?id=5"));
     Application::WriteMail("help@tolvo.example?cc=x", "Lost & found", "é");
-    EXPECT_TRUE(log.Has("Opening mailto:help@tolvo.example%3Fcc%3Dx?subject=Lost%20%26%20found&body=%C3%A9"));
+    EXPECT_EQ(*Application::lastOpened, "mailto:help@tolvo.example%3Fcc%3Dx?subject=Lost%20%26%20found&body=%C3%A9");
+    EXPECT_FALSE(log.Has("help@")); // The log leaves the device.
 }
 
 TEST_F(PlatformTest, AnEmptyTextIsNotCopied)

@@ -1,13 +1,19 @@
+#include "cards/PurchaseItem.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/sessions/PauseManager.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/play/MissionEvent.h"
 #include "tests/support/MissionTest.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/PlayerController.h"
 #include "world/player/controls/PlatformInputManager.h"
@@ -71,7 +77,8 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
     hud.TriggerEnemySurvived("TX_INGAME_EnemySurvived_Range");
     Run(0.1f);
     EXPECT_NE(line.GetText(), task);
-    Run(5);
+    Run(5.2f);
+    EXPECT_EQ(line.GetText(), task);
     ShootTargets(1);
     Run(0.5f);
     EXPECT_NE(line.GetText().find("(1/5)"), std::string::npos) << line.GetText();
@@ -81,16 +88,20 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
 
     XUIInGamePowerUpButton& supercharge = *hud.GetPowerupButton(PowerUpType::Supercharge);
     EXPECT_FALSE(hud.GetPowerupButton(PowerUpType::ArmourPiercing));
+    for (int i = 0; i < 3; ++i) {
+        Press(KeyCode::Alpha2);
+        EXPECT_TRUE(supercharge.HasTimer() && supercharge.InUse() && hud.IsPowerupActive(PowerUpType::Supercharge, false));
+        Run(supercharge.GetPowerup()->GetDuration() + 0.5f);
+        EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
+    }
     Press(KeyCode::Alpha2);
-    EXPECT_FALSE(supercharge.HasTimer()) << "He has none.";
+    EXPECT_FALSE(supercharge.HasTimer()) << "He had three.";
     supercharge.ForceHasQuantity(true);
     Press(KeyCode::Alpha2);
-    EXPECT_TRUE(supercharge.HasTimer() && supercharge.InUse() && hud.IsPowerupActive(PowerUpType::Supercharge, false));
-    Run(supercharge.GetPowerup()->GetDuration() + 0.5f);
-    EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
+    EXPECT_TRUE(supercharge.HasTimer());
 }
 
-TEST_F(HUDPartsTest, OneFingerFiresAndAnotherPauses)
+TEST_F(HUDPartsTest, OneFingerFiresWhileAnotherAimsAndPauses)
 {
     ASSERT_TRUE(Play());
     PlatformInputManager::Instance()->SetControlScheme(PlatformInputManager::ControlScheme::Touch);
@@ -98,18 +109,131 @@ TEST_F(HUDPartsTest, OneFingerFiresAndAnotherPauses)
     Run(1.5f);
     const WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
     const int clip = rifle.ACLoadInfo().clip;
-    const auto touch = [](int finger, const UIElement& element, TouchPhase phase) {
-        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
-        Input::Send(::Touch{.fingerId = finger, .position = {point.x, point.y}, .phase = phase});
+    const auto put = [](int finger, Vector2 point, TouchPhase phase) {
+        Input::Send(::Touch{.fingerId = finger, .position = point, .phase = phase});
         World::Frame(0.02f);
+    };
+    const auto touch = [&](int finger, const UIElement& element, TouchPhase phase) {
+        const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
+        put(finger, {point.x, point.y}, phase);
     };
     touch(1, *Elements().uiButtonFireRegion, TouchPhase::Began);
     Run(1);
     EXPECT_EQ(rifle.ACLoadInfo().clip, clip - 1) << "Each press is one shot.";
+
+    const Transform& eye = PlayerController::GetMainCamera()->GetTransform();
+    const Vector3 ahead = eye.GetForward();
+    put(2, {500, 400}, TouchPhase::Began);
+    for (float x = 500; x < 700; x += 20)
+        put(2, {x, 400}, TouchPhase::Moved);
+    EXPECT_GT(AngleBetween(eye.GetForward(), ahead), 5);
+    touch(1, *Elements().uiButtonFireRegion, TouchPhase::Ended);
+    touch(1, *Elements().uiButtonFireRegion, TouchPhase::Began);
+    Run(0.1f);
+    EXPECT_EQ(rifle.ACLoadInfo().clip, clip - 2);
+    put(2, {700, 400}, TouchPhase::Ended);
     touch(2, *Elements().xuiButtonPause->GetUI(), TouchPhase::Began);
     touch(2, *Elements().xuiButtonPause->GetUI(), TouchPhase::Ended);
     Run(0.2f);
     EXPECT_TRUE(PauseManager::GamePaused());
+}
+
+TEST_F(HUDPartsTest, TellWhatHappens)
+{
+    ASSERT_TRUE(Play());
+    UIElementCollection_InGame& elements = Elements();
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    Run(0.5f);
+    EXPECT_TRUE(MenuMode_InGame::Get()->Buffs().IsShowing()) << "A new player's first squad member has one.";
+
+    const UITextBlock& line = *elements.uiTextBlock_MissionChatter;
+    hud.DoMissionChatter("TX_INGAME_EnemySurvived", 2, 0.5f);
+    hud.DoMissionChatter("TX_INGAME_EnemySurvived_Range", 2, 0.5f);
+    Run(1.9f);
+    const std::string first = line.GetText();
+    EXPECT_TRUE(hud.IsChatterShowing() && line.GetIsVisibleInHierarchy() && line.GetSceneObject().IsActive());
+    Run(0.3f);
+    EXPECT_TRUE(hud.IsChatterShowing() && !line.GetSceneObject().IsActive()) << "There is a gap.";
+    Run(0.5f);
+    EXPECT_TRUE(line.GetText() != first && line.GetSceneObject().IsActive());
+    Run(2.7f);
+    EXPECT_FALSE(hud.IsChatterShowing());
+
+    const auto& scores = elements.uiTextBlockScoringMessages;
+    for (const char* text : {"a", "b", "c", "d", "e"})
+        hud.AddScoringMessage(text);
+    Run(0.9f);
+    EXPECT_TRUE(scores.front()->GetText() == "e" && scores.back()->GetText() == "b");
+    EXPECT_EQ(scores.back()->GetVisibility(), Visible);
+    Run(0.5f);
+    EXPECT_EQ(scores.front()->GetVisibility(), Hidden);
+
+    const auto isWarned = [&] { return elements.uiTextBlockDontShoot->GetVisibility() == Visible; };
+    hud.ShowDontShoot();
+    Run(0.02f);
+    EXPECT_TRUE(isWarned());
+    Run(0.2f);
+    EXPECT_FALSE(isWarned());
+}
+
+TEST_F(HUDPartsTest, ShowHowTheArenaStands)
+{
+    ASSERT_TRUE(PlayArena());
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    const auto rows = Elements().uiStackPanelArenaRanking->GetChildren();
+    ASSERT_EQ(rows.size(), 4);
+    const UIElement& own = **std::ranges::max_element(rows, {}, [](const UIElement* row) { return row->GetZIndex(); });
+    const auto getPlace = [&] {
+        const auto getY = [](const UIElement& row) { return row.GetFinalRect().y + row.GetOffset().y * UIManager::GetDefinitionScalar(); };
+        return std::ranges::count_if(rows, [&](const UIElement* row) { return getY(*row) < getY(own) - 1; });
+    };
+    GetMission().missionScore = 5000;
+    Run(3);
+    EXPECT_EQ(getPlace(), 0);
+    GetMission().missionScore = 0;
+    hud.showMissionTimer = 10; // By now all others have scored.
+    Run(3);
+    EXPECT_EQ(getPlace(), 3);
+
+    bool isBought = false;
+    const auto setup = [&](std::string_view item) { return hud.SetupRespawnNowButton("At once", item, Bind([&] { isBought = true; })); };
+    hud.ShowScorecardHUD(false);
+    const UIElement& button = setup("No such item")->GetSceneObject().RequireComponent<UIElement>();
+    EXPECT_EQ(button.GetVisibility(), Hidden);
+    setup(MetaPurchaseManager::GetPurchaseItems().front().id);
+    Run(0.1f);
+    Touch("Button: Scorecard Respawn Now");
+    EXPECT_TRUE(isBought && hud.IsScorecardShowing(false) && !hud.IsHUDVisible());
+    hud.HideScorecardHUD(false);
+    EXPECT_FALSE(hud.IsScorecardShowing(false));
+
+    GetMission().OnMissionTimeout();
+    ASSERT_TRUE(AwaitThat([&] { return hud.IsScorecardShowing(true); }));
+    hud.HideScorecardHUD(false);
+    EXPECT_TRUE(hud.IsScorecardShowing(true)) << "That was the other one.";
+}
+
+TEST_F(HUDPartsTest, CountMedalsOnceTheyHaveArrived)
+{
+    ASSERT_TRUE(Play());
+    std::const_pointer_cast<MetaMissionData>(GetMission().GetMissionData())->resolvedMissionType = "zombie";
+    GetMission().event = std::make_shared<MissionEvent>(MissionEvent{.killMedalsMax = 30});
+    HUDEventScore score(Elements());
+    score.Begin(GetMission());
+    const auto count = [&](int medals) {
+        score.AddMedals(medals);
+        for (int frame = 0; frame < 150; ++frame) {
+            score.Update();
+            World::Frame(0.02f);
+        }
+        EXPECT_EQ(Elements().uiElementMedalAwardLocator->GetChildren().size(), 1) << "It's used again.";
+        return Elements().uiTextBlockKillMedalsValue->GetText();
+    };
+    EXPECT_EQ(count(1), "1 / 30");
+    EXPECT_EQ(count(25), "26 / 30") << "More than there are pictures";
+    EXPECT_EQ(count(-3), "23 / 30");
+    EXPECT_EQ(count(9), "30 / 30");
+    score.End();
 }
 
 } // namespace

@@ -1,27 +1,11 @@
-#include "world/player/PlayerController.h"
-
-#include "ai/brain/AIBrain.h"
-#include "ai/brain/AIBrainManager.h"
-#include "content/GameAssetManager.h"
 #include "engine/Time.h"
-#include "engine/animation/Animator.h"
-#include "engine/graphics/Camera.h"
-#include "tests/world/characters/SampleFigures.h"
+#include "tests/world/player/ArmedPlayer.h"
 #include "timeline/GameTimeManager.h"
-#include "tuning/MetaConsts.h"
-#include "world/characters/CharacterSkinFactory.h"
 #include "world/player/PowerUp.h"
 #include "world/player/actions/AttackerAnimation.h"
-#include "world/player/cameras/CameraCollection.h"
-#include "world/player/cameras/CameraManager.h"
-#include "world/weapons/WeaponController.h"
-#include "world/weapons/WeaponManager.h"
-#include "world/weapons/WeaponStats.h"
 
 namespace
 {
-
-constexpr float frame = 1 / 60.f;
 
 /// Without a time of its own.
 class TestButton final : public Component, public PowerUpButton
@@ -43,62 +27,16 @@ public:
 };
 DESCRIBE(TestButton, Component){};
 
-/// The player's arms with a gun that zooms from 4 to 8, and his camera.
-class PlayerControllerTest : public testing::Test
+class PlayerControllerTest : public testing::Test, protected ArmedPlayer
 {
 protected:
-    PlayerControllerTest()
-    {
-        GameAssetManager& assets = *GameAssetManager::Instance();
-        assets.RegisterAssetFactory<CharacterSkinFactory>("SK");
-        MetaConstsManager::isLoaded = true;
-        MetaConstsManager::metaConsts->animContentPacks = {"common"};
-        SampleFigures::Await(*assets.LoadAnimators());
-        SampleFigures::Await(*EnemyManager::Instance()->GetEnemyAssetFactory("playerArmsFull", "")->Load());
+    using ArmedPlayer::Run;
 
-        SceneObject& rig = SceneObject::Create("rig");
-        camera = &SceneObject::Create("camera", &rig.GetTransform()).AddComponent<Camera>();
-        camera->GetSceneObject().AddComponent<CameraTransform>().cameraTransform = &rig.GetTransform();
-        CameraManager::Instance()->RegisterCamera(CameraManager::cameraMainGame, camera);
-
-        SceneObject& figure = *EnemyManager::Instance()->InstantiateEnemy("playerArmsFull", "", {}, {});
-        AIBrainManager::Instance()->CreateBrain(nullptr, figure, "PRESET: sethealth");
-        player = &figure.AddComponent<PlayerController>();
-        animator = figure.GetComponent<IGameAssetInstance>()->GetAnimator();
-        animator->SetController(assets.AnimController("ARMS_rifle"));
-        AddGun();
-        player->PostSpawn();
-        Run(1);
-    }
-
-    void AddGun()
-    {
-        SceneObject& object = SceneObject::Create("gun");
-        auto& gun = object.AddComponent<WeaponController>();
-        player->AddWeapon(&object, false);
-        const auto stats = std::make_shared<WeaponStats>();
-        stats->weaponTypeSettings = std::make_shared<WeaponTypeSettings>();
-        stats->weaponType = WeaponStats::WeaponType::Rifle;
-        stats->opticalZoomMin = 4;
-        stats->opticalZoomMax = 8;
-        gun.SetWeaponStats(stats);
-    }
-
-    static void Run(float seconds)
-    {
-        for (float time = 0; time < seconds; time += frame)
-            World::Frame(frame);
-    }
     /// In degrees.
     float GetAngleTo(Vector3 place) const
     {
         return AngleBetween(camera->GetTransform().GetForward(), place - camera->GetTransform().GetPosition());
     }
-
-    const SampleFigures sample;
-    PlayerController* player;
-    Animator* animator;
-    Camera* camera;
 };
 
 TEST_F(PlayerControllerTest, HisCameraFollowsHisMovements)
@@ -176,7 +114,7 @@ TEST_F(PlayerControllerTest, ASuperchargeEndsWhateverBecomesOfHisWeapon)
     player->DestroyWeapons();
     World::Frame(frame);
     EXPECT_TRUE(supercharge.OnStop());
-    AddGun();
+    AddWeapon("gun", WeaponStats::WeaponType::Rifle);
     EXPECT_TRUE(supercharge.OnUse(button)) << "It can be used again.";
 }
 

@@ -70,3 +70,31 @@ TEST_F(KillShotTest, TheAttackerFindsItBeforeHeFires)
         World::DestroyImmediate(&wall.GetSceneObject());
     }
 }
+
+TEST_F(KillShotTest, CountsThePelletsThatHaveHitBefore)
+{
+    const AIBrain& first = MakeEnemy({0, 0, 5});
+    ProjectileTraits atOnce = bullet;
+    atOnce.instantHit = true;
+    Fire(MakeWeapon(atOnce));
+    ASSERT_TRUE(first.IsDead());
+    World::DestroyImmediate(&first.GetSceneObject());
+
+    AIBrain& second = MakeEnemy({0, 0, 40});
+    second.SetFullHealth(150, 150);
+    SceneObject& cloak = SceneObject::Create("cloak", &second.GetTransform()); // Which the other pellets reach later.
+    cloak.SetLayer(static_cast<int>(Layers::CharHitZone));
+    cloak.GetTransform().SetLocalPosition({0, 0, 5});
+    cloak.AddComponent<BoxCollider>().SetSize({20, 20, 1});
+    ProjectileTraits pellets = bullet;
+    pellets.blastCount = 3;
+    pellets.blastSpreadMode = 2;
+    pellets.blastAngle = 3;
+    const auto shell = Fire(MakeWeapon(pellets));
+    for (int i = 0; i < 40; ++i) {
+        World::Frame(0.02f);
+        ASSERT_FALSE(shell->IsKillshot()) << "A single one can hurt him, which isn't enough.";
+    }
+    EXPECT_FALSE(second.IsDead());
+    EXPECT_EQ(Action(second).taken, 102);
+}

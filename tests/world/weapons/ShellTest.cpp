@@ -1,5 +1,6 @@
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
+#include "engine/Log.h"
 #include "missions/MissionServices.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "tests/support/ShotTest.h"
@@ -31,7 +32,7 @@ public:
         if (hit.IsHitTestTypeNormal())
             health -= hit.damage;
     }
-    bool CanShootThrough(bool /*armourPiercing*/, HitTestType /*test*/) const override { return isThin; }
+    bool CanShootThrough(bool /*armourPiercing*/, HitTestType /*test*/) override { return isThin; }
     AIBrain* GetOwnerBrain() const override { return nullptr; }
 
     float health = 30;
@@ -84,6 +85,17 @@ TEST_F(ShotTest, OnlySomePelletsHurtTheSameVictim)
                     90));
     EXPECT_EQ(Action(victim).taken, 3 * 30 + 5);
     EXPECT_EQ(victim.numHitsOnNewShell, 0) << "All of them are one shot.";
+}
+
+TEST_F(ShotTest, IsOverWhenAStepFails)
+{
+    const LogCapture log;
+    MakeWall(10);
+    MissionServices::conditionHit->Add(Bind([](RCHit&) { throw std::runtime_error("a listener's fault"); }));
+    const auto shell = Fire(MakeWeapon(bullet));
+    for (int i = 0; i < 10; ++i)
+        World::Frame(0.02f);
+    EXPECT_FALSE(shell->IsActive()) << "It would fly on for ever.";
 }
 
 TEST_F(ShotTest, StopsAtWallsAndTargets)

@@ -6,6 +6,7 @@
 #include "world/characters/IKMode.h"
 #include "world/weapons/HitTypes.h"
 #include "world/weapons/ProjectileInfo.h"
+#include "world/weapons/Shell.h"
 #include "world/weapons/WeaponControllerDualWield.h"
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
@@ -150,6 +151,34 @@ TEST_F(WeaponFiringTest, PairsTakeTurns)
     first.Reload(-1);
     EXPECT_FALSE(first.GetAltFire());
     EXPECT_EQ(first.ACLoadInfo().clip, 24);
+}
+
+TEST_F(WeaponFiringTest, ABurstOfAPairIsOneAtTheSameTarget)
+{
+    const auto bullet = std::make_shared<ProjectileInfo>();
+    bullet->bulletSpeed = 1;
+    bullet->bulletLifetime = 60;
+    const WeaponStats stats{.rateOfFire = 100, .clipCapacity = 2, .projectileInfo = bullet};
+    auto& first = Make<WeaponControllerDualWield>(stats);
+    WeaponController& second = Make(stats);
+    first.SetAltWeapon(&second, true);
+    const auto shoot = [&](int shots) {
+        EXPECT_TRUE(first.FireBurst(shots, {0, 0, 50}));
+        for (int i = 0; i < 8; ++i)
+            World::Frame(0.02f);
+        return first.ACLoadInfo().clip;
+    };
+    EXPECT_EQ(shoot(3), 1);
+    ASSERT_TRUE(second.lastFiredShell);
+    EXPECT_EQ(second.lastFiredShell->GetProjectileCore(0)->targetPos, Vector3(0, 0, 50));
+    EXPECT_EQ(shoot(3), 0) << "The last one is in the second.";
+    EXPECT_FALSE(first.CanFire()) << "or nobody would ever reload them";
+
+    first.Reload(-1);
+    first.FreezeWeapon(0.01f);
+    FireNow(first); // It only changes turns.
+    World::Frame(0.02f);
+    EXPECT_EQ(shoot(4), 0) << "whoever begins";
 }
 
 TEST_F(WeaponFiringTest, EnemiesMissInARhythm)

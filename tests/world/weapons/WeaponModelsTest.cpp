@@ -281,6 +281,39 @@ TEST_F(WeaponModelsTest, TheMuzzleFlashesForAMoment)
     weapon.FireFake();
     weapon.PoolObject_OnDestroy();
     EXPECT_FALSE(Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame")) << "It went back to its pool.";
+
+    for (const auto& [owner, layer] : {std::pair(WeaponOwner::Enemy, Layers::Default), {WeaponOwner::Player, Layers::Weapon}}) {
+        weapon.ownerType = owner;
+        weapon.FireFake();
+        const SceneObject* flame = Helper::FindInChildren(weapon.weaponTipLocator.Get(), "Flame");
+        ASSERT_TRUE(flame);
+        EXPECT_EQ(flame->GetLayer(), static_cast<int>(layer)) << "The player's weapon has a camera of its own.";
+        weapon.PoolObject_OnDestroy();
+    }
+}
+
+TEST_F(WeaponModelsTest, TheCounterShowsTheClip)
+{
+    const auto factory = SampleWeapons::Get("weaponAutomatic");
+    SampleWeapons::Await(*factory->Load());
+    SceneObject& object = Take(*factory).GetRoot();
+    auto& weapon = object.RequireComponent<WeaponController>();
+    const auto read = [&] {
+        Frames(60);
+        std::string digits;
+        for (const char* place : {"Tens", "Units"})
+            for (const Renderer* digit : Helper::FindInChildren(&object, place)->GetComponentsInChildren<Renderer>())
+                if (digit->IsEnabled())
+                    digits += digit->GetName().back();
+        return digits;
+    };
+    EXPECT_EQ(read(), "ee") << "None yet.";
+    WeaponStats stats;
+    stats.clipCapacity = 30;
+    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    EXPECT_EQ(read(), "30");
+    weapon.FireNow(stats, nullptr, HitTestType::Normal);
+    EXPECT_EQ(read(), "29");
 }
 
 TEST_F(WeaponModelsTest, PairsLieSideBySide)

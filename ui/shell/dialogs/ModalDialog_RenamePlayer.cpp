@@ -1,5 +1,6 @@
 #include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
 
+#include "analytics/AnalyticsDataManager.h"
 #include "engine/NumberText.h"
 #include "player/AccountRequests.h"
 #include "player/PlayerNames.h"
@@ -93,17 +94,21 @@ Task<> ModalDialog_RenamePlayer::RenameProfile()
 
     constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait(usualDelay);
+    const auto before = PurchasePreCommodities::PrepareForPurchase();
     const auto request = RequestProfileRenameCost(newName);
     co_await request;
     wait.reset();
     const Outcome outcome = request->Acknowledge();
     if (outcome == Outcome::Failed)
         co_return; // The player has been told.
-    if (outcome == Outcome::Done)
+    if (outcome == Outcome::Done) {
+        AnalyticsDataManager::Instance()->LogCurrencySpent(
+            {.purchase = "profileRenameCost", .currencyUsed = before.GetPurchaseDeltas(), .quantityPurchased = 1});
         co_await Confirmation::Tell("TX_DIALOG_RenamePlayer_Success_Title", "TX_DIALOG_RenamePlayer_Success_Message",
                                     "TX_DIALOG_RenamePlayer_Success_ButtonText");
-    else
+    } else {
         co_await Confirmation::Tell("TX_DIALOG_RenamePlayer_Fail_Title", "TX_DIALOG_RenamePlayer_Fail_Message");
+    }
     answer = outcome == Outcome::Done;
     SetOnClosedDelegate(payload.onProfileRenamed);
     HideI();

@@ -142,6 +142,8 @@ void IKController::Solve(Hand hand, float weight)
     }
     arm.solver.maxBoneStretchScale = maxBoneStretchScale;
     arm.solver.Solve();
+    if (const Transform* bone = hand == Hand::Right ? GetBone(AnimBoneID::RightHand) : nullptr)
+        solvedHand = bone->GetLocalRotation();
 }
 
 std::optional<IKController::Target> IKController::FindTarget(Hand hand)
@@ -277,6 +279,8 @@ void IKController::RecordLeftHand()
     const Transform* hand = GetBone(AnimBoneID::RightHand);
     const Transform* other = GetBone(AnimBoneID::LeftHand);
     if (!hand || !other)
+        return;
+    if (hand->GetLocalRotation() == solvedHand) // Time stands still, and nothing has put the arms back.
         return;
     const WeaponController* weapon = charController->GetWeapon();
     const Transform* grip = weapon ? weapon->leftHandLocator.Get() : nullptr;

@@ -110,4 +110,5 @@ private:
     // As the right hand sees them.
     TransPosRot leftHand;
     TransPosRot leftGrip;
+    Quaternion solvedHand{0, 0, 0, 0}; ///< as the last frame has left the right wrist
 };

@@ -119,7 +119,9 @@ void AIAction_AttackerWeaponReload::BrainActiveUpdate()
     player->SetWeaponSightsAvailable(false, false);
     if (player->sightsZoomBlend > 0) // The scope goes down first.
         return;
-    if (!std::exchange(animRequested, true))
+    // The level may have given him another weapon meanwhile, whose animator knows of nothing.
+    const bool isKnown = animator->GetFlag(animVAR_Reload) || animator->GetFlag(animVAR_ReloadTactical);
+    if (!std::exchange(animRequested, true) || !isKnown)
         BeginAnimation(*animator, *weapon);
 
     constexpr float done = 0.99f; // of the animation

@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/hits/ShieldDestruction.h"
 #include "cards/StatDisplay.h"
 #include "cards/buffs/BuffManager.h"
 #include "core/Layers.h"
@@ -15,6 +16,7 @@
 #include "ui/hud/GameHUDManager.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/player/PlayerController.h"
+#include "world/player/actions/AIAction_AttackerGadget.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
@@ -88,6 +90,18 @@ bool AIAction_Player::Evades(const HitInfo& hit) const
     return true;
 }
 
+bool AIAction_Player::TryHitShield(HitInfo& hit) const
+{
+    ShieldDestruction* shield = hit.hitTestType == HitTestType::RangingTest ? nullptr : OwnerBrain().GetShield();
+    if (!shield || !shield->GetSceneObject().IsActive())
+        return false;
+    const bool isStopped = !shield->CanShootThrough(hit.armourPiercingRound, hit.hitTestType);
+    const float health = shield->GetHealth();
+    shield->OnProjectileHit(hit);
+    hit.damage = isStopped ? 0 : std::max(hit.damage - health, 0.f);
+    return isStopped;
+}
+
 bool AIAction_Player::ActionProcessHit(HitInfo& hit)
 {
     AIBrain& brain = OwnerBrain();
@@ -112,7 +126,7 @@ bool AIAction_Player::ActionProcessHit(HitInfo& hit)
         }
     }
     hit.damage = BuffManager::Instance()->ModifyStat(hit.damage, BuffManager::PlyDamageHash);
-    if (!hit.IsHitTestTypeNormal() || brain.IsDead())
+    if (TryHitShield(hit) || !hit.IsHitTestTypeNormal() || brain.IsDead())
         return false;
 
     brain.SetDamage(hit.damage);
@@ -167,7 +181,15 @@ ControlTrigger AIAction_Player::OnClickThermal(bool pressed, bool held)
 bool AIAction_Player::OnClickWeapon(std::string_view weapon)
 {
     PlayerController* controller = GetPlayerController();
-    return controller && controller->GetWeapon(weapon) && controller->RequestWeaponUI(weapon, false);
+    const WeaponController* wanted = controller ? controller->GetWeapon(weapon) : nullptr;
+    if (!wanted)
+        return false;
+    if (wanted->IsGadget()) {
+        auto* gadget = OwnerBrain().FindAction<AIAction_AttackerGadget>();
+        if (!gadget || !gadget->CanTrigger(true, true).canStart)
+            return false;
+    }
+    return controller->RequestWeaponUI(weapon, false);
 }
 
 void AIAction_Player::OnProjectileCameraActive(bool active, Projectile* projectile, AIBrain* target)

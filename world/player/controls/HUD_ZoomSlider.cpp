@@ -95,7 +95,8 @@ void HUD_ZoomSlider::ShowFactor(bool sfx)
 {
     if (!uiTextBlockFactor || !TextManager::HasLocalMessages())
         return;
-    const std::string text = TextManager::Msg("TX_INGAME_Zoom_SliderValue", {{"<VALUE>", FormatFPNumber1DP(zoomCurrent, false)}});
+    const float factor = std::max(zoomCurrent, 1.f); // From the hip he sees everything as large as it is.
+    const std::string text = TextManager::Msg("TX_INGAME_Zoom_SliderValue", {{"<VALUE>", FormatFPNumber1DP(factor, false)}});
     if (text == uiTextBlockFactor->GetText())
         return;
     uiTextBlockFactor->SetText(text);

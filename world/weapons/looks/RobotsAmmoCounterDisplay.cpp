@@ -49,9 +49,7 @@ void RobotsAmmoCounterDisplay::FindController()
     controller = start ? start->GetComponentInParent<WeaponController>() : nullptr;
     if (!controller)
         return;
-    maxAmmo = controller->ACLoadInfo().capacity;
-    actualAmmo = displayAmmo = controller->currentClipAmmo;
-    warningLevel = maxAmmo == 0 ? none : maxAmmo / 10 + 2;
+    displayAmmo = controller->currentClipAmmo;
 }
 
 void RobotsAmmoCounterDisplay::EachFrame()
@@ -69,6 +67,8 @@ void RobotsAmmoCounterDisplay::EachFrame()
         return;
     }
     actualAmmo = controller->currentClipAmmo;
+    maxAmmo = controller->ACLoadInfo().capacity; // It may only get its stats now, or better ones.
+    warningLevel = maxAmmo == 0 ? none : maxAmmo / 10 + 2;
     CountOn();
     ShowCount();
 }

@@ -51,7 +51,7 @@ void Tracer::EachFrame()
     GetTransform().SetPosition(posStart + direction * distance);
     if (!colors.empty() && !widths.empty())
         Show();
-    if (distance >= hitDistance)
+    if (distance >= hitDistance || speed <= 0)
         ObjectPoolManager::Destroy(&GetSceneObject());
 }
 

@@ -1,0 +1,127 @@
+// Who carries a bomb, and what it does to others.
+#include "ai/bosses/AIAction_DroneCharge.h"
+#include "ai/combat/AIAction_AimAndFire.h"
+#include "cards/buffs/BuffManager.h"
+#include "missions/play/MissionCriteriaUpdate.h"
+#include "tests/support/ShotTest.h"
+
+namespace
+{
+
+constexpr int bomb = 128; ///< the part of the body
+
+class BomberTest : public ShotTest
+{
+protected:
+    static AIBrain& Make(std::string_view actions, Vector3 place = {})
+    {
+        SceneObject& figure = SceneObject::Create("figure");
+        figure.SetLayer(static_cast<int>(Layers::CharHitZone));
+        figure.GetTransform().SetPosition(place);
+        figure.AddComponent<SphereCollider>();
+        AIBrain& brain = MakeBrain(fmt::format("addcomponent_charcontroller brain sethealth {}", actions), figure);
+        brain.PostCharacterSetup();
+        World::Frame(0.001f);
+        return brain;
+    }
+    static void Hit(AIBrain& brain, int part, HitTestType test = HitTestType::Normal)
+    {
+        const auto shell = ShellManager::Instance()->CreateShell(nullptr, test, true);
+        shell->DummyInit("");
+        shell->HitInfoExecute(DamageType::Normal, 10, nullptr, [&](HitInfo& hit) {
+            hit.drcCollisionTag = part;
+            brain.HitBrain(hit);
+        });
+        shell->DummyRelease();
+    }
+    static void Run(float seconds)
+    {
+        for (float time = 0; time < seconds; time += 1 / 60.f)
+            World::Frame(1 / 60.f);
+    }
+};
+
+} // namespace
+
+TEST_F(BomberTest, AHitOnTheBombKillsItsBearerOnceAndWhoeverIsNear)
+{
+    for (const char* actions :
+         {"hit enemysuicidebomber:splashRadius=4:splashDamage=60", "enemysuicidebomber:splashRadius=4:splashDamage=60 hit",
+          "zombiehit zombiesuicideboomer:splashRadius=4:splashDamage=60", "zombiesuicideboomer:splashRadius=4:splashDamage=60 zombiehit"}) {
+        World::Reset();
+        AIBrain& bomber = Make(actions);
+        AIBrain& near = Make("hit", {0, 0, 2});
+        AIBrain& far = Make("hit", {0, 0, 9});
+        Hit(bomber, 2);
+        EXPECT_EQ(bomber.GetHealth(), 90) << actions << ": only the bomb explodes.";
+        for (int i = 0; i < 2; ++i)
+            Hit(bomber, bomb, HitTestType::KillShotTest);
+        EXPECT_EQ(bomber.GetHealth(), 90) << actions;
+        EXPECT_EQ(near.GetHealth(), 100) << actions;
+        Hit(bomber, bomb);
+        EXPECT_TRUE(bomber.IsDead()) << actions;
+        EXPECT_EQ(near.GetHealth(), 40) << actions;
+        Hit(bomber, bomb);
+        EXPECT_EQ(near.GetHealth(), 40) << actions << ": it has gone off.";
+        EXPECT_EQ(far.GetHealth(), 100) << actions;
+    }
+}
+
+TEST_F(BomberTest, EachTestShotFindsTheVictimsOfTheRealOne)
+{
+    WeaponController& weapon =
+        MakeWeapon({.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1, .blastDamageCount = 1}, 5);
+    Make("hit enemysuicidebomber:splashRadius=6:splashDamage=100:alwaysExplode=true", {0, 0, 10});
+    Make("hit", {1, 0, 12});
+    Make("destructible:healthOverride=1:splashRadius=3:splashDamage=100", {3, 0, 11});
+    Make("hit", {5, 0, 11});
+    const auto test = [&] {
+        RCHit anyHit, killingHit;
+        MissionCriteriaUpdate expected;
+        std::vector<MissionCriteria::Entry> entries;
+        weapon.TestFireMissionCriteria({}, {0, 0, 10}, anyHit, killingHit, expected, entries);
+        return expected.brainsKilled.size();
+    };
+    EXPECT_EQ(test(), 4u);
+    EXPECT_EQ(test(), 4u) << "The last test hasn't used up the bomb.";
+    EXPECT_EQ(Fire(weapon, {0, 0, 10})->GetCriteriaUpdate().brainsKilled.size(), 4u);
+    EXPECT_EQ(test(), 0u);
+}
+
+TEST_F(BomberTest, WhoExplodesByHimselfDiesToo)
+{
+    BuffManager& buffs = *BuffManager::Instance();
+    buffs.SetBuffList({{.friendlyID = "early", .modifyStats = {"EarlyExplode"}, .defaultValues = {1}, .effects = {"#[0]"}}});
+    buffs.EquipBuff("early", {.sourceType = EquippedBuff::perk});
+    AIBrain& hasty = Make("hit enemysuicidebomber:splashRadius=4:splashDamage=60");
+    AIBrain& patient = Make("enemysuicidebomber:splashRadius=4:splashDamage=60:canExplodeEarly=false hit", {0, 0, 20});
+    Run(0.9f);
+    EXPECT_FALSE(hasty.IsDead());
+    Run(9.5f);
+    EXPECT_TRUE(hasty.IsDead());
+    EXPECT_FALSE(patient.IsDead());
+    patient.SendCrossActionMessage("Action", *patient.FindAIAction("hit"));
+    EXPECT_TRUE(patient.IsDead());
+}
+
+TEST_F(BomberTest, DronesChargeOnceTheyHavePassedTheirWaypoints)
+{
+    AIBrain& victim = Make("hit", {0, 0, 30});
+    AIBrain& drone = Make("destructible aimandfire dronecharge:splashRadius=4:splashDamage=60:chargeSwitchMin=2:chargeSwitchMax=3");
+    drone.FindAction<AIAction_AimAndFire>()->SetTargetTransform(&victim.GetTransform());
+    auto& charge = *drone.FindAction<AIAction_DroneCharge>();
+    Hit(drone, bomb);
+    EXPECT_EQ(drone.GetHealth(), 90) << "It isn't armed yet.";
+    for (int waypoint = 1; waypoint <= 3; ++waypoint) {
+        EXPECT_FALSE(charge.chargeActive) << waypoint;
+        charge.ArriveAt(1);
+    }
+    EXPECT_TRUE(charge.chargeActive);
+    Run(1.4f);
+    EXPECT_EQ(drone.GetTransform().GetPosition().z, 0) << "It announces itself.";
+    Run(1);
+    EXPECT_NEAR(drone.GetTransform().GetPosition().z, 18, 2.5f);
+    Run(1);
+    EXPECT_TRUE(drone.IsDead());
+    EXPECT_EQ(victim.GetHealth(), 40);
+}

@@ -1,0 +1,72 @@
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
+#include "flow/menus/MenuController.h"
+#include "tests/support/MissionTest.h"
+#include "tests/support/PictureTest.h"
+#include "ui/hud/GameHUDManager.h"
+
+namespace
+{
+
+struct StoredPictures : PictureTest {
+    using PictureTest::ExpectPicture;
+};
+
+/// The HUD without the level behind it, which never looks the same twice.
+class HUDPicturesTest : public MissionTest
+{
+protected:
+    HUDPicturesTest()
+    {
+        if (!Window::IsOpen())
+            Window::Open("Test", 160, 96, Window::Place::Offscreen);
+    }
+    ~HUDPicturesTest() override { SetScreen(1280, 720); }
+
+    static void SetScreen(int width, int height)
+    {
+        Screen::width = width;
+        Screen::height = height;
+    }
+
+    /// On a small screen and on a large one, half as large.
+    static void ExpectPictures(const std::string& name)
+    {
+        for (const auto& [width, height] : {std::pair(1136, 640), std::pair(1920, 1080)}) {
+            SCOPED_TRACE(fmt::format("{} {}", name, width));
+            SetScreen(width, height);
+            Run(0.1f);
+            Camera& camera = *MenuController::MainUICamera();
+            const Ref<RenderTexture> target = camera.target;
+            const auto flags = std::exchange(camera.clearFlags, Camera::ClearFlags::SolidColor);
+            camera.backgroundColor = {0.3f, 0.4f, 0.5f, 1};
+            camera.target = &World::CreateAsset<RenderTexture>(width / 2, height / 2);
+            World::Frame(0);
+            StoredPictures::ExpectPicture(camera.target->ReadPixels(), fmt::format("ui/hud/pictures/{}{}.png", name, height));
+            camera.target = target;
+            camera.clearFlags = flags;
+        }
+    }
+};
+
+TEST_F(HUDPicturesTest, LooksRight)
+{
+    ASSERT_TRUE(Play());
+    for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
+        camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
+    Run(7);                                                           // Until what is announced at the start is gone.
+    ExpectPictures("Play");
+    Press(KeyCode::Escape);
+    Run(1);
+    ExpectPictures("Paused");
+    Press(KeyCode::Escape);
+    Run(1);
+    GameHUDManager::Instance()->ShowSnipedHUD("TX_ObjFail_Killed", false, false);
+    Run(1.5f);
+    ExpectPictures("Lost");
+}
+
+} // namespace

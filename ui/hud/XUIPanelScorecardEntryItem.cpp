@@ -1,0 +1,25 @@
+#include "ui/hud/XUIPanelScorecardEntryItem.h"
+
+#include "engine/NumberText.h"
+#include "missions/play/arena/MissionScorecard.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextManager.h"
+
+void XUIPanelScorecardEntryItem::Populate(const MissionScorecardEntry& player)
+{
+    uiTextBlockName->SetText(UITextBlock::EscapeTags(player.name, true));
+    const std::string& cartel = player.metaArenaScore.cartelName.text;
+    uiTextBlockCartel->SetText(cartel.empty() ? TextManager::Msg("TX_GENERIC_NOCARTEL") : UITextBlock::EscapeTags(cartel, true));
+    uiElementGlow->GetSceneObject().SetActive(player.charID == 0);
+}
+
+void XUIPanelScorecardEntryItem::Show(const MissionScorecardEntry& player)
+{
+    const std::array now{player.score, player.kills, player.deaths};
+    const std::array texts{&*uiTextBlockScore, &*uiTextBlockKills, &*uiTextBlockDeaths};
+    for (std::size_t i = 0; i < now.size(); ++i)
+        if (std::exchange(shown[i], now[i]) != now[i])
+            texts[i]->SetText(ToText(now[i]));
+}
+
+#include "ui/hud/XUIPanelScorecardEntryItem.described.h"
