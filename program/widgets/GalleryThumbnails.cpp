@@ -2,6 +2,7 @@
 
 #include "cards/FriendlyIDData.h"
 #include "engine/Assets.h"
+#include "frontend/cards/CardPreview.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardGoldSquare.h"
 #include "frontend/cards/XUIMiniCardV.h"
@@ -41,6 +42,7 @@ Task<> GalleryPageThumbnails::PopulateAsync()
 {
     if (std::exchange(isFilled, true))
         co_return;
+    CardPreview::show = Bind([](const CardPreview& /*preview*/) {}); // The gallery has no place for dialogs.
     ShowKinds();
     ShowStates();
     ShowSquares();
