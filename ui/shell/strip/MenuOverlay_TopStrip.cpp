@@ -12,6 +12,7 @@
 #include "ui/framework/input/OSKHelper.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/widgets/XUIButtonHelper.h"

@@ -23,6 +23,7 @@
 #include "ui/framework/lookup/Widget.h"
 #include "ui/shell/strip/DynamicSetup.h"
 
+class MetaID;
 class UIGrid;
 class UIRoot;
 class UIStackPanel;

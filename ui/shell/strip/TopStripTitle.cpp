@@ -185,7 +185,7 @@ void MenuOverlay_TopStrip::ShowCarouselItem(std::int32_t index, bool transition,
     setup.selectedIndex = index;
     const float start = uiStackPanelCarousel->GetOffset().x;
     const float destination = -(float(index) + 0.5f) * carouselItemWidth;
-    carouselSlide.Stop();
+    carouselSlide.Cancel();
     if (!isMoving) {
         uiStackPanelCarousel->SetOffset({destination, 0});
         SkinCarousel(float(index));
