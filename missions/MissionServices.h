@@ -4,6 +4,7 @@
 //     MissionServices::isMatchOn = Bind([] { return MatchManager::Instance()->IsRoundOn(); });
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -25,6 +26,14 @@ struct MatchEntryTest {
     bool passed = true;                                     ///< He has a rifle that is good enough.
     std::shared_ptr<const MissionWeaponSpec> requiredStats; ///< null for none
     std::string swapToID;                                   ///< that rifle, if it isn't the one that he has equipped
+};
+
+/// The one that the player is in.
+struct PlayerCartel {
+    enum class State { None, Loading, Known };
+    State state = State::None;
+    std::string name;           ///< without markup, once it's known
+    std::int64_t iconCodex = 0; ///< its emblem
 };
 
 /// Until then a callback has the answer that holds without that part, and nobody listens to the events.
@@ -104,4 +113,13 @@ struct MissionServices {
     /// A page such as "Hard" or "Gacha", and an item on it, which may be empty. Until the player leaves it.
     static inline Global<Callback<Task<>(std::string store, std::string item)>> openShop{
         Bind(+[](std::string, std::string) -> Task<> { co_return; })};
+
+    // ---- What counters and panels show
+
+    /// Shows the player, who has room for more of that energy, how he gets some.
+    static inline Global<Callback<void(std::string commodity)>> lookAtEnergy{Bind(+[](std::string) {})};
+    /// Whether the screen isn't in the midst of something, such as the search for an opponent.
+    static inline Global<Callback<bool()>> isScreenIdle{Bind(+[] { return true; })};
+    static inline Global<Callback<PlayerCartel()>> playerCartel{Bind(+[] { return PlayerCartel(); })};
+    static inline Global<Event<void()>> playerCartelChanged;
 };
