@@ -4,6 +4,7 @@
 //     MissionServices::isMatchOn = Bind([] { return MatchManager::Instance()->IsRoundOn(); });
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -27,6 +28,14 @@ struct MatchEntryTest {
     bool passed = true;                                     ///< He has a rifle that is good enough.
     std::shared_ptr<const MissionWeaponSpec> requiredStats; ///< null for none
     std::string swapToID;                                   ///< that rifle, if it isn't the one that he has equipped
+};
+
+/// The one that the player is in.
+struct PlayerCartel {
+    enum class State { None, Loading, Known };
+    State state = State::None;
+    std::string name;           ///< without markup, once it's known
+    std::int64_t iconCodex = 0; ///< its emblem
 };
 
 /// Until then a callback has the answer that holds without that part, and nobody listens to the events.
@@ -118,8 +127,6 @@ struct MissionServices {
 
     // ---- What else the player opens from the menus. Without an answer it isn't there.
 
-    /// Offers him energy of that kind, such as "commodityEnergy", though he needs none now.
-    static inline Global<Callback<void(std::string_view commodity)>> inspectEnergy;
     static inline Global<Callback<void()>> openConsumables;
     /// By the id under which analytics know that player.
     static inline Global<Callback<void(const MetaID& player)>> openProfile;
@@ -133,4 +140,13 @@ struct MissionServices {
         Bind(+[](Callback<void()>) -> Task<bool> { co_return false; })};
     /// The same in any case.
     static inline Global<Callback<Task<>()>> showLevelUp;
+
+    // ---- What counters and panels show
+
+    /// Shows the player, who has room for more of that energy, how he gets some.
+    static inline Global<Callback<void(std::string commodity)>> lookAtEnergy{Bind(+[](std::string) {})};
+    /// Whether the screen isn't in the midst of something, such as the search for an opponent.
+    static inline Global<Callback<bool()>> isScreenIdle{Bind(+[] { return true; })};
+    static inline Global<Callback<PlayerCartel()>> playerCartel{Bind(+[] { return PlayerCartel(); })};
+    static inline Global<Event<void()>> playerCartelChanged;
 };

@@ -39,6 +39,7 @@
 #include "tuning/MetaHotConsts.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/shell/MenuRules.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
@@ -98,6 +99,7 @@ void SupplyServices()
             co_await NotificationConsent::ShowAskPermissionNativeDialog(askID) == Outcome::Failed;
     });
     MissionServices::openShop = Bind([](std::string, std::string) { return VisitShop(); });
+    MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
     MissionServices::checkLevelUp = Bind(&CheckForAutoLevelUp);
     MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);
     MissionServices::waitingSupplyDrop = Bind([]() -> std::string {

@@ -290,7 +290,7 @@ void MenuOverlay_TopStrip::EnableButtons(bool isFull)
 void MenuOverlay_TopStrip::ShowPlayerInfo()
 {
     const MenuModes mode = MenuController::GetMode();
-    Enable(buttonProfile, mode != MenuModes::inGame && (mode == MenuModes::map || GetIsScreenIdle()));
+    Enable(buttonProfile, mode != MenuModes::inGame && (mode == MenuModes::map || (*MissionServices::isScreenIdle)()));
     if (playerInfoUI)
         playerInfoUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
             (*MissionServices::lessonValue)("hideAllButCampaign").empty() ? Visible : Hidden);
@@ -327,7 +327,7 @@ void MenuOverlay_TopStrip::CheckPromotion()
 {
     if (!isLevelDue || promotion.IsRunning() || MenuController::GetMode() != MenuModes::map || UIHelper::IsWaitingForServer() ||
         OSKHelper::Instance()->GetIsActive() || !ServerDataManager::ValidInstance() ||
-        ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !GetIsScreenIdle())
+        ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !(*MissionServices::isScreenIdle)())
         return;
     promotion = StartRoutine([]() -> Task<> { co_await (*MissionServices::checkLevelUp)({}); }());
 }
