@@ -6,6 +6,7 @@
 #include "missions/MissionServices.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
