@@ -31,10 +31,11 @@ constexpr int defaultZIndexContentPromote = 300;
 
 constexpr int transitionHold = -1;
 
-void SetActive(SceneObject* object, bool isActive)
+/// Without leaving a gap.
+void ShowGroup(SceneObject* group, bool isShown)
 {
-    if (object && object->IsActiveSelf() != isActive)
-        object->SetActive(isActive);
+    if (group)
+        group->RequireComponent<UIElement>().SetVisibility(isShown ? Visible : Collapsed);
 }
 
 void Enable(XUIButtonHelper* button, bool isEnabled)
@@ -168,9 +169,7 @@ void MenuOverlay_TopStrip::ApplyDepth()
 
 void MenuOverlay_TopStrip::SetBackButton(bool isActive, Action onClickBack)
 {
-    buttonBack->SetActive(isActive);
-    if (isActive)
-        buttonBack->SetVisibility(Visible);
+    buttonBack->SetVisibility(isActive ? Visible : Collapsed);
     backButtonIsActive = isActive;
     onClickBackButton = std::move(onClickBack);
 }
@@ -261,15 +260,15 @@ void MenuOverlay_TopStrip::EachFrame()
 /// A button whose screen isn't there yet is hidden.
 void MenuOverlay_TopStrip::ShowGroups(bool isFull, bool isBackShown)
 {
-    SetActive(goVisibility_Back, isBackShown);
-    SetActive(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
-    SetActive(goVisibility_Shop, static_cast<bool>(*MissionServices::openShop));
-    SetActive(goVisibility_Leaderboards, MenuController::RawLogicMode(MenuModes::leaderboard));
-    SetActive(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
+    ShowGroup(goVisibility_Back, isBackShown);
+    ShowGroup(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
+    ShowGroup(goVisibility_Shop, static_cast<bool>(*MissionServices::openShop));
+    ShowGroup(goVisibility_Leaderboards, MenuController::RawLogicMode(MenuModes::leaderboard) != nullptr);
+    ShowGroup(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
     for (SceneObject* group : {goVisibility_ArenaHero.Get(), goVisibility_Chat.Get(), goVisibility_CrystalAndEpicChests.Get(),
                                goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(), goVisibility_SlowMo.Get(),
                                goVisibility_SuperCharge.Get(), goVisibility_Trophies.Get(), goVisibility_RaidBossPoints.Get()})
-        SetActive(group, isFull);
+        ShowGroup(group, isFull);
 }
 
 void MenuOverlay_TopStrip::EnableButtons(bool isFull)
