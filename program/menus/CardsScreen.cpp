@@ -17,6 +17,7 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/cards/XUICardGroupPanel.h"
@@ -142,14 +143,17 @@ public:
     void Awake() override
     {
         MenuMode::Awake();
-        elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
         elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
         elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
     }
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);
-        MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+            strip->ShowBackButton(TextManager::Msg("TX_MENU_Back"));
+            strip->SetupView(MenuOverlay_TopStrip::View::Title);
+            strip->SetupTitle(stripOwner, {.text = TextManager::Msg("TX_MENU_Cards"), .usesState = true});
+        }
         elements.playerCards->Show();
         const SharedCards& perks = GetCards(ProfileManager::PerkCardType);
         const SharedCard before = FindCardAgain(chosen);
@@ -157,7 +161,6 @@ public:
     }
     void End(int nextMode) override
     {
-        MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
         elements.playerCards->Release();
         MenuMode::End(nextMode);
     }
@@ -181,6 +184,8 @@ private:
     void Show(const SharedCard& card)
     {
         version = ProfileManager::CardsVersion();
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+            strip->PopulateTitleState(stripOwner, TextManager::Msg("TX_CARDS_State", ProfileManager::Instance()->GetCards().size()));
         const bool isSame = chosen && card && chosen->iID == card->iID;
         chosen = card;
         elements.uiChosen->SetVisibility(card ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
@@ -212,6 +217,8 @@ private:
         const UIHelper::ServerWaitScope wait(usualDelay);
         co_await request();
     }
+
+    static constexpr const char* stripOwner = "cards";
 
     SharedCard chosen;         ///< null for none
     std::int32_t version = -1; ///< of the player's cards, as it is shown

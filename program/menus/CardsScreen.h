@@ -7,7 +7,6 @@
 
 class UIStackPanel;
 class UITextBlock;
-class XUIButtonHelper;
 class XUIPanelCardProgress;
 class XUIPurchaseButton;
 
@@ -46,7 +45,6 @@ class UIElementCollection_Cards final : public UIElementCollection
     REFLECTED_OBJECT(UIElementCollection_Cards)
 
 public:
-    Ref<XUIButtonHelper> buttonBack;
     Ref<XUIPlayerCards> playerCards;
 
     Ref<UIElement> uiChosen; ///< about the chosen card, like what follows

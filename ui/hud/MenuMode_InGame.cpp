@@ -66,7 +66,8 @@ void MenuMode_InGame::Awake()
     eventScore.emplace(elements);
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
-            if ((*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
+            if (*MissionServices::openShop && (*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) &&
+                GetPausableMission())
                 self.StartCoroutine(self.SellPowerUp(&pressed));
         });
     elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));

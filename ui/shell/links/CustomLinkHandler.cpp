@@ -1,7 +1,8 @@
 #include "ui/shell/links/CustomLinkHandler.h"
 
+#include "engine/World.h"
 #include "engine/platform/Application.h"
-#include "flow/menus/MenuController.h"
+#include "missions/MissionServices.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIControl.h"
 
@@ -20,6 +21,27 @@ const LinkTarget campaign("CAMPAIGN", [](const Link& link) -> std::optional<Link
     if (link.GetPage() != "SELECT" || !LinkTarget::CanGoTo(MenuModes::map))
         return std::nullopt;
     return LinkWay{.atOnce = Bind([] { LinkTarget::GoTo({MenuModes::map}); })};
+});
+
+const LinkTarget shop("SHOP", [](const Link& link) -> std::optional<LinkWay> {
+    constexpr auto stores = std::to_array<std::pair<std::string_view, std::string_view>>({
+        {"OFFERS", "Offers"},
+        {"CHESTS", "Gacha"},
+        {"CASH", "Cash"},
+        {"HARD", "Hard"},
+        {"CONSUMABLES", "Consumables_All"},
+        {"SCANNER", "Consumables_Scanner"},
+        {"SLOWMO", "Consumables_SlowMo"},
+        {"SUPERCHARGE", "Consumables_Supercharge"},
+    });
+    const auto* store = std::ranges::find(stores, link.GetPage(), &std::pair<std::string_view, std::string_view>::first);
+    if (store == stores.end() || !*MissionServices::openShop)
+        return std::nullopt;
+    const std::string item(store->second == "Gacha" ? link.GetItem() : "");
+    return LinkWay{.onLeave = Bind([store = std::string(store->second), item] {
+                       if (*MissionServices::openShop)
+                           World::StartTask((*MissionServices::openShop)(store, item));
+                   })};
 });
 
 const LinkTarget ownPage("FACEBOOK", [](const Link& link) {
