@@ -4,7 +4,6 @@
 //     MissionServices::isMatchOn = Bind([] { return MatchManager::Instance()->IsRoundOn(); });
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,6 +12,7 @@
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
 #include "engine/Task.h"
+#include "player/PlayerCartel.h"
 #include "ui/framework/element/UINotifyCounts.h"
 
 class AIBrain;
@@ -28,14 +28,6 @@ struct MatchEntryTest {
     bool passed = true;                                     ///< He has a rifle that is good enough.
     std::shared_ptr<const MissionWeaponSpec> requiredStats; ///< null for none
     std::string swapToID;                                   ///< that rifle, if it isn't the one that he has equipped
-};
-
-/// The one that the player is in.
-struct PlayerCartel {
-    enum class State { None, Loading, Known };
-    State state = State::None;
-    std::string name;           ///< without markup, once it's known
-    std::int64_t iconCodex = 0; ///< its emblem
 };
 
 /// Until then a callback has the answer that holds without that part, and nobody listens to the events.

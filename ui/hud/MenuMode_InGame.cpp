@@ -26,6 +26,7 @@
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/players/XUITopStripEnergy.h"
 #include "world/player/PlayerController.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/player/controls/PlatformInputManager.h"
@@ -97,6 +98,7 @@ void MenuMode_InGame::Begin(int prevMode)
         return;
     }
     MenuController::ResetModeStack();
+    XUITopStripEnergy::RefreshValueStore();
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_InGame::GoBack>(this));
     controls->Layout();
     controls->HideThermal();

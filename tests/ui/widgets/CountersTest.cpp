@@ -107,13 +107,13 @@ TEST_F(CountersTest, AmountsRunToTheNewOne)
 
 TEST_F(CountersTest, ExperienceFillsLevelAfterLevel)
 {
+    TextManager::Load(R"({"en": {"TX_TOPSTRIP_PlayerLevel": "Level <VALUE>"}})");
     auto& counter = Make<XUICommodityXP>("CommodityXP");
     const auto getFill = [&] { return counter.uiGridProgressLayout->GetColumnDefinitions().at(0).width.value; };
     const auto getLevel = [&] { return counter.uiTextBlockLevel->GetText(); };
-    TextManager::Instance();
     Run(0.05f);
     EXPECT_FLOAT_EQ(getFill(), 0.5f);
-    const std::string first = getLevel();
+    EXPECT_EQ(getLevel(), "Level 1");
 
     counter.SetUpdateDelay(1);
     Own("commodityXP", 10 + 20 + 15);
@@ -121,12 +121,13 @@ TEST_F(CountersTest, ExperienceFillsLevelAfterLevel)
     EXPECT_FLOAT_EQ(getFill(), 0.5f) << "It waits.";
     Run(0.4f);
     EXPECT_GT(getFill(), 0.6f);
-    EXPECT_EQ(getLevel(), first);
+    EXPECT_EQ(getLevel(), "Level 1");
     EXPECT_NE(counter.uiImage->GetScale(), Vector2::one) << "The icon pulses.";
     Run(0.4f);
     EXPECT_LT(getFill(), 0.5f) << "The next level begins empty.";
     Run(2.5f);
     EXPECT_FLOAT_EQ(getFill(), 0.5f);
+    EXPECT_EQ(getLevel(), "Level 3");
     EXPECT_EQ(counter.uiImage->GetScale(), Vector2::one);
 
     // Nobody has to look at his profile until there is a reason, and no longer than he has done so.
@@ -155,12 +156,13 @@ TEST_F(CountersTest, EnergyTellsWhatHasComeSinceItWasSeen)
     counter.Show("commodityUnknown");
     Run(0.2f);
     EXPECT_EQ(counter.uiTextBlockValue->GetText(), "4");
-    EXPECT_LT(counter.uiImageEnergy->GetFillAmount(), 1);
+    const float fill = counter.uiImageEnergy->GetFillAmount();
     EXPECT_FALSE(isPulsing());
     Own("commodityEnergy", 3);
     Run(1.2f);
     EXPECT_EQ(counter.uiTextBlockValue->GetText(), "3");
     EXPECT_FALSE(isPulsing());
+    EXPECT_NE(counter.uiImageEnergy->GetFillAmount(), fill);
     Own("commodityEnergy", 10);
     Run(1.2f);
     EXPECT_TRUE(isPulsing());
