@@ -16,8 +16,9 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUINotifyIcon.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
-#include "ui/widgets/players/XUICommodityXP.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "ui/widgets/players/XUITopStripEnergy.h"
 
 using enum UIElement::VisibilityType;
@@ -288,11 +289,16 @@ void MenuOverlay_TopStrip::EnableButtons(bool isFull)
 
 void MenuOverlay_TopStrip::ShowPlayerInfo()
 {
+    if (!playerInfoUI)
+        return;
     const MenuModes mode = MenuController::GetMode();
-    Enable(buttonProfile, mode != MenuModes::inGame && (mode == MenuModes::map || (*MissionServices::isScreenIdle)()));
-    if (playerInfoUI)
-        playerInfoUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
-            (*MissionServices::lessonValue)("hideAllButCampaign").empty() ? Visible : Hidden);
+    const bool isEnabled = mode != MenuModes::inGame && (mode == MenuModes::map || (*MissionServices::isScreenIdle)());
+    if (playerInfoUI->IsEnabled() != isEnabled)
+        playerInfoUI->EnableButton(isEnabled);
+    if (XUINotifyIcon* news = playerInfoUI->notifyIcon) // In his profile.
+        news->SetVisibility(*MissionServices::openProfile ? Visible : Hidden);
+    playerInfoUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
+        (*MissionServices::lessonValue)("hideAllButCampaign").empty() ? Visible : Hidden);
 }
 
 /// Those that wait in the parts of weapons.
