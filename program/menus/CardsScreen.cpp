@@ -6,9 +6,11 @@
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "frontend/cards/LootDropManager.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
+#include "frontend/cards/XUIPanelLootDropMini.h"
 #include "player/ProfileManager.h"
 #include "program/cards/CardEntries.h"
 #include "server/RequestHandle.h"
@@ -144,6 +146,7 @@ public:
     {
         MenuMode::Awake();
         elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
+        elements.lootDrops->SetEventHandler(Bind<&MenuMode_Cards::CollectDrop>(this));
         elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
     }
     void Begin(int prevMode) override
@@ -154,6 +157,8 @@ public:
             strip->SetupView(MenuOverlay_TopStrip::View::Title);
             strip->SetupTitle(stripOwner, {.text = TextManager::Msg("TX_MENU_Cards"), .usesState = true});
         }
+        elements.lootDrops->InstallEventHandlers();
+        elements.lootDrops->Populate();
         elements.playerCards->Show();
         const SharedCards& perks = GetCards(ProfileManager::PerkCardType);
         const SharedCard before = FindCardAgain(chosen);
@@ -161,11 +166,13 @@ public:
     }
     void End(int nextMode) override
     {
+        elements.lootDrops->RemoveEventHandlers();
         elements.playerCards->Release();
         MenuMode::End(nextMode);
     }
     void Update() override
     {
+        elements.lootDrops->DoUpdate();
         if (version != ProfileManager::CardsVersion())
             Show(FindCardAgain(chosen));
     }
@@ -206,6 +213,12 @@ private:
         elements.purchaseButtonUpgrade->GetSceneObject().SetActive(static_cast<bool>(entry.request));
     }
 
+    void CollectDrop()
+    {
+        const LootDropManager& drops = *LootDropManager::Instance();
+        if (drops.GetChestCount() > 0 && !drops.GetStallUIRefresh())
+            StartCoroutine([]() -> Task<> { co_await LootDropManager::Instance()->Collect(); }());
+    }
     void Upgrade()
     {
         if (const auto request = DescribeCard(chosen).request)

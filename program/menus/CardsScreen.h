@@ -8,6 +8,7 @@
 class UIStackPanel;
 class UITextBlock;
 class XUIPanelCardProgress;
+class XUIPanelLootDropMini;
 class XUIPurchaseButton;
 
 /// All of his cards, in a UIScrollViewer. They are up to date while it's shown.
@@ -45,6 +46,7 @@ class UIElementCollection_Cards final : public UIElementCollection
     REFLECTED_OBJECT(UIElementCollection_Cards)
 
 public:
+    Ref<XUIPanelLootDropMini> lootDrops;
     Ref<XUIPlayerCards> playerCards;
 
     Ref<UIElement> uiChosen; ///< about the chosen card, like what follows
