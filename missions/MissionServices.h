@@ -127,9 +127,8 @@ struct MissionServices {
 
     /// Whether a dialog tells him so now.
     static inline Global<Callback<bool()>> areCardRewardsShown{Bind(+[] { return false; })};
-    /// Offers him the levels that his experience pays for, if that is due, and calls back before.
-    static inline Global<Callback<Task<bool>(Callback<void()> beforeSequence)>> checkLevelUp{
-        Bind(+[](Callback<void()>) -> Task<bool> { co_return false; })};
+    /// Offers him the levels that his experience pays for, if that is due. Whether it was.
+    static inline Global<Callback<Task<bool>()>> checkLevelUp{Bind(+[]() -> Task<bool> { co_return false; })};
     /// The same in any case.
     static inline Global<Callback<Task<>()>> showLevelUp;
 

@@ -98,9 +98,9 @@ void SupplyServices()
         co_return NotificationConsent::CanShowAskPermissionNativeDialog(askID) &&
             co_await NotificationConsent::ShowAskPermissionNativeDialog(askID) == Outcome::Failed;
     });
-    MissionServices::openShop = Bind([](std::string, std::string) { return VisitShop(); });
+    MissionServices::openShop = Bind([](const std::string&, const std::string&) { return VisitShop(); });
     MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
-    MissionServices::checkLevelUp = Bind(&CheckForAutoLevelUp);
+    MissionServices::checkLevelUp = Bind([] { return CheckForAutoLevelUp(); });
     MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);
     MissionServices::waitingSupplyDrop = Bind([]() -> std::string {
         const auto chests = LootDropManager::Instance()->GetChests();

@@ -334,7 +334,7 @@ void MenuOverlay_TopStrip::CheckPromotion()
         OSKHelper::Instance()->GetIsActive() || !ServerDataManager::ValidInstance() ||
         ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !(*MissionServices::isScreenIdle)())
         return;
-    promotion = StartRoutine([]() -> Task<> { co_await (*MissionServices::checkLevelUp)({}); }());
+    promotion = StartRoutine([]() -> Task<> { co_await (*MissionServices::checkLevelUp)(); }());
 }
 
 MenuOverlay_TopStrip::BackgroundCheck MenuOverlay_TopStrip::GetActiveBackgroundCheck() const
