@@ -145,7 +145,8 @@ const MenuModeRegistration<MenuMode_Shop> shop(MenuModes::armory);
 
 Task<> VisitShop()
 {
-    if (MenuController::GetMode() == MenuModes::armory)
+    const MenuModes mode = MenuController::GetMode();
+    if (mode == MenuModes::armory || mode == MenuModes::inGame) // It would end the mission.
         co_return;
     MenuController::TransitionToMode(MenuModes::armory);
     while (MenuController::IsLeavingScreen() || MenuController::GetMode() == MenuModes::armory)

@@ -43,7 +43,7 @@ public:
     Ref<SceneObject> prefabWareRow;
 };
 
-/// Ends when the player has left it.
+/// Ends when the player has left it: at once in a mission, where there is no shop.
 Task<> VisitShop();
 
 /// In the screen's template.

@@ -28,9 +28,9 @@ protected:
     {
         Start();
         ASSERT_TRUE(AwaitMode(MenuModes::map));
+        Run(0.1f);
         strip = MenuOverlay_TopStrip::GetInstance();
         ASSERT_TRUE(strip && strip->IsOverlayEnabled());
-        Run(0.1f);
     }
     ~TopStripTest() override { EXPECT_EQ(log.Count(LogLevel::Error), expectedErrors) << log.lines.back().second; }
 
@@ -60,7 +60,6 @@ TEST_F(TopStripTest, LeadsThroughTheMenusAndBack)
         Touch(screen);
         ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() != MenuModes::map && !MenuController::GenericTransitionActive(); }));
         EXPECT_TRUE(strip->IsOverlayEnabled());
-        Run(0.1f);
         Touch("Button: Back");
         ASSERT_TRUE(AwaitMode(MenuModes::map));
     }

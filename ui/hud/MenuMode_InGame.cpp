@@ -24,6 +24,7 @@
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/players/XUITopStripEnergy.h"
@@ -86,6 +87,10 @@ void MenuMode_InGame::Begin(int prevMode)
     hasMission = static_cast<bool>(mission);
     MenuMode::Begin(prevMode);
     SetTopStripEnabled(false);
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+        strip->HideBackButton();
+        strip->SetupView(MenuOverlay_TopStrip::View::Overview);
+    }
     PrepareRendering();
     elements.pauseUI->Hide();
     HideSniped();

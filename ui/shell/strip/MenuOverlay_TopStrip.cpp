@@ -16,8 +16,9 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUINotifyIcon.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
-#include "ui/widgets/players/XUICommodityXP.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "ui/widgets/players/XUITopStripEnergy.h"
 
 using enum UIElement::VisibilityType;
@@ -31,10 +32,11 @@ constexpr int defaultZIndexContentPromote = 300;
 
 constexpr int transitionHold = -1;
 
-void SetActive(SceneObject* object, bool isActive)
+/// Without leaving a gap.
+void ShowGroup(SceneObject* group, bool isShown)
 {
-    if (object && object->IsActiveSelf() != isActive)
-        object->SetActive(isActive);
+    if (group)
+        group->RequireComponent<UIElement>().SetVisibility(isShown ? Visible : Collapsed);
 }
 
 void Enable(XUIButtonHelper* button, bool isEnabled)
@@ -168,9 +170,7 @@ void MenuOverlay_TopStrip::ApplyDepth()
 
 void MenuOverlay_TopStrip::SetBackButton(bool isActive, Action onClickBack)
 {
-    buttonBack->SetActive(isActive);
-    if (isActive)
-        buttonBack->SetVisibility(Visible);
+    buttonBack->SetVisibility(isActive ? Visible : Collapsed);
     backButtonIsActive = isActive;
     onClickBackButton = std::move(onClickBack);
 }
@@ -261,15 +261,15 @@ void MenuOverlay_TopStrip::EachFrame()
 /// A button whose screen isn't there yet is hidden.
 void MenuOverlay_TopStrip::ShowGroups(bool isFull, bool isBackShown)
 {
-    SetActive(goVisibility_Back, isBackShown);
-    SetActive(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
-    SetActive(goVisibility_Shop, static_cast<bool>(*MissionServices::openShop));
-    SetActive(goVisibility_Leaderboards, MenuController::RawLogicMode(MenuModes::leaderboard));
-    SetActive(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
+    ShowGroup(goVisibility_Back, isBackShown);
+    ShowGroup(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
+    ShowGroup(goVisibility_Shop, static_cast<bool>(*MissionServices::openShop));
+    ShowGroup(goVisibility_Leaderboards, MenuController::RawLogicMode(MenuModes::leaderboard) != nullptr);
+    ShowGroup(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
     for (SceneObject* group : {goVisibility_ArenaHero.Get(), goVisibility_Chat.Get(), goVisibility_CrystalAndEpicChests.Get(),
                                goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(), goVisibility_SlowMo.Get(),
                                goVisibility_SuperCharge.Get(), goVisibility_Trophies.Get(), goVisibility_RaidBossPoints.Get()})
-        SetActive(group, isFull);
+        ShowGroup(group, isFull);
 }
 
 void MenuOverlay_TopStrip::EnableButtons(bool isFull)
@@ -289,11 +289,16 @@ void MenuOverlay_TopStrip::EnableButtons(bool isFull)
 
 void MenuOverlay_TopStrip::ShowPlayerInfo()
 {
+    if (!playerInfoUI)
+        return;
     const MenuModes mode = MenuController::GetMode();
-    Enable(buttonProfile, mode != MenuModes::inGame && (mode == MenuModes::map || (*MissionServices::isScreenIdle)()));
-    if (playerInfoUI)
-        playerInfoUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
-            (*MissionServices::lessonValue)("hideAllButCampaign").empty() ? Visible : Hidden);
+    const bool isEnabled = mode != MenuModes::inGame && (mode == MenuModes::map || (*MissionServices::isScreenIdle)());
+    if (playerInfoUI->IsEnabled() != isEnabled)
+        playerInfoUI->EnableButton(isEnabled);
+    if (XUINotifyIcon* news = playerInfoUI->notifyIcon) // In his profile.
+        news->SetVisibility(*MissionServices::openProfile ? Visible : Hidden);
+    playerInfoUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
+        (*MissionServices::lessonValue)("hideAllButCampaign").empty() ? Visible : Hidden);
 }
 
 /// Those that wait in the parts of weapons.

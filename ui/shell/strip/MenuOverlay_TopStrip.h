@@ -29,8 +29,8 @@ class UIRoot;
 class UIStackPanel;
 class XUIButtonHelper;
 class XUICommodityTotal;
-class XUICommodityXP;
 class XUINotifyIcon;
+class XUIPanelPlayerInfo;
 class XUITopStripEnergy;
 
 /// It stands beside its UIRoot. The menus have one, and switch it on for the screens that may have it. A template may lack most parts.
@@ -177,8 +177,7 @@ public:
 
     Ref<XUIButtonHelper> buttonBack;
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonSettings;
-    MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonProfile;
-    MARKED(SafeUIAttribute) Ref<XUICommodityXP> playerInfoUI;
+    MARKED(SafeUIAttribute) Ref<XUIPanelPlayerInfo> playerInfoUI;   ///< a touch leads to his profile
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonCommodities; ///< the shop
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonLeaderboards;
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonConsumables;

@@ -19,7 +19,7 @@
 #include "ui/widgets/XUINotifyIcon.h"
 #include "ui/widgets/motion/XUIRosette.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
-#include "ui/widgets/players/XUICommodityXP.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
 namespace
 {
@@ -58,7 +58,8 @@ void MenuOverlay_TopStrip::ConnectButtons()
 {
     buttonBack->SetEventHandler(Bind<&MenuOverlay_TopStrip::OnClickBack>(this));
     buttonBack->InstallEventHandlers();
-    Connect(buttonProfile, Bind<&MenuOverlay_TopStrip::OnClickProfile>(this));
+    if (playerInfoUI)
+        playerInfoUI->SetAction(Bind<&MenuOverlay_TopStrip::OnClickProfile>(this));
     Connect(buttonSettings, Bind<&MenuOverlay_TopStrip::OnClickSettings>(this));
     Connect(buttonCommodities, Bind<&MenuOverlay_TopStrip::OnClickCommodities>(this));
     Connect(buttonLeaderboards, Bind([] { MenuController::TransitionToMode(MenuModes::leaderboard); }));
@@ -138,6 +139,8 @@ void MenuOverlay_TopStrip::ShowExitDialog()
 
 void MenuOverlay_TopStrip::OnClickProfile()
 {
+    if (!CanClick())
+        return;
     if (!(*MissionServices::isLessonDone)("enterName")) {
         if (*MissionServices::beginNaming)
             (*MissionServices::beginNaming)();

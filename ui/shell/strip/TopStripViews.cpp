@@ -18,10 +18,8 @@ void MenuOverlay_TopStrip::SetupView(View view, ViewFlags viewFlags)
         const std::uint16_t column = columns[static_cast<std::size_t>(view)];
         UIGrid& grid = column > 0 ? *uiGridLayoutBase : *uiGridPartsBin;
         auto& element = part->RequireComponent<UIElement>();
-        if (part->GetTransform().GetParent() != &grid.GetTransform()) {
-            part->SetActive(true);
+        if (part->GetTransform().GetParent() != &grid.GetTransform())
             grid.AddChild(&element);
-        }
         element.SetColumn(column);
     };
     const auto getObject = [](const auto& widget) { return widget ? &widget->GetSceneObject() : nullptr; };

@@ -53,6 +53,7 @@ UIElement* XUICommodityTotal::GetAttractor() const
 
 void XUICommodityTotal::WhenEnabled()
 {
+    previousValue = std::numeric_limits<std::int64_t>::max(); // What he has already doesn't count as an increase.
     Read(true);
     previousValue = currentValue;
     blendTime = 0; // The number shows with the next frame in which counters go on.
