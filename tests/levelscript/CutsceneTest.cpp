@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "content/GameAssetManager.h"
+#include "core/Helper.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
 #include "levelscript/cutscenes/CutsceneSettings.h"
@@ -168,7 +169,8 @@ TEST(CutscenePropTest, IsBackBeforeItsActorGoes)
     for (const std::string& look : EnemyManager::Instance()->AllEnemyAssets("guard", 1, ""))
         SampleFigures::Await(*assets.GetAssetFactory(look, GameAssetManager::assetContextGameSessionAll)->Load());
     scenario.LoadScenario(
-        ScenarioData::Read(R"({"spawnPoints": [{"markupID": "Camp", "spawnDeckID": "deckSetYard", "spawnCardID": "guard"}]})", "test"),
+        ScenarioData::Read(
+            R"({"spawnPoints": [{"markupID": "Camp", "spawnDeckID": "deckSetYard", "spawnCardID": "guard", "spawnType": 1}]})", "test"),
         nullptr, 0);
     TimelineController& timeline = MakeTimeline(20);
     auto& films = scenario.GetSceneObject().AddComponent<CutsceneManager>();
@@ -181,6 +183,7 @@ TEST(CutscenePropTest, IsBackBeforeItsActorGoes)
     for (int play = 0; play < 2; ++play) {
         camp->CreateSpawnNode();
         ASSERT_TRUE(camp->GetBrain());
+        Helper::GetOrAddComponent<CharController>(camp->GetBrain()->GetSceneObject());
         films.PlayCutscene(timeline);
         EXPECT_EQ(cup.GetParent(), camp->GetBrain()->OwnerChar()->GetHead());
         World::Frame(0.1f);

@@ -44,6 +44,6 @@ private:
     bool isFirstUpdate = true;
     float letterboxBlend = 0; ///< 1 once the bars are all there
     bool isSkipButtonVisible = false;
-    bool isCutsceneOffered = false; ///< the button is there for it
+    bool isCutsceneOffered = false;       ///< the button is there for it
     std::optional<UIEasedValue> location; ///< from 0 to 1 while it shows
 };
