@@ -150,7 +150,7 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
 
         {"Start", "PLAYER_AIMCLAMP:10,30", yaw, "20"},
         {"Start", "PLAYER_AIMCLAMP:25", yaw, "0"},
-        {"Start", "PLAYER_AIMCLAMPCENTRE:-30,-10,-1", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first); }, "-20"},
+        {"Start", "PLAYER_AIMCLAMPCENTRE:30,50,-1", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first); }, "40"},
         {"Start", "PLAYER_AIMCLAMPVCENTRE:5,15", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().second); }, "10"},
         {"Start", "PLAYER_AIMCLAMPV:OFF", pitch, "0"},
         {"Start", "PLAYER_AIMCLAMP:RESET", yaw, "0"},
@@ -209,35 +209,36 @@ TEST_F(MissionScriptTest, WhoHasComeBackFromThePoolIsLeftAlone)
 TEST_F(MissionScriptTest, TheFirstShotSlowsTimeUntilTheGuardHasFallenWhichOpensTheGate)
 {
     const auto getTimeScale = [] { return GameTimeManager::Instance()->TimeScale(GameTimeManager::slowMoBreachTimeContextID); };
-    for (int play = 0; play < 2; ++play) {
-        ASSERT_TRUE(Play());
-        Run(1);
-        EXPECT_EQ(getTimeScale(), 1);
-        const auto gate = ScenarioManager::Instance()->GetInteractByName("Gate");
-        const Transform& grille = *Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
-        Press(KeyCode::Mouse0);
-        Run(2);
-        EXPECT_NEAR(getTimeScale(), 0.2f, 0.01f);
-        EXPECT_TRUE(Sound::IsActive("Hud/Breach_Loop"));
-        EXPECT_LT(grille.GetLocalPosition().y, 0.1f);
-        if (play == 0) {
-            AIBrain& guard = *FindBrain("Guard");
-            const Vector3 chest = guard.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
-            World::FindObject<Marksman>()->Shoot({chest + Vector3{0, 0, -1.5f}, Vector3::forward});
-            ASSERT_TRUE(guard.IsDead());
-            Run(0.2f);
-            EXPECT_EQ(getTimeScale(), 1);
-            EXPECT_FALSE(Sound::IsActive("Hud/Breach_Loop"));
-            Run(4);
-            EXPECT_GT(grille.GetLocalPosition().y, 1);
-        }
-        Press(KeyCode::Escape); // In the middle of the second one.
-        Run(0.5f);
-        Touch("Button: Quit");
-        ASSERT_TRUE(AwaitMode(MenuModes::map));
-        EXPECT_EQ(getTimeScale(), 1);
-        EXPECT_FALSE(Sound::IsActive("Hud/Breach_Loop"));
-    }
+    ASSERT_TRUE(Play());
+    Run(1);
+    EXPECT_EQ(getTimeScale(), 1);
+    const auto gate = ScenarioManager::Instance()->GetInteractByName("Gate");
+    const Transform& grille = *Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
+    Press(KeyCode::Mouse0);
+    Run(2);
+    EXPECT_NEAR(getTimeScale(), 0.2f, 0.01f);
+    EXPECT_TRUE(Sound::IsActive("Hud/Breach_Loop"));
+    EXPECT_LT(grille.GetLocalPosition().y, 0.1f);
+
+    AIBrain& guard = *FindBrain("Guard");
+    const Vector3 chest = guard.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
+    World::FindObject<Marksman>()->Shoot({chest + Vector3{0, 0, -1.5f}, Vector3::forward});
+    ASSERT_TRUE(guard.IsDead());
+    Run(0.2f);
+    EXPECT_EQ(getTimeScale(), 1);
+    EXPECT_FALSE(Sound::IsActive("Hud/Breach_Loop"));
+    Run(4);
+    EXPECT_GT(grille.GetLocalPosition().y, 1);
+
+    Do("Start", "SPAWN_BREACHENTER");
+    Run(0.5f);
+    EXPECT_LT(getTimeScale(), 0.9f);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    Touch("Button: Quit");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(getTimeScale(), 1) << "It ends with the mission.";
+    EXPECT_FALSE(Sound::IsActive("Hud/Breach_Loop"));
 }
 
 } // namespace
