@@ -36,7 +36,9 @@ bool MissionTest::Play(const std::string& set, const std::string& mission, const
         return false;
     if (CutsceneManager* films = CutsceneManager::Instance())
         films->SkipClicked();
-    return AwaitThat([] { return !CutsceneManager::IsPlaying(); });
+    const bool isOver = AwaitThat([] { return !CutsceneManager::IsPlaying(); });
+    Run(0.1f); // Until its button has gone.
+    return isOver;
 }
 
 bool MissionTest::Begin(const std::string& set, const std::string& mission, const std::string& region)
