@@ -104,7 +104,6 @@ void BreachModeManager::OnMissionStart(SessionMission& /*mission*/)
 void BreachModeManager::OnMissionEnd(SessionMission& /*mission*/)
 {
     Reset();
-    StopAllSFX();
 }
 
 void BreachModeManager::Reset()
@@ -115,6 +114,7 @@ void BreachModeManager::Reset()
     transitionTimer = transitionProgress = breachTimer = 0;
     fromSlowMoRate = 1;
     SetSlowMoRate(1);
+    StopAllSFX();
 }
 
 // ---- The speed of time

@@ -208,10 +208,9 @@ void PlaceSource(Spawn& spawn, std::string_view parameters, SceneObject& source)
 /// The figure at the source's marker has the same tag from now on.
 void Inherit(Spawn& spawn, std::string_view parameters, SceneObject& source)
 {
-    auto* heir = source.GetComponent<MessagerAction_Spawn>();
     const auto* marker = source.GetComponent<MarkUp>();
     const auto* point = marker ? dynamic_cast<const SMk_Spawn*>(marker->smkOwner.get()) : nullptr;
-    AIBrain* to = heir ? heir->GetFigure() : point ? point->GetBrain() : nullptr;
+    AIBrain* to = point ? point->GetBrain() : nullptr;
     const AIBrain* from = spawn.GetFigure();
     for (const std::string_view value : CommandValues(parameters))
         if (to && from && value == "TAGGED" && EnemyTagManager::Instance()->IsTagged(*from))

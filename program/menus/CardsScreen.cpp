@@ -6,9 +6,11 @@
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "frontend/cards/LootDropManager.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
+#include "frontend/cards/XUIPanelLootDropMini.h"
 #include "player/ProfileManager.h"
 #include "program/cards/CardEntries.h"
 #include "server/RequestHandle.h"
@@ -144,12 +146,15 @@ public:
         MenuMode::Awake();
         elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
         elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
+        elements.lootDrops->SetEventHandler(Bind<&MenuMode_Cards::CollectDrop>(this));
         elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
     }
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);
         MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        elements.lootDrops->InstallEventHandlers();
+        elements.lootDrops->Populate();
         elements.playerCards->Show();
         const SharedCards& perks = GetCards(ProfileManager::PerkCardType);
         const SharedCard before = FindCardAgain(chosen);
@@ -158,11 +163,13 @@ public:
     void End(int nextMode) override
     {
         MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        elements.lootDrops->RemoveEventHandlers();
         elements.playerCards->Release();
         MenuMode::End(nextMode);
     }
     void Update() override
     {
+        elements.lootDrops->DoUpdate();
         if (version != ProfileManager::CardsVersion())
             Show(FindCardAgain(chosen));
     }
@@ -201,6 +208,12 @@ private:
         elements.purchaseButtonUpgrade->GetSceneObject().SetActive(static_cast<bool>(entry.request));
     }
 
+    void CollectDrop()
+    {
+        const LootDropManager& drops = *LootDropManager::Instance();
+        if (drops.GetChestCount() > 0 && !drops.GetStallUIRefresh())
+            StartCoroutine([]() -> Task<> { co_await LootDropManager::Instance()->Collect(); }());
+    }
     void Upgrade()
     {
         if (const auto request = DescribeCard(chosen).request)

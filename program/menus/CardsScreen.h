@@ -9,6 +9,7 @@ class UIStackPanel;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIPanelCardProgress;
+class XUIPanelLootDropMini;
 class XUIPurchaseButton;
 
 /// All of his cards, in a UIScrollViewer. They are up to date while it's shown.
@@ -47,6 +48,7 @@ class UIElementCollection_Cards final : public UIElementCollection
 
 public:
     Ref<XUIButtonHelper> buttonBack;
+    Ref<XUIPanelLootDropMini> lootDrops;
     Ref<XUIPlayerCards> playerCards;
 
     Ref<UIElement> uiChosen; ///< about the chosen card, like what follows

@@ -1,6 +1,8 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
 #include "ai/combat/AIAction_AimAndFire.h"
+#include "ai/combat/AIAction_BreachReact.h"
+#include "ai/hits/AIAction_EnergyShield.h"
 #include "core/Helper.h"
 #include "engine/Log.h"
 #include "engine/animation/Animator.h"
@@ -45,7 +47,7 @@ protected:
         AnimatorStates states;
         for (const char* name :
              {"spawnType", "leftRight", "coverReload", "strafeMode", "trSpawn", "trSpawnWithWait", "stopDelay", "trReact", "trBreach",
-              "trBreachContinue", "trCutscene", "trCutsceneOutro", "trAim", "animTriggerMotionType"})
+              "trBreachContinue", "trCutscene", "trCutsceneOutro", "trAim", "animTriggerMotionType", "breachType", "trBreachReact"})
             states.parameters[name] = 0;
         AnimatorLayer& layer = states.layers.emplace_back();
         layer.name = "Body";
@@ -85,6 +87,8 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
     place->SetMarkUpVal(&SceneObject::Create("Place", barrel.GetParent()).AddComponent<MarkUp>());
     place->MarkUpVal()->GetTransform().SetPosition({1, 4, -17});
     ScenarioManager::Instance()->emptyMarkupList.push_back(place);
+    guard.RegisterAIAction(std::make_shared<AIAction_BreachReact>());
+    player.RegisterAIAction(std::make_shared<AIAction_EnergyShield>());
     MakeReadable(guard);
     MakeReadable(player);
 
@@ -139,6 +143,7 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
         {"Guard", "SPAWN_SPAWNANIMDELAY:ambush,4", animation, "strafeMode=1 trSpawn=1 stopDelay=4 "},
         {"Guard", "SPAWN_SPAWNANIM:9", animation, ""},
         {"Guard", "SPAWN_BREACHREGISTER", [] { return std::to_string(BreachModeManager::Instance()->GetNumBreachEnemies()); }, "1"},
+        {"Guard", "SPAWN_BREACHREACT:2", animation, "breachType=2 trBreachReact=1 "},
         {"Guard", "SPAWN_BREACHBEGIN", animation, "trBreach=1 "},
         {"Guard", "SPAWN_BREACHENTER:false", animation, "trBreachContinue=1 "},
 
@@ -149,11 +154,14 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
          [&] { return std::string(guard.OwnerAnim()->GetController()->GetStates()->parameters.TryGet("trReact") ? "old" : "new"); }, "new"},
 
         {"Start", "PLAYER_AIMCLAMP:10,30", yaw, "20"},
+        {"Start", "PLAYER_LOOKFORWARD:-1", yaw, "0"},
         {"Start", "PLAYER_AIMCLAMP:25", yaw, "0"},
         {"Start", "PLAYER_AIMCLAMPCENTRE:30,50,-1", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first); }, "40"},
         {"Start", "PLAYER_AIMCLAMPVCENTRE:5,15", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().second); }, "10"},
         {"Start", "PLAYER_AIMCLAMPV:OFF", pitch, "0"},
         {"Start", "PLAYER_AIMCLAMP:RESET", yaw, "0"},
+        {"Start", "PLAYER_SHIELD:active=false,health=3",
+         [&] { return std::string(player.FindAction<AIAction_EnergyShield>()->GetShieldActive() ? "on" : "off"); }, "off"},
         {"Start", "PLAYER_ANIMTRIGGER:trReact", arms, "trReact=1 "},
         {"Start", "PLAYER_PLAYOUTRO", arms, "trCutsceneOutro=1 "},
         {"Start", "PLAYER_RETRIGGER:Place",
