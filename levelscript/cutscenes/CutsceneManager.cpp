@@ -50,10 +50,14 @@ bool CutsceneManager::PlayCutscene(TimelineController& timeline)
             .values = values ? values : cutsceneValues.Get(),
             .camera = cutsceneCamera,
             .proxy = cutsceneCameraProxy};
-    cutscenePlaying = false;
+    const bool hasPlayed = std::exchange(cutscenePlaying, false);
     if (film.settings)
         film.settings->InitialiseProps();
-    return Begin(timeline, "active") && timeline.PlayRange(film.range);
+    if (Begin(timeline, "active"))
+        return timeline.PlayRange(film.range);
+    if (hasPlayed)
+        DeactivateCutscene();
+    return false;
 }
 
 void CutsceneManager::ActivateCutscene(TimelineController& timeline, std::string_view cameraName, const Activation& activation)
