@@ -3,6 +3,7 @@
 #include "ai/combat/AIAction_AimAndFire.h"
 #include "ai/combat/AIAction_BreachReact.h"
 #include "ai/hits/AIAction_EnergyShield.h"
+#include "ai/movement/AIAction_SeekCover.h"
 #include "core/Helper.h"
 #include "engine/Log.h"
 #include "engine/animation/Animator.h"
@@ -13,6 +14,7 @@
 #include "levelscript/cutscenes/CutsceneSettings.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/MarkUpManager.h"
+#include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/Messager.h"
@@ -22,6 +24,7 @@
 #include "timeline/GameTimeManager.h"
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
+#include "world/weapons/WeaponController.h"
 
 namespace
 {
@@ -131,6 +134,12 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
         {"Guard", "SPAWN_SETHEALTH:7.5", health, "7.5"},
         {"Guard", "SPAWN_SCALE:2", [&] { return fmt::format("{}", guard.GetTransform().GetLocalScale().y); }, "2"},
         {"Guard", "SPAWN_RETARGET:Gate", [&] { return guard.FindAction<AIAction_AimAndFire>()->targetName; }, "Gate"},
+        {"Guard", "SPAWN_MOVECOVER:5",
+         [&] {
+             const auto& cover = guard.FindAction<AIAction_SeekCover>()->ChosenCoverPoint();
+             return cover ? cover->markupID : "";
+         },
+         "Cover 5"},
         {"Guard", "BRAIN:aimandfire,setMissOverride,3",
          [&] { return std::to_string(guard.FindAction<AIAction_AimAndFire>()->missOverride); }, "3"},
         {"Guard", "BRAIN:aimandfire,setMissOverride", [&] { return std::to_string(guard.FindAction<AIAction_AimAndFire>()->missOverride); },
@@ -170,6 +179,12 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
         {"Start", "PLAYER_AIMCLAMP:RESET", yaw, "0"},
         {"Start", "PLAYER_SHIELD:active=false,health=3",
          [&] { return std::string(player.FindAction<AIAction_EnergyShield>()->GetShieldActive() ? "on" : "off"); }, "off"},
+        {"Start", "PLAYER_USEGADGET:type=memzapper",
+         [&] {
+             const WeaponController* weapon = GetPlayer().GetWeaponByIndex(GetPlayer().requestedWeapon);
+             return weapon ? weapon->GetBaseID() : "";
+         },
+         "weaponGadgetMemzapgear"},
         {"Start", "PLAYER_ANIMTRIGGER:trReact", arms, "trReact=1 "},
         {"Start", "PLAYER_PLAYOUTRO", arms, "trCutsceneOutro=1 "},
         {"Start", "PLAYER_RETRIGGER:Place",
