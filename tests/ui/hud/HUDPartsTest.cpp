@@ -2,7 +2,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/sessions/PauseManager.h"
-#include "levelscript/BreachModeManager.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionEvent.h"
 #include "tests/support/MissionTest.h"
@@ -123,8 +122,6 @@ TEST_F(HUDPartsTest, OneFingerFiresWhileAnotherAimsAndPauses)
     touch(1, *Elements().uiButtonFireRegion, TouchPhase::Began);
     Run(1);
     EXPECT_EQ(rifle.ACLoadInfo().clip, clip - 1) << "Each press is one shot.";
-    BreachModeManager::Instance()->EndBreachMode(); // The shot has slowed time, and the bolt with it.
-    Run(2);
 
     const Transform& eye = PlayerController::GetMainCamera()->GetTransform();
     const Vector3 ahead = eye.GetForward();
