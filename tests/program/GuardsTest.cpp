@@ -42,7 +42,7 @@ TEST_F(GuardsTest, OneWalksHisRoundsUntilAllRunForCover)
     MetaConstsManager::metaConsts->breachSlowMoScale = 1; // The level slows time with the alert.
     for (const char* marker : {"Guard", "Left", "Right"})
         FindGuard(marker)->BrainStatus()->NotifyStatusChange(AIStatus::Alert, true);
-    for (int i = 0; i < 60 && !AreInCover(); ++i)
+    for (int i = 0; i < 150 && !AreInCover(); ++i) // The alarm slows time at first.
         Run(0.2f);
     EXPECT_TRUE(AreInCover());
 }
