@@ -12,6 +12,7 @@ DisplayType GetDisplayType(std::string_view statType)
 
 std::string FormatValue(float value, DisplayType type)
 {
+    value += 0.001f; // A boosted 60 can be a little less than 63, which isn't 62.
     switch (type) {
     case Integer:
         return FormatNumber(ToInteger<std::int64_t>(std::floor(value)));

@@ -82,8 +82,8 @@ void Describe(CardLook& look, const WeaponSkinCardDefinition& definition)
 {
     look.kind = CardLook::Kind::WeaponSkin;
     look.kindText = TextManager::Msg("TX_FULLSCREENCARD_Type_WeaponSkin");
-    look.picture = definition.skinImage.empty() ? "" : definition.skinImage + "_UI";
-    look.largePicture = definition.skinImage;
+    // The material without this ending is for the weapons themselves.
+    look.picture = look.largePicture = definition.skinImage.empty() ? "" : definition.skinImage + "_UI";
 }
 
 void Describe(CardLook& look, const MiscCardDefinition& definition)

@@ -25,14 +25,7 @@ struct CardPreview {
     UpgradeState upgradeState = UpgradeState::Maximum; ///< whose numbers are shown
     Callback<void()> closedAction = {};
 
-    /// Without a dialog, it's closed at once.
-    static void Show(const CardPreview& preview)
-    {
-        if (*show)
-            (*show)(preview);
-        else if (preview.closedAction)
-            preview.closedAction();
-    }
-    /// The dialog sets it.
-    static inline Global<Callback<void(const CardPreview& preview)>> show;
+    /// In ModalDialog_FullScreenCard. If that can't be opened, it's closed at once.
+    static void Show(const CardPreview& preview) { (*show)(preview); }
+    static Global<Callback<void(const CardPreview& preview)>> show; ///< opens it
 };

@@ -75,6 +75,12 @@ ServerTime::Span LootDropManager::GetTimeUntilNextDrop() const
     return card ? GetInterval() - GetTimeSinceLastDrop(*card) : ServerTime::Span::zero();
 }
 
+ServerTime LootDropManager::GetTimeOfNextDrop() const
+{
+    const SharedCard card = FindCard();
+    return card ? ServerTime(card->lastCollectTime.value_or(ServerTime()).Time() + GetInterval()) : ServerTime();
+}
+
 std::int64_t LootDropManager::GetDropsUntilEpic() const
 {
     const SharedCard card = FindCard();

@@ -33,6 +33,7 @@ public:
     bool GetStallUIRefresh() const { return stallUIRefresh; }
     /// Below zero if it is late.
     ServerTime::Span GetTimeUntilNextDrop() const;
+    ServerTime GetTimeOfNextDrop() const;
     /// -1 if there is nothing to be had.
     std::int64_t GetDropsUntilEpic() const;
     std::int32_t GetChestCount() const;

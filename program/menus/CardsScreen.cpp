@@ -6,9 +6,11 @@
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "frontend/cards/LootDropManager.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
+#include "frontend/cards/XUIPanelLootDropMini.h"
 #include "player/ProfileManager.h"
 #include "program/cards/CardEntries.h"
 #include "server/RequestHandle.h"
@@ -17,6 +19,7 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/cards/XUICardGroupPanel.h"
@@ -142,14 +145,20 @@ public:
     void Awake() override
     {
         MenuMode::Awake();
-        elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
         elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
+        elements.lootDrops->SetEventHandler(Bind<&MenuMode_Cards::CollectDrop>(this));
         elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
     }
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);
-        MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+            strip->ShowBackButton(TextManager::Msg("TX_MENU_Back"));
+            strip->SetupView(MenuOverlay_TopStrip::View::Title);
+            strip->SetupTitle(stripOwner, {.text = TextManager::Msg("TX_MENU_Cards"), .usesState = true});
+        }
+        elements.lootDrops->InstallEventHandlers();
+        elements.lootDrops->Populate();
         elements.playerCards->Show();
         const SharedCards& perks = GetCards(ProfileManager::PerkCardType);
         const SharedCard before = FindCardAgain(chosen);
@@ -157,12 +166,13 @@ public:
     }
     void End(int nextMode) override
     {
-        MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        elements.lootDrops->RemoveEventHandlers();
         elements.playerCards->Release();
         MenuMode::End(nextMode);
     }
     void Update() override
     {
+        elements.lootDrops->DoUpdate();
         if (version != ProfileManager::CardsVersion())
             Show(FindCardAgain(chosen));
     }
@@ -181,6 +191,8 @@ private:
     void Show(const SharedCard& card)
     {
         version = ProfileManager::CardsVersion();
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+            strip->PopulateTitleState(stripOwner, TextManager::Msg("TX_CARDS_State", ProfileManager::Instance()->GetCards().size()));
         const bool isSame = chosen && card && chosen->iID == card->iID;
         chosen = card;
         elements.uiChosen->SetVisibility(card ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
@@ -201,6 +213,12 @@ private:
         elements.purchaseButtonUpgrade->GetSceneObject().SetActive(static_cast<bool>(entry.request));
     }
 
+    void CollectDrop()
+    {
+        const LootDropManager& drops = *LootDropManager::Instance();
+        if (drops.GetChestCount() > 0 && !drops.GetStallUIRefresh())
+            StartCoroutine([]() -> Task<> { co_await LootDropManager::Instance()->Collect(); }());
+    }
     void Upgrade()
     {
         if (const auto request = DescribeCard(chosen).request)
@@ -212,6 +230,8 @@ private:
         const UIHelper::ServerWaitScope wait(usualDelay);
         co_await request();
     }
+
+    static constexpr const char* stripOwner = "cards";
 
     SharedCard chosen;         ///< null for none
     std::int32_t version = -1; ///< of the player's cards, as it is shown

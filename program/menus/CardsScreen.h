@@ -7,8 +7,8 @@
 
 class UIStackPanel;
 class UITextBlock;
-class XUIButtonHelper;
 class XUIPanelCardProgress;
+class XUIPanelLootDropMini;
 class XUIPurchaseButton;
 
 /// All of his cards, in a UIScrollViewer. They are up to date while it's shown.
@@ -46,7 +46,7 @@ class UIElementCollection_Cards final : public UIElementCollection
     REFLECTED_OBJECT(UIElementCollection_Cards)
 
 public:
-    Ref<XUIButtonHelper> buttonBack;
+    Ref<XUIPanelLootDropMini> lootDrops;
     Ref<XUIPlayerCards> playerCards;
 
     Ref<UIElement> uiChosen; ///< about the chosen card, like what follows

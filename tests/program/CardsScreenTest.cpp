@@ -2,13 +2,16 @@
 #include "content/AssetManager.h"
 #include "content/AssetRef.h"
 #include "engine/Log.h"
+#include "engine/NumberText.h"
 #include "engine/graphics/Material.h"
 #include "engine/web/WebRequest.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/CardPreview.h"
+#include "frontend/cards/LootDropManager.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardStars.h"
+#include "frontend/cards/XUIPanelLootDropMini.h"
 #include "player/CardRequests.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
@@ -17,6 +20,8 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/XUINotifyIcon.h"
+#include "ui/widgets/options/XUICountdown.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
 
 namespace
@@ -127,6 +132,25 @@ TEST_F(CardsScreenTest, AnUpgradeShowsAtOnceAndATapOpensTheCard)
     Touch(GetPerk().GetSceneObject());
     EXPECT_EQ(opened, GetPerk().GetMetaCard());
     EXPECT_EQ(GetPerk().uiGridNew->GetVisibility(), UIElement::VisibilityType::Collapsed) << "He has looked at it.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
+{
+    Open();
+    const auto& panel = *World::FindObject<XUIPanelLootDropMini>();
+    const LootDropManager& drops = *LootDropManager::Instance();
+    EXPECT_FALSE(panel.countdownAction->IsRunning());
+    EXPECT_TRUE(panel.uiTextBlockPrompt->GetText().empty());
+    EXPECT_EQ(panel.notificationWidget->uiTextBlockMain->GetText(), ToText(drops.GetChestCount()));
+    for (int i = 0; i < LootDropManager::maxChestCount && drops.GetChestCount() > 0; ++i) {
+        const auto count = drops.GetChestCount();
+        Touch(panel.GetSceneObject());
+        ASSERT_TRUE(AwaitThat([&] { return drops.GetChestCount() < count && !drops.GetStallUIRefresh(); }));
+        Run(0.5f);
+    }
+    EXPECT_TRUE(panel.countdownAction->IsRunning());
+    EXPECT_FALSE(panel.uiTextBlockPrompt->GetText().empty());
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

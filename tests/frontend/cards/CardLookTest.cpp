@@ -35,7 +35,7 @@ TEST(CardLookTest, TellsWhatEachKindLooksLike)
              {"squadMila_1_0", Kind::Squad, "TX_Squad_squadMila_Name", "TX_FULLSCREENCARD_Type_Squad", CardRarity::Common, "Mila", "Mila",
               "x1"},
              {"wpnskinWalnut", Kind::WeaponSkin, "TX_WeaponSkinName_wpnskinWalnut", "TX_FULLSCREENCARD_Type_WeaponSkin", CardRarity::Rare,
-              "Walnut_UI", "Walnut", "x1"},
+              "Walnut_UI", "Walnut_UI", "x1"},
              {"commodityCash:1250", Kind::Commodity, "TX_commodityCash", "1,250", CardRarity::Common, "Cash", "Cash", "1250"},
              {"commoditySlowMo:3", Kind::Commodity, "", "x3", CardRarity::Common, "", "", "3"},
              {"boostPerk0_1", Kind::Other, "", "", CardRarity::Common, "", "", "x1"},

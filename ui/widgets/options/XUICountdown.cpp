@@ -40,7 +40,8 @@ void XUICountdown::ShowTime(std::chrono::seconds left)
 {
     const std::string time = FormatTimeCountdown(left);
     auto& text = GetSceneObject().RequireComponent<UITextBlock>();
-    text.SetText(setup.key.empty() ? time : UIPalette::Expand(TextManager::Msg(setup.key, {{"<TIME>", time}, {"<VALUE>", time}})));
+    const std::string icon = setup.icon.empty() ? "" : fmt::format("<?{}> ", setup.icon);
+    text.SetText(icon + (setup.key.empty() ? time : UIPalette::Expand(TextManager::Msg(setup.key, {{"<TIME>", time}, {"<VALUE>", time}}))));
     text.SetFontColour(left > setup.soon ? setup.colour : setup.colourEndingSoon);
 }
 

@@ -15,7 +15,8 @@ class XUICountdown final : public Widget
 
 public:
     struct Setup {
-        std::string key = {}; ///< of a text with "<TIME>" or "<VALUE>" in it. Without one, only the time shows.
+        std::string key = {};  ///< of a text with "<TIME>" or "<VALUE>" in it. Without one, only the time shows.
+        std::string icon = {}; ///< a sprite before it
         ServerTime end = {};
         Color colour = UIPalette::cW;
         Color colourEndingSoon = UIPalette::cW;

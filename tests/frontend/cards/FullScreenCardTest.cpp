@@ -1,0 +1,191 @@
+#include "cards/CardDefinitionManager.h"
+#include "cards/FriendlyIDData.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "frontend/cards/XUICardInfoTypeA.h"
+#include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/cards/XUIPanelCardStars.h"
+#include "frontend/cards/XUISalesInfoSpecialty.h"
+#include "frontend/cards/XUISalesInfoStat.h"
+#include "player/MetaCard.h"
+#include "standin/CardContent.h"
+#include "tests/timeline/Timelines.h"
+#include "tests/ui/widgets/WidgetScreen.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
+
+namespace
+{
+
+using Usage = XUIFullScreenCard::Usage;
+using VisibilityType = UIElement::VisibilityType;
+
+/// Texts without a translation show as their keys.
+class FullScreenCardTest : public testing::Test
+{
+protected:
+    FullScreenCardTest()
+    {
+        CardDefinitionManager::SetCatalogue(std::move(CardContent("sample/data").catalogue));
+        TextManager::Init();
+        TextManager::Append(TextManager::Texts{{"TX_MINICARD_Count", "x<VALUE>"}, {"TX_UNITSVALUE_Metres", "<VALUE>m"}});
+    }
+
+    static const SceneObject& GetTemplate(const std::string& name)
+    {
+        return *Assets::Load<SceneObject>("templates/cards/" + name + ".json");
+    }
+    template<class T>
+    T& Make(const std::string& name)
+    {
+        return Widget::Make<T>(GetTemplate(name), screen.desk.GetTransform());
+    }
+    static bool IsShown(const UIElement* element)
+    {
+        return element->GetVisibility() == VisibilityType::Visible && element->GetSceneObject().IsActive();
+    }
+    /// Empty if it doesn't show.
+    static std::string GetText(const UITextBlock* textBlock) { return IsShown(textBlock) ? textBlock->GetText() : ""; }
+
+    WidgetScreen screen;
+};
+
+TEST_F(FullScreenCardTest, AFillLeavesNothingOfTheCardBefore)
+{
+    struct Case {
+        const char* promise;
+        const char* name;
+        const char* type; ///< empty while the line doesn't show
+        const char* count;
+        int stars; ///< -1 for none
+    };
+    auto& card = Make<XUIFullScreenCard>("FullScreenCard");
+    SharedCard opened;
+    CardPreview::show = Bind([&opened](const CardPreview& preview) { opened = preview.card; });
+    card.ShowPreview(CardPreview::DisplayFlags::None);
+    EXPECT_FALSE(opened);
+    for (const Case& expected : std::initializer_list<Case>{
+             {"perkFocus_3_0:2", "TX_Perk_perkFocus_Name", "", "x3", 2},
+             {"perkFocus_1_0:3-5", "TX_Perk_perkFocus_Name", "", "3-5", 0},
+             {"weaponRifle:2", "TX_WeaponName_weaponRifle", "TX_FULLSCREENCARD_Type_Weapon", "", -1},
+             {"boostPerk0_1", "", "", "", -1},
+             {"commodityScanner:3", "TX_commodityScanner", "x3", "", -1},
+             {"perkUnheardOf_1_0", "", "", "", -1},
+         }) {
+        SCOPED_TRACE(expected.promise);
+        card.Populate(FriendlyIDData(expected.promise), Usage::Offer);
+        EXPECT_EQ(GetText(card.uiTextBlockName), expected.name);
+        EXPECT_EQ(IsShown(card.uiElementCardType) ? GetText(card.uiTextBlockType) : "", expected.type);
+        EXPECT_EQ(IsShown(card.uiElementCount) ? GetText(card.uiTextBlockCount) : "", expected.count);
+        const auto isLit = [](const Ref<UIImage>& star) { return star->GetVertexColour() == UIPalette::cW; };
+        const bool hasStars = IsShown(&card.starsUI->GetSceneObject().RequireComponent<UIElement>());
+        EXPECT_EQ(hasStars ? int(std::ranges::count_if(card.starsUI->uiImageStars, isLit)) : -1, expected.stars);
+        EXPECT_FALSE(IsShown(card.uiElementEquipped) || IsShown(card.uiElementRank));
+        opened = nullptr;
+        card.ShowPreview(CardPreview::DisplayFlags::None);
+        EXPECT_EQ(opened ? TextManager::Msg(CardLook::Of(opened).name) : "", expected.name);
+
+        card.ShowRank(2, 5);
+        card.ShowCount("7");
+        card.ShowEquipped();
+        EXPECT_TRUE(IsShown(card.uiElementEquipped) && !IsShown(card.uiElementCount));
+    }
+}
+
+TEST_F(FullScreenCardTest, TellsWhenItIsOff)
+{
+    auto& card = Make<XUIFullScreenCard>("FullScreenCard");
+    TimelineController& timeline = MakeTimeline(10);
+    timeline.GetTransform().SetParent(&card.GetTransform());
+    AddEvent(AddThread(timeline, 3, 4, "MinicardOff"), {TimelineEvent::EventTypes::OnEnable});
+    AddEvent(AddThread(timeline, 5, 6, "CardOff"), {TimelineEvent::EventTypes::OnEnable});
+    timeline.AddRange("Default", 0, 1, TimelineController::EndAction::Pause);
+    timeline.AddRange("Equipped", 2, 8, TimelineController::EndAction::Pause);
+    card.timelineEquipped = &timeline;
+    timeline.GetSceneObject().SetActive(true);
+
+    for (const auto& [forMiniCard, seconds] : {std::pair(true, 1.f), std::pair(false, 3.f)}) {
+        int ended = 0;
+        card.PlayEquippedSequence(Bind([&ended] { ++ended; }), forMiniCard);
+        for (float time = 0; time < seconds - 0.15f; time += 0.1f)
+            World::Frame(0.1f);
+        EXPECT_EQ(ended, 0);
+        for (int frame = 0; frame < 80; ++frame)
+            World::Frame(0.1f);
+        EXPECT_EQ(ended, 1);
+        EXPECT_EQ(timeline.GetActiveRange()->identifier, "Default");
+    }
+}
+
+TEST_F(FullScreenCardTest, CaptionsTellWhatIsWon)
+{
+    struct Case {
+        const char* promise;
+        const char* alternativeCount;
+        const char* card; ///< name and count
+        const char* commodity;
+        const char* weapon; ///< name
+    };
+    auto& caption = Make<XUICardInfoTypeA>("CardInfo");
+    for (const Case& expected : std::initializer_list<Case>{
+             {"perkCalm_1_0:2", "", "TX_Perk_perkCalm_Name X3", "", ""},
+             {"perkCalm_1_0:2", "1 of 4", "TX_Perk_perkCalm_Name 1 of 4", "", ""},
+             {"boostPerk0_1", "", " X1", "", ""},
+             {"commodityCash:1250", "", "", "1,250", ""},
+             {"weaponRifleHeavy", "", "", "", "TX_WeaponName_weaponRifleHeavy"},
+             {"perkUnheardOf_1_0", "", "", "", ""},
+         }) {
+        SCOPED_TRACE(expected.promise);
+        caption.Hide();
+        caption.Populate(FriendlyIDData(expected.promise), expected.alternativeCount);
+        EXPECT_TRUE(IsShown(&caption.GetUI()));
+        EXPECT_EQ(IsShown(caption.uiElementCard)
+                      ? fmt::format("{} {}", caption.uiTextBlockCardName->GetText(), caption.uiTextBlockCardCount->GetText())
+                      : "",
+                  expected.card);
+        EXPECT_EQ(IsShown(caption.uiElementCommodity) ? caption.uiTextBlockCommodity->GetText() : "", expected.commodity);
+        EXPECT_EQ(IsShown(caption.uiElementWeapon) ? caption.uiTextBlockWeaponName->GetText() : "", expected.weapon);
+        EXPECT_NE(IsShown(caption.uiImageCardCount), *expected.alternativeCount != 0);
+    }
+}
+
+TEST_F(FullScreenCardTest, RowsTellWhatWeaponsCanDo)
+{
+    auto& stat = Make<XUISalesInfoStat>("WeaponStat");
+    const auto& rifle = *CardDefinitionManager::CardDefinition<WeaponCardDefinition>("weaponRifleHeavy");
+    const auto getSecondColumn = [&] { return stat.GetSceneObject().RequireComponent<UIGrid>().GetColumnDefinitions()[1].width; };
+    stat.PopulateStat("ClanPoints", "<C:Y>5");
+    EXPECT_TRUE(IsShown(stat.uiImageStatIcon));
+    EXPECT_EQ(stat.uiImageStatIcon->GetAtlasSprite(), "Icon_Points_CLan");
+    EXPECT_EQ(stat.uiTextBlockStatValue->GetText(), UIPalette::Expand("<C:Y>5"));
+    EXPECT_EQ(getSecondColumn().unit, UIGridUnitType::Auto);
+    stat.PopulateStat(rifle, WeaponStatID::Range, CardPreview::UpgradeState::Maximum);
+    EXPECT_EQ(stat.uiTextBlockStatValue->GetText(), "180-480m");
+    EXPECT_FALSE(IsShown(stat.uiImageStatIcon));
+    EXPECT_EQ(getSecondColumn().value, 28) << "The value takes the icon's place, too.";
+    stat.PopulateStat(rifle, WeaponStatID::Range, CardPreview::UpgradeState::Current);
+    EXPECT_EQ(stat.uiTextBlockStatValue->GetText(), "180m");
+
+    struct Case {
+        const char* text;
+        const char* shown;
+        const char* big;
+        const char* sprite;
+    };
+    auto& specialty = Make<XUISalesInfoSpecialty>("Specialty");
+    for (const Case& expected : std::initializer_list<Case>{{"Robots<I:R>", "Robots", "", "MET_Commodity_Mech_Medal"},
+                                                            {"<M:x2> more<I:?>", " more", "x2", "MET_Commodity_Kill_Medal"},
+                                                            {"Plain", "Plain", "", ""}}) {
+        TextManager::Append(TextManager::Texts{{"TX_WEAPON_Statistic_Trial", expected.text}});
+        specialty.PopulateSpecialty("Trial", false);
+        EXPECT_EQ(specialty.uiTextBlockSpecialty->GetText(), expected.shown);
+        EXPECT_EQ(GetText(specialty.uiTextBlockSpecialtyBig), expected.big);
+        EXPECT_EQ(IsShown(specialty.uiImageSpecialtyIcon) ? specialty.uiImageSpecialtyIcon->GetAtlasSprite() : "", expected.sprite);
+    }
+}
+
+} // namespace
