@@ -32,7 +32,7 @@ ArenaRewardPot ArenaRewardPot::Get()
     const SharedCard card = FindCard();
     if (!card || card->timeStamps.size() != 1)
         return pot;
-    std::int64_t content = card->value;
+    std::int64_t content = std::min<std::int64_t>(card->value, pot.total);
     if (const minutes period(consts.arenaPotTopUpMinutes); period > minutes(0) && pot.topUp > 0) {
         const ServerTime& start = card->timeStamps.front();
         const std::int64_t count = std::max(start.SpanFromServer(), ServerTime::Span::zero()) / period;
