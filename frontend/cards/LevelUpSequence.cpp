@@ -1,7 +1,6 @@
 #include "frontend/cards/LevelUpSequence.h"
 
 #include "cards/HeroExperience.h"
-#include "frontend/cards/CardDialogs.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -33,6 +32,5 @@ Task<bool> CheckForAutoLevelUp(Callback<void()> beforeSequence)
 
 Task<> ShowLevelUpSequence()
 {
-    if (*CardDialogs::showLevelUp)
-        co_await (*CardDialogs::showLevelUp)();
+    co_return;
 }
