@@ -14,7 +14,7 @@ struct CardRewards {
     std::string additionalText = {}; ///< a line below the cards, in the player's language
     std::string bragText = {};       ///< the key of the text with which the player can tell his cartel of a card
     std::string advertZone = {};     ///< adverts of this kind bring more; empty for none
-    Callback<void()> onVisible = {}; ///< once, when the first dialog covers what was there before, or at once if there is nothing to show
+    Callback<void()> onVisible = {}; ///< when the first dialog covers what was there before, or at once if there is nothing to show
 };
 
 /// Ends when the player has seen everything, or when it's taken away, as by a restart. He has it all already.

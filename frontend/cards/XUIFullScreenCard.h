@@ -73,6 +73,8 @@ public:
     /// Nothing without a card.
     void ShowPreview(CardPreview::DisplayFlags displayFlags) const;
     SharedCard GetMetaCard() const { return metaCard; }
+    /// Whether its picture is still to come.
+    bool IsLoading() const { return imageLoader.GetIsLoading(); }
     void SetActive(bool active) const { GetSceneObject().SetActive(active); }
     /// Lets go of the picture.
     void CleanUp();

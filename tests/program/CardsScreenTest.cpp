@@ -11,6 +11,7 @@
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardStars.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "player/CardRequests.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
@@ -143,7 +144,11 @@ TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
     for (int i = 0; i < LootDropManager::maxChestCount && drops.GetChestCount() > 0; ++i) {
         const auto count = drops.GetChestCount();
         Touch(panel.GetSceneObject());
-        ASSERT_TRUE(AwaitThat([&] { return drops.GetChestCount() < count && !drops.GetStallUIRefresh(); }));
+        ASSERT_TRUE(AwaitThat([&] {
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return drops.GetChestCount() < count && !drops.GetStallUIRefresh();
+        }));
         Run(0.5f);
     }
     EXPECT_TRUE(panel.countdownAction->IsRunning());

@@ -1,0 +1,148 @@
+#include "engine/InBackground.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
+#include "engine/input/Input.h"
+#include "engine/web/WebRequest.h"
+#include "frontend/cards/CardDialogs.h"
+#include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/rewards/CardPack.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/XUICardRewardDetails.h"
+#include "player/MetaCard.h"
+#include "tests/support/PictureTest.h"
+#include "tests/support/ProgramTest.h"
+#include "timeline/TimelineController.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/widgets/pictures/CardMaterialManager.h"
+#include "ui/widgets/pictures/CardMotionSway.h"
+
+namespace
+{
+
+struct StoredPictures : PictureTest {
+    using PictureTest::ExpectPicture;
+};
+
+class CardRewardTest : public ProgramTest
+{
+protected:
+    CardRewardTest()
+    {
+        if (!Window::IsOpen())
+            Window::Open("Test", 160, 96, Window::Place::Offscreen);
+        Screen::width = 1136;
+        Screen::height = 640;
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+        Run(0.5f);
+    }
+    ~CardRewardTest() override
+    {
+        Screen::width = 1280;
+        Screen::height = 720;
+        Time::scale = 1;
+        EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+    }
+
+    static ModalDialog_CardReward_V2* FindDialog() { return World::FindObject<ModalDialog_CardReward_V2>(); }
+    static std::string GetShownName() { return FindDialog()->cardDetails->uiTextBlockCardName->GetText(); }
+    static std::size_t CountObjects()
+    {
+        Run(0.1f);
+        return World::FindAllLoaded<Transform>().size();
+    }
+    /// In the middle of the card at that place of the pack.
+    static void TouchCard(std::size_t place)
+    {
+        const SceneObject& scene = FindDialog()->timelineChestSequence->GetSceneObject();
+        const Vector3 point = scene.GetComponentInChildren<Camera>()->WorldToScreen(
+            scene.RequireComponent<CardPack>().cards[place]->GetComponentInChildren<XUIFullScreenCard>()->GetTransform().GetPosition());
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
+            World::Frame(0.01f);
+        }
+        Run(0.3f);
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(CardRewardTest, PacksOpenCardByCard)
+{
+    CardMaterialManager::Instance(); // The first card would create it.
+    const std::size_t objects = CountObjects();
+    const std::vector<Camera*> cameras(Camera::GetEnabled().begin(), Camera::GetEnabled().end());
+    int shown = 0;
+    Time::scale = 0; // As in a mission.
+    const auto showing = World::StartTask(ShowRewards({.packs = {{"1",
+                                                                  {"commodityCash:1", "commodityHard:2", "commodityScanner:3",
+                                                                   "commodityXP:4", "commodityCash:5", "commodityCash:6", "perkCalm_1_0"}},
+                                                                 {"2", {"commodityHard:1"}}},
+                                                       .onVisible = Bind([&shown] { ++shown; })}));
+    Run(0.5f);
+    ASSERT_TRUE(FindDialog());
+    EXPECT_EQ(shown, 1);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_EQ(GetShownName(), "") << "The pack has only opened.";
+    TouchCard(4);
+    EXPECT_EQ(GetShownName(), "Scanner");
+    Press(KeyCode::Escape);
+    Run(0.3f);
+    EXPECT_EQ(GetShownName(), "Cash") << "The first one turns.";
+    int presses = 0;
+    while (showing.IsRunning() && ++presses < 100) {
+        Press(KeyCode::Escape);
+        Run(0.1f);
+    }
+    EXPECT_LT(presses, 30);
+    Run(0.3f);
+    EXPECT_EQ(shown, 1);
+    EXPECT_EQ(CountObjects(), objects);
+    EXPECT_TRUE(std::ranges::equal(Camera::GetEnabled(), cameras));
+
+    EXPECT_FALSE(
+        World::StartTask(ShowRewards({.packs = {{"1", {"cardOfTomorrow"}}}, .onVisible = Bind([&shown] { ++shown; })})).IsRunning());
+    EXPECT_EQ(shown, 2);
+}
+
+TEST_F(CardRewardTest, ASingleCardTurnsByItself)
+{
+    World::StartTask(ShowRewards({.packs = {{"1", {"commodityHard:1"}}}, .pack = {.fastTrackEnabled = true}}));
+    Run(2.5f);
+    ASSERT_TRUE(FindDialog());
+    EXPECT_EQ(GetShownName(), "Diamonds");
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_FALSE(FindDialog());
+}
+
+TEST_F(CardRewardTest, LooksRight)
+{
+    World::StartTask(ShowRewards(
+        {.packs = {
+             {"1", {"commodityCash:200", "perkCalm_1_0:1", "squadMila_1_0", "squadOtto_1_0", "commodityHard:5", "commodityScanner:3"}}}}));
+    Run(3);
+    ASSERT_TRUE(FindDialog());
+    for (CardMotionSway* sway : FindDialog()->GetSceneObject().GetComponentsInChildren<CardMotionSway>(true)) {
+        sway->SetEnabled(false);
+        sway->GetTransform().SetLocalRotation(Quaternion::identity);
+    }
+    for (const std::size_t place : {0, 1, 3}) {
+        TouchCard(place);
+        ASSERT_TRUE(AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); }));
+    }
+    Run(2);
+    auto& target = World::CreateAsset<RenderTexture>(Screen::width / 2, Screen::height / 2);
+    for (Camera* camera : Camera::GetEnabled())
+        camera->target = &target;
+    World::Frame(0);
+    StoredPictures::ExpectPicture(target.ReadPixels(), "program/pictures/CardReward.png");
+}
+
+} // namespace
