@@ -88,6 +88,8 @@ struct MissionServices {
 
     /// Shows the player how the mission has ended, until he wants to go on. Without an answer he gets it as a question.
     static inline Global<Callback<Task<>(std::shared_ptr<MissionInstance> mission)>> showResult;
+    /// The player takes the levels that his experience pays for now. Ends when he has seen what they bring.
+    static inline Global<Callback<Task<>()>> offerNewLevel{Bind(+[]() -> Task<> { co_return; })};
     /// Offers that waited for it are over.
     static inline Global<Event<void()>> regionUnlocked;
 

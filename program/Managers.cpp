@@ -18,6 +18,8 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/SessionMission.h"
+#include "frontend/cards/LevelUpSequence.h"
+#include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
 #include "platform/DeviceSettings.h"
@@ -86,6 +88,7 @@ void SupplyServices()
             scenario->ClearScenario();
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
+    MissionServices::offerNewLevel = Bind([]() -> Task<> { co_await CheckForAutoLevelUp(); });
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
     BootSteps::notificationPrompt = Bind([]() -> Task<bool> {

@@ -80,5 +80,6 @@ private:
     MetaConsts consts;
     ServerShop shop;
     Rand::RandClass random;
-    std::vector<std::string>* given = nullptr; ///< what the reply will tell; null if it is another player's
+    std::vector<std::vector<std::string>>* given = nullptr; ///< what the reply will tell; null if it is another player's
+    std::size_t openPack = 0;                               ///< to which of these that belongs which he is given now
 };

@@ -1,6 +1,7 @@
 #include "frontend/cards/LevelUpSequence.h"
 
 #include "cards/HeroExperience.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -32,5 +33,5 @@ Task<bool> CheckForAutoLevelUp(Callback<void()> beforeSequence)
 
 Task<> ShowLevelUpSequence()
 {
-    co_return;
+    return ModalDialog_LevelUp::TakeLevels();
 }

@@ -1,3 +1,4 @@
+#include "cards/HeroExperience.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
@@ -9,15 +10,18 @@
 #include "engine/input/Input.h"
 #include "engine/web/WebRequest.h"
 #include "frontend/cards/CardDialogs.h"
+#include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
 #include "player/MetaCard.h"
 #include "tests/support/PictureTest.h"
 #include "tests/support/ProgramTest.h"
 #include "timeline/TimelineController.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
 #include "ui/widgets/pictures/CardMotionSway.h"
 
@@ -46,7 +50,7 @@ protected:
         Screen::width = 1280;
         Screen::height = 720;
         Time::scale = 1;
-        EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+        EXPECT_EQ(log.Count(LogLevel::Error), refusals) << log.lines.back().second;
     }
 
     static ModalDialog_CardReward_V2* FindDialog() { return World::FindObject<ModalDialog_CardReward_V2>(); }
@@ -69,6 +73,7 @@ protected:
         Run(0.3f);
     }
 
+    int refusals = 0; ///< of the server, which are logged
     const LogCapture log;
 };
 
@@ -120,6 +125,38 @@ TEST_F(CardRewardTest, ASingleCardTurnsByItself)
     Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_FALSE(FindDialog());
+}
+
+TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
+{
+    SetFaults(R"({"faults": [{"message": "LevelUp", "error": "GracefulFail:Later", "times": 1}]})");
+    refusals = 1;
+    const auto taking = World::StartTask(ShowLevelUpSequence());
+    Run(0.5f);
+    auto* level = World::FindObject<ModalDialog_LevelUp>();
+    ASSERT_TRUE(level);
+    EXPECT_EQ(level->uiTextBlockLevel->GetText(), "2");
+    EXPECT_EQ(level->uiTextBlockRewards->GetText(), "<?MET_commodityCash> 100");
+    const auto isAsked = [] { return !UIHelper::IsWaitingForServer(); };
+    Touch(level->buttonCollect->GetSceneObject());
+    ASSERT_TRUE(AwaitThat(isAsked));
+    EXPECT_EQ(GetHeroCard()->fID, "heroHero_1_1") << "The server has declined.";
+    Touch(level->buttonCollect->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return FindDialog() != nullptr; }));
+    Run(0.6f);
+    EXPECT_FALSE(World::FindObject<ModalDialog_LevelUp>()) << "It makes room for the rewards.";
+    EXPECT_EQ(GetHeroCard()->fID, "heroHero_1_2");
+    while (auto* dialog = FindDialog()) {
+        dialog->ForceNextCard();
+        Run(0.1f);
+    }
+    EXPECT_FALSE(taking.IsRunning());
+
+    const auto nothing = World::StartTask(ShowLevelUpSequence());
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_FALSE(nothing.IsRunning()) << "No other level is due, so the server isn't asked.";
 }
 
 TEST_F(CardRewardTest, LooksRight)

@@ -3,6 +3,8 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionWeapon.h"
 #include "missions/play/arena/ArenaMatch.h"
@@ -31,11 +33,19 @@ protected:
         Run(0.5f);
         Touch("Button: Quit");
     }
+    /// He takes a new level on the way, and all that it brings.
     static bool IsInMenu()
     {
-        return AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); });
+        return AwaitThat([] {
+            if (auto* level = World::FindObject<ModalDialog_LevelUp>())
+                level->DoAndroidBackButton();
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+        });
     }
 
+    static constexpr std::int64_t levelCash = 100; ///< for the second level
     const LogCapture log;
 };
 
@@ -49,19 +59,19 @@ TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
     ShootTargets(5);
     EXPECT_EQ(Answer(), "You have won.\n200 Cash\n30 Cash for head shots");
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 230);
+    EXPECT_EQ(GetCash(), cash + 230 + levelCash);
     EXPECT_TRUE(IsOpen("mdeRifle", "2"));
 
     ASSERT_TRUE(Play());
     ShootTargets(5);
     EXPECT_EQ(Answer(), "You have won.\n20 Cash\n30 Cash for head shots") << "Its objective pays once.";
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 280);
+    EXPECT_EQ(GetCash(), cash + 280 + levelCash);
 
     ASSERT_TRUE(Play("mdeRifle", "2"));
     GiveUp();
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 280);
+    EXPECT_EQ(GetCash(), cash + 280 + levelCash);
     EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "2")->quits, 1);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
@@ -78,7 +88,7 @@ TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
     ShootTargets(5);
     EXPECT_EQ(Answer(), "You have won.\n400 Cash\n30 Cash for head shots");
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 430);
+    EXPECT_EQ(GetCash(), cash + 430 + levelCash);
 }
 
 TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
