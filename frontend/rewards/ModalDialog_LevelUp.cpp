@@ -54,6 +54,8 @@ Task<> ReportLevels(std::int32_t before, std::int32_t now)
     for (const std::int32_t level : {30, 20, 10})
         if (before < level && level <= now) {
             const auto request = AnalyticsDataManager::UpdateUACEvents({fmt::format("PlayerLevel{}", level)});
+            if (!request)
+                co_return; // They know already.
             co_await request;
             request->AckResponse(); // Nothing depends on it.
             co_return;
