@@ -129,9 +129,13 @@ void CardRules::UseToken(const MetaID& id)
 {
     MetaCard& card = Find(id);
     const auto tokens = ReadFile<std::vector<ConsumableDefinition>>(folder / "Consumables.JSON");
-    if (std::ranges::count(tokens, card.fID, &ConsumableDefinition::commodityID) == 0 || card.value < 1)
+    const auto token = std::ranges::find(tokens, card.fID, &ConsumableDefinition::commodityID);
+    if (token == tokens.end() || card.value < 1)
         throw ServerRefusal("GracefulFail:The player has no such token");
     --card.value;
+    const std::int32_t* seconds = shop.tokenTimes.TryGet(card.fID);
+    if (seconds && !token->miscCardID.empty())
+        player.GetCard(token->miscCardID).timeStamps = {ServerTime(now + std::chrono::seconds(*seconds))};
 }
 
 void CardRules::Pay(std::string_view cost, std::int64_t times)

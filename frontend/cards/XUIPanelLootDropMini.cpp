@@ -60,7 +60,7 @@ void XUIPanelLootDropMini::DoUpdate()
         countdownAction->Show({.key = "TX_MAINMENU_Panel_SupplyDrop_NextTime", .icon = "MET_Icon_Clock", .end = now.nextDrop});
         LayOut(UIPalette::Expand(TextManager::Msg("TX_MAINMENU_Panel_SupplyDrop_NextGift")), true);
     }
-    notificationWidget->Show(now.chests, XUINotifyIcon::Badge::Red, {});
+    notificationWidget->Show(now.chests, XUINotifyIcon::Badge::Red, XUINotifyIcon::ShowOptions());
 }
 
 void XUIPanelLootDropMini::LayOut(const std::string& prompt, bool hasAction) const

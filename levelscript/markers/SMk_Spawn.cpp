@@ -15,6 +15,7 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/physics/PuppetController.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/MarkUpManager.h"
 #include "levelscript/messages/LevelObjects.h"
@@ -290,9 +291,8 @@ std::vector<SceneObject*> SMk_Spawn::GetAllFigures() const
 
 std::vector<SceneObject*> SMk_Spawn::GetFigures() const
 {
-    const MarkUp* marker = MarkUpVal();
-    SceneObject* figure = marker ? marker->markupObject.Get() : nullptr;
-    return figure ? std::vector{figure} : std::vector<SceneObject*>();
+    const AIBrain* brain = GetBrain(); // The marker's object may have come back from its pool at another point.
+    return brain ? std::vector{&brain->GetSceneObject()} : std::vector<SceneObject*>();
 }
 
 bool SMk_Spawn::ParentTo(std::string_view parentName, bool reset, bool allowAttachToInactive, bool reparentToActiveCutscene)
@@ -306,6 +306,8 @@ bool SMk_Spawn::ParentTo(std::string_view parentName, bool reset, bool allowAtta
         parent = LevelObjects::Find(parentName);
     if (figures.empty() || !parent || (!parent->IsActive() && !allowAttachToInactive))
         return false;
+    if (CutsceneManager* films = CutsceneManager::Instance())
+        films->ReparentLookAts(parent->GetTransform());
     if (reset) {
         ParentTo(parent->GetTransform(), *parent);
         return true;

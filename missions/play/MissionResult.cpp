@@ -35,7 +35,6 @@ Task<> AskToLeave(std::shared_ptr<MissionInstance> mission)
     const char* result = mission->isDeclined ? "TX_MISSION_Declined" : mission->missionSuccess ? "TX_MISSION_Won" : "TX_MISSION_Lost";
     std::string text = TextManager::Msg(result) + DescribeRewards(*mission);
     co_await AskPlayer(TextManager::Msg("TX_MISSION_Title"), std::move(text), {TextManager::Msg("TX_MISSION_GoOn")});
-    co_await (*MissionServices::offerNewLevel)();
     mission->AdvanceMissionEnd();
     if (MenuController::GetMode() != MenuModes::inGame) // There may have been a restart meanwhile.
         co_return;

@@ -1,4 +1,5 @@
 #include "cards/HeroExperience.h"
+#include "engine/Files.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
@@ -41,8 +42,11 @@ protected:
             Window::Open("Test", 160, 96, Window::Place::Offscreen);
         Screen::width = 1136;
         Screen::height = 640;
+    }
+    static void Begin()
+    {
         Start();
-        EXPECT_TRUE(AwaitMode(MenuModes::map));
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
         Run(0.5f);
     }
     ~CardRewardTest() override
@@ -79,6 +83,7 @@ protected:
 
 TEST_F(CardRewardTest, PacksOpenCardByCard)
 {
+    Begin();
     CardMaterialManager::Instance(); // The first card would create it.
     const std::size_t objects = CountObjects();
     const std::vector<Camera*> cameras(Camera::GetEnabled().begin(), Camera::GetEnabled().end());
@@ -100,12 +105,13 @@ TEST_F(CardRewardTest, PacksOpenCardByCard)
     Press(KeyCode::Escape);
     Run(0.3f);
     EXPECT_EQ(GetShownName(), "Cash") << "The first one turns.";
-    int presses = 0;
-    while (showing.IsRunning() && ++presses < 100) {
-        Press(KeyCode::Escape);
+    int taps = 0;
+    while (showing.IsRunning() && ++taps < 100) {
+        if (auto* dialog = FindDialog())
+            dialog->ForceNextCard();
         Run(0.1f);
     }
-    EXPECT_LT(presses, 30);
+    EXPECT_LT(taps, 30);
     Run(0.3f);
     EXPECT_EQ(shown, 1);
     EXPECT_EQ(CountObjects(), objects);
@@ -118,6 +124,7 @@ TEST_F(CardRewardTest, PacksOpenCardByCard)
 
 TEST_F(CardRewardTest, ASingleCardTurnsByItself)
 {
+    Begin();
     World::StartTask(ShowRewards({.packs = {{"1", {"commodityHard:1"}}}, .pack = {.fastTrackEnabled = true}}));
     Run(2.5f);
     ASSERT_TRUE(FindDialog());
@@ -131,7 +138,13 @@ TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
 {
     SetFaults(R"({"faults": [{"message": "LevelUp", "error": "GracefulFail:Later", "times": 1}]})");
     refusals = 1;
-    const auto taking = World::StartTask(ShowLevelUpSequence());
+    const std::filesystem::path newPlayer = serverFolder.path / "content/server/NewPlayer.json";
+    std::string cards = Files::Read(newPlayer).value();
+    const std::string_view experience = R"("commodityXP", "value": 40)";
+    cards.replace(cards.find(experience), experience.size(), R"("commodityXP", "value": 60)");
+    Files::ReplaceInCache(newPlayer, cards);
+    Begin();
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); })) << "The menus offer it.";
     Run(0.5f);
     auto* level = World::FindObject<ModalDialog_LevelUp>();
     ASSERT_TRUE(level);
@@ -150,7 +163,6 @@ TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
         dialog->ForceNextCard();
         Run(0.1f);
     }
-    EXPECT_FALSE(taking.IsRunning());
 
     const auto nothing = World::StartTask(ShowLevelUpSequence());
     Run(0.5f);
@@ -161,6 +173,7 @@ TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
 
 TEST_F(CardRewardTest, LooksRight)
 {
+    Begin();
     World::StartTask(ShowRewards(
         {.packs = {
              {"1", {"commodityCash:200", "perkCalm_1_0:1", "squadMila_1_0", "squadOtto_1_0", "commodityHard:5", "commodityScanner:3"}}}}));

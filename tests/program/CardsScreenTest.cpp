@@ -2,6 +2,7 @@
 #include "content/AssetManager.h"
 #include "content/AssetRef.h"
 #include "engine/Log.h"
+#include "engine/NumberText.h"
 #include "engine/graphics/Material.h"
 #include "engine/web/WebRequest.h"
 #include "flow/menus/MenuController.h"
@@ -20,6 +21,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/XUINotifyIcon.h"
 #include "ui/widgets/options/XUICountdown.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
 
@@ -141,6 +143,7 @@ TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
     const LootDropManager& drops = *LootDropManager::Instance();
     EXPECT_FALSE(panel.countdownAction->IsRunning());
     EXPECT_TRUE(panel.uiTextBlockPrompt->GetText().empty());
+    EXPECT_EQ(panel.notificationWidget->uiTextBlockMain->GetText(), ToText(drops.GetChestCount()));
     for (int i = 0; i < LootDropManager::maxChestCount && drops.GetChestCount() > 0; ++i) {
         const auto count = drops.GetChestCount();
         Touch(panel.GetSceneObject());

@@ -33,16 +33,21 @@ protected:
         Run(0.5f);
         Touch("Button: Quit");
     }
-    /// He takes a new level on the way, and all that it brings.
     static bool IsInMenu()
     {
-        return AwaitThat([] {
+        return AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); });
+    }
+    /// The menus offer it.
+    static void TakeNewLevel()
+    {
+        ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); }));
+        ASSERT_TRUE(AwaitThat([] {
             if (auto* level = World::FindObject<ModalDialog_LevelUp>())
                 level->DoAndroidBackButton();
             if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
                 rewards->ForceNextCard();
-            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
-        });
+            return !ModalDialog_LevelUp::IsShowing() && !ModalDialog_CardReward_V2::IsActive();
+        }));
     }
 
     static constexpr std::int64_t levelCash = 100; ///< for the second level
@@ -57,8 +62,9 @@ TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
     EXPECT_FALSE(IsOpen("mdeRifle", "2"));
     ShootTargets(5);
-    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n30 Cash for head shots");
+    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots");
     ASSERT_TRUE(IsInMenu());
+    TakeNewLevel();
     EXPECT_EQ(GetCash(), cash + 230 + levelCash);
     EXPECT_TRUE(IsOpen("mdeRifle", "2"));
 
@@ -88,7 +94,7 @@ TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
     ShootTargets(5);
     EXPECT_EQ(Answer(), "You have won.\n400 Cash\n30 Cash for head shots");
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 430 + levelCash);
+    EXPECT_EQ(GetCash(), cash + 430);
 }
 
 TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
