@@ -214,8 +214,8 @@ TEST_F(PlayerMessagesTest, UpgradesCanBeHadAtOnce)
         {"friendlyID": "grip_1", "baseWeaponID": "gun", "level": 1, "weaponPoints": 5}])");
     WriteDataFile("MiscCards.JSON", R"([{"friendlyID": "chest_0", "levelUpID": "chest_1", "levelUpTime": 10}, {"friendlyID": "chest_1"}])");
     WriteDataFile("HeroCards.JSON", R"([
-        {"friendlyID": "heroHero_1_1", "levelUpID": "heroHero_1_2", "levelUpCost": ["commodityXP:50"], "levelUpReward": ["commodityGold:3"]},
-        {"friendlyID": "heroHero_1_2", "levelUpID": "heroHero_1_3", "levelUpCost": ["commodityXP:50"]}, {"friendlyID": "heroHero_1_3"}])");
+        {"friendlyID": "heroHero_1_1", "levelUpID": "heroHero_1_2", "levelUpCost": ["commodityXP:40"], "levelUpReward": ["commodityGold:3"]},
+        {"friendlyID": "heroHero_1_2", "levelUpID": "heroHero_1_3", "levelUpCost": ["commodityXP:40"]}, {"friendlyID": "heroHero_1_3"}])");
     WriteDataFile("Purchase.JSON", R"([{"id": "gun", "items": ["gun", "chest_0"], "costs": ["commodityCash:0"]}])");
     ASSERT_TRUE(Does(RequestPurchaseItem("gun")));
     EXPECT_EQ(Player().WeaponPoints(), 11);
