@@ -10,13 +10,17 @@
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/web/WebRequest.h"
+#include "flow/boot/GameFlow.h"
+#include "flow/menus/MenuController.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/LevelUpSequence.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
+#include "player/CardRequests.h"
 #include "player/MetaCard.h"
 #include "tests/support/PictureTest.h"
 #include "tests/support/ProgramTest.h"
@@ -169,6 +173,49 @@ TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
     Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_FALSE(nothing.IsRunning()) << "No other level is due, so the server isn't asked.";
+}
+
+/// Also if requests fail, and if the game restarts in the middle.
+TEST_F(CardRewardTest, NothingStaysBehindHoweverFastThePlayerIs)
+{
+    WriteDataFile("Purchase.JSON", R"([{"id": "packs", "items": ["Supply", "Epic", "weaponPistol"], "costs": ["commodityCash:0"]}])");
+    Begin();
+    const auto buy = []() -> Task<bool> {
+        const auto rewards = co_await Obtain({.request = Bind([] { return RequestPurchaseItem("packs"); })});
+        if (rewards)
+            co_await ShowRewards({.packs = *rewards});
+        co_return rewards.has_value();
+    };
+    std::size_t objects = 0;
+    for (int round = 0; round < 9; ++round) {
+        const bool fails = round % 3 == 2;
+        if (fails)
+            SetFaults(R"({"faults": [{"message": "PurchaseItem", "error": "GracefulFail:Later", "times": 1}]})");
+        refusals += fails;
+        const auto buying = World::StartTask(buy());
+        for (int frame = 0; buying.IsRunning() && frame < 10000; ++frame) {
+            if (auto* dialog = FindDialog()) {
+                dialog->DoAndroidBackButton();
+                dialog->ForceNextCard();
+            }
+            World::Frame(0.02f);
+        }
+        ASSERT_TRUE(buying.GetResult());
+        EXPECT_EQ(*buying.GetResult(), !fails);
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+        const std::size_t now = CountObjects();
+        objects = round == 0 ? now : objects; // The first one also creates services.
+        EXPECT_EQ(now, objects);
+    }
+
+    const auto shown = World::StartTask(buy());
+    ASSERT_TRUE(AwaitThat([] { return FindDialog() != nullptr; }));
+    const auto asked = World::StartTask(buy());
+    MenuController::ForceRestart();
+    ASSERT_TRUE(AwaitThat([] { return GameFlow::ShellCycleCount() == 1; }));
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1);
+    EXPECT_FALSE(shown.IsRunning() || asked.IsRunning() || FindDialog() || UIHelper::IsWaitingForServer());
 }
 
 TEST_F(CardRewardTest, LooksRight)
