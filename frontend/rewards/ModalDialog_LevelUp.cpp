@@ -96,6 +96,12 @@ void ModalDialog_LevelUp::Populate()
     uiTextBlockRewards->SetText(Summarise(GetLevelRewards()));
 }
 
+void ModalDialog_LevelUp::OnAndroidBackButton()
+{
+    if (!IsBusy()) // It couldn't close yet.
+        wish.Set(true);
+}
+
 TaskSource<bool> ModalDialog_LevelUp::AwaitWish()
 {
     buttonCollect->EnableButton(true);
@@ -130,6 +136,8 @@ Task<> ModalDialog_LevelUp::TakeLevels()
                           .pack = pack,
                           .bragText = "TX_CARTELMESSAGE_Brag_PlayerLevelUp",
                           .onVisible = Bind(dialog.Get(), [](ModalDialog_LevelUp& self) { self.HideI(); })});
+    if (dialog)
+        dialog->HideI(); // The rewards couldn't be shown.
 }
 
 #include "frontend/rewards/ModalDialog_LevelUp.described.h"

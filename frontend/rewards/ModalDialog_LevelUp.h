@@ -25,7 +25,7 @@ public:
 protected:
     void WhenBound() override;
     void Populate() override;
-    void OnAndroidBackButton() override { wish.Set(true); }
+    void OnAndroidBackButton() override;
 
 private:
     /// Until he wants what he gets. False if the dialog has gone.

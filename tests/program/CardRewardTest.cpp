@@ -234,12 +234,18 @@ TEST_F(CardRewardTest, LooksRight)
         TouchCard(place);
         ASSERT_TRUE(AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); }));
     }
-    Run(2);
-    auto& target = World::CreateAsset<RenderTexture>(Screen::width / 2, Screen::height / 2);
-    for (Camera* camera : Camera::GetEnabled())
-        camera->target = &target;
-    World::Frame(0);
-    StoredPictures::ExpectPicture(target.ReadPixels(), "program/pictures/CardReward.png");
+    for (const auto& [width, height] : {std::pair(1136, 640), std::pair(1920, 1080), std::pair(1024, 768)}) {
+        Screen::width = width; // The window may change its size meanwhile.
+        Screen::height = height;
+        Run(2);
+        auto& target = World::CreateAsset<RenderTexture>(width / 2, height / 2);
+        for (Camera* camera : Camera::GetEnabled())
+            camera->target = &target;
+        World::Frame(0);
+        StoredPictures::ExpectPicture(target.ReadPixels(), fmt::format("program/pictures/CardReward{}.png", height));
+        for (Camera* camera : Camera::GetEnabled())
+            camera->target = nullptr;
+    }
 }
 
 } // namespace
