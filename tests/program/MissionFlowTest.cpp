@@ -125,6 +125,34 @@ TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
     }
 }
 
+TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
+{
+    std::vector<std::size_t> objects; // After each that was won: the next one then waits behind the menus.
+    std::vector<std::weak_ptr<MissionInstance>> missions;
+    for (const char* end : {"won", "quit", "restarted", "won", "quit", "restarted", "quit", "won"}) { // The restarted are played again.
+        ASSERT_TRUE(Play());
+        missions.push_back(GetMission().weak_from_this());
+        if (end == std::string_view("restarted")) {
+            Pause();
+            Touch("Button: Restart");
+            ASSERT_TRUE(AwaitThat([&] { return &GetMission() != missions.back().lock().get() && GetMission().missionStarted; }));
+            ASSERT_TRUE(AwaitMode(MenuModes::inGame));
+        }
+        if (end == std::string_view("won")) {
+            ShootTargets(5);
+            Answer();
+        } else {
+            GiveUp();
+        }
+        ASSERT_TRUE(IsInMenu());
+        Run(1);
+        if (end == std::string_view("won"))
+            objects.push_back(World::FindAllLoaded<Object>().size());
+    }
+    EXPECT_EQ(objects, std::vector(3, objects.front()));
+    EXPECT_LE(std::ranges::count(missions, false, &std::weak_ptr<MissionInstance>::expired), 1);
+}
+
 TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
 {
     Start();
