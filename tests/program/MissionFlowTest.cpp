@@ -133,8 +133,8 @@ TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
         }
         SetFaults("{}");
         RestartServer();
-        EXPECT_EQ(Answer(),
-                  wins == 0 ? "You have won.\n200 Cash\n30 Cash for head shots" : "You have won.\n20 Cash\n30 Cash for head shots");
+        EXPECT_EQ(Answer(), wins == 0 ? "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots"
+                                      : "You have won.\n20 Cash\n30 Cash for head shots");
         ASSERT_TRUE(IsInMenu());
         EXPECT_EQ(GetCash(), cash + (wins == 0 ? 230 : 50));
         EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->wins, wins + 1);
