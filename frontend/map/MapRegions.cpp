@@ -180,7 +180,7 @@ Task<bool> MenuMode_Map::LoadRegion(std::string region)
         elements.uiElementBackground->SetVisibility(model ? Hidden : Visible);
         if (model) {
             const Transform* lookAt = model->FindPlace("LookAtTransform");
-            elements.touchController->UpdateMapCamera(lookAt ? lookAt->GetPosition() : Vector3());
+            elements.touchController->UpdateMapCamera(*elements.mapCamera, lookAt ? lookAt->GetPosition() : Vector3());
             co_return true;
         }
     }
