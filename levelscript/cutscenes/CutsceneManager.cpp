@@ -6,7 +6,19 @@ bool CutsceneManager::IsPlaying()
     return manager && manager->cutscenePlaying;
 }
 
+bool CutsceneManager::PlayCutscene(TimelineController& /*timeline*/)
+{
+    return false;
+}
+
 void CutsceneManager::DeactivateCutscene() {}
+
+void CutsceneManager::RegisterCutsceneActor(AIBrain& /*actor*/) {}
+
+bool CutsceneManager::MoveToStartPosition(SceneObject& /*item*/, std::string_view /*name*/)
+{
+    return false;
+}
 
 void CutsceneManager::SkipClicked() {}
 

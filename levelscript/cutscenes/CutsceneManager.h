@@ -4,6 +4,9 @@
 #include "core/Singletons.h"
 #include "flow/sessions/MissionOrder.h"
 
+class AIBrain;
+class TimelineController;
+
 /// Stands in a level.
 class CutsceneManager final : public MonoSingleton<CutsceneManager>
 {
@@ -15,7 +18,13 @@ public:
     /// False where there is no level.
     static bool IsPlaying();
 
+    /// False if the timeline has no film.
+    bool PlayCutscene(TimelineController& timeline);
     void DeactivateCutscene();
+    /// He takes part in the film that plays, until it ends.
+    void RegisterCutsceneActor(AIBrain& actor);
+    /// To one of the film's places. False if there is none of that name.
+    bool MoveToStartPosition(SceneObject& item, std::string_view name);
     /// At once.
     void SkipClicked();
     /// In the next frame.

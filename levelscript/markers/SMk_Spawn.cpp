@@ -290,9 +290,8 @@ std::vector<SceneObject*> SMk_Spawn::GetAllFigures() const
 
 std::vector<SceneObject*> SMk_Spawn::GetFigures() const
 {
-    const MarkUp* marker = MarkUpVal();
-    SceneObject* figure = marker ? marker->markupObject.Get() : nullptr;
-    return figure ? std::vector{figure} : std::vector<SceneObject*>();
+    const AIBrain* brain = GetBrain(); // The marker's object may have come back from its pool at another point.
+    return brain ? std::vector{&brain->GetSceneObject()} : std::vector<SceneObject*>();
 }
 
 bool SMk_Spawn::ParentTo(std::string_view parentName, bool reset, bool allowAttachToInactive, bool reparentToActiveCutscene)

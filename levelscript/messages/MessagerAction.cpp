@@ -52,9 +52,9 @@ void MessagerAction::Command_Awake(std::string_view /*parameters*/, SceneObject&
     LevelObjects::SetActive(GetSceneObject(), true);
 }
 
-SMk_Base* MessagerAction::GetRecord() const
+SMk_Base* MessagerAction::GetRecord(const SceneObject& object)
 {
-    const auto* marker = GetSceneObject().GetComponent<MarkUp>();
+    const auto* marker = object.GetComponent<MarkUp>();
     return marker ? marker->smkOwner.get() : nullptr;
 }
 

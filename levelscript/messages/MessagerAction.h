@@ -45,7 +45,9 @@ public:
 
 protected:
     /// What the scenario stores about its marker. Null if it has none, or is none.
-    SMk_Base* GetRecord() const;
+    SMk_Base* GetRecord() const { return GetRecord(GetSceneObject()); }
+    /// The same for another object, such as the source of a command.
+    static SMk_Base* GetRecord(const SceneObject& object);
 };
 
 /// A class of actions with its keyword. Its own commands take the place of those that every class has.

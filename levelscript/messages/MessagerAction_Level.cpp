@@ -110,6 +110,16 @@ void ShowHUD(bool show)
     PauseManager::Instance()->hudIsHidden = !show;
 }
 
+/// A figure may have come back from its pool elsewhere, which only its point knows.
+SceneObject* FindWhoIsAt(const MarkUp& marker)
+{
+    const auto* spawn = dynamic_cast<const SMk_Spawn*>(marker.smkOwner.get());
+    if (!spawn)
+        return marker.markupObject;
+    const AIBrain* brain = spawn->GetBrain();
+    return brain ? &brain->GetSceneObject() : nullptr;
+}
+
 /// Where the player's aim is drawn to, as a script tells it piece by piece.
 class CameraFocus
 {
@@ -170,7 +180,7 @@ public:
         const MarkUp* marker = markers ? markers->FindMarkupByName(name) : nullptr;
         if (!marker)
             return false;
-        target = itself ? &marker->GetSceneObject() : marker->markupObject.Get();
+        target = itself ? &marker->GetSceneObject() : FindWhoIsAt(*marker);
         isSettled = true;
         return true;
     }

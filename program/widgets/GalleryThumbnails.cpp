@@ -2,7 +2,6 @@
 
 #include "cards/FriendlyIDData.h"
 #include "engine/Assets.h"
-#include "frontend/cards/CardPreview.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardGoldSquare.h"
 #include "frontend/cards/XUIMiniCardV.h"
@@ -42,7 +41,6 @@ Task<> GalleryPageThumbnails::PopulateAsync()
 {
     if (std::exchange(isFilled, true))
         co_return;
-    CardPreview::show = Bind([](const CardPreview& /*preview*/) {}); // The gallery has no place for dialogs.
     ShowKinds();
     ShowStates();
     ShowSquares();

@@ -1,3 +1,4 @@
+#include "ai/brain/AIBrain.h"
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
 #include "engine/Log.h"
@@ -45,9 +46,10 @@ TEST_F(MissionScenarioTest, DressesTheYardEachTimeAnew)
         ASSERT_TRUE(gate->timeline);
         const auto* grille = Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
         EXPECT_NEAR(grille->GetLocalPosition().y, 0, 0.01f);
-        Run(2.5f);
+        Run(1);
         EXPECT_NEAR(grille->GetLocalPosition().y, 0, 0.01f);
-        Run(3);
+        ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain()->KillMe();
+        Run(4);
         EXPECT_GT(grille->GetLocalPosition().y, 1);
 
         ASSERT_TRUE(GiveUp());

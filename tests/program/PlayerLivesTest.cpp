@@ -32,6 +32,12 @@ protected:
     static PlayerController& GetPlayer() { return *PlayerController::GetActivePlayer(); }
     static AIBrain& GetBrain() { return *GetPlayer().GetAIBrain(); }
     static std::string GetWeaponID() { return GetPlayer().GetWeapon() ? GetPlayer().GetWeapon()->GetBaseID() : ""; }
+    static bool Play(const std::string& set = "mdeRifle")
+    {
+        const bool isThere = MissionTest::Play(set);
+        MetaConstsManager::metaConsts->breachSlowMoScale = 1; // The level would slow time with his first shot.
+        return isThere;
+    }
     static bool BeginArena()
     {
         if (!Play("mdeArena"))

@@ -69,6 +69,11 @@ PlayerController* PlayerController::GetActivePlayer()
     return activePlayers->empty() ? nullptr : activePlayers->front().Get();
 }
 
+std::vector<PlayerController*> PlayerController::GetActivePlayers()
+{
+    return {activePlayers->begin(), activePlayers->end()};
+}
+
 Camera* PlayerController::GetMainCamera()
 {
     return CameraManager::Instance()->GetCamera(CameraManager::cameraMainGame);

@@ -48,6 +48,8 @@ public:
 
     /// Null without one.
     static PlayerController* GetActivePlayer();
+    /// With those who play beside him. He is the first.
+    static std::vector<PlayerController*> GetActivePlayers();
     /// Null outside of levels.
     static Camera* GetMainCamera();
     /// The direction is of length 1.

@@ -48,8 +48,12 @@ ModalDialogPrefabBase* ModalDialogPrefabBase::Make(Prefab prefab, const reflect:
     const UIPrefabContainer* prefabs = MenuController::uiPrefabs();
     MenuController* menus = MenuController::NullableInstance();
     const SceneObject* original = prefabs ? prefabs->*prefab : nullptr;
-    if (!menus || !original) {
-        Log::Error(menus ? "A dialog can't be shown: its template is missing" : "A dialog can't be shown: there are no menus");
+    if (!menus) {
+        Log::Warning("A dialog can't be shown: there are no menus"); // As in a scene of its own that a developer looks at.
+        return nullptr;
+    }
+    if (!original) {
+        Log::Error("A dialog can't be shown: its template is missing");
         return nullptr;
     }
     SceneObject& copy = World::InstantiateInactive(*original, &menus->GetTransform());
