@@ -22,6 +22,7 @@
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadButton.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -29,7 +30,7 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-const MenuModeRegistration<MenuMode_Map> registration(MenuModes::loadout);
+const MenuModeRegistration<MenuMode_Map> registration(MenuModes::map);
 
 } // namespace
 
@@ -79,6 +80,8 @@ void MenuMode_Map::End(int nextMode)
     for (XUIMapMiniPanel* panel : elements.miniPanels)
         panel->CleanUp();
     elements.loadingScreenUI->CleanUp();
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+        strip->Show();
     MenuMode::End(nextMode);
 }
 
@@ -116,6 +119,11 @@ void MenuMode_Map::ShowState(State value)
     elements.uiElementMission->GetSceneObject().SetActive(isMap);
     elements.touchController->GetSceneObject().SetActive(isMap);
     elements.loadingScreenUI->GetSceneObject().SetActive(!isMap);
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+        strip->HideBackButton();
+        strip->SetupView(MenuOverlay_TopStrip::View::Overview, MenuOverlay_TopStrip::ViewFlags::ShowConsumablesButton);
+        strip->Show(isMap);
+    }
 }
 
 void MenuMode_Map::ShowMissions()

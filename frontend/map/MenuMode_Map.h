@@ -98,6 +98,7 @@ public:
     void Update() override;
     void End(int nextMode) override;
     bool IsChangeAllowed(MenuModes nextMode) override;
+    bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
     Task<bool> TryCancelDownload() override;
     void OnBeginTransitionIn() override;
 

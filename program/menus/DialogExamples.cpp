@@ -77,7 +77,7 @@ Task<> FollowLinks(Ref<UIElement> focus)
 
 } // namespace
 
-void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRenamed)
+void ShowDialogExamples(UIElement& element)
 {
     using enum DialogLayout;
     const auto tip = [](Vector2 point, DialogLayout layout) { return Bind([=] { ShowTip(point, layout); }); };
@@ -91,7 +91,7 @@ void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRen
                         {"One question", Bind([] { AskAbout("Only question"); })},
                         {"Two questions", Bind(&AskTwice)},
                         {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
-                        {"Change your name", Bind([onProfileRenamed] { ModalDialog_RenamePlayer::Show(onProfileRenamed); })},
+                        {"Change your name", Bind([] { ModalDialog_RenamePlayer::Show({}); })},
                         {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })},
                         {"Links", Bind([focus = Ref(&element)] { World::StartTask(FollowLinks(focus)); })}},
          .footer = "The back key closes it.",

@@ -11,7 +11,9 @@ class MapButtons final : public Widget
 
 public:
     Ref<XUIButtonHelper> buttonCards;
+    Ref<XUIButtonHelper> buttonShop;
     Ref<XUIButtonHelper> buttonRange;
+    Ref<XUIButtonHelper> buttonDialogs;
 
 protected:
     void WhenBound() override;

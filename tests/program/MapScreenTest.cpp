@@ -30,8 +30,8 @@ protected:
 
     static void Open()
     {
-        Touch("Button: Map");
-        ASSERT_TRUE(AwaitMode(MenuModes::loadout));
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
     }
     static void Leave()
     {
@@ -132,8 +132,8 @@ TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)
     EXPECT_FALSE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionISL");
     Leave();
-    MenuController::TransitionToMode(MenuModes::loadout);
-    ASSERT_TRUE(AwaitMode(MenuModes::loadout));
+    MenuController::TransitionToMode(MenuModes::map);
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
     ASSERT_TRUE(AwaitRegion("Chalk Islands"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
@@ -150,8 +150,8 @@ TEST_F(MapScreenTest, AVisitMayEndAtAnyMoment)
     Leave();
     const auto before = countObjects();
     for (int frames = 0; frames < 60; frames += 6) { // While a region's data, its model or its pack arrive.
-        MenuController::TransitionToMode(MenuModes::loadout);
-        ASSERT_TRUE(AwaitMode(MenuModes::loadout));
+        MenuController::TransitionToMode(MenuModes::map);
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
         if (frames % 12)
             Touch("Button: Mission Region Next");
         for (int i = 0; i < frames; ++i)
