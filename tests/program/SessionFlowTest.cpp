@@ -41,7 +41,7 @@ protected:
         GameSessionController::SetNextSession(std::make_shared<GameSession>(MadeUpMission(script)));
         MenuController::TransitionToMode(inGame);
     }
-    static bool IsRangeShown() { return World::FindSceneObject("Windmill"); }
+    static bool IsRangeShown() { return World::FindSceneObject("Rail"); }
 
     const std::shared_ptr<MissionScript> script = std::make_shared<MissionScript>();
     const LogCapture log;
