@@ -22,6 +22,8 @@ public:
         MenuMode::Awake();
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Missions",
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::campaignMission); }));
+        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Map",
+                                          Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::loadout); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Cards",
                                           Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::perks); }));
         UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Shop",

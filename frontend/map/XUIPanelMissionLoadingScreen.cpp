@@ -1,0 +1,3 @@
+#include "frontend/map/XUIPanelMissionLoadingScreen.h"
+
+#include "frontend/map/XUIPanelMissionLoadingScreen.described.h"
