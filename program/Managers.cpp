@@ -18,6 +18,8 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/SessionMission.h"
+#include "frontend/map/MissionRoad.h"
+#include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
 #include "platform/DeviceSettings.h"
@@ -86,6 +88,7 @@ void SupplyServices()
             scenario->ClearScenario();
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
+    MissionServices::getEnergy = Bind(&CheckEnergy);
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
     BootSteps::notificationPrompt = Bind([]() -> Task<bool> {
