@@ -5,6 +5,7 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "analytics/ZubAnalyticsManager.h"
 #include "cards/HeroExperience.h"
+#include "cards/LeagueManager.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "engine/graphics/Screen.h"
@@ -16,6 +17,11 @@
 
 namespace
 {
+
+const MilestoneSource milestones([](std::vector<std::string>& names) {
+    if (const LeagueItem* league = LeagueManager::GetPlayerLeague(); league && !league->uacEvent.empty())
+        names.push_back(league->uacEvent);
+});
 
 struct CommodityProperty {
     std::int64_t UserProperties::* property;

@@ -12,8 +12,11 @@
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
 #include "engine/Task.h"
+#include "player/PlayerCartel.h"
+#include "ui/framework/element/UINotifyCounts.h"
 
 class AIBrain;
+class MetaID;
 class MissionInstance;
 class RequestHandle;
 struct MissionWeaponSpec;
@@ -83,6 +86,10 @@ struct MissionServices {
     static inline Global<Callback<bool()>> beginsOtherwise{Bind(+[] { return false; })};
     /// What the lesson has set under that key, or empty.
     static inline Global<Callback<std::string(std::string_view key)>> lessonValue{Bind(+[](std::string_view) { return std::string(); })};
+    /// Something that counts only while that lesson goes on.
+    static inline Global<Event<void(std::string_view lesson, std::string_view event)>> lessonEventHappened;
+    /// The story in which the player gives himself a name. Without an answer he is never asked.
+    static inline Global<Callback<void()>> beginNaming;
 
     // ---- Results and new regions
 
@@ -101,7 +108,36 @@ struct MissionServices {
     static inline Global<Callback<Task<>(bool inMission)>> openOptions;
     /// Whether the shop has something of that commodity now.
     static inline Global<Callback<bool(std::string_view commodity)>> isOnSale{Bind(+[](std::string_view) { return false; })};
-    /// A page such as "Hard" or "Gacha", and an item on it, which may be empty. Until the player leaves it.
-    static inline Global<Callback<Task<>(std::string store, std::string item)>> openShop{
-        Bind(+[](std::string, std::string) -> Task<> { co_return; })};
+    /// A page such as "Hard" or "Gacha", and an item on it; both may be empty. Until the player leaves it. Without an answer there is no
+    /// shop.
+    static inline Global<Callback<Task<>(std::string store, std::string item)>> openShop;
+    /// How much is new there. Without an answer nothing is.
+    static inline Global<Callback<UINotifyCounts()>> countShopNews;
+    /// The shop's item that stands for the supply drop that waits for the player, or empty.
+    static inline Global<Callback<std::string()>> waitingSupplyDrop{Bind(+[] { return std::string(); })};
+    static inline Global<Callback<bool()>> isVIPDialogShown{Bind(+[] { return false; })};
+
+    // ---- What else the player opens from the menus. Without an answer it isn't there.
+
+    static inline Global<Callback<void()>> openConsumables;
+    /// By the id under which analytics know that player.
+    static inline Global<Callback<void(const MetaID& player)>> openProfile;
+
+    // ---- What the player gets
+
+    /// Whether a dialog tells him so now.
+    static inline Global<Callback<bool()>> areCardRewardsShown{Bind(+[] { return false; })};
+    /// Offers him the levels that his experience pays for, if that is due. Whether it was.
+    static inline Global<Callback<Task<bool>()>> checkLevelUp{Bind(+[]() -> Task<bool> { co_return false; })};
+    /// The same in any case.
+    static inline Global<Callback<Task<>()>> showLevelUp;
+
+    // ---- What counters and panels show
+
+    /// Shows the player, who has room for more of that energy, how he gets some.
+    static inline Global<Callback<void(std::string commodity)>> lookAtEnergy{Bind(+[](std::string) {})};
+    /// Whether the screen isn't in the midst of something, such as the search for an opponent.
+    static inline Global<Callback<bool()>> isScreenIdle{Bind(+[] { return true; })};
+    static inline Global<Callback<PlayerCartel()>> playerCartel{Bind(+[] { return PlayerCartel(); })};
+    static inline Global<Event<void()>> playerCartelChanged;
 };

@@ -18,6 +18,8 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/SessionMission.h"
+#include "frontend/cards/LevelUpSequence.h"
+#include "frontend/cards/LootDropManager.h"
 #include "frontend/map/MissionRoad.h"
 #include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
@@ -28,6 +30,7 @@
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "program/Analytics.h"
+#include "program/menus/ShopScreen.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ServerDataFileProvider.h"
 #include "timeline/TimeManager.h"
@@ -37,6 +40,7 @@
 #include "tuning/MetaHotConsts.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/shell/MenuRules.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
@@ -95,6 +99,16 @@ void SupplyServices()
         constexpr int askID = 0;
         co_return NotificationConsent::CanShowAskPermissionNativeDialog(askID) &&
             co_await NotificationConsent::ShowAskPermissionNativeDialog(askID) == Outcome::Failed;
+    });
+    MissionServices::openShop = Bind([](const std::string&, const std::string&) { return VisitShop(); });
+    MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
+    MissionServices::checkLevelUp = Bind([] { return CheckForAutoLevelUp(); });
+    MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);
+    MissionServices::waitingSupplyDrop = Bind([]() -> std::string {
+        const auto chests = LootDropManager::Instance()->GetChests();
+        if (chests.empty())
+            return "";
+        return chests.back() == LootDropManager::ChestType::Epic ? "gachaSupplyDropE" : "gachaSupplyDrop";
     });
     EffectServices::canShowShadows = Bind([] { return DeviceSettings::PerfIsAtLeast(Hardware::iDevice::iPadMini2); });
 }

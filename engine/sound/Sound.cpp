@@ -42,6 +42,7 @@ struct Channel {
     SoundDefinition definition;
     Channel* group = nullptr;
     std::size_t played = 0;
+    float sinceLast = std::numeric_limits<float>::max(); ///< in seconds of real time
     bool paused = false;
     float volume = 1;
     float presetVolume = 1;
@@ -165,6 +166,7 @@ struct Mixer {
             channel.lowPass.Update(seconds);
             channel.highPass.Update(seconds);
             channel.presetVolume = 1;
+            channel.sinceLast += seconds;
         }
         for (auto& [name, preset] : presets) {
             preset.weight.Update(seconds);
@@ -272,8 +274,12 @@ bool Sound::IsLoaded()
 void Sound::Play(std::string_view name, SceneObject* object)
 {
     Channel* channel = Find(mixer->channels, name);
-    if (AudioClip* clip = channel ? mixer->ChooseClip(*channel) : nullptr)
+    if (!channel || channel->sinceLast < channel->definition.shortestInterval)
+        return;
+    if (AudioClip* clip = mixer->ChooseClip(*channel)) {
         mixer->playing.push_back(std::make_shared<Playing>(*channel, *clip, object));
+        channel->sinceLast = 0;
+    }
 }
 
 void Sound::LeaveObjects(const SceneObject& top)

@@ -33,7 +33,8 @@ struct SoundDefinition {
     float volume = 1;
     float pitch = 1;
     bool looping = false;
-    float range = 0; ///< in metres, for sounds that have a place in the world
+    float shortestInterval = 0; ///< in seconds: what comes sooner after the last one of this name is left out
+    float range = 0;            ///< in metres, for sounds that have a place in the world
 };
 
 /// While it is on, the sounds and groups named are that many times as loud.

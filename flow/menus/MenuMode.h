@@ -48,6 +48,8 @@ public:
     virtual bool IsChangeAllowed(MenuModes /*nextMode*/) { return true; }
     /// Once the screen is covered: it's left when this ends.
     virtual Task<> ProcessExit_Async();
+    /// Whether the player may look at something else now, such as his profile. Otherwise the screen would be disturbed.
+    virtual bool GetIsValidForPurchaseConsuming() const { return true; }
     /// Whether nothing is being downloaded for it, or the player gives that up.
     virtual Task<bool> TryCancelDownload();
 

@@ -180,7 +180,7 @@ Task<bool> MenuMode_Map::LoadRegion(std::string region)
         elements.uiElementBackground->SetVisibility(model ? Hidden : Visible);
         if (model) {
             const Transform* lookAt = model->FindPlace("LookAtTransform");
-            elements.touchController->UpdateMapCamera(lookAt ? lookAt->GetPosition() : Vector3());
+            elements.touchController->UpdateMapCamera(*elements.mapCamera, lookAt ? lookAt->GetPosition() : Vector3());
             co_return true;
         }
     }
@@ -197,6 +197,8 @@ Task<> MenuMode_Map::DownloadRegion(std::string region)
     elements.uiElementBackground->SetVisibility(Visible);
     elements.uiElementDownloadRegionData->SetVisibility(Visible);
     AnalyticsDataManager::Instance()->LogShowRegionDownloadUI(region);
+    elements.buttonDownloadRegionData->downloadBar->onFailed =
+        Bind([region](const std::string& why) { AnalyticsDataManager::Instance()->LogRegionDownloadFailed(region, why); });
     EnableArrows(true);
     Fade(0);
     while (!co_await elements.buttonDownloadRegionData->Download(MakeSession(region)))

@@ -3,7 +3,6 @@
 
 #include "engine/Component.h"
 #include "engine/Math.h"
-#include "engine/Ref.h"
 
 class Camera;
 
@@ -12,10 +11,9 @@ class XUITouchController final : public Component
     REFLECTED_OBJECT(XUITouchController)
 
 public:
-    /// Looks at that point, which is kept within the map: from -4 to 4 in x, from 2.5 to 11 in z.
-    void UpdateMapCamera(Vector3 lookAt) const;
+    /// Lets it look at that point, which is kept within the map: from -4 to 4 in x, from 2.5 to 11 in z.
+    void UpdateMapCamera(Camera& mapCamera, Vector3 lookAt) const;
 
-    Ref<Camera> mapCamera;
     float cameraAngle = 40; ///< between the view and the vertical, in degrees
     float camHeight = 0.8f; ///< 0 is the farthest view, 15 metres away, and 1 the closest, 10 metres away
 };

@@ -19,6 +19,7 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/cards/XUICardGroupPanel.h"
@@ -144,7 +145,6 @@ public:
     void Awake() override
     {
         MenuMode::Awake();
-        elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
         elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
         elements.lootDrops->SetEventHandler(Bind<&MenuMode_Cards::CollectDrop>(this));
         elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
@@ -152,7 +152,11 @@ public:
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);
-        MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+            strip->ShowBackButton(TextManager::Msg("TX_MENU_Back"));
+            strip->SetupView(MenuOverlay_TopStrip::View::Title);
+            strip->SetupTitle(stripOwner, {.text = TextManager::Msg("TX_MENU_Cards"), .usesState = true});
+        }
         elements.lootDrops->InstallEventHandlers();
         elements.lootDrops->Populate();
         elements.playerCards->Show();
@@ -162,7 +166,6 @@ public:
     }
     void End(int nextMode) override
     {
-        MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
         elements.lootDrops->RemoveEventHandlers();
         elements.playerCards->Release();
         MenuMode::End(nextMode);
@@ -188,6 +191,8 @@ private:
     void Show(const SharedCard& card)
     {
         version = ProfileManager::CardsVersion();
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+            strip->PopulateTitleState(stripOwner, TextManager::Msg("TX_CARDS_State", ProfileManager::Instance()->GetCards().size()));
         const bool isSame = chosen && card && chosen->iID == card->iID;
         chosen = card;
         elements.uiChosen->SetVisibility(card ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
@@ -225,6 +230,8 @@ private:
         const UIHelper::ServerWaitScope wait(usualDelay);
         co_await request();
     }
+
+    static constexpr const char* stripOwner = "cards";
 
     SharedCard chosen;         ///< null for none
     std::int32_t version = -1; ///< of the player's cards, as it is shown

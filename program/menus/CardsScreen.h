@@ -7,7 +7,6 @@
 
 class UIStackPanel;
 class UITextBlock;
-class XUIButtonHelper;
 class XUIPanelCardProgress;
 class XUIPanelLootDropMini;
 class XUIPurchaseButton;
@@ -47,7 +46,6 @@ class UIElementCollection_Cards final : public UIElementCollection
     REFLECTED_OBJECT(UIElementCollection_Cards)
 
 public:
-    Ref<XUIButtonHelper> buttonBack;
     Ref<XUIPanelLootDropMini> lootDrops;
     Ref<XUIPlayerCards> playerCards;
 

@@ -7,6 +7,7 @@
 #include "ui/shell/dialogs/ModalDialog_PopupMenu.h"
 #include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/shell/links/CustomLinkHandler.h"
 
 namespace
 {
@@ -58,6 +59,22 @@ Task<> WaitTwice()
     }
 }
 
+/// It stays until a link leads somewhere.
+Task<> FollowLinks(Ref<UIElement> focus)
+{
+    const std::vector<ModalDialog_PopupMenu::Option> links{
+        {"GOTO:SHOP:CASH"}, {"GOTO:SHOP:NOTHING"}, {"GOTO:CAMPAIGN:SELECT"}, {"GOTO:NOWHERE"}};
+    for (bool isLeaving = false; !isLeaving;) {
+        const auto chosen = co_await ModalDialog_PopupMenu::Choose(
+            {.uiFocus = focus, .title = "Links", .optionList = links, .layout = DialogLayout::RightItem});
+        if (!chosen)
+            co_return;
+        CustomLinkHandler handler;
+        handler.Init(links[*chosen].text, nullptr, Bind([&](LinkResponse) { isLeaving = true; }));
+        handler.OnLeaveUI();
+    }
+}
+
 } // namespace
 
 void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRenamed)
@@ -75,7 +92,8 @@ void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRen
                         {"Two questions", Bind(&AskTwice)},
                         {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
                         {"Change your name", Bind([onProfileRenamed] { ModalDialog_RenamePlayer::Show(onProfileRenamed); })},
-                        {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })}},
+                        {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })},
+                        {"Links", Bind([focus = Ref(&element)] { World::StartTask(FollowLinks(focus)); })}},
          .footer = "The back key closes it.",
          .layout = RightItem,
          .uiFadeAround = &element});

@@ -16,6 +16,7 @@
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -54,29 +55,21 @@ std::string Describe(const std::string& region, const MetaMissionData& mission)
 class MenuMode_Missions final : public MenuMode
 {
 public:
-    void Awake() override
-    {
-        MenuMode::Awake();
-        UIHelper::AddButtonReleaseHandler(ModeRoot(), "Button: Back", Bind([](UIControl&) { GoBack(); }));
-    }
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);
-        MenuController::Instance()->PushBackButtonDelegate(Bind(&GoBack));
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+            // After a mission, the screen before this one was that mission.
+            strip->ShowBackButton(TextManager::Msg("TX_MENU_Back"), Bind([](UIControl&) { MenuController::TransitionToHome(); }));
+            strip->SetupView(MenuOverlay_TopStrip::View::Campaign);
+            strip->SetupTitle("missions", {.text = TextManager::Msg("TX_MENU_Missions")});
+        }
         if (auto* list = ModeRoot()->GetComponentInChildren<MissionList>(true))
             list->Show();
-    }
-    void End(int nextMode) override
-    {
-        MenuController::Instance()->PopBackButtonDelegate(Bind(&GoBack));
-        MenuMode::End(nextMode);
     }
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Missions.json"}; }
-
-private:
-    static void GoBack() { MenuController::TransitionToMode(MenuModes::map); }
 };
 
 const MenuModeRegistration<MenuMode_Missions> missionScreen(MenuModes::campaignMission);

@@ -11,9 +11,8 @@
 #include "ui/render/UIImage.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
-#include "ui/text/NumberFormats.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
-#include "ui/widgets/XUIButtonHelper.h"
 
 // ---- A row
 
@@ -85,20 +84,22 @@ public:
     void Awake() override
     {
         MenuMode::Awake();
-        elements.buttonBack->WhenClicked(Bind(&MenuController::TransitionToPreviousMode));
-        elements.buttonAll->WhenClicked(Bind(this, [](MenuMode_Shop& self) { self.Filter(false); }));
-        elements.buttonAffordable->WhenClicked(Bind(this, [](MenuMode_Shop& self) { self.Filter(true); }));
-        Filter(false);
+        ShowWares();
     }
     void Begin(int prevMode) override
     {
         MenuMode::Begin(prevMode);
-        MenuController::Instance()->PushBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
-    }
-    void End(int nextMode) override
-    {
-        MenuController::Instance()->PopBackButtonDelegate(Bind(&MenuController::TransitionToPreviousMode));
-        MenuMode::End(nextMode);
+        MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+        if (!strip)
+            return;
+        strip->ShowBackButton(TextManager::Msg("TX_MENU_Back"));
+        strip->SetupView(MenuOverlay_TopStrip::View::Title);
+        const auto filter = Bind(this, [](MenuMode_Shop& self, UIControl&) { self.Filter(); });
+        strip->SetupCarousel("shop",
+                             {.items = {{all, TextManager::Msg("TX_SHOP_All")}, {affordable, TextManager::Msg("TX_SHOP_Affordable")}},
+                              .selectedIndex = onlyAffordable ? 1 : 0,
+                              .actionPrevious = filter,
+                              .actionNext = filter});
     }
     /// What the player has may change at any time.
     void Update() override
@@ -111,18 +112,18 @@ protected:
     std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Shop.json"}; }
 
 private:
-    void Filter(bool affordable)
+    /// By their ids in the strip.
+    enum Choice : std::int64_t { all, affordable };
+
+    void Filter()
     {
-        onlyAffordable = affordable;
-        elements.buttonAll->SetBorderSprite(affordable ? "Button_Grey" : "Button_Blue", false);
-        elements.buttonAffordable->SetBorderSprite(affordable ? "Button_Blue" : "Button_Grey", false);
+        onlyAffordable = MenuOverlay_TopStrip::GetInstance()->GetCarouselSelectedUID() == affordable;
         ShowWares();
     }
 
     void ShowWares()
     {
         version = ProfileManager::CardsVersion();
-        elements.uiTextBlockCash->SetText(FormatNumber(ProfileManager::Instance()->Cash()));
         std::vector<CardEntry> wares = ListPurchases();
         while (rows.size() < wares.size())
             rows.emplace_back(&Widget::Make<XUIWareRow>(*elements.prefabWareRow, elements.uiStackPanelWares->GetTransform()));
@@ -141,5 +142,15 @@ private:
 const MenuModeRegistration<MenuMode_Shop> shop(MenuModes::armory);
 
 } // namespace
+
+Task<> VisitShop()
+{
+    const MenuModes mode = MenuController::GetMode();
+    if (mode == MenuModes::armory || mode == MenuModes::inGame) // It would end the mission.
+        co_return;
+    MenuController::TransitionToMode(MenuModes::armory);
+    while (MenuController::IsLeavingScreen() || MenuController::GetMode() == MenuModes::armory)
+        co_await NextFrame{};
+}
 
 #include "program/menus/ShopScreen.described.h"

@@ -1,4 +1,4 @@
-// ShopScreen.h: a screen with a list, whose rows are widgets made in code, a filter, pictures and purchases.
+// ShopScreen.h: a screen with a list, whose rows are widgets made in code, pictures, purchases, and a filter in the top strip.
 #pragma once
 
 #include "flow/menus/MenuMode.h"
@@ -8,7 +8,6 @@
 class UIImage;
 class UIStackPanel;
 class UITextBlock;
-class XUIButtonHelper;
 class XUIPurchaseButton;
 
 /// One thing that is for sale.
@@ -40,13 +39,12 @@ class UIElementCollection_Shop final : public UIElementCollection
     REFLECTED_OBJECT(UIElementCollection_Shop)
 
 public:
-    Ref<XUIButtonHelper> buttonBack;
-    Ref<XUIButtonHelper> buttonAll;
-    Ref<XUIButtonHelper> buttonAffordable;
-    Ref<UITextBlock> uiTextBlockCash;
     Ref<UIStackPanel> uiStackPanelWares;
     Ref<SceneObject> prefabWareRow;
 };
+
+/// Ends when the player has left it: at once in a mission, where there is no shop.
+Task<> VisitShop();
 
 /// In the screen's template.
 class MenuMode_ElementCollection_Shop final : public MenuMode_ElementCollectionBase

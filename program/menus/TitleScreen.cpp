@@ -9,6 +9,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -38,6 +39,10 @@ public:
     {
         MenuMode::Begin(prevMode);
         ShowName();
+        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+            strip->HideBackButton();
+            strip->SetupView(MenuOverlay_TopStrip::View::Overview);
+        }
     }
 
 protected:

@@ -1,3 +1,4 @@
+#include "cards/LeagueManager.h"
 #include "cards/StarBarManager.h"
 #include "cards/VIPManager.h"
 #include "standin/ContentCheck.h"
@@ -18,6 +19,12 @@ const RecordCheck<StarBarManager::RegionRewardInfo> stars("StarBar.JSON", &Check
 const RecordCheck<VIPManager::SSVIPData> vip("VIP.JSON", [](ContentMistakes& mistakes, const VIPManager::SSVIPData& group) {
     mistakes.id = group.vipID;
     mistakes.ExpectCards("signUpRewards", group.signUpRewards, false);
+});
+
+const RecordCheck<LeagueItem> leagues("Leagues.JSON", [](ContentMistakes& mistakes, const LeagueItem& league) {
+    mistakes.id = std::to_string(league.min);
+    mistakes.ExpectCards("Rewards", league.rewards, false);
+    mistakes.Expect(league.min <= league.max || league.max == -1, "promotion", "limit", std::to_string(league.max));
 });
 
 } // namespace

@@ -37,7 +37,6 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
         byKey ? Press(KeyCode::Escape) : Touch("Button: Back");
         ASSERT_TRUE(AwaitMode(map));
     }
-    Press(KeyCode::Escape); // There is nowhere to go.
     MenuController::ForceRestart();
     ASSERT_TRUE(AwaitThat([] { return !MenuController::NullableInstance(); }));
     EXPECT_EQ(MenuController::Instance(), nullptr) << "The template stays loaded, but is no controller.";

@@ -10,8 +10,10 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/players/XUICommodityTotal.h"
 
 namespace
 {
@@ -39,9 +41,10 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
     const std::size_t all = GetRows().size();
     ProfileManager& player = *ProfileManager::Instance();
     const std::int64_t cash = player.Cash();
-    Touch("Button: Affordable");
+    Run(0.1f);
+    Touch("Button: Carousel Next");
     EXPECT_LT(GetRows().size(), all);
-    Touch("Button: All");
+    Touch("Button: Carousel Previous");
     EXPECT_EQ(GetRows().size(), all);
 
     for (const char* answer : {"Button: Negative Action", "Button: Header Close", "Button: Positive Action"}) {
@@ -54,8 +57,11 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
         EXPECT_FALSE(FindQuestion());
     }
     EXPECT_TRUE(AwaitThat([&] { return player.Cash() < cash; }));
-    Run(0.1f);
-    EXPECT_NE(World::FindSceneObject("TextBlock: Cash")->RequireComponent<UITextBlock>().GetText(), FormatNumber(cash));
+    const UITextBlock& counter = *MenuOverlay_TopStrip::GetInstance()->commodityCashUI->uiTextBlockValue;
+    Run(0.5f);
+    EXPECT_NE(counter.GetText(), FormatNumber(player.Cash())) << "It counts.";
+    Run(1);
+    EXPECT_EQ(counter.GetText(), FormatNumber(player.Cash()));
 
     GetRows().at(0)->purchaseButtonWare->Show({.cost = "commodityCash:100000"});
     Touch(GetRows().at(0)->purchaseButtonWare->GetSceneObject());

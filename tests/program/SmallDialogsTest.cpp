@@ -11,6 +11,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_PopupMenu.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/shell/links/CustomLinkHandler.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -170,6 +171,31 @@ TEST_F(SmallDialogsTest, AMenuLeavesTheLightToItsElement)
     Input::Send(::Touch{.fingerId = 1, .position = {5, 5}, .phase = TouchPhase::Began});
     Run(0.3f);
     EXPECT_FALSE(FindTip()) << "A touch beside it closes it.";
+}
+
+TEST_F(SmallDialogsTest, AListOfLinksStaysUntilOneLeadsSomewhere)
+{
+    const auto touchOption = [](std::string_view text) {
+        ASSERT_TRUE(FindMenu());
+        for (const UIElement* option : FindMenu()->uiGridOptionsLayout->GetChildren())
+            if (option->GetSceneObject().GetComponentInChildren<UITextBlock>()->GetText() == text)
+                return Touch(option->GetSceneObject());
+        FAIL() << text;
+    };
+    Touch(*World::FindSceneObject("Button: Dialogs"));
+    Run(0.3f);
+    for (const char* option : {"Links", "GOTO:NOWHERE", "GOTO:SHOP:NOTHING", "GOTO:SHOP:CASH"}) {
+        touchOption(option);
+        Run(0.5f);
+    }
+    EXPECT_TRUE(AwaitMode(MenuModes::armory)) << "There the sample has its shop.";
+    EXPECT_FALSE(FindMenu());
+
+    CustomLinkHandler handler;
+    int responses = 0;
+    handler.Init("GOTO:CAMPAIGN:SELECT", nullptr, Bind([&](LinkResponse) { ++responses; }));
+    EXPECT_EQ(responses, 1);
+    EXPECT_TRUE(AwaitMode(MenuModes::map));
 }
 
 } // namespace

@@ -6,11 +6,14 @@
 #include "engine/graphics/Window.h"
 #include "engine/web/WebRequest.h"
 #include "program/widgets/GalleryPages.h"
+#include "program/widgets/GalleryPlayers.h"
 #include "tests/support/PictureTest.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/render/UIImage.h"
 #include "ui/widgets/motion/XUIRosette.h"
 #include "ui/widgets/options/XUICountdown.h"
 #include "ui/widgets/options/XUITabBar.h"
+#include "ui/widgets/players/XUIProfileIcon.h"
 
 namespace
 {
@@ -46,7 +49,8 @@ TEST_F(WidgetPicturesTest, PagesLookRight)
     tabs.GetSceneObject().RequireComponent<UIElement>().SetVisibility(UIElement::VisibilityType::Hidden); // Their number grows.
     Camera& camera = *Camera::GetMain();
     camera.target = &World::CreateAsset<RenderTexture>(Screen::width / 2, Screen::height / 2);
-    for (const char* page : {"Buttons", "Options", "Bars", "Motion", "Panels", "Pictures", "Cards", "Thumbnails", "Large cards", "Stats"}) {
+    for (const char* page :
+         {"Buttons", "Options", "Bars", "Motion", "Panels", "Pictures", "Cards", "Thumbnails", "Large cards", "Stats", "Players"}) {
         SCOPED_TRACE(page);
         camera.SetEnabled(false); // Drawing takes long.
         tabs.SelectTab(int(std::ranges::find(tabs.buttonNames, page) - tabs.buttonNames.begin()), false);
@@ -56,6 +60,12 @@ TEST_F(WidgetPicturesTest, PagesLookRight)
         if (auto* motion = World::FindObject<GalleryPageMotion>())
             motion->rosettes.back()->AutoAnimate(false);
         Run(1.5f);
+        if (auto* players = World::FindObject<GalleryPagePlayers>())
+            ASSERT_TRUE(AwaitThat([&] {
+                return std::ranges::all_of(players->profileIcons, [](const XUIProfileIcon* each) {
+                    return each->uiImageIcon->GetVisibility() == UIElement::VisibilityType::Visible;
+                });
+            }));
         ASSERT_TRUE(AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); }));
         camera.SetEnabled(true);
         World::Frame(0);

@@ -24,8 +24,10 @@
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/players/XUITopStripEnergy.h"
 #include "world/player/PlayerController.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/player/controls/PlatformInputManager.h"
@@ -65,7 +67,8 @@ void MenuMode_InGame::Awake()
     eventScore.emplace(elements);
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
-            if ((*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
+            if (*MissionServices::openShop && (*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) &&
+                GetPausableMission())
                 self.StartCoroutine(self.SellPowerUp(&pressed));
         });
     elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));
@@ -84,6 +87,10 @@ void MenuMode_InGame::Begin(int prevMode)
     hasMission = static_cast<bool>(mission);
     MenuMode::Begin(prevMode);
     SetTopStripEnabled(false);
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+        strip->HideBackButton();
+        strip->SetupView(MenuOverlay_TopStrip::View::Overview);
+    }
     PrepareRendering();
     elements.pauseUI->Hide();
     HideSniped();
@@ -96,6 +103,7 @@ void MenuMode_InGame::Begin(int prevMode)
         return;
     }
     MenuController::ResetModeStack();
+    XUITopStripEnergy::RefreshValueStore();
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_InGame::GoBack>(this));
     controls->Layout();
     controls->HideThermal();

@@ -1,12 +1,20 @@
 #include "ui/hud/XUIPanelScorecardEntryItem.h"
 
+#include "cards/LeagueManager.h"
 #include "engine/NumberText.h"
 #include "missions/play/arena/MissionScorecard.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
+#include "ui/widgets/players/XUIProfileIcon.h"
 
 void XUIPanelScorecardEntryItem::Populate(const MissionScorecardEntry& player)
 {
+    profileIcon->SetBackgroundColour(player.GetBackgroundColour());
+    profileIcon->ShowMirrorImage(true);
+    profileIcon->Show(player.metaArenaScore.headPack);
+    const LeagueItem* league = LeagueManager::GetAt(player.metaArenaScore.league);
+    uiImageLeague->SetAtlasSprite(league && league->GetIsVisible() ? league->GetIconAtlasSprite() : "League_Shield_0");
     uiTextBlockName->SetText(UITextBlock::EscapeTags(player.name, true));
     const std::string& cartel = player.metaArenaScore.cartelName.text;
     uiTextBlockCartel->SetText(cartel.empty() ? TextManager::Msg("TX_GENERIC_NOCARTEL") : UITextBlock::EscapeTags(cartel, true));

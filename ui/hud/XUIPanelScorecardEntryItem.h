@@ -3,13 +3,17 @@
 
 #include "ui/hud/HUDRanking.h"
 
+class UIImage;
 class UITextBlock;
+class XUIProfileIcon;
 
 class XUIPanelScorecardEntryItem final : public XUIRankedRow
 {
     REFLECTED_OBJECT(XUIPanelScorecardEntryItem)
 
 public:
+    Ref<XUIProfileIcon> profileIcon;
+    Ref<UIImage> uiImageLeague;
     Ref<UITextBlock> uiTextBlockName;
     Ref<UITextBlock> uiTextBlockCartel;
     Ref<UITextBlock> uiTextBlockScore;

@@ -1,7 +1,6 @@
 #include "ui/shell/Colours.h"
 
 #include "cards/CardDefinition.h"
-#include "engine/NumberText.h"
 #include "flow/menus/MenuController.h"
 #include "ui/render/UIColourContainers.h"
 #include "ui/render/text/UITextBlock.h"
@@ -59,12 +58,6 @@ std::optional<Color> ConvertArrayToColour(const std::vector<std::int32_t>& rgb, 
         return std::nullopt;
     const auto toByte = [](std::int32_t part) { return static_cast<std::uint8_t>(std::clamp(part, 0, 255)); };
     return SetAlpha32({toByte(rgb[0]), toByte(rgb[1]), toByte(rgb[2])}, alpha);
-}
-
-std::optional<Color> ConvertHexToColour(std::string_view hexString, std::uint8_t alpha)
-{
-    const std::optional<std::uint32_t> digits = FromHexText(hexString.substr(0, 6));
-    return digits ? std::optional(detail::Rgb(static_cast<int>(*digits), alpha)) : std::nullopt;
 }
 
 Color GetRarityColour(CardRarity rarity, Color* rarityColour2)

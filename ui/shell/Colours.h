@@ -34,13 +34,10 @@ Color SetToGrey(Color colour);
 Color ScaleSaturation(Color colour, float valueScaler);
 Color ScaleValue(Color colour, float valueScaler);
 
-// ---- Reading them. Alpha goes from 0 to 255, and isn't part of what is read.
+// ---- Reading them. Alpha goes from 0 to 255, and isn't part of what is read. See also ConvertHexToColour.
 
 /// Red, green and blue from 0 to 255; what is beyond counts as the nearest. Nothing for more or fewer numbers.
 std::optional<Color> ConvertArrayToColour(const std::vector<std::int32_t>& rgb, std::uint8_t alpha = 255);
-/// "FFB300". Zeros in front may be missing, and what follows the sixth digit is ignored. Nothing for an empty text, and for one with other
-/// letters, such as "#".
-std::optional<Color> ConvertHexToColour(std::string_view hexString, std::uint8_t alpha = 255);
 
 // ---- What things have in common
 

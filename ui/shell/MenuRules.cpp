@@ -2,6 +2,7 @@
 
 #include "cards/VIPManager.h"
 #include "flow/menus/MenuController.h"
+#include "flow/menus/MenuMode.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -23,6 +24,19 @@ bool TestForAndroidBackButton()
     default:
         return true;
     }
+}
+
+bool GetCurrentModeIsStable()
+{
+    using enum MenuModes;
+    const MenuModes mode = MenuController::GetMode();
+    return mode != undefined && mode != boot && mode != MenuModes::exit && mode != debug && mode != noMode;
+}
+
+bool GetIsScreenIdle()
+{
+    const MenuMode* screen = MenuController::RawLogicMode(MenuController::GetMode());
+    return !screen || screen->GetIsValidForPurchaseConsuming();
 }
 
 bool GetAreInterstitialsEnabled()

@@ -7,6 +7,12 @@ void MetagameUIManager::RemoveCommodityUpdateBlocker()
     commodityUpdateBlockCounter = std::max(commodityUpdateBlockCounter - 1, 0);
 }
 
+MetagameUIManager::CommodityUpdateBlock::~CommodityUpdateBlock()
+{
+    if (MetagameUIManager* manager = NullableInstance())
+        manager->RemoveCommodityUpdateBlocker();
+}
+
 void MetagameUIManager::AddRosetteID(std::int64_t id)
 {
     if (std::ranges::find(rosetteSequenceIDList, id) == rosetteSequenceIDList.end())

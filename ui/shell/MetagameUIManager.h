@@ -19,6 +19,16 @@ public:
     void RemoveCommodityUpdateBlocker();
     void ResetCommodityUpdateBlocker() { commodityUpdateBlockCounter = 0; }
 
+    /// They stand still as long as it lives.
+    class CommodityUpdateBlock
+    {
+    public:
+        CommodityUpdateBlock() { Instance()->AddCommodityUpdateBlocker(); }
+        ~CommodityUpdateBlock();
+        CommodityUpdateBlock(const CommodityUpdateBlock&) = delete;
+        CommodityUpdateBlock& operator=(const CommodityUpdateBlock&) = delete;
+    };
+
     // ---- Rosettes that show take turns at moving: each second it's another one's. Each has an id, and adds it while it shows.
 
     std::int64_t AllocateNextRosetteID() { return rosetteNextID++; }

@@ -30,6 +30,12 @@ int ToByte(float part)
 
 } // namespace
 
+std::optional<Color> ConvertHexToColour(std::string_view hexString, std::uint8_t alpha)
+{
+    const std::optional<std::uint32_t> digits = FromHexText(hexString.substr(0, 6));
+    return digits ? std::optional(detail::Rgb(static_cast<int>(*digits), alpha)) : std::nullopt;
+}
+
 std::string UIPalette::Expand(std::string_view text)
 {
     constexpr std::string_view begin = "<C:";

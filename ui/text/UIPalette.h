@@ -1,6 +1,8 @@
 // UIPalette.h: the colours of the interface by name, and texts that use them: "Gain <C:Y>500<C:W> gold".
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -15,6 +17,10 @@ constexpr Color Rgb(int digits, int alpha = 255)
 }
 
 } // namespace detail
+
+/// "FFB300", with an alpha from 0 to 255. Zeros in front may be missing, and what follows the sixth digit is ignored. Nothing for an empty
+/// text, and for one with other letters, such as "#".
+std::optional<Color> ConvertHexToColour(std::string_view hexString, std::uint8_t alpha = 255);
 
 class UIPalette
 {

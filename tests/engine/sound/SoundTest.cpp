@@ -89,6 +89,19 @@ TEST_F(SoundTest, TellsWhatPlaysByTheClock)
     EXPECT_FALSE(Sound::IsActive("Group/All"));
 }
 
+TEST_F(SoundTest, LeavesOutWhatComesTooSoon)
+{
+    Load({{.name = "Hud/Tally", .clips = {&MakeTone(0.15f)}, .shortestInterval = 0.5f}});
+    Sound::Play("Hud/Tally");
+    Run(0.4f);
+    EXPECT_FALSE(Sound::IsActive("Hud/Tally"));
+    Sound::Play("Hud/Tally");
+    EXPECT_FALSE(Sound::IsActive("Hud/Tally"));
+    Run(0.2f);
+    Sound::Play("Hud/Tally");
+    EXPECT_TRUE(Sound::IsActive("Hud/Tally"));
+}
+
 TEST_F(SoundTest, KeepsTheSoundsOfObjectsApart)
 {
     LoadBank();

@@ -6,6 +6,7 @@
 #include "missions/play/MissionEvent.h"
 #include "tests/support/MissionTest.h"
 #include "timeline/TimelineController.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
@@ -104,6 +105,7 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
 TEST_F(HUDPartsTest, OneFingerFiresWhileAnotherAimsAndPauses)
 {
     ASSERT_TRUE(Play());
+    MetaConstsManager::metaConsts->breachSlowMoScale = 1; // The level would slow time with his first shot.
     PlatformInputManager::Instance()->SetControlScheme(PlatformInputManager::ControlScheme::Touch);
     Elements().xuiButtonPause->SetVisibility(Visible); // As it is for who begins with his fingers.
     Run(1.5f);

@@ -1,0 +1,356 @@
+// Where the strip is, who has taken it over, and what it does in each frame. Its buttons are in TopStripButtons.cpp, the counters that
+// each screen has in TopStripViews.cpp, title and carousel in TopStripTitle.cpp.
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
+
+#include "cards/HeroExperience.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuMode.h"
+#include "missions/MissionServices.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "server/ServerDataManager.h"
+#include "ui/framework/input/OSKHelper.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/shell/MenuRules.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUINotifyIcon.h"
+#include "ui/widgets/players/XUICommodityTotal.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
+#include "ui/widgets/players/XUITopStripEnergy.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+// For the strip itself, which lies behind the screens, and for what it holds up before them.
+constexpr int defaultZIndex = -250;
+constexpr int defaultZIndexContentPromote = 300;
+
+constexpr int transitionHold = -1;
+
+/// Without leaving a gap.
+void ShowGroup(SceneObject* group, bool isShown)
+{
+    if (group)
+        group->RequireComponent<UIElement>().SetVisibility(isShown ? Visible : Collapsed);
+}
+
+void Enable(XUIButtonHelper* button, bool isEnabled)
+{
+    if (button && button->IsEnabled() != isEnabled)
+        button->EnableButton(isEnabled);
+}
+
+} // namespace
+
+void MenuOverlay_TopStrip::WhenBound()
+{
+    instance = this;
+    MenuController::topStrip = this;
+    ownLayer = static_cast<Layers>(GetSceneObject().RequireComponent<UIRoot>().GetLayer());
+    uiGridPartsBin->GetSceneObject().SetActive(false);
+    ConnectButtons();
+    SetBackButton(false, {});
+    SetupView(View::Overview);
+}
+
+void MenuOverlay_TopStrip::WhenStarted()
+{
+    for (const auto& [energy, commodity] :
+         {std::pair(energyUI_Campaign, "commodityEnergy"), std::pair(energyUI_Event, "commodityEventEnergy"),
+          std::pair(energyUI_PvP, "commodityPvPEnergy")})
+        if (energy)
+            energy->Show(commodity);
+}
+
+void MenuOverlay_TopStrip::LetGo()
+{
+    // They hold callbacks, perhaps of those who hold the strip.
+    dynamicSetup = std::make_shared<DynamicSetup>();
+    stateStack.clear();
+    onClickBackButton = {};
+}
+
+// ---- Whether it's there
+
+void MenuOverlay_TopStrip::SetOverlayEnabled(bool enabled)
+{
+    if (enabled == IsOverlayEnabled())
+        return;
+    GetSceneObject().SetActive(enabled);
+    if (enabled)
+        ApplyDepth();
+}
+
+void MenuOverlay_TopStrip::Show(bool show)
+{
+    GetSceneObject().RequireComponent<UIRoot>().SetVisibility(show ? Visible : Hidden);
+}
+
+bool MenuOverlay_TopStrip::GetIsVisible() const
+{
+    return GetSceneObject().RequireComponent<UIRoot>().GetVisibility() == Visible;
+}
+
+// ---- Who holds it
+
+void MenuOverlay_TopStrip::Hold::End()
+{
+    if (MenuOverlay_TopStrip* living = std::exchange(strip, nullptr))
+        living->End(id);
+}
+
+void MenuOverlay_TopStrip::End(int hold)
+{
+    std::erase(upgradeHints, hold);
+    if (std::erase_if(depths, [=](const DepthItem& item) { return item.id == hold; }) > 0)
+        ApplyDepth();
+
+    const auto state = std::ranges::find(stateStack, hold, &StateStackItem::id);
+    if (state == stateStack.end())
+        return;
+    StateStackItem before = std::move(*state);
+    const auto next = stateStack.erase(state);
+    if (next == stateStack.end()) {
+        Restore(before);
+    } else {
+        // Who came later has it still, and gives back what was there before both.
+        before.id = next->id;
+        *next = std::move(before);
+    }
+}
+
+MenuOverlay_TopStrip::Hold MenuOverlay_TopStrip::PromoteDepth(int newDepth, int promoteContentDepth, Layers layer)
+{
+    depths.push_back({++lastHold, newDepth, promoteContentDepth, layer});
+    ApplyDepth();
+    return {*this, lastHold};
+}
+
+void MenuOverlay_TopStrip::PromoteDepth(int zIndex)
+{
+    if (std::ranges::find(depths, transitionHold, &DepthItem::id) != depths.end())
+        return;
+    depths.push_back({transitionHold, zIndex});
+    ApplyDepth();
+}
+
+void MenuOverlay_TopStrip::RevertDepth()
+{
+    End(transitionHold);
+}
+
+void MenuOverlay_TopStrip::ApplyDepth()
+{
+    const DepthItem now = depths.empty() ? DepthItem{0, defaultZIndex, defaultZIndexContentPromote} : depths.back();
+    Layers layer = ownLayer;
+    for (const DepthItem& item : depths)
+        if (item.layer != Layers::Default)
+            layer = item.layer;
+    auto& root = GetSceneObject().RequireComponent<UIRoot>();
+    if (const int number = static_cast<int>(layer); root.GetLayer() != number) {
+        root.SetLayer(number);
+        root.SetCameraUI(MenuController::GetLayerCamera(number));
+    }
+    if (UIElement* content = root.GetChild())
+        content->SetZIndex(now.depth);
+    for (UIElement* element : zDepthAdjustForwards)
+        if (element)
+            element->SetZIndex(now.promoteContentDepth);
+    for (UIElement* element : zDepthAdjustBackwards)
+        if (element)
+            element->SetZIndex(-now.promoteContentDepth);
+}
+
+// ---- The back button, and what else whoever takes the strip over changes
+
+void MenuOverlay_TopStrip::SetBackButton(bool isActive, Action onClickBack)
+{
+    buttonBack->SetVisibility(isActive ? Visible : Collapsed);
+    backButtonIsActive = isActive;
+    onClickBackButton = std::move(onClickBack);
+}
+
+/// The screen has changed below those who hold it.
+void MenuOverlay_TopStrip::ForgetStates()
+{
+    if (!stateStack.empty() && stateStack.front().settingsButtonVisibility)
+        buttonSettings->SetVisibility(Visible);
+    stateStack.clear();
+}
+
+void MenuOverlay_TopStrip::ShowBackButton(const std::string& label, Action onClickBack)
+{
+    ForgetStates();
+    buttonBack->SetText(label);
+    SetBackButton(true, std::move(onClickBack));
+}
+
+void MenuOverlay_TopStrip::HideBackButton()
+{
+    ForgetStates();
+    SetBackButton(false, {});
+}
+
+MenuOverlay_TopStrip::Hold MenuOverlay_TopStrip::PushState(const std::string& label, Action onClickBack)
+{
+    const bool showsSettings = buttonSettings && buttonSettings->GetVisibility() == Visible;
+    stateStack.push_back(
+        {++lastHold, GetIsVisible(), viewSetup, viewSetupFlags, dynamicSetup, backButtonIsActive, onClickBackButton, showsSettings});
+    buttonBack->SetText(label);
+    SetBackButton(true, std::move(onClickBack));
+    if (showsSettings)
+        buttonSettings->SetVisibility(Hidden);
+    return {*this, lastHold};
+}
+
+void MenuOverlay_TopStrip::Restore(const StateStackItem& item)
+{
+    Show(item.isVisible);
+    SetupView(item.viewSetup, item.viewSetupFlags);
+    dynamicSetup = item.dynamicSetup;
+    if (dynamicSetup->usage == DynamicSetup::Usage::Carousel) {
+        ShowCarousel();
+    } else if (dynamicSetup->usage == DynamicSetup::Usage::Title) {
+        dynamicSetup->state.clear(); // It's out of date.
+        ShowTitle();
+    }
+    SetBackButton(item.isBackButtonActive, item.backButtonHandler);
+    if (item.settingsButtonVisibility)
+        buttonSettings->SetVisibility(Visible);
+}
+
+void MenuOverlay_TopStrip::DisableBackButton(bool disable)
+{
+    buttonBack->EnableButton(!disable);
+}
+
+UIElement* MenuOverlay_TopStrip::GetBackButton() const
+{
+    return buttonBack->GetUI();
+}
+
+// ---- Each frame
+
+bool MenuOverlay_TopStrip::GetTutorialShowBackButton()
+{
+    const std::string lesson = (*MissionServices::lessonValue)("hideTopStrip");
+    if (lesson != "1" && lesson != "weaponBack")
+        return true;
+    const IMenuOverlay* shop = *MenuController::shopFoldout;
+    return (shop && shop->IsOverlayEnabled()) || (*MissionServices::isVIPDialogShown)() ||
+           (lesson == "weaponBack" && MenuController::GetMode() != MenuModes::campaignMission);
+}
+
+void MenuOverlay_TopStrip::EachFrame()
+{
+    if (!GetCurrentModeIsStable())
+        return;
+    const bool isFull = (*MissionServices::lessonValue)("hideTopStrip").empty();
+    ShowGroups(isFull, isFull || GetTutorialShowBackButton());
+    EnableButtons(isFull);
+    ShowPlayerInfo();
+    CollectRewards();
+    CheckPromotion();
+}
+
+/// A button whose screen isn't there yet is hidden.
+void MenuOverlay_TopStrip::ShowGroups(bool isFull, bool isBackShown)
+{
+    ShowGroup(goVisibility_Back, isBackShown);
+    ShowGroup(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
+    ShowGroup(goVisibility_Shop, static_cast<bool>(*MissionServices::openShop));
+    ShowGroup(goVisibility_Leaderboards, MenuController::RawLogicMode(MenuModes::leaderboard) != nullptr);
+    ShowGroup(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
+    for (SceneObject* group : {goVisibility_ArenaHero.Get(), goVisibility_Chat.Get(), goVisibility_CrystalAndEpicChests.Get(),
+                               goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(), goVisibility_SlowMo.Get(),
+                               goVisibility_SuperCharge.Get(), goVisibility_Trophies.Get(), goVisibility_RaidBossPoints.Get()})
+        ShowGroup(group, isFull);
+}
+
+void MenuOverlay_TopStrip::EnableButtons(bool isFull)
+{
+    Enable(buttonCash, true);
+    Enable(buttonHard, true);
+    for (XUIButtonHelper* button :
+         {buttonArenaHero.Get(), buttonCrystals.Get(), buttonEpicChests.Get(), buttonLimitedPlay.Get(), buttonScanner.Get(),
+          buttonSlowMo.Get(), buttonSuperCharge.Get(), buttonLeaderboards.Get(), buttonConsumables.Get()})
+        Enable(button, isFull);
+    const bool hasShop = static_cast<bool>(*MissionServices::openShop);
+    if (commodityCashUI)
+        commodityCashUI->ShowAsEnabled(hasShop);
+    if (commodityHardUI)
+        commodityHardUI->ShowAsEnabled(hasShop && isFull);
+}
+
+void MenuOverlay_TopStrip::ShowPlayerInfo()
+{
+    if (!playerInfoUI)
+        return;
+    const MenuModes mode = MenuController::GetMode();
+    const bool isEnabled = mode != MenuModes::inGame && (mode == MenuModes::map || (*MissionServices::isScreenIdle)());
+    if (playerInfoUI->IsEnabled() != isEnabled)
+        playerInfoUI->EnableButton(isEnabled);
+    if (XUINotifyIcon* news = playerInfoUI->notifyIcon) // In his profile.
+        news->SetVisibility(*MissionServices::openProfile ? Visible : Hidden);
+    playerInfoUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
+        (*MissionServices::lessonValue)("hideAllButCampaign").empty() ? Visible : Hidden);
+}
+
+/// Those that wait in the parts of weapons.
+void MenuOverlay_TopStrip::CollectRewards()
+{
+    if (cardsVersion == ProfileManager::CardsVersion() || rewardCollection.IsRunning() || (*MissionServices::areCardRewardsShown)())
+        return;
+    cardsVersion = ProfileManager::CardsVersion();
+    const std::optional<LevelUpInfo> level = GetLevelUpInfo();
+    isLevelDue = level && level->levelsToUpgrade > 0;
+    ForceCommodityUIUpdate();
+    std::vector<MetaID> cards;
+    for (const SharedCard& card : ProfileManager::Instance()->Cards("wpart"))
+        if (!card->rewards.empty())
+            cards.push_back(card->iID);
+    if (!cards.empty())
+        rewardCollection = StartRoutine(Collect(std::move(cards)));
+}
+
+Task<> MenuOverlay_TopStrip::Collect(std::vector<MetaID> cards)
+{
+    constexpr float usualDelay = -1;
+    const UIHelper::ServerWaitScope wait(usualDelay);
+    const auto request = RequestCollectRewards(std::move(cards));
+    co_await request;
+    request->Acknowledge(); // Whoever shows errors tells the player of one.
+}
+
+/// Offers the player a new level when nothing else goes on.
+void MenuOverlay_TopStrip::CheckPromotion()
+{
+    if (!isLevelDue || promotion.IsRunning() || MenuController::GetMode() != MenuModes::map || UIHelper::IsWaitingForServer() ||
+        OSKHelper::Instance()->GetIsActive() || !ServerDataManager::ValidInstance() ||
+        ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !(*MissionServices::isScreenIdle)())
+        return;
+    promotion = StartRoutine([]() -> Task<> { co_await (*MissionServices::checkLevelUp)(); }());
+}
+
+MenuOverlay_TopStrip::BackgroundCheck MenuOverlay_TopStrip::GetActiveBackgroundCheck() const
+{
+    return promotion.IsRunning() ? BackgroundCheck::PlayerPromotion : BackgroundCheck::None;
+}
+
+MenuOverlay_TopStrip::Hold MenuOverlay_TopStrip::SetHint_InWeaponUpgradeSequence()
+{
+    upgradeHints.push_back(++lastHold);
+    return {*this, lastHold};
+}
+
+bool MenuOverlay_TopStrip::GetHintInWeaponUpgradeSequence() const
+{
+    return !upgradeHints.empty() && MenuController::GetMode() == MenuModes::armory;
+}
+
+#include "ui/shell/strip/MenuOverlay_TopStrip.described.h"
