@@ -5,6 +5,8 @@
 
 #include "ui/framework/lookup/Widget.h"
 
+class UITextBlock;
+
 class XUIPanelMissionSelectRegionLocked final : public Widget
 {
     REFLECTED_OBJECT(XUIPanelMissionSelectRegionLocked)
@@ -13,4 +15,7 @@ public:
     /// The index counts from 0.
     void Show(const std::string& regionID, int regionIndex);
     void Hide();
+
+    Ref<UITextBlock> uiTextBlockStory;
+    Ref<UITextBlock> uiTextBlockPrompt;
 };
