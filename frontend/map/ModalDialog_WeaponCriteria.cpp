@@ -31,7 +31,7 @@ void ModalDialog_WeaponCriteria::Populate()
         button.SetText(TextManager::Msg(fmt::format("TX_WEAPONCRITERIA_ButtonText_{}", action)));
     };
     XUIPanelWeaponCriteria::ShowAll(weaponCriteriaPanelList,
-                                    {payload.missionType, payload.requiredStats.get(), payload.recommendedStats.get()}, true);
+                                    {payload.missionType, payload.requiredStats.get(), payload.recommendedStats.get()});
     const bool canProceed = actions == Armory_Proceed || actions == Equip_Proceed || actions == Upgrade_Proceed;
     uiTextBlockPrompt->SetText(
         UIPalette::Expand(TextManager::Msg(canProceed ? "TX_WEAPONCRITERIA_Prompt_Suggested" : "TX_WEAPONCRITERIA_Prompt_Requires")));

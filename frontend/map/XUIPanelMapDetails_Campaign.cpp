@@ -143,6 +143,8 @@ void XUIPanelMapDetails_Campaign::FocusOnMission(int missionIndex)
     }
     if (const auto mission = MakeMission())
         PopulateMissionDetails(*mission);
+    else
+        buttonContinue->DisableButton();
 }
 
 std::shared_ptr<MissionInstance> XUIPanelMapDetails_Campaign::MakeMission() const
@@ -198,7 +200,7 @@ void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionIns
     if (isHidden)
         return;
     const auto counts = XUIPanelWeaponCriteria::ShowAll(
-        weaponCriteriaPanelList, {mission.MissionType(), mission.MinimumWeaponSpec().get(), mission.RecommendedWeaponSpec().get()}, false);
+        weaponCriteriaPanelList, {mission.MissionType(), mission.MinimumWeaponSpec().get(), mission.RecommendedWeaponSpec().get()});
     uiTextBlockWeaponCriteria->SetText(
         TextManager::Msg(counts.required > 0 ? "TX_MISSION_mission_Requirements" : "TX_MISSION_mission_Recommended"));
 }

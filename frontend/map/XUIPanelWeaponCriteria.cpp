@@ -21,7 +21,7 @@
 using enum UIElement::VisibilityType;
 
 XUIPanelWeaponCriteria::Counts XUIPanelWeaponCriteria::ShowAll(const std::vector<Ref<XUIPanelWeaponCriteria>>& rows,
-                                                               const Criteria& criteria, bool showLabels)
+                                                               const Criteria& criteria)
 {
     Counts counts;
     auto row = rows.begin();
@@ -29,7 +29,7 @@ XUIPanelWeaponCriteria::Counts XUIPanelWeaponCriteria::ShowAll(const std::vector
     const std::string weaponType = criteria.required ? criteria.required->type : "";
     const auto* weapon =
         CardDefinitionManager::CardDefinition<WeaponCardDefinition>(GetEquippedLocalWeaponByType(criteria.missionType, weaponType));
-    if (weapon && row != rows.end() && (*row)->ShowForWeaponType(weaponType, weapon->minRegion > 0, showLabels))
+    if (weapon && row != rows.end() && (*row)->ShowForWeaponType(weaponType, weapon->minRegion > 0))
         ++row;
     const CriteriaRows data = BuildCriteriaPanelData2(criteria.required, criteria.recommended, criteria.missionType);
     for (const CriteriaPanelData& each : std::views::reverse(data)) {
@@ -39,7 +39,7 @@ XUIPanelWeaponCriteria::Counts XUIPanelWeaponCriteria::ShowAll(const std::vector
         const int region = !isZone                       ? 0
                            : isCash && criteria.required ? criteria.required->region
                                                          : MissionManager::Instance()->RegionIDToNum(*MissionSelection::regionID) + 1;
-        if (!(isZone ? (*row)->ShowForZone(region, each.state == State::Met, showLabels) : (*row)->ShowForWeaponStat(each, showLabels)))
+        if (!(isZone ? (*row)->ShowForZone(region, each.state == State::Met) : (*row)->ShowForWeaponStat(each)))
             continue;
         counts.suggested += each.state == State::Suggested && (!isZone || isCash);
         counts.required += each.state == State::Required || (each.state == State::Suggested && isZone && !isCash);
@@ -50,35 +50,34 @@ XUIPanelWeaponCriteria::Counts XUIPanelWeaponCriteria::ShowAll(const std::vector
     return counts;
 }
 
-bool XUIPanelWeaponCriteria::ShowForWeaponStat(const CriteriaPanelData& criteria, bool showLabel)
+bool XUIPanelWeaponCriteria::ShowForWeaponStat(const CriteriaPanelData& criteria)
 {
     if (criteria.statID == WeaponStatID::Thermal || criteria.statID == WeaponStatID::None) {
         Collapse();
         return false;
     }
     Show(GetWeaponPartSprite(GetStatIDAsPartType(criteria.statID)), FormatStatValue(criteria.statID, criteria.statValue, true, true),
-         showLabel ? TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(criteria.statID))) : "", criteria.state);
+         TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(criteria.statID))), criteria.state);
     return true;
 }
 
-bool XUIPanelWeaponCriteria::ShowForZone(int region, bool criteriaMet, bool showLabel)
+bool XUIPanelWeaponCriteria::ShowForZone(int region, bool criteriaMet)
 {
     if (region < 1) {
         Collapse();
         return false;
     }
-    Show("", FormatNumber(region), showLabel ? TextManager::Msg("TX_MISSION_Region_Prompt") : "",
-         criteriaMet ? State::Met : State::Required);
+    Show("Pennant", FormatNumber(region), TextManager::Msg("TX_MISSION_Region_Prompt"), criteriaMet ? State::Met : State::Required);
     return true;
 }
 
-bool XUIPanelWeaponCriteria::ShowForWeaponType(const std::string& weaponType, bool criteriaMet, bool showLabel)
+bool XUIPanelWeaponCriteria::ShowForWeaponType(const std::string& weaponType, bool criteriaMet)
 {
     if (weaponType.empty()) {
         Collapse();
         return false;
     }
-    Show(std::string(GetWeaponTypeSprite(weaponType)), "", showLabel ? TextManager::Msg("TX_WeaponType_" + weaponType) : "",
+    Show(std::string(GetWeaponTypeSprite(weaponType)), "", TextManager::Msg("TX_WeaponType_" + weaponType),
          criteriaMet ? State::Met : State::Required);
     return true;
 }
@@ -93,10 +92,8 @@ void XUIPanelWeaponCriteria::Show(const std::string& sprite, const std::string& 
     constexpr Color required = detail::Rgb(0xF45555), suggested = detail::Rgb(0xFFFF54);
 
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(Visible);
-    uiImageStat->SetVisibility(sprite.empty() ? Collapsed : Visible);
     uiImageStat->SetAtlasSprite(sprite);
     uiTextBlockLabel->SetText(label);
-    uiTextBlockLabel->SetVisibility(label.empty() ? Collapsed : Visible);
     const bool isMet = state == State::Met;
     const Color colour = isMet ? UIPalette::cW : state == State::Required ? required : suggested;
     uiTextBlockValue->SetText(value);

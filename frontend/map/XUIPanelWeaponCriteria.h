@@ -29,14 +29,14 @@ public:
         int suggested = 0;
     };
     /// Fills a screen's rows. Those that aren't needed are collapsed, and what finds no row isn't shown.
-    static Counts ShowAll(const std::vector<Ref<XUIPanelWeaponCriteria>>& rows, const Criteria& criteria, bool showLabels);
+    static Counts ShowAll(const std::vector<Ref<XUIPanelWeaponCriteria>>& rows, const Criteria& criteria);
 
     // ---- Each returns false if it has nothing to show: then the row is collapsed.
 
-    bool ShowForWeaponStat(const CriteriaPanelData& criteria, bool showLabel);
+    bool ShowForWeaponStat(const CriteriaPanelData& criteria);
     /// The region's number, from 1 on.
-    bool ShowForZone(int region, bool criteriaMet, bool showLabel);
-    bool ShowForWeaponType(const std::string& weaponType, bool criteriaMet, bool showLabel);
+    bool ShowForZone(int region, bool criteriaMet);
+    bool ShowForWeaponType(const std::string& weaponType, bool criteriaMet);
     void Collapse();
 
     Ref<UITextBlock> uiTextBlockLabel;
