@@ -33,9 +33,7 @@ protected:
     /// With the details of what the player will want to play.
     static bool OpenMap()
     {
-        if (MenuController::GetMode() != GetMap().Mode())
-            MenuController::TransitionToMode(GetMap().Mode());
-        const bool isOpen = AwaitMode(GetMap().Mode()) && AwaitThat([] { return GetMap().GetShownDetails() != nullptr; });
+        const bool isOpen = AwaitMode(MenuModes::map) && AwaitThat([] { return GetMap().GetShownDetails() != nullptr; });
         Run(1);
         return isOpen;
     }
@@ -91,7 +89,7 @@ TEST_F(MissionRoadTest, ALevelThatCannotBeLoadedLeadsBackToTheMissions)
 {
     ASSERT_TRUE(OpenMap());
     MissionManager::Instance()->OnRegionDataLoaded(
-        "RegionMDE", R"([{"UID": "mdeRifle", "missionID": "1", "missionScene": "Nowhere", "objective1": "enemyKills>=1"}])");
+        "RegionMDE", R"({"data": [{"UID": "mdeRifle", "missionID": "1", "missionScene": "Nowhere", "objective1": "enemyKills>=1"}]})");
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
     EXPECT_EQ(GetMap().GetState(), MenuMode_Map::State::Loading);
