@@ -113,8 +113,8 @@ std::string MenuMode_Map::GetStartRegion()
     const auto newest = std::ranges::find_if(regionIDs, [&](const std::string& region) {
         return missions.RegionIDToNum(region) == ProfileManager::Instance()->MaxUnlockedRegion();
     });
-    if (newest != regionIDs.end() &&
-        (missions.newRegion || (IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
+    const bool isNew = std::exchange(missions.newRegion, {}).has_value();
+    if (newest != regionIDs.end() && (isNew || (IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
         return *newest;
     const std::string last = missions.ProfileRegion(regionKey);
     return regionIDs.empty() || GetIndex(last) < std::ssize(regionIDs) ? last : regionIDs.back();
@@ -280,11 +280,6 @@ Task<> MenuMode_Map::LeaveForMode(MenuModes nextMode)
 {
     if (co_await TryCancelDownload())
         MenuController::TransitionToMode(nextMode);
-}
-
-void MenuMode_Map::OnBeginTransitionIn()
-{
-    MissionManager::Instance()->newRegion.reset();
 }
 
 // ---- Pins

@@ -100,7 +100,6 @@ public:
     bool IsChangeAllowed(MenuModes nextMode) override;
     bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
     Task<bool> TryCancelDownload() override;
-    void OnBeginTransitionIn() override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
