@@ -113,8 +113,8 @@ std::string MenuMode_Map::GetStartRegion()
     const auto newest = std::ranges::find_if(regionIDs, [&](const std::string& region) {
         return missions.RegionIDToNum(region) == ProfileManager::Instance()->MaxUnlockedRegion();
     });
-    if (newest != regionIDs.end() &&
-        (missions.newRegion || (IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
+    const bool isNew = std::exchange(missions.newRegion, {}).has_value();
+    if (newest != regionIDs.end() && (isNew || (IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
         return *newest;
     const std::string last = missions.ProfileRegion(regionKey);
     return regionIDs.empty() || GetIndex(last) < std::ssize(regionIDs) ? last : regionIDs.back();
@@ -141,7 +141,8 @@ Task<> MenuMode_Map::ChangeRegion(std::string region)
     EnableArrows(false);
     HideDetails();
     co_await Fade(1);
-    SelectRegion(region);
+    if (state == State::Missions)
+        SelectRegion(region);
 }
 
 // ---- What it shows
@@ -151,21 +152,30 @@ Task<> MenuMode_Map::ShowRegion(std::string region)
     HideRegion();
     const bool isNew = std::exchange(*MissionSelection::regionID, region) != region;
     ShowRegionInfo(region);
-    if (!IsOpen(region)) {
-        MissionSelection::ClearTypeSelection();
-        elements.regionLockedUI->Show(region, static_cast<int>(GetIndex(region)));
-    } else {
-        MissionManager::WriteProfileMission(regionKey, region);
-        if (co_await LoadRegion(region)) {
-            SetupPins();
-            RevealPins();
-            for (XUIMapMiniPanel* panel : elements.miniPanels)
-                panel->Populate();
-            elements.campaignDetails->OpenFirst(isNew);
-        }
+    try {
+        co_await FillRegion(region, isNew);
+    } catch (const std::exception&) {
+        Log::Exception(region); // The player can go to another one.
     }
     EnableArrows(true);
     co_await Fade(0);
+}
+
+Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
+{
+    if (!IsOpen(region)) {
+        MissionSelection::ClearTypeSelection();
+        elements.regionLockedUI->Show(region, static_cast<int>(GetIndex(region)));
+        co_return;
+    }
+    MissionManager::WriteProfileMission(regionKey, region);
+    if (!co_await LoadRegion(region))
+        co_return;
+    SetupPins();
+    RevealPins();
+    for (XUIMapMiniPanel* panel : elements.miniPanels)
+        panel->Populate();
+    elements.campaignDetails->OpenFirst(isNew);
 }
 
 Task<bool> MenuMode_Map::LoadRegion(std::string region)
@@ -220,6 +230,7 @@ void MenuMode_Map::ShowRegionInfo(const std::string& region)
 
 void MenuMode_Map::HideRegion()
 {
+    elements.buttonDownloadRegionData->Stop();
     elements.uiElementDownloadRegionData->SetVisibility(Hidden);
     elements.regionLockedUI->Hide();
     for (const StrandPin& each : std::exchange(strandPins, {}))
@@ -272,19 +283,15 @@ bool MenuMode_Map::IsChangeAllowed(MenuModes nextMode)
 {
     if (!elements.buttonDownloadRegionData->IsDownloading())
         return true;
-    DuringVisit(LeaveForMode(nextMode));
+    if (!leaving.IsRunning())
+        leaving = DuringVisit(LeaveForMode(nextMode));
     return false;
 }
 
 Task<> MenuMode_Map::LeaveForMode(MenuModes nextMode)
 {
-    if (co_await TryCancelDownload())
+    if (co_await TryCancelDownload() && nextMode != MenuModes::inGame) // What he wanted to play has been forgotten.
         MenuController::TransitionToMode(nextMode);
-}
-
-void MenuMode_Map::OnBeginTransitionIn()
-{
-    MissionManager::Instance()->newRegion.reset();
 }
 
 // ---- Pins

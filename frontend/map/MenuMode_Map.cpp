@@ -155,12 +155,11 @@ void MenuMode_Map::ShowDetails(XUIMapDetails& details, const Opener& opener)
 {
     if (const std::string region = std::exchange(regionDownloaded, ""); !region.empty())
         AnalyticsDataManager::Instance()->LogPinTouchAfterRegionDownload(region, opener.pin.empty() ? opener.name : opener.pin);
-    if (shownDetails && shownDetails != &details) {
-        shownDetails->GetSceneObject().RequireComponent<UIElement>().SetVisibility(Collapsed);
+    if (shownDetails && shownDetails != &details)
         shownDetails->CleanUp();
-    }
     shownDetails = &details;
-    details.GetSceneObject().RequireComponent<UIElement>().SetVisibility(Visible);
+    for (const auto* each : elements.uiElementMissionFoldout->GetSceneObject().GetComponentsInChildren<XUIMapDetails>(true))
+        each->GetSceneObject().RequireComponent<UIElement>().SetVisibility(each == &details ? Visible : Collapsed);
     for (const StrandPin& each : strandPins)
         each.pin->ShowHighlighted(each.setID == opener.pin);
     for (XUIMapMiniPanel* panel : elements.miniPanels)

@@ -100,7 +100,6 @@ public:
     bool IsChangeAllowed(MenuModes nextMode) override;
     bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
     Task<bool> TryCancelDownload() override;
-    void OnBeginTransitionIn() override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
@@ -117,6 +116,7 @@ private:
     std::string GetStartRegion();
     void SelectRegion(const std::string& region);
     Task<> ShowRegion(std::string region);
+    Task<> FillRegion(std::string region, bool isNew);
     /// False if the player has been told why there is nothing to see.
     Task<bool> LoadRegion(std::string region);
     /// Until it's there.
@@ -151,6 +151,7 @@ private:
 
     std::vector<std::string> regionIDs; ///< that the map shows
     TaskHandle regionChange;
+    TaskHandle leaving;           ///< while he is asked about the download
     std::string regionDownloaded; ///< until the player looks at its first details
     float faderAlpha = 1;
     Tween fade;

@@ -94,11 +94,10 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
 {
     if (isNewRegion)
         lastAccessedStrand->clear();
-    std::string strand;
-    if (MissionManager::Instance()->RegionIDToNum(*MissionSelection::regionID) > 0)
-        strand = SelectMissionOrBoss();
-    else if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
-        strand = next->setID;
+    std::string strand = SelectMissionOrBoss();
+    if (strand.empty())
+        if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
+            strand = next->setID;
     if (!strand.empty())
         ShowStrand(strand, true);
 }

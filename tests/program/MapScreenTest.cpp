@@ -8,7 +8,7 @@
 #include "missions/data/MissionSelection.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
-#include "tests/support/ProgramTest.h"
+#include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadBar.h"
@@ -19,7 +19,7 @@ namespace
 {
 
 /// The player looks around on the map.
-class MapScreenTest : public ProgramTest
+class MapScreenTest : public MissionTest
 {
 protected:
     MapScreenTest()
@@ -99,6 +99,47 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_FALSE(IsVisible("Region Locked UI"));
     EXPECT_EQ(GetPins(), "Missions Quick cash ");
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
+{
+    const auto getProgress = [] {
+        return World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>()->uiTextBlockProgress->GetText();
+    };
+    const auto win = [](int targets) {
+        ShootTargets(targets);
+        EXPECT_TRUE(Answer().starts_with("You have won."));
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    };
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(getProgress(), "0/3");
+    Run(0.5f);
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetState() == MenuMode_Map::State::Loading; }));
+    const auto& start = World::FindSceneObject("Button: Overlay Continue")->RequireComponent<XUIButtonHelper>();
+    ASSERT_TRUE(AwaitThat([&] { return start.IsEnabled(); }));
+    Touch(start.GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
+    win(5);
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(getProgress(), "1/3");
+    EXPECT_EQ(GetText("TextBlock: Mission Name"), "Keep your head");
+    EXPECT_EQ(GetPins(), "Missions Quick cash ");
+
+    ASSERT_TRUE(Play("mdeRifle", "2"));
+    win(2);
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(getProgress(), "2/3");
+    EXPECT_EQ(GetPins(), "Missions Boss Quick cash ");
+
+    ASSERT_TRUE(Play("mdeRifle", "3"));
+    win(5);
+    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->MaxUnlockedRegion() == 1; }));
+    Leave();
+    Open();
+    ASSERT_TRUE(AwaitRegion("Chalk Islands")) << "It's shown once.";
+    EXPECT_TRUE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

@@ -111,10 +111,12 @@ TEST_F(SessionFlowTest, TellsOnceWhyAMissionCantBegin)
 {
     script->refusesStart = true;
     PlayMission();
+    MenuController::Instance()->gamePlayGameSession = GameSessionController::PendingSession();
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
     Run(0.5f);
     Touch("Button: Positive Action");
     ASSERT_TRUE(AwaitMode(map));
+    EXPECT_FALSE(MenuController::Instance()->gamePlayGameSession) << "The map would load it again.";
     EXPECT_FALSE(IsRangeShown());
 
     script->failingStep = "start";
