@@ -138,18 +138,16 @@ Task<bool> CheckWeapons(WeaponNeeds needs)
         co_return true;
 
     const bool isHintMissed = std::ranges::count(result.fails, needs.hintStat) > 0;
-    const ArmoryRequest upgrade{.focusOnWeapon = equipped,
-                                .focusOnType = required.type,
-                                .focusOnStat = isHintMissed           ? needs.hintStat
-                                               : result.fails.empty() ? WeaponStatID::None
-                                                                      : result.fails.front(),
-                                .missionType = type,
-                                .equipAfterPurchase = true,
-                                .playAfterPurchase = true};
+    ArmoryRequest request{.focusOnWeapon = equipped,
+                          .focusOnType = required.type,
+                          .focusOnStat = isHintMissed           ? needs.hintStat
+                                         : result.fails.empty() ? WeaponStatID::None
+                                                                : result.fails.front(),
+                          .missionType = type};
     const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
     if (advice.actions == Unknown) {
         if (isRequired)
-            GoToArmory(upgrade);
+            GoToArmory(std::move(request));
         co_return !isRequired;
     }
 
@@ -168,8 +166,8 @@ Task<bool> CheckWeapons(WeaponNeeds needs)
         CommitLocalEquippedWeaponsToProfile();
         co_return true;
     }
-    ArmoryRequest request = upgrade;
     request.focusOnWeapon = advice.weaponID;
+    request.equipAfterPurchase = request.playAfterPurchase = true;
     if (advice.weaponID != equipped)
         request.focusOnStat = WeaponStatID::None;
     GoToArmory(std::move(request));
@@ -206,9 +204,10 @@ Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
 
 Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
 {
-    const std::shared_ptr<GameSession> chosen = MenuController::Instance()->gamePlayGameSession;
-    const auto& mission = chosen->AliasedMissionInstance() ? chosen->AliasedMissionInstance() : chosen->MissionInstance();
-    screen->Populate(dynamic_cast<const MissionInstance&>(*mission));
+    const std::shared_ptr<GameSession> chosen = std::exchange(MenuController::Instance()->gamePlayGameSession, nullptr);
+    for (const auto& mission : {chosen->ReferenceMissionInstance(), chosen->MissionInstance(), chosen->AliasedMissionInstance()})
+        if (const auto* shown = dynamic_cast<const MissionInstance*>(mission.get()))
+            screen->Populate(*shown);         // The last one counts.
     while (MenuController::IsLeavingScreen()) // The player is still coming.
         co_await NextFrame{};
 
@@ -220,7 +219,6 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
         co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>());
     }
     if (session->Error()) {
-        MenuController::Instance()->gamePlayGameSession = nullptr;
         co_await GameSessionController::ReleaseSession(true);
         if (!session->RequestError()) // Otherwise he has been told, and the game boots again.
             co_await ModalDialog_GenericConfirmation::Tell("TX_MissionStartFail_Title", "TX_MissionStartFail_Body",

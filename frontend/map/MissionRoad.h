@@ -35,6 +35,6 @@ std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs);
 /// Tells the player how much he lacks.
 Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs);
 
-/// Loads what MenuController::gamePlayGameSession plays, while the screen tells of it, and leads the player there when he begins it. False
-/// if it can't be loaded, of which he has been told: then there is no such session any more.
+/// Takes MenuController::gamePlayGameSession, loads what it plays while the screen tells of it, and leads the player there when he begins
+/// it. False if it can't be loaded, of which he has been told.
 Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen);

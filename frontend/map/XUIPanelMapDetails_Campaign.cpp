@@ -206,9 +206,11 @@ void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionIns
 
 void XUIPanelMapDetails_Campaign::DoUpdate()
 {
-    if (timeOfNextWeaponPartUpgrade && timeOfNextWeaponPartUpgrade->IsInThePast())
-        if (const auto mission = MakeMission())
-            PopulateMissionWeaponCriteria(*mission);
+    if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
+        return;
+    timeOfNextWeaponPartUpgrade.reset();
+    if (const auto mission = MakeMission())
+        PopulateMissionWeaponCriteria(*mission);
 }
 
 // ---- Playing it

@@ -2,6 +2,7 @@
 #include "cards/loadouts/EquippedWeapons.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSessionController.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "missions/ArmoryRequest.h"
@@ -33,11 +34,15 @@ protected:
     /// With the details of what the player will want to play.
     static bool OpenMap()
     {
-        if (MenuController::GetMode() != GetMap().Mode())
-            MenuController::TransitionToMode(GetMap().Mode());
-        const bool isOpen = AwaitMode(GetMap().Mode()) && AwaitThat([] { return GetMap().GetShownDetails() != nullptr; });
+        const bool isOpen = AwaitMode(MenuModes::map) && AwaitThat([] { return GetMap().GetShownDetails() != nullptr; });
         Run(1);
         return isOpen;
+    }
+    static void SetEnergy(int value)
+    {
+        MetaCard energy = *ProfileManager::Instance()->FindCard("commodityEnergy");
+        energy.value = value;
+        ProfileManager::Instance()->AddCard(energy);
     }
     static bool AwaitStartButton()
     {
@@ -72,9 +77,7 @@ TEST_F(MissionRoadTest, TheDetailsLeadThroughTheLoadingScreenIntoTheMission)
 
 TEST_F(MissionRoadTest, WhoLacksEnergyIsToldSo)
 {
-    MetaCard energy = *ProfileManager::Instance()->FindCard("commodityEnergy");
-    energy.value = 0;
-    ProfileManager::Instance()->AddCard(energy);
+    SetEnergy(0);
     ASSERT_TRUE(OpenMap());
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
@@ -91,7 +94,7 @@ TEST_F(MissionRoadTest, ALevelThatCannotBeLoadedLeadsBackToTheMissions)
 {
     ASSERT_TRUE(OpenMap());
     MissionManager::Instance()->OnRegionDataLoaded(
-        "RegionMDE", R"([{"UID": "mdeRifle", "missionID": "1", "missionScene": "Nowhere", "objective1": "enemyKills>=1"}])");
+        "RegionMDE", R"({"data": [{"UID": "mdeRifle", "missionID": "1", "missionScene": "Nowhere", "objective1": "enemyKills>=1"}]})");
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
     EXPECT_EQ(GetMap().GetState(), MenuMode_Map::State::Loading);
@@ -100,6 +103,32 @@ TEST_F(MissionRoadTest, ALevelThatCannotBeLoadedLeadsBackToTheMissions)
     EXPECT_TRUE(AwaitThat([] { return GetMap().GetState() == MenuMode_Map::State::Missions; }));
     EXPECT_FALSE(MenuController::Instance()->gamePlayGameSession);
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
+}
+
+TEST_F(MissionRoadTest, ThePlayerMayLeaveWhileHeIsAskedOrALevelLoads)
+{
+    const auto leave = [] {
+        MenuController::TransitionToMode(MenuModes::perks);
+        const bool hasLeft = AwaitMode(MenuModes::perks);
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+        EXPECT_FALSE(MenuController::IsDialogOpen());
+        MenuController::TransitionToHome();
+        return hasLeft && OpenMap();
+    };
+    SetEnergy(0);
+    ASSERT_TRUE(OpenMap());
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    ASSERT_TRUE(leave());
+
+    SetEnergy(10);
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitThat([] { return GameSessionController::LoadingSession() != nullptr; }));
+    ASSERT_TRUE(leave());
+    EXPECT_EQ(GetMap().GetState(), MenuMode_Map::State::Missions);
+    Touch("Button: Continue");
+    EXPECT_TRUE(AwaitStartButton());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
 TEST_F(MissionRoadTest, ADialogOffersWhatHelpsAWeaponThatFallsShort)
