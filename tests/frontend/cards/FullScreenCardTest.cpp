@@ -16,6 +16,7 @@
 #include "tests/timeline/Timelines.h"
 #include "tests/ui/widgets/WidgetScreen.h"
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/framework/viewport/UIViewport3D.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -157,6 +158,23 @@ TEST_F(FullScreenCardTest, StaysInItsPlaceInAWindowOfAnySize)
     Screen::height = height;
     loadout.ShowFullScreenCard(false);
     EXPECT_FALSE(card.GetSceneObject().IsActive());
+}
+
+TEST_F(FullScreenCardTest, IsAsLargeInHD)
+{
+    const auto& card = Make<XUIFullScreenCard>("FullScreenCard");
+    const UIElement& edge = *card.uiBorderRarity;
+    const auto getWidth = [&] {
+        World::Frame(0.01f);
+        return edge.GetRenderSize().width * edge.GetTransform().GetWorldScale().x;
+    };
+    const float width = getWidth();
+    Screen::height = 1080;
+    Screen::width = 1920;
+    EXPECT_NEAR(getWidth(), width, 0.001f);
+    EXPECT_EQ(UIManager::GetDefinition(), UIDefinition::HD);
+    Screen::height = 720;
+    Screen::width = 1280;
 }
 
 TEST_F(FullScreenCardTest, VIPsLearnWhatAYearBrings)

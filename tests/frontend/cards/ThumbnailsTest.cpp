@@ -213,6 +213,7 @@ TEST_F(ThumbnailsTest, ProgressGrowsAndThenLooksReady)
     EXPECT_FLOAT_EQ(getShare(), 0.05f) << "One sees that there is something.";
     panel.Show({.state = State::Locked, .level = 0, .maxLevel = 0});
     EXPECT_EQ(getShare(), 0);
+    EXPECT_FALSE(IsShown(panel.barUI->uiBorderProgressBar)) << "Nor its edges.";
 
     panel.Show({.state = State::CollectToLevelUp, .level = 3, .maxLevel = 5});
     panel.AnimateTo({.state = State::CanLevelUp, .level = 5, .maxLevel = 5});
