@@ -135,7 +135,7 @@ struct MissionServices {
     // ---- What counters and panels show
 
     /// Shows the player, who has room for more of that energy, how he gets some.
-    static inline Global<Callback<void(std::string commodity)>> lookAtEnergy{Bind(+[](std::string) {})};
+    static inline Global<Callback<void(const std::string& commodity)>> lookAtEnergy{Bind(+[](const std::string&) {})};
     /// Whether the screen isn't in the midst of something, such as the search for an opponent.
     static inline Global<Callback<bool()>> isScreenIdle{Bind(+[] { return true; })};
     static inline Global<Callback<PlayerCartel()>> playerCartel{Bind(+[] { return PlayerCartel(); })};

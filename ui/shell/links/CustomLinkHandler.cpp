@@ -63,18 +63,16 @@ std::optional<LinkWay> FindWay(std::string_view actionURL, UIControl* uiControl,
 
 } // namespace
 
-void CustomLinkHandler::Init(std::string_view actionURL, UIControl* uiControl, const Callback<void(LinkResponse)>& actionLeaveUI,
-                             Authors author)
+void CustomLinkHandler::Init(std::string_view actionURL, UIControl* uiControl, Callback<void(LinkResponse)> actionLeaveUI, Authors author)
 {
     onLeave = {};
     const std::optional<LinkWay> way = FindWay(actionURL, uiControl, author);
     if (!way)
         return;
     onLeave = way->onLeave;
-    if (way->response && actionLeaveUI) {
-        const Callback<void(LinkResponse)> respond = actionLeaveUI;
-        respond(*way->response); // This may have ended with its owner.
-    }
+    const auto respond = std::move(actionLeaveUI);
+    if (way->response && respond)
+        respond(*way->response); // From then on this may be gone.
     if (way->atOnce)
         way->atOnce();
 }

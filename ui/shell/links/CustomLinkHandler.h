@@ -15,7 +15,7 @@ public:
 
     /// Calls back if it leads somewhere: whoever has the link then closes, unless the response is that the place is locked. The control is
     /// the one that was touched, and may be null.
-    void Init(std::string_view actionURL, UIControl* uiControl, const Callback<void(LinkResponse)>& actionLeaveUI,
+    void Init(std::string_view actionURL, UIControl* uiControl, Callback<void(LinkResponse)> actionLeaveUI,
               Authors author = Authors::Server);
     /// To be called when that one has closed, or at once if there is nothing to close.
     void OnLeaveUI();
