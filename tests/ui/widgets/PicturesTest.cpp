@@ -201,6 +201,12 @@ TEST_F(PicturesTest, AStripHasRoomOnlyForWhatItShows)
     EXPECT_EQ(describe(), "0 0 0 ");
     panel.ShowImageFromMaterial(2, Path(2));
     EXPECT_EQ(describe(), "0 0 1+ ");
+
+    const auto errors = log.Count(LogLevel::Error);
+    World::DestroyImmediate(&object);
+    CardMaterialManager::Instance()->UnloadAllAssets();
+    EXPECT_FALSE(IsLoaded(2));
+    EXPECT_EQ(log.Count(LogLevel::Error), errors);
 }
 
 TEST_F(PicturesTest, AShaderDrawsTheTexturesOfTheLoadedMaterial)
