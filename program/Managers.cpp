@@ -20,6 +20,7 @@
 #include "flow/sessions/SessionMission.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/LootDropManager.h"
+#include "frontend/map/MissionRoad.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_Consumables.h"
 #include "missions/MissionServices.h"
@@ -93,6 +94,7 @@ void SupplyServices()
             scenario->ClearScenario();
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
+    MissionServices::getEnergy = Bind(&CheckEnergy);
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
     BootSteps::notificationPrompt = Bind([]() -> Task<bool> {
