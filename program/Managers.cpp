@@ -21,6 +21,8 @@
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/LootDropManager.h"
 #include "frontend/map/MissionRoad.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_Consumables.h"
 #include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
@@ -102,6 +104,8 @@ void SupplyServices()
     });
     MissionServices::openShop = Bind([](const std::string&, const std::string&) { return VisitShop(); });
     MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
+    MissionServices::areCardRewardsShown = Bind(&ModalDialog_CardReward_V2::IsActive);
+    MissionServices::openConsumables = Bind(&ModalDialog_Consumables::Open);
     MissionServices::checkLevelUp = Bind([] { return CheckForAutoLevelUp(); });
     MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);
     MissionServices::waitingSupplyDrop = Bind([]() -> std::string {

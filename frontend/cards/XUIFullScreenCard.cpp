@@ -8,6 +8,8 @@
 #include "player/CardStore.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/framework/view/UICollisionPlane.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
@@ -43,6 +45,7 @@ void ShowText(UITextBlock& textBlock, const std::string& text)
 
 void XUIFullScreenCard::WhenBound()
 {
+    FollowDefinition();
     for (UITextBlock* text : {uiTextBlockRank.Get(), uiTextBlockRankShadow.Get()})
         if (text)
             text->SetTextManagerMessage("");
@@ -50,6 +53,17 @@ void XUIFullScreenCard::WhenBound()
         button->SetEnabled(false);
         if (auto* plane = button->GetSceneObject().GetComponent<UICollisionPlane>())
             plane->SetEnabled(false);
+    }
+}
+
+void XUIFullScreenCard::FollowDefinition()
+{
+    const float factor = UIManager::GetDefinitionScalar() / std::exchange(definitionScalar, UIManager::GetDefinitionScalar());
+    if (factor == 1)
+        return;
+    for (UIRoot* root : GetSceneObject().GetComponentsInChildren<UIRoot>(true)) {
+        root->SetWidth(root->GetWidth() * factor);
+        root->SetHeight(root->GetHeight() * factor);
     }
 }
 

@@ -3,6 +3,8 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionWeapon.h"
 #include "missions/play/arena/ArenaMatch.h"
@@ -40,7 +42,20 @@ protected:
     {
         return AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); });
     }
+    /// The menus offer it.
+    static void TakeNewLevel()
+    {
+        ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); }));
+        ASSERT_TRUE(AwaitThat([] {
+            if (auto* level = World::FindObject<ModalDialog_LevelUp>())
+                level->DoAndroidBackButton();
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return !ModalDialog_LevelUp::IsShowing() && !ModalDialog_CardReward_V2::IsActive();
+        }));
+    }
 
+    static constexpr std::int64_t levelCash = 100; ///< for the second level
     const LogCapture log;
 };
 
@@ -52,21 +67,22 @@ TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
     EXPECT_FALSE(IsOpen("mdeRifle", "2"));
     ShootTargets(5);
-    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n30 Cash for head shots");
+    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots");
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 230);
+    TakeNewLevel();
+    EXPECT_EQ(GetCash(), cash + 230 + levelCash);
     EXPECT_TRUE(IsOpen("mdeRifle", "2"));
 
     ASSERT_TRUE(Play());
     ShootTargets(5);
     EXPECT_EQ(Answer(), "You have won.\n20 Cash\n30 Cash for head shots") << "Its objective pays once.";
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 280);
+    EXPECT_EQ(GetCash(), cash + 280 + levelCash);
 
     ASSERT_TRUE(Play("mdeRifle", "2"));
     GiveUp();
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 280);
+    EXPECT_EQ(GetCash(), cash + 280 + levelCash);
     EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "2")->quits, 1);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
@@ -117,8 +133,8 @@ TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
         }
         SetFaults("{}");
         RestartServer();
-        EXPECT_EQ(Answer(),
-                  wins == 0 ? "You have won.\n200 Cash\n30 Cash for head shots" : "You have won.\n20 Cash\n30 Cash for head shots");
+        EXPECT_EQ(Answer(), wins == 0 ? "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots"
+                                      : "You have won.\n20 Cash\n30 Cash for head shots");
         ASSERT_TRUE(IsInMenu());
         EXPECT_EQ(GetCash(), cash + (wins == 0 ? 230 : 50));
         EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->wins, wins + 1);
