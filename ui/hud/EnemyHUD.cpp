@@ -169,9 +169,9 @@ void EnemyHUD::EachFrameLate()
     if (!camera || !attachTransform || !uiRoot->GetSceneObject().IsActive())
         return;
     const Vector3 point = GameHUDManager::ConstrainPointToFrustum(*camera, attachTransform->GetPosition() + transformOffset, reach);
-    const Vector3 seen = camera->WorldToViewport(point);
     const Size screen = UIManager::GetAspectCorrectReferenceSize(), size = uiGridParent->GetRenderSize();
-    Vector3 place{seen.x * screen.width, (seen.y - 1) * screen.height + 0.75f * size.height, 0};
+    Vector3 place = GameHUDManager::WorldToHUD(*camera, point);
+    place.y += 0.75f * size.height;
     isConstrained = false;
     if (constrainToScreen) {
         const float margin = size.width;

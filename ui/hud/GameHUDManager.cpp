@@ -15,6 +15,7 @@
 #include "platform/SettingsManager.h"
 #include "player/ErrorManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
@@ -309,6 +310,13 @@ Vector3 GameHUDManager::ConstrainPointToFrustum(const Camera& camera, Vector3 po
             moveOnto(plane);
     }
     return point;
+}
+
+Vector3 GameHUDManager::WorldToHUD(const Camera& camera, Vector3 point)
+{
+    const Vector3 seen = camera.WorldToViewport(point);
+    const Size screen = UIManager::GetAspectCorrectReferenceSize();
+    return {seen.x * screen.width, (seen.y - 1) * screen.height, 0};
 }
 
 void GameHUDManager::ShowTaggingID(std::string_view text, AIBrain& brain)

@@ -95,6 +95,8 @@ public:
     /// The point if the camera sees it, or if it's at most so far outside its view, in metres. Otherwise one at the edge of the view, on the
     /// same side; also for what is behind the camera.
     static Vector3 ConstrainPointToFrustum(const Camera& camera, Vector3 point, float radius);
+    /// Where an object of the interface stands before that point, which the camera must see.
+    static Vector3 WorldToHUD(const Camera& camera, Vector3 point);
     /// In each frame in which the scope is on him.
     void ShowTaggingID(std::string_view text, AIBrain& brain);
     /// The same for those whom the player must not shoot.

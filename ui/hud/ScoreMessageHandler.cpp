@@ -2,7 +2,14 @@
 
 #include <array>
 
+#include "core/ObjectPoolManager.h"
+#include "core/SceneManager.h"
 #include "engine/Time.h"
+#include "flow/menus/MenuController.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/hud/EnemyHUDHitInfo.h"
 #include "ui/render/text/UITextSpawner.h"
 #include "ui/text/TextManager.h"
 #include "world/player/PlayerController.h"
@@ -26,6 +33,20 @@ Color ScoreMessageHandler::Message::GetColour() const
 void ScoreMessageHandler::AddMessage(Vector3 position, Message message)
 {
     waiting.push_back({.position = position, .message = std::move(message)});
+}
+
+void ScoreMessageHandler::CreateEnemyHUDHitInfo(Vector3 position, std::span<const Message> messages)
+{
+    const MissionInstance* mission = MissionManager::Current();
+    if (!mission)
+        return;
+    const UIPrefabContainer& originals = *MenuController::uiPrefabs();
+    const SceneObject* original = mission->IsArena() ? originals.prefabGameEnemyHUDHitInfoNew : originals.prefabGameEnemyHUDHitInfo;
+    SceneObject* panel = ObjectPoolManager::Instantiate(original);
+    if (!panel)
+        return;
+    Zub::SceneManager::AddToPartition(*panel, PartitionID::DynamicHUD);
+    panel->RequireComponent<EnemyHUDHitInfo>().DisplayScoreMessages(position, messages);
 }
 
 void ScoreMessageHandler::Update()

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -39,6 +40,8 @@ public:
     };
 
     void AddMessage(Vector3 position, Message message);
+    /// All at once, as a panel there. Nothing outside missions.
+    static void CreateEnemyHUDHitInfo(Vector3 position, std::span<const Message> messages);
     /// Those that wait never show.
     void Clear() { waiting.clear(); }
     /// Once in each frame. Nothing distracts from the last shot of a mission.
