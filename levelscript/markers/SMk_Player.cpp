@@ -4,6 +4,7 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "player/ProfileManager.h"
@@ -24,7 +25,7 @@ std::shared_ptr<SessionMission> FindMission()
 
 } // namespace
 
-std::vector<SceneObject*> SMk_Player::CreateSpawnNode(int maxSpawns, bool /*isRegistered*/)
+std::vector<SceneObject*> SMk_Player::CreateSpawnNode(int maxSpawns, bool isRegistered)
 {
     MarkUp* marker = MarkUpVal();
     const int count = maxSpawns == -1 ? static_cast<int>(enemyIDs.size()) : maxSpawns;
@@ -45,6 +46,8 @@ std::vector<SceneObject*> SMk_Player::CreateSpawnNode(int maxSpawns, bool /*isRe
     }
     if (!parentNodeName.empty())
         ParentTo(parentNodeName, true, true, false);
+    if (CutsceneManager* films = CutsceneManager::Instance(); films && isRegistered && !figures.empty())
+        films->RegisterPlayer(figures.back());
     return figures;
 }
 

@@ -15,6 +15,7 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/physics/PuppetController.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/MarkUpManager.h"
 #include "levelscript/messages/LevelObjects.h"
@@ -305,6 +306,8 @@ bool SMk_Spawn::ParentTo(std::string_view parentName, bool reset, bool allowAtta
         parent = LevelObjects::Find(parentName);
     if (figures.empty() || !parent || (!parent->IsActive() && !allowAttachToInactive))
         return false;
+    if (CutsceneManager* films = CutsceneManager::Instance())
+        films->ReparentLookAts(parent->GetTransform());
     if (reset) {
         ParentTo(parent->GetTransform(), *parent);
         return true;

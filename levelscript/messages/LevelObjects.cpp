@@ -113,6 +113,12 @@ void LevelObjects::NotePlace(Transform& transform)
     Note(transform, [place = Place(transform)](Transform& changed) { place.Restore(changed); });
 }
 
+void LevelObjects::PutBackPlace(Transform& transform)
+{
+    if (const auto* restore = changes->TryGet(transform.GetInstanceId()))
+        (*restore)();
+}
+
 void LevelObjects::PutBack()
 {
     const auto noted = std::exchange(*changes, {});

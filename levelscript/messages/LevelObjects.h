@@ -27,6 +27,8 @@ void StopTime(TimeModifier& time);
 void LetTimeGoOn(TimeModifier& time);
 /// Before it is moved, turned, scaled or put below another object.
 void NotePlace(Transform& transform);
+/// Now, and not only when the mission is over. Nothing if its place wasn't noted.
+void PutBackPlace(Transform& transform);
 
 /// All is as it was before the first change. Whoever releases the mission calls this while the level still shows, once its script has
 /// ended.

@@ -1,7 +1,10 @@
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "levelscript/messages/LevelObjects.h"
 #include "levelscript/messages/Messager.h"
+#include "levelscript/nodescripts/AIAction_NodeScript.h"
 #include "tests/fuzz/Fuzz.h"
 
 /// Each line is a link between two of three objects, which its first two letters choose. Then all get messages for some seconds.
@@ -29,4 +32,18 @@ FUZZ(LevelScript)
             World::Frame(0.3f);
     }
     LevelObjects::PutBack();
+}
+
+/// As the script of a waypoint.
+FUZZ(NodeScript)
+{
+    World::Reset();
+    const LogCapture log;
+    AIBrain* brain = AIBrainManager::Instance()->CreateBrain(nullptr, SceneObject::Create("figure"), "PRESET: nodescript sethealth");
+    auto& script = *brain->FindAction<AIAction_NodeScript>();
+    script.ProcessWayPointScript(input);
+    for (int frame = 0; frame < 10; ++frame) {
+        World::Frame(0.3f);
+        script.ProcessCallbackMessage("");
+    }
 }

@@ -5,6 +5,7 @@
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
+#include "tuning/MetaConsts.h"
 
 namespace
 {
@@ -38,9 +39,10 @@ TEST_F(GuardsTest, OneWalksHisRoundsUntilAllRunForCover)
     }
     EXPECT_EQ(targets, (std::vector<std::string>{"Rounds 1", "Rounds 2", "Rounds 3", "Rounds 1"}));
 
+    MetaConstsManager::metaConsts->breachSlowMoScale = 1; // The level slows time with the alert.
     for (const char* marker : {"Guard", "Left", "Right"})
         FindGuard(marker)->BrainStatus()->NotifyStatusChange(AIStatus::Alert, true);
-    for (int i = 0; i < 60 && !AreInCover(); ++i)
+    for (int i = 0; i < 150 && !AreInCover(); ++i) // The alarm slows time at first.
         Run(0.2f);
     EXPECT_TRUE(AreInCover());
 }

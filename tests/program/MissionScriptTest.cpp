@@ -10,6 +10,8 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/sound/Sound.h"
 #include "levelscript/BreachModeManager.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
+#include "levelscript/cutscenes/CutsceneSettings.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/MarkUpManager.h"
 #include "levelscript/markers/SMk_Cover.h"
@@ -114,6 +116,12 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
     const auto count = [](const char* point) {
         return [=] { return std::to_string(ScenarioManager::Instance()->FindSpawnByMarkupID(point)->NumberActiveBrains()); };
     };
+    const auto atBarrel = [&] {
+        const float distance = Distance(guard.GetTransform().GetPosition(), barrel.GetPosition());
+        guard.GetTransform().SetPosition({});
+        return fmt::format("{:.1f}", distance);
+    };
+    ScenarioManager::Instance()->GetActiveCutscene()->AddComponent<CutsceneSettings>().startPositions.emplace_back(&barrel);
     const struct {
         const char* target;
         const char* action;
@@ -201,6 +209,9 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
              return count("Left")();
          },
          "0"},
+        {"Film", "CUTSCENE_PLAY", [] { return std::string(CutsceneManager::IsPlaying() ? "plays" : "over"); }, "plays"},
+        {"Guard", "SPAWN_PLAYCUTSCENE:Barrel", atBarrel, "0.0"},
+        {"Guard", "SPAWN_PLAYCUTSCENENPC:Barrel,1", atBarrel, "0.0"},
         {"Guard", "SPAWN_KILL", [&] { return std::string(guard.IsDead() ? "dead" : "alive"); }, "dead"},
     };
     for (const auto& [target, action, state, expected] : cases) {

@@ -5,6 +5,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/MissionRequests.h"
@@ -30,6 +31,17 @@ bool IsPlaying()
 } // namespace
 
 bool MissionTest::Play(const std::string& set, const std::string& mission, const std::string& region)
+{
+    if (!Begin(set, mission, region))
+        return false;
+    if (CutsceneManager* films = CutsceneManager::Instance())
+        films->SkipClicked();
+    const bool isOver = AwaitThat([] { return !CutsceneManager::IsPlaying(); });
+    Run(0.1f); // Until its button has gone.
+    return isOver;
+}
+
+bool MissionTest::Begin(const std::string& set, const std::string& mission, const std::string& region)
 {
     if (*currentMenuMode == MenuModes::undefined)
         Start();

@@ -14,6 +14,8 @@ class MissionTest : public ProgramTest
 protected:
     /// Starts the program if need be, and leads the player from the menus into the mission. Whether he is there.
     static bool Play(const std::string& set = "mdeRifle", const std::string& mission = "1", const std::string& region = "RegionMDE");
+    /// The same for the first mission, which may begin with its film. Play skips that.
+    static bool PlayWithFilm() { return Begin("mdeRifle", "1", "RegionMDE"); }
     /// A match in the arena, against three of the sample's players.
     bool PlayArena();
     /// The mission that is being played. Only after Play.
@@ -22,4 +24,7 @@ protected:
     static void ShootTargets(int count);
     /// The answer to what the player is asked: its text. Empty if he isn't asked anything for a long time.
     static std::string Answer(int button = 0);
+
+private:
+    static bool Begin(const std::string& set, const std::string& mission, const std::string& region);
 };

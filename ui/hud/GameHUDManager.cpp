@@ -209,6 +209,12 @@ void GameHUDManager::ShowChatter(bool show)
         screen->Messages().ShowChatter(show);
 }
 
+void GameHUDManager::DropChatter()
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Messages().DropChatter();
+}
+
 void GameHUDManager::ShowAllButChatter(bool show)
 {
     ShowHUD(show);

@@ -73,6 +73,8 @@ public:
     void ShowWeapons(bool show);
     void ShowPowerUps(bool show);
     void ShowChatter(bool show);
+    /// Ends the line that shows, and leaves out those that wait.
+    void DropChatter();
     /// The level's script hides the HUD, now and whenever the screen begins, but for the chatter.
     void ShowAllButChatter(bool show);
     /// Whether the HUD shows when the screen begins the next time.

@@ -7,6 +7,7 @@
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
 #include "missions/play/MissionInstance.h"
+#include "platform/SettingsManager.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/render/text/UITextBlock.h"
@@ -30,6 +31,7 @@ void HUDFilm::Begin()
 {
     isFirstUpdate = true;
     letterboxBlend = 0;
+    isCutsceneOffered = false;
     ShowSkip(false, false, false);
 }
 
@@ -37,6 +39,7 @@ void HUDFilm::Update(bool isHUDWanted)
 {
     UpdateLetterbox(ChooseBars(isHUDWanted));
     UpdateLocation();
+    OfferToSkipCutscene();
     elements.buttonSkipCutsceneAction->SetVisibility(isSkipButtonVisible && !UIHelper::IsWaitingForServer() ? Visible : Hidden);
     isFirstUpdate = false;
 }
@@ -97,6 +100,13 @@ void HUDFilm::ShowSkip(bool fullscreen, bool skipPrompt, bool flipped)
     isSkipButtonVisible = skipPrompt;
     if (skipPrompt)
         elements.buttonSkipCutsceneAction->GetUI()->SetHorizontalAlignment(flipped ? Left : Right);
+}
+
+void HUDFilm::OfferToSkipCutscene()
+{
+    const bool canSkip = CutsceneManager::IsPlaying() && !CutsceneManager::Instance()->allowPlayerControl;
+    if (canSkip != std::exchange(isCutsceneOffered, canSkip))
+        ShowSkip(false, canSkip, SettingsManager::Instance()->GetFlipControls());
 }
 
 void HUDFilm::Skip()

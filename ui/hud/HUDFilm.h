@@ -38,10 +38,12 @@ private:
     Bars ChooseBars(bool isHUDWanted) const;
     void UpdateLetterbox(Bars bars);
     void UpdateLocation();
+    void OfferToSkipCutscene();
 
     UIElementCollection_InGame& elements;
     bool isFirstUpdate = true;
     float letterboxBlend = 0; ///< 1 once the bars are all there
     bool isSkipButtonVisible = false;
+    bool isCutsceneOffered = false;       ///< the button is there for it
     std::optional<UIEasedValue> location; ///< from 0 to 1 while it shows
 };

@@ -59,6 +59,12 @@ void HUDMessages::ShowChatter(bool show)
     elements.uiElementChatter->SetVisibility(show ? Visible : Hidden);
 }
 
+void HUDMessages::DropChatter()
+{
+    chatter.clear();
+    chatterTime = chatterGap = 0;
+}
+
 void HUDMessages::UpdateChatter()
 {
     if (chatterTime > 0) {

@@ -26,6 +26,8 @@ public:
     /// Also during a gap.
     bool IsChatterShowing() const { return isChatterShown || chatterTime > 0; }
     void ShowChatter(bool show);
+    /// Also what was still to be said.
+    void DropChatter();
     /// The newest ones push away the oldest.
     void AddScore(std::string text);
     /// In each frame in which the player aims at somebody whom he must spare.

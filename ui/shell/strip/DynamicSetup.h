@@ -14,7 +14,7 @@
 class UIControl;
 class XUIButtonTopStripCarouselItem;
 
-struct CarouselItem {
+struct TopStripItem {
     std::int64_t uid = 0; ///< by which its owner knows it
     std::string text = {};
     std::optional<UINotifyCounts> notify = {};
@@ -28,7 +28,7 @@ struct DynamicSetup {
 
     Usage usage = Usage::None;
     std::string ownerID = {};
-    std::vector<CarouselItem> items = {}; ///< a title has one
+    std::vector<TopStripItem> items = {}; ///< a title has one
     bool itemsCycle = false;              ///< before the first one comes the last
     bool usesTitleState = false;          ///< the title has a second line
     std::string state = {};
@@ -42,9 +42,9 @@ struct DynamicSetup {
     Action actionNext = {};
 
     /// Null if there is none.
-    CarouselItem* FindItem(std::int64_t uid)
+    TopStripItem* FindItem(std::int64_t uid)
     {
-        const auto found = std::ranges::find(items, uid, &CarouselItem::uid);
+        const auto found = std::ranges::find(items, uid, &TopStripItem::uid);
         return found == items.end() ? nullptr : &*found;
     }
 };

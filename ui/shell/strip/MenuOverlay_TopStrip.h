@@ -131,7 +131,7 @@ public:
 
     /// An arrow without an action is dead. It's called when the next item is chosen already.
     struct CarouselSetup {
-        std::vector<CarouselItem> items = {};
+        std::vector<TopStripItem> items = {};
         bool itemsCycle = false; ///< the arrows lead from one end to the other
         std::int32_t selectedIndex = 0;
         Action actionPrevious = {};

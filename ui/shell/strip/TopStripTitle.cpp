@@ -152,7 +152,7 @@ void MenuOverlay_TopStrip::ShowCarousel()
     const UIPrefabContainer* prefabs = MenuController::uiPrefabs();
     if (uiStackPanelCarousel && prefabs && prefabs->prefabTopStripCarouselItem) {
         uiStackPanelCarousel->DestroyChildElements();
-        for (CarouselItem& item : setup.items) {
+        for (TopStripItem& item : setup.items) {
             item.ui =
                 &Widget::Make<XUIButtonTopStripCarouselItem>(*prefabs->prefabTopStripCarouselItem, uiStackPanelCarousel->GetTransform());
             item.ui->Populate(item);
@@ -215,7 +215,7 @@ void MenuOverlay_TopStrip::SetCarouselSelectedIndex(std::int32_t index, bool tra
 
 void MenuOverlay_TopStrip::SetCarouselSelectedUID(std::int64_t uid, bool transition)
 {
-    if (const CarouselItem* item = dynamicSetup->FindItem(uid))
+    if (const TopStripItem* item = dynamicSetup->FindItem(uid))
         SetCarouselSelectedIndex(static_cast<std::int32_t>(item - dynamicSetup->items.data()), transition);
 }
 
@@ -240,7 +240,7 @@ void MenuOverlay_TopStrip::OnClickArrow(UIControl& control, int direction)
 void MenuOverlay_TopStrip::PopulateCarouselText(std::string_view ownerID, std::int64_t uid, const std::string& text)
 {
     DynamicSetup* setup = GetOwned(ownerID);
-    if (CarouselItem* item = setup ? setup->FindItem(uid) : nullptr) {
+    if (TopStripItem* item = setup ? setup->FindItem(uid) : nullptr) {
         item->text = text;
         if (item->ui)
             item->ui->SetText(text);
@@ -250,7 +250,7 @@ void MenuOverlay_TopStrip::PopulateCarouselText(std::string_view ownerID, std::i
 void MenuOverlay_TopStrip::PopulateCarouselNotify(std::string_view ownerID, std::int64_t uid, const UINotifyCounts& notify)
 {
     DynamicSetup* setup = GetOwned(ownerID);
-    if (CarouselItem* item = setup ? setup->FindItem(uid) : nullptr) {
+    if (TopStripItem* item = setup ? setup->FindItem(uid) : nullptr) {
         item->notify = notify;
         if (item->ui)
             item->ui->ShowNotify(notify);

@@ -4,7 +4,7 @@
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
 
-void XUIButtonTopStripCarouselItem::Populate(const CarouselItem& item)
+void XUIButtonTopStripCarouselItem::Populate(const TopStripItem& item)
 {
     SetText(item.text);
     ShowNotify(item.notify.value_or(UINotifyCounts()));

@@ -4,7 +4,7 @@
 #include "ui/framework/lookup/Widget.h"
 
 class XUIButtonHelper;
-struct CarouselItem;
+struct TopStripItem;
 struct UINotifyCounts;
 
 /// Stands beside an XUIButtonHelper.
@@ -21,7 +21,7 @@ public:
     static constexpr float textScaleSelected = 0.75f;
 
     XUIButtonHelper& GetButtonUI() const { return GetSceneObject().RequireComponent<XUIButtonHelper>(); }
-    void Populate(const CarouselItem& item);
+    void Populate(const TopStripItem& item);
     void SetText(const std::string& text);
     void ShowNotify(const UINotifyCounts& notify);
     /// The farther it is from the chosen item, the less it shows. Between two items it's in between.
