@@ -18,7 +18,7 @@ class EnemyHUDHitInfo final : public Widget
 public:
     static constexpr int frameOrder = MissionOrder::hudMarkers;
 
-    Ref<UIRoot> uiRoot; ///< without a camera of its own
+    Ref<UIRoot> uiRoot;                                  ///< without a camera of its own
     std::vector<Ref<UITextBlock>> uiTextBlockScreenName; ///< a line for each message; those beyond them don't show
     bool constrainToScreen = true;
 

@@ -94,8 +94,8 @@ public:
     /// A marker that follows that bone of his. The offset is in metres.
     void AttachEnemyHUD(AIBrain& brain, Transform& at, Vector3 offset);
     void DetachEnemyHUD(AIBrain& brain);
-    /// The point if the camera sees it, or if it's at most so far outside its view, in metres. Otherwise one at the edge of the view, on the
-    /// same side; also for what is behind the camera.
+    /// The point if the camera sees it, or if it's at most so far outside its view, in metres. Otherwise one at the edge of the view, on
+    /// the same side; also for what is behind the camera.
     static Vector3 ConstrainPointToFrustum(const Camera& camera, Vector3 point, float radius);
     /// Where an object of the interface stands before that point, which the camera must see.
     static Vector3 WorldToHUD(const Camera& camera, Vector3 point);

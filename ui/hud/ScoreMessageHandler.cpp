@@ -16,8 +16,8 @@
 
 std::string ScoreMessageHandler::Message::GetText(std::string_view pointsFormat) const
 {
-    static constexpr std::array<std::string_view, 10> names = {"",              "Kill",      "HeadShot", "OneShotKill", "FastKill",
-                                                               "LongDistance", "MultiKill", "Perk",     "Agent",       "PerkBooster"};
+    static constexpr std::array<std::string_view, 10> names = {"",          "Kill", "HeadShot", "OneShotKill", "FastKill", "LongDistance",
+                                                               "MultiKill", "Perk", "Agent",    "PerkBooster"};
     if (type == MsgType::Raw)
         return text;
     const bool isOwn = type == MsgType::Kill && !text.empty();

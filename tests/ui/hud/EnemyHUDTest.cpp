@@ -1,3 +1,4 @@
+#include "ui/hud/EnemyHUD.h"
 #include "ai/brain/AIBrain.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Mesh.h"
@@ -8,7 +9,6 @@
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
-#include "ui/hud/EnemyHUD.h"
 #include "ui/hud/EnemyHUDHitInfo.h"
 #include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/GameHUDManager.h"
@@ -191,7 +191,8 @@ TEST_F(EnemyHUDTest, PointsFloatUpAndATextSaysWhoItIs)
     EXPECT_FALSE(isTextShown());
 
     // The same as a panel.
-    const std::array<Message, 6> messages{{{.type = Kill, .points = 1}, {}, {.type = Perk}, {.type = Perk}, {.type = Perk}, {.type = Perk}}};
+    const std::array<Message, 6> messages{
+        {{.type = Kill, .points = 1}, {}, {.type = Perk}, {.type = Perk}, {.type = Perk}, {.type = Perk}}};
     for (int i = 0; i < 2; ++i) {
         ScoreMessageHandler::CreateEnemyHUDHitInfo(eye.GetPosition() + eye.GetForward() * 5 - eye.GetRight() * 90, messages);
         Run(0.5f);
