@@ -41,12 +41,13 @@ protected:
     {
         GameHUDManager& hud = *GameHUDManager::Instance();
         EnemyTagManager& tags = *EnemyTagManager::Instance();
-        const Transform& eye = PlayerController::GetMainCamera()->GetTransform();
-        const auto getPlace = [&](Vector3 fromEye) { return eye.GetPosition() + eye.GetRotation() * fromEye; };
+        auto& eye = SceneObject::Create("Eye").AddComponent<Camera>(); // The player breathes.
+        eye.SetEnabled(false);
+        UIMeshSpawner::gameCamera = &eye;
         const auto meet = [&](Vector3 place) -> AIBrain& {
             AIBrain& guard = *tags.GetUntaggedEnemy(false);
             Transform& stand = SceneObject::Create("Stand").GetTransform(); // He never stands still.
-            stand.SetPosition(getPlace(place));
+            stand.SetPosition(place);
             hud.DetachEnemyHUD(guard);
             hud.AttachEnemyHUD(guard, stand, {});
             return guard;
@@ -54,7 +55,7 @@ protected:
         PlayerController::GetActivePlayer()->GetAIBrain()->SetFullHealth(40, 100);
         tags.TagEnemy(meet({-30, 0, 5}));
         meet({-2, 0, 10}).SetFullHealth(60, 100);
-        hud.ScoreMessages().AddMessage(getPlace({1, 1, 10}), {.type = ScoreMessageHandler::MsgType::HeadShot, .points = 150});
+        hud.ScoreMessages().AddMessage({1, 1, 10}, {.type = ScoreMessageHandler::MsgType::HeadShot, .points = 150});
     }
     /// On a small screen and on a large one, half as large.
     static void ExpectPictures(const std::string& name)
