@@ -81,7 +81,7 @@ void FrameOfMarkers(benchmark::State& state)
     std::vector<AIBrain*> brains;
     for (int i = 0; i < count; ++i) {
         SceneObject& figure = SceneObject::Create("Figure");
-        figure.GetTransform().SetPosition({float(i % 6) - 3, float(i / 6) - 2, 10});
+        figure.GetTransform().SetPosition({float(i % 6) / 2 - 1, float(i / 6) / 2 - 1, 10});
         auto& brain = figure.AddComponent<AIBrain>();
         brain.SetEnabled(false);
         brains.push_back(&brain);
@@ -100,6 +100,9 @@ void FrameOfMarkers(benchmark::State& state)
     };
     for (int i = 0; i < 200; ++i)
         runFrame();
+    for (const EnemyHUD* marker : crowd.markers)
+        if (!marker->uiRoot->GetSceneObject().IsActive() || marker->uiGridHealth->GetVisibility() != UIElement::VisibilityType::Visible)
+            state.SkipWithError("A health bar doesn't show.");
     MeasureWithoutAllocating(state, runFrame);
 }
 
