@@ -102,6 +102,11 @@ void ShowKill(AIBrain& brain, const HitInfo& hit)
 
 bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early)
 {
+    if (ScenarioManager* scenario = isKillshot && !early && !update.brainsKilled.empty() ? ScenarioManager::Instance() : nullptr)
+        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
+    if (isKillshot && std::exchange(isBookedEarly, early) && !early)
+        return !update.brainsKilled.empty(); // All of it counts already.
+
     if (update.numHits == 0 && update.weapon && update.weapon->ownerType == WeaponOwner::Player)
         ++numMisses;
     if (update.raidBossHits > 0) {
@@ -112,10 +117,6 @@ bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool 
     }
     if (update.brainsKilled.empty())
         return false;
-    if (ScenarioManager* scenario = isKillshot && !early ? ScenarioManager::Instance() : nullptr)
-        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
-    if (isKillshot && std::exchange(isBookedEarly, early) && !early)
-        return true; // All of it counts already.
 
     const int killedAtOnce = update.GetMultiKillHitCount();
     update.SetMultiKillHitCount(killedAtOnce);
