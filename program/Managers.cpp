@@ -20,6 +20,7 @@
 #include "flow/sessions/SessionMission.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/LootDropManager.h"
+#include "frontend/map/MissionRoad.h"
 #include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
@@ -91,6 +92,7 @@ void SupplyServices()
             scenario->ClearScenario();
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
+    MissionServices::getEnergy = Bind(&CheckEnergy);
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
     BootSteps::notificationPrompt = Bind([]() -> Task<bool> {

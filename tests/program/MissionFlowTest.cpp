@@ -8,7 +8,7 @@
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
-#include "program/menus/MissionList.h"
+#include "program/menus/MissionStart.h"
 #include "server/RequestHandle.h"
 #include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/MissionTest.h"
