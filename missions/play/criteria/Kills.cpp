@@ -102,10 +102,11 @@ void ShowKill(AIBrain& brain, const HitInfo& hit)
 
 bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early)
 {
-    if (ScenarioManager* scenario = isKillshot && !early && !update.brainsKilled.empty() ? ScenarioManager::Instance() : nullptr)
+    const bool hasKilled = !update.brainsKilled.empty();
+    if (ScenarioManager* scenario = isKillshot && !early && hasKilled ? ScenarioManager::Instance() : nullptr)
         scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
-    if (isKillshot && std::exchange(isBookedEarly, early) && !early)
-        return !update.brainsKilled.empty(); // All of it counts already.
+    if (isKillshot && std::exchange(isBookedEarly, early && hasKilled) && !early)
+        return hasKilled; // All of it counts already.
 
     if (update.numHits == 0 && update.weapon && update.weapon->ownerType == WeaponOwner::Player)
         ++numMisses;
@@ -115,7 +116,7 @@ bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool 
         if (!MissionEndRequested())
             GameHUDManager::Instance()->UpdateRaidBossDamage();
     }
-    if (update.brainsKilled.empty())
+    if (!hasKilled)
         return false;
 
     const int killedAtOnce = update.GetMultiKillHitCount();
