@@ -135,6 +135,7 @@ Task<> AnalyticsDataManager::OnBootStart(int /*bootCount*/)
     firstLaunchReached = false;
     if (sessionData->IsStarted())
         EndSession();
+    ForgetPlayer();
     co_return;
 }
 

@@ -173,6 +173,8 @@ bool MissionInstance::CachedObjectiveState(int objective) const
 
 void MissionInstance::OnMissionTimeout()
 {
+    if (missionEnding) // The clock goes on while the server is asked.
+        return;
     if (IsArena())
         GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
     else

@@ -256,7 +256,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
     data.raidBossHits = numRaidBossHits;
     data.raidBossMult = raidBossMult;
     if (IsKillCountEvent())
-        data.killMedals = std::clamp(numKillMedals, 0, event ? event->killMedalsMax : 0);
+        data.killMedals = std::clamp(numKillMedals, 0, event ? std::max(event->killMedalsMax, 0) : 0);
     if (win && IsCampaignMission() && (*MissionServices::isHiddenTargetEventOn)())
         data.hiddenTargets = numHiddenTargets;
     if (missionData->resolvedMissionType == MissionWords::storyMissionType)

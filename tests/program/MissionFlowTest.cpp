@@ -87,6 +87,18 @@ TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(MissionFlowTest, WhoLosesGetsTheConsolation)
+{
+    ASSERT_TRUE(Play());
+    const std::int64_t cash = GetCash();
+    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+    EXPECT_EQ(Answer(), "You have lost.\n20 Cash");
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(GetCash(), cash + 20);
+    EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->losses, 1);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
 TEST_F(MissionFlowTest, AnalyticsLearnHowItBeganAndEnded)
 {
     const std::shared_ptr<AnalyticsRecorder> recorder = AnalyticsRecorder::Install();

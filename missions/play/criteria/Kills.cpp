@@ -102,6 +102,12 @@ void ShowKill(AIBrain& brain, const HitInfo& hit)
 
 bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early)
 {
+    const bool hasKilled = !update.brainsKilled.empty();
+    if (ScenarioManager* scenario = isKillshot && !early && hasKilled ? ScenarioManager::Instance() : nullptr)
+        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
+    if (isKillshot && std::exchange(isBookedEarly, early && hasKilled) && !early)
+        return hasKilled; // All of it counts already.
+
     if (update.numHits == 0 && update.weapon && update.weapon->ownerType == WeaponOwner::Player)
         ++numMisses;
     if (update.raidBossHits > 0) {
@@ -110,12 +116,8 @@ bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool 
         if (!MissionEndRequested())
             GameHUDManager::Instance()->UpdateRaidBossDamage();
     }
-    if (update.brainsKilled.empty())
+    if (!hasKilled)
         return false;
-    if (ScenarioManager* scenario = isKillshot && !early ? ScenarioManager::Instance() : nullptr)
-        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
-    if (isKillshot && std::exchange(isBookedEarly, early) && !early)
-        return true; // All of it counts already.
 
     const int killedAtOnce = update.GetMultiKillHitCount();
     update.SetMultiKillHitCount(killedAtOnce);
