@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "engine/sound/Sound.h"
 #include "frontend/cards/XUIPanelCardStars.h"
 #include "player/CardStore.h"
@@ -50,6 +51,18 @@ void XUIFullScreenCard::WhenBound()
         if (auto* plane = button->GetSceneObject().GetComponent<UICollisionPlane>())
             plane->SetEnabled(false);
     }
+}
+
+float XUIFullScreenCard::ChooseDistance(float at4_3, float at16_9, float at37_18)
+{
+    constexpr float narrow = 4 / 3.f;
+    constexpr float usual = 16 / 9.f;
+    constexpr float wide = 37 / 18.f;
+    const auto getPart = [](float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.f, 1.f); };
+
+    const float aspect = float(Screen::width) / float(Screen::height);
+    return aspect <= usual ? std::lerp(at4_3, at16_9, getPart(narrow, usual, aspect))
+                           : std::lerp(at16_9, at37_18, getPart(usual, wide, aspect));
 }
 
 // ---- What it shows

@@ -25,6 +25,9 @@ public:
 
     /// From the middle of the view to where the card seems to be in the middle, in metres.
     static constexpr Vector3 offsetToVisibleCentre{0, -0.044f, -0.21f};
+    /// How far from its camera it's to stand in this window, if that is known for windows of three shapes. The last one is for wider ones,
+    /// too.
+    static float ChooseDistance(float at4_3, float at16_9, float at37_18);
 
     // ---- What it shows
 

@@ -13,10 +13,13 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadBar.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
 {
+
+using MapPinTest = ProgramTest;
 
 /// The player looks around on the map.
 class MapScreenTest : public MissionTest
@@ -205,6 +208,46 @@ TEST_F(MapScreenTest, AVisitMayEndAtAnyMoment)
         EXPECT_FALSE(UIHelper::IsWaitingForServer());
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MapPinTest, APinTellsWhatIsOnAndAppearsOnlyOnceTheQuestionsAreOver)
+{
+    WriteDataFile(
+        "LiveTweaks.JSON",
+        R"([{"Name": "Free", "StartDate": "2020-01-01", "StartHour": 0, "EndDate": "2099-12-31", "EndHour": 0, "Duration": 1000000,
+                       "Type": "NoCampaignEnergyCost", "Value": [], "Repeat": "", "RepeatPeriod": 0}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitThat([] { return World::FindObject<XUIMapPin>() != nullptr; }));
+    Run(2);
+    XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>();
+    const auto isVisible = [](const UIElement* element) { return element->GetIsVisibleInHierarchy(); };
+    EXPECT_TRUE(isVisible(pin.buttonMiniEvent->GetUI()));
+    EXPECT_EQ(pin.buttonMiniEvent->GetUITextBlock()->GetText(), "Free");
+    Touch(pin.buttonMiniEvent->GetSceneObject());
+    Run(0.5f);
+    EXPECT_TRUE(World::FindObject<ModalDialog_ToolTip>());
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    pin.TrackMiniEvents(XUIMapPin::None);
+    Run(0.1f);
+    EXPECT_FALSE(isVisible(pin.buttonMiniEvent->GetUI()));
+
+    EXPECT_TRUE(isVisible(pin.uiElementHighlight));
+    pin.ShowGrayedOut(true);
+    Run(0.1f);
+    EXPECT_FALSE(isVisible(pin.uiElementHighlight) || isVisible(pin.uiElementProgress));
+
+    pin.ShowBossReveal(0.5f);
+    const auto* question = ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = "Wait", .positivePrompt = "TX_GENERIC_OK"});
+    ASSERT_TRUE(question);
+    Run(2);
+    EXPECT_FALSE(isVisible(&pin.GetUI()));
+    Touch("Button: Positive Action");
+    Run(0.7f);
+    EXPECT_FALSE(isVisible(&pin.GetUI()));
+    Run(1);
+    EXPECT_TRUE(isVisible(&pin.GetUI()) && isVisible(pin.uiElementBossActive));
 }
 
 } // namespace
