@@ -7,6 +7,7 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/platform/Preferences.h"
+#include "platform/NotifStats.h"
 #include "platform/PlatformEvents.h"
 #include "platform/PushMessages.h"
 #include "platform/PushTopics.h"
@@ -112,6 +113,7 @@ Task<Outcome> Enable(std::int32_t flags, std::optional<Registration> known)
         if (const Outcome outcome = co_await SaveFlags(flags); outcome != Outcome::Done)
             co_return outcome;
     PushTopics::Sync();
+    NotifStats::Collect();
     co_return Outcome::Done;
 }
 

@@ -4,8 +4,10 @@
 #include "core/StringHelper.h"
 #include "data/PlayerPrefsHelper.h"
 #include "engine/NumberText.h"
+#include "platform/NotificationConsent.h"
 #include "player/ErrorManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/text/LanguageManager.h"
 
 namespace
@@ -202,6 +204,19 @@ void SettingsManager::SetFlipZoomControl(bool value)
 }
 
 // ---- Spending
+
+bool SettingsManager::GetAllowPersonalisedNotifications()
+{
+    return !NotificationConsent::HasGDPROptedOut();
+}
+
+void SettingsManager::SetAllowPersonalisedNotifications(bool value)
+{
+    World::StartTask([](bool isOptedOut) -> Task<> {
+        const UIHelper::ServerWaitScope wait(-1);
+        co_await NotificationConsent::SaveGDPROptedOutFlag(isOptedOut);
+    }(!value));
+}
 
 std::int32_t SettingsManager::GetSpendLimit(std::string_view commodityType)
 {

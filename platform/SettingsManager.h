@@ -64,6 +64,10 @@ public:
     /// Also broadcasts the event "UI_SETTINGS_ChangeThemeType".
     CALLABLE void SetDarkTheme(bool value);
 
+    /// Which the player's profile keeps. It changes once the server has agreed.
+    CALLABLE static bool GetAllowPersonalisedNotifications();
+    CALLABLE static void SetAllowPersonalisedNotifications(bool value);
+
     // ---- The shop
 
     CALLABLE bool GetAllowPersonalisedOffers() { return Read("option_allowPersonalisedOffers", true); }

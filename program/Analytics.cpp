@@ -16,6 +16,7 @@
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
 #include "ui/render/text/UIFontManager.h"
+#include "ui/shell/ZubVantorSocialUserMonitor.h"
 
 namespace
 {
@@ -90,6 +91,21 @@ void ConnectPlatform()
     UIFontManager::atlasWasFull->Add(Bind(&AnalyticsDataManager::AtlasCountUpdate));
 }
 
+void ConnectAccounts()
+{
+    ZubVantorSocialUserMonitor::accountLinked->Add(Bind([] {
+        if (AnalyticsDataManager* hub = Hub())
+            hub->LogPlatformSignUp("Post Boot");
+    }));
+    ZubVantorSocialUserMonitor::profileChanging->Add(Bind([](bool isDeviceLinked) {
+        AnalyticsDataManager* hub = Hub();
+        if (hub && isDeviceLinked)
+            hub->LogPreDeviceLinked();
+        if (hub)
+            hub->OnProfileChanging();
+    }));
+}
+
 } // namespace
 
 void ConnectAnalytics()
@@ -97,6 +113,7 @@ void ConnectAnalytics()
     AnalyticsDataManager::modeStack = Bind(&GetModeStack);
     ConnectConsent();
     ConnectPlatform();
+    ConnectAccounts();
     FlowAnalytics::logged->Add(Bind([](const FlowEvent& event) {
         if (AnalyticsDataManager* hub = Hub())
             hub->LogGameFlow(event);

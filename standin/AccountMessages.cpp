@@ -131,8 +131,8 @@ const MessageRegistration verifyCode("VerifyCode", [](ServerMessage& message) { 
 const MessageRegistration transferProfile("TransferProfile", [](ServerMessage& message) {
     ServerPlayer& other = message.GetOther(MetaID(FindByCode(message).id));
     std::swap(other, message.player);
-    for (std::string ServerPlayer::* own : {&ServerPlayer::id, &ServerPlayer::secret, &ServerPlayer::session, &ServerPlayer::hotTweak,
-                                            &ServerPlayer::lastRequest, &ServerPlayer::lastReply})
+    for (std::string ServerPlayer::* own : {&ServerPlayer::id, &ServerPlayer::secret, &ServerPlayer::session, &ServerPlayer::account,
+                                            &ServerPlayer::hotTweak, &ServerPlayer::lastRequest, &ServerPlayer::lastReply})
         std::swap(other.*own, message.player.*own);
     std::swap(other.asTold, message.player.asTold);
     const ServerTime end = ServerTime::FromSeconds(message.player.transferCodeEnd);

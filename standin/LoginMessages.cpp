@@ -2,13 +2,25 @@
 #include "server/GlobalVersion.h"
 #include "standin/CardRules.h"
 #include "standin/DataFolder.h"
+#include "standin/ServerAccount.h"
 #include "standin/StandIn.h"
+
+using Permutation = ServerAccount::Permutation;
 
 namespace
 {
 
-constexpr std::int32_t firstNumber = 1; ///< of a session's requests
-constexpr std::int32_t isNotLinked = 1; ///< to an account of the platform's game services, which there aren't here
+constexpr std::int32_t firstNumber = 1;        ///< of a session's requests
+constexpr std::int32_t isNew = 1, isKnown = 0; ///< whether the profile was made for this login
+
+/// From now on nobody else can log in with the session that the player had.
+void BeginSession(ServerMessage& message, const ServerPlayer& known)
+{
+    known.RefuseIfBanned(message.server.GetTime());
+    message.player = known;
+    message.player.session = MakeServerId();
+    message.player.hotTweak.clear();
+}
 
 const MessageRegistration connect("Connect", [](ServerMessage&) {}, MessageRegistration::Sender::Anybody);
 
@@ -16,10 +28,17 @@ const MessageRegistration createProfile(
     "CreateProfile2",
     [](ServerMessage& message) {
         ServerPlayer& player = message.player;
+        const std::string account = ServerAccount::GetID(message.s.at(4), message.s.at(5));
+        if (const ServerPlayer* owner = ServerAccount::FindOwner(message, account)) {
+            BeginSession(message, *owner);
+            message.Reply({player.id, player.session, player.secret, player.id}, {firstNumber, isKnown});
+            return;
+        }
         player = FromJsonFile<ServerPlayer>(message.server.GetContent() / "server/NewPlayer.json", {.handWritten = true});
         player.Begin(MakeServerId(), message.server.GetTime());
         CardRules(message, player).AddUpRatings();
-        message.Reply({player.id, player.session, player.secret, player.id}, {firstNumber, isNotLinked});
+        ServerAccount::Link(message, account);
+        message.Reply({player.id, player.session, player.secret, player.id}, {firstNumber, isNew});
     },
     MessageRegistration::Sender::Anybody);
 
@@ -31,16 +50,28 @@ const MessageRegistration logIn(
             throw ServerRefusal("ForceNewProfile");
         if (message.u.at(0).Text() != known->secret)
             throw std::invalid_argument("The secret is that of another player.");
-        known->RefuseIfBanned(message.server.GetTime());
-        message.player = *known;
-        message.player.session = MakeServerId();
-        message.player.hotTweak.clear();
-        message.Reply({message.player.session, known->id}, {firstNumber, isNotLinked});
+        BeginSession(message, *known);
+        const auto link = ServerAccount::Link(message, ServerAccount::GetID(message.s.at(4), message.s.at(5)));
+        switch (link) {
+        case Permutation::AuthAccountNotLinkedProfLinked:
+            throw ServerRefusal("ProfileError4");
+        case Permutation::AuthAccountLinkedProfNotLinked:
+            throw ServerRefusal("ProfileError5");
+        case Permutation::AuthAccountLinkedProfLinkedToOther:
+            throw ServerRefusal("ProfileError7");
+        default:
+            message.Reply({message.player.session, known->id}, {firstNumber, static_cast<std::int32_t>(link)});
+        }
     },
     MessageRegistration::Sender::Anybody);
 
-const MessageRegistration
-    queryAccount("QueryGameCentre", [](ServerMessage& message) { message.Reply({}, {isNotLinked}); }, MessageRegistration::Sender::Anybody);
+const MessageRegistration queryAccount(
+    "QueryGameCentre",
+    [](ServerMessage& message) {
+        const auto link = ServerAccount::Link(message, ServerAccount::GetID(message.s.at(0), message.s.at(1)));
+        message.Reply({}, {static_cast<std::int32_t>(link)});
+    },
+    MessageRegistration::Sender::Anybody);
 
 const MessageRegistration sendHotTweak("HotTweak", [](ServerMessage& message) {
     message.player.hotTweak.clear();

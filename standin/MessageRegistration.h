@@ -14,6 +14,7 @@
 #include "data/ZubJson.h"
 #include "server/CardMessage.h"
 #include "standin/ServerPlayer.h"
+#include "standin/ServerRecords.h"
 
 class StandIn;
 
@@ -30,6 +31,8 @@ struct ServerMessage {
     const StandIn& server;
     std::string sender;   ///< a session, or else the profile of a player who isn't logged in, or "NewUser"
     ServerPlayer& player; ///< a copy, which is kept if the handler returns
+    /// The same for what belongs to no single player: records.Get<Cartel>(id).members.push_back(player.id);
+    ServerRecords::Changes records;
     CardMessage::Texts s; ///< like the two others, empty if the request has none
     CardMessage::Numbers i;
     CardMessage::Ids u;

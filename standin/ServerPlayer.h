@@ -13,6 +13,7 @@ struct ServerPlayer {
     std::string id;      ///< empty for one that isn't known yet
     std::string secret;  ///< who doesn't know it can't log in
     std::string session; ///< of the last login, which ended all earlier ones
+    std::string account; ///< by which he gets the profile on another device: see ServerAccount. Empty for none
     JsonMembers profile; ///< under the names that the client knows
     std::vector<MetaCard> cards;
     Map<std::string, MetaMissionStat> missionStats;               ///< by the sets of missions

@@ -93,8 +93,8 @@ void LogMistakes(const std::filesystem::path& data)
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
     : content(std::move(content)), folder(folder), faults(folder / "Faults.json"), start(GetTime()),
-      players(folder / "players", this->content / "server/Players.json", start), packs(this->content, folder / "packs"),
-      lastRequest(std::chrono::steady_clock::now()),
+      players(folder / "players", this->content / "server/Players.json", start), records(folder / "records"),
+      packs(this->content, folder / "packs"), lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
     LogMistakes(this->content / "data");
@@ -229,6 +229,7 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
     ServerMessage handled{.server = *this,
                           .sender = header.p,
                           .player = player,
+                          .records = ServerRecords::Changes(records),
                           .s = message.s.value_or(CardMessage::Texts()),
                           .i = message.i.value_or(CardMessage::Numbers()),
                           .u = message.u.value_or(CardMessage::Ids())};
@@ -260,6 +261,7 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
     }
     for (auto& [id, other] : handled.others)
         KeepOther(std::move(other));
+    handled.records.Keep();
     const std::string reply = JsonValue(std::move(lines)).ToText();
     if (!player.id.empty()) {
         player.lastRequest = request;

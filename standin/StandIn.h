@@ -10,6 +10,7 @@
 #include "standin/PublishedPacks.h"
 #include "standin/ServerFaults.h"
 #include "standin/ServerPlayers.h"
+#include "standin/ServerRecords.h"
 
 /// It serves clients on this machine only, and plays the rules of the game as far as a player would notice. All that it knows is in files,
 /// so that it can end and begin again at any moment. Its keys are those of the settings.
@@ -59,6 +60,7 @@ private:
     const DateTime start;
     std::mutex mutex; ///< held while a message is handled
     ServerPlayers players;
+    ServerRecords records;
     PublishedPacks packs;
     EventLog events;
     std::atomic<std::chrono::steady_clock::time_point> lastRequest;

@@ -5,6 +5,9 @@
 #include "engine/Time.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "platform/NotificationConsent.h"
+#include "platform/ZubNotificationManager.h"
+#include "platform/ZubNotificationTask.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "tuning/LiveTweaksManager.h"
@@ -15,6 +18,17 @@ namespace
 {
 
 const ServiceRegistration<LootDropManager> service;
+
+const ZubNotificationTask
+    notification(ZubNotificationTask::Order::LootDrop, PushNotifType::RewardAlerts, [](ZubNotificationManager& manager) {
+        if (const auto ready = LootDropManager::Instance()->GetReadyNotification())
+            manager.ScheduleLocalNotification({.userID = ready->id,
+                                               .titleText = ZubNotificationTask::GetTitleTextID(ready->bodyKey),
+                                               .bodyText = ready->bodyKey,
+                                               .userInfo = ready->payload,
+                                               .quietTimePriority = ready->quietTimePriority},
+                                              static_cast<double>(ready->delay.count()));
+    });
 
 constexpr std::int64_t epicChest = 2; ///< in a place of the card; 1 is a normal one, and 0 none
 
@@ -163,7 +177,6 @@ std::optional<LootDropManager::ReadyNotification> LootDropManager::GetReadyNotif
         return std::nullopt;
     const bool isEpic = card->value == 1;
     return ReadyNotification{.id = isEpic ? "LootDropEpic-Ready" : "LootDrop-Ready",
-                             .group = "LootDrop",
                              .bodyKey = isEpic ? "TX_NOTIF_LootDropEpic_Body" : "TX_NOTIF_LootDrop_Body",
                              .payload = {{"CO", isEpic ? "REWARD_LootDropEpicReady" : "REWARD_LootDropReady"}},
                              .quietTimePriority = MetaConstsManager::metaConsts->qtNotifPriorityLootDropChest + isEpic,

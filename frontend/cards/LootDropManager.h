@@ -55,7 +55,6 @@ public:
     /// What tells the player that the next one has come while he doesn't play.
     struct ReadyNotification {
         std::string id;
-        std::string group;
         std::string bodyKey;
         Map<std::string, std::string> payload;
         std::int32_t quietTimePriority = 0;

@@ -223,8 +223,15 @@ TEST_F(LoginTest, AnAccountSecuresTheProfile)
     ASSERT_TRUE(Boot());
     EXPECT_EQ(account.id, "") << "The device holds a profile: there is nothing to recover.";
     LoginHandler::current = std::make_shared<LoginHandlerVantorSocial>("G", LoginHandlerVantorSocial::SocialLoginMethod::Always);
-    ASSERT_TRUE(Boot());
+    const MetaID id = Player().GetUID();
+    ASSERT_TRUE(Boot({0})) << "That is another account, which has no profile yet.";
     EXPECT_EQ(account.id, "asked");
+    EXPECT_NE(Player().GetUID(), id);
+    Player().ProfileCreatedDuringLogin();
+    account.id = "silent";
+    ASSERT_TRUE(Boot({0})) << "And this one has the first.";
+    EXPECT_EQ(Player().GetUID(), id);
+    EXPECT_EQ(Player().profilePermutation, Permutation::AuthAccountLinkedToThisProf);
 
     account.id.clear();
     LoginHandler::current = std::make_shared<LoginHandler>();

@@ -1,6 +1,7 @@
 #include <SDL.h>
 
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
@@ -105,7 +106,7 @@ TEST_F(PlatformTest, ShowsMessageBoxesInFrontOfTheGame)
 
 TEST_F(PlatformTest, KeepsNotificationsInOrder)
 {
-    const auto now = std::chrono::system_clock::now();
+    const std::chrono::system_clock::time_point now{std::chrono::milliseconds(Time::UnixMilliseconds())};
     Notifications::Schedule({.title = "later", .time = now + 2h});
     const int soon = Notifications::Schedule({.title = "soon", .time = now + 1h});
     Notifications::Schedule({.title = "also soon", .time = now + 1h});

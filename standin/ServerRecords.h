@@ -1,0 +1,50 @@
+// ServerRecords.h: what the stand-in server keeps that belongs to no single player, such as accounts. Each record is a file.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/Json.h"
+
+class ServerRecords
+{
+public:
+    explicit ServerRecords(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+    /// What one message reads and changes. Nothing of it is kept before Keep.
+    class Changes
+    {
+    public:
+        explicit Changes(const ServerRecords& records) : records(records) {}
+
+        /// The record of that kind and id, as it would be kept; a new one if there is none. Throws JsonError if its file is damaged.
+        template<class T>
+        T& Get(const std::string& id)
+        {
+            const std::filesystem::path file = records.GetFile(*reflect::TypeOf<T>(), id);
+            Entry& entry = entries[file];
+            if (!entry.value)
+                entry = {reflect::TypeOf<T>(), std::make_shared<T>(std::filesystem::exists(file) ? FromJsonFile<T>(file) : T())};
+            return *static_cast<T*>(entry.value.get());
+        }
+        /// They are on the disk when the function returns.
+        void Keep() const;
+
+    private:
+        struct Entry {
+            const reflect::Type* type = nullptr;
+            std::shared_ptr<void> value;
+        };
+
+        const ServerRecords& records;
+        std::map<std::filesystem::path, Entry> entries;
+    };
+
+private:
+    /// Ids come from clients, and may be anything.
+    std::filesystem::path GetFile(const reflect::Type& kind, const std::string& id) const;
+
+    std::filesystem::path folder;
+};
