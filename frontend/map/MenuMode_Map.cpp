@@ -22,6 +22,7 @@
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadButton.h"
+#include "ui/shell/ZubVantorSocialUserMonitor.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -68,6 +69,9 @@ void MenuMode_Map::Begin(int prevMode)
     }
     if (static_cast<MenuModes>(prevMode) == MenuModes::booted)
         World::StartTask([]() -> Task<> { co_await NotificationConsent::DoPostBootEnableNotifications(); }());
+    constexpr float signInDelay = 2; // in seconds
+    if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
+        ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
 }
 
 void MenuMode_Map::End(int nextMode)
