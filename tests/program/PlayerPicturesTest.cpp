@@ -1,5 +1,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
@@ -7,6 +8,7 @@
 #include "tests/support/PictureTest.h"
 #include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/weapons/WeaponController.h"
 
 namespace
 {
@@ -23,6 +25,8 @@ protected:
     {
         if (!Window::IsOpen())
             Window::Open("Test", 160, 96, Window::Place::Offscreen);
+        Screen::width = 1280; // Other tests may have changed it.
+        Screen::height = 720;
     }
 
     static void ExpectPicture(const std::string& name)
@@ -48,6 +52,10 @@ TEST_F(PlayerPicturesTest, HoldsHisRifleAtTheHipAndBeforeHisEye)
     ExpectPicture("Raises");
     Run(1);
     ExpectPicture("Scope");
+    const int layer = PlayerController::GetActivePlayer()->GetWeapon()->GetSceneObject().GetLayer();
+    const Camera* fromOutside = CameraManager::Instance()->GetCamera(CameraManager::cameraProjectile);
+    ASSERT_TRUE(fromOutside);
+    EXPECT_TRUE(fromOutside->cullingMask >> layer & 1) << "After his last shot one sees him from outside.";
 }
 
 } // namespace
