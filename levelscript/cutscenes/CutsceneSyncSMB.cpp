@@ -36,6 +36,7 @@ public:
 private:
     int lastFrameCalculated = -1;
 };
-DESCRIBE(CutsceneSyncSMB, StateBehaviour){.fields = {FIELD(movementLayer), FIELD(moveScale)}};
+DESCRIBE(CutsceneSyncSMB,
+         StateBehaviour){.fields = {FIELD(movementLayer), FIELD(moveScale), TRANSIENT_FIELD(lastFrameCalculated, .isPublic = false)}};
 
 } // namespace

@@ -90,6 +90,10 @@ void MissionManager::OnCreate()
                 return region.get();
         return nullptr;
     });
+    missionEquipped->Add(Bind([](const MissionEquipment& equipment) {
+        if (MissionInstance* mission = Current())
+            mission->equipment = equipment;
+    }));
 }
 
 Task<> MissionManager::OnBootStart(int /*bootCount*/)

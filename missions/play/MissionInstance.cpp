@@ -134,11 +134,6 @@ std::vector<std::string> MissionInstance::ResolvedExtraContentPacks() const
     return missionData->resolvedExtraContentPacks;
 }
 
-std::string MissionInstance::FlowAnalyticsKey() const
-{
-    return "MISSION_" + TrackingKey();
-}
-
 std::string MissionInstance::TrackingKey() const
 {
     return fmt::format("{}:{}:{}", regionHash, stageHash, missionHash);

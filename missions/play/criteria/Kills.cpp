@@ -6,6 +6,7 @@
 #include "cards/StatDisplay.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "core/FlowAnalytics.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -239,7 +240,10 @@ MissionInstance::KillingSpreeInfo MissionInstance::GetKillingSpreeInfo() const
 
 void MissionInstance::OnShotFired(WeaponOwner owner, int amount)
 {
-    shotsFired[owner] += amount;
+    const auto [count, isFirst] = shotsFired.try_emplace(owner, 0);
+    if (isFirst && owner == WeaponOwner::Player)
+        FlowAnalytics::LogAnalyticsEvent("firstFire", "");
+    count->second += amount;
 }
 
 void MissionInstance::OnReload(WeaponOwner owner)

@@ -127,6 +127,7 @@ void MissionInstance::UpdateCriteria()
 
 void MissionInstance::LateUpdateMission()
 {
+    UpdateFlowAnalytics();
     if (!missionStarted || quit)
         return;
     FollowLastShot();
