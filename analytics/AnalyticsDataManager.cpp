@@ -135,6 +135,7 @@ Task<> AnalyticsDataManager::OnBootStart(int /*bootCount*/)
     firstLaunchReached = false;
     if (sessionData->IsStarted())
         EndSession();
+    ForgetPlayer();
     co_return;
 }
 
@@ -246,7 +247,7 @@ void AnalyticsDataManager::SendSavedSession(const std::string& userId)
 {
     try {
         if (const std::shared_ptr<SessionData> session = LoadSession(userId)) {
-            lastSessionDuration = session->duration;
+            lastSessionDuration += session->duration; // That before it may be unknown to the server, too.
             session->LogSessionAccount();
         }
     } catch (...) {

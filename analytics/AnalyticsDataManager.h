@@ -373,6 +373,8 @@ private:
     void EndSession();
     /// The present one ends, and a new one begins.
     Task<> ForceSendSession();
+    /// What was told of a player who may not be the next one.
+    static void ForgetPlayer();
     void TakeSettings();
     /// One that the program's end has cut off.
     void SendSavedSession(const std::string& userId);

@@ -20,6 +20,13 @@ bool IsNumericReward(std::string_view key)
     return key.starts_with("commodity") || std::ranges::count(names, key) > 0;
 }
 
+/// Of a text such as "5".
+std::optional<std::int64_t> ReadNumber(const JsonValue& value)
+{
+    const std::string* text = value.TryGet<std::string>();
+    return text ? FromText<std::int64_t>(*text) : std::nullopt;
+}
+
 /// The numbers stand under the key with "_dic" behind it, the cards in a list of pairs under the key itself. No table adds nothing.
 void AddRewards(EventTable& event, const std::string& key, const std::optional<EventTable>& table)
 {
@@ -36,6 +43,8 @@ void AddRewards(EventTable& event, const std::string& key, const std::optional<E
             numbers[name] = *flag ? 1 : 0;
         else if (value.TryGet<std::int64_t>())
             numbers[name] = value;
+        else if (const auto number = ReadNumber(value))
+            numbers[name] = *number;
         else
             AnalyticsDataManager::LogError(fmt::format("Type of {} is not supported", name));
     }

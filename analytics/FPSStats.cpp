@@ -57,10 +57,10 @@ void FPSStats::FlushStats()
 
 void FPSStats::ResetStats()
 {
-    fpsTable.fill(0);
+    *this = {}; // A mission that ends at once has no frames, and mustn't tell those of the one before.
 }
 
-const FPSStats::FPSTotals& FPSStats::ProcessStats(bool reset)
+FPSStats::FPSTotals FPSStats::ProcessStats(bool reset)
 {
     if (reset)
         FlushStats();
@@ -92,6 +92,6 @@ const FPSStats::FPSTotals& FPSStats::ProcessStats(bool reset)
               .max = rates.back().rate,
               .acceptableShare = static_cast<std::int32_t>(std::int64_t{acceptable} * 100 / total)};
     if (reset)
-        ResetStats();
+        fpsTable.fill(0);
     return totals;
 }

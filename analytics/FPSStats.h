@@ -22,7 +22,8 @@ public:
 
     void AddTimeDelta(float seconds);
     /// Rates that were hardly seen are left out. The last totals again while there is nothing to sum up.
-    const FPSTotals& ProcessStats(bool reset);
+    FPSTotals ProcessStats(bool reset);
+    /// Begins anew: neither the last totals nor a hitch that goes on remain.
     void ResetStats();
 
 private:

@@ -114,6 +114,13 @@ void AnalyticsDataManager::SetLastMission(const std::string& mission)
     told->lastMission = mission;
 }
 
+void AnalyticsDataManager::ForgetPlayer()
+{
+    told->notifyFlags.reset();
+    told->notifAllowed.clear();
+    told->lastMission.clear();
+}
+
 void AnalyticsDataManager::SetLastTutorial(const std::string& step)
 {
     told->lastTutorial = step;

@@ -12,12 +12,12 @@ DisplayType GetDisplayType(std::string_view statType)
 
 std::string FormatValue(float value, DisplayType type)
 {
-    value += 0.001f; // A boosted 60 can be a little less than 63, which isn't 62.
+    const auto whole = ToInteger<std::int64_t>(std::floor(value + 0.001f)); // A boosted 60 can be a little less than 63, which isn't 62.
     switch (type) {
     case Integer:
-        return FormatNumber(ToInteger<std::int64_t>(std::floor(value)));
+        return FormatNumber(whole);
     case Percent_0DP:
-        return FormatNumberAsPercentage(ToInteger<std::int64_t>(std::floor(value)));
+        return FormatNumberAsPercentage(whole);
     case Percent_1DP_Trim:
         return FormatAsPercentage(FormatFPNumber1DP(value, true));
     case Seconds:

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,7 @@ class AIBrain;
 class MetaID;
 class MissionInstance;
 class RequestHandle;
+struct MatchReport;
 struct MissionWeaponSpec;
 struct RCHit;
 struct ReplicaKey;
@@ -56,6 +58,9 @@ struct MissionServices {
     /// Tells the server how the match has ended.
     static inline Global<Callback<std::shared_ptr<RequestHandle>(bool win)>> endMatch{
         Bind(+[](bool) { return std::shared_ptr<RequestHandle>(); })};
+
+    /// For analytics. Without an answer there is nothing to tell.
+    static inline Global<Callback<std::optional<MatchReport>()>> describeMatch;
 
     static inline Global<Callback<MatchEntryTest()>> testMatchEntry{Bind(+[] { return MatchEntryTest(); })};
     /// Tells him in a dialog how he gets such a weapon. Whether he has one already.

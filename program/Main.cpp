@@ -31,7 +31,7 @@
 #include "missions/play/MissionInstance.h"
 #include "player/MetaMissions.h"
 #include "program/Managers.h"
-#include "program/menus/MissionList.h"
+#include "program/menus/MissionStart.h"
 #include "server/GameServer.h"
 #include "ui/shell/GDPRDialog.h"
 

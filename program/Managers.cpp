@@ -20,6 +20,9 @@
 #include "flow/sessions/SessionMission.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/LootDropManager.h"
+#include "frontend/map/MissionRoad.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_Consumables.h"
 #include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
@@ -91,6 +94,7 @@ void SupplyServices()
             scenario->ClearScenario();
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
+    MissionServices::getEnergy = Bind(&CheckEnergy);
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
     BootSteps::notificationPrompt = Bind([]() -> Task<bool> {
@@ -100,6 +104,8 @@ void SupplyServices()
     });
     MissionServices::openShop = Bind([](const std::string&, const std::string&) { return VisitShop(); });
     MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
+    MissionServices::areCardRewardsShown = Bind(&ModalDialog_CardReward_V2::IsActive);
+    MissionServices::openConsumables = Bind(&ModalDialog_Consumables::Open);
     MissionServices::checkLevelUp = Bind([] { return CheckForAutoLevelUp(); });
     MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);
     MissionServices::waitingSupplyDrop = Bind([]() -> std::string {

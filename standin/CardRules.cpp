@@ -129,9 +129,13 @@ void CardRules::UseToken(const MetaID& id)
 {
     MetaCard& card = Find(id);
     const auto tokens = ReadFile<std::vector<ConsumableDefinition>>(folder / "Consumables.JSON");
-    if (std::ranges::count(tokens, card.fID, &ConsumableDefinition::commodityID) == 0 || card.value < 1)
+    const auto token = std::ranges::find(tokens, card.fID, &ConsumableDefinition::commodityID);
+    if (token == tokens.end() || card.value < 1)
         throw ServerRefusal("GracefulFail:The player has no such token");
     --card.value;
+    const std::int32_t* seconds = shop.tokenTimes.TryGet(card.fID);
+    if (seconds && !token->miscCardID.empty())
+        player.GetCard(token->miscCardID).timeStamps = {ServerTime(now + std::chrono::seconds(*seconds))};
 }
 
 void CardRules::Pay(std::string_view cost, std::int64_t times)
@@ -179,8 +183,10 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
     Add(count, amount ? amount->count : 1 - uncounted);
     if (times < 0 || __builtin_mul_overflow(count, times, &count))
         throw ServerRefusal("GracefulFail:Nobody can have so many");
-    if (given)
-        given->push_back(times == 1 ? std::string(reward) : CardAmount{id, count - uncounted}.ToText());
+    if (given) {
+        given->resize(std::max(given->size(), openPack + 1));
+        (*given)[openPack].push_back(times == 1 ? std::string(reward) : CardAmount{id, count - uncounted}.ToText());
+    }
     if (definition)
         GiveCard(*definition, count);
     else
@@ -243,6 +249,7 @@ std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::
 
 void CardRules::Open(const GachaManager::SSGachaInfo& pack)
 {
+    openPack = given ? std::max<std::size_t>(given->size(), 1) : 0;
     for (const std::string& commodity : pack.commodities)
         if (const auto item = GachaManager::CommodityItem::Build(commodity)) {
             const auto spread = static_cast<std::int32_t>(std::max<std::int64_t>(item->max - item->min, 0));
@@ -265,6 +272,7 @@ void CardRules::Open(const GachaManager::SSGachaInfo& pack)
     for (std::size_t i = 0; i < counts.size(); ++i)
         for (std::int32_t k = 0; k < counts[i] + (counts[i] > 0 ? At(pack.dups, i) : 0) && !cards[i].empty(); ++k)
             Give(cards[i][static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(cards[i].size())))]);
+    openPack = 0;
 }
 
 std::optional<MetaLootBoxProbs> CardRules::GetChances(std::string_view pack) const

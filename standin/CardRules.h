@@ -15,6 +15,7 @@ struct ServerShop {
     Map<std::string, std::vector<MetaOffer>> offers;     ///< by their types
     Map<std::string, std::vector<std::string>> adverts;  ///< the rewards for watching one
     std::vector<std::vector<std::string>> supplyDrops{}; ///< what is in a normal one, and what in an epic one
+    Map<std::string, std::int32_t> tokenTimes{};         ///< for how many seconds a token does something, by its commodity
 };
 
 /// For one message. Whatever the player can't do, or can't pay, throws a ServerRefusal after which his game goes on.
@@ -80,5 +81,6 @@ private:
     MetaConsts consts;
     ServerShop shop;
     Rand::RandClass random;
-    std::vector<std::string>* given = nullptr; ///< what the reply will tell; null if it is another player's
+    std::vector<std::vector<std::string>>* given = nullptr; ///< what the reply will tell; null if it is another player's
+    std::size_t openPack = 0;                               ///< to which of these that belongs which he is given now
 };

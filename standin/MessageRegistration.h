@@ -37,9 +37,10 @@ struct ServerMessage {
     CardMessage::Numbers i;
     CardMessage::Ids u;
 
-    JsonValue::List lines = {};            ///< for the request itself, in the reply
-    bool tellsAll = false;                 ///< the reply has all of the player, whatever has changed
-    std::vector<std::string> rewards = {}; ///< what the player was given, as the reply tells it beside the cards themselves
+    JsonValue::List lines = {}; ///< for the request itself, in the reply
+    bool tellsAll = false;      ///< the reply has all of the player, whatever has changed
+    /// What the player was given, as the reply tells it beside the cards themselves: first what was in no pack, then each pack.
+    std::vector<std::vector<std::string>> rewards = {};
     std::map<std::string, ServerPlayer> others = {};
 
     void Reply(CardMessage::Texts texts, CardMessage::Numbers numbers = {});

@@ -246,7 +246,12 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseOpen, "N", header.n + 1));
     std::ranges::move(handled.lines, std::back_inserter(lines));
     if (!handled.rewards.empty()) {
-        const MetaVeryRawRewards rewards{.friendlyIDs = handled.rewards, .friendlyIDs2 = {{"1", handled.rewards}}};
+        MetaVeryRawRewards rewards;
+        for (const std::vector<std::string>& pack : handled.rewards) {
+            rewards.friendlyIDs.insert(rewards.friendlyIDs.end(), pack.begin(), pack.end());
+            if (!pack.empty())
+                rewards.friendlyIDs2[std::to_string(rewards.friendlyIDs2.size() + 1)] = pack;
+        }
         lines.push_back(
             MakeLine(MetaMessageResponseID::ResponseVeryRawRewards, "D", ZubJson::ToJson(rewards, ZubJson::JsonLib::MapperJson)));
     }

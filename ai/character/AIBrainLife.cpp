@@ -47,8 +47,8 @@ void AIBrain::DestroyBrainBits()
         deaths->RemoveBrainFromDeathQueue(*this);
     CleanUpMarkUps();
     ClearOutActions();
-    GameHUDManager::Instance()->DetachEnemyHUD(*this);
     ForgetLife();
+    GameHUDManager::Instance()->DetachEnemyHUD(*this); // Without health, or he could be marked again.
 }
 
 void AIBrain::PoolObject_OnDestroy()

@@ -349,6 +349,7 @@ MenuModes ManagedMenuModeController::CheckSession(const GameSession& session, Me
     }
     if (session.Error())
         DropPlay();
+    MenuController::Instance()->gamePlayGameSession = nullptr; // Or the map would load it again.
     const MenuModes target = session.Fail() && GetManagedMode(session.FailTargetMode()) ? session.FailTargetMode() : MenuModes::map;
     std::vector<MenuModeData>& stack = MenuController::GetModeStack();
     if (target == MenuModes::map)

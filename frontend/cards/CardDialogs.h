@@ -1,24 +1,21 @@
-// CardDialogs.h: the dialogs that tell players what they get. Each ends when the player has closed it. While nobody sets one, what would
-// follow it follows at once.
+// CardDialogs.h: shows the player what he gets, whoever gives it.
+//
+//     co_await ShowRewards({.packs = *rewards});
 #pragma once
-
-#include <string>
-#include <vector>
 
 #include "cards/CardLayoutPackSetup.h"
 #include "engine/Callback.h"
-#include "engine/GlobalState.h"
 #include "engine/Task.h"
+#include "ui/shell/RewardLists.h"
 
 struct CardRewards {
-    std::vector<std::string> friendlyIDs; ///< "commodityCash:100"
-    CardLayoutPackSetup pack;
-    std::string bragText;   ///< the key of the text with which the player can tell his cartel of a card
-    std::string advertZone; ///< adverts of this kind bring more; empty for none
+    RewardTable packs; ///< opened one after the other. Obtain brings them
+    CardLayoutPackSetup pack = {};
+    std::string additionalText = {}; ///< a line below the cards, in the player's language
+    std::string bragText = {};       ///< the key of the text with which the player can tell his cartel of a card
+    std::string advertZone = {};     ///< adverts of this kind bring more; empty for none
+    Callback<void()> onVisible = {}; ///< when the first dialog covers what was there before, or at once if there is nothing to show
 };
 
-struct CardDialogs {
-    static inline Global<Callback<Task<>(CardRewards rewards)>> showRewards;
-    /// The player takes the levels that his experience pays for.
-    static inline Global<Callback<Task<>()>> showLevelUp;
-};
+/// Ends when the player has seen everything, or when it's taken away, as by a restart. He has it all already.
+Task<> ShowRewards(CardRewards rewards);

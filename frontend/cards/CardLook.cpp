@@ -165,8 +165,13 @@ SharedCard FindCardAgain(const SharedCard& card)
     const ProfileManager& player = *ProfileManager::Instance();
     if (const SharedCard found = player.FindCard(card->iID))
         return found;
-    const auto getChain = [](const SharedCard& each) { return std::string_view(each->fID).substr(0, each->fID.find('_')); };
+    // It may have come back as another step of its chain.
+    const auto getBase = [](const SharedCard& each) {
+        const auto* step = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(each->fID);
+        return step ? step->GetBaseDef() : nullptr;
+    };
+    const auto* base = getBase(card);
     const SharedCards& cards = player.Cards(card->Type());
-    const auto found = std::ranges::find(cards, getChain(card), getChain); // It may have come back as another step.
-    return found == cards.end() ? nullptr : *found;
+    const auto found = std::ranges::find(cards, base, getBase);
+    return base && found != cards.end() ? *found : nullptr;
 }

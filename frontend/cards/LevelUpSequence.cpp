@@ -1,7 +1,7 @@
 #include "frontend/cards/LevelUpSequence.h"
 
 #include "cards/HeroExperience.h"
-#include "frontend/cards/CardDialogs.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -33,6 +33,5 @@ Task<bool> CheckForAutoLevelUp(Callback<void()> beforeSequence)
 
 Task<> ShowLevelUpSequence()
 {
-    if (*CardDialogs::showLevelUp)
-        co_await (*CardDialogs::showLevelUp)();
+    return ModalDialog_LevelUp::TakeLevels();
 }

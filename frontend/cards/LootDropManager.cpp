@@ -1,10 +1,10 @@
 #include "frontend/cards/LootDropManager.h"
 
-#include "cards/CardUIStateManager.h"
 #include "core/MenuModes.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "frontend/cards/CardDialogs.h"
+#include "frontend/cards/Obtain.h"
 #include "platform/NotificationConsent.h"
 #include "platform/ZubNotificationManager.h"
 #include "platform/ZubNotificationTask.h"
@@ -13,7 +13,6 @@
 #include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
-#include "ui/shell/RewardLists.h"
 
 namespace
 {
@@ -149,26 +148,22 @@ Task<bool> LootDropManager::Collect()
     if (place == 0)
         co_return false;
 
-    CardUIStateManager::PrepareForCardRewards();
     const ScopedFlag stall(stallUIRefresh);
     Opened opened{.type = chests[place - 1] == epicChest ? ChestType::Epic : ChestType::Normal,
                   .queued = GetChestCount(),
                   .sinceLastDrop = std::chrono::duration_cast<std::chrono::seconds>(GetTimeSinceLastDrop(*card))};
-    ProfileManager& player = *ProfileManager::Instance();
-    player.veryRawRewards.reset();
-    const auto request = RequestUpdateLootDrop(static_cast<std::int32_t>(place - 1));
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done)
+    const auto rewards =
+        co_await Obtain({.request = Bind([place] { return RequestUpdateLootDrop(static_cast<std::int32_t>(place - 1)); })});
+    if (!rewards)
         co_return false;
     wait.Dismiss();
-    opened.rewards = GetVeryRawRewardsList(GetVeryRawRewardsTable(false));
-    opened.openDrops = player.Commodity("commodityOpenDrops");
+    opened.rewards = GetVeryRawRewardsList(*rewards);
+    opened.openDrops = ProfileManager::Instance()->Commodity("commodityOpenDrops");
     chestOpened->Broadcast("LootDropManager::chestOpened", opened);
-    if (*CardDialogs::showRewards)
-        co_await (*CardDialogs::showRewards)({.friendlyIDs = opened.rewards,
-                                              .pack = {.packType = CardLayout::PackType::Cardpack_Supply, .mergeDuplicates = true},
-                                              .bragText = "TX_CARTELMESSAGE_Brag_SupplyDrop",
-                                              .advertZone = "SupplyChestExtra"});
+    co_await ShowRewards({.packs = *rewards,
+                          .pack = {.packType = CardLayout::PackType::Cardpack_Supply, .mergeDuplicates = true},
+                          .bragText = "TX_CARTELMESSAGE_Brag_SupplyDrop",
+                          .advertZone = "SupplyChestExtra"});
     co_return true;
 }
 

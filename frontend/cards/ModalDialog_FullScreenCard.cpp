@@ -8,7 +8,6 @@
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "core/EnumHelper.h"
-#include "engine/graphics/Screen.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
@@ -158,14 +157,7 @@ void ModalDialog_FullScreenCard::AddStatistic(const std::string& name, const std
 
 void ModalDialog_FullScreenCard::PlaceCard() const
 {
-    constexpr float narrow = 4 / 3.f;
-    constexpr float usual = 16 / 9.f;
-    constexpr float wide = 37 / 18.f;
-    const auto getPart = [](float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.f, 1.f); };
-
-    const float aspect = float(Screen::width) / float(Screen::height);
-    const float distance = aspect <= usual ? std::lerp(cardWorldZ_aspect4_3, cardWorldZ_aspect16_9, getPart(narrow, usual, aspect))
-                                           : std::lerp(cardWorldZ_aspect16_9, cardWorldZ_aspect37_18, getPart(usual, wide, aspect));
+    const float distance = XUIFullScreenCard::ChooseDistance(cardWorldZ_aspect4_3, cardWorldZ_aspect16_9, cardWorldZ_aspect37_18);
     goCardParent->GetTransform().SetPosition(uiViewport3DCard->GetViewCamera()->ViewportToWorld({0.5f, 0.5f, distance}) +
                                              XUIFullScreenCard::offsetToVisibleCentre);
 }

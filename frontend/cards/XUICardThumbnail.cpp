@@ -149,6 +149,7 @@ void XUICardThumbnail::EnableHold(const Action& onHold)
 void XUICardThumbnail::EnableLongClick(const Action& onLongClick, float longClickTime)
 {
     UIButton& button = GetButton();
+    button.onLongClickEvent.Clear(); // It may have been enabled before.
     button.onLongClickEvent.Add(Bind<&XUICardThumbnail::OnLongClick>(this));
     if (longClickTime >= 0)
         button.longClickTime = longClickTime;
@@ -157,6 +158,7 @@ void XUICardThumbnail::EnableLongClick(const Action& onLongClick, float longClic
 
 void XUICardThumbnail::EnablePressureTouch(const Action& onPressureTouch)
 {
+    GetButton().onPressureTouchEvent.Clear();
     GetButton().onPressureTouchEvent.Add(Bind<&XUICardThumbnail::OnPressureTouch>(this));
     onPressureTouchDelegate = onPressureTouch;
 }
@@ -165,6 +167,7 @@ void XUICardThumbnail::DisableClick()
 {
     GetButton().ResetAllEvents();
     onClickDelegate = {};
+    SetImageOverBright(false); // The finger may be on it, and nobody will hear that it leaves.
 }
 
 void XUICardThumbnail::OnTouchDown(UIControl& button)
@@ -231,13 +234,17 @@ void XUICardThumbnail::EnablePreviewOnPressureTouch(DisplayFlags flags)
 void XUICardThumbnail::PreviewCardFullScreen(DisplayFlags flags, const Callback<void()>& closedAction)
 {
     ClearNewBadge();
-    if (metaCard)
-        CardPreview::Show({.card = metaCard,
-                           .cardCount = cardCount,
-                           .cardCountAsString = cardCountAsString,
-                           .displayFlags = flags,
-                           .upgradeState = showMaxStats ? CardPreview::UpgradeState::Maximum : CardPreview::UpgradeState::Current,
-                           .closedAction = closedAction});
+    if (!metaCard) {
+        if (closedAction)
+            closedAction();
+        return;
+    }
+    CardPreview::Show({.card = metaCard,
+                       .cardCount = cardCount,
+                       .cardCountAsString = cardCountAsString,
+                       .displayFlags = flags,
+                       .upgradeState = showMaxStats ? CardPreview::UpgradeState::Maximum : CardPreview::UpgradeState::Current,
+                       .closedAction = closedAction});
 }
 
 // ---- Motion

@@ -62,6 +62,7 @@ public:
     void EnablePreviewOnClick(DisplayFlags flags);
     void EnablePreviewOnLongClick(DisplayFlags flags, float longClickTime = -1);
     void EnablePreviewOnPressureTouch(DisplayFlags flags);
+    /// Without a card, there is nothing to show, and it's closed at once.
     void PreviewCardFullScreen(const Callback<void()>& closedAction = {}) { PreviewCardFullScreen(previewDisplayFlags, closedAction); }
     void PreviewCardFullScreen(DisplayFlags flags, const Callback<void()>& closedAction);
     /// As while a finger is on it.

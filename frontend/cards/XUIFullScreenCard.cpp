@@ -2,11 +2,14 @@
 
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "engine/sound/Sound.h"
 #include "frontend/cards/XUIPanelCardStars.h"
 #include "player/CardStore.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/framework/view/UICollisionPlane.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
@@ -42,6 +45,7 @@ void ShowText(UITextBlock& textBlock, const std::string& text)
 
 void XUIFullScreenCard::WhenBound()
 {
+    FollowDefinition();
     for (UITextBlock* text : {uiTextBlockRank.Get(), uiTextBlockRankShadow.Get()})
         if (text)
             text->SetTextManagerMessage("");
@@ -50,6 +54,29 @@ void XUIFullScreenCard::WhenBound()
         if (auto* plane = button->GetSceneObject().GetComponent<UICollisionPlane>())
             plane->SetEnabled(false);
     }
+}
+
+void XUIFullScreenCard::FollowDefinition()
+{
+    const float factor = UIManager::GetDefinitionScalar() / std::exchange(definitionScalar, UIManager::GetDefinitionScalar());
+    if (factor == 1)
+        return;
+    for (UIRoot* root : GetSceneObject().GetComponentsInChildren<UIRoot>(true)) {
+        root->SetWidth(root->GetWidth() * factor);
+        root->SetHeight(root->GetHeight() * factor);
+    }
+}
+
+float XUIFullScreenCard::ChooseDistance(float at4_3, float at16_9, float at37_18)
+{
+    constexpr float narrow = 4 / 3.f;
+    constexpr float usual = 16 / 9.f;
+    constexpr float wide = 37 / 18.f;
+    const auto getPart = [](float from, float to, float value) { return std::clamp((value - from) / (to - from), 0.f, 1.f); };
+
+    const float aspect = float(Screen::width) / float(Screen::height);
+    return aspect <= usual ? std::lerp(at4_3, at16_9, getPart(narrow, usual, aspect))
+                           : std::lerp(at16_9, at37_18, getPart(usual, wide, aspect));
 }
 
 // ---- What it shows

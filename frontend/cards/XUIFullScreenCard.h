@@ -25,6 +25,9 @@ public:
 
     /// From the middle of the view to where the card seems to be in the middle, in metres.
     static constexpr Vector3 offsetToVisibleCentre{0, -0.044f, -0.21f};
+    /// How far from its camera it's to stand in this window, if that is known for windows of three shapes. The last one is for wider ones,
+    /// too.
+    static float ChooseDistance(float at4_3, float at16_9, float at37_18);
 
     // ---- What it shows
 
@@ -73,12 +76,15 @@ public:
     /// Nothing without a card.
     void ShowPreview(CardPreview::DisplayFlags displayFlags) const;
     SharedCard GetMetaCard() const { return metaCard; }
+    /// Whether its picture is still to come.
+    bool IsLoading() const { return imageLoader.GetIsLoading(); }
     void SetActive(bool active) const { GetSceneObject().SetActive(active); }
     /// Lets go of the picture.
     void CleanUp();
     /// The card goes without what it shows in 3D.
     void DisableLoadAndRenderModel() const;
 
+    void EachFrame() override { FollowDefinition(); }
     void WhenDestroyed() override { CleanUp(); }
 
     MARKED(SafeUIAttribute) Ref<SceneObject> goCardRotate;
@@ -111,8 +117,11 @@ protected:
     void WhenBound() override;
 
 private:
+    /// In HD its roots need twice as many units for the same size in the world.
+    void FollowDefinition();
     TimelineEventCallbackData::ReturnType OnEquippedEvent(const TimelineEventCallbackData& event);
 
+    float definitionScalar = 1; ///< for which its roots have their sizes
     Usage usage = Usage::Unknown;
     SharedCard metaCard;
     std::int64_t cardCount = 0; ///< these two: for the preview

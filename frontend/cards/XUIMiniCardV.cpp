@@ -109,10 +109,8 @@ void XUIMiniCardV::Populate(const CardLook& look, bool showMax)
     ShowLocked(look.progress.GetIsLocked());
     ShowName(look.name);
     ShowCardProgress(look.progress);
-    if (look.progress.GetIsReady())
-        ShowStateImageUpgrade(true);
-    else
-        ShowStateImage(GetStateSprite(static_cast<const EquippableBaseCardDefinition&>(*look.definition)), colourState);
+    SetStateImage(GetStateSprite(static_cast<const EquippableBaseCardDefinition&>(*look.definition)), colourState);
+    ShowStateImageUpgrade(look.progress.GetIsReady());
     ShowRank(look.progress.GetIsLocked() ? 0 : look.progress.rank);
 }
 
@@ -152,13 +150,18 @@ void XUIMiniCardV::HideRank() const
 
 void XUIMiniCardV::ShowStateImage(const std::string& sprite, Color colour) const
 {
+    SetStateImage(sprite, colour);
+    ShowStateImageUpgrade(false);
+}
+
+void XUIMiniCardV::SetStateImage(const std::string& sprite, Color colour) const
+{
     if (!uiImageState)
         return;
     if (uiImageState->GetAtlasSprite() != sprite)
         uiImageState->SetAtlas(UIAtlas::FindWithSprite(sprite));
     uiImageState->SetAtlasSprite(sprite);
     uiImageState->SetVertexColour(colour);
-    ShowStateImageUpgrade(false);
 }
 
 void XUIMiniCardV::ShowStateImageUpgrade(bool show) const

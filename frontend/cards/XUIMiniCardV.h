@@ -74,6 +74,7 @@ protected:
     void WhenBound() override;
 
 private:
+    void SetStateImage(const std::string& sprite, Color colour) const;
     void ShowButton(const std::string& text, bool isEnabled);
     void Equip();
 

@@ -45,8 +45,8 @@ void XUIPanelCardProgress::AnimateTo(const CardProgress& progress)
     Tween::Start<float>(GetSceneObject(),
                         {.to = 1, .duration = 0.3f, .step = Bind(this, [from, before](XUIPanelCardProgress& self, float part) {
                                                         const double level = from + (self.displayedLevelAsFloat - from) * part;
-                                                        self.ShowStep(level, level >= double(self.displayedMaxLevel) ? self.displayedState
-                                                                                                                     : before);
+                                                        const bool isThere = part == 1 || level >= double(self.displayedMaxLevel);
+                                                        self.ShowStep(level, isThere ? self.displayedState : before);
                                                     })});
 }
 

@@ -12,7 +12,7 @@ public:
     void Show(const CardProgress& progress, std::string_view textTemplate = XUIPanelCardProgressBar::defaultTextTemplate);
     void Show(double level, std::int64_t maxLevel, CardProgress::State state,
               std::string_view textTemplate = XUIPanelCardProgressBar::defaultTextTemplate);
-    /// From what it shows. It takes on the new state when the bar is full.
+    /// From what it shows. It takes on the new state when the bar is full, or at the end.
     void AnimateTo(const CardProgress& progress);
     void Collapse() const { End(UIElement::VisibilityType::Collapsed); }
     void Hide() const { End(UIElement::VisibilityType::Hidden); }

@@ -42,6 +42,7 @@ void XUIPanelCardProgressBar::Show(double level, std::int64_t maxLevel, CardProg
 
     const float share = GetShare(float(level), float(maxLevel));
     SetShare(uiGridProgressBarLayout, share > 0 ? std::max(share, smallestShare) : 0);
+    uiBorderProgressBar->SetVisibility(share > 0 ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden); // It has edges.
     const bool isReady = CardProgress{.state = state}.GetIsReady();
     uiBorderProgressBar->SetVertexColour(SetAlpha(isReady ? UIPalette::cCpMax : UIPalette::cCp, 254 / 255.f));
     uiTextBlockProgress->SetFontColour(isReady ? UIPalette::cBk : UIPalette::cW);

@@ -68,6 +68,8 @@ void CutsceneSettings::WhenEnabled()
     auto* timeline = messageOnActiveRangeEnd ? GetSceneObject().GetComponentInChildren<TimelineController>() : nullptr;
     if (!timeline)
         return;
+    if (std::exchange(hasListened, true) && !timeline->rangeCallback.IsEmpty())
+        return; // Whoever has taken its place keeps it when the film is shown again.
     timeline->rangeCallback.Clear();
     timeline->rangeCallback.Add(Bind<&CutsceneSettings::TimelineRangeCallback>(this));
 }

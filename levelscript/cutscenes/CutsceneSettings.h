@@ -48,4 +48,6 @@ public:
 
 private:
     void TimelineRangeCallback(const TimelineRangeCallbackData& data);
+
+    bool hasListened = false;
 };

@@ -1,6 +1,7 @@
 #include "levelscript/cutscenes/TimelineEventHandlerSniper.h"
 
 #include "levelscript/cutscenes/CutsceneManager.h"
+#include "levelscript/messages/LevelObjects.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "timeline/TimelineController.h"
 
@@ -28,7 +29,7 @@ void TimelineEventHandlerSniper::Initialise()
 void TimelineEventHandlerSniper::EachFrame()
 {
     if (std::exchange(turnMeOff, false) && timelineController)
-        timelineController->GetSceneObject().SetActive(false);
+        LevelObjects::SetActive(timelineController->GetSceneObject(), false); // The next mission needs it again.
 }
 
 void TimelineEventHandlerSniper::TimelineRangeCallback(const TimelineRangeCallbackData& data)

@@ -17,7 +17,11 @@ public:
     std::vector<std::string> cutsceneEndMessageOnRangeEndList; ///< they end with "ENDOFCUTSCENE"
     std::vector<std::string> killCutsceneOnRangeEndList;       ///< the film ends with them
 
-    void WhenEnabled() override { previousActiveRangeName.clear(); }
+    void WhenEnabled() override
+    {
+        previousActiveRangeName.clear();
+        turnMeOff = false;
+    }
     void EachFrame() override;
 
 protected:

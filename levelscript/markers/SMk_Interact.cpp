@@ -5,6 +5,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/messages/LevelObjects.h"
+#include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "sceneio/links/PrefabLink.h"
 #include "timeline/TimelineController.h"
@@ -34,10 +35,12 @@ void SMk_Interact::PrepFromLoad()
 
 TimelineController* SMk_Interact::GetTimeline()
 {
-    if (timeline && !isCutscene)
-        return timeline;
     ScenarioManager* scenario = ScenarioManager::Instance();
-    SceneObject* root = !isCutscene ? LevelObjects::Find(prefabName) : scenario ? scenario->GetActiveCutscene() : nullptr;
+    const bool isFilm =
+        isCutscene || (scenario && !prefabName.empty() && prefabName == scenario->GetLoadedScenarioData()->cutsceneContainer);
+    if (timeline && !isFilm)
+        return timeline;
+    SceneObject* root = !isFilm ? LevelObjects::Find(prefabName) : scenario ? scenario->GetActiveCutscene() : nullptr;
     return root ? FindTimeline(*root) : timeline.Get();
 }
 

@@ -18,7 +18,7 @@ public:
 
     /// Finds the object in the level, and sets it up.
     void PrepFromLoad() override;
-    /// That of the object, or of the active cutscene. Null if there is none.
+    /// That of the object, or of the active cutscene, which may be another one when the mission is played again. Null if there is none.
     TimelineController* GetTimeline();
     /// The mission is over, and the timeline ready for the next. What else has changed in the level's objects, LevelObjects puts back.
     void Reset();

@@ -40,9 +40,9 @@ std::vector<std::string> GetOrder(const MetaCampaignData& campaign, const Region
     return order;
 }
 
-std::vector<BossStrandHelper::Pin> GetPins(bool showsBosses)
+std::vector<BossStrandHelper::Pin> GetPins(std::string_view regionID, bool showsBosses)
 {
-    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    const auto campaign = MissionManager::Instance()->GetCampaign(regionID);
     if (!campaign)
         return {};
     std::vector<BossStrandHelper::Pin> pins{{CampaignPinType::Generic, campaign->rifleMissions}};
@@ -60,16 +60,21 @@ bool BossStrandHelper::IsUsingZ1RifleFlow()
     return MetaConstsManager::metaConsts->expm10Data.Value() == "test1";
 }
 
-std::vector<BossStrandHelper::Pin> BossStrandHelper::GetAllBossMissions2p1()
+std::vector<BossStrandHelper::Pin> BossStrandHelper::GetAllBossMissions2p1(std::string_view regionID)
 {
     constexpr std::string_view firstBoss = "playBoss1";
-    return GetPins((*MissionServices::isLessonAvailable)(firstBoss) || (*MissionServices::isLessonDone)(firstBoss));
+    return GetPins(regionID, (*MissionServices::isLessonAvailable)(firstBoss) || (*MissionServices::isLessonDone)(firstBoss));
+}
+
+std::vector<BossStrandHelper::Pin> BossStrandHelper::GetAllBossMissions2p1()
+{
+    return GetAllBossMissions2p1(*MissionSelection::regionID);
 }
 
 std::vector<std::string> BossStrandHelper::GetAllBossMissions2()
 {
     std::vector<std::string> sets;
-    for (Pin& pin : GetPins(true))
+    for (Pin& pin : GetPins(*MissionSelection::regionID, true))
         sets.push_back(std::move(pin.setID));
     return sets;
 }

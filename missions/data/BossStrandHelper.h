@@ -33,7 +33,9 @@ struct BossStrandHelper {
         CampaignPinType type = CampaignPinType::Generic;
         std::string setID;
     };
-    /// Of the chosen region, as far as the player has come.
+    /// As far as the player has come.
+    static std::vector<Pin> GetAllBossMissions2p1(std::string_view regionID);
+    /// Of the chosen region.
     static std::vector<Pin> GetAllBossMissions2p1();
     /// Their sets. Bosses are among them although their lesson may still be to come.
     static std::vector<std::string> GetAllBossMissions2();

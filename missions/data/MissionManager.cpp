@@ -90,6 +90,10 @@ void MissionManager::OnCreate()
                 return region.get();
         return nullptr;
     });
+    missionEquipped->Add(Bind([](const MissionEquipment& equipment) {
+        if (MissionInstance* mission = Current())
+            mission->equipment = equipment;
+    }));
 }
 
 Task<> MissionManager::OnBootStart(int /*bootCount*/)
@@ -230,10 +234,12 @@ void MissionManager::OnRegionDataLoaded(const std::string& region, std::string_v
 
 std::string MissionManager::ProfileRegion(std::string_view missionType)
 {
-    std::string region = PlayerPrefsHelper::ReadString(RegionStorageKey(missionType), MetaConstsManager::metaConsts->defaultRegion);
-    if (region.empty() && !metaCampaignData.empty())
-        region = metaCampaignData.front()->regionID; // The server's constants haven't come.
-    return region;
+    const std::string& first = MetaConstsManager::metaConsts->defaultRegion;
+    const std::string last = PlayerPrefsHelper::ReadString(RegionStorageKey(missionType), first);
+    if (metaCampaignData.empty() || GetCampaign(last))
+        return last;
+    // The game no longer has that region, and couldn't boot with it. Or the server's constants haven't come.
+    return GetCampaign(first) ? first : metaCampaignData.front()->regionID;
 }
 
 void MissionManager::WriteProfileMission(std::string_view missionType, std::string_view region)

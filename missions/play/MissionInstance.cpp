@@ -134,11 +134,6 @@ std::vector<std::string> MissionInstance::ResolvedExtraContentPacks() const
     return missionData->resolvedExtraContentPacks;
 }
 
-std::string MissionInstance::FlowAnalyticsKey() const
-{
-    return "MISSION_" + TrackingKey();
-}
-
 std::string MissionInstance::TrackingKey() const
 {
     return fmt::format("{}:{}:{}", regionHash, stageHash, missionHash);
@@ -178,6 +173,8 @@ bool MissionInstance::CachedObjectiveState(int objective) const
 
 void MissionInstance::OnMissionTimeout()
 {
+    if (missionEnding) // The clock goes on while the server is asked.
+        return;
     if (IsArena())
         GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
     else

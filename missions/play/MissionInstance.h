@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "cards/CommodityCalculator.h"
+#include "cards/loadouts/MissionBuffs.h"
 #include "engine/Math.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/SessionMission.h"
@@ -19,6 +20,7 @@
 class AIBrain;
 class Camera;
 class HitInfo;
+class JsonMembers;
 class MissionCriteriaUpdate;
 class ProjectileCameraTimeline;
 class SMk_Player;
@@ -184,6 +186,8 @@ public:
     float plyHealthStart = -1, plyHealthEnd = -1; ///< -1 if unknown
     float plyDamageReceived = 0, plyDamageRestored = 0;
     int plyHitsReceived = 0, nmeHitShots = 0, nmeMissShots = 0;
+    std::int64_t maxUnlockedRegion = 0; ///< the player's, as it started
+    MissionEquipment equipment;         ///< that he has taken along
 
 private:
     /// The same mission as if nobody had played it yet.
@@ -221,6 +225,25 @@ private:
     int CountArenaMultiKill();
     void MoveOpponents(float secondsLeft);
     void ApplyKillMedalsFailsafe();
+    float GetPlayerEndHealth() const;
+
+    // ---- For analytics. Those of its end are gathered before the server is asked, and once it has answered
+
+    void AnalyticsInit() const;
+    std::string AnalyticsMissionType() const;
+    void BuildMissionEndAnalytics_PreRequest(bool win);
+    void BuildMissionEndAnalytics_PostRequest(bool win);
+    void AnalyticsSend() const;
+    void AnalyticsEventInfo(JsonMembers& told) const;
+    void TellArenaScores(JsonMembers& told) const;
+    static Map<std::string, std::string> AnalyticsPlayerWeaponData();
+    Map<std::string, std::string> AnalyticsPlayerSquadData() const;
+    Map<std::string, int> AnalyticsObjectiveData() const;
+    /// The player's weapon is what it recommends.
+    bool MeetsRecommendation();
+    /// Tells when the player can first do as he likes.
+    void UpdateFlowAnalytics();
+
     /// For the first time in this player's life.
     bool IsNewlyCompleted(int objective) const;
     void AddArenaRewards();
@@ -249,6 +272,10 @@ private:
     std::shared_ptr<RequestHandle> missionStartRH, missionEndRH, missionEndScoresRH;
     bool missionEndResponse = false; ///< the server has answered, and the session is done with it
     bool missionCompleteShown = false;
+    bool recommendedStatsMet = false;
+    bool loggedPlayerHasControlAnalytics = false;
+    int framesInGame = 0;                   ///< until it has settled
+    int playerHasControlAnalyticsCount = 0; ///< frames, one after the other
     LastShotFreeze lastShotFreeze;
     Vector3 lastShotPosition; ///< where its projectile was seen last
 };

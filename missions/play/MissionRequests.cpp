@@ -37,14 +37,6 @@ int GetUses(const Map<std::string, int>& uses, std::string_view commodity)
     return count ? *count : 0;
 }
 
-/// Of the player, or 0 without one.
-float GetHealth()
-{
-    PlayerController* player = PlayerController::GetActivePlayer();
-    const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
-    return brain ? brain->GetHealth() : 0;
-}
-
 /// The nearest entry if the list is too short. 1 without any.
 float GetStaminaMultiplier(int index)
 {
@@ -56,6 +48,8 @@ float GetStaminaMultiplier(int index)
 
 std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
 {
+    AnalyticsInit();
+    maxUnlockedRegion = ProfileManager::Instance()->MaxUnlockedRegion();
     numReloads = numShots = numMisses = 0;
     SetFinalCriteria(false);
     ProcessCriteria();
@@ -87,6 +81,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
 
 std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
 {
+    BuildMissionEndAnalytics_PreRequest(win);
     missionSuccess = win;
     if (IsPVP()) {
         missionEndRH = (*MissionServices::endMatch)(win);
@@ -95,6 +90,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
     if (win)
         SetFinalCriteria(true);
     UpdateCriteria();
+    recommendedStatsMet = MeetsRecommendation();
     rewardTotal.Reset();
     failCashBase = failCashBonus = 0;
     extraCashBonus = arenaHeadShotBonus = vipCashBonus = 0;
@@ -218,7 +214,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
                             .supercharges = GetUses(analyticsPowerupUsage, "commoditySupercharge"),
                             .canPlayEvents = (*MissionServices::canPlayEvents)(),
                             .healthStart = plyHealthStart,
-                            .healthEnd = plyHealthEnd != -1 ? plyHealthEnd : GetHealth(),
+                            .healthEnd = GetPlayerEndHealth(),
                             .damageReceived = plyDamageReceived,
                             .hitsReceived = plyHitsReceived,
                             .enemyMisses = nmeMissShots,
@@ -260,7 +256,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
     data.raidBossHits = numRaidBossHits;
     data.raidBossMult = raidBossMult;
     if (IsKillCountEvent())
-        data.killMedals = std::clamp(numKillMedals, 0, event ? event->killMedalsMax : 0);
+        data.killMedals = std::clamp(numKillMedals, 0, event ? std::max(event->killMedalsMax, 0) : 0);
     if (win && IsCampaignMission() && (*MissionServices::isHiddenTargetEventOn)())
         data.hiddenTargets = numHiddenTargets;
     if (missionData->resolvedMissionType == MissionWords::storyMissionType)
@@ -275,10 +271,12 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestMissionEndScores()
     return missionEndScoresRH;
 }
 
-void MissionInstance::OnEndMissionAnswered(bool /*win*/)
+void MissionInstance::OnEndMissionAnswered(bool win)
 {
     if (missionEndRH->ResponseFail())
         isDeclined = true;
+    BuildMissionEndAnalytics_PostRequest(win);
+    AnalyticsSend();
     MissionManager::Instance()->CheckUnlockRegion();
 }
 

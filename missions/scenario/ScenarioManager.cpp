@@ -309,7 +309,7 @@ void ScenarioManager::FireOffMessageFromTimeline(TimelineController& timeline, s
             messager->MessageSend(message);
     };
     for (const auto& interact : std::vector(interactList))
-        if (interact->timeline == &timeline)
+        if (interact->GetTimeline() == &timeline)
             send(*interact);
     for (const auto& dressing : std::vector(dressingList))
         if (dressing->timeline == &timeline)
@@ -477,7 +477,7 @@ void ScenarioManager::AwakeCutsceneContainer(bool wakeUp)
     cutsceneGameObject = name.empty() ? nullptr : LevelObjects::Find(name);
     if (!cutsceneGameObject || !wakeUp)
         return;
-    cutsceneGameObject->SetActive(true);
+    LevelObjects::SetActive(*cutsceneGameObject, true);
     LevelObjects::ExpandLinks(*cutsceneGameObject);
     if (CutsceneManager* films = CutsceneManager::Instance(); films && isSkipped)
         films->ForceCutsceneSkip();

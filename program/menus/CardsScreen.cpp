@@ -2,15 +2,23 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/CardUIStateManager.h"
+#include "cards/Consumables.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/PerkSlots.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/LootDropManager.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
+#include "frontend/rewards/ModalDialog_CardLevelUp.h"
+#include "frontend/rewards/ModalDialog_Consumables.h"
+#include "frontend/rewards/ModalDialog_MiniCardOptions.h"
+#include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
 #include "player/ProfileManager.h"
 #include "program/cards/CardEntries.h"
 #include "server/RequestHandle.h"
@@ -55,6 +63,18 @@ void ShowNew(const Payload& payload)
         thumbnail->ShowNew(CardUIStateManager::Instance()->GetIsNewCard(*card));
 }
 
+/// A perk that is held offers the boosts of the slots for perks.
+void OfferBoosts(const Payload& payload)
+{
+    if (!payload.card->metaCard || payload.card->metaCard->Type() != ProfileManager::PerkCardType)
+        return;
+    ModalDialog_MiniCardOptions::Options options;
+    for (std::int32_t slot = 0; slot < perksPerMission; ++slot)
+        ModalDialog_MiniCardOptions::Add(options, TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(slot + 1)}}),
+                                         Bind([slot] { World::StartTask(ModalDialog_PurchaseGoldSquare::Ask(slot)); }));
+    ModalDialog_MiniCardOptions::Show(&payload.card->miniCard->GetUIElement(), options);
+}
+
 } // namespace
 
 // ---- All cards
@@ -67,6 +87,7 @@ void XUIPlayerCards::Connect(const Handler& handler)
     AddGroup("squad", "TX_CARDS_Squad", 6, 170, 200, Bind(&CreateCard<XUIMiniCardV2>));
     AddGroup("others", "TX_CARDS_Others", 9, 112, 140, Bind(&CreateCard<XUIMiniCard>));
     cards.SetClickCardHandler(Bind<&XUIPlayerCards::OnTouched>(this));
+    cards.SetLongClickCardHandler(Bind(&OfferBoosts), 0.5f);
     cards.UpdateCardStates(Bind(&ShowNew));
 }
 
@@ -184,6 +205,11 @@ private:
     void Choose(const SharedCard& card)
     {
         Show(card);
+        const ConsumableDefinition* token = ConsumableManager::GetDefFromCommodity(card->fID);
+        if (token && !token->action.empty()) {
+            ModalDialog_Consumables::Open();
+            return;
+        }
         CardPreview::Show({.card = chosen, .upgradeState = CardPreview::UpgradeState::Current});
     }
 
@@ -222,13 +248,19 @@ private:
     void Upgrade()
     {
         if (const auto request = DescribeCard(chosen).request)
-            StartCoroutine(Await(request));
+            StartCoroutine(UpgradeCard(chosen, request));
     }
-    static Task<> Await(std::function<std::shared_ptr<RequestHandle>()> request)
+    static Task<> UpgradeCard(SharedCard card, std::function<std::shared_ptr<RequestHandle>()> request)
     {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
-        co_await request();
+        const CardLook before = CardLook::Of(card);
+        const bool isUnlocking = before.progress.GetCanUnlock();
+        const std::vector<UpgradeStatItem> stats = GatherUpgradeStats(card, {.showUnlockStats = isUnlocking});
+        const auto rewards = co_await Obtain({.request = Bind(std::move(request))});
+        if (!rewards)
+            co_return;
+        if (before.HasProgress())
+            co_await ModalDialog_CardLevelUp::Present({.card = FindCardAgain(card), .statList = stats, .isUnlocking = isUnlocking});
+        co_await ShowRewards({.packs = *rewards});
     }
 
     static constexpr const char* stripOwner = "cards";

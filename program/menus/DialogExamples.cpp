@@ -77,24 +77,23 @@ Task<> FollowLinks(Ref<UIElement> focus)
 
 } // namespace
 
-void ShowDialogExamples(UIElement& element, const Callback<void()>& onProfileRenamed)
+void ShowDialogExamples(UIElement& element)
 {
     using enum DialogLayout;
     const auto tip = [](Vector2 point, DialogLayout layout) { return Bind([=] { ShowTip(point, layout); }); };
-    ModalDialog_PopupMenu::Show(
-        {.uiFocus = &element,
-         .title = "Dialogs",
-         .optionList = {{"Tip at the top", tip({0.5f, 0.02f}, BelowItem)},
-                        {"Tip at the bottom", tip({0.5f, 0.98f}, AboveItem)},
-                        {"Tip on the left", tip({0.02f, 0.5f}, RightItem)},
-                        {"Tip on the right", tip({0.98f, 0.5f}, LeftItem)},
-                        {"One question", Bind([] { AskAbout("Only question"); })},
-                        {"Two questions", Bind(&AskTwice)},
-                        {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
-                        {"Change your name", Bind([onProfileRenamed] { ModalDialog_RenamePlayer::Show(onProfileRenamed); })},
-                        {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })},
-                        {"Links", Bind([focus = Ref(&element)] { World::StartTask(FollowLinks(focus)); })}},
-         .footer = "The back key closes it.",
-         .layout = RightItem,
-         .uiFadeAround = &element});
+    ModalDialog_PopupMenu::Show({.uiFocus = &element,
+                                 .title = "Dialogs",
+                                 .optionList = {{"Tip at the top", tip({0.5f, 0.02f}, BelowItem)},
+                                                {"Tip at the bottom", tip({0.5f, 0.98f}, AboveItem)},
+                                                {"Tip on the left", tip({0.02f, 0.5f}, RightItem)},
+                                                {"Tip on the right", tip({0.98f, 0.5f}, LeftItem)},
+                                                {"One question", Bind([] { AskAbout("Only question"); })},
+                                                {"Two questions", Bind(&AskTwice)},
+                                                {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
+                                                {"Change your name", Bind([] { ModalDialog_RenamePlayer::Show({}); })},
+                                                {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })},
+                                                {"Links", Bind([focus = Ref(&element)] { World::StartTask(FollowLinks(focus)); })}},
+                                 .footer = "The back key closes it.",
+                                 .layout = RightItem,
+                                 .uiFadeAround = &element});
 }

@@ -4,9 +4,10 @@
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "frontend/cards/CardDialogs.h"
+#include "frontend/cards/Obtain.h"
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
-#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/UIImage.h"
 #include "ui/shell/XUIPurchaseButton.h"
@@ -64,13 +65,13 @@ Task<> XUIWareRow::Buy()
     if (!co_await ModalDialog_GenericConfirmation::Ask(
             {.title = "TX_SHOP_Buy_Title", .prompts = {ware.name}, .positivePrompt = "TX_SHOP_Buy", .negativePrompt = "TX_GENERIC_CANCEL"}))
         co_return;
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
-    CardUIStateManager::PrepareForCardRewards();
-    co_await request();
+    const auto rewards = co_await Obtain({.request = Bind(request)});
+    if (!rewards)
+        co_return;
     for (const SharedCard& card : ProfileManager::Instance()->GetCards())
         if (CardUIStateManager::GetIsNewlyRewardedCard(*card))
             CardUIStateManager::Instance()->AddNewCard(*card);
+    co_await ShowRewards({.packs = *rewards, .pack = {.mergeDuplicates = true, .fastTrackEnabled = true}});
 }
 
 // ---- The screen

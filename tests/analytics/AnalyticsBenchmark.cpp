@@ -2,7 +2,11 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "engine/World.h"
+#include "player/ProfileManager.h"
+#include "server/ServerDataManager.h"
+#include "tests/engine/Allocations.h"
 #include "tests/support/AnalyticsRecorder.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace
 {
@@ -23,6 +27,20 @@ void Begin()
     ZubAmplitude::client = std::make_shared<DeafClient>();
     ConsentGate::Open();
     SessionData::InitSamplingRates();
+}
+
+/// Of a player who is logged in.
+AnalyticsDataManager& BeginSession()
+{
+    Begin();
+    ServerDataManager::Instance()->ClearServerError();
+    ProfileManager::Instance()->logInStatus = ProfileManager::LogInStatus::Ended;
+    AnalyticsDataManager& hub = *AnalyticsDataManager::Instance();
+    World::StartTask(hub.OnProfileReady(0));
+    hub.Session().user.userId = "player";
+    if (!AnalyticsDataManager::SafeToLog())
+        throw std::logic_error("There is no session.");
+    return hub;
 }
 
 void SendEvent(benchmark::State& state, EventIndexes kind)
@@ -47,11 +65,19 @@ void SendProperties(benchmark::State& state, bool haveChanged)
     }
 }
 
+/// As before each event.
+void RefreshProperties(benchmark::State& state)
+{
+    const TemporaryPersistentFolder folder;
+    AnalyticsDataManager& hub = BeginSession();
+    MeasureWithoutAllocating(state, [&] { UserPropertySource::AskAll(hub.Session().user); });
+}
+
 /// Is to take no longer than a frame of 100 idle components: see WorldBenchmark.
 void HubFrame(benchmark::State& state)
 {
-    Begin();
-    AnalyticsDataManager& hub = *AnalyticsDataManager::Instance();
+    const TemporaryPersistentFolder folder;
+    AnalyticsDataManager& hub = BeginSession();
     for (auto _ : state)
         hub.EachFrame();
 }
@@ -59,6 +85,7 @@ void HubFrame(benchmark::State& state)
 } // namespace
 
 BENCHMARK(HubFrame);
+BENCHMARK(RefreshProperties);
 BENCHMARK_CAPTURE(SendEvent, Sent, EventIndexes::RateGame);
 BENCHMARK_CAPTURE(SendEvent, SampledOut, EventIndexes::Onboarding); // At most a tenth of the one before.
 BENCHMARK_CAPTURE(SendProperties, NoneHasChanged, false);

@@ -30,6 +30,9 @@ TEST(FPSStatsTest, SumsUpHowSmoothlyItRan)
         EXPECT_EQ(stats.ProcessStats(true), totals) << (frames.empty() ? 0 : frames.front().rate);
         stats.AddTimeDelta(0.1f);
         EXPECT_EQ(stats.ProcessStats(false).max, 10);
+        stats.AddTimeDelta(0.125f);
+        stats.ResetStats();
+        EXPECT_EQ(stats.ProcessStats(true), FPSStats::FPSTotals()) << "The next mission has had no frame yet.";
     }
 }
 

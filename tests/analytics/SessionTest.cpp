@@ -70,8 +70,11 @@ TEST_F(SessionTest, TheNextBootTellsHowLongThePlayerPlayed)
 {
     Play(100);
     EXPECT_EQ(Told(), "");
+    AnalyticsDataManager::SetLastMission("rifle:a:b:1");
     Boot();
     EXPECT_EQ(Told(), "100 ");
+    AnalyticsDataManager::Instance()->Session().UpdateGlobalProps();
+    EXPECT_EQ(User().lastMission, "") << "It may be another player.";
     EXPECT_EQ(User().sessionCounter, 2);
     EXPECT_NEAR(User().inAppTime, 100, 1);
     EXPECT_NEAR(User().sessionTime, 0, 1);

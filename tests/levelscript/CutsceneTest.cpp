@@ -9,6 +9,7 @@
 #include "levelscript/cutscenes/TimelineEventHandlerSniper.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/messages/LevelObjects.h"
 #include "missions/scenario/ScenarioData.h"
 #include "tests/levelscript/messages/NotingAction.h"
 #include "tests/support/ScenarioLevel.h"
@@ -146,9 +147,9 @@ TEST_F(CutsceneTest, TheTimelineTellsOfItsRanges)
     handler.messageOnRangeEnd = true;
     handler.messageOnRangeStartList = handler.disableOnRangeEndList = {"late"};
     timeline.GetTransform().SetParent(&handler.GetTransform());
+    timeline.GetSceneObject().AddComponent<CutsceneSettings>(); // Listens until the handler does.
     Run(0.1f);
     for (int play = 0; play < 2; ++play) {
-        timeline.GetSceneObject().SetActive(true);
         ASSERT_TRUE(films.PlayCutscene(timeline));
         timeline.PlayRange("late");
         Run(0.6f);
@@ -157,6 +158,8 @@ TEST_F(CutsceneTest, TheTimelineTellsOfItsRanges)
         Run(0.7f);
         EXPECT_EQ(NotingAction::Take(), "Film:late-over ");
         EXPECT_FALSE(timeline.GetSceneObject().IsActive());
+        LevelObjects::PutBack();
+        EXPECT_TRUE(timeline.GetSceneObject().IsActive()) << "The next mission shows it, too.";
     }
 }
 

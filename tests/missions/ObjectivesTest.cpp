@@ -12,6 +12,7 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
+#include "ui/hud/GameHUDManager.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
@@ -215,6 +216,24 @@ TEST_F(ObjectivesTest, AShotCountsWhomItHasKilled)
     EXPECT_EQ(mission->multiKillBase, 20) << "Only the first one does.";
 }
 
+TEST_F(ObjectivesTest, TheLastRegionMayHaveGoneMeanwhile)
+{
+    const TemporaryPersistentFolder folder;
+    MissionManager& manager = *MissionManager::Instance();
+    for (const auto& [played, region] : {std::pair("Coast", "Coast"), {"Island", "Coast"}}) {
+        MissionManager::WriteProfileMission("rifle", played);
+        EXPECT_EQ(manager.ProfileRegion("rifle"), region);
+    }
+}
+
+TEST_F(ObjectivesTest, WhoHasWonCannotRunOutOfTime)
+{
+    const auto mission = Begin(R"("objective1": "allKillMedalsCollected>=1")", "graves");
+    mission->missionEnding = true;
+    mission->OnMissionTimeout();
+    EXPECT_FALSE(GameHUDManager::Instance()->IsSnipedHUDActive());
+}
+
 TEST_F(ObjectivesTest, TheLastShotCountsOnceThoughItIsCountedEarly)
 {
     const auto mission = Begin(R"("objective1": "enemyKills>=9")");
@@ -222,9 +241,11 @@ TEST_F(ObjectivesTest, TheLastShotCountsOnceThoughItIsCountedEarly)
     MissionCriteriaUpdate shot;
     shot.Initialise(&rifle);
     shot.AddBrainKilled(MakeBrain(true), *MakeHit(rifle));
+    shot.numHits = shot.raidBossHits = 1;
     for (const auto& [early, kills] : {std::pair(true, 1), {false, 1}, {false, 2}}) {
         mission->ProcessCriteriaUpdate(shot, true, early);
         EXPECT_EQ(mission->numKills, kills);
+        EXPECT_EQ(mission->numRaidBossHits, kills);
     }
 
     // The shell may also be faster than the camera, which then has nothing left to do.

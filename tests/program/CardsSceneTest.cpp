@@ -134,8 +134,7 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     EXPECT_TRUE(AwaitThat([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
     Touch("Own", FindRow("Own", "Supply drops: 2"));
     EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 1200; }));
-    Touch("Own", FindRow("Own", "Your experience"));
-    EXPECT_TRUE(reads("Own", "Your experience", "Level 2, 10 of 100 experience"));
+    EXPECT_EQ(Read(FindRow("Own", "Your experience"), "Details"), "Level 1, 40 of 50 experience");
 }
 
 } // namespace

@@ -3,7 +3,9 @@
 #include "content/AssetRef.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
+#include "engine/input/Input.h"
 #include "engine/web/WebRequest.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/CardPreview.h"
@@ -12,14 +14,20 @@
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardStars.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
+#include "frontend/rewards/ModalDialog_CardLevelUp.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_MiniCardOptions.h"
+#include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
 #include "player/CardRequests.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
 #include "ui/widgets/options/XUICountdown.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
@@ -121,8 +129,14 @@ TEST_F(CardsScreenTest, AnUpgradeShowsAtOnceAndATapOpensTheCard)
     };
     EXPECT_EQ(countStars(), 0);
     Touch("Purchase Button: Upgrade");
-    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("perkCalm_2_0"); }));
+    EXPECT_TRUE(AwaitThat([] { return World::FindObject<ModalDialog_CardLevelUp>() != nullptr; }));
     Run(0.5f);
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); })) << "The new rank has a reward.";
+    while (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>()) {
+        rewards->ForceNextCard();
+        Run(0.1f);
+    }
     EXPECT_EQ(countStars(), 1);
     EXPECT_EQ(GetPerk().GetMetaCard()->fID, "perkCalm_2_0");
 
@@ -133,6 +147,24 @@ TEST_F(CardsScreenTest, AnUpgradeShowsAtOnceAndATapOpensTheCard)
     EXPECT_EQ(opened, GetPerk().GetMetaCard());
     EXPECT_EQ(GetPerk().uiGridNew->GetVisibility(), UIElement::VisibilityType::Collapsed) << "He has looked at it.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(CardsScreenTest, APerkThatIsHeldOffersBoosts)
+{
+    Open();
+    const UIElement& thumbnail = GetPerk().GetUIElement();
+    const Vector3 point = thumbnail.GetRoot()->GetActiveCamera()->WorldToScreen(thumbnail.GetTransform().GetPosition());
+    Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = TouchPhase::Began});
+    Run(1);
+    Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = TouchPhase::Ended});
+    Run(0.5f);
+    const auto* options = World::FindObject<ModalDialog_MiniCardOptions>();
+    ASSERT_TRUE(options);
+    Touch(options->buttonOptions[1]->GetSceneObject());
+    Run(1);
+    const auto* boost = World::FindObject<ModalDialog_PurchaseGoldSquare>();
+    ASSERT_TRUE(boost);
+    EXPECT_EQ(boost->payload.slotIndex, 1);
 }
 
 TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
@@ -146,7 +178,11 @@ TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
     for (int i = 0; i < LootDropManager::maxChestCount && drops.GetChestCount() > 0; ++i) {
         const auto count = drops.GetChestCount();
         Touch(panel.GetSceneObject());
-        ASSERT_TRUE(AwaitThat([&] { return drops.GetChestCount() < count && !drops.GetStallUIRefresh(); }));
+        ASSERT_TRUE(AwaitThat([&] {
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return drops.GetChestCount() < count && !drops.GetStallUIRefresh();
+        }));
         Run(0.5f);
     }
     EXPECT_TRUE(panel.countdownAction->IsRunning());

@@ -356,7 +356,7 @@ TEST_F(DialogsTest, ADownloadThatFailsCanBeTriedAgain)
     EXPECT_FALSE(Download::IsActive());
 
     auto& button = Widget::Make<XUIDownloadButton>(*Assets::Load<SceneObject>("templates/widgets/DownloadButton.json"),
-                                                   World::FindSceneObject("UIRoot:Title/Rows")->GetTransform());
+                                                   World::FindSceneObject("Element: Mission/Left")->GetTransform());
     button.onClick = Note("play");
     const auto session = std::make_shared<GameSession>(std::vector<std::string>{"gates"});
     const auto download = World::StartTask(button.Download(session));

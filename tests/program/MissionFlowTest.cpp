@@ -3,13 +3,16 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionWeapon.h"
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
-#include "program/menus/MissionList.h"
+#include "program/menus/MissionStart.h"
 #include "server/RequestHandle.h"
+#include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/MissionTest.h"
 #include "ui/hud/GameHUDManager.h"
 
@@ -25,17 +28,34 @@ protected:
     {
         return IsMissionOpen("RegionMDE", *MissionManager::Instance()->MissionData("RegionMDE", set, mission));
     }
-    static void GiveUp()
+    static void Pause()
     {
         Press(KeyCode::Escape);
         Run(0.5f);
+    }
+    static void GiveUp()
+    {
+        Pause();
         Touch("Button: Quit");
     }
     static bool IsInMenu()
     {
         return AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); });
     }
+    /// The menus offer it.
+    static void TakeNewLevel()
+    {
+        ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); }));
+        ASSERT_TRUE(AwaitThat([] {
+            if (auto* level = World::FindObject<ModalDialog_LevelUp>())
+                level->DoAndroidBackButton();
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return !ModalDialog_LevelUp::IsShowing() && !ModalDialog_CardReward_V2::IsActive();
+        }));
+    }
 
+    static constexpr std::int64_t levelCash = 100; ///< for the second level
     const LogCapture log;
 };
 
@@ -47,23 +67,118 @@ TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
     EXPECT_FALSE(IsOpen("mdeRifle", "2"));
     ShootTargets(5);
-    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n30 Cash for head shots");
+    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots");
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 230);
+    TakeNewLevel();
+    EXPECT_EQ(GetCash(), cash + 230 + levelCash);
     EXPECT_TRUE(IsOpen("mdeRifle", "2"));
 
     ASSERT_TRUE(Play());
     ShootTargets(5);
     EXPECT_EQ(Answer(), "You have won.\n20 Cash\n30 Cash for head shots") << "Its objective pays once.";
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 280);
+    EXPECT_EQ(GetCash(), cash + 280 + levelCash);
 
     ASSERT_TRUE(Play("mdeRifle", "2"));
     GiveUp();
     ASSERT_TRUE(IsInMenu());
-    EXPECT_EQ(GetCash(), cash + 280);
+    EXPECT_EQ(GetCash(), cash + 280 + levelCash);
     EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "2")->quits, 1);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionFlowTest, WhoLosesGetsTheConsolation)
+{
+    ASSERT_TRUE(Play());
+    const std::int64_t cash = GetCash();
+    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+    EXPECT_EQ(Answer(), "You have lost.\n20 Cash");
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(GetCash(), cash + 20);
+    EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->losses, 1);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionFlowTest, AnalyticsLearnHowItBeganAndEnded)
+{
+    const std::shared_ptr<AnalyticsRecorder> recorder = AnalyticsRecorder::Install();
+    const auto tell = [&](const char* name, std::initializer_list<const char*> keys) {
+        const EventTable* event = recorder->Find(name);
+        std::string told;
+        for (const char* key : keys)
+            told += fmt::format("{} ", event && event->contains(key) ? event->TryGet(key)->ToText() : "-");
+        return told;
+    };
+    const auto tellEnd = [&] {
+        return tell("mission_complete_single", {"mission_outcome", "enemies_killed", "cash_won", "objective_data", "mission_starts",
+                                                "mission_wins", "reason_failed", "mission_type", "recommended_flag"});
+    };
+    ASSERT_TRUE(Play());
+    EXPECT_EQ(tell("mission_start_single", {"mission_type", "mission_region", "mission_mission", "mission_stage"}),
+              R"("rifle" "RegionMDE" "mdeRifle" "1" )");
+    AwaitThat([&] { return tell("zub_game_flow", {"event_type"}) == "\"playerHasControl\" "; });
+    ShootTargets(5);
+    Answer();
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(tellEnd(), R"("win" 5 230.0 {"one":1,"two":0,"three":0} 1 1 "" "rifle" 1 )");
+    EXPECT_NE(tell("mission_complete_single", {"weapon_data"}).find(R"("id":"weapon)"), std::string::npos);
+
+    ASSERT_TRUE(Play());
+    GiveUp();
+    ASSERT_TRUE(IsInMenu());
+    EXPECT_EQ(tellEnd(), R"("loss" 0 0.0 {"one":0,"two":0,"three":0} 2 1 "quit" "rifle" 1 )");
+}
+
+TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
+{
+    for (const char* fault : {R"("delay": 600)", R"("failure": "ReplyLost")"}) { // It hasn't heard of the end yet, or it has.
+        SetFaults("{}");
+        ASSERT_TRUE(Play());
+        const std::int64_t cash = GetCash();
+        const int wins = MissionManager::MissionUserStageData("mdeRifle", "1")->wins;
+        SetFaults(fmt::format(R"({{"faults": [{{"message": "EndMission2", {}}}]}})", fault));
+        ShootTargets(5);
+        ASSERT_TRUE(AwaitThat([] { return GetMission().MissionEndRequested(); }));
+        for (int i = 0; i < 20; ++i) {
+            World::Frame(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        SetFaults("{}");
+        RestartServer();
+        EXPECT_EQ(Answer(), wins == 0 ? "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots"
+                                      : "You have won.\n20 Cash\n30 Cash for head shots");
+        ASSERT_TRUE(IsInMenu());
+        EXPECT_EQ(GetCash(), cash + (wins == 0 ? 230 : 50));
+        EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->wins, wins + 1);
+    }
+}
+
+TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
+{
+    std::vector<std::size_t> objects; // After each that was won: the next one then waits behind the menus.
+    std::vector<std::weak_ptr<MissionInstance>> missions;
+    for (const char* end : {"won", "quit", "restarted", "won", "quit", "restarted", "quit", "won"}) { // The restarted are played again.
+        ASSERT_TRUE(Play());
+        missions.push_back(GetMission().weak_from_this());
+        if (end == std::string_view("restarted")) {
+            Pause();
+            Touch("Button: Restart");
+            ASSERT_TRUE(AwaitThat([&] { return &GetMission() != missions.back().lock().get() && GetMission().missionStarted; }));
+            ASSERT_TRUE(AwaitMode(MenuModes::inGame));
+        }
+        if (end == std::string_view("won")) {
+            ShootTargets(5);
+            Answer();
+        } else {
+            GiveUp();
+        }
+        ASSERT_TRUE(IsInMenu());
+        Run(1);
+        if (end == std::string_view("won"))
+            objects.push_back(World::FindAllLoaded<Object>().size());
+    }
+    EXPECT_EQ(objects, std::vector(3, objects.front()));
+    EXPECT_LE(std::ranges::count(missions, false, &std::weak_ptr<MissionInstance>::expired), 1);
 }
 
 TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)

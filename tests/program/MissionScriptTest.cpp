@@ -18,9 +18,11 @@
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/Messager.h"
+#include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "program/range/Marksman.h"
 #include "tests/support/MissionTest.h"
+#include "tests/timeline/Timelines.h"
 #include "timeline/GameTimeManager.h"
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
@@ -220,6 +222,26 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
         EXPECT_EQ(state(), expected);
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionScriptTest, GoesOnAfterTheFilmThatOnlyAReplayHas)
+{
+    ASSERT_TRUE(Play());
+    Do("Waves", "SPAWNCONTROLLER_SLEEP");
+    ScenarioManager& scenario = *ScenarioManager::Instance();
+    TimelineController& film = MakeTimeline(10);
+    AddRange(film, "active", 0, 2, TimelineRange::EndAction::Continue);
+    film.GetSceneObject().SetName("Film again");
+    film.GetTransform().SetParent(FindMarker("Gate").GetTransform().GetParent());
+    scenario.GetLoadedScenarioData()->cutsceneContainerReplay = "Film again";
+    scenario.isScenarioReplay = true;
+    scenario.OnRoundStart(1);
+    Run(1);
+    EXPECT_TRUE(CutsceneManager::IsPlaying());
+    EXPECT_FALSE(FindMarker("Waves").IsActive());
+    Run(2);
+    EXPECT_FALSE(CutsceneManager::IsPlaying());
+    EXPECT_TRUE(FindMarker("Waves").IsActive());
 }
 
 TEST_F(MissionScriptTest, WhoHasComeBackFromThePoolIsLeftAlone)

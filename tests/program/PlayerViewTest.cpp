@@ -12,6 +12,7 @@
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponManager.h"
 #include "world/weapons/WeaponStats.h"
+#include "world/weapons/looks/MuzzleFlash.h"
 
 namespace
 {
@@ -64,6 +65,35 @@ TEST_F(PlayerViewTest, AShotHitsWhatTheSameFrameShowsInItsMiddle)
     const float scatter = player.GetWeapon()->GetWeaponStats()->weaponTypeSettings->shotAccuracyAngleADS;
     EXPECT_GT(AngleBetween(eye.GetForward(), before), 2 * scatter);
     EXPECT_LT(AngleBetween(eye.GetForward(), *shots->target - eye.GetPosition()), scatter + 0.01f);
+}
+
+TEST_F(PlayerViewTest, TheBeamOfHisShotStaysForAMomentAndThenFollowsHisAim)
+{
+    ASSERT_TRUE(Play());
+    Run(2);
+    PlayerController& player = *PlayerController::GetActivePlayer();
+    player.GetAIBrain()->SetFullHealth(100'000, 100'000);
+    auto* flash = player.GetWeapon()->GetSceneObject().GetComponentInChildren<MuzzleFlashControllerBase>(true);
+    ASSERT_TRUE(flash);
+    Transform& end = SceneObject::Create("end of the beam").GetTransform();
+    flash->targetTransform = &end;
+    flash->targetHoldTime = 0.5f;
+    const Transform& eye = PlayerController::GetMainCamera()->GetTransform();
+    const auto getAngle = [&] { return AngleBetween(eye.GetForward(), end.GetPosition() - eye.GetPosition()); };
+    Run(0.1f);
+    EXPECT_LT(getAngle(), 1);
+
+    Input::Send(KeyChange{KeyCode::Mouse0, true});
+    World::Frame(1 / 60.f);
+    Input::Send(KeyChange{KeyCode::Mouse0, false});
+    Run(0.05f);
+    const Vector3 shot = end.GetPosition();
+    Input::Send(MouseMove{{}, {200, 0}});
+    Run(0.2f);
+    EXPECT_EQ(end.GetPosition(), shot);
+    EXPECT_GT(getAngle(), 3);
+    Run(0.5f);
+    EXPECT_LT(getAngle(), 1);
 }
 
 TEST_F(PlayerViewTest, HeLooksAroundAndZoomsThroughHisScope)

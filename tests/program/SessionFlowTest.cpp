@@ -41,7 +41,7 @@ protected:
         GameSessionController::SetNextSession(std::make_shared<GameSession>(MadeUpMission(script)));
         MenuController::TransitionToMode(inGame);
     }
-    static bool IsRangeShown() { return World::FindSceneObject("Windmill"); }
+    static bool IsRangeShown() { return World::FindSceneObject("Rail"); }
 
     const std::shared_ptr<MissionScript> script = std::make_shared<MissionScript>();
     const LogCapture log;
@@ -111,10 +111,12 @@ TEST_F(SessionFlowTest, TellsOnceWhyAMissionCantBegin)
 {
     script->refusesStart = true;
     PlayMission();
+    MenuController::Instance()->gamePlayGameSession = GameSessionController::PendingSession();
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
     Run(0.5f);
     Touch("Button: Positive Action");
     ASSERT_TRUE(AwaitMode(map));
+    EXPECT_FALSE(MenuController::Instance()->gamePlayGameSession) << "The map would load it again.";
     EXPECT_FALSE(IsRangeShown());
 
     script->failingStep = "start";

@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/root/UIRoot.h"
@@ -57,6 +58,12 @@ TEST_F(ShopScreenTest, ThePlayerBuysWhatHeCanPayFor)
         EXPECT_FALSE(FindQuestion());
     }
     EXPECT_TRUE(AwaitThat([&] { return player.Cash() < cash; }));
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); }));
+    EXPECT_TRUE(AwaitThat([] {
+        if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+            rewards->ForceNextCard();
+        return !ModalDialog_CardReward_V2::IsActive();
+    }));
     const UITextBlock& counter = *MenuOverlay_TopStrip::GetInstance()->commodityCashUI->uiTextBlockValue;
     Run(0.5f);
     EXPECT_NE(counter.GetText(), FormatNumber(player.Cash())) << "It counts.";

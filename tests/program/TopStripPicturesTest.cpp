@@ -55,6 +55,7 @@ TEST_F(TopStripPicturesTest, ViewsLookRight)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
+    MenuController::EnableModeUIRoot(MenuModes::map, false); // Which reaches up to the strip.
     for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
         camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
     MenuOverlay_TopStrip& strip = *MenuOverlay_TopStrip::GetInstance();

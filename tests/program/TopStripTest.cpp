@@ -55,7 +55,7 @@ TEST_F(TopStripTest, LeadsThroughTheMenusAndBack)
 {
     Open();
     EXPECT_FALSE(IsShown(strip->buttonBack->GetSceneObject())) << "Here the way begins.";
-    for (const char* screen : {"Button: Cards", "Button: Missions", "Button: Shop", "Button: Commodities", "Button: Cash"}) {
+    for (const char* screen : {"Button: Cards", "Button: Shop", "Button: Commodities", "Button: Cash"}) {
         SCOPED_TRACE(screen);
         Touch(screen);
         ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() != MenuModes::map && !MenuController::GenericTransitionActive(); }));

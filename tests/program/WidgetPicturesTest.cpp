@@ -49,8 +49,8 @@ TEST_F(WidgetPicturesTest, PagesLookRight)
     tabs.GetSceneObject().RequireComponent<UIElement>().SetVisibility(UIElement::VisibilityType::Hidden); // Their number grows.
     Camera& camera = *Camera::GetMain();
     camera.target = &World::CreateAsset<RenderTexture>(Screen::width / 2, Screen::height / 2);
-    for (const char* page :
-         {"Buttons", "Options", "Bars", "Motion", "Panels", "Pictures", "Cards", "Thumbnails", "Large cards", "Stats", "Players"}) {
+    for (const char* page : {"Buttons", "Options", "Bars", "Motion", "Panels", "Large panels", "Pictures", "Cards", "Thumbnails",
+                             "Large cards", "Stats", "Players"}) {
         SCOPED_TRACE(page);
         camera.SetEnabled(false); // Drawing takes long.
         tabs.SelectTab(int(std::ranges::find(tabs.buttonNames, page) - tabs.buttonNames.begin()), false);

@@ -116,6 +116,7 @@ TEST_F(PlayerMessagesTest, PacksHaveWhatTheirTablesSay)
     WriteDataFile("Gacha.JSON", R"([{"name": "Pack", "override": "all", "commodities": ["commodityGold:[5-7]"],
         "nFixed": [0, 2], "dups": [0, 1], "nRandom": 4, "random": [0, 0, 0.1, 0.9]}])");
     WriteDataFile("Purchase.JSON", R"([{"id": "pack", "items": ["Pack"], "costs": ["commodityHard:1"]},
+                                       {"id": "two", "items": ["Pack", "commodityCash:3", "Pack"], "costs": ["commodityHard:1"]},
                                        {"id": "far", "items": ["far_1_0"], "costs": ["commodityHard:1"]}])");
     ASSERT_TRUE(Does(RequestPurchaseItem("pack")));
     EXPECT_GE(Player().Commodity("commodityGold"), 5);
@@ -124,6 +125,11 @@ TEST_F(PlayerMessagesTest, PacksHaveWhatTheirTablesSay)
     EXPECT_EQ(Player().Commodity("epic_1_0"), 3) << "There are no legendary ones that he could have.";
     EXPECT_FALSE(Player().HasCard("far_1_0"));
     EXPECT_EQ(Player().veryRawRewards.value().friendlyIDs2["1"].size(), 8);
+    ASSERT_TRUE(Does(RequestPurchaseItem("two")));
+    const auto& packs = Player().veryRawRewards.value().friendlyIDs2;
+    ASSERT_EQ(packs.size(), 3);
+    EXPECT_EQ(packs.at("1"), std::vector<std::string>{"commodityCash:3"});
+    EXPECT_TRUE(packs.at("2").size() == 8 && packs.at("3").size() == 8);
     EXPECT_FALSE(Does(RequestPurchaseItem("far"))) << "The player hasn't come so far.";
 
     const auto chances = RequestLootProb("Pack");
@@ -208,8 +214,8 @@ TEST_F(PlayerMessagesTest, UpgradesCanBeHadAtOnce)
         {"friendlyID": "grip_1", "baseWeaponID": "gun", "level": 1, "weaponPoints": 5}])");
     WriteDataFile("MiscCards.JSON", R"([{"friendlyID": "chest_0", "levelUpID": "chest_1", "levelUpTime": 10}, {"friendlyID": "chest_1"}])");
     WriteDataFile("HeroCards.JSON", R"([
-        {"friendlyID": "heroHero_1_1", "levelUpID": "heroHero_1_2", "levelUpCost": ["commodityXP:50"], "levelUpReward": ["commodityGold:3"]},
-        {"friendlyID": "heroHero_1_2", "levelUpID": "heroHero_1_3", "levelUpCost": ["commodityXP:50"]}, {"friendlyID": "heroHero_1_3"}])");
+        {"friendlyID": "heroHero_1_1", "levelUpID": "heroHero_1_2", "levelUpCost": ["commodityXP:40"], "levelUpReward": ["commodityGold:3"]},
+        {"friendlyID": "heroHero_1_2", "levelUpID": "heroHero_1_3", "levelUpCost": ["commodityXP:40"]}, {"friendlyID": "heroHero_1_3"}])");
     WriteDataFile("Purchase.JSON", R"([{"id": "gun", "items": ["gun", "chest_0"], "costs": ["commodityCash:0"]}])");
     ASSERT_TRUE(Does(RequestPurchaseItem("gun")));
     EXPECT_EQ(Player().WeaponPoints(), 11);

@@ -9,7 +9,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/MissionRequests.h"
-#include "program/menus/MissionList.h"
+#include "program/menus/MissionStart.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
 

@@ -5,6 +5,7 @@
 #include "cards/CardServices.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "engine/Time.h"
+#include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
@@ -14,6 +15,8 @@
 #include "platform/SettingsManager.h"
 #include "player/ErrorManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
@@ -252,6 +255,7 @@ void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* tar
             screen->Film().ShowSkip(true, true, SettingsManager::Instance()->GetFlipControls());
         screen->Elements().uiGridKillCam->SetVisibility(isMatch ? Hidden : Visible);
     }
+    enemyMarkers.Show(false);
     HideBloodOnMissionEnd();
     if (const auto current = Player())
         current->OnProjectileCameraActive(true, projectile, target);
@@ -265,6 +269,7 @@ void GameHUDManager::OnHideProjectileCamera()
         screen->Film().ShowSkip(false, false, false);
         screen->Elements().uiGridKillCam->SetVisibility(Hidden);
     }
+    enemyMarkers.Show(true);
     if (const auto current = Player())
         current->OnProjectileCameraActive(false, nullptr, nullptr);
 }
@@ -281,11 +286,52 @@ void GameHUDManager::HideBloodOnMissionEnd()
     ShowHealth(1);
 }
 
-void GameHUDManager::AttachEnemyHUD(AIBrain& /*brain*/, Transform& /*at*/, Vector3 /*offset*/) {}
+void GameHUDManager::AttachEnemyHUD(AIBrain& brain, Transform& at, Vector3 offset)
+{
+    if (MissionManager::Current())
+        enemyMarkers.Attach(brain, at, offset);
+}
 
-void GameHUDManager::DetachEnemyHUD(AIBrain& /*brain*/) {}
+void GameHUDManager::DetachEnemyHUD(AIBrain& brain)
+{
+    EnemyTagManager::Instance()->OnDetachEnemyHUD(brain);
+    enemyMarkers.Detach(brain);
+}
 
-void GameHUDManager::ShowTaggingID(std::string_view /*text*/, AIBrain& /*brain*/) {}
+Vector3 GameHUDManager::ConstrainPointToFrustum(const Camera& camera, Vector3 point, float radius)
+{
+    constexpr float nearest = 0.2f; // Before the camera, in metres.
+    const Transform& eye = camera.GetTransform();
+    const std::array<Plane, 6> planes = camera.GetPlanes(); // Left, right, bottom and top come first.
+    const auto moveOnto = [&](const Plane& plane) { point -= plane.normal * plane.GetDistance(point); };
+
+    const float depth = Dot(point - eye.GetPosition(), eye.GetForward());
+    if (depth < nearest) { // The picture would show it on the other side.
+        point += eye.GetForward() * (std::max(-depth, nearest) - depth);
+        moveOnto(planes[Dot(point - eye.GetPosition(), eye.GetRight()) < 0 ? 0 : 1]);
+    }
+    for (const std::size_t i : {0, 2}) {
+        const Plane& plane = planes[planes[i + 1].GetDistance(point) < planes[i].GetDistance(point) ? i + 1 : i];
+        if (plane.GetDistance(point) < -radius)
+            moveOnto(plane);
+    }
+    return point;
+}
+
+Vector3 GameHUDManager::WorldToHUD(const Camera& camera, Vector3 point)
+{
+    const Vector3 seen = camera.WorldToViewport(point);
+    const Size screen = UIManager::GetAspectCorrectReferenceSize();
+    return {seen.x * screen.width, (seen.y - 1) * screen.height, 0};
+}
+
+void GameHUDManager::ShowTaggingID(std::string_view text, AIBrain& brain)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Messages().ShowTaggingID(text);
+    if (brain.IsEnemy(false, false))
+        events.Process("OnAimAtTarget");
+}
 
 void GameHUDManager::ShowDontShoot()
 {
@@ -490,6 +536,7 @@ void GameHUDManager::OnMenuModeUpdate()
     else
         objective.Update(elements, false);
     missionTime += Time::delta;
+    scoreMessages.Update();
     if (const auto current = Player())
         current->OnUpdateUI();
 }
@@ -544,6 +591,8 @@ void GameHUDManager::OnMissionEnd(SessionMission& /*mission*/)
                     : finalScorecardHUDActive ? MissionEndHUD::FinalScorecard
                                               : MissionEndHUD::None;
     events.Clear();
+    scoreMessages.Clear();
+    enemyMarkers.Release();
     ShowHUD(false);
     MenuMode_InGame* screen = MenuMode_InGame::Get();
     if (screen && MenuController::GetMode() == MenuModes::inGame)
@@ -554,6 +603,7 @@ void GameHUDManager::OnMissionEnd(SessionMission& /*mission*/)
 void GameHUDManager::OnSessionReleaseBegin(GameSession& /*session*/)
 {
     events.Clear();
+    enemyMarkers.Release();
     snipedHUDActive = false;
 }
 

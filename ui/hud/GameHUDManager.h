@@ -4,6 +4,7 @@
 
 #include "core/Singletons.h"
 #include "flow/sessions/IGameSession.h"
+#include "ui/hud/EnemyMarkers.h"
 #include "ui/hud/HUDEvents.h"
 #include "ui/hud/HealthHUD.h"
 #include "ui/hud/ObjectiveHUD.h"
@@ -11,6 +12,7 @@
 
 class AIAction_Player;
 class AIBrain;
+class Camera;
 class HUD_ZoomSlider;
 class MissionInstance;
 class Projectile;
@@ -92,6 +94,11 @@ public:
     /// A marker that follows that bone of his. The offset is in metres.
     void AttachEnemyHUD(AIBrain& brain, Transform& at, Vector3 offset);
     void DetachEnemyHUD(AIBrain& brain);
+    /// The point if the camera sees it, or if it's at most so far outside its view, in metres. Otherwise one at the edge of the view, on
+    /// the same side; also for what is behind the camera.
+    static Vector3 ConstrainPointToFrustum(const Camera& camera, Vector3 point, float radius);
+    /// Where an object of the interface stands before that point, which the camera must see.
+    static Vector3 WorldToHUD(const Camera& camera, Vector3 point);
     /// In each frame in which the scope is on him.
     void ShowTaggingID(std::string_view text, AIBrain& brain);
     /// The same for those whom the player must not shoot.
@@ -175,6 +182,7 @@ private:
     void HideBloodOnMissionEnd();
 
     ScoreMessageHandler scoreMessages;
+    EnemyMarkers enemyMarkers;
     HUDEvents events;
     HealthHUD health;
     ObjectiveHUD objective;

@@ -2,7 +2,6 @@
 
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
-#include "timeline/EaseValue.h"
 #include "timeline/GameTimeManager.h"
 #include "timeline/TimelineController.h"
 #include "ui/hud/UIElementCollection_InGame.h"
@@ -15,7 +14,7 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-constexpr float scoreFadeTime = 0.2f, scoreTime = 1 + scoreFadeTime, warningFadeTime = 0.125f; ///< in seconds
+constexpr float scoreFadeTime = 0.2f, scoreTime = 1 + scoreFadeTime; ///< in seconds
 
 void Play(TimelineController& timeline, std::string_view range)
 {
@@ -45,6 +44,7 @@ void HUDMessages::Update(bool isHUDVisible)
     UpdateChatter();
     UpdateScores();
     UpdateWarning(isHUDVisible);
+    UpdateTaggingID();
 }
 
 // ---- Radio chatter
@@ -118,20 +118,31 @@ void HUDMessages::ShowKillingSpree(const std::string& text)
     elements.timelineKillingSpree->PlayRange(text.empty() ? "SpreeStop" : "SpreePlay");
 }
 
-// ---- Don't shoot!
+// ---- Whom the player aims at
 
 void HUDMessages::UpdateWarning(bool canShow)
 {
-    const bool isShown = canShow && (isWarning || warning > 0);
+    const bool isShown = canShow && warning.IsShown();
     elements.uiTextBlockDontShoot->SetVisibility(isShown ? Visible : Collapsed);
     for (UIImage* image : elements.uiImagesDontShoot)
         image->SetVisibility(isShown ? Visible : Hidden);
-    if (isShown) {
-        const float alpha = EasingFunctions::QuadEaseIn(warning, 0, 1, warningFadeTime);
-        SafeUI::SetAlphaGeneric(elements.uiTextBlockDontShoot, alpha);
-        for (UIImage* image : elements.uiImagesDontShoot)
-            SafeUI::SetAlphaGeneric(image, alpha);
-        warning = std::clamp(warning + (isWarning ? Time::unscaledDelta : -Time::unscaledDelta), 0.f, warningFadeTime);
-    }
-    isWarning = false;
+    const float alpha = warning.Update();
+    if (!isShown)
+        return;
+    SafeUI::SetAlphaGeneric(elements.uiTextBlockDontShoot, alpha);
+    for (UIImage* image : elements.uiImagesDontShoot)
+        SafeUI::SetAlphaGeneric(image, alpha);
+}
+
+void HUDMessages::ShowTaggingID(std::string_view text)
+{
+    elements.uiTextBlock_ID->SetText(UIPalette::Expand(text));
+    taggingID.Show();
+}
+
+void HUDMessages::UpdateTaggingID()
+{
+    const bool isShown = taggingID.IsShown() && !IsChatterShowing();
+    elements.uiTextBlock_ID->SetVisibility(isShown ? Visible : Hidden);
+    elements.uiTextBlock_ID->SetFontColour({1, 1, 1, taggingID.Update()});
 }

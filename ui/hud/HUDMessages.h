@@ -5,6 +5,8 @@
 #include <deque>
 #include <string>
 
+#include "ui/hud/AimFade.h"
+
 class UIElementCollection_InGame;
 
 /// A part of the HUD's screen.
@@ -29,7 +31,9 @@ public:
     /// The newest ones push away the oldest.
     void AddScore(std::string text);
     /// In each frame in which the player aims at somebody whom he must spare.
-    void ShowDontShoot() { isWarning = true; }
+    void ShowDontShoot() { warning.Show(); }
+    /// What somebody is, in each frame in which the player aims at him.
+    void ShowTaggingID(std::string_view text);
     /// Empty for the end of a series.
     void ShowKillingSpree(const std::string& text);
 
@@ -45,6 +49,7 @@ private:
     void UpdateChatter();
     void UpdateScores();
     void UpdateWarning(bool canShow);
+    void UpdateTaggingID();
 
     UIElementCollection_InGame& elements;
     std::deque<Chatter> chatter;
@@ -52,6 +57,6 @@ private:
     float chatterTime = 0;       ///< until the line goes away, or another may come
     float chatterGap = 0;        ///< after the line that shows
     std::array<Score, 4> scores; ///< the newest first
-    bool isWarning = false;
-    float warning = 0; ///< for how long it has faded in, in seconds
+    AimFade warning;
+    AimFade taggingID;
 };

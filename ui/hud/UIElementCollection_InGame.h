@@ -55,6 +55,7 @@ public:
     std::vector<Ref<UITextBlock>> uiTextBlockScoringMessages; ///< the newest first
     Ref<UITextBlock> uiTextBlockDontShoot;
     std::vector<Ref<UIImage>> uiImagesDontShoot;
+    Ref<UITextBlock> uiTextBlock_ID; ///< whom the player aims at
     Ref<UITextBlock> uiTextBlockKillingSpree;
     Ref<TimelineController> timelineKillingSpree; ///< has the ranges "SpreePlay" and "SpreeStop"
 

@@ -10,6 +10,24 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
+namespace
+{
+
+std::string Explain(const std::exception_ptr& error)
+{
+    try {
+        if (error)
+            std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        return known.what();
+    } catch (...) {
+        return "unknown";
+    }
+    return "no exception"; // As when the player has declined it.
+}
+
+} // namespace
+
 void XUIDownloadBar::WhenBound()
 {
     Show(false);
@@ -47,6 +65,8 @@ Task<bool> XUIDownloadBar::Download(std::shared_ptr<GameSession> session, std::v
         co_return false;
     running = nullptr;
     Show(false);
+    if (download->Error() && onFailed)
+        onFailed(Explain(download->Exception()));
     co_return !download->Error();
 }
 

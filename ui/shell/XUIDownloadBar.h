@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Callback.h"
 #include "engine/Task.h"
 #include "ui/framework/lookup/Widget.h"
 
@@ -30,6 +31,8 @@ public:
     Task<bool> Download(std::shared_ptr<GameSession> session, std::vector<std::string> packs);
     bool IsDownloading() const { return running != nullptr; }
     void Stop();
+
+    TRANSIENT Callback<void(const std::string& why)> onFailed;
 
     Ref<UITextBlock> uiTextBlockProgress; ///< only some players see it
     Ref<UIElement> uiBorderProgressBar;   ///< in a grid: its place depends on whether the text shows

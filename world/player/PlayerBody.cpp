@@ -143,8 +143,9 @@ void PlayerController::UpdateCutscene(Animator& animator)
 
     if (!CutsceneManager::IsPlaying()) {
         if (std::exchange(body.cutscenePlaying, false)) {
-            body.upperbodyEnabled = true;
+            body.upperbodyEnabled = !IsDead();
             animator.SetFlag(animVAR_ArmsDown, false);
+            animator.SetFlag(AnimationConstants::animVAR_PreventUpperBody, false);
         }
         return;
     }

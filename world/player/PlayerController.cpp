@@ -132,6 +132,8 @@ void PlayerController::PostSpawn()
 {
     requestedWeapon = GetSelectedWeapon();
     CharController::PostSpawn();
+    const WeaponStats* stats = FindWeaponStats();
+    analyticsWeaponData = stats ? stats->AnalyticsWeaponData() : Map<std::string, std::string>();
     SetReplicaRenderState(false, true);
     ShowFPArms(true);
     SetWeaponRenderState(true);

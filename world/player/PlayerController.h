@@ -95,6 +95,8 @@ public:
     void SwitchToRequestedWeapon();
     /// He keeps the one that he has.
     void CancelWeaponRequest() { requestedWeapon = GetSelectedWeapon(); }
+    /// What analytics tell of the one that he has begun with. Empty without one.
+    const Map<std::string, std::string>& GetAnalyticsWeaponData() const { return analyticsWeaponData; }
     /// He has all his shots again, and doesn't look through the sights.
     void RefillWeapons();
     void UpdateHUDClipInfo();
@@ -287,6 +289,7 @@ private:
 
     Requests requests;
     bool weaponSwitchEnabled = true;
+    TRANSIENT Map<std::string, std::string> analyticsWeaponData;
     ScreenInfo screenInfo;
     Ref<Transform> yawRotationObject;
     Ref<IKController> hands; ///< null until he has a weapon

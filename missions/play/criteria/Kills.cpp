@@ -6,6 +6,7 @@
 #include "cards/StatDisplay.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "core/FlowAnalytics.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -101,6 +102,12 @@ void ShowKill(AIBrain& brain, const HitInfo& hit)
 
 bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early)
 {
+    const bool hasKilled = !update.brainsKilled.empty();
+    if (ScenarioManager* scenario = isKillshot && !early && hasKilled ? ScenarioManager::Instance() : nullptr)
+        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
+    if (isKillshot && std::exchange(isBookedEarly, early && hasKilled) && !early)
+        return hasKilled; // All of it counts already.
+
     if (update.numHits == 0 && update.weapon && update.weapon->ownerType == WeaponOwner::Player)
         ++numMisses;
     if (update.raidBossHits > 0) {
@@ -109,12 +116,8 @@ bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool 
         if (!MissionEndRequested())
             GameHUDManager::Instance()->UpdateRaidBossDamage();
     }
-    if (update.brainsKilled.empty())
+    if (!hasKilled)
         return false;
-    if (ScenarioManager* scenario = isKillshot && !early ? ScenarioManager::Instance() : nullptr)
-        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
-    if (isKillshot && std::exchange(isBookedEarly, early) && !early)
-        return true; // All of it counts already.
 
     const int killedAtOnce = update.GetMultiKillHitCount();
     update.SetMultiKillHitCount(killedAtOnce);
@@ -239,7 +242,10 @@ MissionInstance::KillingSpreeInfo MissionInstance::GetKillingSpreeInfo() const
 
 void MissionInstance::OnShotFired(WeaponOwner owner, int amount)
 {
-    shotsFired[owner] += amount;
+    const auto [count, isFirst] = shotsFired.try_emplace(owner, 0);
+    if (isFirst && owner == WeaponOwner::Player)
+        FlowAnalytics::LogAnalyticsEvent("firstFire", "");
+    count->second += amount;
 }
 
 void MissionInstance::OnReload(WeaponOwner owner)

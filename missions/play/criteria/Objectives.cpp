@@ -86,7 +86,7 @@ void MissionInstance::Count(std::span<const MissionCriteria::Entry> entries)
 
 int MissionInstance::ApplyKillMedals(int medals, int& unbuffed, int& buffed) const
 {
-    const int max = event ? event->killMedalsMax : 0;
+    const int max = event ? std::max(event->killMedalsMax, 0) : 0;
     unbuffed = std::clamp(unbuffed + medals, 0, max);
     const float value = BuffManager::Instance()->ModifyStat(static_cast<float>(unbuffed), BuffManager::EventKillChipsHash);
     const int before = std::exchange(buffed, std::clamp(static_cast<int>(std::ceil(value)), 0, max));
@@ -127,6 +127,7 @@ void MissionInstance::UpdateCriteria()
 
 void MissionInstance::LateUpdateMission()
 {
+    UpdateFlowAnalytics();
     if (!missionStarted || quit)
         return;
     FollowLastShot();

@@ -2,9 +2,12 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/FriendlyIDData.h"
+#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/kinds/PerkCardDefinition.h"
 #include "engine/World.h"
 #include "player/MetaCard.h"
 #include "standin/CardContent.h"
+#include "tests/support/CardsTest.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -59,6 +62,34 @@ TEST(CardLookTest, TellsWhatEachKindLooksLike)
     EXPECT_EQ(any.rarity, CardRarity::Epic);
     EXPECT_EQ(any.GetCountText(), "x2-4");
     EXPECT_EQ(CardLook::Of(SharedCard()).kind, Kind::Unknown);
+}
+
+using FindCardAgainTest = CardsTest;
+
+TEST_F(FindCardAgainTest, OnlyStepsOfAChainTakeEachOthersPlace)
+{
+    Define<PerkCardDefinition>(R"([
+        {"friendlyID": "perkCalm_1_0", "cardType": "perk", "baseID": "perkCalm_1_0", "levelUpID": "perkCalm_2_0"},
+        {"friendlyID": "perkCalm_2_0", "cardType": "perk", "baseID": "perkCalm_1_0"},
+        {"friendlyID": "perkHunter_1_0", "cardType": "perk", "baseID": "perkHunter_1_0"}
+    ])");
+    Define<BulletSkinCardDefinition>(R"([
+        {"friendlyID": "bltskin_Frost", "cardType": "bltskin"},
+        {"friendlyID": "bltskin_Fire", "cardType": "bltskin"}
+    ])");
+    UseDefinitions();
+    Own("perkHunter_1_0");
+    const SharedCard perk = Own("perkCalm_1_0");
+    const SharedCard skin = Own("bltskin_Frost");
+    const SharedCard newer = Own("bltskin_Frost", 2);
+    EXPECT_EQ(FindCardAgain(skin), newer);
+
+    for (const char* gone : {"perkCalm_1_0", "bltskin_Frost"})
+        Lose(gone);
+    const SharedCard next = Own("perkCalm_2_0");
+    Own("bltskin_Fire");
+    EXPECT_EQ(FindCardAgain(perk), next);
+    EXPECT_FALSE(FindCardAgain(skin));
 }
 
 } // namespace

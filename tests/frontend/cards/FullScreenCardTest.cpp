@@ -2,9 +2,13 @@
 #include "cards/FriendlyIDData.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/cards/XUILoadoutMode_Global.h"
 #include "frontend/cards/XUIPanelCardStars.h"
+#include "frontend/cards/XUIPanelVIPFreeGold.h"
 #include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "frontend/cards/XUISalesInfoStat.h"
 #include "player/MetaCard.h"
@@ -12,6 +16,8 @@
 #include "tests/timeline/Timelines.h"
 #include "tests/ui/widgets/WidgetScreen.h"
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/viewport/UIViewport3D.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -119,6 +125,66 @@ TEST_F(FullScreenCardTest, TellsWhenItIsOff)
         EXPECT_EQ(ended, 1);
         EXPECT_EQ(timeline.GetActiveRange()->identifier, "Default");
     }
+}
+
+TEST_F(FullScreenCardTest, StaysInItsPlaceInAWindowOfAnySize)
+{
+    auto& camera = SceneObject::Create("Camera").AddComponent<Camera>();
+    SceneObject& parent = SceneObject::Create("Card Parent");
+    parent.GetTransform().SetParent(&camera.GetTransform());
+    auto& loadout = screen.desk.GetSceneObject().AddComponent<XUILoadoutMode_Global>();
+    loadout.uiViewport3DCard = &UIElement::Create<UIViewport3D>(&screen.desk);
+    loadout.uiViewport3DCard->SetViewCamera(&camera);
+    loadout.cardCameras = {&camera, nullptr};
+    loadout.PositionFullScreenCard({0.5f, 0.5f}, 1);
+    EXPECT_FALSE(loadout.GetFullScreenCard());
+    auto& card = Widget::Make<XUIFullScreenCard>(GetTemplate("FullScreenCard"), parent.GetTransform());
+    EXPECT_EQ(loadout.GetFullScreenCard(), &card);
+
+    const int width = Screen::width, height = Screen::height;
+    for (const auto& [aspect, scale, distance] :
+         {std::tuple(4 / 3.f, 1.f, 4.88f), std::tuple(1.f, 0.f, 10.13f), std::tuple(16 / 9.f, 0.f, 7.67f), std::tuple(3.f, 1.f, 3.53f)}) {
+        loadout.PositionFullScreenCard({0.25f, 0.5f}, scale);
+        loadout.RotateFullScreenCard({0, 180, 0});
+        Screen::height = 900;
+        Screen::width = int(std::lround(900 * aspect));
+        World::Frame(0.01f);
+        const Vector3 place = camera.WorldToViewport(parent.GetTransform().GetPosition() - XUIFullScreenCard::offsetToVisibleCentre);
+        EXPECT_NEAR(place.z, distance, 0.001f) << aspect;
+        EXPECT_NEAR(place.x, 0.25f, 0.001f) << aspect;
+        EXPECT_NEAR(std::abs(parent.GetTransform().GetLocalRotation().y), 1, 0.001f) << "The window doesn't turn it back.";
+    }
+    Screen::width = width;
+    Screen::height = height;
+    loadout.ShowFullScreenCard(false);
+    EXPECT_FALSE(card.GetSceneObject().IsActive());
+}
+
+TEST_F(FullScreenCardTest, IsAsLargeInHD)
+{
+    const auto& card = Make<XUIFullScreenCard>("FullScreenCard");
+    const UIElement& edge = *card.uiBorderRarity;
+    const auto getWidth = [&] {
+        World::Frame(0.01f);
+        return edge.GetRenderSize().width * edge.GetTransform().GetWorldScale().x;
+    };
+    const float width = getWidth();
+    Screen::height = 1080;
+    Screen::width = 1920;
+    EXPECT_NEAR(getWidth(), width, 0.001f);
+    EXPECT_EQ(UIManager::GetDefinition(), UIDefinition::HD);
+    Screen::height = 720;
+    Screen::width = 1280;
+}
+
+TEST_F(FullScreenCardTest, VIPsLearnWhatAYearBrings)
+{
+    TextManager::Append(TextManager::Texts{{"TX_DIALOG_PurchaseCommodity_VIP_Benefit_FreeGold_Total", "<VALUE> a year"}});
+    auto& gold = Make<XUIPanelVIPFreeGold>("VIPFreeGold");
+    gold.Show(50, 7);
+    EXPECT_EQ(GetText(gold.uiTextBlockLine3), "2,600 a year");
+    gold.Show(50, 0);
+    EXPECT_EQ(GetText(gold.uiTextBlockLine3), "");
 }
 
 TEST_F(FullScreenCardTest, CaptionsTellWhatIsWon)

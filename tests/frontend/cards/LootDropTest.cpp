@@ -3,7 +3,6 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "core/MenuModes.h"
-#include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
@@ -66,18 +65,14 @@ TEST_F(LootDropTest, ComeWhileThereIsRoom)
     EXPECT_EQ(Drops().GetDropsUntilEpic(), 2);
     EXPECT_FALSE(Drops().GetReadyNotification()) << "There is no room for another.";
 
-    std::vector<std::string> shown;
-    CardDialogs::showRewards = Bind([&](CardRewards rewards) -> Task<> {
-        shown = rewards.friendlyIDs;
+    std::vector<std::string> opened;
+    LootDropManager::chestOpened->Add(Bind([&](const LootDropManager::Opened& chest) {
+        opened = chest.rewards;
         EXPECT_TRUE(Drops().GetStallUIRefresh());
         EXPECT_EQ(waitSigns, 0);
-        co_return;
-    });
-    std::vector<std::string> opened;
-    LootDropManager::chestOpened->Add(Bind([&](const LootDropManager::Opened& chest) { opened = chest.rewards; }));
+    }));
     EXPECT_TRUE(Collect());
-    EXPECT_EQ(shown, std::vector<std::string>{"commodityCash:200"});
-    EXPECT_EQ(opened, shown);
+    EXPECT_EQ(opened, std::vector<std::string>{"commodityCash:200"});
     EXPECT_EQ(Player().Cash(), 1200);
     EXPECT_EQ(Drops().GetReadyNotification()->id, "LootDrop-Ready");
     EXPECT_TRUE(Collect());
@@ -115,11 +110,6 @@ TEST_F(LootDropTest, LevelsAreOfferedAsTheServerWants)
         catalogue.Add(std::move(hero));
     }
     CardDefinitionManager::SetCatalogue(std::move(catalogue));
-    int dialogs = 0;
-    CardDialogs::showLevelUp = Bind([&]() -> Task<> {
-        ++dialogs;
-        co_return;
-    });
     const auto check = [&](const char* mode, std::int64_t xp) {
         MetaConstsManager::metaConsts->exp18Data = MetaABTestString(JsonValue(mode));
         MetaCard card = *Player().FindCard("commodityXP");
@@ -129,9 +119,7 @@ TEST_F(LootDropTest, LevelsAreOfferedAsTheServerWants)
         return *sequence.GetResult();
     };
     EXPECT_FALSE(check("", 49) || check("user", 500) || check("later", 149));
-    EXPECT_EQ(dialogs, 0);
     EXPECT_TRUE(check("", 50) && check("later", 150));
-    EXPECT_EQ(dialogs, 2);
 }
 
 } // namespace

@@ -144,6 +144,21 @@ TEST_F(ThumbnailsTest, TouchesDoWhatTheOwnerWants)
     WidgetScreen::Tap(place);
     EXPECT_EQ(opened, card.GetMetaCard());
     EXPECT_EQ(heard, "") << "The former owner hears nothing more.";
+
+    int previews = 0;
+    CardPreview::show = Bind([&previews](const CardPreview&) { ++previews; });
+    for (int i = 0; i < 2; ++i) // As when a list is filled again.
+        card.EnablePreviewOnLongClick(XUIMiniCard::DisplayFlags::None, 0.5f);
+    WidgetScreen::Send(TouchPhase::Began, place);
+    for (int i = 0; i < 10; ++i)
+        World::Frame(0.1f);
+    WidgetScreen::Send(TouchPhase::Ended, place);
+    EXPECT_EQ(previews, 1);
+    card.PopulateAsMystery();
+    bool isClosed = false;
+    card.PreviewCardFullScreen(Bind([&isClosed] { isClosed = true; }));
+    EXPECT_TRUE(isClosed) << "There is nothing to see.";
+    EXPECT_EQ(previews, 1);
 }
 
 TEST_F(ThumbnailsTest, SquareOnesTellWhatComesNext)
@@ -198,6 +213,7 @@ TEST_F(ThumbnailsTest, ProgressGrowsAndThenLooksReady)
     EXPECT_FLOAT_EQ(getShare(), 0.05f) << "One sees that there is something.";
     panel.Show({.state = State::Locked, .level = 0, .maxLevel = 0});
     EXPECT_EQ(getShare(), 0);
+    EXPECT_FALSE(IsShown(panel.barUI->uiBorderProgressBar)) << "Nor its edges.";
 
     panel.Show({.state = State::CollectToLevelUp, .level = 3, .maxLevel = 5});
     panel.AnimateTo({.state = State::CanLevelUp, .level = 5, .maxLevel = 5});
@@ -208,6 +224,11 @@ TEST_F(ThumbnailsTest, ProgressGrowsAndThenLooksReady)
     EXPECT_EQ(getShare(), 1);
     EXPECT_EQ(panel.uiImageIcon->GetAtlasSprite(), "MET_MiniCard_Arrow_Upgrade");
     EXPECT_EQ(panel.barUI->uiTextBlockProgress->GetText(), "5/5");
+
+    panel.AnimateTo({.state = State::CollectToLevelUp, .level = 1, .maxLevel = 10});
+    World::Frame(0.4f);
+    EXPECT_EQ(panel.uiImageIcon->GetAtlasSprite(), "MET_MiniCard_Arrow") << "It has a new rank, and can't have the next one yet.";
+    EXPECT_EQ(panel.barUI->uiTextBlockProgress->GetText(), "1/10");
 }
 
 TEST_F(ThumbnailsTest, BoostsTellWhatTheyDo)

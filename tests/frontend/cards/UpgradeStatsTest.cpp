@@ -115,6 +115,8 @@ TEST_F(UpgradeStatsTest, TellWhatACardGivesAndWhatTheNextRankAdds)
         EXPECT_EQ(rows, expected.rows) << expected.card;
     }
     EXPECT_TRUE(GatherUpgradeStats(nullptr).empty());
+    EXPECT_EQ(FormatValue(-0.25f, DisplayType::Percent_1DP_Trim), FormatValue(-0.3f, DisplayType::Percent_1DP_Trim));
+    EXPECT_EQ(FormatValue(62.9999f, DisplayType::Integer), "63");
 }
 
 TEST_F(UpgradeStatsTest, ShowInRows)

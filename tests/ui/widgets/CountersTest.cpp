@@ -18,6 +18,7 @@
 #include "ui/shell/MetagameUIManager.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUINotifyIcon.h"
+#include "ui/widgets/panels/XUIPanelTypeB.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
 #include "ui/widgets/players/XUICommodityXP.h"
 #include "ui/widgets/players/XUITopStripEnergy.h"
@@ -205,5 +206,30 @@ TEST_F(CountersTest, ATouchOffersEnergyWhereThereIsRoom)
         offered.clear();
         WidgetScreen::Touch(counter);
         EXPECT_EQ(offered, each.isOffered ? std::vector<std::string>{"commodityEnergy"} : std::vector<std::string>()) << each.amount;
+    }
+}
+
+TEST_F(CountersTest, APanelTellsTheEnergyUntilItSaysSomethingElse)
+{
+    auto& panel = ui->Make<XUIPanelTypeB>("PanelTypeB");
+    const auto getText = [&] { return panel.uiTextBlockHeaderSubLeft->GetText(); };
+    const Color colour = panel.uiTextBlockHeaderSubLeft->GetFontColour();
+    panel.PopulateHeaderEnergy("commodityEnergy", true);
+    EXPECT_EQ(getText(), "4");
+    EXPECT_EQ(panel.uiImageHeader->GetAtlasSprite(), "MET_Stamina_Empty");
+    Own("commodityEnergy", 7);
+    Run(1.1f);
+    EXPECT_EQ(getText(), "7");
+    panel.PopulateHeaderSubText("Closed");
+    Own("commodityEnergy", 8);
+    panel.PopulateHeaderEnergy("commodityOfTomorrow", false);
+    Run(1.1f);
+    EXPECT_EQ(getText(), "Closed");
+    EXPECT_EQ(panel.uiTextBlockHeaderSubLeft->GetFontColour(), colour);
+    EXPECT_EQ(panel.uiImageHeader->GetVisibility(), UIElement::VisibilityType::Collapsed);
+
+    for (const auto& [ratio, fill] : {std::pair(1.7f, 1.f), std::pair(-0.2f, 0.f), std::pair(NAN, 0.f)}) {
+        panel.ShowProgress(ratio, false);
+        EXPECT_EQ(panel.uiImageProgress->GetFillAmount(), fill);
     }
 }

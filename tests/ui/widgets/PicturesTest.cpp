@@ -10,10 +10,14 @@
 #include "tests/support/TemporaryFolder.h"
 #include "tests/ui/framework/Interface.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/controls/UIButton.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIAtlas.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/panels/XUIPanelTypeF.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
 #include "ui/widgets/pictures/CardMotionSway.h"
+#include "ui/widgets/pictures/PictureCrossfade.h"
 #include "ui/widgets/pictures/XUIImageSourceHelper.h"
 
 namespace
@@ -125,6 +129,84 @@ TEST_F(PicturesTest, ImagesShowTheNewestRequest)
     for (int i = 0; i < 5; ++i)
         World::Frame(0.01f);
     EXPECT_EQ(image.GetImageMaterial(), &before);
+}
+
+TEST_F(PicturesTest, APictureGoesOverIntoTheNewestOne)
+{
+    AssetManager::Instance()->asyncLoading = true;
+    CardMaterialManager::Instance()->asyncLoad = true;
+    UIImage& main = MakeImage();
+    UIImage& previous = MakeImage();
+    auto& own = World::CreateAsset<Material>(*Shader::Find("Zub/GUI/Transparent"));
+    main.SetImageMaterial(&own);
+    const auto picture = std::make_shared<PictureCrossfade>();
+    picture->Bind(main, previous);
+    const auto show = [&](std::initializer_list<const char*> paths) {
+        const Material* before = main.GetImageMaterial();
+        for (const char* path : paths)
+            picture->Load(path);
+        return AwaitThat([&] { return main.GetImageMaterial() != before; });
+    };
+
+    ASSERT_TRUE(show({"cards/1"}));
+    EXPECT_EQ(previous.GetVisibility(), VisibilityType::Hidden) << "Its own picture doesn't fade.";
+    ASSERT_TRUE(show({"cards/2", "cards/None", "", "cards/3"}));
+    EXPECT_EQ(previous.GetVisibility(), VisibilityType::Visible);
+    World::Frame(1.25f);
+    EXPECT_NEAR(previous.GetVertexColour().a, 0.5f, 0.05f);
+    const Material* third = main.GetImageMaterial();
+    picture->Load("CARDS/3.json");
+    for (int i = 0; i < 10; ++i)
+        World::Frame(0.2f);
+    EXPECT_EQ(main.GetImageMaterial(), third) << "It is shown already.";
+    EXPECT_EQ(previous.GetVisibility(), VisibilityType::Hidden);
+    CardMaterialManager::Instance()->UnloadAllAssets();
+    EXPECT_TRUE(IsLoaded(3) && !IsLoaded(1) && !IsLoaded(2));
+
+    ASSERT_TRUE(show({"cards/4"}));
+    picture->Load("cards/5");
+    picture->CleanUp();
+    AwaitThat([] { return !CardMaterialManager::Instance()->AreAssetsLoading(); });
+    World::Frame(0.01f);
+    EXPECT_EQ(main.GetImageMaterial(), &own);
+    EXPECT_EQ(previous.GetVisibility(), VisibilityType::Hidden);
+    CardMaterialManager::Instance()->UnloadAllAssets();
+    EXPECT_FALSE(IsLoaded(3) || IsLoaded(4) || IsLoaded(5));
+}
+
+TEST_F(PicturesTest, AStripHasRoomOnlyForWhatItShows)
+{
+    SceneObject& object = SceneObject::Create("Panel");
+    object.SetActive(false);
+    object.AddComponent<UIButton>();
+    object.AddComponent<XUIButtonHelper>();
+    auto& panel = object.AddComponent<XUIPanelTypeF>();
+    panel.uiGridImagesLayout = &grid;
+    panel.uiImagesMain = {&MakeImage(), &MakeImage(), &MakeImage()};
+    object.SetActive(true);
+    const auto describe = [&] {
+        std::string text;
+        for (std::size_t i = 0; i < 3; ++i)
+            text += fmt::format("{}{} ", grid.GetColumnDefinitions().at(i).width.value,
+                                panel.uiImagesMain[i]->GetVisibility() == VisibilityType::Visible ? "+" : "");
+        return text;
+    };
+    panel.ShowImageFromMaterial(0, Path(0));
+    panel.ShowImageFromMaterial(2, Path(2));
+    for (const int index : {-1, 3})
+        panel.ShowImageFromMaterial(index, Path(1));
+    panel.ShowImageFromMaterial(1, "cards/None");
+    EXPECT_EQ(describe(), "1+ 0 1+ ");
+    panel.HideAllImages();
+    EXPECT_EQ(describe(), "0 0 0 ");
+    panel.ShowImageFromMaterial(2, Path(2));
+    EXPECT_EQ(describe(), "0 0 1+ ");
+
+    const auto errors = log.Count(LogLevel::Error);
+    World::DestroyImmediate(&object);
+    CardMaterialManager::Instance()->UnloadAllAssets();
+    EXPECT_FALSE(IsLoaded(2));
+    EXPECT_EQ(log.Count(LogLevel::Error), errors);
 }
 
 TEST_F(PicturesTest, AShaderDrawsTheTexturesOfTheLoadedMaterial)

@@ -54,7 +54,7 @@ void UIManager::PopBlockControlEvents()
 {
     if (blockCount > 0)
         --*blockCount;
-    else
+    else if (!World::IsResetting()) // Which may have forgotten the blocks before their owners go.
         Log::Error("[ERROR] BlockControlEventsUnderflow!");
 }
 

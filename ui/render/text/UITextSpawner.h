@@ -10,6 +10,8 @@ class UITextSpawner final : public UIMeshSpawner
     REFLECTED_OBJECT(UITextSpawner)
 
 public:
+    static constexpr int frameOrder = 220; ///< after the game's camera has moved: that of markers in a mission
+
     Ref<UIFontStyle> fontStyle;
     bool materialOutline = true;
 

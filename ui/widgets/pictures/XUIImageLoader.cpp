@@ -9,12 +9,6 @@
 namespace
 {
 
-std::string AddEnding(const std::string& path)
-{
-    constexpr std::string_view ending = ".json";
-    return path.empty() || StringHelper::ToLower(path).ends_with(ending) ? path : path + std::string(ending);
-}
-
 Material& MakeMaterial(const Material& original, Shader* shader)
 {
     if (!shader)
@@ -28,6 +22,12 @@ Material& MakeMaterial(const Material& original, Shader* shader)
 }
 
 } // namespace
+
+std::string XUIImageLoader::AddEnding(const std::string& path)
+{
+    constexpr std::string_view ending = ".json";
+    return path.empty() || StringHelper::ToLower(path).ends_with(ending) ? path : path + std::string(ending);
+}
 
 void XUIImageLoader::Bind(const std::vector<UIImage*>& newImages, bool handleImageVisibility, Shader* shader)
 {

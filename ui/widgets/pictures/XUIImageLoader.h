@@ -24,6 +24,8 @@ public:
 
     /// Paths of materials, with or without their ending. See XUIObjectLoader. An empty one shows none.
     void LoadFromPath(const std::string& path, Callback<void()> onLoaded = {}, const std::string& fallbackPath = {});
+    /// The path as packs have it.
+    static std::string AddEnding(const std::string& path);
     bool GetIsLoading() const { return loader.GetIsLoading(); }
     bool GetIsLoaded() const { return loader.GetIsLoaded(); }
     /// That of the images, which may be changed. Null while there is no picture.

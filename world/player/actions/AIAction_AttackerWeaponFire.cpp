@@ -3,6 +3,7 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "core/Rand.h"
+#include "engine/Time.h"
 #include "levelscript/BeaconManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
@@ -121,6 +122,7 @@ void AIAction_AttackerWeaponFire::ActivateAction()
 
 void AIAction_AttackerWeaponFire::DeactivateAction()
 {
+    lastShotTargetTimer = 0;
     if (Animator* animator = GetAnimator())
         animator->SetFlag(animTR_Fire, false);
     WeaponController* weapon = GetWeapon();
@@ -142,7 +144,7 @@ void AIAction_AttackerWeaponFire::DeactivateAction()
 
 void AIAction_AttackerWeaponFire::BrainAwakeLateUpdate()
 {
-    constexpr float arm = 2.5f; // in metres
+    constexpr float arm = 2.5f, afar = 10; // in metres
     PlayerController* player = GetPlayerController();
     if (!player)
         return;
@@ -150,6 +152,17 @@ void AIAction_AttackerWeaponFire::BrainAwakeLateUpdate()
     player->DoAimRayCast(aimSource, direction, aimAnyHit);
     const auto nearest = AIBrainManager::Instance()->FindNearestEnemy(aimSource, direction, &OwnerBrain(), player, true, true);
     targetTooClose = nearest.brain && nearest.distance < arm;
+    aimTarget = aimAnyHit.collider ? aimAnyHit.point : aimSource + direction * afar;
+    PointMuzzleFlash();
+}
+
+void AIAction_AttackerWeaponFire::PointMuzzleFlash()
+{
+    const bool isHeld = lastShotTargetTimer > 0;
+    if (isHeld)
+        lastShotTargetTimer -= Time::delta;
+    if (WeaponController* weapon = GetWeapon())
+        weapon->SetMuzzleFlashTarget(isHeld ? lastShotTarget : aimTarget, true);
 }
 
 bool AIAction_AttackerWeaponFire::IsBoltMoving(WeaponController& weapon)
@@ -233,6 +246,8 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
         weapon.SetManualFiring(true);
         weapon.StartFiring();
         weapon.SetProjectileFlags(flags);
+        lastShotTarget = isInstant && test.anyHit.collider ? test.anyHit.point : aimTarget;
+        lastShotTargetTimer = weapon.GetMuzzleFlashTargetHoldTime();
         weapon.FireNow(*before.weaponStats, nullptr, HitTestType::Normal);
     }
 

@@ -37,6 +37,7 @@ private:
     bool IsBoltMoving(WeaponController& weapon);
     /// Whether the player asks for a shot.
     bool IsRequested(const WeaponController& weapon, bool pressed, bool held) const;
+    void PointMuzzleFlash();
     void FireShot(PlayerController& player, WeaponController& weapon);
     static KillShotTest DoKillShotTestFire(WeaponController& weapon, Vector3 source, Vector3 target);
     void SynchroniseWeaponAnims(WeaponController& weapon, int layer, std::int32_t trigger) const;
@@ -47,5 +48,11 @@ private:
 
     TRANSIENT RCHit aimAnyHit;
     TRANSIENT Vector3 aimSource;
+    TRANSIENT Vector3 aimTarget;
     TRANSIENT bool targetTooClose = false; ///< an enemy stands between his eye and the weapon's tip
+
+    // ---- Where the muzzle flash points after a shot
+
+    TRANSIENT Vector3 lastShotTarget;
+    TRANSIENT float lastShotTargetTimer = 0; ///< so long, in seconds. Then it follows his aim again
 };

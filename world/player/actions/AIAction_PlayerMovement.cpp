@@ -3,6 +3,7 @@
 #include "ai/movement/AIAction_MoveTo.h"
 #include "ai/movement/AIPathBrain.h"
 #include "core/ScalarMath.h"
+#include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "engine/sound/Sound.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
@@ -22,7 +23,7 @@ class AIAction_PlayerMovement final : public AIAction
 public:
     float runspeed = 4; ///< in metres a second, as all speeds here
     float walkspeed = 2;
-    float acc = 0.2f; ///< the share of the way to the new speed in each frame, as he becomes faster
+    float acc = 0.2f; ///< the share of the way to the new speed in each 60th of a second, as he becomes faster
     float dec = 0.4f; ///< and slower
     float currentMoveSpeed = 0;
     float closeTurnSpeed = 12; ///< see AIPathBrain, like the next two. Below 0 it keeps its own
@@ -108,7 +109,7 @@ private:
     {
         if (const auto* moveTo = OwnerBrain().FindAction<AIAction_MoveTo>())
             targetSpeed = moveTo->moveToActive && moveTo->IsMoving() ? runspeed : 0;
-        currentSpeed = Lerp(currentSpeed, targetSpeed, targetSpeed > currentSpeed ? acc : dec);
+        currentSpeed = Zub::Math::Interp(currentSpeed, targetSpeed, targetSpeed > currentSpeed ? acc : dec, 60 * Time::delta);
     }
     void Blend(const PlayerController& player)
     {

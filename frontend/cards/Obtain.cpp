@@ -1,0 +1,53 @@
+#include "frontend/cards/Obtain.h"
+
+#include "cards/CardUIStateManager.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "ui/framework/lookup/UIHelper.h"
+
+namespace
+{
+
+void FillContext(std::string& context)
+{
+    if (context.empty())
+        context = AnalyticsDataManager::BuildContextInformation();
+}
+
+void Report(Wish& wish, const PurchasePreCommodities& before, const RewardTable& rewards)
+{
+    AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance();
+    if (!hub)
+        return;
+    if (!wish.spent.purchase.empty()) {
+        FillContext(wish.spent.context);
+        wish.spent.currencyUsed = before.GetPurchaseDeltas();
+        hub->LogCurrencySpent(wish.spent);
+    }
+    if (!wish.received.reason.empty()) {
+        FillContext(wish.received.context);
+        const std::vector<std::string> list = GetVeryRawRewardsList(rewards);
+        wish.received.reward = AnalyticsDataManager::BuildRewardTable(list);
+        wish.received.rewardLevels = AnalyticsDataManager::BuildRewardLevelTable(list);
+        hub->LogReceiveItem(wish.received);
+    }
+}
+
+} // namespace
+
+Task<std::optional<RewardTable>> Obtain(Wish wish)
+{
+    const UIHelper::ServerWaitScope wait(wish.waitSignDelay);
+    const auto before = PurchasePreCommodities::PrepareForPurchase();
+    CardUIStateManager::PrepareForCardRewards();
+    ProfileManager::Instance()->veryRawRewards.reset(); // Or a reply without rewards would bring those of an earlier one again.
+    const std::shared_ptr<RequestHandle> request = wish.request();
+    if (!request)
+        co_return std::nullopt;
+    co_await request;
+    if (request->Acknowledge() != Outcome::Done)
+        co_return std::nullopt;
+    RewardTable rewards = GetVeryRawRewardsTable(false);
+    Report(wish, before, rewards);
+    co_return rewards;
+}

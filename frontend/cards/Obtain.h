@@ -1,0 +1,34 @@
+// Obtain.h: the player asks the server for something: he buys, upgrades or collects it.
+//
+//     const auto rewards = co_await Obtain({
+//         .request = Bind([id] { return RequestLevelUp(id, 1, true); }),
+//         .spent = {.purchase = "perkUpgrade", .quantityPurchased = 1},
+//     });
+//     if (rewards)
+//         co_await ShowRewards({.packs = *rewards});
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "analytics/AnalyticsDataManager.h"
+#include "engine/Callback.h"
+#include "engine/Task.h"
+#include "ui/shell/RewardLists.h"
+
+class RequestHandle;
+
+struct Wish {
+    /// Called once, when all is ready for the reply. Null if there is nothing to ask for any more.
+    Callback<std::shared_ptr<RequestHandle>()> request;
+
+    // For analytics. The currencies and the rewards are filled in, and where the player is, unless that is there already.
+    AnalyticsDataManager::CurrencySpent spent = {};   ///< reported if it names the purchase
+    AnalyticsDataManager::ReceivedItem received = {}; ///< reported if it has a reason
+
+    float waitSignDelay = -1; ///< see UIHelper::ShowServerWaitDialog
+};
+
+/// Returns what came, pack by pack, which may be nothing, before any of it is shown. Without a value it failed, or the server declined.
+/// The sign that the player has to wait is gone then, and he can try again.
+Task<std::optional<RewardTable>> Obtain(Wish wish);

@@ -1,0 +1,28 @@
+#include "frontend/cards/XUIPanelVIPFreeGold.h"
+
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+
+using VisibilityType = UIElement::VisibilityType;
+
+void XUIPanelVIPFreeGold::Show(std::int64_t amount, int frequency) const
+{
+    const auto getText = [](const char* line, const char* token, std::int64_t value) {
+        return TextManager::Msg(std::string("TX_DIALOG_PurchaseCommodity_VIP_Benefit_FreeGold_") + line, {{token, FormatNumber(value)}});
+    };
+    uiTextBlockLine1->SetText(getText("Amount", "<VALUE>", amount));
+    uiTextBlockLine2->SetText(getText("Frequency", "<DAYS>", frequency));
+    const bool isRegular = frequency > 0;
+    if (isRegular)
+        uiTextBlockLine3->SetText(getText("Total", "<VALUE>", amount * (365 / frequency)));
+    uiTextBlockLine3->SetVisibility(isRegular ? VisibilityType::Visible : VisibilityType::Collapsed);
+    GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibilityType::Visible);
+}
+
+void XUIPanelVIPFreeGold::Hide() const
+{
+    GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibilityType::Collapsed);
+}
+
+#include "frontend/cards/XUIPanelVIPFreeGold.described.h"

@@ -1,0 +1,3 @@
+#include "frontend/map/MapPanels.h"
+
+#include "frontend/map/MapPanels.described.h"

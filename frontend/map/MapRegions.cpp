@@ -1,0 +1,351 @@
+// The regions of MenuMode_Map.
+#include "analytics/AnalyticsDataManager.h"
+#include "content/ContentApplySession.h"
+#include "data/PlayerPrefsHelper.h"
+#include "engine/Log.h"
+#include "engine/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/platform/Preferences.h"
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "frontend/map/LoadedModel.h"
+#include "frontend/map/MapPanels.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/RegionStrands.h"
+#include "frontend/map/XUIMapPin.h"
+#include "frontend/map/XUIPanelMapDetails_Campaign.h"
+#include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
+#include "frontend/map/XUITouchController.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/data/MissionSelection.h"
+#include "missions/play/MissionInstance.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIDownloadButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+constexpr std::string_view regionKey = "rifle"; ///< under which MissionManager keeps where the player was
+
+/// Whether the player may enter it.
+bool IsOpen(std::string_view region)
+{
+    const auto campaign = MissionManager::Instance()->GetCampaign(region);
+    return campaign && campaign->region <= ProfileManager::Instance()->MaxUnlockedRegion() &&
+           campaign->region <= MetaConstsManager::metaConsts->uiMissionMaxPlayableRegion;
+}
+
+/// That of the region's first mission, which tells what there is to download. Null if there is none.
+std::shared_ptr<GameSession> MakeSession(const std::string& region)
+{
+    const RegionMissions* missions = MissionManager::Instance()->GetRegionMissions(region);
+    if (!missions || missions->missions.empty())
+        return nullptr;
+    const MetaMissionData& first = *missions->missions.front();
+    try {
+        return std::make_shared<GameSession>(MissionInstance(region, first.UID, first.missionID));
+    } catch (const std::invalid_argument&) {
+        Log::Exception("MapRegions");
+        return nullptr;
+    }
+}
+
+bool IsContentThere(const std::string& region)
+{
+    const auto session = MakeSession(region);
+    return session && !session->ContentUpdateRequired();
+}
+
+/// Once it's 1, the player has seen how that pin appeared in the region with that place on the map.
+std::string GetRevealKey(std::ptrdiff_t region, CampaignPinType type)
+{
+    constexpr std::array names{"Boss", "Cash", "Generic"};
+    return fmt::format("Region{}BossRevealShown_{}", region, names[static_cast<std::size_t>(type)]);
+}
+
+bool HasHiddenPins(const std::string& region, std::ptrdiff_t index)
+{
+    return std::ranges::any_of(RegionStrands::GetPins(region), [index](const BossStrandHelper::Pin& pin) {
+        return PlayerPrefsHelper::ReadInt(GetRevealKey(index, pin.type), 0) == 0;
+    });
+}
+
+Task<bool> LoadData(std::string region)
+{
+    if (MissionManager::Instance()->GetRegionMissions(region))
+        co_return true;
+    constexpr float usualDelay = -1;
+    const UIHelper::ServerWaitScope wait(usualDelay);
+    const auto request = MissionManager::Instance()->LoadRegionData(region);
+    co_await request;
+    co_return !request->AckResponse();
+}
+
+} // namespace
+
+// ---- Which one
+
+std::ptrdiff_t MenuMode_Map::GetIndex(std::string_view region) const
+{
+    return std::ranges::find(regionIDs, region) - regionIDs.begin();
+}
+
+std::string MenuMode_Map::GetStartRegion()
+{
+    MissionManager& missions = *MissionManager::Instance();
+    const std::vector<std::string>& shown = MetaConstsManager::metaConsts->uiMissionSelectVisibleCampaignRegionsForDisplayONLY;
+    regionIDs = missions.RegionIDs();
+    std::erase_if(regionIDs, [&](const std::string& region) { return !shown.empty() && std::ranges::find(shown, region) == shown.end(); });
+
+    const auto newest = std::ranges::find_if(regionIDs, [&](const std::string& region) {
+        return missions.RegionIDToNum(region) == ProfileManager::Instance()->MaxUnlockedRegion();
+    });
+    const bool isNew = std::exchange(missions.newRegion, {}).has_value();
+    if (newest != regionIDs.end() && (isNew || (IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
+        return *newest;
+    const std::string last = missions.ProfileRegion(regionKey);
+    return regionIDs.empty() || GetIndex(last) < std::ssize(regionIDs) ? last : regionIDs.back();
+}
+
+void MenuMode_Map::SelectRegion(const std::string& region)
+{
+    regionChange.Stop();
+    regionChange = DuringVisit(ShowRegion(region));
+}
+
+void MenuMode_Map::GoToNeighbour(int direction)
+{
+    const std::ptrdiff_t index = GetIndex(*MissionSelection::regionID) + direction;
+    if (index >= 0 && index < std::ssize(regionIDs))
+        DuringVisit(ChangeRegion(regionIDs[static_cast<std::size_t>(index)]));
+}
+
+Task<> MenuMode_Map::ChangeRegion(std::string region)
+{
+    if (!co_await TryCancelDownload())
+        co_return;
+    regionChange.Stop();
+    EnableArrows(false);
+    HideDetails();
+    co_await Fade(1);
+    if (state == State::Missions)
+        SelectRegion(region);
+}
+
+// ---- What it shows
+
+Task<> MenuMode_Map::ShowRegion(std::string region)
+{
+    HideRegion();
+    const bool isNew = std::exchange(*MissionSelection::regionID, region) != region;
+    ShowRegionInfo(region);
+    try {
+        co_await FillRegion(region, isNew);
+    } catch (const std::exception&) {
+        Log::Exception(region); // The player can go to another one.
+    }
+    EnableArrows(true);
+    co_await Fade(0);
+}
+
+Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
+{
+    if (!IsOpen(region)) {
+        MissionSelection::ClearTypeSelection();
+        elements.regionLockedUI->Show(region, static_cast<int>(GetIndex(region)));
+        co_return;
+    }
+    MissionManager::WriteProfileMission(regionKey, region);
+    if (!co_await LoadRegion(region))
+        co_return;
+    SetupPins();
+    RevealPins();
+    for (XUIMapMiniPanel* panel : elements.miniPanels)
+        panel->Populate();
+    elements.campaignDetails->OpenFirst(isNew);
+}
+
+Task<bool> MenuMode_Map::LoadRegion(std::string region)
+{
+    const bool hasData = co_await LoadData(region);
+    if (hasData && MakeSession(region)) {
+        if (!IsContentThere(region))
+            co_await DownloadRegion(region);
+        const std::string path = MissionManager::Instance()->GetCampaign(region)->mapPrefabAsset;
+        auto loaded = co_await LoadedModel::Load(path, &elements.touchController->GetTransform());
+        model = std::move(loaded); // Now the one before may go.
+        elements.uiElementBackground->SetVisibility(model ? Hidden : Visible);
+        if (model) {
+            const Transform* lookAt = model->FindPlace("LookAtTransform");
+            elements.touchController->UpdateMapCamera(*elements.mapCamera, lookAt ? lookAt->GetPosition() : Vector3());
+            co_return true;
+        }
+    }
+    model = nullptr;
+    elements.uiElementBackground->SetVisibility(Visible);
+    if (hasData) // Otherwise he has been told by now.
+        DuringVisit(ModalDialog_GenericConfirmation::Tell("TX_MAP_Missing_Title", "TX_MAP_Missing_Body"));
+    co_return false;
+}
+
+Task<> MenuMode_Map::DownloadRegion(std::string region)
+{
+    model = nullptr;
+    elements.uiElementBackground->SetVisibility(Visible);
+    elements.uiElementDownloadRegionData->SetVisibility(Visible);
+    AnalyticsDataManager::Instance()->LogShowRegionDownloadUI(region);
+    elements.buttonDownloadRegionData->downloadBar->onFailed =
+        Bind([region](const std::string& why) { AnalyticsDataManager::Instance()->LogRegionDownloadFailed(region, why); });
+    EnableArrows(true);
+    Fade(0);
+    while (!co_await elements.buttonDownloadRegionData->Download(MakeSession(region)))
+        co_await NextFrame{}; // The player has given it up, but is still here.
+    AnalyticsDataManager::Instance()->LogRegionDownloadSuccess(region);
+    regionDownloaded = region;
+    elements.uiElementDownloadRegionData->SetVisibility(Hidden);
+}
+
+void MenuMode_Map::ShowRegionInfo(const std::string& region)
+{
+    elements.uiTextBlockMissionRegionName->SetText(TextManager::Msg(fmt::format("TX_MISSION_{}_Location", region)));
+    elements.uiTextBlockMissionRegionShortName->SetText(
+        TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(GetIndex(region) + 1)}}));
+    const bool canTurn = (*MissionServices::lessonValue)("disableGlobeSpin").empty();
+    elements.buttonMissionRegionPrev->SetVisibility(canTurn ? Visible : Collapsed);
+    elements.buttonMissionRegionNext->SetVisibility(canTurn ? Visible : Collapsed);
+}
+
+void MenuMode_Map::HideRegion()
+{
+    elements.buttonDownloadRegionData->Stop();
+    elements.uiElementDownloadRegionData->SetVisibility(Hidden);
+    elements.regionLockedUI->Hide();
+    for (const StrandPin& each : std::exchange(strandPins, {}))
+        if (each.pin) {
+            each.pin->CleanUp();
+            World::Destroy(&each.pin->GetSceneObject());
+        }
+}
+
+void MenuMode_Map::EnableArrows(bool enable)
+{
+    const std::ptrdiff_t index = GetIndex(*MissionSelection::regionID);
+    elements.buttonMissionRegionPrev->EnableButton(enable && index > 0);
+    elements.buttonMissionRegionNext->EnableButton(enable && index + 1 < std::ssize(regionIDs));
+}
+
+TaskHandle MenuMode_Map::Fade(float alpha)
+{
+    constexpr float duration = 0.3f;
+
+    fade.Cancel();
+    fade = Tween::Start<float>(elements.uiBorderMissionFullScreenFader->GetSceneObject(),
+                               {.from = faderAlpha, .to = alpha, .duration = duration, .step = Bind<&MenuMode_Map::SetFader>(this)});
+    return DuringVisit([](Tween running) -> Task<> {
+        while (running.IsRunning())
+            co_await NextFrame{};
+    }(fade));
+}
+
+void MenuMode_Map::SetFader(float alpha)
+{
+    faderAlpha = alpha;
+    SafeUI::SetAlphaGeneric(elements.uiBorderMissionFullScreenFader, alpha);
+    elements.uiBorderMissionFullScreenFader->SetVisibility(alpha > 0 ? Visible : Hidden);
+}
+
+// ---- Leaving while something is downloaded
+
+Task<bool> MenuMode_Map::TryCancelDownload()
+{
+    if (!elements.buttonDownloadRegionData->IsDownloading())
+        co_return true;
+    if (!co_await ShowDownloadCancelDialog())
+        co_return false;
+    elements.buttonDownloadRegionData->Stop();
+    co_return true;
+}
+
+bool MenuMode_Map::IsChangeAllowed(MenuModes nextMode)
+{
+    if (!elements.buttonDownloadRegionData->IsDownloading())
+        return true;
+    if (!leaving.IsRunning())
+        leaving = DuringVisit(LeaveForMode(nextMode));
+    return false;
+}
+
+Task<> MenuMode_Map::LeaveForMode(MenuModes nextMode)
+{
+    if (co_await TryCancelDownload() && nextMode != MenuModes::inGame) // What he wanted to play has been forgotten.
+        MenuController::TransitionToMode(nextMode);
+}
+
+// ---- Pins
+
+void MenuMode_Map::SetupPins()
+{
+    const std::string& region = *MissionSelection::regionID;
+    for (const BossStrandHelper::Pin& each : RegionStrands::GetPins(region)) {
+        const bool isBoss = each.type == CampaignPinType::Boss, isCash = each.type == CampaignPinType::Cash;
+        const SceneObject& original = isBoss   ? *elements.prefabMapPin
+                                      : isCash ? *elements.prefabMapPinCash
+                                               : *elements.prefabMapPinMissions;
+        auto& pin = Widget::Make<XUIMapPin>(original, elements.pinCanvas->GetTransform());
+        pin.GetSceneObject().SetName(isBoss ? "Pin: Mission Type 2" : isCash ? "Pin: Mission Type 3" : "Pin: Mission Type 1");
+        if (const Transform* place = model->FindPlace(pin.GetName()))
+            pin.PlaceAt(place->GetPosition());
+        const auto strand = BossStrandHelper::GetBossStrand2(each.setID, false);
+        const int completed = BossStrandHelper::GetCompletedMissionCount(strand);
+        const int count = static_cast<int>(strand.size());
+        pin.HideAll();
+        pin.TrackMiniEvents(XUIMapPin::meTracking_Campaign);
+        pin.ShowLock(strand.back().isLocked);
+        pin.ShowCompleted(!isCash && completed == count);
+        pin.ShowTitle(TextManager::Msg(isBoss   ? "TX_MAP_MissionGroup_Boss"
+                                       : isCash ? "TX_MAP_MissionGroup_Cash"
+                                                : "TX_MAP_MissionGroup_Missions"));
+        if (!isCash)
+            pin.ShowProgress(completed, count);
+        if (isBoss) {
+            const CarouselItem& next = strand[static_cast<std::size_t>(std::min(completed, count - 1))];
+            const auto data = MissionManager::Instance()->MissionData(region, next.setID, next.missionID);
+            if (data && !data->storyBossImageRound.empty())
+                pin.LoadDynamicMaterial(data->storyBossImageRound);
+        }
+        pin.button->WhenClicked(Bind(this, [setID = each.setID](MenuMode_Map& self) { self.elements.campaignDetails->OpenStrand(setID); }));
+        strandPins.push_back({each.type, each.setID, &pin});
+    }
+}
+
+void MenuMode_Map::RevealPins() const
+{
+    constexpr float pause = 0.8f; // Before each, in seconds.
+
+    const std::ptrdiff_t region = GetIndex(*MissionSelection::regionID);
+    float delay = pause;
+    for (const StrandPin& each : strandPins) {
+        const std::string key = GetRevealKey(region, each.type);
+        if (each.pin->IsLocked() || PlayerPrefsHelper::ReadInt(key, 0) != 0)
+            continue;
+        PlayerPrefsHelper::WriteInt(key, 1);
+        if (region == 0 && each.type == CampaignPinType::Generic)
+            continue; // It's what the game begins with.
+        each.pin->ShowBossReveal(delay);
+        delay += pause;
+    }
+    Preferences::Save();
+}

@@ -1,0 +1,206 @@
+#include "frontend/map/MenuMode_Map.h"
+
+#include "analytics/AnalyticsDataManager.h"
+#include "cards/loadouts/MissionBuffs.h"
+#include "core/FlowAnalytics.h"
+#include "engine/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/sound/Sound.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
+#include "frontend/map/LoadedModel.h"
+#include "frontend/map/MapPanels.h"
+#include "frontend/map/MissionRoad.h"
+#include "frontend/map/XUIMapPin.h"
+#include "frontend/map/XUIPanelMapDetails_Campaign.h"
+#include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
+#include "frontend/map/XUITouchController.h"
+#include "missions/data/MissionManager.h"
+#include "platform/NotificationConsent.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIDownloadButton.h"
+#include "ui/shell/ZubVantorSocialUserMonitor.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+const MenuModeRegistration<MenuMode_Map> registration(MenuModes::map);
+
+} // namespace
+
+MenuMode_Map* MenuMode_Map::GetInstance()
+{
+    return MenuController::RawLogicMode<MenuMode_Map>();
+}
+
+std::vector<std::string> MenuMode_Map::DoEnumerateAssets() const
+{
+    return {"Assets/Interface/ModePrefabs/PF_MenuScene_Map.prefab"};
+}
+
+void MenuMode_Map::Awake()
+{
+    MenuMode::Awake();
+    elements.buttonMissionRegionPrev->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.GoToNeighbour(-1); }));
+    elements.buttonMissionRegionNext->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.GoToNeighbour(1); }));
+    elements.buttonGround->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.HideDetails(); }));
+}
+
+void MenuMode_Map::Begin(int prevMode)
+{
+    InitialiseMissionPerks("rifle");
+    MenuMode::Begin(prevMode);
+    GameFlowController::ShowDefaultCamera(false);
+    MenuController::HideBackgroundImage();
+    Sound::Play("Hud/DisplayMissionScreen");
+    HideDetails(true);
+    if (MenuController::Instance()->gamePlayGameSession) {
+        FlowAnalytics::LogAnalyticsEvent("showLoadingScreen", "");
+        StartLoading();
+    } else {
+        ShowMissions();
+    }
+    if (static_cast<MenuModes>(prevMode) == MenuModes::booted)
+        World::StartTask([]() -> Task<> { co_await NotificationConsent::DoPostBootEnableNotifications(); }());
+    constexpr float signInDelay = 2; // in seconds
+    if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
+        ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
+}
+
+void MenuMode_Map::End(int nextMode)
+{
+    for (const TaskHandle& task : std::exchange(visitTasks, {}))
+        task.Stop();
+    HideDetails(true);
+    HideRegion();
+    model = nullptr;
+    for (XUIMapMiniPanel* panel : elements.miniPanels)
+        panel->CleanUp();
+    elements.loadingScreenUI->CleanUp();
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+        strip->Show();
+    MenuMode::End(nextMode);
+}
+
+TaskHandle MenuMode_Map::DuringVisit(Task<> task)
+{
+    std::erase_if(visitTasks, [](const TaskHandle& earlier) { return !earlier.IsRunning(); });
+    return visitTasks.emplace_back(StartCoroutine(std::move(task)));
+}
+
+void MenuMode_Map::Update()
+{
+    if (state != State::Missions)
+        return;
+    for (XUIMapMiniPanel* panel : elements.miniPanels) {
+        const bool isAvailable = panel->IsAvailable();
+        panel->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isAvailable ? Visible : Collapsed);
+        if (isAvailable)
+            panel->DoUpdate();
+    }
+    const float closeness = elements.touchController->camHeight;
+    for (const StrandPin& each : strandPins) {
+        each.pin->Follow(*elements.mapCamera, 1 + 0.3f * closeness);
+        each.pin->DoUpdate();
+    }
+    if (shownDetails)
+        shownDetails->DoUpdate();
+}
+
+// ---- Its states
+
+void MenuMode_Map::ShowState(State value)
+{
+    state = value;
+    const bool isMap = state == State::Missions;
+    elements.uiElementMission->GetSceneObject().SetActive(isMap);
+    elements.touchController->GetSceneObject().SetActive(isMap);
+    elements.loadingScreenUI->GetSceneObject().SetActive(!isMap);
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+        strip->HideBackButton();
+        strip->SetupView(MenuOverlay_TopStrip::View::Overview, MenuOverlay_TopStrip::ViewFlags::ShowConsumablesButton);
+        strip->Show(isMap);
+    }
+}
+
+void MenuMode_Map::ShowMissions()
+{
+    ShowState(State::Missions);
+    fade.Cancel();
+    SetFader(1);
+    SelectRegion(GetStartRegion());
+}
+
+void MenuMode_Map::StartLoading()
+{
+    regionChange.Stop();
+    HideDetails(true);
+    HideRegion();
+    ShowState(State::Loading);
+    DuringVisit(Load());
+}
+
+Task<> MenuMode_Map::Load()
+{
+    if (!co_await LoadAndBegin(elements.loadingScreenUI))
+        ShowMissions();
+}
+
+// ---- Details
+
+void MenuMode_Map::ShowDetails(XUIMapDetails& details, const Opener& opener)
+{
+    if (const std::string region = std::exchange(regionDownloaded, ""); !region.empty())
+        AnalyticsDataManager::Instance()->LogPinTouchAfterRegionDownload(region, opener.pin.empty() ? opener.name : opener.pin);
+    if (shownDetails && shownDetails != &details)
+        shownDetails->CleanUp();
+    shownDetails = &details;
+    for (const auto* each : elements.uiElementMissionFoldout->GetSceneObject().GetComponentsInChildren<XUIMapDetails>(true))
+        each->GetSceneObject().RequireComponent<UIElement>().SetVisibility(each == &details ? Visible : Collapsed);
+    for (const StrandPin& each : strandPins)
+        each.pin->ShowHighlighted(each.setID == opener.pin);
+    for (XUIMapMiniPanel* panel : elements.miniPanels)
+        panel->ShowHighlighted(panel == opener.miniPanel);
+    SlideDetails(1);
+}
+
+void MenuMode_Map::HideDetails(bool immediate)
+{
+    for (const StrandPin& each : strandPins)
+        each.pin->ShowHighlighted(false);
+    for (XUIMapMiniPanel* panel : elements.miniPanels)
+        panel->ShowHighlighted(false);
+    if (XUIMapDetails* details = std::exchange(shownDetails, nullptr))
+        details->CleanUp();
+    if (immediate)
+        detailsPart = 0;
+    SlideDetails(0);
+}
+
+void MenuMode_Map::SlideDetails(float part)
+{
+    constexpr float duration = 0.15f;
+
+    const auto place = [](MenuMode_Map& self, float shown) {
+        constexpr float width = 480, hidden = 500; // In layout units.
+        self.detailsPart = shown;
+        self.elements.uiElementMissionFoldout->SetOffset({hidden * (1 - shown), 0});
+        self.elements.uiElementMissionFoldout->SetVisibility(shown > 0 ? Visible : Hidden);
+        self.elements.uiElementRegionBar->SetOffset({-width / 2 * shown, 0}); // In the middle of what is left of the map.
+    };
+    detailsSlide.Cancel();
+    place(*this, detailsPart);
+    if (part != detailsPart)
+        detailsSlide = Tween::Start<float>(
+            elements.uiElementMissionFoldout->GetSceneObject(),
+            {.from = detailsPart, .to = part, .duration = duration, .ease = Ease::InOutCubic, .step = Bind(this, place)});
+}
+
+#include "frontend/map/MenuMode_Map.described.h"

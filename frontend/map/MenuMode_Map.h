@@ -1,0 +1,160 @@
+// MenuMode_Map.h: the map of a region. On it the player chooses a mission, and reads about it while it's loaded.
+#pragma once
+
+#include "engine/Tween.h"
+#include "flow/menus/MenuMode.h"
+
+class Camera;
+class LoadedModel;
+class UIBorder;
+class UITextBlock;
+class XUIButtonHelper;
+class XUIDownloadButton;
+class XUIMapDetails;
+class XUIMapMiniPanel;
+class XUIMapPin;
+class XUIPanelMapDetails_Campaign;
+class XUIPanelMissionLoadingScreen;
+class XUIPanelMissionSelectRegionLocked;
+class XUITouchController;
+enum class CampaignPinType : std::int32_t;
+
+class UIElementCollection_Map final : public UIElementCollection
+{
+    REFLECTED_OBJECT(UIElementCollection_Map)
+
+public:
+    Ref<UIElement> uiElementMission; ///< all but the loading screen
+
+    Ref<Camera> mapCamera;
+    Ref<XUITouchController> touchController; ///< the region's model stands below it
+    Ref<SceneObject> pinCanvas;
+    Ref<SceneObject> prefabMapPin; ///< of bosses
+    Ref<SceneObject> prefabMapPinCash;
+    Ref<SceneObject> prefabMapPinMissions;
+    Ref<UIElement> uiElementBackground; ///< while there is no model
+    Ref<UIBorder> uiBorderMissionFullScreenFader;
+
+    Ref<XUIButtonHelper> buttonGround; ///< the map itself
+    Ref<UIElement> uiElementRegionBar;
+    Ref<UITextBlock> uiTextBlockMissionRegionName;
+    Ref<UITextBlock> uiTextBlockMissionRegionShortName;
+    Ref<XUIButtonHelper> buttonMissionRegionPrev;
+    Ref<XUIButtonHelper> buttonMissionRegionNext;
+    Ref<UIElement> uiElementDownloadRegionData;
+    Ref<XUIDownloadButton> buttonDownloadRegionData;
+    Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
+
+    std::vector<Ref<XUIMapMiniPanel>> miniPanels;
+    Ref<UIElement> uiElementMissionFoldout; ///< all details are in it
+    Ref<XUIPanelMapDetails_Campaign> campaignDetails;
+
+    Ref<XUIPanelMissionLoadingScreen> loadingScreenUI;
+};
+
+/// In the screen's template.
+class MenuMode_ElementCollection_Map final : public MenuMode_ElementCollectionBase
+{
+    REFLECTED_OBJECT(MenuMode_ElementCollection_Map)
+
+public:
+    UIElementCollection* GetElements() override { return &elements; }
+    UIElementCollection_Map elements;
+};
+
+/// In the state Loading it shows the mission that MenuController::gamePlayGameSession plays, until the player begins it. A visit begins
+/// like that if there is such a session.
+class MenuMode_Map final : public MenuModeWith<UIElementCollection_Map>
+{
+public:
+    enum class State { Missions, Loading };
+
+    /// Null if it isn't loaded.
+    static MenuMode_Map* GetInstance();
+    State GetState() const { return state; }
+
+    // ---- Details, which slide in from the right in the place of others. A touch beside them closes them.
+
+    /// Who has opened them is marked.
+    struct Opener {
+        std::string pin = {}; ///< its set
+        const XUIMapMiniPanel* miniPanel = nullptr;
+        std::string name = {}; ///< for analytics, if it's no pin
+    };
+    void ShowDetails(XUIMapDetails& details, const Opener& opener);
+    void HideDetails(bool immediate = false);
+    /// Null if none are.
+    XUIMapDetails* GetShownDetails() const { return shownDetails; }
+
+    // ---- Missions
+
+    /// From Missions to Loading.
+    void StartLoading();
+    /// Ends with the visit, at the latest. So whatever waits on the map belongs here, not into StartCoroutine.
+    TaskHandle DuringVisit(Task<> task);
+
+    void Awake() override;
+    void Begin(int prevMode) override;
+    void Update() override;
+    void End(int nextMode) override;
+    bool IsChangeAllowed(MenuModes nextMode) override;
+    bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
+    Task<bool> TryCancelDownload() override;
+
+protected:
+    std::vector<std::string> DoEnumerateAssets() const override;
+
+private:
+    void ShowState(State value);
+    void ShowMissions();
+    Task<> Load();
+    void SlideDetails(float part);
+
+    // ---- Regions
+
+    /// Also lists the regions.
+    std::string GetStartRegion();
+    void SelectRegion(const std::string& region);
+    Task<> ShowRegion(std::string region);
+    Task<> FillRegion(std::string region, bool isNew);
+    /// False if the player has been told why there is nothing to see.
+    Task<bool> LoadRegion(std::string region);
+    /// Until it's there.
+    Task<> DownloadRegion(std::string region);
+    void ShowRegionInfo(const std::string& region);
+    void HideRegion();
+    void EnableArrows(bool enable);
+    void GoToNeighbour(int direction);
+    Task<> ChangeRegion(std::string region);
+    Task<> LeaveForMode(MenuModes nextMode);
+    std::ptrdiff_t GetIndex(std::string_view region) const;
+
+    /// The cover of the map, while it changes.
+    TaskHandle Fade(float alpha);
+    void SetFader(float alpha);
+
+    // ---- Pins
+
+    struct StrandPin {
+        CampaignPinType type{};
+        std::string setID;
+        Ref<XUIMapPin> pin;
+    };
+    void SetupPins();
+    void RevealPins() const;
+
+    State state = State::Missions;
+    std::vector<TaskHandle> visitTasks;
+    Ref<XUIMapDetails> shownDetails;
+    float detailsPart = 0; ///< how far they are in the picture, from 0 to 1
+    Tween detailsSlide;
+
+    std::vector<std::string> regionIDs; ///< that the map shows
+    TaskHandle regionChange;
+    TaskHandle leaving;           ///< while he is asked about the download
+    std::string regionDownloaded; ///< until the player looks at its first details
+    float faderAlpha = 1;
+    Tween fade;
+    std::vector<StrandPin> strandPins;
+    std::shared_ptr<LoadedModel> model; ///< of the region. Null if it has none
+};

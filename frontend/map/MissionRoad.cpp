@@ -1,0 +1,242 @@
+#include "frontend/map/MissionRoad.h"
+
+#include <cmath>
+
+#include "cards/CardDefinitionManager.h"
+#include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
+#include "cards/VIPManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/EquippedWeapons.h"
+#include "content/GameAssetManager.h"
+#include "content/ProgressData.h"
+#include "core/FlowAnalytics.h"
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "frontend/map/ModalDialog_WeaponCriteria.h"
+#include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "missions/ArmoryRequest.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MissionWeaponSpec.h"
+#include "missions/play/MissionInstance.h"
+#include "player/CardAmount.h"
+#include "player/ProfileManager.h"
+#include "tuning/LiveTweaksManager.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "world/weapons/WeaponSpecTests.h"
+
+namespace
+{
+
+using Dialog = ModalDialog_WeaponCriteria;
+
+// ---- Weapons
+
+struct Advice {
+    Dialog::Actions actions = Dialog::Actions::Unknown;
+    std::string weaponID; ///< that he should equip, or look at in the armoury
+};
+
+/// Those of the type that he could equip instead.
+std::vector<std::string> GetOtherWeapons(std::string_view weaponType, std::string_view equipped)
+{
+    std::vector<std::string> weapons;
+    if (!(*MissionServices::lessonValue)("upgradeWeapon").empty())
+        return weapons;
+    for (const SharedCard& card : ProfileManager::Instance()->WeaponCards()) {
+        const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID);
+        if (weapon && weapon->weaponType == weaponType && !weapon->hideInMenu && card->fID != equipped)
+            weapons.push_back(card->fID);
+    }
+    return weapons;
+}
+
+/// Of all that there are, one that would be good enough. Empty if there is none.
+std::string FindInCatalogue(const MissionWeaponSpec& required, std::string_view equipped, const std::string& missionType)
+{
+    std::string found;
+    for (const WeaponCardDefinition& weapon : CardDefinitionManager::CardDefinitions<WeaponCardDefinition>())
+        if ((found.empty() || weapon.recommended) && weapon.friendlyID != equipped && !weapon.hideInMenu &&
+            (!weapon.vip || VIPManager::Instance()->GetVIPWeapons(false)) && WeaponMatchesMissionType(weapon, missionType) &&
+            TestMaxWeaponSpec(weapon.friendlyID, required, missionType).passed) {
+            found = weapon.friendlyID;
+            if (weapon.recommended)
+                break;
+        }
+    return found;
+}
+
+/// For a weapon that misses the target. That is only what's required if the weapon isn't even that.
+Advice FindAdvice(const MissionWeaponSpec& target, bool isRequired, const std::string& equipped, const std::string& missionType)
+{
+    using enum Dialog::Actions;
+    if (TestMaxWeaponSpec(equipped, target, missionType).passed)
+        return {isRequired ? Upgrade : Upgrade_Proceed, equipped};
+    const std::vector<std::string> others = GetOtherWeapons(target.type, equipped);
+    for (const std::string& other : others)
+        if (TestWeaponSpec(other, target, missionType).passed)
+            return {isRequired ? Equip_Armory : Equip_Proceed, other};
+    if (isRequired) {
+        const std::string weapon = FindInCatalogue(target, equipped, missionType);
+        return weapon.empty() ? Advice() : Advice{Armory, weapon};
+    }
+    for (const std::string& other : others)
+        if (TestMaxWeaponSpec(other, target, missionType).passed)
+            return {Armory_Proceed, other};
+    return {};
+}
+
+void GoToArmory(ArmoryRequest request)
+{
+    nextArmoryRequest = std::move(request);
+    MenuController::TransitionToMode(MenuModes::armory);
+}
+
+// ---- Energy
+
+/// Whether that kind of energy is free now.
+bool IsEnergyFree(std::string_view missionType)
+{
+    const LiveTweaksManager& tweaks = *LiveTweaksManager::Instance();
+    if (missionType == MissionWords::arenaMissionType)
+        return tweaks.GetActiveNoEnergyCost_Arena();
+    if (missionType == MissionWords::pvpMissionType)
+        return tweaks.GetActiveNoEnergyCost_PvP();
+    return ThemeManager::GetIsThemedMissionType(missionType) ? tweaks.GetActiveNoEnergyCost_Event()
+                                                             : tweaks.GetActiveNoEnergyCost_Campaign();
+}
+
+} // namespace
+
+bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::string& missionType)
+{
+    if (weapon.GetEventBonus(missionType, "Damage") != 0)
+        return true;
+    constexpr std::array themes{"AlienDamage", "DoboDamage", "PolarDamage", "RobotDamage", "ZombieDamage"};
+    return !ThemeManager::GetIsThemedMissionType(missionType) &&
+           std::ranges::none_of(themes, [&](const char* theme) { return weapon.GetDamageBonus(theme) != 0; });
+}
+
+Task<bool> CheckWeapons(WeaponNeeds needs)
+{
+    using enum Dialog::Actions;
+    const std::string type = needs.missionType.empty() ? std::string(MissionWords::storyMissionType) : needs.missionType;
+    if (!needs.required || needs.required->type.empty())
+        co_return true;
+    const MissionWeaponSpec& required = *needs.required;
+    auto wanted = std::make_shared<MissionWeaponSpec>(needs.recommended ? *needs.recommended : required);
+    wanted->MergeWithRequiredSpec(required.stats);
+
+    const std::string equipped = GetEquippedLocalWeaponByType(type, required.type);
+    const bool isRequired = !TestWeaponSpec(equipped, required, type, needs.hintStat).passed;
+    const WeaponSpecResult result = TestWeaponSpec(equipped, *wanted, type);
+    if (result.passed && !isRequired)
+        co_return true;
+
+    const bool isHintMissed = std::ranges::count(result.fails, needs.hintStat) > 0;
+    ArmoryRequest request{.focusOnWeapon = equipped,
+                          .focusOnType = required.type,
+                          .focusOnStat = isHintMissed           ? needs.hintStat
+                                         : result.fails.empty() ? WeaponStatID::None
+                                                                : result.fails.front(),
+                          .missionType = type};
+    const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
+    if (advice.actions == Unknown) {
+        if (isRequired)
+            GoToArmory(std::move(request));
+        co_return !isRequired;
+    }
+
+    const bool isEquip = advice.actions == Equip_Proceed || advice.actions == Equip_Armory;
+    const Dialog::Answer answer = co_await Dialog::Ask({.missionType = type,
+                                                        .recommendedStats = wanted,
+                                                        .requiredStats = needs.required,
+                                                        .recWeaponID = isEquip ? advice.weaponID : "",
+                                                        .actions = advice.actions});
+    if (answer == Dialog::Answer::None)
+        co_return false;
+    if (answer == Dialog::Answer::ActionB && advice.actions != Equip_Armory)
+        co_return true; // With the weapon that he has.
+    if (answer == Dialog::Answer::ActionA && isEquip) {
+        EquipWeaponLocal(type, required.type, advice.weaponID);
+        CommitLocalEquippedWeaponsToProfile();
+        co_return true;
+    }
+    request.focusOnWeapon = advice.weaponID;
+    request.equipAfterPurchase = request.playAfterPurchase = true;
+    if (advice.weaponID != equipped)
+        request.focusOnStat = WeaponStatID::None;
+    GoToArmory(std::move(request));
+    co_return false;
+}
+
+std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs)
+{
+    for (const std::string& cost : costs)
+        for (const char* energy : {"commodityEnergy:", "commodityPvPEnergy:", "commodityEventEnergy:"})
+            if (cost.starts_with(energy))
+                return CardAmount::Read(cost);
+    return {};
+}
+
+Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
+{
+    const std::optional<CardAmount> cost = FindEnergyCost(costs);
+    if (!cost || IsEnergyFree(missionType))
+        co_return true;
+    const float owned = ProfileManager::Instance()->CommodityProduction(cost->friendlyID);
+    const auto missing = static_cast<std::int64_t>(std::ceil(static_cast<float>(cost->count) - owned));
+    if (missing <= 0)
+        co_return true;
+    co_await ModalDialog_GenericConfirmation::Tell(
+        "TX_MAP_NoEnergy_Title",
+        TextManager::Msg("TX_MAP_NoEnergy_Body", {{"<COST>", FormatNumber(cost->count)},
+                                                  {"<MISSING>", FormatNumber(missing)},
+                                                  {"<ENERGY>", TextManager::Msg("TX_" + std::string(cost->friendlyID))}}));
+    co_return false;
+}
+
+// ---- The loading screen
+
+Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
+{
+    const std::shared_ptr<GameSession> chosen = std::exchange(MenuController::Instance()->gamePlayGameSession, nullptr);
+    for (const auto& mission : {chosen->ReferenceMissionInstance(), chosen->MissionInstance(), chosen->AliasedMissionInstance()})
+        if (const auto* shown = dynamic_cast<const MissionInstance*>(mission.get()))
+            screen->Populate(*shown);         // The last one counts.
+    while (MenuController::IsLeavingScreen()) // The player is still coming.
+        co_await NextFrame{};
+
+    const auto session = std::make_shared<GameSession>(*chosen, GameSession::Remake{});
+    session->EnableFlowAnalytics();
+    {
+        constexpr float delay = 1; // In seconds.
+        const UIHelper::ServerWaitScope wait(delay);
+        co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>());
+    }
+    if (session->Error()) {
+        co_await GameSessionController::ReleaseSession(true);
+        if (!session->RequestError()) // Otherwise he has been told, and the game boots again.
+            co_await ModalDialog_GenericConfirmation::Tell("TX_MissionStartFail_Title", "TX_MissionStartFail_Body",
+                                                           "TX_MissionStartFail_Btn");
+        co_return false;
+    }
+    GameAssetManager::Instance()->ActivateLevelRoots(false); // Until it begins, the player neither hears nor touches it.
+
+    while (!MenuController::IsLeavingScreen()) {
+        const TaskSource<> pressed;
+        screen->ShowActionButton(TextManager::Msg("TX_MAP_StartMission"), Bind([pressed] { pressed.Set(); }));
+        co_await pressed;
+        FlowAnalytics::LogAnalyticsEvent("userStartsMission", "");
+        session->PromoteMissionInstance();
+        session->PromoteScenarioInstance();
+        GameSessionController::SetNextSession(session);
+        MenuController::TransitionToMode(MenuModes::inGame);
+        co_await NextFrame{}; // If he may not leave now, he can try again.
+    }
+    co_return true;
+}

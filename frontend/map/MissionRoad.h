@@ -1,0 +1,40 @@
+// MissionRoad.h: the steps from a chosen mission to its beginning. Each ends with whether the player goes on, and screens put them
+// together:
+//
+//     if (co_await CheckWeapons({type, required, recommended}) && co_await (*MissionServices::getEnergy)(type, costs))
+//         ...
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "engine/Ref.h"
+#include "engine/Task.h"
+
+class XUIPanelMissionLoadingScreen;
+struct CardAmount;
+struct MissionWeaponSpec;
+struct WeaponCardDefinition;
+
+/// What a mission asks of the weapon that the player takes along. Either may be null.
+struct WeaponNeeds {
+    std::string missionType;
+    std::shared_ptr<const MissionWeaponSpec> required;
+    std::shared_ptr<const MissionWeaponSpec> recommended = {};
+    WeaponStatID hintStat = WeaponStatID::None; ///< if only that one is required
+};
+/// If his weapon falls short, a dialog offers what he can do about it. He doesn't go on if that leads him to the armoury.
+Task<bool> CheckWeapons(WeaponNeeds needs);
+/// Whether it is one for such missions: those of events have weapons of their own.
+bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::string& missionType);
+
+/// The energy among the costs, if any.
+std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs);
+/// Tells the player how much he lacks.
+Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs);
+
+/// Takes MenuController::gamePlayGameSession, loads what it plays while the screen tells of it, and leads the player there when he begins
+/// it. False if it can't be loaded, of which he has been told.
+Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen);

@@ -1,0 +1,40 @@
+#include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
+
+#include "engine/World.h"
+#include "frontend/cards/LootDropManager.h"
+#include "frontend/cards/XUIPanelLootDropMini.h"
+#include "missions/MissionServices.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+void Collect()
+{
+    const LootDropManager& drops = *LootDropManager::Instance();
+    if (drops.GetChestCount() > 0 && !drops.GetStallUIRefresh())
+        World::StartTask([]() -> Task<> { co_await LootDropManager::Instance()->Collect(); }());
+}
+
+} // namespace
+
+bool XUIMapMiniPanel_SupplyDrop::IsAvailable() const
+{
+    return MetaConstsManager::metaConsts->lootDropShowAsToast && LootDropManager::Instance()->GetIsActive() &&
+           (*MissionServices::isLessonDone)("supplyDrop");
+}
+
+void XUIMapMiniPanel_SupplyDrop::Populate()
+{
+    auto& panel = GetSceneObject().RequireComponent<XUIPanelLootDropMini>();
+    panel.SetEventHandler(Bind(&Collect));
+    panel.InstallEventHandlers();
+    panel.Populate();
+}
+
+void XUIMapMiniPanel_SupplyDrop::DoUpdate()
+{
+    GetSceneObject().RequireComponent<XUIPanelLootDropMini>().DoUpdate();
+}
+
+#include "frontend/map/XUIMapMiniPanel_SupplyDrop.described.h"

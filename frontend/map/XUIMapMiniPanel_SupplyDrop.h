@@ -1,0 +1,15 @@
+// XUIMapMiniPanel_SupplyDrop.h: tells on the map when the next supply drop comes. A tap opens those that wait.
+#pragma once
+
+#include "frontend/map/MapPanels.h"
+
+/// Beside an XUIPanelLootDropMini.
+class XUIMapMiniPanel_SupplyDrop final : public XUIMapMiniPanel
+{
+    REFLECTED_OBJECT(XUIMapMiniPanel_SupplyDrop)
+
+public:
+    bool IsAvailable() const override;
+    void Populate() override;
+    void DoUpdate() override;
+};

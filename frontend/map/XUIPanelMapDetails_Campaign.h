@@ -1,0 +1,68 @@
+// XUIPanelMapDetails_Campaign.h: the missions of a strand, one at a time, with a button that begins it.
+#pragma once
+
+#include <string>
+
+#include "engine/GlobalState.h"
+#include "engine/Task.h"
+#include "frontend/map/MapPanels.h"
+#include "missions/data/BossStrandHelper.h"
+#include "server/ServerTime.h"
+
+class MissionInstance;
+class UIElement;
+class UITextBlock;
+class XUIButtonHelper;
+class XUIPanelMissionSelectMission;
+class XUIPanelWeaponCriteria;
+
+class XUIPanelMapDetails_Campaign final : public XUIMapDetails
+{
+    REFLECTED_OBJECT(XUIPanelMapDetails_Campaign)
+
+public:
+    /// The player has touched the pin of that set.
+    void OpenStrand(const std::string& setID);
+    /// A region is shown: opens what he will want to play next, if anything. In a new region it's not what he played last.
+    void OpenFirst(bool isNewRegion);
+
+    Ref<UITextBlock> uiTextBlockMissionHeader;
+    Ref<UITextBlock> uiTextBlockMissionName;
+    Ref<UITextBlock> uiTextBlockMissionInfo;
+    Ref<UITextBlock> uiTextBlockGrindMissionSpecies; ///< these two only of missions for cash
+    Ref<UITextBlock> uiTextBlockGrindMissionWanted;
+    Ref<XUIPanelMissionSelectMission> missionPanel;
+    Ref<XUIButtonHelper> buttonMissionPrev;
+    Ref<XUIButtonHelper> buttonMissionNext;
+    Ref<UIElement> uiElementWeaponCriteria;
+    Ref<UITextBlock> uiTextBlockWeaponCriteria;
+    std::vector<Ref<XUIPanelWeaponCriteria>> weaponCriteriaPanelList;
+    Ref<XUIButtonHelper> buttonContinue;
+
+    void DoUpdate() override;
+
+protected:
+    void WhenBound() override;
+
+private:
+    /// With the mission that he played last, if it's one of them, or the next one that he can win.
+    void ShowStrand(const std::string& setID, bool forceLastPlayable);
+    void FocusOnMission(int missionIndex);
+    void GoToNeighbour(int direction);
+    /// Null if its data are faulty.
+    std::shared_ptr<MissionInstance> MakeMission() const;
+    void PopulateMissionDetails(const MissionInstance& mission);
+    void PopulateMissionWeaponCriteria(const MissionInstance& mission);
+    void OnClickContinue();
+    Task<> Continue(std::shared_ptr<MissionInstance> mission);
+
+    std::string selectedBossStrand; ///< the set of its pin
+    std::vector<CarouselItem> carouselItems;
+    int selectedCarouselIndex = 0;
+    std::optional<ServerTime> timeOfNextWeaponPartUpgrade; ///< then the weapon may be good enough
+    TaskHandle start;
+
+    static inline Global<std::string> lastAccessedStrand; ///< in which he played last. Empty if that was in another region
+    static inline Global<std::string> lastPlayedMission;  ///< "mdeRifle:2"
+    static inline Global<bool> followingGameFlow;         ///< that was the next one of its strand
+};

@@ -1,0 +1,46 @@
+#include "frontend/map/XUIPanelMissionSelectMission.h"
+
+#include "frontend/map/MissionRoad.h"
+#include "frontend/map/XUIPanelMissionObjective.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionWeaponSpec.h"
+#include "missions/play/MissionInstance.h"
+#include "player/CardAmount.h"
+#include "tuning/LiveTweaksManager.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+
+void XUIPanelMissionSelectMission::Populate(int missionIndex, int missionCount, const MissionInstance& mission)
+{
+    const MetaMissionData& data = *mission.GetMissionData();
+    const std::string weaponType = data.resolvedRecommendedSpec ? data.resolvedRecommendedSpec->type : "";
+    uiTextBlockTitle->SetText(fmt::format("{}/{}", FormatNumber(missionIndex + 1), FormatNumber(missionCount)));
+    uiTextBlockWeaponType->SetText(TextManager::Msg(weaponType.empty() ? "TX_LOADOUT_CampaignLoadout" : "TX_WeaponType_" + weaponType));
+
+    const std::string objective = mission.ResolvedObjectiveText(0, false);
+    objectiveUI->Populate(objective.empty() ? TextManager::Msg("TX_MISSION_Objective_ComingSoon") : objective, data.GetObjectiveRewards(0),
+                          data.GetObjectiveState(0));
+
+    const std::optional<CardAmount> cost = FindEnergyCost(data.costsb);
+    missionCost = cost ? cost->count : 0;
+    uiImageEnergy->SetAtlasSprite(cost ? fmt::format("MET_{}", cost->friendlyID) : "MET_commodityEnergy");
+    ShowCost();
+}
+
+void XUIPanelMissionSelectMission::EachFrame()
+{
+    if (shownTweaks != LiveTweaksManager::Instance()->GetCacheVersion())
+        ShowCost();
+}
+
+void XUIPanelMissionSelectMission::ShowCost()
+{
+    const LiveTweaksManager& tweaks = *LiveTweaksManager::Instance();
+    shownTweaks = tweaks.GetCacheVersion();
+    uiTextBlockEnergyValue->SetText(tweaks.GetActiveNoEnergyCost_Campaign() ? TextManager::Msg("TX_GENERIC_FREE")
+                                                                            : FormatNumber(missionCost));
+}
+
+#include "frontend/map/XUIPanelMissionSelectMission.described.h"

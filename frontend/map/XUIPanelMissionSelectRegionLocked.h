@@ -1,0 +1,21 @@
+// XUIPanelMissionSelectRegionLocked.h: tells what the player has to do before he may enter a region.
+#pragma once
+
+#include <string>
+
+#include "ui/framework/lookup/Widget.h"
+
+class UITextBlock;
+
+class XUIPanelMissionSelectRegionLocked final : public Widget
+{
+    REFLECTED_OBJECT(XUIPanelMissionSelectRegionLocked)
+
+public:
+    /// The index counts from 0.
+    void Show(const std::string& regionID, int regionIndex);
+    void Hide();
+
+    Ref<UITextBlock> uiTextBlockStory;
+    Ref<UITextBlock> uiTextBlockPrompt;
+};

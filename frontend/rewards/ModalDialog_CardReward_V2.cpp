@@ -1,0 +1,253 @@
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+
+#include "core/EventManager.h"
+#include "core/Helper.h"
+#include "engine/Time.h"
+#include "engine/Tween.h"
+#include "engine/graphics/Camera.h"
+#include "engine/sound/Sound.h"
+#include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/rewards/CardPack.h"
+#include "frontend/rewards/XUICardRewardDetails.h"
+#include "timeline/TimelineController.h"
+#include "ui/framework/controls/UIButton.h"
+#include "ui/framework/input/InputManager.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+// Ranges of the pack's timeline. At its thread "FlipCards" the cards lie on the table.
+constexpr std::string_view openRange = "ChestReward:Range";
+constexpr std::string_view fastRange = "Reward:Range";
+constexpr std::string_view dealtRange = "FlipCards:Range";
+
+constexpr float faceDown = 180; ///< degrees about the vertical
+
+/// What the pack hides: the world and the menus, but not what may come above it.
+constexpr int hiddenLayers =
+    DialogCameraHelper::Only({Layers::Default, Layers::Weapon, Layers::ZubUI, Layers::ZubUI_Background, Layers::ZubUI_Overlay,
+                              Layers::ZubUI_OverlayShop, Layers::ZubUI_3D, Layers::ZubUI_Character});
+
+void PlaySting(CardRarity rarity)
+{
+    constexpr std::array<std::string_view, 5> stings{"Music/Sting_Card_Common", "Music/Sting_Card_Rare", "Music/Sting_Card_Epic",
+                                                     "Music/Sting_Card_Legendary", "Music/Sting_Card_Mythical"};
+    const auto index = static_cast<std::size_t>(rarity) - 1;
+    if (index < stings.size())
+        Sound::Play(stings[index]);
+}
+
+void Turn(const XUIFullScreenCard& card, float angle)
+{
+    card.GetRotateObject().GetTransform().SetLocalRotation(Quaternion::Euler({0, angle, 0}));
+}
+
+} // namespace
+
+// ---- Coming and going
+
+CardPack& ModalDialog_CardReward_V2::GetPack() const
+{
+    return timelineChestSequence->GetSceneObject().RequireComponent<CardPack>();
+}
+
+void ModalDialog_CardReward_V2::WhenBound()
+{
+    SceneObject& scene = timelineChestSequence->GetSceneObject();
+    scene.SetActive(false);
+    sceneCamera = scene.GetComponentInChildren<Camera>(true);
+    for (const Ref<SceneObject>& card : GetPack().cards)
+        cardWidgets.emplace_back(card->GetComponentInChildren<XUIFullScreenCard>(true));
+    timelineChestSequence->eventCallback.Add(Bind<&ModalDialog_CardReward_V2::OnTimelineEvent>(this));
+    uiButtonDismiss->onReleaseEvent.Add(Bind(this, [](ModalDialog_CardReward_V2& self, UIControl&) { self.ForceNextCard(); }));
+}
+
+void ModalDialog_CardReward_V2::Populate()
+{
+    payload.packSetup.fastTrackEnabled &= payload.packs.size() == 1 && payload.packs.front().size() == 1;
+    uiTextBlockAdditionalText->SetText(payload.additionalText);
+    cardDetails->Hide();
+    GetPack().SetLook(payload.packSetup);
+}
+
+/// The dialog's own camera would show the pack, too.
+void ModalDialog_CardReward_V2::OnShowStart()
+{
+    constexpr int layer = static_cast<int>(Layers::ZubUI_3D);
+
+    SceneObject& scene = timelineChestSequence->GetSceneObject();
+    scene.VisitSubtree([](SceneObject& each) { each.SetLayer(layer); });
+    for (UIRoot* root : scene.GetComponentsInChildren<UIRoot>(true))
+        root->SetLayer(layer);
+}
+
+void ModalDialog_CardReward_V2::OnShowComplete()
+{
+    ModalDialogPrefabBase::OnShowComplete();
+    timelineChestSequence->GetSceneObject().SetActive(true);
+    HideWorld(hiddenLayers);
+    Sound::Play("Music/Crate");
+    cards = payload.packs.front();
+    Deal();
+    PlayPack(payload.packSetup.fastTrackEnabled ? fastRange : openRange);
+    if (const Callback<void()> action = std::exchange(payload.onVisible, {}))
+        action();
+}
+
+void ModalDialog_CardReward_V2::OnPreHide()
+{
+    ModalDialogPrefabBase::OnPreHide();
+    EventManager::BroadcastEvent("CardRewardSequencePreHide");
+}
+
+void ModalDialog_CardReward_V2::OnHideComplete()
+{
+    Sound::Stop("Hud/Card_Reward_Crate");
+    Sound::Stop("Music/Crate");
+    cardDetails->CleanUp();
+    for (const Ref<XUIFullScreenCard>& card : cardWidgets)
+        card->CleanUp();
+    ModalDialogPrefabBase::OnHideComplete();
+}
+
+// ---- Packs
+
+void ModalDialog_CardReward_V2::Deal()
+{
+    loadingCard.reset();
+    for (const Ref<XUIFullScreenCard>& card : cardWidgets) {
+        Tween::Cancel(card->GetSceneObject());
+        Turn(*card, faceDown);
+    }
+    cardDetails->Hide();
+    timelineChestSequence->SetLocalTime(0);
+    timelineChestSequence->DoUpdate();
+    GetPack().Layout(GetDealtCount());
+    PlaySting(cards.front().rarity);
+}
+
+void ModalDialog_CardReward_V2::PlayPack(std::string_view range)
+{
+    phase = Phase::Opening;
+    Sound::Play("Hud/Card_Reward_Crate");
+    timelineChestSequence->PlayRange(range, true);
+}
+
+TimelineEventCallbackData::ReturnType ModalDialog_CardReward_V2::OnTimelineEvent(const TimelineEventCallbackData& event)
+{
+    if (event.eventType == TimelineEvent::EventTypes::OnEnable && event.thread->GetSceneObject().GetName() == "FlipCards") {
+        if (phase == Phase::Opening)
+            phase = Phase::Cards;
+        if (payload.packSetup.fastTrackEnabled && !cards.empty())
+            TurnCard(0);
+    }
+    return TimelineEventCallbackData::ReturnType::Continue;
+}
+
+void ModalDialog_CardReward_V2::ForceNextCard()
+{
+    if (IsBusy() || phase == Phase::Starting || UIHelper::IsWaitingForServer())
+        return;
+    if (phase == Phase::Opening) {
+        phase = Phase::Cards;
+        timelineChestSequence->PlayRange(dealtRange, true);
+        return;
+    }
+    if (loadingCard)
+        return;
+    std::optional<std::size_t> next; // The one that is touched, or else the first.
+    for (std::size_t i = 0; i < GetDealtCount(); ++i)
+        if (!cards[i].turned && (!next || IsTouched(*cardWidgets[i])))
+            next = i;
+    if (next)
+        TurnCard(*next);
+    else
+        ClearTable();
+}
+
+void ModalDialog_CardReward_V2::ClearTable()
+{
+    Sound::Play("Hud/Select");
+    cards.erase(cards.begin(), cards.begin() + static_cast<std::ptrdiff_t>(GetDealtCount()));
+    if (cards.empty() && ++packIndex < payload.packs.size())
+        cards = payload.packs[packIndex];
+    if (cards.empty()) {
+        answer = true;
+        HideI();
+        return;
+    }
+    Deal();
+    PlayPack(openRange);
+}
+
+// ---- Cards
+
+/// It has an object at each corner.
+bool ModalDialog_CardReward_V2::IsTouched(const XUIFullScreenCard& card) const
+{
+    if (!sceneCamera)
+        return false;
+    const Vector2 touch = Zub::InputManager::TouchPosition(0);
+    std::vector<float> xs;
+    std::vector<float> ys;
+    for (const char* name : {"Datum 1", "Datum 2", "Datum 3", "Datum 4"}) {
+        const SceneObject* corner = Helper::FindInChildren(&card, name);
+        if (!corner)
+            return false;
+        const Vector3 point = sceneCamera->WorldToScreen(corner->GetTransform().GetPosition());
+        xs.push_back(point.x);
+        ys.push_back(point.y);
+    }
+    const auto [left, right] = std::ranges::minmax(xs);
+    const auto [bottom, top] = std::ranges::minmax(ys);
+    return left <= touch.x && touch.x <= right && bottom <= touch.y && touch.y <= top;
+}
+
+void ModalDialog_CardReward_V2::TurnCard(std::size_t index)
+{
+    CardItem& item = cards[index];
+    if (std::exchange(item.turned, true))
+        return;
+    XUIFullScreenCard& widget = *cardWidgets[index];
+    const CardLook look = CardLook::Of(item.card);
+    widget.Populate(look, XUIFullScreenCard::Usage::Reward);
+    if (look.definition)
+        widget.PlayRaritySequence(look.kind == CardLook::Kind::Weapon ? look.rarity : CardRarity::Common);
+    if (look.HasProgress())
+        widget.ShowNumberAndType("", TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(item.GetAmount())}}), "");
+    cardDetails->Show(item);
+    Sound::Play("Hud/Card_Reward");
+    loadingCard = index;
+    loadingTime = 0;
+}
+
+/// With its picture, or without one that doesn't come.
+void ModalDialog_CardReward_V2::ShowTurnedCard()
+{
+    constexpr float patience = 3; ///< seconds
+    constexpr float duration = 0.2f;
+
+    loadingTime += Time::unscaledDelta;
+    XUIFullScreenCard& card = *cardWidgets[*loadingCard];
+    if (card.IsLoading() && loadingTime < patience)
+        return;
+    loadingCard.reset();
+    Tween::Start<float>(card.GetSceneObject(), {.from = faceDown,
+                                                .duration = duration,
+                                                .ease = Ease::OutQuad,
+                                                .time = TweenTime::Real,
+                                                .step = Bind(&card, [](XUIFullScreenCard& self, float angle) { Turn(self, angle); })});
+}
+
+void ModalDialog_CardReward_V2::EachFrame()
+{
+    ModalDialogPrefabBase::EachFrame();
+    if (loadingCard)
+        ShowTurnedCard();
+}
+
+#include "frontend/rewards/ModalDialog_CardReward_V2.described.h"

@@ -1,0 +1,80 @@
+// ModalDialog_CardReward_V2.h: packs open one after the other, and the player turns their cards over. ShowRewards opens it.
+#pragma once
+
+#include "cards/CardLayoutPackSetup.h"
+#include "frontend/rewards/CardItems.h"
+#include "timeline/TimelineCallbacks.h"
+#include "ui/shell/dialogs/ModalDialogPrefabBase.h"
+
+class Camera;
+class CardPack;
+class TimelineController;
+class UIButton;
+class XUICardRewardDetails;
+class XUIFullScreenCard;
+
+class ModalDialog_CardReward_V2 final : public ModalDialogPrefabBase
+{
+    REFLECTED_OBJECT(ModalDialog_CardReward_V2)
+
+public:
+    struct Payload {
+        CardLayoutPackSetup packSetup;
+        std::vector<std::vector<CardItem>> packs; ///< none of them empty
+        std::string additionalText;
+        Callback<void()> onVisible; ///< when it covers everything
+    };
+    using Answer = bool; ///< whether he has turned all cards over
+
+    /// So many are on the table at once. Larger packs open several times.
+    static constexpr std::size_t cardsShownPerSequence = 6;
+
+    static bool IsActive() { return FindOpen<ModalDialog_CardReward_V2>() != nullptr; }
+    /// As if the player had touched it: the pack is open at once, or the next card turns, or the next pack comes.
+    void ForceNextCard();
+
+    Ref<UIButton> uiButtonDismiss;                 ///< all of the screen
+    Ref<TimelineController> timelineChestSequence; ///< has the CardPack
+    Ref<XUICardRewardDetails> cardDetails;
+    Ref<UITextBlock> uiTextBlockAdditionalText;
+    TRANSIENT Payload payload;
+    TRANSIENT Answer answer = false;
+
+    void EachFrame() override;
+
+protected:
+    void WhenBound() override;
+    void Populate() override;
+    void OnShowStart() override;
+    void OnShowComplete() override;
+    void OnPreHide() override;
+    void OnHideComplete() override;
+    void OnAndroidBackButton() override { ForceNextCard(); }
+
+private:
+    enum class Phase : std::uint8_t {
+        Starting, ///< the dialog comes
+        Opening,  ///< the pack does something
+        Cards     ///< the player turns them over
+    };
+
+    CardPack& GetPack() const;
+    /// Puts the next cards of the pack on the table, face down.
+    void Deal();
+    void PlayPack(std::string_view range);
+    TimelineEventCallbackData::ReturnType OnTimelineEvent(const TimelineEventCallbackData& event);
+    /// How many of the pack's cards lie on the table.
+    std::size_t GetDealtCount() const { return std::min(cards.size(), cardsShownPerSequence); }
+    bool IsTouched(const XUIFullScreenCard& card) const;
+    void TurnCard(std::size_t index);
+    void ShowTurnedCard();
+    void ClearTable();
+
+    std::vector<Ref<XUIFullScreenCard>> cardWidgets;
+    Ref<Camera> sceneCamera;
+    Phase phase = Phase::Starting;
+    std::size_t packIndex = 0;
+    std::vector<CardItem> cards;            ///< of the pack, as far as they haven't left the table
+    std::optional<std::size_t> loadingCard; ///< turns as soon as its picture is there
+    float loadingTime = 0;                  ///< seconds
+};

@@ -1,0 +1,178 @@
+#include "frontend/rewards/XUICardRewardDetails.h"
+
+#include "cards/CardUIStateManager.h"
+#include "engine/Time.h"
+#include "engine/sound/Sound.h"
+#include "frontend/cards/CardLook.h"
+#include "frontend/cards/XUIPanelCardProgress.h"
+#include "frontend/cards/XUIPanelGearPerkStatSlider.h"
+#include "ui/render/UIAtlas.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
+#include "ui/shell/NamesAndIcons.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+
+using Kind = CardLook::Kind;
+
+namespace
+{
+
+/// Those that don't show take no space.
+void ShowPart(UIElement& element, bool show)
+{
+    element.SetVisibility(show ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Collapsed);
+}
+
+void ShowText(UITextBlock& textBlock, const std::string& text)
+{
+    textBlock.SetText(text);
+    ShowPart(textBlock, !text.empty());
+}
+
+std::string FormatCount(const char* key, std::int64_t value)
+{
+    return TextManager::Msg(key, {{"<VALUE>", FormatNumber(value)}});
+}
+
+} // namespace
+
+void XUICardRewardDetails::Hide()
+{
+    count.reset();
+    levelProgressUI->Collapse();
+    ShowPart(GetSceneObject().RequireComponent<UIElement>(), false);
+}
+
+void XUICardRewardDetails::CleanUp()
+{
+    Hide();
+    imageLoader.CleanUp();
+    cardStatsUI->CleanUp();
+}
+
+void XUICardRewardDetails::WhenDestroyed()
+{
+    imageLoader.CleanUp();
+}
+
+void XUICardRewardDetails::Show(const CardItem& item)
+{
+    Hide();
+    const CardLook look = CardLook::Of(item.card);
+    if (!look.definition || look.definition->friendlyID == "commoditySubsBought" || look.definition->friendlyID == "miscSub2")
+        return;
+
+    if (CardUIStateManager::GetIsNewlyRewardedCard(*item.card))
+        CardUIStateManager::Instance()->AddNewCard(*item.card);
+    ShowText(*uiTextBlockCardName, look.name);
+    ShowPicture(look);
+    ShowPrompt(item, look);
+    ShowStats(look);
+    const bool isCommodity = look.kind == Kind::Commodity;
+    ShowText(*uiTextBlockCardCount, !isCommodity && !look.HasProgress() ? ""
+                                    : isCommodity                       ? FormatCount("TX_MINICARD_CommodityCount", item.GetAmount())
+                                                  : "<?MET_Icon_Cards> " + FormatCount("TX_MINICARD_Count", item.GetAmount()));
+    ShowPart(*uiElementSimpleTotal, isCommodity && item.oldCount >= 0);
+    if (isCommodity)
+        ShowCommodity(item);
+    else if (look.HasProgress())
+        ShowProgress(item, look);
+    ShowPart(GetSceneObject().RequireComponent<UIElement>(), true);
+}
+
+void XUICardRewardDetails::ShowPicture(const CardLook& look)
+{
+    const bool isWeapon = look.kind == Kind::Weapon;
+    uiBorderCardRarity->SetVertexColour(GetRarityColour(look.rarity));
+    imageLoader.CleanUp();
+    for (UIImage* image : {uiImageCardImage.Get(), uiImageCardImageDark.Get(), uiImageCardImageWeapon.Get()})
+        image->SetVisibility(UIElement::VisibilityType::Hidden);
+    uiImageCardImage->SetFillAmount(1);
+    imageLoader.Bind(isWeapon ? std::vector{uiImageCardImageWeapon.Get()} : std::vector{uiImageCardImage.Get(), uiImageCardImageDark.Get()},
+                     true);
+    imageLoader.LoadFromPath(look.largePicture);
+}
+
+void XUICardRewardDetails::ShowPrompt(const CardItem& item, const CardLook& look) const
+{
+    const char* key = look.progress.GetCanUnlock()                              ? "TX_DIALOG_CardReward_CanUnlock"
+                      : look.progress.GetCanUpgrade()                           ? "TX_DIALOG_CardReward_CanUpgrade"
+                      : !CardUIStateManager::GetIsNewlyRewardedCard(*item.card) ? ""
+                      : look.kind == Kind::Weapon                               ? "TX_DIALOG_NewItem_Title_Weapon"
+                                                                                : "TX_DIALOG_NewItem_Title_Card";
+    ShowText(*uiTextBlockCardPrompt, *key ? TextManager::Msg(key) : "");
+}
+
+void XUICardRewardDetails::ShowStats(const CardLook& look) const
+{
+    const bool isKnown = look.HasProgress() && (look.progress.GetIsUnlocked() || look.progress.GetCanUnlock());
+    ShowPart(*uiElementCardStats, isKnown);
+    if (isKnown)
+        cardStatsUI->Populate(look.card, {.layout = XUIPanelGearPerkStatSlider::Layout::right,
+                                          .statType = UpgradeStatsType::BuffsOnly,
+                                          .maxRank = true,
+                                          .buffsBeforeDetails = false});
+    ShowText(*uiTextBlockCardText,
+             look.HasProgress() && !isKnown ? FormatCount("TX_DIALOG_CardReward_MoreToUnlock", look.progress.GetLevelsUntilMax()) : "");
+}
+
+// ---- Counting up
+
+void XUICardRewardDetails::ShowCommodity(const CardItem& item)
+{
+    const std::string& commodity = item.card->fID;
+    const std::string sprite = GetCommodityAtlasSprite(commodity);
+    uiImageSimpleTotal->SetAtlas(UIAtlas::FindWithSprite(sprite));
+    uiImageSimpleTotal->SetAtlasSprite(sprite);
+    uiTextBlockSimpleTotal->SetFontColour(GetCommodityTextColour(commodity));
+    if (item.oldCount >= 0)
+        StartCount({.from = item.oldCount, .to = item.newCount});
+}
+
+void XUICardRewardDetails::ShowProgress(const CardItem& item, const CardLook& look)
+{
+    const CardProgress& progress = look.progress;
+    const std::int64_t from = item.oldCount >= 0 ? item.oldCount : progress.level; // Another rank has begun meanwhile.
+    StartCount({.from = from, .to = item.oldCount >= 0 ? item.newCount : from, .max = progress.maxLevel, .state = progress.state});
+}
+
+void XUICardRewardDetails::StartCount(const Count& newCount)
+{
+    count = newCount;
+    ShowCount(static_cast<double>(count->from));
+}
+
+void XUICardRewardDetails::ShowCount(double value)
+{
+    const auto whole = static_cast<std::int64_t>(std::floor(value));
+    if (count->shown && count->shown != whole)
+        Sound::Play("Hud/Tally");
+    count->shown = whole;
+    if (count->max == 0) {
+        uiTextBlockSimpleTotal->SetText(FormatNumber(whole));
+        return;
+    }
+    using enum CardProgress::State;
+    CardProgress::State state = count->state;
+    if (whole >= count->max)
+        state = state == Locked ? CanUnlock : state == CollectToLevelUp ? CanLevelUp : state == CollectToPrestige ? CanPrestige : state;
+    levelProgressUI->Show(value, count->max, state);
+    uiImageCardImage->SetFillAmount(static_cast<float>(std::clamp(value / static_cast<double>(count->max), 0., 1.)));
+}
+
+void XUICardRewardDetails::EachFrame()
+{
+    if (!count)
+        return;
+    count->time += Time::unscaledDelta;
+    const float part = std::min(count->time / count->GetDuration(), 1.f);
+    ShowCount(part == 1 ? static_cast<double>(count->to)
+                        : std::lerp(static_cast<double>(count->from), static_cast<double>(count->to), part));
+    if (part == 1)
+        count.reset();
+}
+
+#include "frontend/rewards/XUICardRewardDetails.described.h"

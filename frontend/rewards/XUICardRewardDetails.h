@@ -1,0 +1,69 @@
+// XUICardRewardDetails.h: tells of a card that the player has just turned over what it is, and counts up how much he has of it.
+#pragma once
+
+#include "cards/CardProgress.h"
+#include "frontend/rewards/CardItems.h"
+#include "ui/framework/lookup/Widget.h"
+#include "ui/widgets/pictures/XUIImageLoader.h"
+
+class UIBorder;
+class UIElement;
+class UITextBlock;
+class XUIPanelCardProgress;
+class XUIPanelGearPerkStatSlider;
+struct CardLook;
+
+class XUICardRewardDetails final : public Widget
+{
+    REFLECTED_OBJECT(XUICardRewardDetails)
+
+public:
+    /// Nothing shows for cards that explain themselves, such as a subscription.
+    void Show(const CardItem& item);
+    void Hide();
+    /// Also lets go of the pictures.
+    void CleanUp();
+
+    Ref<UITextBlock> uiTextBlockCardName;
+    Ref<UITextBlock> uiTextBlockCardPrompt; ///< that it's new, or can be unlocked or upgraded
+    Ref<UIBorder> uiBorderCardRarity;
+    Ref<UIImage> uiImageCardImage;     ///< fills from the bottom as the card comes closer to its next rank,
+    Ref<UIImage> uiImageCardImageDark; ///< before the same picture
+    Ref<UIImage> uiImageCardImageWeapon;
+    Ref<UITextBlock> uiTextBlockCardCount; ///< how much came
+    Ref<XUIPanelCardProgress> levelProgressUI;
+    Ref<UIElement> uiElementSimpleTotal; ///< of a commodity
+    Ref<UIImage> uiImageSimpleTotal;
+    Ref<UITextBlock> uiTextBlockSimpleTotal;
+    Ref<UITextBlock> uiTextBlockCardText; ///< how many more it takes to unlock it
+    Ref<UIElement> uiElementCardStats;
+    Ref<XUIPanelGearPerkStatSlider> cardStatsUI;
+
+    void EachFrame() override;
+    void WhenDestroyed() override;
+
+private:
+    /// Of the amount of a commodity, or of the level of a card.
+    struct Count {
+        std::int64_t from = 0;
+        std::int64_t to = 0;
+        std::int64_t max = 0; ///< 0 for an amount
+        CardProgress::State state = CardProgress::State::Locked;
+        float time = 0; ///< seconds since it began
+        std::optional<std::int64_t> shown = {};
+
+        /// In seconds.
+        float GetDuration() const { return std::min(5.f, 1 + static_cast<float>(to - from) * 0.01f); }
+    };
+
+    void ShowPicture(const CardLook& look);
+    void ShowCommodity(const CardItem& item);
+    void ShowProgress(const CardItem& item, const CardLook& look);
+    void ShowPrompt(const CardItem& item, const CardLook& look) const;
+    void ShowStats(const CardLook& look) const;
+    void StartCount(const Count& newCount);
+    void ShowCount(double value);
+
+    XUIImageLoader imageLoader;
+    std::optional<Count> count; ///< while it moves
+};

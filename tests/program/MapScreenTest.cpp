@@ -1,0 +1,253 @@
+#include "content/GameAssetManager.h"
+#include "engine/Log.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/map/MapPanels.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/XUIMapPin.h"
+#include "missions/data/MissionManager.h"
+#include "missions/data/MissionSelection.h"
+#include "player/MetaCard.h"
+#include "player/ProfileManager.h"
+#include "tests/support/MissionTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIDownloadBar.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+using MapPinTest = ProgramTest;
+
+/// The player looks around on the map.
+class MapScreenTest : public MissionTest
+{
+protected:
+    MapScreenTest()
+    {
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    }
+
+    static void Open()
+    {
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+    }
+    static void Leave()
+    {
+        MenuController::TransitionToMode(MenuModes::perks);
+        ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    }
+    /// The map isn't covered any more, and what it shows stands still.
+    static bool AwaitRegion(const std::string& name)
+    {
+        return AwaitThat([&] {
+            const SceneObject* fader = World::FindSceneObject("Border: Mission Full Screen Fader");
+            return GetText("TextBlock: Mission Region Name") == name && !IsVisible(*fader);
+        });
+    }
+    static bool IsVisible(const SceneObject& object) { return object.RequireComponent<UIElement>().GetIsVisibleInHierarchy(); }
+    static bool IsVisible(std::string_view name) { return IsVisible(*World::FindSceneObject(name)); }
+    static std::string GetText(std::string_view name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }
+    static std::string GetPins()
+    {
+        std::string pins;
+        for (const XUIMapPin* pin : World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>())
+            pins += pin->uiTextBlockTitle->GetText() + " ";
+        return pins;
+    }
+    /// As if he had won what comes before.
+    static void GiveRegion()
+    {
+        MetaCard region;
+        region.fID = "commoditySniperRgn";
+        region.value = 1;
+        ProfileManager::Instance()->AddCard(region);
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
+{
+    Open();
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(GetText("TextBlock: Mission Region Short Name"), "Region 1");
+    EXPECT_EQ(GetPins(), "Missions Quick cash ") << "The boss comes after the second mission.";
+    Run(2);
+
+    const MenuMode_Map& map = *MenuMode_Map::GetInstance();
+    const XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>().back();
+    Touch(pin.button->GetSceneObject());
+    Run(0.3f);
+    EXPECT_TRUE(map.GetShownDetails());
+    EXPECT_TRUE(pin.IsHighlighted());
+    EXPECT_TRUE(IsVisible("Element: Mission Foldout"));
+    Touch("Button: Ground");
+    Run(0.3f);
+    EXPECT_FALSE(map.GetShownDetails() || pin.IsHighlighted() || IsVisible("Element: Mission Foldout"));
+
+    Touch("Button: Mission Region Next");
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
+    EXPECT_TRUE(IsVisible("Region Locked UI"));
+    EXPECT_EQ(GetPins(), "");
+    EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionMDE") << "He can't come back to where he has never been.";
+    Touch("Button: Mission Region Next");
+    Run(1);
+    EXPECT_EQ(*MissionSelection::regionID, "RegionISL") << "It's the last one.";
+    Touch("Button: Mission Region Prev");
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_FALSE(IsVisible("Region Locked UI"));
+    EXPECT_EQ(GetPins(), "Missions Quick cash ");
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
+{
+    const auto getProgress = [] {
+        return World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>()->uiTextBlockProgress->GetText();
+    };
+    const auto win = [](int targets) {
+        ShootTargets(targets);
+        EXPECT_TRUE(Answer().starts_with("You have won."));
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    };
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(getProgress(), "0/3");
+    Run(0.5f);
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetState() == MenuMode_Map::State::Loading; }));
+    const auto& start = World::FindSceneObject("Button: Overlay Continue")->RequireComponent<XUIButtonHelper>();
+    ASSERT_TRUE(AwaitThat([&] { return start.IsEnabled(); }));
+    Touch(start.GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
+    win(5);
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(getProgress(), "1/3");
+    EXPECT_EQ(GetText("TextBlock: Mission Name"), "Keep your head");
+    EXPECT_EQ(GetPins(), "Missions Quick cash ");
+
+    ASSERT_TRUE(Play("mdeRifle", "2"));
+    win(2);
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(getProgress(), "2/3");
+    EXPECT_EQ(GetPins(), "Missions Boss Quick cash ");
+
+    ASSERT_TRUE(Play("mdeRifle", "3"));
+    win(5);
+    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->MaxUnlockedRegion() == 1; }));
+    Leave();
+    Open();
+    ASSERT_TRUE(AwaitRegion("Chalk Islands")) << "It's shown once.";
+    EXPECT_TRUE(IsVisible("Button: Download Region Data"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)
+{
+    const auto answer = [](const char* button) {
+        Run(0.5f);
+        Touch(button);
+        Run(0.5f);
+    };
+    const auto isDownloading = [] { return World::FindSceneObject("Download Bar")->RequireComponent<XUIDownloadBar>().IsDownloading(); };
+    GiveRegion();
+    Open();
+    ASSERT_TRUE(AwaitRegion("Kiln Hills")) << "He was there last.";
+    Touch("Button: Mission Region Next");
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
+    EXPECT_EQ(GetPins(), "");
+
+    Touch("Button: Download Region Data");
+    ASSERT_TRUE(isDownloading());
+    Touch("Button: Mission Region Prev");
+    ASSERT_TRUE(ModalDialog_GenericConfirmation::IsActive());
+    answer("Button: Positive Action");
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    EXPECT_EQ(GetPins(), "Missions Quick cash ");
+
+    Touch("Button: Mission Region Next");
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
+    Touch("Button: Download Region Data");
+    ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions "; }));
+    EXPECT_FALSE(IsVisible("Button: Download Region Data"));
+    EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionISL");
+    Leave();
+    MenuController::TransitionToMode(MenuModes::map);
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MapScreenTest, AVisitMayEndAtAnyMoment)
+{
+    const auto countObjects = [] {
+        Run(0.2f);
+        return World::FindAllLoaded<SceneObject>().size();
+    };
+    GiveRegion();
+    Open();
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+    Leave();
+    const auto before = countObjects();
+    for (int frames = 0; frames < 60; frames += 6) { // While a region's data, its model or its pack arrive.
+        MenuController::TransitionToMode(MenuModes::map);
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        if (frames % 12)
+            Touch("Button: Mission Region Next");
+        for (int i = 0; i < frames; ++i)
+            World::Frame(0.02f);
+        if (SceneObject* button = World::FindSceneObject("Button: Download Region Data"); button && IsVisible(*button))
+            Touch(*button);
+        MenuController::SetMode(MenuModes::perks);
+        ASSERT_TRUE(AwaitMode(MenuModes::perks));
+        EXPECT_EQ(countObjects(), before) << "after " << frames;
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MapPinTest, APinTellsWhatIsOnAndAppearsOnlyOnceTheQuestionsAreOver)
+{
+    WriteDataFile(
+        "LiveTweaks.JSON",
+        R"([{"Name": "Free", "StartDate": "2020-01-01", "StartHour": 0, "EndDate": "2099-12-31", "EndHour": 0, "Duration": 1000000,
+                       "Type": "NoCampaignEnergyCost", "Value": [], "Repeat": "", "RepeatPeriod": 0}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitThat([] { return World::FindObject<XUIMapPin>() != nullptr; }));
+    Run(2);
+    XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>();
+    const auto isVisible = [](const UIElement* element) { return element->GetIsVisibleInHierarchy(); };
+    EXPECT_TRUE(isVisible(pin.buttonMiniEvent->GetUI()));
+    EXPECT_EQ(pin.buttonMiniEvent->GetUITextBlock()->GetText(), "Free");
+    Touch(pin.buttonMiniEvent->GetSceneObject());
+    Run(0.5f);
+    EXPECT_TRUE(World::FindObject<ModalDialog_ToolTip>());
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    pin.TrackMiniEvents(XUIMapPin::None);
+    Run(0.1f);
+    EXPECT_FALSE(isVisible(pin.buttonMiniEvent->GetUI()));
+
+    EXPECT_TRUE(isVisible(pin.uiElementHighlight));
+    pin.ShowGrayedOut(true);
+    Run(0.1f);
+    EXPECT_FALSE(isVisible(pin.uiElementHighlight) || isVisible(pin.uiElementProgress));
+
+    pin.ShowBossReveal(0.5f);
+    const auto* question = ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = "Wait", .positivePrompt = "TX_GENERIC_OK"});
+    ASSERT_TRUE(question);
+    Run(2);
+    EXPECT_FALSE(isVisible(&pin.GetUI()));
+    Touch("Button: Positive Action");
+    Run(0.7f);
+    EXPECT_FALSE(isVisible(&pin.GetUI()));
+    Run(1);
+    EXPECT_TRUE(isVisible(&pin.GetUI()) && isVisible(pin.uiElementBossActive));
+}
+
+} // namespace

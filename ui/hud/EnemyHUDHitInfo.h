@@ -1,0 +1,31 @@
+// EnemyHUDHitInfo.h: what a hit has earned, as a panel where it was: another look for score messages.
+#pragma once
+
+#include <span>
+
+#include "flow/sessions/MissionOrder.h"
+#include "ui/framework/lookup/Widget.h"
+#include "ui/hud/ScoreMessageHandler.h"
+
+class UIRoot;
+class UITextBlock;
+
+/// The timeline on its object gives it back to its pool when it has played.
+class EnemyHUDHitInfo final : public Widget
+{
+    REFLECTED_OBJECT(EnemyHUDHitInfo)
+
+public:
+    static constexpr int frameOrder = MissionOrder::hudMarkers;
+
+    Ref<UIRoot> uiRoot;                                  ///< without a camera of its own
+    std::vector<Ref<UITextBlock>> uiTextBlockScreenName; ///< a line for each message; those beyond them don't show
+    bool constrainToScreen = true;
+
+    void DisplayScoreMessages(Vector3 position, std::span<const ScoreMessageHandler::Message> messages);
+
+    void EachFrameLate() override;
+
+private:
+    Vector3 worldPos;
+};
