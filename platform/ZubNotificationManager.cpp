@@ -40,7 +40,7 @@ DateTime AddLongest(DateTime time)
     return (date.ok() ? sys_days(date) : sys_days(date.year() / date.month() / last)) + (time - day);
 }
 
-std::string GetValue(const Map<std::string, std::string>& payload, std::string_view key, std::string otherwise = "")
+std::string GetValue(const Map<std::string, std::string>& payload, std::string_view key, const std::string& otherwise = "")
 {
     const std::string* value = payload.TryGet(key);
     return value ? *value : otherwise;

@@ -51,7 +51,7 @@ bool CanQuery()
 }
 
 /// The texts are those of the login, which has the same conflicts. True for the first button; without a second one, when he has read it.
-Task<bool> Ask(std::string name, std::string button1, std::string button2 = "")
+Task<bool> Ask(std::string_view name, std::string_view button1, std::string_view button2 = "")
 {
     const auto key = [&](std::string_view part) { return fmt::format("TX_SRVERR_{}_LoginProfileError{}_GPG", part, name); };
     using Layout = ModalDialog_GenericConfirmation::Layout;
