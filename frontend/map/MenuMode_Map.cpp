@@ -67,8 +67,8 @@ void MenuMode_Map::Begin(int prevMode)
     } else {
         ShowMissions();
     }
-    if (static_cast<MenuModes>(prevMode) == MenuModes::booted)
-        World::StartTask([]() -> Task<> { co_await NotificationConsent::DoPostBootEnableNotifications(); }());
+    // A boot may have led to a mission or an offer first. The server only hears of it if something has changed.
+    World::StartTask([]() -> Task<> { co_await NotificationConsent::DoPostBootEnableNotifications(); }());
     constexpr float signInDelay = 2; // in seconds
     if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
