@@ -209,8 +209,15 @@ TEST_F(TopStripTest, ACarouselStopsAtItsEndsUnlessItCycles)
     strip->PopulateCarouselText("test", 1LL << 40, "New");
     strip->PopulateCarouselText("other", 2, "Ignored");
     EXPECT_EQ(GetText(*World::FindSceneObject("StackPanel: Carousel")->GetComponentsInChildren<XUIButtonHelper>().at(0)), "New");
-    const auto state = strip->PushState("", {});
+    auto state = strip->PushState("", {});
     strip->SetupView(Title);
+    EXPECT_FALSE(IsShown(strip->uiGridLayout_Carousel->GetSceneObject()));
+    state.End();
+    EXPECT_TRUE(IsShown(strip->uiGridLayout_Carousel->GetSceneObject()));
+
+    // The next screen has none.
+    strip->SetupView(Overview);
+    strip->PushState("", {}).End();
     EXPECT_FALSE(IsShown(strip->uiGridLayout_Carousel->GetSceneObject()));
 }
 

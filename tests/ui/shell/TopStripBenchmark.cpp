@@ -37,14 +37,13 @@ void IdleFrame(benchmark::State& state)
     const Interface ui;
     Files::packageFolder = "sample";
     World::Instantiate(*Assets::Load<SceneObject>("menus/MenuControllerAssets.json"));
-    World::Instantiate(*Assets::Load<SceneObject>("menus/MenuController.json"));
-    World::Frame(0.01f);
-    MenuController::ForceSetMode(MenuModes::map);
-    for (int frame = 0; frame < 100 && !GetCurrentModeIsStable(); ++frame)
+    auto& overlay = World::Instantiate(*Assets::Load<SceneObject>("menus/TopStrip.json")).RequireComponent<MenuOverlay_TopStrip>();
+    SceneObject::Create("Controller", &SceneObject::Create("Menus").GetTransform()).AddComponent<MenuController>();
+    for (int frame = 0; frame < 100 && MenuController::GetMode() != MenuModes::map; ++frame) {
         World::Frame(0.01f);
-    SceneObject& strip = World::Instantiate(*Assets::Load<SceneObject>("menus/TopStrip.json"));
+        MenuController::ForceSetMode(MenuModes::map); // Refused until the first screen is there.
+    }
     World::Frame(0.01f);
-    auto& overlay = strip.RequireComponent<MenuOverlay_TopStrip>();
     if (!GetCurrentModeIsStable() || !overlay.IsOverlayEnabled())
         return state.SkipWithError("The strip isn't shown.");
     std::vector<Component*> components(100);
@@ -55,6 +54,7 @@ void IdleFrame(benchmark::State& state)
     for (auto _ : state)
         for (Component* each : components)
             each->EachFrame();
+    World::Reset();
     Files::packageFolder.clear();
 }
 BENCHMARK(IdleFrame)->ArgName("components")->Arg(false)->Arg(true);

@@ -3,6 +3,7 @@
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 
 #include "cards/HeroExperience.h"
+#include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "missions/MissionServices.h"
@@ -315,7 +316,7 @@ void MenuOverlay_TopStrip::CollectRewards()
         if (!card->rewards.empty())
             cards.push_back(card->iID);
     if (!cards.empty())
-        rewardCollection = StartRoutine(Collect(std::move(cards)));
+        rewardCollection = World::StartTask(Collect(std::move(cards))); // Also while another screen hides the strip.
 }
 
 Task<> MenuOverlay_TopStrip::Collect(std::vector<MetaID> cards)
@@ -334,7 +335,7 @@ void MenuOverlay_TopStrip::CheckPromotion()
         OSKHelper::Instance()->GetIsActive() || !ServerDataManager::ValidInstance() ||
         ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !(*MissionServices::isScreenIdle)())
         return;
-    promotion = StartRoutine([]() -> Task<> { co_await (*MissionServices::checkLevelUp)(); }());
+    promotion = World::StartTask([]() -> Task<> { co_await (*MissionServices::checkLevelUp)(); }());
 }
 
 MenuOverlay_TopStrip::BackgroundCheck MenuOverlay_TopStrip::GetActiveBackgroundCheck() const

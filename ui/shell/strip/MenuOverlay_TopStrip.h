@@ -299,7 +299,7 @@ private:
     void EnableButtons(bool isFull);
     void ShowPlayerInfo();
     void CollectRewards();
-    Task<> Collect(std::vector<MetaID> cards);
+    static Task<> Collect(std::vector<MetaID> cards);
     void CheckPromotion();
 
     View viewSetup = View::Overview;

@@ -150,7 +150,7 @@ void MenuOverlay_TopStrip::OnClickProfile()
     if (MetaConstsManager::metaConsts->exp18Data.Value() == "user" && level && level->levelsToUpgrade > 0 &&
         *MissionServices::showLevelUp) {
         if (!promotion.IsRunning())
-            promotion = StartRoutine((*MissionServices::showLevelUp)());
+            promotion = World::StartTask((*MissionServices::showLevelUp)());
         return;
     }
     if (!*MissionServices::openProfile)

@@ -46,6 +46,7 @@ void MenuOverlay_TopStrip::SetupView(View view, ViewFlags viewFlags)
     place(goVisibility_Consumables, consumables);
 
     if (view == View::Overview) {
+        HideCarousel(); // A state that is pushed from now on would bring it back.
         ShowMiddle(*uiGridLayout_Overview);
         return;
     }
