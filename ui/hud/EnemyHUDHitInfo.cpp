@@ -10,26 +10,42 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/UIPalette.h"
 #include "world/player/PlayerController.h"
+#include "world/weapons/HitInfo.h"
 
 using enum UIElement::VisibilityType;
 
-void EnemyHUDHitInfo::DisplayScoreMessages(Vector3 position, std::span<const ScoreMessageHandler::Message> messages)
+void EnemyHUDHitInfo::Init(Vector3 position)
 {
     worldPos = position;
     GetSceneObject().RequireComponent<TimelineController>().SetLocalTime(0);
     for (UITextBlock* line : uiTextBlockScreenName)
         line->SetVisibility(Collapsed);
-    auto line = uiTextBlockScreenName.begin();
-    for (const ScoreMessageHandler::Message& message : messages) {
-        const std::string text = message.GetText("<s1.2>");
-        if (text.empty())
-            continue;
-        if (line == uiTextBlockScreenName.end())
-            return;
-        (*line)->SetText(UIPalette::Expand(text));
-        (*line)->SetFontColour(message.GetColour());
-        (*line++)->SetVisibility(Visible);
-    }
+}
+
+void EnemyHUDHitInfo::Init(const HitInfo& hit)
+{
+    Init(hit.hitPoint);
+}
+
+void EnemyHUDHitInfo::SetHitMessage(int line, std::string_view message, Color colour)
+{
+    if (line < 0 || line >= std::ssize(uiTextBlockScreenName))
+        return;
+    UITextBlock& block = *uiTextBlockScreenName[std::size_t(line)];
+    block.SetVisibility(message.empty() ? Hidden : Visible);
+    if (message.empty())
+        return;
+    block.SetText(UIPalette::Expand(message));
+    block.SetFontColour(colour);
+}
+
+void EnemyHUDHitInfo::DisplayScoreMessages(Vector3 position, std::span<const ScoreMessageHandler::Message> messages)
+{
+    Init(position);
+    int line = 0;
+    for (const ScoreMessageHandler::Message& message : messages)
+        if (const std::string text = message.GetText("<s1.2>"); !text.empty())
+            SetHitMessage(line++, text, message.GetColour());
 }
 
 void EnemyHUDHitInfo::EachFrameLate()

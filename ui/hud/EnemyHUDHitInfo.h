@@ -7,6 +7,7 @@
 #include "ui/framework/lookup/Widget.h"
 #include "ui/hud/ScoreMessageHandler.h"
 
+class HitInfo;
 class UIRoot;
 class UITextBlock;
 
@@ -22,6 +23,14 @@ public:
     std::vector<Ref<UITextBlock>> uiTextBlockScreenName; ///< a line for each message; those beyond them don't show
     bool constrainToScreen = true;
 
+    /// Whether it's made of known bits alone: see HitInfo::drcCollisionTag.
+    static constexpr bool IsValidHitInfoTag(int tag) { return (tag & ~0xFE) == 0; }
+
+    /// It begins anew there, without a text.
+    void Init(Vector3 position);
+    void Init(const HitInfo& hit);
+    /// An empty message leaves its line blank. Nothing if there is no such line.
+    void SetHitMessage(int line, std::string_view message, Color colour);
     void DisplayScoreMessages(Vector3 position, std::span<const ScoreMessageHandler::Message> messages);
 
     void EachFrameLate() override;

@@ -19,6 +19,7 @@
 #include "ui/render/text/UITextSpawner.h"
 #include "ui/text/TextManager.h"
 #include "world/player/PlayerController.h"
+#include "world/weapons/HitInfo.h"
 
 using enum UIElement::VisibilityType;
 
@@ -196,14 +197,26 @@ TEST_F(EnemyHUDTest, PointsFloatUpAndATextSaysWhoItIs)
     for (int i = 0; i < 2; ++i) {
         ScoreMessageHandler::CreateEnemyHUDHitInfo(eye.GetPosition() + eye.GetForward() * 5 - eye.GetRight() * 90, messages);
         Run(0.5f);
-        const auto* panel = World::FindObject<EnemyHUDHitInfo>();
+        auto* panel = World::FindObject<EnemyHUDHitInfo>();
         ASSERT_TRUE(panel && panel->uiTextBlockScreenName.size() == 4);
         EXPECT_NE(panel->uiTextBlockScreenName[0]->GetText().find("+1"), std::string::npos);
         EXPECT_EQ(panel->uiTextBlockScreenName[3]->GetVisibility(), Visible);
         EXPECT_EQ(panel->uiRoot->GetTransform().GetLocalPosition().x, panel->uiRoot->GetRenderSize().width / 2);
-        Run(1.5f);
+
+        HitInfo hit;
+        hit.hitPoint = eye.GetPosition() + eye.GetForward() * 5;
+        panel->Init(hit);
+        panel->SetHitMessage(1, "Miss", Color::white);
+        panel->SetHitMessage(4, "Beyond the last line", Color::white);
+        World::Frame(0.01f);
+        EXPECT_EQ(panel->uiTextBlockScreenName[0]->GetVisibility(), Collapsed);
+        EXPECT_EQ(panel->uiTextBlockScreenName[1]->GetText(), "Miss");
+        EXPECT_NEAR(panel->uiRoot->GetTransform().GetLocalPosition().x, UIManager::GetAspectCorrectReferenceSize().width / 2, 2);
+        Run(1.6f);
         EXPECT_FALSE(World::FindObject<EnemyHUDHitInfo>());
     }
+    for (const auto& [tag, isValid] : {std::pair{0, true}, {2 | 128, true}, {1, false}, {8 | 256, false}})
+        EXPECT_EQ(EnemyHUDHitInfo::IsValidHitInfoTag(tag), isValid) << tag;
 
     const UITextBlock& who = *MenuMode_InGame::Get()->Elements().uiTextBlock_ID;
     for (int i = 0; i < 10; ++i) {
