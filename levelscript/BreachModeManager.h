@@ -25,6 +25,7 @@ public:
 
     /// Not 0 while there is a breach.
     int GetNumBreachEnemies() const { return static_cast<int>(breachEnemies.size()); }
+    BreachState GetState() const { return breachState; }
     /// How much of the slow motion is over, from 0 to 1. 0 while time still slows down, and at the end.
     float GetBreachTimerNormalised() const;
     /// How far time has slowed down: from 0 to 1, and back at the end.

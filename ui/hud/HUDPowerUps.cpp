@@ -1,8 +1,10 @@
 #include "ui/hud/HUDPowerUps.h"
 
+#include "levelscript/BreachModeManager.h"
 #include "missions/MissionServices.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/render/UIBorder.h"
 #include "world/player/PlayerController.h"
 
 using enum UIElement::VisibilityType;
@@ -31,10 +33,12 @@ void HUDPowerUps::End()
         button->hidden = false;
     showPowerUps = true;
     breachActive = false;
+    ShowBreach(0);
 }
 
 void HUDPowerUps::Update(bool isHUDVisible)
 {
+    ShowBreach(BreachModeManager::Instance()->GetBreachTransitionTimerNormalised());
     PlayerController* player = PlayerController::GetActivePlayer();
     const bool isInBreach = player && player->IsInBreachMode();
     if (std::exchange(breachActive, isInBreach) == isInBreach)
@@ -44,6 +48,21 @@ void HUDPowerUps::Update(bool isHUDVisible)
         if (powerup && (isInBreach ? powerup->OnBreach(*button) : powerup->OnBreachEnd(*button)) && isHUDVisible)
             Show(!button->hidden, powerup->GetFacts().type, true);
     }
+}
+
+void HUDPowerUps::ShowBreach(float alpha) const
+{
+    SafeUI::SetVisibility(elements.uiBorderBreach, alpha > 0 ? Visible : Hidden);
+    SafeUI::SetColour(elements.uiBorderBreach, {0, 0, 0, alpha});
+    XUIInGamePowerUpTimer* timer = elements.breachPowerUpTimer;
+    if (!timer)
+        return;
+    const BreachModeManager& breach = *BreachModeManager::Instance();
+    if (alpha <= 0)
+        timer->Hide();
+    else if (breach.GetState() != BreachModeManager::BreachState::Exit) // From then on its time is forgotten.
+        timer->Show(1 - breach.GetBreachTimerNormalised());
+    timer->SetTextColour({1, 1, 1, alpha});
 }
 
 // ---- What shows

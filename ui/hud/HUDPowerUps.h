@@ -33,6 +33,8 @@ public:
     void Refresh(bool refreshQuantities) const;
 
 private:
+    /// How long it still lasts, and a border around the view, as far as time has slowed down: from 0 to 1.
+    void ShowBreach(float alpha) const;
     static bool IsLearnt(const XUIInGamePowerUpButton& button);
 
     UIElementCollection_InGame& elements;

@@ -13,6 +13,7 @@ class UIStackPanel;
 class XUIButtonHelper;
 class XUIInGamePause;
 class XUIInGamePowerUpButton;
+class XUIInGamePowerUpTimer;
 class XUIInGameThermalButton;
 class XUIPurchaseButton;
 
@@ -39,6 +40,8 @@ public:
     Ref<XUIInGameThermalButton> buttonThermal;
     Ref<UIElement> uiElementPowerUps;
     std::vector<Ref<XUIInGamePowerUpButton>> buttonPowerUpList; ///< by their types
+    MARKED(SafeUIAttribute) Ref<XUIInGamePowerUpTimer> breachPowerUpTimer;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderBreach; ///< around the view
 
     // ---- News
 

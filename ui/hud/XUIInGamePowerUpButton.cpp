@@ -215,10 +215,14 @@ void XUIInGamePowerUpButton::StopPowerup()
 
 // ---- The bar
 
+void XUIInGamePowerUpTimer::WhenBound()
+{
+    timeBar->SetRange(0, 1);
+}
+
 void XUIInGamePowerUpTimer::Setup(const std::string& iconSprite)
 {
     uiImageIcon->SetAtlasSprite(iconSprite);
-    timeBar->SetRange(0, 1);
 }
 
 void XUIInGamePowerUpTimer::Show(float fill)

@@ -98,4 +98,7 @@ public:
     void Show(float fill);
     void Hide();
     void SetTextColour(Color colour) { SafeUI::SetColour(uiTextBlockName, colour); }
+
+protected:
+    void WhenBound() override;
 };

@@ -2,6 +2,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/sessions/PauseManager.h"
+#include "levelscript/BreachModeManager.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionEvent.h"
 #include "tests/support/MissionTest.h"
@@ -13,9 +14,11 @@
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/options/XUIProgressBar.h"
 #include "world/player/PlayerController.h"
 #include "world/player/controls/PlatformInputManager.h"
 #include "world/weapons/WeaponController.h"
@@ -100,6 +103,38 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
     supercharge.ForceHasQuantity(true);
     Press(KeyCode::Alpha2);
     EXPECT_TRUE(supercharge.HasTimer());
+}
+
+TEST_F(HUDPartsTest, CountABreachDown)
+{
+    ASSERT_TRUE(Play());
+    UIElementCollection_InGame& elements = Elements();
+    const UIBorder& border = *elements.uiBorderBreach;
+    const auto& timer = elements.breachPowerUpTimer->GetSceneObject().RequireComponent<UIElement>();
+    const auto getWidth = [&] { return elements.breachPowerUpTimer->timeBar->uiGridValueLayout->GetColumnDefinitions()[0].width.value; };
+    const auto isShown = [&] { return border.GetVisibility() == Visible && timer.GetIsVisibleInHierarchy(); };
+    BreachModeManager& breach = *BreachModeManager::Instance();
+    Run(0.5f);
+    EXPECT_FALSE(isShown());
+    for (int i = 0; i < 2; ++i) {
+        breach.RegisterBreachEnemy(*PlayerController::GetActivePlayer()->GetAIBrain()); // He doesn't fall.
+        breach.BeginBreach(nullptr, nullptr);
+        Run(breach.breachSlowMoEnter / 2);
+        EXPECT_TRUE(isShown());
+        EXPECT_NEAR(border.GetVertexColour().a, 0.5f, 0.1f);
+        EXPECT_EQ(getWidth(), 1);
+        Run(breach.breachSlowMoEnter / 2 + breach.baseBreachTimeDuration / 2);
+        EXPECT_EQ(border.GetVertexColour().a, 1);
+        EXPECT_NEAR(getWidth(), 0.5f, 0.05f);
+        Run(breach.baseBreachTimeDuration / 2 + breach.breachSlowMoExit / 2);
+        EXPECT_TRUE(isShown());
+        EXPECT_EQ(getWidth(), 0);
+        breach.EndBreachMode();
+        Run(0.1f);
+        EXPECT_EQ(getWidth(), 0) << "It doesn't fill again.";
+        Run(breach.breachSlowMoExit);
+        EXPECT_FALSE(isShown() || border.GetVisibility() == Visible);
+    }
 }
 
 TEST_F(HUDPartsTest, OneFingerFiresWhileAnotherAimsAndPauses)
