@@ -44,8 +44,8 @@ void HUDBuffs::End()
 
 void HUDBuffs::Update()
 {
-    if (startTime <= 0)
-        return;
+    if (startTime <= 0 || elements.uiElementHUD->GetVisibility() != UIElement::VisibilityType::Visible)
+        return; // During a film nobody would see them.
     startTime -= Time::delta;
     if (startTime <= 0)
         ShowAll("start");

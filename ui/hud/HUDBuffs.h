@@ -37,5 +37,5 @@ private:
 
     UIElementCollection_InGame& elements;
     std::vector<Ref<XUIActiveBuffPanel>> panels;
-    float startTime = 0; ///< until those of the start show, in seconds; 0 once they have
+    float startTime = 0; ///< until those of the start show, in seconds with the HUD; 0 once they have
 };

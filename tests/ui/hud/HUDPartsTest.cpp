@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/BreachModeManager.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionEvent.h"
 #include "tests/support/MissionTest.h"
@@ -177,10 +178,14 @@ TEST_F(HUDPartsTest, OneFingerFiresWhileAnotherAimsAndPauses)
 
 TEST_F(HUDPartsTest, TellWhatHappens)
 {
-    ASSERT_TRUE(Play());
+    ASSERT_TRUE(PlayWithFilm());
     UIElementCollection_InGame& elements = Elements();
     GameHUDManager& hud = *GameHUDManager::Instance();
-    Run(0.5f);
+    Run(1);
+    EXPECT_FALSE(MenuMode_InGame::Get()->Buffs().IsShowing()) << "The film hides the HUD.";
+    CutsceneManager::Instance()->SkipClicked();
+    ASSERT_TRUE(AwaitThat([] { return !CutsceneManager::IsPlaying(); }));
+    Run(1);
     EXPECT_TRUE(MenuMode_InGame::Get()->Buffs().IsShowing()) << "A new player's first squad member has one.";
 
     const UITextBlock& line = *elements.uiTextBlock_MissionChatter;
