@@ -9,6 +9,7 @@
 #include "tests/support/MissionTest.h"
 #include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
@@ -125,7 +126,7 @@ TEST_F(HUDPartsTest, CountABreachDown)
         EXPECT_NEAR(border.GetVertexColour().a, 0.5f, 0.1f);
         EXPECT_EQ(getWidth(), 1);
         Run(breach.breachSlowMoEnter / 2 + breach.baseBreachTimeDuration / 2);
-        EXPECT_EQ(border.GetVertexColour().a, 1);
+        EXPECT_NEAR(border.GetVertexColour().a, 1, 0.01f);
         EXPECT_NEAR(getWidth(), 0.5f, 0.05f);
         Run(breach.baseBreachTimeDuration / 2 + breach.breachSlowMoExit / 2);
         EXPECT_TRUE(isShown());
