@@ -3,6 +3,7 @@
 #include "core/Core.h"
 #include "engine/Scene.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/GameFlow.h"
@@ -12,6 +13,8 @@
 
 ProgramTest::ProgramTest()
 {
+    if (Window::IsOpen()) // Of an earlier test: these play thousands of frames, which needn't be drawn.
+        Window::Close();
     UseSample();
     Files::packageFolder = "sample";
     Core::createManagers = Bind(&CreateManagers);
