@@ -149,6 +149,7 @@ Task<> MenuMode_Map::ChangeRegion(std::string region)
 
 Task<> MenuMode_Map::ShowRegion(std::string region)
 {
+    HideDetails(); // The cover takes no touches: a pin of the region before may have opened them again.
     HideRegion();
     const bool isNew = std::exchange(*MissionSelection::regionID, region) != region;
     ShowRegionInfo(region);

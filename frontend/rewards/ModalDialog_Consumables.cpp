@@ -183,6 +183,8 @@ Task<> ModalDialog_Consumables::Use(ConsumableDefinition definition)
                 continue;
             wish.request = Bind([id = card->iID] { return RequestConsumeToken({id}); });
         } else if (command == "purchase") {
+            if (GetCount(definition) > 0)
+                continue; // He has one already.
             const std::size_t colon = std::min(data.find(':'), data.size());
             wish.request = Bind([item = data.substr(0, colon)] { return RequestPurchaseItem(item); });
             wish.spent = {.purchase = data.substr(std::min(colon + 1, data.size())), .quantityPurchased = 1};

@@ -87,7 +87,10 @@ void EquipNewWeapons(const RewardTable& rewards)
 
 void ModalDialog_LevelUp::WhenBound()
 {
-    buttonCollect->WhenClicked(Bind<&ModalDialog_LevelUp::OnAndroidBackButton>(this));
+    buttonCollect->WhenClicked(Bind(this, [](ModalDialog_LevelUp& self) {
+        if (!self.IsBusy()) // It couldn't close yet.
+            self.wish.Set(true);
+    }));
 }
 
 void ModalDialog_LevelUp::Populate()
@@ -98,8 +101,11 @@ void ModalDialog_LevelUp::Populate()
 
 void ModalDialog_LevelUp::OnAndroidBackButton()
 {
-    if (!IsBusy()) // It couldn't close yet.
-        wish.Set(true);
+    if (IsBusy()) // It couldn't close yet.
+        return;
+    wish.Set(!canLeave);
+    if (canLeave)
+        HideI();
 }
 
 TaskSource<bool> ModalDialog_LevelUp::AwaitWish()
@@ -128,6 +134,8 @@ Task<> ModalDialog_LevelUp::TakeLevels()
                                    .received = {.reason = "playerLevelUp"}});
         if (rewards)
             co_await ReportLevels(info->currentLevel, info->currentLevel + info->levelsToUpgrade);
+        else if (dialog)
+            dialog->canLeave = true;
     }
     EquipNewWeapons(*rewards);
     if (!dialog)

@@ -32,4 +32,5 @@ private:
     TaskSource<bool> AwaitWish();
 
     TaskSource<bool> wish;
+    bool canLeave = false; ///< without the level, since it couldn't be had
 };

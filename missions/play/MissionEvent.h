@@ -15,6 +15,7 @@ struct MissionEvent {
     int smallestEnergy = 0;
     int difficulty = 0; ///< from 0, the easiest, to 3
     bool isOverkillActive = false;
+    bool noSlowMo = false; ///< the player can't slow time
 
     // ---- Where medals for kills count
 

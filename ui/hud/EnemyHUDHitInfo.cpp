@@ -57,7 +57,8 @@ void EnemyHUDHitInfo::EachFrameLate()
     const Camera* camera = *UIMeshSpawner::gameCamera;
     if (!camera)
         return;
-    Vector3 place = GameHUDManager::WorldToHUD(*camera, worldPos);
+    const Vector3 point = constrainToScreen ? GameHUDManager::ConstrainPointToFrustum(*camera, worldPos, 0) : worldPos;
+    Vector3 place = GameHUDManager::WorldToHUD(*camera, point);
     if (constrainToScreen) {
         const Size screen = UIManager::GetAspectCorrectReferenceSize();
         const float half = std::min(uiRoot->GetRenderSize().width, std::min(screen.width, screen.height)) / 2;

@@ -2,6 +2,9 @@
 
 #include "levelscript/BreachModeManager.h"
 #include "missions/MissionServices.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionEvent.h"
+#include "missions/play/MissionInstance.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/render/UIBorder.h"
@@ -22,7 +25,7 @@ void HUDPowerUps::Begin()
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList) {
         button->Init();
         button->ForceHasQuantity(false);
-        button->hidden = !IsLearnt(*button);
+        button->hidden = !IsAllowed(*button);
     }
 }
 
@@ -73,10 +76,14 @@ XUIInGamePowerUpButton* HUDPowerUps::GetButton(PowerUpType type) const
     return index < elements.buttonPowerUpList.size() ? elements.buttonPowerUpList[index].Get() : nullptr;
 }
 
-bool HUDPowerUps::IsLearnt(const XUIInGamePowerUpButton& button)
+bool HUDPowerUps::IsAllowed(const XUIInGamePowerUpButton& button)
 {
     const PowerUp* powerup = button.GetPowerup();
-    return powerup && (*MissionServices::isLessonDone)(powerup->GetFacts().lesson);
+    if (!powerup)
+        return false;
+    const MissionInstance* mission = MissionManager::Current();
+    const bool isForbidden = powerup->GetFacts().type == PowerUpType::SlowMo && mission && mission->event && mission->event->noSlowMo;
+    return !isForbidden && (*MissionServices::isLessonDone)(powerup->GetFacts().lesson);
 }
 
 void HUDPowerUps::Show(bool show, PowerUpType type, bool force) const
@@ -87,7 +94,7 @@ void HUDPowerUps::Show(bool show, PowerUpType type, bool force) const
     if (force)
         button->hidden = !show;
     else
-        show = show && IsLearnt(*button);
+        show = show && IsAllowed(*button);
     button->SetVisibility(show ? Visible : Hidden);
     show ? button->EnableInput() : button->DisableInput();
 }

@@ -35,7 +35,8 @@ public:
 private:
     /// How long it still lasts, and a border around the view, as far as time has slowed down: from 0 to 1.
     void ShowBreach(float alpha) const;
-    static bool IsLearnt(const XUIInGamePowerUpButton& button);
+    /// The player has learnt to use it, and the mission's event doesn't forbid it.
+    static bool IsAllowed(const XUIInGamePowerUpButton& button);
 
     UIElementCollection_InGame& elements;
     bool showPowerUps = true; ///< whether they may be used

@@ -156,6 +156,7 @@ bool MissionInstance::TestCriteriaLookAhead(std::span<const MissionCriteria::Ent
         shot.completes[i] = Holds(objectives[i].pass) && !Holds(objectives[0].fail);
     if (shot.completes[0] && !IsLastShotShown()) {
         lastShot = shot;
+        isBookedEarly = false; // That was another one.
         processCriteria = true;
     }
     return shot.completes[0];

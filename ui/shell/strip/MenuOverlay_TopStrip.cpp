@@ -335,6 +335,7 @@ void MenuOverlay_TopStrip::CheckPromotion()
         OSKHelper::Instance()->GetIsActive() || !ServerDataManager::ValidInstance() ||
         ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !(*MissionServices::isScreenIdle)())
         return;
+    isLevelDue = false; // Until his cards change, he is asked once.
     promotion = World::StartTask([]() -> Task<> { co_await (*MissionServices::checkLevelUp)(); }());
 }
 
