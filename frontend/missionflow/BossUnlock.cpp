@@ -1,0 +1,6 @@
+#include "frontend/missionflow/BossUnlock.h"
+
+bool CheckBossUnlock()
+{
+    return false;
+}

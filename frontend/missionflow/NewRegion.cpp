@@ -1,0 +1,8 @@
+#include "frontend/missionflow/NewRegion.h"
+
+#include "flow/menus/MenuController.h"
+
+void LeaveForMap()
+{
+    MenuController::TransitionToMode(MenuModes::map, {});
+}
