@@ -114,7 +114,7 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
     };
     const auto win = [](int targets) {
         ShootTargets(targets);
-        EXPECT_TRUE(Answer().starts_with("You have won."));
+        EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
         EXPECT_TRUE(AwaitMode(MenuModes::map));
     };
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
