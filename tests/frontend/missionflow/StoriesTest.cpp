@@ -3,6 +3,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
@@ -14,6 +15,8 @@
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/characters/SpawnViewer.h"
@@ -203,4 +206,71 @@ TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
     Run(1);
     EXPECT_EQ(MenuController::GetMode(), MenuModes::map) << "It's told once.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, AfterABossComeTheLineUpItsStoryAndTheMap)
+{
+    ASSERT_TRUE(Play("mdeBoss", "1"));
+    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = "guard_kills"}});
+    EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
+    ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
+    for (const MenuModes next : {MenuModes::storyBoard, MenuModes::map}) {
+        Run(1);
+        for (int i = 0; i < 2; ++i) { // He's impatient.
+            Press(KeyCode::Escape);
+            Press(KeyCode::Escape);
+            if (next == MenuModes::map)
+                Run(1);
+        }
+        ASSERT_TRUE(AwaitMode(next));
+    }
+    EXPECT_EQ(MenuMode_Map::GetInstance()->GetState(), MenuMode_Map::State::Missions);
+    EXPECT_FALSE(GameSessionController::ActiveSession()->MissionInstance());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, TheGameMayBootAnewFromEachOfThem)
+{
+    const auto count = [] { return World::FindAllLoaded<Object>().size(); };
+    for (const auto& [mode, sound] : {std::pair(MenuModes::storyBoard, ""), std::pair(MenuModes::mugShotLineUp, "Hud/BossTauntPanel_Loop"),
+                                      std::pair(MenuModes::cutsceneNewRegion, "Music/CS/Satellite")}) {
+        SCOPED_TRACE(static_cast<int>(mode));
+        MenuMode_StoryBoard::SetStory("TX_STORY_RegionMDE_First", StoryType::Intro);
+        MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", "2"),
+                                          MenuMode_MugShot_LineUp::StoryType::Intro);
+        std::vector<std::size_t> objects;
+        for (int i = 0; i < 3; ++i) {
+            MenuController::TransitionToMode(mode);
+            ASSERT_TRUE(AwaitMode(mode));
+            Run(0.3f);
+            EXPECT_TRUE(*sound == 0 || Sound::IsActive(sound));
+            MenuController::ForceRestart();
+            ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+            ASSERT_TRUE(AwaitMode(MenuModes::map));
+            Run(2);
+            EXPECT_FALSE(IsAnySoundLeft() || UIHelper::IsWaitingForServer());
+            objects.push_back(count());
+        }
+        EXPECT_EQ(objects[2], objects[1]);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 9) << "The first region has no pictures for its film.";
+}
+
+TEST_F(StoriesTest, StoriesSendThePlayerToABoss)
+{
+    for (const StoryType type : {StoryType::NewOrders, StoryType::Unlock}) {
+        MenuMode_StoryBoard::SetStory("<SKIN:nobody><ENEMY:1>The guard is awake.", type, "materials/bosses/Gatekeeper");
+        MenuMode_StoryBoard::SetNewOrders("RegionMDE", "boss");
+        MenuController::TransitionToMode(MenuModes::storyBoard);
+        ASSERT_TRUE(AwaitMode(MenuModes::storyBoard)) << "It's told without who can't be loaded.";
+        Run(2);
+        EXPECT_EQ(GetText("TextBlock: Story"), "The guard is awake.");
+        const SceneObject* boss = World::FindSceneObject("MugShot");
+        EXPECT_EQ(boss && boss->RequireComponent<UIImage>().GetImageMaterial(), type == StoryType::NewOrders);
+        Touch(type == StoryType::NewOrders ? "Timeline Parent" : "Button: Continue"); // The whole screen lets him go.
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails() != nullptr; }));
+        EXPECT_EQ(GetText("TextBlock: Mission Name"), "The guard at the gate");
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 2) << "There is no skin for nobody.";
 }

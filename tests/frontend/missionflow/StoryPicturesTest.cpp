@@ -52,7 +52,7 @@ protected:
             for (Camera* camera : drawn)
                 camera->target = &target;
             World::Frame(0);
-            StoredPictures::ExpectPicture(target.ReadPixels(), fmt::format("program/pictures/{}{}.png", name, height));
+            StoredPictures::ExpectPicture(target.ReadPixels(), fmt::format("frontend/missionflow/{}{}.png", name, height));
             for (Camera* camera : drawn)
                 camera->target = nullptr;
         }
