@@ -7,6 +7,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "frontend/missionflow/MissionStories.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "frontend/missionflow/MugShotUI.h"
 #include "frontend/missionflow/NewRegion.h"
@@ -19,6 +20,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/SpawnViewer.h"
 
 namespace
@@ -106,6 +108,28 @@ TEST_F(StoriesTest, AStoryComesBeforeTheFirstMission)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     touchStart();
     EXPECT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetState() == MenuMode_Map::State::Loading; })) << "He knows it.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, SomebodyOfTheMissionMaySpeak)
+{
+    MissionManager::Instance()->OnRegionDataLoaded("RegionMDE", R"({"data": [
+        {"UID": "mdeRifle", "missionID": "1", "missionScene": "Yard", "scenarioAsset": "sc_yard1", "objective1": "enemyKills>=1",
+         "storyIntro": "<NAME:TX_STORY_Orlo><SPAWN:7>I'm the guard."}]})");
+    MissionInstance mission("RegionMDE", "mdeRifle", "1");
+    MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(mission);
+    ASSERT_TRUE(MissionStories::TellIntro(mission));
+    ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
+    Run(2);
+    const auto* guard = dynamic_cast<CharacterSkinInstance*>(World::FindObject<SpawnViewer>()->AssetInstance(0));
+    ASSERT_TRUE(guard);
+    EXPECT_TRUE(guard->fid.starts_with("guard")) << guard->fid;
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    const auto& start = World::FindSceneObject("Button: Overlay Continue")->RequireComponent<XUIButtonHelper>();
+    ASSERT_TRUE(AwaitThat([&] { return start.IsEnabled(); }));
+    Touch(start.GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
