@@ -1,5 +1,6 @@
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -29,6 +30,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
+        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static void Open()
