@@ -114,7 +114,8 @@ std::string MenuMode_Map::GetStartRegion()
         return missions.RegionIDToNum(region) == ProfileManager::Instance()->MaxUnlockedRegion();
     });
     const bool isNew = std::exchange(missions.newRegion, {}).has_value();
-    if (newest != regionIDs.end() && (isNew || (IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
+    if (newest != regionIDs.end() &&
+        (isNew || (IsOpen(*newest) && IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
         return *newest;
     const std::string last = missions.ProfileRegion(regionKey);
     return regionIDs.empty() || GetIndex(last) < std::ssize(regionIDs) ? last : regionIDs.back();

@@ -91,6 +91,9 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     EXPECT_TRUE(map.GetShownDetails());
     EXPECT_TRUE(pin.IsHighlighted());
     EXPECT_TRUE(IsVisible("Element: Mission Foldout"));
+    Touch("TextBlock: Mission Name");
+    Run(0.3f);
+    EXPECT_TRUE(map.GetShownDetails()) << "Only a touch beside them closes them.";
     Touch("Button: Ground");
     Run(0.3f);
     EXPECT_FALSE(map.GetShownDetails() || pin.IsHighlighted() || IsVisible("Element: Mission Foldout"));
