@@ -46,7 +46,7 @@ TEST_F(CardItemsTest, TellWhatThePlayerHadBefore)
              {{{"1", {"perkCalm_1_0", "perkCalm_2_0:1"}}}, true, "perkCalm_1_0 2-3, perkCalm_1_0 3-5"},
              {{{"1", {"weaponRifleHeavy:1", "bltskinFrost"}}}, false, "weaponRifleHeavy 0-2"},
              {{{"1", {"miscCrown_GoldPass"}}}, false, "miscCrown_GoldPass -1--1"},
-             {{{"1", {"commodityCash:0", "commodityCash:-5", "commodityCash:many", "cardOfTomorrow", "", "perkFocus_1_0", "weaponPistol"}},
+             {{{"1", {"commodityCash:0", "commodityCash:-5", "commodityCash:many", "cardOfTomorrow", "", "miscCrown_GoldPass:1", "perkFocus_1_0", "weaponPistol"}},
                {"2", {}}},
               false,
               ""},
