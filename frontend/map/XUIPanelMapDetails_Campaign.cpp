@@ -225,7 +225,8 @@ void XUIPanelMapDetails_Campaign::DoUpdate()
 /// Such as by the dialog that has found this one too weak.
 void XUIPanelMapDetails_Campaign::OnWeaponEquipped(Component* /*source*/, EventArguments* /*arguments*/)
 {
-    if (const auto mission = carouselItems.empty() ? nullptr : MakeMission())
+    const MenuMode_Map* map = MenuMode_Map::GetInstance();
+    if (const auto mission = map && map->GetShownDetails() == this ? MakeMission() : nullptr)
         PopulateMissionWeaponCriteria(*mission);
 }
 
