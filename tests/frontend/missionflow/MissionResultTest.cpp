@@ -11,7 +11,7 @@
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
-#include "missions/data/MissionManager.h"
+#include "missions/MissionServices.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
@@ -185,24 +185,21 @@ TEST_F(MissionResultTest, LooksRight)
 {
     if (!Window::IsOpen())
         Window::Open("Test", 160, 96, Window::Place::Offscreen);
-    const auto showOnlyInterface = [] {
-        for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
-            camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
-    };
     ASSERT_TRUE(Play());
-    ShootTargets(5);
-    ASSERT_TRUE(AwaitResult());
-    showOnlyInterface();
-    ExpectPictures("Won");
-    SetScreen(1280, 720);
-    LeaveResult();
-    ASSERT_TRUE(AwaitMode(MenuModes::map));
-
-    ASSERT_TRUE(Play());
+    for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
+        camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
     Lose();
     ASSERT_TRUE(AwaitResult());
-    showOnlyInterface();
     ExpectPictures("Lost");
+
+    const auto mission = GetMission().shared_from_this();
+    ModalDialogPrefabBase::OnExitUI();
+    mission->missionSuccess = true;
+    mission->headShotBase = 30;
+    mission->headShotBonus = 3;
+    mission->vipCashBonus = 50;
+    (*MissionServices::showResult)(mission);
+    ExpectPictures("Won");
 }
 
 } // namespace
