@@ -102,6 +102,7 @@ void ModalDialog_StarBarPopup::ShowReward()
         ShowSprite("MET_Icon_Cards");
         return;
     }
+    miniCardUI->SetSizeFromWidth(130);
     miniCardUI->HideGlow();
     miniCardUI->HideIconRank();
     miniCardUI->HideEquipped();

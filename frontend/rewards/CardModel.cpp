@@ -17,6 +17,7 @@
 #include "ui/widgets/pictures/CardMaterialManager.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/CharacterSkinInstance.h"
+#include "world/weapons/Projectile.h"
 #include "world/weapons/ProjectileManager.h"
 #include "world/weapons/models/UIWeaponLoader.h"
 
@@ -40,7 +41,13 @@ private:
 class OwnCopy
 {
 public:
-    explicit OwnCopy(const SceneObject& original) : object(&World::Instantiate(original)) { Widget::BindAll(*object); }
+    explicit OwnCopy(const SceneObject& original) : object(&World::InstantiateInactive(original))
+    {
+        for (Projectile* bullet : object->GetComponentsInChildren<Projectile>(true))
+            bullet->SetEnabled(false); // Or it would go, as nobody has fired it.
+        object->SetActive(true);
+        Widget::BindAll(*object);
+    }
     ~OwnCopy()
     {
         if (object)
