@@ -10,6 +10,9 @@
 #include "engine/web/WebRequest.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/cards/XUIStarBar.h"
+#include "frontend/cards/ModalDialog_StarBarPopup.h"
+#include "flow/menus/MenuController.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "player/CardRequests.h"
@@ -34,6 +37,10 @@ protected:
         WriteDataFile("Purchase.JSON", R"([{"id": "heavy", "items": ["weaponRifleHeavy"], "costs": ["commodityCash:0"]},
             {"id": "rifles", "items": ["weaponRifle:2"], "costs": ["commodityCash:0"]},
             {"id": "skins", "items": ["bltskinTracer", "wpnskinMeadow"], "costs": ["commodityCash:0"]}])");
+        const std::filesystem::path newPlayer = serverFolder.path / "content/server/NewPlayer.json";
+        std::string player = Files::Read(newPlayer).value();
+        player.replace(player.find("{"), 1, R"({"missionStats": {"mdeRifle": {"Hash": "mdeRifle", "StageData": {"1": {"o": 1, "w": 1}, "2": {"o": 1, "w": 1}}}},)");
+        Files::ReplaceInCache(newPlayer, player);
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
         Run(0.5f);
@@ -89,6 +96,31 @@ TEST_F(NewItemTest, Scratch)
         EXPECT_FALSE(buying.IsRunning());
         ++n;
     }
+}
+
+TEST_F(NewItemTest, ScratchBar)
+{
+    MenuController::TransitionToMode(MenuModes::perks);
+    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    Run(1);
+    Shot("bar0");
+    auto* bar = World::FindObject<XUIStarBar>();
+    ASSERT_TRUE(bar);
+    ASSERT_TRUE(bar->GetRewardUI());
+    Touch(bar->GetRewardUI()->GetSceneObject());
+    Run(0.5f);
+    Shot("bar1");
+    auto* popup = World::FindObject<ModalDialog_StarBarPopup>();
+    ASSERT_TRUE(popup);
+    Touch(popup->buttonAction->GetSceneObject());
+    Run(2);
+    Shot("bar2");
+    while (auto* dialog = World::FindObject<ModalDialog_CardReward_V2>()) {
+        dialog->ForceNextCard();
+        Run(0.1f);
+    }
+    Run(1);
+    Shot("bar3");
 }
 
 } // namespace
