@@ -10,6 +10,12 @@
 #include "engine/web/WebRequest.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/rewards/XUIPanelReward3D.h"
+#include "content/AssetManager.h"
+#include "content/AssetRef.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/UIBorder.h"
 #include "frontend/cards/XUIStarBar.h"
 #include "frontend/cards/ModalDialog_StarBarPopup.h"
 #include "flow/menus/MenuController.h"
@@ -96,6 +102,47 @@ TEST_F(NewItemTest, Scratch)
         EXPECT_FALSE(buying.IsRunning());
         ++n;
     }
+}
+
+TEST_F(NewItemTest, Scratch3D)
+{
+    MenuController::TransitionToMode(MenuModes::perks);
+    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    const auto asset = AssetManager::LoadAsset("templates/cards/Reward3D.json", false);
+    ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
+    const auto* original = asset->GetAsset<SceneObject>();
+    ASSERT_TRUE(original);
+    auto& root = *World::FindSceneObject("UIRoot:Cards");
+    auto& grid = UIElement::Create<UIGrid>(root.GetComponentInChildren<UIGrid>());
+    grid.SetRowSpan(4);
+    auto& ground = UIElement::Create<UIBorder>(&grid);
+    grid.SetZIndex(50);
+    ground.SetVertexColour({0.1f, 0.1f, 0.15f, 1});
+    ground.SetFill(true);
+    ground.SetColumnSpan(4);
+    ground.SetRowSpan(2);
+    grid.SetColumnDefinitions({{}, {}, {}, {}});
+    grid.SetRowDefinitions({{}, {}});
+    int i = 0;
+    std::vector<XUIPanelReward3D*> panels;
+    for (const char* id : {"commodityCash:250", "perkCalm_1_0", "squadMila_1_0", "weaponRifle", "weaponPistol", "bltskinTracer", "wpnskinMeadow", "perkFocus_1_0"}) {
+        auto& panel = Widget::Make<XUIPanelReward3D>(*original, grid.GetTransform());
+        auto& element = panel.GetSceneObject().RequireComponent<UIElement>();
+        grid.AddChild(&element);
+        element.SetColumn(std::uint16_t(i % 4));
+        element.SetRow(std::uint16_t(i / 4));
+        if (i < 7)
+            for (const char* kind : {"commodity", "perk", "squad"})
+                panel.UpdateShowAsCardFilter(kind, false);
+        panel.Populate(id);
+        panels.push_back(&panel);
+        ++i;
+    }
+    ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+    Run(1);
+    Shot("v3d");
+    for (auto* panel : panels)
+        panel->CleanUp();
 }
 
 TEST_F(NewItemTest, ScratchBar)
