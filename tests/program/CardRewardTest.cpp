@@ -19,6 +19,7 @@
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
 #include "player/CardRequests.h"
 #include "player/MetaCard.h"
@@ -198,6 +199,8 @@ TEST_F(CardRewardTest, NothingStaysBehindHoweverFastThePlayerIs)
                 dialog->DoAndroidBackButton();
                 dialog->ForceNextCard();
             }
+            if (auto* newItem = World::FindObject<ModalDialog_NewItem>())
+                newItem->DoAndroidBackButton();
             World::Frame(0.02f);
         }
         ASSERT_TRUE(buying.GetResult());
