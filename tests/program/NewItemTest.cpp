@@ -1,5 +1,7 @@
 #include "cards/StarBarManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "content/AssetManager.h"
+#include "content/AssetRef.h"
 #include "engine/Files.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
@@ -16,11 +18,13 @@
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/ModalDialog_StarBarPopup.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUIStarBar.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_GachaChoosePrizes.h"
 #include "frontend/rewards/ModalDialog_GachaPrizes.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
+#include "frontend/rewards/XUIPanelReward3D.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
@@ -28,6 +32,7 @@
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -237,6 +242,54 @@ TEST_F(NewItemTest, StarsBringWhatTheyPromiseOnce)
     Run(0.5f);
     EXPECT_FALSE(ModalDialog_StarBarPopup::GetIsActive());
     EXPECT_TRUE(StarBarManager::GetHasRewardBeenCollected(StarBarManager::Usage::Missions, 0, 0));
+}
+
+/// They are asked for the next reward before they have the last one.
+TEST_F(NewItemTest, ViewersShowTheirModelsSideBySide)
+{
+    MenuController::TransitionToMode(MenuModes::perks);
+    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    const auto asset = AssetManager::LoadAsset("templates/cards/Reward3D.json", false);
+    ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
+    auto& grid = UIElement::Create<UIGrid>(World::FindSceneObject("UIRoot:Cards")->GetComponentInChildren<UIGrid>());
+    grid.SetRowSpan(4);
+    constexpr std::array rewards{"commodityCash:250", "perkCalm_1_0",  "squadMila_1_0", "weaponRifle",
+                                 "weaponPistol",      "bltskinTracer", "wpnskinMeadow"};
+    std::vector<XUIPanelReward3D*> viewers;
+    for (std::size_t i = 0; i < rewards.size(); ++i)
+        viewers.push_back(&Widget::Make<XUIPanelReward3D>(*asset->GetAsset<SceneObject>(), grid.GetTransform()));
+    const auto countModels = [](const XUIPanelReward3D& viewer) {
+        std::size_t count = 0;
+        for (const SceneObject* content :
+             {viewer.goCardContentGeneric.Get(), viewer.goCardContentCharacter.Get(), viewer.goCardContentWeapon.Get()})
+            count += content->GetTransform().GetChildren().size();
+        return count;
+    };
+
+    for (std::size_t i = 0; i < rewards.size(); ++i) { // Of these three kinds, they show cards at first.
+        viewers[i]->Populate(rewards[i]);
+        EXPECT_EQ(viewers[i]->fullScreenCardUI->GetSceneObject().IsActiveSelf(), i < 3);
+        for (const char* kind : {"commodity", "perk", "squad"})
+            viewers[i]->UpdateShowAsCardFilter(kind, false);
+    }
+    for (const std::size_t shift : {2, 1, 0}) {
+        for (std::size_t i = 0; i < rewards.size(); ++i)
+            viewers[i]->Populate(rewards[(i + shift) % rewards.size()]);
+        Run(0.05f);
+    }
+    ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+    Run(0.2f);
+    for (std::size_t i = 0; i < rewards.size(); ++i) {
+        EXPECT_EQ(countModels(*viewers[i]), i == 4 ? 2U : 1U) << rewards[i];
+        for (std::size_t k = 0; k < i; ++k)
+            EXPECT_GT(Distance(viewers[i]->goStage->GetTransform().GetPosition(), viewers[k]->goStage->GetTransform().GetPosition()), 50);
+    }
+    for (XUIPanelReward3D* viewer : viewers)
+        viewer->Populate("cardOfTomorrow");
+    Run(0.1f);
+    for (const XUIPanelReward3D* viewer : viewers)
+        EXPECT_EQ(countModels(*viewer), 0U);
+    asset->UnloadAsset();
 }
 
 TEST_F(NewItemTest, PrizesAreListedAndTurnedOverPlaceByPlace)
