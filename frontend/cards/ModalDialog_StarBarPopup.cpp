@@ -94,6 +94,8 @@ void ModalDialog_StarBarPopup::ShowReward()
         miniCardUI->DisableClick();
     } else if (card != reward.rewards.end()) {
         miniCardUI->Populate(FriendlyIDData(*card));
+        if (card->starts_with("commodity"))
+            miniCardUI->HideCount(); // The amount stands below its picture.
         if (payload.canCollect)
             miniCardUI->EnableClick(Bind(this, [](ModalDialog_StarBarPopup& self, UIControl&) { self.OnClickAction(); }));
         else

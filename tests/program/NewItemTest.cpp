@@ -18,6 +18,7 @@
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/ModalDialog_StarBarPopup.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/cards/XUIButtonStarBarReward.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUIStarBar.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
@@ -30,6 +31,7 @@
 #include "player/ProfileManager.h"
 #include "tests/support/PictureTest.h"
 #include "tests/support/ProgramTest.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -111,6 +113,8 @@ protected:
             sway->SetEnabled(false);
             sway->GetTransform().SetLocalRotation(Quaternion::identity);
         }
+        for (const XUIButtonStarBarReward* reward : World::FindAllLoaded<XUIButtonStarBarReward>())
+            reward->timeline->GetSceneObject().SetActive(false); // What glows behind it.
         for (const auto& [width, height] : {std::pair(1136, 640), std::pair(1920, 1080)}) {
             Screen::width = width;
             Screen::height = height;
