@@ -67,7 +67,8 @@ protected:
     static std::size_t CountObjects()
     {
         Run(0.1f);
-        return World::FindAllLoaded<Transform>().size();
+        return std::size_t(std::ranges::count_if(World::FindAllLoaded<Transform>(), // Templates stay as long as their pack is open.
+                                                 [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
     }
     /// In the middle of the card at that place of the pack.
     static void TouchCard(std::size_t place)

@@ -336,7 +336,8 @@ TEST_F(NewItemTest, NothingStaysBehindOfManyRewards)
 {
     const auto countObjects = [] {
         Run(1);
-        return World::FindAllLoaded<Transform>().size();
+        return std::size_t(std::ranges::count_if(World::FindAllLoaded<Transform>(), // Templates stay as long as their pack is open.
+                                                 [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
     };
     std::size_t objects = 0;
     constexpr std::array items{"packs", "heavy", "rifles", "skins", "pistol", "frost"};
