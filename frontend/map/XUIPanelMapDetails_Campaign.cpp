@@ -12,6 +12,7 @@
 #include "frontend/map/RegionStrands.h"
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
+#include "frontend/missionflow/MissionStories.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -60,6 +61,16 @@ bool IsWeaponGoodEnough(const CarouselItem& mission)
     return !spec || spec->type.empty() || TestWeaponSpec(GetEquippedLocalWeaponByType(type, spec->type), *spec, type).passed;
 }
 
+/// The strand to which a story has sent the player, or empty.
+std::string TakeWish()
+{
+    if (MissionSelection::GetSetup().lastPlayable == 0)
+        return "";
+    MissionSelection::ChangeSetup().lastPlayable = 0;
+    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    return *MissionSelection::rawMissionType == MissionWords::bossMissionType ? campaign->bossMissions : campaign->rifleMissions;
+}
+
 /// The boss, if the player's weapon is good enough for him; otherwise the missions come first. Empty if all are won.
 std::string SelectMissionOrBoss()
 {
@@ -103,7 +114,9 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
 {
     if (isNewRegion)
         lastAccessedStrand->clear();
-    std::string strand = SelectMissionOrBoss();
+    std::string strand = TakeWish();
+    if (strand.empty())
+        strand = SelectMissionOrBoss();
     if (strand.empty())
         if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
             strand = next->setID;
@@ -252,7 +265,8 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
         !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
-    MenuMode_Map::GetInstance()->StartLoading();
+    if (!MissionStories::TellIntro(*mission))
+        MenuMode_Map::GetInstance()->StartLoading();
 }
 
 #include "frontend/map/XUIPanelMapDetails_Campaign.described.h"

@@ -1,13 +1,13 @@
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
-#include "frontend/rewards/ModalDialog_CardReward_V2.h"
-#include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "player/CardRequests.h"
@@ -34,6 +34,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
+        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static void Open()
@@ -129,20 +130,14 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
         Touch(start.buttonOverlayContinue->GetSceneObject());
         ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
         ShootTargets(targets);
-        EXPECT_TRUE(Answer().starts_with("You have won."));
+        EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
         ASSERT_TRUE(AwaitMode(MenuModes::map));
     };
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_EQ(getProgress(), "0/3");
     press("Button: Continue");
     win(5);
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); }));
-    press("Button: Collect");
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); }));
-    while (auto* pack = World::FindObject<ModalDialog_CardReward_V2>()) {
-        pack->ForceNextCard();
-        Run(0.3f);
-    }
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_EQ(getProgress(), "1/3");
     EXPECT_EQ(GetText("TextBlock: Mission Name"), "Keep your head");
     EXPECT_EQ(GetPins(), "Missions Quick cash ");
@@ -165,10 +160,10 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
         ASSERT_TRUE(Await(*RequestStartLevelUp("wpartRifleAmmo_0", true)));
     press("Button: Continue");
     win(5);
-    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->MaxUnlockedRegion() == 1; }));
-    Leave();
-    Open();
-    ASSERT_TRUE(AwaitRegion("Chalk Islands")) << "It's shown once.";
+    ASSERT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_NewRegionUnlocked>() != nullptr; }));
+    Run(1);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
     EXPECT_TRUE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
