@@ -2,6 +2,7 @@
 
 #include "core/Helper.h"
 #include "engine/input/Input.h"
+#include "frontend/settings/ModalDialog_ControlLayout.h"
 #include "platform/SettingsManager.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/render/text/UITextBlock.h"
@@ -17,11 +18,13 @@
 namespace
 {
 
-/// "FC" exchanges the controls, "FZC" the zoom.
-const std::vector<std::string> layouts{"-", "FC", "FZC", "FC+FZC"};
+/// "FC" exchanges the controls, "FZC" the zoom. The last one is a layout of the player's own.
+const std::vector<std::string> layouts{"-", "FC", "FZC", "FC+FZC", ""};
 
 std::string GetControlLayoutData()
 {
+    if (ControlLayoutManager::GetIsEnabled())
+        return "";
     SettingsManager& settings = *SettingsManager::Instance();
     return layouts[(settings.GetFlipControls() ? 1 : 0) + (settings.GetFlipZoomControl() ? 2 : 0)];
 }
@@ -53,6 +56,7 @@ void Page_Controls::Populate()
 void Page_Controls::ShowRows()
 {
     const bool hasTouch = PlatformInputManager::Instance()->PrefersTouchControls();
+    Show(optionControlSpacing, !ControlLayoutManager::GetCanCustomiseControls());
     const bool hasPressure = hasTouch && Input::touchPressureSupported;
     Show(optionControlTips, !hasTouch);
     Show(optionPinchToZoom, hasTouch);
@@ -69,14 +73,21 @@ void Page_Controls::PopulateLayout()
     for (std::size_t i = 0; i < optionControlLayout->buttonList.size(); ++i)
         SafeUI::SetText(Helper::FindInChildren<UITextBlock>(optionControlLayout->buttonList[i], "TextBlock: 1"),
                         TextManager::Msg(fmt::format("TX_OPTION_ControlLayout_Value_{}", i)));
-    optionControlLayout->Populate(layouts, GetControlLayoutData(), Bind<&Page_Controls::OnChangeControlLayout>(this));
+    const std::size_t count = layouts.size() - (ControlLayoutManager::GetCanCustomiseControls() ? 0 : 1);
+    optionControlLayout->Populate({layouts.begin(), layouts.begin() + std::ptrdiff_t(count)}, GetControlLayoutData(),
+                                  Bind<&Page_Controls::OnChangeControlLayout>(this));
 }
 
 void Page_Controls::OnChangeControlLayout(const std::string& value)
 {
-    SettingsManager::Instance()->SetFlipControls(value.starts_with("FC"));
-    SettingsManager::Instance()->SetFlipZoomControl(value.ends_with("FZC"));
-    ControlLayoutManager::Instance()->Disable();
+    if (value.empty()) {
+        ControlLayoutManager::Instance()->Enable();
+        ModalDialog_ControlLayout::Open();
+    } else {
+        SettingsManager::Instance()->SetFlipControls(value.starts_with("FC"));
+        SettingsManager::Instance()->SetFlipZoomControl(value.ends_with("FZC"));
+        ControlLayoutManager::Instance()->Disable();
+    }
     optionControlLayout->ShowSelection(GetControlLayoutData()); // The server may forbid it.
 }
 
