@@ -99,6 +99,11 @@ void ModalDialog_ControlLayout::AddControl(XUIInGameControl& control)
 void ModalDialog_ControlLayout::Populate()
 {
     sliderAlpha->Populate({.rangeMin = 2, .rangeMax = alphaSteps, .onChangeDel = Bind<&ModalDialog_ControlLayout::OnChangeAlpha>(this)});
+}
+
+/// Its elements know their root from now on.
+void ModalDialog_ControlLayout::OnShowStart()
+{
     PerformLayout();
     ShowSelection();
 }

@@ -40,6 +40,7 @@ public:
 protected:
     void WhenBound() override;
     void Populate() override;
+    void OnShowStart() override;
     /// The back key, too, drops nothing without a question.
     void OnAndroidBackButton() override { OnClickExit(); }
 

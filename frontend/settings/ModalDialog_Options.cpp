@@ -33,6 +33,8 @@ void ModalDialog_Options::Populate()
 
 void ModalDialog_Options::OnAndroidBackButton()
 {
+    if (IsBusy())
+        return;
     settingsPanel->pageSettings->CheckForLanguageChange();
     HideI();
 }

@@ -97,6 +97,9 @@ TEST_F(ControlLayoutDialogTest, TheControlsAreWhereThePlayerPutsThem)
     EXPECT_EQ(FindControl("FIRE").GetOffset(), chosen);
     PressBack();
     EXPECT_FALSE(FindDialog()) << "There was nothing to save.";
+    Open();
+    EXPECT_EQ(FindControl("FIRE").GetOffset(), chosen);
+    PressBack();
 
     ASSERT_TRUE(Play());
     const UIElement& fire = World::FindSceneObject("Button: Fire Region")->RequireComponent<UIElement>();

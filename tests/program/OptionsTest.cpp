@@ -8,6 +8,7 @@
 #include "engine/platform/Preferences.h"
 #include "flow/boot/BootSettings.h"
 #include "flow/menus/MenuController.h"
+#include "flow/sessions/PauseManager.h"
 #include "frontend/settings/ModalDialog_InGameOptions.h"
 #include "frontend/settings/ModalDialog_Notifications.h"
 #include "frontend/settings/ModalDialog_Options.h"
@@ -269,6 +270,7 @@ TEST_F(OptionsTest, ChangeTheMissionThatIsPaused)
     Close();
     EXPECT_FALSE(SettingsManager::Instance()->GetEnableMusic());
     EXPECT_GT(SettingsManager::Instance()->GetTouchSensitivity(), sensitivity);
+    EXPECT_TRUE(PauseManager::GamePaused());
     Touch("Button: Resume");
     Run(0.5f);
     EXPECT_TRUE(isLeft());

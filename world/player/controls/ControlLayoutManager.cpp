@@ -169,7 +169,7 @@ void ControlLayoutManager::RestoreLayouts()
     for (std::size_t index = 0; index < layoutGroups.size(); ++index)
         layoutGroups[index] = ReadGroup(PlayerPrefsHelper::ReadString(GetKey(ToText(index)), ""));
     defaultGroupIndex = PlayerPrefsHelper::ReadInt(GetKey("DefIdx"), -1);
-    lastGroupIndex = std::max(GetActiveGroup(), 0);
+    lastGroupIndex = std::clamp(defaultGroupIndex, 0, static_cast<int>(layoutGroups.size()) - 1);
     lastReadScreenWidth = Screen::width;
     lastReadScreenHeight = Screen::height;
 }
