@@ -8,6 +8,7 @@
 #include "frontend/settings/ModalDialog_Options.h"
 #include "tests/support/PictureTest.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -37,6 +38,7 @@ TEST_F(OptionsPicturesTest, PagesLookRight)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     World::StartTask(ModalDialog_Options::Open());
     Run(0.5f);
+    World::FindObject<ModalDialog_Options>()->uiTextBlockPlayerID->SetText("1a2b3c4d"); // The next run has another one.
     Camera& camera = *MenuController::GetLayerCamera(static_cast<int>(Layers::ZubUI_Confirmation));
     for (Camera* each : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
         each->SetEnabled(each == &camera); // Drawing takes long.
