@@ -36,11 +36,11 @@ Rect GetPlace(const UIElement& element)
     return {place.x * scale, place.y * scale, place.width * scale, place.height * scale};
 }
 
-bool IsWhite(const UIElement& element)
+bool IsWhite(UIElement& element)
 {
-    const auto* image = CastTo<UIImage>(const_cast<UIElement*>(&element));
-    const auto* border = CastTo<UIBorder>(const_cast<UIElement*>(&element));
-    const auto* text = CastTo<UITextBlock>(const_cast<UIElement*>(&element));
+    const auto* image = CastTo<UIImage>(&element);
+    const auto* border = CastTo<UIBorder>(&element);
+    const auto* text = CastTo<UITextBlock>(&element);
     if (!image && !border && !text)
         return false;
     const Color colour = image ? image->GetVertexColour() : border ? border->GetVertexColour() : text->GetFontColour();

@@ -99,15 +99,15 @@ protected:
         for (const auto& button : {panel.buttonControls, panel.buttonPrivacy, panel.buttonSettings})
             Press(*button); // Each page chooses its rows when it comes up.
         Map<std::string, std::string> values;
-        for (const XUIOptionPanelBase* row : panel.GetSceneObject().GetComponentsInChildren<XUIOptionPanelBase>(true)) {
+        for (XUIOptionPanelBase* row : panel.GetSceneObject().GetComponentsInChildren<XUIOptionPanelBase>(true)) {
             std::string& value = values[row->GetSceneObject().GetName()];
             if (row->GetVisibility() != UIElement::VisibilityType::Visible)
                 value = "hidden";
-            else if (const auto* toggle = CastTo<XUIOptionPanelToggle>(const_cast<XUIOptionPanelBase*>(row)))
+            else if (const auto* toggle = CastTo<XUIOptionPanelToggle>(row))
                 value = toggle->GetActiveState() ? "on" : "off";
-            else if (const auto* cyclic = CastTo<XUIOptionPanelCyclic>(const_cast<XUIOptionPanelBase*>(row)))
+            else if (const auto* cyclic = CastTo<XUIOptionPanelCyclic>(row))
                 value = ToText(cyclic->GetActiveIndex());
-            else if (const auto* slider = CastTo<XUIOptionPanelSlider>(const_cast<XUIOptionPanelBase*>(row)))
+            else if (const auto* slider = CastTo<XUIOptionPanelSlider>(row))
                 value = ToText(slider->GetActiveValue());
         }
         return values;
