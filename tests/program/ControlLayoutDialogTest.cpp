@@ -1,5 +1,6 @@
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "frontend/settings/ModalDialog_ControlLayout.h"
 #include "tests/support/MissionTest.h"
@@ -18,6 +19,11 @@ namespace
 class ControlLayoutDialogTest : public MissionTest
 {
 protected:
+    ControlLayoutDialogTest()
+    {
+        Screen::width = 1280; // An earlier test may have had a small window.
+        Screen::height = 720;
+    }
     ~ControlLayoutDialogTest() override { EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second; }
 
     static ModalDialog_ControlLayout* FindDialog() { return World::FindObject<ModalDialog_ControlLayout>(); }
