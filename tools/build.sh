@@ -7,6 +7,7 @@ preset=$1
 shift
 echo "Building $* ($preset)"
 tools/check_layers.py
+tools/check_names.py
 [[ -f build/$preset/build.ninja ]] || cmake --preset "$preset" -Wno-dev > /dev/null
 
 # As many compilers as there are processors, if the free memory suffices for half a GiB each.

@@ -7,6 +7,7 @@ A sprite is called like its file. Its size is that on a screen of 1136 x 640. Tw
 With overflow="visible" it may draw 2 units beyond its edges, so that these stay sharp however far it's stretched.
 """
 import json
+import math
 import pathlib
 import subprocess
 import sys
@@ -14,6 +15,7 @@ import xml.etree.ElementTree as ElementTree
 
 WIDTH = 1024  # of the atlas in SD
 GAP = 4  # between sprites, so that none shines through to its neighbour where they are shown smaller
+GRID = 8  # of their places: so a new sprite, which moves others, doesn't change how these look where they are shown smaller
 SVG = "http://www.w3.org/2000/svg"
 # Around each sprite lies its own colour, too faint to be seen. Where it's shown smaller, its edge would be mixed with black otherwise.
 RIM = f"""<filter xmlns="{SVG}" id="pack_sprites.rim" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">
@@ -25,16 +27,19 @@ RIM = f"""<filter xmlns="{SVG}" id="pack_sprites.rim" x="0" y="0" width="1" heig
 
 def place(drawings):
     """Puts them in rows, the highest first. Returns the height of all."""
-    x, y, row = GAP, GAP, 0
+    def after(end):
+        return -(-(end + GAP) // GRID) * GRID
+
+    x, y, row = GRID, GRID, 0
     for drawing in sorted(drawings, key=lambda drawing: -float(drawing.get("height"))):
         width, height = float(drawing.get("width")), float(drawing.get("height"))
         if x + width + GAP > WIDTH:
-            x, y, row = GAP, y + row + GAP, 0
+            x, y, row = GRID, after(y + row), 0
         drawing.set("x", str(x))
         drawing.set("y", str(y))
-        x += int(width + 0.999) + GAP
-        row = max(row, int(height + 0.999))
-    return y + row + GAP
+        x = after(x + math.ceil(width))
+        row = max(row, math.ceil(height))
+    return after(y + row)
 
 
 def describe(names, drawing, total):
