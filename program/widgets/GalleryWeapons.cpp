@@ -2,6 +2,7 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "frontend/armory/XUIMissionWeaponMode_DetailsV3.h"
 #include "frontend/armory/XUIPanelWeapon.h"
 #include "frontend/armory/XUIPanelWeaponInfo.h"
 #include "frontend/armory/XUIPanelWeaponStat.h"
@@ -17,8 +18,11 @@ Task<> GalleryPageWeapons::PopulateAsync()
     showRow(2, {.statID = WeaponStatID::Range, .statValue = 250, .state = Met, .currentLevel = 5});
     showRow(3, {.statID = WeaponStatID::Mag, .statValue = 5, .statValueNext = 6, .state = Met});
     for (std::size_t i = 0; const char* id : {"weaponRifle", "weaponRifleHeavy"})
-        if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(id))
-            infos[i++]->Populate(*weapon);
+        if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(id)) {
+            infos[i]->Populate(*weapon);
+            cards[i]->Populate(*weapon);
+            cards[i++]->SetSelected(i == 1);
+        }
     infos.back()->Populate("A surprise", "From region 3");
     signs[0]->ShowWeaponType("shotgun", true);
     signs[1]->Show({.weaponStat = WeaponStatID::Zoom}, false);

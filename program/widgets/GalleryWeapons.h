@@ -3,6 +3,7 @@
 
 #include "ui/widgets/pages/XUIPanelPageBase.h"
 
+class XUIMissionWeaponMode_DetailsV3;
 class XUIPanelWeapon;
 class XUIPanelWeaponInfo;
 class XUIPanelWeaponStat;
@@ -19,4 +20,5 @@ public:
     std::vector<Ref<XUIPanelWeaponInfo>> infos;
     std::vector<Ref<XUIPanelWeapon>> signs;
     std::vector<Ref<XUIWeaponPartProgressBars>> bars;
+    std::vector<Ref<XUIMissionWeaponMode_DetailsV3>> cards;
 };
