@@ -11,6 +11,7 @@
 #include "frontend/map/RegionStrands.h"
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
+#include "frontend/missionflow/MissionStories.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -231,11 +232,15 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
     followingGameFlow = next < carouselItems.size() && GetKey(carouselItems[next]) == key;
 
     const std::string type = mission->MissionType();
-    if (!co_await CheckWeapons({type, mission->MinimumWeaponSpec(), mission->RecommendedWeaponSpec()}) ||
+    if (!co_await CheckWeapons({.missionType = type,
+                                .required = mission->MinimumWeaponSpec(),
+                                .recommended = mission->RecommendedWeaponSpec(),
+                                .mission = mission}) ||
         !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
-    MenuMode_Map::GetInstance()->StartLoading();
+    if (!MissionStories::TellIntro(*mission))
+        MenuMode_Map::GetInstance()->StartLoading();
 }
 
 #include "frontend/map/XUIPanelMapDetails_Campaign.described.h"
