@@ -11,6 +11,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/LineRenderer.h"
+#include "engine/graphics/Shader.h"
 #include "engine/particles/ParticleSystem.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIFullScreenCard.h"
@@ -69,6 +70,7 @@ void XUIPanelReward3D::WhenBound()
 {
     showAsCardFilter = {std::string(CardStore::CommodityCardType), std::string(CardStore::PerkCardType),
                         std::string(CardStore::SquadCardType)};
+    uiViewport3DContentFG->SetRenderShader(Shader::Find("Zub/GUI/Transparent")); // One sees what lies behind it.
     if (buttonReward)
         buttonReward->WhenClicked(Bind<&XUIPanelReward3D::OnClickReward>(this));
     if (fullScreenCardUI) {

@@ -11,6 +11,8 @@
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
+#include "frontend/rewards/ModalDialog_GachaPrizes.h"
+#include "frontend/rewards/ModalDialog_GachaChoosePrizes.h"
 #include "content/AssetManager.h"
 #include "content/AssetRef.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -143,6 +145,36 @@ TEST_F(NewItemTest, Scratch3D)
     Shot("v3d");
     for (auto* panel : panels)
         panel->CleanUp();
+}
+
+TEST_F(NewItemTest, ScratchGacha)
+{
+    ModalDialog_GachaPrizes::ShowPacks({.packs = {"Supply"}, .highestRegion = 1, .exclusiveItems = {"perkCalm_1_0"}, .chance = ModalDialog_GachaPrizes::Chance::Flat});
+    Run(2);
+    Shot("gacha0");
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    const auto choosing = World::StartTask(ModalDialog_GachaChoosePrizes::Present({.id = "packSupply", .rewards = {{"1", {"commodityCash:100", "perkCalm_1_0", "squadMila_1_0:2", "weaponRifle"}}}}));
+    Run(0.5f);
+    auto* dialog = World::FindObject<ModalDialog_GachaChoosePrizes>();
+    ASSERT_TRUE(dialog);
+    for (int i : {0, 4, 2}) {
+        Touch(dialog->buttonPlaces[i]->GetSceneObject());
+        Run(0.5f);
+    }
+    Run(1);
+    Shot("gacha1");
+    Touch(dialog->buttonPlaces[1]->GetSceneObject());
+    Run(1);
+    Shot("gacha2");
+    Touch(dialog->buttonCollect->GetSceneObject());
+    Run(1);
+    Shot("gacha3");
+    for (int i = 0; i < 400 && choosing.IsRunning(); ++i) {
+        Press(KeyCode::Escape);
+        Run(0.2f);
+    }
+    EXPECT_FALSE(choosing.IsRunning());
 }
 
 TEST_F(NewItemTest, ScratchBar)
