@@ -11,6 +11,7 @@
 #include "frontend/map/RegionStrands.h"
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
+#include "frontend/missionflow/MissionStories.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -235,7 +236,8 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
         !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
-    MenuMode_Map::GetInstance()->StartLoading();
+    if (!MissionStories::TellIntro(*mission))
+        MenuMode_Map::GetInstance()->StartLoading();
 }
 
 #include "frontend/map/XUIPanelMapDetails_Campaign.described.h"

@@ -8,7 +8,7 @@
 void MapButtons::WhenBound()
 {
     buttonCards->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::perks); }));
-    buttonShop->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::armory); }));
+    buttonShop->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::challenge); }));
     buttonRange->WhenClicked(Bind(&VisitRange));
     buttonDialogs->WhenClicked(Bind(this, [](MapButtons& self) { ShowDialogExamples(*self.buttonDialogs->GetUI()); }));
 }

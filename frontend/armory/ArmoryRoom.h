@@ -1,0 +1,45 @@
+// ArmoryRoom.h: the room in which the weapon hangs, and the camera that films it.
+#pragma once
+
+#include "frontend/rewards/ModelOrbit.h"
+#include "ui/framework/lookup/Widget.h"
+#include "world/weapons/models/UIWeaponLoader.h"
+
+class Camera;
+class WeaponInstance;
+
+/// Open only while the player is there.
+class ArmoryRoom final : public Widget
+{
+    REFLECTED_OBJECT(ArmoryRoom)
+
+public:
+    Ref<Camera> roomCamera;
+
+    /// Fingers on the area turn the weapon.
+    void Open(UIElement& area);
+    void Close();
+
+    /// Of several calls, the last one counts. The callback comes when the weapon is there, or with null if it has no model.
+    void Load(const std::string& weapon, Callback<void(WeaponInstance* weapon)> onLoaded);
+    bool IsLoading() const { return isLoading; }
+    /// Null while it isn't there.
+    WeaponInstance* GetWeapon() const { return isLoading ? nullptr : loader.GetWeaponInstance(0); }
+
+    /// Goes to that part, or to the whole weapon if the text is empty, or the model has no such part.
+    void LookAt(const std::string& partType, ModelOrbit::Pace pace);
+    /// Null while it's closed.
+    ModelOrbit* GetOrbit() { return orbit ? &*orbit : nullptr; }
+    /// In each frame. How far the weapon is moved aside to make room, in parts of the screen.
+    void Film(Vector2 shift);
+
+private:
+    void OnLoaded(SceneObject* primary, SceneObject* secondary);
+    ModelOrbit::View GetWholeView() const;
+    static ModelOrbit::View GetPartView(Vector3 part);
+
+    UIWeaponLoader loader;
+    std::optional<ModelOrbit> orbit;
+    Callback<void(WeaponInstance* weapon)> whenLoaded;
+    bool isLoading = false;
+};
