@@ -38,7 +38,7 @@ void XUIArmorySalesInfo::CleanUp()
 {
     isOpen = false;
     ShowIsOpen();
-    uiStackPanelSalesInfoStats->DestroyChildren();
+    uiStackPanelSalesInfoStats->DestroyChildElements();
     shownWeapon = nullptr;
     statistics.clear();
 }
@@ -49,7 +49,7 @@ void XUIArmorySalesInfo::ShowStatistics(const WeaponCardDefinition& weapon, std:
         return;
     shownWeapon = &weapon;
     statistics = std::move(newStatistics);
-    uiStackPanelSalesInfoStats->DestroyChildren();
+    uiStackPanelSalesInfoStats->DestroyChildElements();
     const UIPrefabContainer& prefabs = *MenuController::uiPrefabs();
     bool isOdd = false; // Every other specialty has a background.
     for (const WeaponStatistic& each : statistics) {

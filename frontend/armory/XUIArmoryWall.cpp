@@ -29,7 +29,7 @@ constexpr float hiddenOffset = 166; ///< how far below its place it is hidden, i
 /// In a trial, missions of the story only show the weapons of their region.
 bool IsForRegion(const WeaponCardDefinition& weapon, const MissionWeaponSpec* required)
 {
-    if (!required || required->region < 0 || !MetaConstsManager::isLoaded || MetaConstsManager::metaConsts->expm07Data != "test" ||
+    if (!required || required->region < 0 || !MetaConstsManager::isLoaded || MetaConstsManager::metaConsts->expm07Data.Value() != "test" ||
         BuffManager::Instance()->GetSimplifiedRegisteredMissionType() != MissionWords::storyMissionType)
         return true;
     return weapon.minRegion <= required->region && required->region <= weapon.maxRegion;
@@ -49,7 +49,7 @@ std::vector<const WeaponCardDefinition*> ListWeapons(const std::string& weaponTy
 bool IsHiddenByLesson(const std::string& weapon)
 {
     const std::string others = (*MissionServices::lessonValue)("hideAllBut");
-    return !others.empty() && !others.contains(weapon);
+    return !others.empty() && others.find(weapon) == std::string::npos;
 }
 
 } // namespace
