@@ -1,6 +1,6 @@
 // ArmoryRequest.h: what the armoury shows when it opens, and what follows. Whoever leads the player there hands over a whole record:
 //
-//     nextArmoryRequest = {.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"};
+//     nextArmoryRequest = ArmoryRequest{.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"};
 //     MenuController::TransitionToMode(MenuModes::armory);
 #pragma once
 
@@ -19,7 +19,7 @@ struct ArmoryRequest {
     enum class Ending { None, Lost, Won };
 
     std::string focusOnWeapon; ///< its friendly id. Empty for the equipped one of that type
-    std::string focusOnType;   ///< empty for rifles
+    std::string focusOnType;   ///< empty for the type that the mission asks for, or else rifles
     WeaponStatID focusOnStat = WeaponStatID::None; ///< that isn't good enough yet
     ArmoryPanel panel = ArmoryPanel::None;
     std::string missionType; ///< for which he needs the weapon. Empty for that of the loadout in force

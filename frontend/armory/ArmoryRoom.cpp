@@ -2,6 +2,8 @@
 
 #include "core/Helper.h"
 #include "core/Layers.h"
+#include "core/ScalarMath.h"
+#include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "world/weapons/models/WeaponInstance.h"
@@ -15,6 +17,7 @@ void ArmoryRoom::Close()
 {
     loader.ReleaseWeaponBlocking();
     isLoading = false;
+    wait.reset();
     whenLoaded = {};
     orbit.reset();
 }
@@ -23,12 +26,16 @@ void ArmoryRoom::Load(const std::string& weapon, Callback<void(WeaponInstance* w
 {
     whenLoaded = std::move(onLoaded);
     isLoading = true;
+    constexpr float usualDelay = -1;
+    if (!wait)
+        wait.emplace(usualDelay);
     StartRoutine(loader.LoadBaseOrProfileWeaponAsync(weapon, Bind<&ArmoryRoom::OnLoaded>(this)));
 }
 
 void ArmoryRoom::OnLoaded(SceneObject* /*primary*/, SceneObject* /*secondary*/)
 {
     isLoading = false;
+    wait.reset();
     for (int i = 0; SceneObject* model = loader.GetWeaponObject(i); ++i)
         Helper::SetLayer(*model, Layers::ZubUI_3D, true);
     whenLoaded(GetWeapon());
@@ -68,14 +75,17 @@ ModelOrbit::View ArmoryRoom::GetPartView(Vector3 part)
     return {.pivot = camera + forward * toMiddle, .distance = toMiddle, .direction = Quaternion::LookRotation(forward)};
 }
 
-void ArmoryRoom::Film(Vector2 shift)
+void ArmoryRoom::Film(Vector2 wantedShift)
 {
-    if (!orbit)
-        return;
-    orbit->Place(*roomCamera);
     const auto width = static_cast<float>(Screen::width), height = static_cast<float>(Screen::height);
     roomCamera->fieldOfView = 2 * orbit->GetFieldOfView() * height / std::hypot(width, height); // Wide screens don't cut it off.
-    roomCamera->viewport = {shift.x, shift.y, 1, 1};
+
+    shift = Lerp(shift, wantedShift, std::min(4 * Time::unscaledDelta, 0.5f));
+    const float viewHeight = 2 * std::tan(Zub::Math::DegToRad(roomCamera->fieldOfView) / 2); // At a distance of a metre.
+    // The orbit takes it for its usual 30 degrees.
+    orbit->aside = Vector2{-shift.x * width / height, -shift.y} * (viewHeight * 30 / orbit->GetFieldOfView());
+    roomCamera->GetTransform().SetPosition(orbit->GetPosition());
+    roomCamera->GetTransform().SetRotation(orbit->GetRotation());
 }
 
 #include "frontend/armory/ArmoryRoom.described.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frontend/rewards/ModelOrbit.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/Widget.h"
 #include "world/weapons/models/UIWeaponLoader.h"
 
@@ -20,7 +21,7 @@ public:
     void Open(UIElement& area);
     void Close();
 
-    /// Of several calls, the last one counts. The callback comes when the weapon is there, or with null if it has no model.
+    /// The player waits for it. Of several calls, the last one counts. The callback comes when the weapon is there, or with null if it has no model.
     void Load(const std::string& weapon, Callback<void(WeaponInstance* weapon)> onLoaded);
     bool IsLoading() const { return isLoading; }
     /// Null while it isn't there.
@@ -30,7 +31,7 @@ public:
     void LookAt(const std::string& partType, ModelOrbit::Pace pace);
     /// Null while it's closed.
     ModelOrbit* GetOrbit() { return orbit ? &*orbit : nullptr; }
-    /// In each frame. How far the weapon is moved aside to make room, in parts of the screen.
+    /// In each frame: how far the weapon is to be moved aside to make room, to the right and up, in parts of the screen.
     void Film(Vector2 shift);
 
 private:
@@ -42,4 +43,6 @@ private:
     std::optional<ModelOrbit> orbit;
     Callback<void(WeaponInstance* weapon)> whenLoaded;
     bool isLoading = false;
+    std::optional<UIHelper::ServerWaitScope> wait; ///< while it loads
+    Vector2 shift;
 };

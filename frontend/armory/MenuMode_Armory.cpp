@@ -1,6 +1,7 @@
 #include "frontend/armory/MenuMode_Armory.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "cards/MissionWords.h"
 #include "cards/VIPManager.h"
 #include "cards/WeaponCatalogue.h"
 #include "cards/WeaponParts.h"
@@ -12,7 +13,12 @@
 #include "flow/menus/MenuModeType.h"
 #include "flow/sessions/GameSession.h"
 #include "frontend/armory/ArmoryRoom.h"
+#include "frontend/armory/BestWeapon.h"
 #include "frontend/cards/LevelUpSequence.h"
+#include "frontend/missionflow/BossUnlock.h"
+#include "frontend/missionflow/MissionStories.h"
+#include "frontend/rewards/ModalDialog_NewItem.h"
+#include "frontend/rewards/XUIPanelWeaponDuplicate.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -44,6 +50,24 @@ const WeaponCardDefinition* FindVisibleWeapon(std::string_view weaponType)
     return nullptr;
 }
 
+/// That the mission asks for. Empty if any will do.
+std::string GetWeaponType(const MissionInstance& mission)
+{
+    for (const auto& spec : {mission.MinimumWeaponSpec(), mission.RecommendedWeaponSpec()})
+        if (spec && !spec->type.empty())
+            return spec->type;
+    return {};
+}
+
+/// Null if no finger is on a button or the like.
+const UIElement* GetTouchedControl()
+{
+    for (const Ref<UIRoot>& root : UIRoot::GetActiveRoots())
+        if (const UIElement* control = root->GetInputControl())
+            return control;
+    return nullptr;
+}
+
 } // namespace
 
 MenuMode_Armory* MenuMode_Armory::GetInstance()
@@ -71,33 +95,17 @@ void MenuMode_Armory::Begin(int prevMode)
     MenuController::HideBackgroundImage();
     request = *nextArmoryRequest;
     missionType = request.missionType.empty() ? BuffManager::Instance()->GetRegisteredMissionType() : request.missionType;
+    if (missionType.empty())
+        missionType = MissionWords::storyMissionType;
     elements.room->Open(*elements.uiElementRotateRegion);
-    SetupTopStrip();
-    ChooseFirstWeapon();
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+        strip->SetupView(MenuOverlay_TopStrip::View::Title, MenuOverlay_TopStrip::ViewFlags::ShowConsumablesButton);
+        strip->SetupTitle("MenuMode_Armory", {.text = TextManager::Msg("TX_MAINMENU_Panel_Loadout_Title")});
+        strip->Show();
+    }
+    ShowFirstView();
+    ShowBackButton();
     FillIfChanged();
-}
-
-void MenuMode_Armory::SetupTopStrip()
-{
-    MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
-    if (!strip)
-        return;
-    strip->SetupView(MenuOverlay_TopStrip::View::Title, MenuOverlay_TopStrip::ViewFlags::ShowConsumablesButton);
-    strip->SetupTitle("MenuMode_Armory", {.text = TextManager::Msg("TX_MAINMENU_Panel_Loadout_Title")});
-    strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](MenuMode_Armory& self, UIControl&) { self.GoBack(); }));
-    strip->Show();
-}
-
-void MenuMode_Armory::ChooseFirstWeapon()
-{
-    const std::string type = request.focusOnType.empty() ? "rifle" : request.focusOnType;
-    const WeaponCardDefinition* weapon = FindWeapon(request.focusOnWeapon);
-    if (!weapon)
-        weapon = FindWeapon(GetEquippedLocalWeaponByType(missionType, type));
-    if (const WeaponCardDefinition* visible = !weapon || weapon->hideInMenu ? FindVisibleWeapon(weapon ? weapon->weaponType : type) : nullptr)
-        weapon = visible;
-    if (weapon)
-        ShowWeapon(weapon->friendlyID);
 }
 
 void MenuMode_Armory::End(int nextMode)
@@ -107,7 +115,12 @@ void MenuMode_Armory::End(int nextMode)
     shownPanels.clear();
     elements.room->Close();
     view = {};
-    nextArmoryRequest->ending = ArmoryRequest::Ending::None;
+    request = {};
+    if (nextArmoryRequest->ending != ArmoryRequest::Ending::None) {
+        nextArmoryRequest->ending = ArmoryRequest::Ending::None;
+        nextArmoryRequest->mission = nullptr;
+    }
+    ModalDialog_NewItem::ForceRemove();
     MenuMode::End(nextMode);
 }
 
@@ -123,35 +136,79 @@ bool MenuMode_Armory::CanBeginTransitionIn()
 
 // ---- What is shown
 
-void MenuMode_Armory::ShowWeapon(const std::string& friendlyID)
+void MenuMode_Armory::ShowFirstView()
 {
-    const WeaponCardDefinition* weapon = FindWeapon(friendlyID);
+    const WeaponCardDefinition* weapon = FindFirstWeapon();
     if (!weapon)
         return;
-    const bool isOther = weapon != view.weapon;
-    ChangeView({.weapon = weapon});
-    if (isOther)
-        elements.room->Load(friendlyID, Bind<&MenuMode_Armory::OnLoaded>(this));
+    if (request.ending != ArmoryRequest::Ending::None && (*MissionServices::lessonValue)("buyWeapon").empty()) {
+        ChangeView({.weapon = weapon, .isAfterMission = true});
+        return;
+    }
+    const auto required = request.mission ? request.mission->MinimumWeaponSpec() : nullptr;
+    const bool isAsked = required && required->CompareType(weapon->weaponType);
+    ShowWeapon(isAsked ? FindBestWeapon(weapon->friendlyID, *required, missionType) : weapon->friendlyID);
+    const auto* part = std::ranges::find(partWeaponStatIDList, request.focusOnStat);
+    if (part != partWeaponStatIDList.end())
+        ShowPart(std::string(partIDList[static_cast<std::size_t>(part - partWeaponStatIDList.begin())]));
+    else if (request.panel != ArmoryPanel::None)
+        ShowPanel(request.panel);
+}
+
+const WeaponCardDefinition* MenuMode_Armory::FindFirstWeapon() const
+{
+    std::string type = request.focusOnType.empty() && request.mission ? GetWeaponType(*request.mission) : request.focusOnType;
+    if (type.empty())
+        type = "rifle";
+    const WeaponCardDefinition* weapon = FindWeapon(request.focusOnWeapon);
+    if (!weapon)
+        weapon = FindWeapon(GetEquippedLocalWeaponByType(missionType, type));
+    if (weapon && !weapon->hideInMenu)
+        return weapon;
+    const WeaponCardDefinition* visible = FindVisibleWeapon(weapon ? weapon->weaponType : type);
+    return visible ? visible : weapon;
+}
+
+void MenuMode_Armory::ShowWeapon(const std::string& friendlyID)
+{
+    if (const WeaponCardDefinition* weapon = FindWeapon(friendlyID))
+        ChangeView({.weapon = weapon});
 }
 
 void MenuMode_Armory::ShowPart(const std::string& partType)
 {
-    if (!partType.empty() && !(view.isOwned && GetPartDefFromType(view.weapon->friendlyID, partType)))
-        return;
-    ChangeView({.weapon = view.weapon, .partType = partType});
+    if (partType.empty() || (view.isOwned && GetPartDefFromType(view.weapon->friendlyID, partType)))
+        ChangeView({.weapon = view.weapon, .partType = partType});
 }
 
 void MenuMode_Armory::ShowPanel(ArmoryPanel panel)
 {
-    ChangeView({.weapon = view.weapon, .panel = panel});
+    const SharedCard card = ProfileManager::Instance()->FindCard(view.weapon->friendlyID);
+    if (panel != ArmoryPanel::Copies || (card && XUIPanelWeaponDuplicate::FindBuff(*card)))
+        ChangeView({.weapon = view.weapon, .panel = panel});
+}
+
+void MenuMode_Armory::ShowAfterMission()
+{
+    const WeaponCardDefinition* equipped = FindWeapon(GetEquippedWeapon());
+    ChangeView({.weapon = equipped ? equipped : view.weapon, .isAfterMission = true});
 }
 
 void MenuMode_Armory::ChangeView(ArmoryView next)
 {
-    next.isOwned = ProfileManager::Instance()->HasCard(next.weapon->friendlyID);
+    const WeaponCardDefinition* earlier = view.weapon;
+    const bool isOtherFace = next.isAfterMission != view.isAfterMission;
     view = std::move(next);
-    elements.room->LookAt(view.partType, ModelOrbit::Pace::Gliding);
+    view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
     MarkChanged();
+    if (isOtherFace)
+        ShowBackButton();
+    if (view.weapon != earlier || isOtherFace)
+        elements.room->GetOrbit()->Reset();
+    if (view.weapon != earlier)
+        elements.room->Load(view.weapon->friendlyID, Bind<&MenuMode_Armory::OnLoaded>(this));
+    else
+        elements.room->LookAt(view.partType, ModelOrbit::Pace::Gliding);
 }
 
 void MenuMode_Armory::OnLoaded(WeaponInstance* weapon)
@@ -167,10 +224,12 @@ void MenuMode_Armory::Update()
 {
     if (!view.weapon)
         return;
+    UpdateTouch();
     if (cardsVersion != ProfileManager::CardsVersion() || vipVersion != VIPManager::Instance()->GetCacheVersion())
         MarkChanged();
     FillIfChanged();
-    UpdateRoom();
+    // Aside of what lies at the left and below.
+    elements.room->Film({view.isOwned && !view.isAfterMission && view.partType.empty() ? 0.15f : 0, view.IsWholeWeapon() ? 0.1f : 0});
     for (std::size_t i = 0; i < panels.size(); ++i)
         if (shownPanels[i])
             panels[i]->DoUpdate();
@@ -197,10 +256,25 @@ void MenuMode_Armory::FillIfChanged()
 
 // ---- The room
 
-void MenuMode_Armory::UpdateRoom()
+void MenuMode_Armory::UpdateTouch()
 {
-    elements.room->GetOrbit()->Update();
-    elements.room->Film({});
+    ModelOrbit& orbit = *elements.room->GetOrbit();
+    orbit.Update();
+    if (orbit.HasDragBegun()) {
+        const UIElement* control = GetTouchedControl();
+        beganOnControl = control || MenuController::IsDialogOpen();
+        const bool isLetThrough = control && std::ranges::any_of(panels, [&](const Ref<XUIArmoryPanel>& panel) {
+                                      return panel->LetsDragsThrough() && control->GetTransform().IsChildOf(&panel->GetTransform());
+                                  });
+        if (beganOnControl && !isLetThrough)
+            orbit.EndDrag();
+    }
+    if (!orbit.HasTouchEnded() || beganOnControl || WasDragged())
+        return;
+    if (!view.partType.empty())
+        ShowPart({});
+    else if (view.panel == ArmoryPanel::Copies)
+        ShowPanel(ArmoryPanel::None);
 }
 
 WeaponInstance* MenuMode_Armory::GetLoadedWeapon() const
@@ -225,9 +299,7 @@ const MissionInstance* MenuMode_Armory::GetMission() const
 {
     if (!request.mission)
         return nullptr;
-    const auto& required = request.mission->MinimumWeaponSpec();
-    const auto& recommended = request.mission->RecommendedWeaponSpec();
-    const std::string type = required && !required->type.empty() ? required->type : recommended ? recommended->type : "";
+    const std::string type = GetWeaponType(*request.mission);
     return type.empty() || type == view.weapon->weaponType ? request.mission.get() : nullptr;
 }
 
@@ -298,16 +370,31 @@ Task<> MenuMode_Armory::GoToMission()
 {
     Equip();
     const std::shared_ptr<MissionInstance> mission = request.mission;
-    if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
+    if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) ||
+        MenuController::IsLeavingScreen())
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
-    MenuController::TransitionToPreviousMode();
+    if (!MissionStories::TellIntro(*mission))
+        MenuController::TransitionToMode(MenuModes::map); // Which loads it.
+}
+
+// ---- The way back
+
+void MenuMode_Armory::ShowBackButton()
+{
+    MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    if (strip && view.isAfterMission)
+        strip->HideBackButton();
+    else if (strip)
+        strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](MenuMode_Armory& self, UIControl&) { self.GoBack(); }));
 }
 
 void MenuMode_Armory::GoBack()
 {
     if (view.panel != ArmoryPanel::None)
         ShowPanel(ArmoryPanel::None);
+    else if (view.weapon && request.ending != ArmoryRequest::Ending::None)
+        ShowAfterMission();
     else if (!leaving.IsRunning())
         leaving = StartCoroutine(Leave());
 }
@@ -315,7 +402,10 @@ void MenuMode_Armory::GoBack()
 Task<> MenuMode_Armory::Leave()
 {
     co_await CheckForAutoLevelUp();
-    MenuController::TransitionToPreviousMode();
+    if (PreviousMode() == MenuModes::map && CheckBossUnlock())
+        MenuController::TransitionToMode(MenuModes::storyBoard, {});
+    else
+        MenuController::TransitionToPreviousMode();
 }
 
 #include "frontend/armory/MenuMode_Armory.described.h"

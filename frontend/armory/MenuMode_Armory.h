@@ -7,8 +7,6 @@
 //     screen.ShowPart("barrel");
 #pragma once
 
-#include <optional>
-
 #include "flow/menus/MenuMode.h"
 #include "frontend/armory/XUIArmoryPanel.h"
 #include "missions/play/WeaponCriteria.h"
@@ -52,6 +50,8 @@ public:
     void ShowPart(const std::string& partType);
     /// None for the weapon. Nothing happens if it isn't for the weapon in view. The back button leads back, too.
     void ShowPanel(ArmoryPanel panel);
+    /// Asks him where to go after the mission, with the weapon that he has equipped. The back button leads there, too, while he hasn't left.
+    void ShowAfterMission();
     /// Something else has changed that panels show. For cards and VIP it isn't needed.
     void MarkChanged() { isChanged = true; }
 
@@ -96,27 +96,28 @@ protected:
     std::vector<std::string> DoEnumerateAssets() const override;
 
 private:
-    void ChooseFirstWeapon();
-    void SetupTopStrip();
+    void ShowFirstView();
+    /// Null only if there is none at all.
+    const WeaponCardDefinition* FindFirstWeapon() const;
     void ChangeView(ArmoryView next);
     void OnLoaded(WeaponInstance* weapon);
-    /// Calls the panels that are there, or get there.
     void FillIfChanged();
-    void UpdateRoom();
+    void UpdateTouch();
+    /// Null if the mission is for weapons of another type than the one in view.
+    const MissionInstance* GetMission() const;
+    Task<> GoToMission();
+    void ShowBackButton();
     void GoBack();
     Task<> Leave();
-    Task<> GoToMission();
-    /// Null if the mission is for weapons of another type than that in view.
-    const MissionInstance* GetMission() const;
 
     ArmoryRequest request;
     std::string missionType;
-    ArmoryView view;
+    ArmoryView view; ///< without a weapon while the player isn't there
     std::vector<Ref<XUIArmoryPanel>> panels;
-    std::vector<bool> shownPanels; ///< in the same order. Empty before they were first shown
+    std::vector<bool> shownPanels; ///< in the same order. Empty until they are first shown in a visit
     bool isChanged = false;
-    std::int32_t cardsVersion = -1;
+    std::int32_t cardsVersion = -1; ///< these two: of what the panels show
     std::int64_t vipVersion = -1;
-    bool beganOnControl = false; ///< the finger that is on the weapon
+    bool beganOnControl = false; ///< the last finger
     TaskHandle leaving;
 };
