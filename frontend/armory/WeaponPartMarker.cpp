@@ -130,7 +130,7 @@ void WeaponPartMarker::Populate(const WeaponPartStats& newStats)
 
     uiTextBlockTitle->SetText(stats.title);
     const std::string now = FormatStatValue(stat, value, true, true) + bonus;
-    SetValues(now, stats.nextValue > 0 ? FormatStatValue(stat, stats.nextValue, false, true) + bonus : now);
+    SetValues(now, stats.nextValue > 0 ? FormatStatValue(stat, ApplyBuffs(stat, stats.nextValue), false, true) + bonus : now);
     progressBars->Show({.level = stats.level, .indicatorLevel = stats.neededLevel, .state = stats.state});
 
     CriteriaPanelData criteria = stats.GetCriteria();
