@@ -31,12 +31,14 @@ void XUIArmorySalesInfo::WhenBound()
 void XUIArmorySalesInfo::Fill(const ArmoryView& view)
 {
     ShowStatistics(*view.weapon, GetWeaponStatistics(*view.weapon, view.isOwned));
-    ShowOffer(view.isOwned ? WeaponOffer() : GetWeaponOffer(*view.weapon));
+    offer = view.isOwned ? WeaponOffer() : GetWeaponOffer(*view.weapon);
+    ShowOffer();
 }
 
 void XUIArmorySalesInfo::CleanUp()
 {
     isOpen = false;
+    offer = {};
     ShowIsOpen();
     uiStackPanelSalesInfoStats->DestroyChildElements();
     shownWeapon = nullptr;
@@ -66,9 +68,10 @@ void XUIArmorySalesInfo::ShowStatistics(const WeaponCardDefinition& weapon, std:
     }
 }
 
-void XUIArmorySalesInfo::ShowOffer(const WeaponOffer& offer) const
+/// The list takes its place.
+void XUIArmorySalesInfo::ShowOffer() const
 {
-    uiElementSpecialOffer->SetVisibility(offer.heading.empty() ? Collapsed : Visible);
+    uiElementSpecialOffer->SetVisibility(offer.heading.empty() || isOpen ? Collapsed : Visible);
     ShowText(*uiTextBlockSpecialOfferInfo, offer.heading);
     ShowText(*uiTextBlockSpecialOfferInfoE1, offer.feature);
     ShowText(*uiTextBlockSpecialOfferInfoE2, offer.specialty);
@@ -84,6 +87,7 @@ void XUIArmorySalesInfo::ShowIsOpen() const
 {
     uiElementSalesInfo->SetVisibility(isOpen ? Visible : Collapsed);
     uiImageArrow->SetAngle(isOpen ? -90 : 90);
+    ShowOffer();
 }
 
 #include "frontend/armory/XUIArmorySalesInfo.described.h"

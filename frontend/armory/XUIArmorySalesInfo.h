@@ -35,10 +35,11 @@ protected:
 private:
     void OnClickSalesInfo();
     void ShowIsOpen() const;
-    void ShowOffer(const WeaponOffer& offer) const;
+    void ShowOffer() const;
     void ShowStatistics(const WeaponCardDefinition& weapon, std::vector<WeaponStatistic> newStatistics);
 
     bool isOpen = false;
     const WeaponCardDefinition* shownWeapon = nullptr; ///< whose statistics these are. Null for none
     std::vector<WeaponStatistic> statistics;
+    WeaponOffer offer;
 };

@@ -39,6 +39,11 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
+UIElement& GetElement(const Component& widget)
+{
+    return widget.GetSceneObject().RequireComponent<UIElement>();
+}
+
 const WeaponSkinCardDefinition* FindSkin(std::string_view skinID)
 {
     return CardDefinitionManager::CardDefinition<WeaponSkinCardDefinition>(skinID);
@@ -169,16 +174,14 @@ void XUIMissionWeaponSkinMode::DecorateCard(const Payload& payload)
     if (!card)
         return;
     card->SetGreyedOut(false);
-    if (payload.card->type == XUIGroupedCardListBase::CardItemType::Special) {
-        card->ShowFooter();
+    if (payload.card->type == XUIGroupedCardListBase::CardItemType::Special)
         card->ShowOverlay(TextManager::Msg("TX_WEAPON_Skin_RemoveFooter"));
-    } else if (payload.card->metaCard) {
+    else if (payload.card->metaCard)
         card->ShowAsOwned();
-    } else if (const auto* skin = FindSkin(payload.card->friendlyID); skin && skin->GetCanBeObtained(true)) {
+    else if (const auto* skin = FindSkin(payload.card->friendlyID); skin && skin->GetCanBeObtained(true))
         card->ShowAsGetNow();
-    } else {
+    else
         card->ShowAsLocked();
-    }
 }
 
 void XUIMissionWeaponSkinMode::MarkEquipped(const Payload& payload) const
@@ -199,7 +202,7 @@ void XUIMissionWeaponSkinMode::OnClickCard(const Payload& payload)
     if (id != selectedSkinID)
         SelectSkin(id);
     else if (!id.empty())
-        CardPreview::Show({.card = CardLook::Of(own ? own->fID : id).card});
+        CardPreview::Show({.card = own ? own : CardLook::Of(id).card});
 }
 
 void XUIMissionWeaponSkinMode::ArrangeCards()
@@ -254,7 +257,7 @@ bool XUIMissionWeaponSkinMode::PlaceLargeCard()
     if (!(view.width > 0 && view.height > 0 && place.width > 0 && place.height > 0))
         return false;
     const Vector2 middle = place.GetCenter();
-    globalUI->PositionFullScreenCard({(middle.x - view.x) / view.width, (middle.y - view.y) / view.height}, scale);
+    globalUI->PositionFullScreenCard({(middle.x - view.x) / view.width, 1 - (middle.y - view.y) / view.height}, scale);
     return true;
 }
 
@@ -288,8 +291,8 @@ void XUIMissionWeaponSkinMode::ShowOptions()
                                   : canHave   ? TextManager::Msg("TX_GENERIC_OWNED")
                                   : isForSale ? TextManager::Msg("TX_WEAPON_Skin_ButtonPrompt_BuySkin")
                                               : "");
-    buttonOptionEquip->SetActive(canHave);
-    buttonOptionPurchase->GetSceneObject().SetActive(isForSale);
+    buttonOptionEquip->SetVisibility(canHave ? Visible : Collapsed);
+    GetElement(*buttonOptionPurchase).SetVisibility(isForSale ? Visible : Collapsed);
     if (canHave)
         ShowEquipButton((equipped ? equipped->fID : "") == selectedSkinID, ProfileManager::Instance()->HasCard(weaponID));
     else if (isForSale)
@@ -350,7 +353,7 @@ Task<> XUIMissionWeaponSkinMode::Equip(std::string weaponID, std::string skinID)
 void XUIMissionWeaponSkinMode::OnClickPurchase()
 {
     if (!hint.empty())
-        ModalDialog_ToolTip::Show({.uiFocus = &buttonOptionPurchase->GetSceneObject().RequireComponent<UIElement>(),
+        ModalDialog_ToolTip::Show({.uiFocus = &GetElement(*buttonOptionPurchase),
                                    .texts = {TextManager::Msg(hint)},
                                    .layout = ModalDialog_ToolTip::Layout::AboveItem});
     else if (!purchaseID.empty() && !request.IsRunning())
