@@ -18,8 +18,8 @@ enum class ArmoryPanel { None, Skins, Copies };
 struct ArmoryRequest {
     enum class Ending { None, Lost, Won };
 
-    std::string focusOnWeapon; ///< its friendly id. Empty for the equipped one of that type
-    std::string focusOnType;   ///< empty for the type that the mission asks for, or else rifles
+    std::string focusOnWeapon;                     ///< its friendly id. Empty for the equipped one of that type
+    std::string focusOnType;                       ///< empty for the type that the mission asks for, or else rifles
     WeaponStatID focusOnStat = WeaponStatID::None; ///< that isn't good enough yet
     ArmoryPanel panel = ArmoryPanel::None;
     std::string missionType; ///< for which he needs the weapon. Empty for that of the loadout in force

@@ -16,8 +16,8 @@ std::optional<ArmoryRequest> ReadRequest(const Link& link)
         const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(link.GetItem());
         return weapon ? std::optional(ArmoryRequest{.focusOnWeapon = weapon->friendlyID, .focusOnType = weapon->weaponType}) : std::nullopt;
     }
-    for (const auto& [page, type] : {std::pair("AUTOMATIC", "automatic"), std::pair("SHOTGUN", "shotgun"), std::pair("RIFLE", "rifle"),
-                                     std::pair("PISTOL", "pistol")})
+    for (const auto& [page, type] :
+         {std::pair("AUTOMATIC", "automatic"), std::pair("SHOTGUN", "shotgun"), std::pair("RIFLE", "rifle"), std::pair("PISTOL", "pistol")})
         if (link.GetPage() == page)
             return ArmoryRequest{.focusOnType = type};
     return std::nullopt;

@@ -61,9 +61,8 @@ ModelOrbit::View ArmoryRoom::GetWholeView() const
     const SceneObject* place = Helper::FindInChildren(&GetWeapon()->GetSceneObject(), "Camera_body");
     if (!place)
         return {.pivot = pivot, .distance = 1, .direction = Quaternion::LookRotation({-1, 0, 0})};
-    return {.pivot = pivot,
-            .distance = Distance(pivot, place->GetTransform().GetPosition()),
-            .direction = place->GetTransform().GetRotation()};
+    return {
+        .pivot = pivot, .distance = Distance(pivot, place->GetTransform().GetPosition()), .direction = place->GetTransform().GetRotation()};
 }
 
 ModelOrbit::View ArmoryRoom::GetPartView(Vector3 part)

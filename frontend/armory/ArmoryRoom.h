@@ -21,7 +21,8 @@ public:
     void Open(UIElement& area);
     void Close();
 
-    /// The player waits for it. Of several calls, the last one counts. The callback comes when the weapon is there, or with null if it has no model.
+    /// The player waits for it. Of several calls, the last one counts. The callback comes when the weapon is there, or with null if it has
+    /// no model.
     void Load(const std::string& weapon, Callback<void(WeaponInstance* weapon)> onLoaded);
     bool IsLoading() const { return isLoading; }
     /// Null while it isn't there.

@@ -6,6 +6,6 @@
 
 struct MissionWeaponSpec;
 
-/// The weapon itself if upgrades are enough, or else the one of his that needs the fewest. If none of them helps, it's one that he could get
-/// for that region, or still the first.
+/// The weapon itself if upgrades are enough, or else the one of his that needs the fewest. If none of them helps, it's one that he could
+/// get for that region, or still the first.
 std::string FindBestWeapon(const std::string& weaponID, const MissionWeaponSpec& required, std::string_view missionType);

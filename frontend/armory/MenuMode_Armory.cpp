@@ -229,7 +229,7 @@ void MenuMode_Armory::Update()
         MarkChanged();
     FillIfChanged();
     // Aside of what lies at the left and below.
-    elements.room->Film({view.isOwned && !view.isAfterMission && view.partType.empty() ? 0.15f : 0, view.IsWholeWeapon() ? 0.1f : 0});
+    elements.room->Film({view.isOwned && !view.isAfterMission && view.partType.empty() ? 0.13f : 0, view.IsWholeWeapon() ? 0.1f : 0});
     for (std::size_t i = 0; i < panels.size(); ++i)
         if (shownPanels[i])
             panels[i]->DoUpdate();

@@ -50,7 +50,8 @@ public:
     void ShowPart(const std::string& partType);
     /// None for the weapon. Nothing happens if it isn't for the weapon in view. The back button leads back, too.
     void ShowPanel(ArmoryPanel panel);
-    /// Asks him where to go after the mission, with the weapon that he has equipped. The back button leads there, too, while he hasn't left.
+    /// Asks him where to go after the mission, with the weapon that he has equipped. The back button leads there, too, while he hasn't
+    /// left.
     void ShowAfterMission();
     /// Something else has changed that panels show. For cards and VIP it isn't needed.
     void MarkChanged() { isChanged = true; }

@@ -321,8 +321,7 @@ void MenuMode_InGame::Quit()
         return;
     mission->showMissionComplete = false;
     GameSessionController::SetNextSession(MenuController::CreateUISession(mission->MissionLocation()));
-    nextArmoryRequest = ArmoryRequest{
-        .missionType = mission->MissionType(), .mission = mission, .ending = ArmoryRequest::Ending::Lost};
+    nextArmoryRequest = ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = ArmoryRequest::Ending::Lost};
     LeaveMission(*mission, MenuModes::armory, "quit");
 }
 
