@@ -144,8 +144,7 @@ TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
     std::vector<std::size_t> objects; // After each that was won: the next one then waits behind the menus.
     std::vector<std::weak_ptr<MissionInstance>> missions;
     // The first one loads the armoury, which stays.
-    for (const char* end :
-         {"quit", "won", "quit", "restarted", "won", "quit", "restarted", "quit", "won"}) { // The restarted are played again.
+    for (const char* end : {"quit", "won", "quit", "restarted", "won", "restarted", "quit", "won"}) { // The restarted are played again.
         ASSERT_TRUE(Play());
         missions.push_back(GetMission().weak_from_this());
         if (end == std::string_view("restarted")) {
@@ -162,8 +161,6 @@ TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
         }
         ASSERT_TRUE(IsInMenu());
         Run(1);
-        std::printf("%s armory %d objects %zu\n", end, MenuController::ModeRoot(MenuModes::armory) != nullptr,
-                    World::FindAllLoaded<Object>().size());
         if (end == std::string_view("won"))
             objects.push_back(World::FindAllLoaded<Object>().size());
     }
