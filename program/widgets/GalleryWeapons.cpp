@@ -3,6 +3,8 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV3.h"
+#include "frontend/armory/XUIPanelArmory.h"
+#include "frontend/armory/XUIPanelArmoryStat.h"
 #include "frontend/armory/XUIPanelWeapon.h"
 #include "frontend/armory/XUIPanelWeaponInfo.h"
 #include "frontend/armory/XUIPanelWeaponStat.h"
@@ -29,6 +31,14 @@ Task<> GalleryPageWeapons::PopulateAsync()
     bars[0]->Show({.level = 3, .highlightNext = true});
     bars[1]->Show({.level = 1, .indicatorLevel = 4, .state = Required});
     bars[2]->Show({.level = 2, .indicatorLevel = 3, .state = Suggested});
+    tiles[0]->ShowTitle("Range");
+    tiles[0]->SetValues("150m", "200m");
+    tiles[0]->ShowState(Required);
+    tiles[0]->ShowProgress(1, 3);
+    tiles[1]->ShowTitle("Zoom");
+    tiles[1]->SetValues("4×", "4×");
+    tiles[1]->ShowProgress(5, -1);
+    wallPanel->Populate({.weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>("weaponRifle"), .isSelected = true});
     co_return;
 }
 

@@ -4,6 +4,8 @@
 #include "ui/widgets/pages/XUIPanelPageBase.h"
 
 class XUIMissionWeaponMode_DetailsV3;
+class XUIPanelArmory;
+class XUIPanelArmoryStat;
 class XUIPanelWeapon;
 class XUIPanelWeaponInfo;
 class XUIPanelWeaponStat;
@@ -21,4 +23,6 @@ public:
     std::vector<Ref<XUIPanelWeapon>> signs;
     std::vector<Ref<XUIWeaponPartProgressBars>> bars;
     std::vector<Ref<XUIMissionWeaponMode_DetailsV3>> cards;
+    std::vector<Ref<XUIPanelArmoryStat>> tiles;
+    Ref<XUIPanelArmory> wallPanel;
 };

@@ -37,7 +37,10 @@ protected:
     }
     static bool IsInMenu()
     {
-        return AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); });
+        return AwaitThat([] {
+            return !MenuController::GenericTransitionActive() &&
+                   (MenuController::GetMode() == MenuModes::map || MenuController::GetMode() == MenuModes::armory);
+        });
     }
 
     static constexpr std::int64_t levelCash = 100; ///< for the second level
