@@ -21,6 +21,7 @@
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/LootDropManager.h"
 #include "frontend/map/MissionRoad.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_Consumables.h"
 #include "missions/MissionServices.h"
@@ -95,6 +96,7 @@ void SupplyServices()
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
     MissionServices::getEnergy = Bind(&CheckEnergy);
+    ModalDialog_MissionComplete::Register();
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
     BootSteps::notificationPrompt = Bind([]() -> Task<bool> {

@@ -83,18 +83,21 @@ std::int64_t AddUpCash(const MetaEndMissionData& end)
 void GiveCash(CardRules& rules, std::int64_t amount)
 {
     if (amount > 0)
-        rules.Give(CardAmount{"commodityCash", amount}.ToText());
+        rules.Give(CardAmount{"commodityCash", amount}.ToText(), rules.IsActive("miscCrown_CashBst") ? 2 : 1);
 }
 
 void GiveRewards(CardRules& rules, const MetaMissionData& mission, const MetaEndMissionData& end, bool isCompleted)
 {
     for (const std::string& reward : mission.reward1) {
         const std::optional<CardAmount> amount = CardAmount::Read(reward);
-        if (isCompleted)
-            rules.Give(reward);
-        else if (amount && amount->friendlyID == "commodityCash")
+        const bool isCash = amount && amount->friendlyID == "commodityCash";
+        if (isCash && isCompleted)
+            GiveCash(rules, amount->count);
+        else if (isCash)
             GiveCash(rules,
                      static_cast<std::int64_t>(std::ceil(rules.GetConsts().failMissionRewardPercent * static_cast<float>(amount->count))));
+        else if (isCompleted)
+            rules.Give(reward);
     }
     GiveCash(rules, AddUpCash(end));
 }

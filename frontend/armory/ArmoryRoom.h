@@ -25,8 +25,8 @@ public:
     /// no model.
     void Load(const std::string& weapon, Callback<void(WeaponInstance* weapon)> onLoaded);
     bool IsLoading() const { return isLoading; }
-    /// Null while it isn't there.
-    WeaponInstance* GetWeapon() const { return isLoading ? nullptr : loader.GetWeaponInstance(0); }
+    /// Null while it isn't there. The second is the other one of a pair.
+    WeaponInstance* GetWeapon(int index = 0) const { return isLoading ? nullptr : loader.GetWeaponInstance(index); }
 
     /// Goes to that part, or to the whole weapon if the text is empty, or the model has no such part.
     void LookAt(const std::string& partType, ModelOrbit::Pace pace);

@@ -24,10 +24,14 @@
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
+#include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponSpecTests.h"
+#include "world/weapons/WeaponStats.h"
+#include "world/weapons/models/WeaponInstance.h"
 
 namespace
 {
@@ -57,6 +61,12 @@ std::string GetWeaponType(const MissionInstance& mission)
         if (spec && !spec->type.empty())
             return spec->type;
     return {};
+}
+
+/// Whether nothing has led the player on in the meantime.
+bool IsHere()
+{
+    return MenuController::GetMode() == MenuModes::armory && !MenuController::IsLeavingScreen();
 }
 
 /// Null if no finger is on a button or the like.
@@ -214,6 +224,9 @@ void MenuMode_Armory::ChangeView(ArmoryView next)
 void MenuMode_Armory::OnLoaded(WeaponInstance* weapon)
 {
     elements.room->LookAt(view.partType, ModelOrbit::Pace::AtOnce);
+    for (int i = 0; const WeaponInstance* model = GetLoadedWeapon(i); ++i)
+        if (auto* controller = model->GetSceneObject().GetComponent<WeaponController>())
+            controller->SetWeaponStats(WeaponStats::FromProfileWeapon(view.weapon->friendlyID, ""));
     if (weapon)
         for (XUIArmoryPanel* panel : panels)
             panel->WhenLoaded(*weapon);
@@ -262,7 +275,7 @@ void MenuMode_Armory::UpdateTouch()
     orbit.Update();
     if (orbit.HasDragBegun()) {
         const UIElement* control = GetTouchedControl();
-        beganOnControl = control || MenuController::IsDialogOpen();
+        beganOnControl = control || MenuController::IsDialogOpen() || UIHelper::IsWaitingForServer();
         const bool isLetThrough = control && std::ranges::any_of(panels, [&](const Ref<XUIArmoryPanel>& panel) {
                                       return panel->LetsDragsThrough() && control->GetTransform().IsChildOf(&panel->GetTransform());
                                   });
@@ -277,9 +290,9 @@ void MenuMode_Armory::UpdateTouch()
         ShowPanel(ArmoryPanel::None);
 }
 
-WeaponInstance* MenuMode_Armory::GetLoadedWeapon() const
+WeaponInstance* MenuMode_Armory::GetLoadedWeapon(int index) const
 {
-    return elements.room->GetWeapon();
+    return elements.room->GetWeapon(index);
 }
 
 Camera& MenuMode_Armory::GetRoomCamera() const
@@ -370,8 +383,7 @@ Task<> MenuMode_Armory::GoToMission()
 {
     Equip();
     const std::shared_ptr<MissionInstance> mission = request.mission;
-    if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) ||
-        MenuController::IsLeavingScreen())
+    if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
     if (!MissionStories::TellIntro(*mission))
@@ -402,6 +414,8 @@ void MenuMode_Armory::GoBack()
 Task<> MenuMode_Armory::Leave()
 {
     co_await CheckForAutoLevelUp();
+    if (!IsHere())
+        co_return;
     if (PreviousMode() == MenuModes::map && CheckBossUnlock())
         MenuController::TransitionToMode(MenuModes::storyBoard, {});
     else

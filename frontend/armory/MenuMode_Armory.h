@@ -80,8 +80,8 @@ public:
 
     // ---- The room
 
-    /// Null while its model isn't there.
-    WeaponInstance* GetLoadedWeapon() const;
+    /// Null while its model isn't there. The second is the other one of a pair.
+    WeaponInstance* GetLoadedWeapon(int index = 0) const;
     Camera& GetRoomCamera() const;
     /// Whether the finger that was just lifted has turned the weapon: then it was no click, even on a marker.
     bool WasDragged() const;

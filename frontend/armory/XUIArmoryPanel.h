@@ -46,7 +46,7 @@ public:
     virtual void Fill(const ArmoryView& /*view*/) {}
     /// In each frame in which it's there, once the camera is placed.
     virtual void DoUpdate() {}
-    /// The weapon's model is in the room, for the first time or anew. Also if the panel isn't there.
+    /// The weapon's model is in the room, for the first time or anew. Also if the panel isn't there. Of a pair it's the first.
     virtual void WhenLoaded(WeaponInstance& /*weapon*/) {}
     /// Whether a finger that goes down on its buttons may turn the weapon, as those that float over it. See MenuMode_Armory::WasDragged.
     virtual bool LetsDragsThrough() const { return false; }

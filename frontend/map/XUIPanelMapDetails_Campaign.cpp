@@ -58,6 +58,16 @@ bool IsWeaponGoodEnough(const CarouselItem& mission)
     return !spec || spec->type.empty() || TestWeaponSpec(GetEquippedLocalWeaponByType(type, spec->type), *spec, type).passed;
 }
 
+/// The strand to which a story has sent the player, or empty.
+std::string TakeWish()
+{
+    if (MissionSelection::GetSetup().lastPlayable == 0)
+        return "";
+    MissionSelection::ChangeSetup().lastPlayable = 0;
+    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    return *MissionSelection::rawMissionType == MissionWords::bossMissionType ? campaign->bossMissions : campaign->rifleMissions;
+}
+
 /// The boss, if the player's weapon is good enough for him; otherwise the missions come first. Empty if all are won.
 std::string SelectMissionOrBoss()
 {
@@ -95,7 +105,9 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
 {
     if (isNewRegion)
         lastAccessedStrand->clear();
-    std::string strand = SelectMissionOrBoss();
+    std::string strand = TakeWish();
+    if (strand.empty())
+        strand = SelectMissionOrBoss();
     if (strand.empty())
         if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
             strand = next->setID;

@@ -24,6 +24,8 @@ namespace
 
 const MenuModeRegistration<MenuMode_CutsceneNewRegion> registration(MenuModes::cutsceneNewRegion);
 
+constexpr const char* music = "Music/CS/Satellite";
+
 /// The places where the three cameras arrive, from pixels of the map's picture.
 std::array<Vector3, 3> GetEnds(const MetaCampaignData* region)
 {
@@ -104,7 +106,7 @@ void MenuMode_CutsceneNewRegion::Begin(int prevMode)
 
 void MenuMode_CutsceneNewRegion::End(int nextMode)
 {
-    Sound::Stop("Music/CS/Satellite");
+    Sound::Stop(music);
     zoom1.CleanUp();
     zoom2.CleanUp();
     logo.CleanUp();
@@ -136,6 +138,8 @@ void MenuMode_CutsceneNewRegion::SetupCutscene()
 
 void MenuMode_CutsceneNewRegion::PlayCutscene()
 {
+    MenuController::Instance()->PlayMainUIAudio(false);
+    Sound::Play(music);
     const bool hasSatellite = !elements.SatCutSceneControllers.empty();
     if (hasSatellite)
         elements.SatCutSceneControllers.front()->PlayRange("Play");

@@ -27,6 +27,7 @@
 #include "world/characters/ManagedCharacters.h"
 #include "world/characters/SpawnViewer.h"
 #include "world/characters/animation/AnimationConstants.h"
+#include "world/weapons/models/WeaponFactory.h"
 
 using enum UIElement::VisibilityType;
 
@@ -143,6 +144,8 @@ void MenuMode_StoryBoard::ShowPage()
     elements.buttonDismiss->EnableButton(isOrder);
     if (page == 0)
         ChooseFigure(spawn, figure);
+    else if (spawn.empty() && MetaConstsManager::metaConsts->onboardingCharSkin.empty())
+        elements.spawnViewer->ReleaseItem(); // Nobody speaks any more.
     ShowBackground(isOrder ? "-1" : faction);
 }
 
@@ -222,7 +225,7 @@ void MenuMode_StoryBoard::PlaceBackground(const SceneObject& original, const cha
     if (story->type == StoryType::NewOrders)
         if (const SceneObject* boss = Helper::FindInChildren(background, "MugShot")) {
             bossLoader.Bind(boss->GetComponent<UIImage>(), true);
-            bossLoader.LoadFromPath(story->bossImage, {}, XUIImageLoader::AddEnding(story->bossFallbackImage));
+            bossLoader.LoadFromPath(story->bossImage, {}, story->bossFallbackImage);
         }
     if (auto* timeline = background->GetComponent<TimelineController>()) {
         timeline->eventCallback.Add(Bind<&MenuMode_StoryBoard::OnBackgroundEvent>(this));
@@ -275,8 +278,10 @@ Task<> MenuMode_StoryBoard::LoadFigure(Figure figure)
     co_await GameAssetManager::Instance()->LoadAnimators();
     co_await ManagedCharacters::Instance()->ReleaseManagedCharacter(figureID); // A restart may have left him.
     const std::string weapon = figure.weapon == "unArmed" ? "UNARMED" : figure.weapon;
-    co_await ManagedCharacters::Instance()->LoadManagedCharacter(
-        figureID, {.skinParts = {figure.skin}, .weaponID = weapon, .animID = figure.animation});
+    co_await ManagedCharacters::Instance()->LoadManagedCharacter(figureID, {.skinParts = {figure.skin},
+                                                                            .weaponAsset = WeaponFactory::EncodeAssetKey(weapon, "all"),
+                                                                            .weaponID = weapon,
+                                                                            .animID = figure.animation});
     isFigureLoaded = true;
 }
 

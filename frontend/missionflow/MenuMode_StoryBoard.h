@@ -45,6 +45,9 @@ public:
 /// What a page's tags say: NAME and RANK of who speaks, both keys of texts, and ENEMY, the faction behind him. The first page also says who
 /// he is, for the whole story: SPAWN is a number from 0 to 3 for somebody whom the scenario has; for others there are SKIN, WEAPON and
 /// ANIM.
+///
+/// The timeline of a faction's background has the range "Play", and "CharacterOnscreen" for later pages. He and the text appear once its
+/// object "Event - CharacterAppear" becomes active. In that of the faction "-1", the image "MugShot" shows the boss of new orders.
 class MenuMode_StoryBoard final : public MenuModeWith<UIElementCollection_StoryBoard>
 {
 public:

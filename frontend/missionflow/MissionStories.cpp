@@ -27,6 +27,15 @@ bool HasBosses(const std::string& region)
     return campaign && !BossStrandHelper::GetBossStrand2(region, campaign->bossMissions, false).empty();
 }
 
+/// Loads who may speak of those in the mission's scenario, but not its level.
+void QueueScenario()
+{
+    constexpr std::uint32_t assets = GameSession::includePlayerWeaponsAll | GameSession::includeEnemyWeapons |
+                                     GameSession::includeUIScenarioAssetsOnly | GameSession::includePlayerAssets;
+    const GameSession& mission = *MenuController::Instance()->gamePlayGameSession;
+    GameSessionController::SetNextSession(std::make_shared<GameSession>(mission, GameSession::Remake{}), assets);
+}
+
 void PrepareDefeat(const std::string& story)
 {
     MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Fail);
@@ -57,12 +66,15 @@ bool MissionStories::TellIntro(const MissionInstance& mission)
     const std::string story = mission.GetMissionData()->GetStoryIntro();
     if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || (*FlowServices::checkAndSetStoryDone)(story))
         return false;
-    const bool isTold = TextManager::Msg(story).find(narratorTag) != std::string::npos || !HasBosses(mission.regionHash);
+    const std::string text = TextManager::Msg(story);
+    const bool isTold = text.find(narratorTag) != text.npos || !HasBosses(mission.regionHash);
     if (isTold)
         MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Intro);
     else
         MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>(mission.regionHash, mission.missionHash, mission.stageHash),
                                           MenuMode_MugShot_LineUp::StoryType::Intro);
+    if (isTold && text.find("<SPAWN:") != text.npos)
+        QueueScenario();
     MenuController::TransitionToMode(isTold ? MenuModes::storyBoard : MenuModes::mugShotLineUp);
     return MenuController::IsLeavingScreen();
 }

@@ -1,6 +1,5 @@
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 
-#include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaMissions.h"
@@ -48,8 +47,6 @@ void ModalDialog_NewRegionUnlocked::WhenBound()
 void ModalDialog_NewRegionUnlocked::Populate()
 {
     MenuController::Instance()->PlayMainUIAudio(true);
-    Sound::Stop("Music/CS/Satellite");
-
     const std::int64_t index = payload.regionIndex;
     const std::vector<std::string> regions = MissionManager::Instance()->RegionIDs();
     const bool isKnown = index >= 0 && index < std::ssize(regions);

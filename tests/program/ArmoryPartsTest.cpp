@@ -158,7 +158,7 @@ TEST_F(ArmoryPartsTest, WhatTheServerDeclinesIsNoNewLevel)
 {
     MenuMode_Armory::GetInstance()->ShowPart("barrel");
     Run(0.1f);
-    SetFaults(R"({"faults": [{"message": "StartLevelUp", "error": "Fail:no"}]})");
+    SetFaults(R"({"faults": [{"message": "StartLevelUp", "error": "GracefulFail:no"}]})");
     const std::int64_t cash = ProfileManager::Instance()->Cash();
     Touch(options->buttonPurchaseA->GetSceneObject());
     Run(1);
@@ -167,20 +167,42 @@ TEST_F(ArmoryPartsTest, WhatTheServerDeclinesIsNoNewLevel)
     EXPECT_EQ(ProfileManager::Instance()->Cash(), cash);
 }
 
-TEST_F(ArmoryPartsTest, WhoLeavesDuringTheCelebrationFindsNothingOfItLater)
+TEST_F(ArmoryPartsTest, WhoLeavesDuringAnUpgradeLeavesNothingBehind)
 {
-    MenuMode_Armory::GetInstance()->ShowPart("barrel");
-    Run(0.1f);
-    Buy(options->buttonPurchaseA);
-    ASSERT_TRUE(details->IsShowingUpgradeSequence());
-    MenuController::TransitionToMode(MenuModes::map);
-    ASSERT_TRUE(AwaitMode(MenuModes::map));
-    EXPECT_FALSE(details && details->IsShowingUpgradeSequence());
-    MenuController::TransitionToMode(MenuModes::armory);
-    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    const auto leave = [] {
+        MenuController::TransitionToMode(MenuModes::map);
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        Run(0.2f);
+    };
+    const auto countObjects = [] { return World::FindAllLoaded<SceneObject>().size(); };
+    leave();
+    const auto before = countObjects();
+    for (const int frames : {0, 1, 2, 4, 8, 16, 60}) { // The server answers within some of them, and then there is the celebration.
+        SCOPED_TRACE(frames);
+        Open({.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"});
+        MenuMode_Armory::GetInstance()->ShowPart(frames % 2 ? "grip" : "sights");
+        Run(0.1f);
+        const bool isDeclined = frames == 4;
+        SetFaults(
+            isDeclined
+                ? R"({"faults": [{"message": "StartLevelUp", "error": "GracefulFail:no"}, {"message": "LevelUp", "error": "GracefulFail:no"}]})"
+                : "{}");
+        Touch(options->buttonPurchaseA->GetSceneObject());
+        Touch(options->buttonPurchaseA->GetSceneObject());
+        for (int i = 0; i < frames; ++i)
+            World::Frame(0.02f);
+        leave();
+        SetFaults("{}");
+        EXPECT_EQ(countObjects(), before);
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    }
+    Open({.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"});
     Run(2.5f);
     EXPECT_EQ(GetPart(), "");
-    EXPECT_FALSE(World::FindObject<XUIMissionWeaponMode_DetailsV4>()->IsShowingUpgradeSequence());
+    EXPECT_FALSE(details->IsShowingUpgradeSequence()) << "It celebrates only what comes while he is there.";
+    MenuMode_Armory::GetInstance()->ShowPanel(ArmoryPanel::Copies);
+    Press(KeyCode::Escape);
+    EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().panel, ArmoryPanel::None) << "The back key is the screen's.";
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -29,6 +30,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
+        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static void Open()
@@ -112,7 +114,7 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
     };
     const auto win = [](int targets) {
         ShootTargets(targets);
-        EXPECT_TRUE(Answer().starts_with("You have won."));
+        EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
         EXPECT_TRUE(AwaitMode(MenuModes::map));
     };
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));

@@ -21,7 +21,7 @@ protected:
         Press(KeyCode::Escape);
         Run(0.5f);
         Touch("Button: Quit");
-        return AwaitMode(MenuModes::map);
+        return AwaitMode(MenuModes::armory);
     }
 
     const LogCapture log;

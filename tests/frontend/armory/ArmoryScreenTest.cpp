@@ -135,7 +135,7 @@ TEST_F(ArmoryScreenTest, FingersTurnTheWeaponAndATapLeavesThePart)
     Run(1);
     Drag({0.5f, 0.5f}, {0.1f, 0});
     EXPECT_EQ(Describe(), "weaponRifle sights");
-    Drag({0.5f, 0.5f}, {});
+    Drag({0.5f, 0.8f}, {});
     EXPECT_EQ(Describe(), "weaponRifle");
 
     GetScreen().ShowPanel(ArmoryPanel::Skins);

@@ -1,6 +1,7 @@
 #include "frontend/map/MissionRoad.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "engine/Log.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -27,6 +28,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMenu());
+        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static std::string GetText(std::string_view name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }

@@ -3,9 +3,11 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "frontend/missionflow/MissionStories.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "frontend/missionflow/MugShotUI.h"
 #include "frontend/missionflow/NewRegion.h"
@@ -14,8 +16,11 @@
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/SpawnViewer.h"
 
 namespace
@@ -103,6 +108,28 @@ TEST_F(StoriesTest, AStoryComesBeforeTheFirstMission)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     touchStart();
     EXPECT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetState() == MenuMode_Map::State::Loading; })) << "He knows it.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, SomebodyOfTheMissionMaySpeak)
+{
+    MissionManager::Instance()->OnRegionDataLoaded("RegionMDE", R"({"data": [
+        {"UID": "mdeRifle", "missionID": "1", "missionScene": "Yard", "scenarioAsset": "sc_yard1", "objective1": "enemyKills>=1",
+         "storyIntro": "<NAME:TX_STORY_Orlo><SPAWN:7>I'm the guard."}]})");
+    MissionInstance mission("RegionMDE", "mdeRifle", "1");
+    MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(mission);
+    ASSERT_TRUE(MissionStories::TellIntro(mission));
+    ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
+    Run(2);
+    const auto* guard = dynamic_cast<CharacterSkinInstance*>(World::FindObject<SpawnViewer>()->AssetInstance(0));
+    ASSERT_TRUE(guard);
+    EXPECT_TRUE(guard->fid.starts_with("guard")) << guard->fid;
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    const auto& start = World::FindSceneObject("Button: Overlay Continue")->RequireComponent<XUIButtonHelper>();
+    ASSERT_TRUE(AwaitThat([&] { return start.IsEnabled(); }));
+    Touch(start.GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
@@ -203,4 +230,71 @@ TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
     Run(1);
     EXPECT_EQ(MenuController::GetMode(), MenuModes::map) << "It's told once.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, AfterABossComeTheLineUpItsStoryAndTheMap)
+{
+    ASSERT_TRUE(Play("mdeBoss", "1"));
+    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = "guard_kills"}});
+    EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
+    ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
+    for (const MenuModes next : {MenuModes::storyBoard, MenuModes::map}) {
+        Run(1);
+        for (int i = 0; i < 2; ++i) { // He's impatient.
+            Press(KeyCode::Escape);
+            Press(KeyCode::Escape);
+            if (next == MenuModes::map)
+                Run(1);
+        }
+        ASSERT_TRUE(AwaitMode(next));
+    }
+    EXPECT_EQ(MenuMode_Map::GetInstance()->GetState(), MenuMode_Map::State::Missions);
+    EXPECT_FALSE(GameSessionController::ActiveSession()->MissionInstance());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, TheGameMayBootAnewFromEachOfThem)
+{
+    const auto count = [] { return World::FindAllLoaded<Object>().size(); };
+    for (const auto& [mode, sound] : {std::pair(MenuModes::storyBoard, ""), std::pair(MenuModes::mugShotLineUp, "Hud/BossTauntPanel_Loop"),
+                                      std::pair(MenuModes::cutsceneNewRegion, "Music/CS/Satellite")}) {
+        SCOPED_TRACE(static_cast<int>(mode));
+        MenuMode_StoryBoard::SetStory("TX_STORY_RegionMDE_First", StoryType::Intro);
+        MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", "2"),
+                                          MenuMode_MugShot_LineUp::StoryType::Intro);
+        std::vector<std::size_t> objects;
+        for (int i = 0; i < 3; ++i) {
+            MenuController::TransitionToMode(mode);
+            ASSERT_TRUE(AwaitMode(mode));
+            Run(0.3f);
+            EXPECT_TRUE(*sound == 0 || Sound::IsActive(sound));
+            MenuController::ForceRestart();
+            ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+            ASSERT_TRUE(AwaitMode(MenuModes::map));
+            Run(2);
+            EXPECT_FALSE(IsAnySoundLeft() || UIHelper::IsWaitingForServer());
+            objects.push_back(count());
+        }
+        EXPECT_EQ(objects[2], objects[1]);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 9) << "The first region has no pictures for its film.";
+}
+
+TEST_F(StoriesTest, StoriesSendThePlayerToABoss)
+{
+    for (const StoryType type : {StoryType::NewOrders, StoryType::Unlock}) {
+        MenuMode_StoryBoard::SetStory("<SKIN:nobody><ENEMY:1>The guard is awake.", type, "materials/bosses/Gatekeeper");
+        MenuMode_StoryBoard::SetNewOrders("RegionMDE", "boss");
+        MenuController::TransitionToMode(MenuModes::storyBoard);
+        ASSERT_TRUE(AwaitMode(MenuModes::storyBoard)) << "It's told without who can't be loaded.";
+        Run(2);
+        EXPECT_EQ(GetText("TextBlock: Story"), "The guard is awake.");
+        const SceneObject* boss = World::FindSceneObject("MugShot");
+        EXPECT_EQ(boss && boss->RequireComponent<UIImage>().GetImageMaterial(), type == StoryType::NewOrders);
+        Touch(type == StoryType::NewOrders ? "Timeline Parent" : "Button: Continue"); // The whole screen lets him go.
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails() != nullptr; }));
+        EXPECT_EQ(GetText("TextBlock: Mission Name"), "The guard at the gate");
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 2) << "There is no skin for nobody.";
 }
