@@ -77,11 +77,12 @@ std::string GetRevealKey(std::ptrdiff_t region, CampaignPinType type)
     return fmt::format("Region{}BossRevealShown_{}", region, names[static_cast<std::size_t>(type)]);
 }
 
+/// As long as the player can't enter a region, none of its pins can appear.
 bool HasHiddenPins(const std::string& region, std::ptrdiff_t index)
 {
-    return std::ranges::any_of(RegionStrands::GetPins(region), [index](const BossStrandHelper::Pin& pin) {
-        return PlayerPrefsHelper::ReadInt(GetRevealKey(index, pin.type), 0) == 0;
-    });
+    return IsOpen(region) && std::ranges::any_of(RegionStrands::GetPins(region), [index](const BossStrandHelper::Pin& pin) {
+               return PlayerPrefsHelper::ReadInt(GetRevealKey(index, pin.type), 0) == 0;
+           });
 }
 
 Task<bool> LoadData(std::string region)

@@ -3,6 +3,7 @@
 #include "cards/MissionWords.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "core/EventManager.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
@@ -30,6 +31,8 @@ using Strand = BossStrandHelper::Strand;
 
 namespace
 {
+
+constexpr std::string_view weaponEquipped = "WeaponManager_NewWeaponEquipped";
 
 std::string GetKey(const CarouselItem& mission)
 {
@@ -92,6 +95,12 @@ void XUIPanelMapDetails_Campaign::WhenBound()
     buttonMissionPrev->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(-1); }));
     buttonMissionNext->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(1); }));
     buttonContinue->WhenClicked(Bind<&XUIPanelMapDetails_Campaign::OnClickContinue>(this));
+    EventManager::AddListener(weaponEquipped, Bind<&XUIPanelMapDetails_Campaign::OnWeaponEquipped>(this));
+}
+
+void XUIPanelMapDetails_Campaign::WhenDestroyed()
+{
+    EventManager::RemoveListener(weaponEquipped, Bind<&XUIPanelMapDetails_Campaign::OnWeaponEquipped>(this));
 }
 
 // ---- Which mission
@@ -190,7 +199,7 @@ void XUIPanelMapDetails_Campaign::PopulateMissionDetails(const MissionInstance& 
     const auto [species, wanted] = isCash ? BossStrandHelper::ExtractGrindTexts(item.story) : BossStrandHelper::GrindTexts();
     uiTextBlockMissionHeader->SetText(header);
     uiTextBlockMissionName->SetText(item.title);
-    show(*uiTextBlockMissionInfo, isCash ? "" : item.story);
+    show(*uiTextBlockMissionInfo, isCash ? "" : item.story.empty() ? item.objective : item.story);
     show(*uiTextBlockGrindMissionSpecies, species);
     show(*uiTextBlockGrindMissionWanted, wanted);
     missionPanel->Populate(selectedCarouselIndex, count, mission);
@@ -223,6 +232,14 @@ void XUIPanelMapDetails_Campaign::DoUpdate()
         return;
     timeOfNextWeaponPartUpgrade.reset();
     if (const auto mission = MakeMission())
+        PopulateMissionWeaponCriteria(*mission);
+}
+
+/// Such as by the dialog that has found this one too weak.
+void XUIPanelMapDetails_Campaign::OnWeaponEquipped(Component* /*source*/, EventArguments* /*arguments*/)
+{
+    const MenuMode_Map* map = MenuMode_Map::GetInstance();
+    if (const auto mission = map && map->GetShownDetails() == this ? MakeMission() : nullptr)
         PopulateMissionWeaponCriteria(*mission);
 }
 
