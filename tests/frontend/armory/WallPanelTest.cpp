@@ -54,8 +54,8 @@ protected:
     }
 
     WidgetScreen screen;
-    XUIPanelArmory& panel = Widget::Make<XUIPanelArmory>(*Assets::Load<SceneObject>("templates/armory/WallPanel.json"),
-                                                         screen.desk.GetTransform());
+    XUIPanelArmory& panel =
+        Widget::Make<XUIPanelArmory>(*Assets::Load<SceneObject>("templates/armory/WallPanel.json"), screen.desk.GetTransform());
 };
 
 TEST_F(WallPanelTest, TellsWhoseAWeaponIsAndWhetherItIsGoodEnough)
@@ -117,8 +117,7 @@ TEST_F(WallPanelTest, StatisticsAreThoseOfHisWeaponOrOfWhatHeCouldHave)
         const char* lines;
     };
     for (const Case& expected : std::initializer_list<Case>{
-             {"weaponRifleKestrel", false,
-              "@0 @1 @4 @2 @3 PvPWinStreaks=3 ArenaWinStreaks=2 ArenaKillStreak=14 RateOfFire ReloadTime"},
+             {"weaponRifleKestrel", false, "@0 @1 @4 @2 @3 PvPWinStreaks=3 ArenaWinStreaks=2 ArenaKillStreak=14 RateOfFire ReloadTime"},
              {"weaponRifleKestrel", true, "WeaponPoints ArenaWinStreaks=2 PvPWinStreaks=3 ArenaKillStreak=14 RateOfFire ReloadTime"},
              {"weaponRifleBadger", false, "*RobotDamage RobotDamage=85-130 @0 @1 @4 @2 @3 RateOfFire ReloadTime"},
              {"weaponShotgun", true, "ZombieDamage=35 WeaponPoints RateOfFire ReloadTime"},
