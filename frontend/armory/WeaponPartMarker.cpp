@@ -4,7 +4,6 @@
 #include "cards/buffs/BuffManager.h"
 #include "core/EnumHelper.h"
 #include "engine/Time.h"
-#include "engine/World.h"
 #include "frontend/armory/XUIPanelWeaponStat.h"
 #include "frontend/armory/XUIWeaponPartProgressBars.h"
 #include "frontend/cards/XUIBuffedIcon.h"
@@ -64,7 +63,6 @@ Color GetOutline(State state)
 
 void WeaponPartMarker::WhenBound()
 {
-    MoveMarkOut();
     uiRoot = uiRootMark;
     floatingTransform = &uiRootMark->GetTransform();
     const auto click = Bind<&WeaponPartMarker::OnClick>(this);
@@ -73,22 +71,6 @@ void WeaponPartMarker::WhenBound()
     timelineUpgradeSequence->eventCallback.Add(Bind<&WeaponPartMarker::OnTimelineEvent>(this));
     StopUpgradeSequence();
     ShowSelected(false);
-}
-
-void WeaponPartMarker::MoveMarkOut() const
-{
-    Transform* top = &GetTransform();
-    while (Transform* above = top->GetParent())
-        top = above;
-    // Who switches on what lies directly below a screen's top leaves the mark as it is.
-    SceneObject& place = SceneObject::Create("Mark", top);
-    uiRootMark->GetTransform().SetParent(&place.GetTransform(), false);
-}
-
-void WeaponPartMarker::WhenDestroyed()
-{
-    if (uiRootMark)
-        World::Destroy(&uiRootMark->GetTransform().GetParent()->GetSceneObject());
 }
 
 void WeaponPartMarker::OnClick() const
@@ -197,6 +179,7 @@ void WeaponPartMarker::Recolour() const
     uiElementSelected->SetVertexColour(GetOutline(stats.state));
     uiElementSelected->SetVisibility(isSelected || flashTime > 0 ? Visible : Hidden);
     uiGridDetails->SetVisibility(isSelected ? Visible : Collapsed);
+    buttonRectAction->SetVisibility(isSelected ? Hidden : Visible); // There, a touch leads back to the whole weapon.
 }
 
 // ---- The celebration of a new level

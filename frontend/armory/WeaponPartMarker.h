@@ -56,7 +56,7 @@ public:
     Ref<TimelineController> timelineUpgradeSequence;
     Ref<UITextBlock> uiTextBlockUpgradeSequence;
     // The mark
-    Ref<UIRoot> uiRootMark;
+    Ref<UIRoot> uiRootMark; ///< below an object that is no element, or the row would draw it, too
     Ref<XUIButtonHelper> buttonRectAction;
     Ref<UIElement> uiGridDetails; ///< what it tells while it's chosen
     Ref<UIBorder> uiBorderBackground;
@@ -67,14 +67,11 @@ public:
     Ref<XUIWeaponPartProgressBars> progressBars;
 
     void EachFrame() override;
-    void WhenDestroyed() override;
 
 protected:
     void WhenBound() override;
 
 private:
-    /// Away from the row: a root within a tree of elements would be drawn by both.
-    void MoveMarkOut() const;
     void OnClick() const;
     void SetValues(const std::string& left, const std::string& right) const;
     void ShowDelivery();

@@ -56,7 +56,8 @@ void XUIArmorySalesInfo::ShowStatistics(const WeaponCardDefinition& weapon, std:
     bool isOdd = false; // Every other specialty has a background.
     for (const WeaponStatistic& each : statistics) {
         if (each.kind == WeaponStatistic::Kind::Specialty) {
-            auto& row = Make<XUISalesInfoSpecialty>(*prefabs.prefabWeaponWallSalesInfoSpeciality, uiStackPanelSalesInfoStats->GetTransform());
+            auto& row =
+                Make<XUISalesInfoSpecialty>(*prefabs.prefabWeaponWallSalesInfoSpeciality, uiStackPanelSalesInfoStats->GetTransform());
             row.PopulateSpecialty(each.name, std::exchange(isOdd, !isOdd), Color::white, Color::white);
             continue;
         }

@@ -7,6 +7,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "engine/World.h"
+#include "frontend/armory/BestWeapon.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/XUIMissionWeaponDuplicateMode.h"
 #include "frontend/armory/XUIMissionWeaponSkinMode.h"
@@ -56,6 +57,7 @@ void ReportShortfall(const std::string& weaponID, std::string_view price)
 
 void XUIArmoryWeaponOptions::WhenBound()
 {
+    buttonSwapRegionWeapon->WhenClicked(Bind<&XUIArmoryWeaponOptions::OnClickSwapRegionWeapon>(this));
     buttonEquip->WhenClicked(Bind<&XUIArmoryWeaponOptions::OnClickEquip>(this));
     buttonWeaponSkinMode->WhenClicked(Bind([] { GetScreen().ShowPanel(ArmoryPanel::Skins); }));
     buttonWeaponDuplicateMode->WhenClicked(Bind([] { GetScreen().ShowPanel(ArmoryPanel::Copies); }));
@@ -106,7 +108,7 @@ void XUIArmoryWeaponOptions::ShowRarity(const WeaponCardDefinition& weapon) cons
     uiBorderRarity->SetVertexColour(GetRarityColour(rarity));
 }
 
-bool XUIArmoryWeaponOptions::ShowDemand(const ArmoryView& view) const
+bool XUIArmoryWeaponOptions::ShowDemand(const ArmoryView& view)
 {
     uiElementNeedsUpgrading->SetVisibility(Collapsed);
     uiElementWrongRegion->SetVisibility(Collapsed);
@@ -124,13 +126,21 @@ bool XUIArmoryWeaponOptions::ShowDemand(const ArmoryView& view) const
     return false;
 }
 
-void XUIArmoryWeaponOptions::ShowWrongRegion(const MissionWeaponSpec& required, bool isOtherRegion) const
+void XUIArmoryWeaponOptions::ShowWrongRegion(const MissionWeaponSpec& required, bool isOtherRegion)
 {
     uiElementWrongRegion->SetVisibility(Visible);
     uiTextBlockWrongRegionNumber->SetText(
         isOtherRegion ? TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(required.region)}})
                       : TextManager::Msg("TX_MISSION_CantUpgrade"));
     uiTextBlockWrongRegionText->SetText(isOtherRegion ? TextManager::Msg("TX_MISSION_GunRequired") : "");
+    const std::string& shown = GetScreen().GetView().weapon->friendlyID;
+    betterWeapon = FindBestWeapon(shown, required, GetScreen().GetMissionType());
+    buttonSwapRegionWeapon->SetVisibility(betterWeapon == shown ? Collapsed : Visible);
+}
+
+void XUIArmoryWeaponOptions::OnClickSwapRegionWeapon()
+{
+    GetScreen().ShowWeapon(betterWeapon);
 }
 
 // ---- Taking it along

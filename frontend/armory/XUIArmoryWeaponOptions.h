@@ -31,6 +31,7 @@ public:
     Ref<UIElement> uiElementWrongRegion;
     Ref<UITextBlock> uiTextBlockWrongRegionNumber;
     Ref<UITextBlock> uiTextBlockWrongRegionText;
+    Ref<XUIButtonHelper> buttonSwapRegionWeapon; ///< leads to a weapon that would help, if there is one
 
     Ref<XUIButtonHelper> buttonEquip;
     Ref<UITextBlock> uiTextBlockPurchaseTag;
@@ -48,8 +49,8 @@ protected:
 
 private:
     /// Whether the mission lets him use the weapon. Otherwise he is told why not.
-    bool ShowDemand(const ArmoryView& view) const;
-    void ShowWrongRegion(const MissionWeaponSpec& required, bool isOtherRegion) const;
+    bool ShowDemand(const ArmoryView& view);
+    void ShowWrongRegion(const MissionWeaponSpec& required, bool isOtherRegion);
     void ShowRarity(const WeaponCardDefinition& weapon) const;
     void ShowEquip(const ArmoryView& view, bool isGoodEnough);
     void ShowPrices(const WeaponCardDefinition& weapon);
@@ -57,12 +58,14 @@ private:
     /// False if it has no such price.
     bool ShowPrice(std::size_t index, const std::string& purchaseID);
 
+    void OnClickSwapRegionWeapon();
     void OnClickEquip();
     void OnClickPurchase(std::size_t index);
     static Task<> Purchase(std::string weaponID, std::string itemID);
     /// The screen may be left meanwhile.
     static Task<> ShowNewWeapon(std::string weaponID, bool canEquip);
 
+    std::string betterWeapon;               ///< for his mission. Empty for none
     bool startsMission = false;             ///< the button for taking it along
     std::array<std::string, 2> purchaseIDs; ///< empty where nothing is for sale
     std::string hint;                       ///< the key of what the first button says in place of selling it

@@ -107,6 +107,8 @@ void XUIMissionWeaponMode_DetailsV4::Fill(const ArmoryView& view)
     header->Show(*view.weapon);
     if (celebration && (view.weapon != shownWeapon || view.partType != celebration->partType))
         StopCelebration(); // He has gone elsewhere.
+    if (metPart != view.partType)
+        metPart.clear();
     const bool isSame = std::exchange(shownWeapon, view.weapon) == view.weapon;
     const auto before = std::exchange(shownParts, {});
     const MenuMode_Armory& screen = GetScreen();

@@ -58,10 +58,13 @@ bool AreSkinsShownFor(const WeaponCardDefinition* weapon)
     return !start || ProfileManager::Instance()->FirstLogin() <= start->Time();
 }
 
-void Dress(const WeaponInstance& weapon, std::string_view weaponID)
+/// The weapon in the room, or both of a pair, as the player has dressed them.
+void DressWeapon(const MenuMode_Armory& screen)
 {
-    if (MetaWeaponRoot* root = weapon.WeaponRoot())
-        World::StartTask(root->LoadAndShowWeaponSkinAsync(GetEquippedWeaponSkinForWeapon(weaponID)));
+    const std::string skin = GetEquippedWeaponSkinForWeapon(screen.GetView().weapon->friendlyID);
+    for (int i = 0; const WeaponInstance* weapon = screen.GetLoadedWeapon(i); ++i)
+        if (MetaWeaponRoot* root = weapon->WeaponRoot())
+            World::StartTask(root->LoadAndShowWeaponSkinAsync(skin));
 }
 
 XUIMiniCard* GetThumbnail(const XUIGroupedCardListBase::SharedItem& item)
@@ -137,9 +140,9 @@ void XUIMissionWeaponSkinMode::CleanUp()
         card->CleanUp();
 }
 
-void XUIMissionWeaponSkinMode::WhenLoaded(WeaponInstance& weapon)
+void XUIMissionWeaponSkinMode::WhenLoaded(WeaponInstance& /*weapon*/)
 {
-    Dress(weapon, GetScreen().GetView().weapon->friendlyID);
+    DressWeapon(GetScreen());
 }
 
 void XUIMissionWeaponSkinMode::Fill(const ArmoryView& view)
@@ -344,10 +347,8 @@ Task<> XUIMissionWeaponSkinMode::Equip(std::string weaponID, std::string skinID)
     const std::shared_ptr<RequestHandle> handle = RequestAttachIIDs(weapon->iID, attached);
     co_await handle;
     const MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
-    if (handle->Acknowledge() != Outcome::Done || !screen || screen->GetView().weapon->friendlyID != weaponID)
-        co_return;
-    if (const WeaponInstance* model = screen->GetLoadedWeapon())
-        Dress(*model, weaponID);
+    if (handle->Acknowledge() == Outcome::Done && screen)
+        DressWeapon(*screen);
 }
 
 void XUIMissionWeaponSkinMode::OnClickPurchase()

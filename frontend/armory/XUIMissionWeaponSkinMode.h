@@ -80,10 +80,10 @@ private:
 
     std::string weaponID; ///< that is being dressed. Empty while the panel isn't there
     std::string selectedSkinID;
-    SharedItem selectedCardItem; ///< null for none
-    bool isNewBadgeDue = false;  ///< it is looked at as soon as its card is in view
-    std::string purchaseID;      ///< of the chosen skin, if it's for sale
-    std::string hint;            ///< else the key of the reason
+    SharedItem selectedCardItem;       ///< null for none
+    bool isNewBadgeDue = false;        ///< it is looked at as soon as its card is in view
+    std::string purchaseID;            ///< of the chosen skin, if it's for sale
+    std::string hint;                  ///< else the key of the reason
     float defaultCardColumnWidth = -1; ///< in layout units; below 0 until there is a card
     std::int32_t cardsVersion = -1;    ///< of what the list shows
     TaskHandle request;

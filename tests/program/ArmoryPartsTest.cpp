@@ -1,4 +1,5 @@
 #include "engine/Log.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
@@ -13,6 +14,7 @@
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -59,6 +61,25 @@ protected:
     Ref<XUIPartOptions> options;
     const LogCapture log;
 };
+
+TEST_F(ArmoryPartsTest, AMarkFollowsItsPartAndTurnsTheWeaponToo)
+{
+    const auto getPlace = [&] { return MenuController::MainUICamera()->WorldToScreen(barrel->uiRootMark->GetTransform().GetPosition()); };
+    const Vector3 before = getPlace();
+    const auto move = [&](TouchPhase phase, float x) {
+        Input::Send(::Touch{.fingerId = 1, .position = {before.x + x, before.y}, .phase = phase});
+        World::Frame(0.01f);
+    };
+    move(TouchPhase::Began, 0);
+    for (const float x : {-50.f, -100.f, -150.f})
+        move(TouchPhase::Moved, x);
+    move(TouchPhase::Ended, -150);
+    Run(0.5f);
+    EXPECT_GT(Length(getPlace() - before), 50);
+    EXPECT_EQ(GetPart(), "") << "It was no click.";
+    Touch(barrel->buttonRectAction->GetSceneObject());
+    EXPECT_EQ(GetPart(), "barrel");
+}
 
 TEST_F(ArmoryPartsTest, EachNewLevelIsCelebratedOnceHoweverItComes)
 {

@@ -102,9 +102,10 @@ TEST_F(ArmoryWallTest, AWeaponIsChosenBoughtAndTakenAlong)
     const std::int64_t cash = ProfileManager::Instance()->Cash();
     Press(*options->buttonPurchase.front());
     EXPECT_FALSE(ModalDialog_NewItem::IsActive()) << "The server has declined.";
+    Touch(options->buttonPurchase.front()->GetSceneObject());
     Press(*options->buttonPurchase.front());
     CloseNewItem();
-    EXPECT_EQ(ProfileManager::Instance()->Cash(), cash - 400);
+    EXPECT_EQ(ProfileManager::Instance()->Cash(), cash - 400) << "He has it once, however often he presses.";
     EXPECT_TRUE(IsShown(*panel->uiElementOwned));
     EXPECT_FALSE(IsShown(*panel->uiImageEquipped));
     Touch(options->buttonEquip->GetSceneObject());
@@ -153,7 +154,36 @@ TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
     EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifleKestrel");
 }
 
-TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnSeenInTheMissionAndTakenOff)
+TEST_F(ArmoryWallTest, WhatAMissionAsksForDecidesWhichWeaponHeTakesAlong)
+{
+    struct Case {
+        const char* damage; ///< that the mission asks for. His rifle has 105, and 165 at most
+        const char* notices;
+        const char* button;
+    };
+    for (const Case& expected : std::initializer_list<Case>{
+             {"100", "", "TX_WEAPONCRITERIA_ButtonText_StartMission"}, {"150", "upgrade", ""}, {"400", "region", ""}}) {
+        SCOPED_TRACE(expected.damage);
+        WriteDataFile("RegionMDE.JSON", fmt::format(R"([{{"UID": "mdeRifle", "missionID": "1", "missionScene": "Yard",
+            "scenarioAsset": "sc_yard1", "objective1": "enemyKills>=5", "minWeaponSpec6": ["Type:rifle", "Damage:{}"]}}])",
+                                                    expected.damage));
+        BeginAnew();
+        Start();
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        Open({.focusOnWeapon = "weaponRifle",
+              .missionType = "rifle",
+              .mission = std::make_shared<MissionInstance>("RegionMDE", "mdeRifle", "1")});
+        GetScreen().ShowPart("");
+        Run(0.1f);
+        EXPECT_EQ(std::string(IsShown(*options->uiElementNeedsUpgrading) ? "upgrade" : "") +
+                      (IsShown(*options->uiElementWrongRegion) ? "region" : ""),
+                  expected.notices);
+        EXPECT_EQ(IsShown(*options->buttonEquip) ? options->buttonEquip->GetUITextBlock()->GetText() : "",
+                  *expected.button ? TextManager::Msg(expected.button) : "");
+    }
+}
+
+TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)
 {
     Open();
     Touch(options->buttonWeaponSkinMode->GetSceneObject());
@@ -171,6 +201,11 @@ TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnSeenInTheMissionAndTakenOff)
     Press(*skins->buttonOptionEquip);
     EXPECT_EQ(GetSkinInRoom(), "wpnskinWalnut");
     EXPECT_FALSE(skins->buttonOptionEquip->IsEnabled());
+    skins->SelectSkin("");
+    Press(*skins->buttonOptionEquip);
+    EXPECT_EQ(GetSkinInRoom(), "");
+    skins->SelectSkin("wpnskinWalnut");
+    Press(*skins->buttonOptionEquip);
 
     GetScreen().ShowPanel(ArmoryPanel::None);
     Choose("weaponRifleHeavy");
