@@ -167,6 +167,7 @@ void ModalDialog_MissionComplete::EachFrame()
 void ModalDialog_MissionComplete::OnShowStart()
 {
     GameHUDManager::Instance()->HideSnipedHUD();
+    GameHUDManager::Instance()->SetCutsceneElementVisibility(false, false, false); // The kill camera stays.
     Sound::Play("Hud/MissionCompleteScreen");
     Sound::AddPreset("Mute_Sfx");
     Sound::Play(payload.missionInstance->missionSuccess ? "Music/MissionCompleteScreenSuccess" : "Music/MissionCompleteScreenFailure");
@@ -222,6 +223,7 @@ void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
 
 Task<> ModalDialog_MissionComplete::LeaveAfter(Task<std::optional<MenuModes>> steps)
 {
+    payload.missionInstance->AdvanceMissionEnd(); // Without time, the dialogs that may come now would never appear.
     std::optional<MenuModes> next;
     try {
         next = co_await std::move(steps);
@@ -236,7 +238,6 @@ Task<> ModalDialog_MissionComplete::LeaveAfter(Task<std::optional<MenuModes>> st
 
 Task<> ModalDialog_MissionComplete::FadeTo(MenuModes mode)
 {
-    payload.missionInstance->AdvanceMissionEnd();
     {
         const SlowFade slow;
         TransitionManager::StartTransitionOutAndHold(TransitionManager::Type::fade);

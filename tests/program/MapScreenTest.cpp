@@ -7,8 +7,7 @@
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
-#include "frontend/rewards/ModalDialog_CardReward_V2.h"
-#include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "player/CardRequests.h"
@@ -138,13 +137,7 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
     EXPECT_EQ(getProgress(), "0/3");
     press("Button: Continue");
     win(5);
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); }));
-    press("Button: Collect");
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); }));
-    while (auto* pack = World::FindObject<ModalDialog_CardReward_V2>()) {
-        pack->ForceNextCard();
-        Run(0.3f);
-    }
+    ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_EQ(getProgress(), "1/3");
     EXPECT_EQ(GetText("TextBlock: Mission Name"), "Keep your head");
     EXPECT_EQ(GetPins(), "Missions Quick cash ");
@@ -167,10 +160,10 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
         ASSERT_TRUE(Await(*RequestStartLevelUp("wpartRifleAmmo_0", true)));
     press("Button: Continue");
     win(5);
-    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->MaxUnlockedRegion() == 1; }));
-    Leave();
-    Open();
-    ASSERT_TRUE(AwaitRegion("Chalk Islands")) << "It's shown once.";
+    ASSERT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_NewRegionUnlocked>() != nullptr; }));
+    Run(1);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
     EXPECT_TRUE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }

@@ -11,7 +11,7 @@
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
-#include "missions/data/MissionManager.h"
+#include "missions/MissionServices.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
@@ -22,6 +22,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/player/controls/PlatformInputManager.h"
 
 namespace
 {
@@ -113,6 +114,7 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
     const std::int64_t energy = GetAmount("commodityEnergy");
     Lose();
     ASSERT_TRUE(AwaitResult());
+    EXPECT_TRUE(PlatformInputManager::Instance()->GetMousePointerVisible());
     const auto* lost = &GetMission();
     Touch(GetResult().buttonRestart->GetSceneObject());
     Touch(GetResult().buttonRestart->GetSceneObject());
@@ -185,24 +187,24 @@ TEST_F(MissionResultTest, LooksRight)
 {
     if (!Window::IsOpen())
         Window::Open("Test", 160, 96, Window::Place::Offscreen);
-    const auto showOnlyInterface = [] {
-        for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
-            camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
-    };
-    ASSERT_TRUE(Play());
-    ShootTargets(5);
-    ASSERT_TRUE(AwaitResult());
-    showOnlyInterface();
-    ExpectPictures("Won");
-    SetScreen(1280, 720);
-    LeaveResult();
+    Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-
+    Run(1); // Until the map has loaded its region, which takes longer with a window.
     ASSERT_TRUE(Play());
+    for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
+        camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
     Lose();
     ASSERT_TRUE(AwaitResult());
-    showOnlyInterface();
     ExpectPictures("Lost");
+
+    const auto mission = GetMission().shared_from_this();
+    ModalDialogPrefabBase::OnExitUI();
+    mission->missionSuccess = true;
+    mission->headShotBase = 30;
+    mission->headShotBonus = 3;
+    mission->vipCashBonus = 50;
+    (*MissionServices::showResult)(mission);
+    ExpectPictures("Won");
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "frontend/map/MenuMode_Map.h"
+#include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "frontend/missionflow/MissionStories.h"
@@ -16,6 +17,7 @@
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -297,4 +299,17 @@ TEST_F(StoriesTest, StoriesSendThePlayerToABoss)
         EXPECT_EQ(GetText("TextBlock: Mission Name"), "The guard at the gate");
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 2) << "There is no skin for nobody.";
+}
+
+TEST_F(StoriesTest, TheNextBossIsAnnouncedOnce)
+{
+    MissionManager::Instance()->OnRegionDataLoaded("RegionMDE", R"({"data": [
+        {"UID": "mdeBoss", "missionID": "1", "missionScene": "Yard", "objective1": "enemyKills>=1", "storyBossName": "Guard",
+         "minWeaponSpec6": ["Type:rifle", "Damage:9999"], "storyUnlock": "He's awake."}]})");
+    MetaConstsManager::metaConsts->exp19Data = MetaABTestString(JsonValue("open"));
+    EXPECT_FALSE(CheckBossUnlock()) << "No weapon of the player's is good enough.";
+    MetaConstsManager::metaConsts->exp19Data = MetaABTestString(JsonValue("closed"));
+    EXPECT_TRUE(CheckBossUnlock());
+    EXPECT_EQ(MenuMode_StoryBoard::GetStoryType(), StoryType::Unlock);
+    EXPECT_FALSE(CheckBossUnlock());
 }
