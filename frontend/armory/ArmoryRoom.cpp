@@ -4,6 +4,7 @@
 #include "core/Layers.h"
 #include "core/ScalarMath.h"
 #include "engine/Time.h"
+#include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "world/weapons/models/WeaponInstance.h"
@@ -29,7 +30,7 @@ void ArmoryRoom::Load(const std::string& weapon, Callback<void(WeaponInstance* w
     constexpr float usualDelay = -1;
     if (!wait)
         wait.emplace(usualDelay);
-    StartRoutine(loader.LoadBaseOrProfileWeaponAsync(weapon, Bind<&ArmoryRoom::OnLoaded>(this)));
+    World::StartTask(loader.LoadBaseOrProfileWeaponAsync(weapon, Bind<&ArmoryRoom::OnLoaded>(this)));
 }
 
 void ArmoryRoom::OnLoaded(SceneObject* /*primary*/, SceneObject* /*secondary*/)

@@ -35,6 +35,8 @@ public:
     /// In each frame: how far the weapon is to be moved aside to make room, to the right and up, in parts of the screen.
     void Film(Vector2 shift);
 
+    void WhenDestroyed() override { Close(); }
+
 private:
     void OnLoaded(SceneObject* primary, SceneObject* secondary);
     ModelOrbit::View GetWholeView() const;

@@ -241,8 +241,8 @@ void MenuMode_Armory::Update()
     if (cardsVersion != ProfileManager::CardsVersion() || vipVersion != VIPManager::Instance()->GetCacheVersion())
         MarkChanged();
     FillIfChanged();
-    // Aside of what lies at the left and below.
-    elements.room->Film({view.isOwned && !view.isAfterMission && view.partType.empty() ? 0.13f : 0, view.IsWholeWeapon() ? 0.1f : 0});
+    const bool isWhole = view.partType.empty() && !view.isAfterMission; // Then rows lie below, and at the left of his own ones.
+    elements.room->Film({isWhole && view.isOwned ? 0.13f : 0, isWhole ? 0.1f : 0});
     for (std::size_t i = 0; i < panels.size(); ++i)
         if (shownPanels[i])
             panels[i]->DoUpdate();
