@@ -94,6 +94,7 @@ void AIBrain::ForgetLife()
     maxHealth = 0;
     defence = 0;
     isDeathCounted = false;
+    isDeathTold = false;
     numHits = 0;
     lastHitShellID = -1;
     ownerChar = nullptr;
@@ -240,6 +241,12 @@ void AIBrain::SendToMarkUp(std::string_view message)
     MarkUp* marker = GetMarkUp();
     if (auto* messager = marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr)
         messager->MessageSend(message);
+}
+
+void AIBrain::TellDeath()
+{
+    if (!std::exchange(isDeathTold, true))
+        SendToMarkUp("DEATH");
 }
 
 std::shared_ptr<SMk_Player> AIBrain::GetPlayerSpawn() const
