@@ -430,7 +430,7 @@ void AIAction_PathVehicle::KillRiders(HitInfo& hit)
 void AIAction_PathVehicle::TestRiders(HitInfo& hit)
 {
     const auto shot = hit.attackingProjCore;
-    if (!shot || !hit.DoesThisHitKill(&OwnerBrain()))
+    if (!shot || shot->shell.expired() || !hit.DoesThisHitKill(&OwnerBrain())) // The shell keeps the books of the test.
         return;
     const auto kill = hit.CopyForAnother();
     kill->ClearDRCInfo();
