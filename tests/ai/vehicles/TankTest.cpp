@@ -1,0 +1,234 @@
+// How tanks turn, fire and die piece by piece.
+#include "ai/vehicles/AIAction_Tank.h"
+#include "ai/vehicles/TankDestructibles.h"
+#include "ai/vehicles/TankMove.h"
+#include "ai/vehicles/TankTurret.h"
+#include "core/Rand.h"
+#include "engine/Time.h"
+#include "tests/ai/vehicles/VehicleTest.h"
+#include "tests/support/ShotTest.h"
+
+namespace
+{
+
+constexpr float frame = 1 / 60.f;
+
+constexpr const char* level = R"({
+    "paths": [{"pathID": "Way", "pathType": 5, "waypointList": [{"markupID": "a"},
+        {"markupID": "b", "markUpPos": {"z": 20}, "behaviourFlags": 4096}, {"markupID": "c", "markUpPos": {"x": 30, "z": 20}}]}],
+    "spawnPoints": [{"markupID": "Tank"}, {"markupID": "Driver"}, {"markupID": "Gunner"}],
+    "messages": [
+        {"fromMarkupName": "b", "toMarkupName": "b", "messageParams": "ON:ARRIVE@->NOTE:turn"},
+        {"fromMarkupName": "Driver", "toMarkupName": "Tank", "messageParams": "ON:BOARD->VEHICLE_DRIVER:seat1"},
+        {"fromMarkupName": "Gunner", "toMarkupName": "Tank", "messageParams": "ON:BOARD->VEHICLE_PARENT:seat2"},
+        {"fromMarkupName": "Tank", "toMarkupName": "Tank",
+         "messageParams": "ON:PREPPINGFIRE->NOTE:aims ON:FIRECOMPLETE->NOTE:fired ON:TANKDISABLED->NOTE:stands ON:CANNONDISABLED->NOTE:blind ON:DEATH->NOTE:dead"}]})";
+
+/// A tank of boxes, with a turret, an eye and two seats.
+class TankTest : public VehicleTest
+{
+protected:
+    static SceneObject& MakeHull()
+    {
+        SceneObject& hull = MakeCar();
+        hull.AddComponent<TankMove>();
+        auto& turret = hull.AddComponent<TankTurret>();
+        turret.tankHull = &hull.GetTransform();
+        turret.turret = &SceneObject::Create("turret", &hull.GetTransform()).GetTransform();
+        turret.cannon = &SceneObject::Create("cannon", turret.turret).GetTransform();
+        SceneObject::Create("eye", turret.turret).AddComponent<TankDestructibles>().destructibleType =
+            TankDestructibles::TankDestructibleType::Eye;
+        return hull;
+    }
+    AIBrain& Come(std::string_view point, std::string_view actions, SceneObject& figure) const
+    {
+        const auto spawn = scenario.FindSpawnByMarkupID(point);
+        AIBrain& brain = MakeBrain(fmt::format("addcomponent_charcontroller {}", actions), figure, spawn);
+        spawn->MarkUpVal()->markupObject = &figure;
+        brain.PostCharacterSetup();
+        brain.OnSpawned();
+        return brain;
+    }
+    AIBrain& ComeTank(std::string_view actions = "tank", std::string_view path = "Way")
+    {
+        Load(level);
+        AIBrain& tank =
+            Come("Tank", fmt::format("brain:isEnemy=false message hit {} pathvehicle:pathName={}:speed=5 pathvehiclepause", actions, path),
+                 MakeHull());
+        World::Frame(frame);
+        return tank;
+    }
+    AIBrain& Board(std::string_view point, std::string_view actions)
+    {
+        AIBrain& rider = Come(point, fmt::format("brain sethealth hit {}", actions), SceneObject::Create("rider"));
+        World::Frame(frame);
+        rider.SetFullHealth(100, 100);
+        Messager::Get(scenario.FindSpawnByMarkupID(point)->MarkUpVal()->GetSceneObject()).MessageSend("BOARD");
+        World::Frame(frame);
+        return rider;
+    }
+    static AIBrain& MakeTarget(Vector3 place)
+    {
+        AIBrain& target = MakeBrain("addcomponent_charcontroller brain sethealth hit");
+        target.GetTransform().SetPosition(place);
+        World::Frame(frame);
+        target.SetFullHealth(100, 100);
+        return target;
+    }
+    static void HitEye(const AIBrain& tank, HitTestType test = HitTestType::Normal)
+    {
+        const auto shell = ShellManager::Instance()->CreateShell(nullptr, test, true);
+        shell->DummyInit("");
+        shell->HitInfoExecute(DamageType::Normal, 10, nullptr, [&](HitInfo& hit) {
+            tank.GetSceneObject().GetComponentInChildren<TankDestructibles>()->OnProjectileHit(hit);
+        });
+        shell->DummyRelease();
+    }
+    static AIAction_Tank& Action(const AIBrain& tank) { return *tank.FindAction<AIAction_Tank>(); }
+    static float GetYaw(const Transform& place) { return place.GetRotation().GetEuler().y; }
+};
+
+TEST_F(TankTest, TurretTurnsBeforeItsCannonRises)
+{
+    for (const float length : {frame, 0.1f}) {
+        SCOPED_TRACE(length);
+        auto& turret = MakeHull().RequireComponent<TankTurret>();
+        turret.GetTransform().SetRotation(Quaternion::Euler(0, 30, 0));
+        turret.autoTurnRate = turret.cannonPitchRate = 90;
+        turret.pitchAdjustRateByFacing = 5;
+        Transform& target = SceneObject::Create("target").GetTransform();
+        target.SetPosition(Quaternion::Euler(0, -60, 0) * Vector3{0, 10, 10}); // A quarter to its left, and 45 degrees up.
+        World::Frame(length);
+        turret.SetTargetItem(&target);
+        Run(0.49f, length);
+        EXPECT_NEAR(DeltaAngle(0, turret.turret->GetLocalRotation().GetEuler().y), -45, 9);
+        EXPECT_NEAR(turret.cannon->GetLocalRotation().GetEuler().x, 0, 0.01f);
+        EXPECT_FALSE(turret.OKToFire());
+        Run(1.6f, length);
+        EXPECT_NEAR(GetYaw(*turret.turret), 300, 0.1f);
+        EXPECT_NEAR(DeltaAngle(0, turret.cannon->GetLocalRotation().GetEuler().x), -45, 0.1f);
+        EXPECT_TRUE(turret.OKToFire());
+        turret.ClearTargetItem();
+        EXPECT_FALSE(turret.OKToFire());
+        Run(0.49f, length);
+        EXPECT_NEAR(DeltaAngle(0, turret.turret->GetLocalRotation().GetEuler().y), -45, 9);
+        Run(1, length);
+        EXPECT_NEAR(DeltaAngle(0, turret.turret->GetLocalRotation().GetEuler().y), 0, 0.1f);
+    }
+}
+
+TEST_F(TankTest, FiresOnceAtEachTarget)
+{
+    AIBrain& tank = ComeTank("tank:fireDelay=0.5:postFireDelay=0.2:turretTurn=90", "None");
+    AIBrain& first = MakeTarget({50, 0, 0});
+    AIBrain& second = MakeTarget({60, 0, 0}); // Behind the first.
+    EXPECT_TRUE(Action(tank).SetTarget(&first, -1));
+    Run(0.8f);
+    EXPECT_EQ(NotingAction::Take(), "") << "It still turns.";
+    Run(0.4f);
+    EXPECT_EQ(NotingAction::Take(), "Tank:aims ");
+    EXPECT_FALSE(first.IsDead());
+    Run(0.3f);
+    EXPECT_TRUE(first.IsDead());
+    EXPECT_EQ(NotingAction::Take(), "");
+    EXPECT_TRUE(Action(tank).SetTarget(&second, 0)) << "The next one comes before the first shot is complete.";
+    Run(0.3f);
+    EXPECT_TRUE(second.IsDead());
+    Run(0.5f);
+    EXPECT_EQ(NotingAction::Take(), "Tank:aims Tank:fired ");
+    first.SetFullHealth(100, 100);
+    Run(2);
+    EXPECT_FALSE(first.IsDead());
+    EXPECT_FALSE(Action(tank).SetTrackTarget(nullptr));
+    EXPECT_TRUE(Action(tank).SetTrackTarget(&first));
+    Run(0.1f);
+    EXPECT_TRUE(first.IsDead());
+    Run(0.5f);
+    EXPECT_EQ(NotingAction::Take(), "Tank:fired ") << "without a warning";
+}
+
+TEST_F(TankTest, DiesOnceAllItsPartsAreDestroyed)
+{
+    for (const std::string order : {"de", "ed", "deg", "gde", "egd"}) {
+        SCOPED_TRACE(order);
+        AIBrain& tank = ComeTank("tank:splashDamageRadius=5");
+        AIBrain& driver = Board("Driver", "driver:deathDist=3");
+        AIBrain* gunner = order.size() > 2 ? &Board("Gunner", "passenger") : nullptr;
+        AIBrain& near = MakeTarget({0, 0, 3});
+        near.GetTransform().SetParent(&tank.GetTransform());
+        HitEye(tank, HitTestType::KillShotTest);
+        std::string expected;
+        for (const char part : order) {
+            EXPECT_FALSE(tank.IsDead());
+            if (part == 'e') {
+                HitEye(tank);
+                HitEye(tank);
+                expected += "Tank:blind ";
+            } else
+                (part == 'd' ? driver : *gunner).KillMe();
+            if (part == 'd')
+                expected += "Tank:stands ";
+            Run(0.1f);
+        }
+        EXPECT_TRUE(tank.IsDead());
+        EXPECT_TRUE(near.IsDead()) << "It explodes.";
+        Run(1);
+        EXPECT_EQ(NotingAction::Take(), expected + "Tank:dead ");
+        EXPECT_EQ(log.Count(LogLevel::Error), 0);
+        World::DestroyImmediate(&tank.GetSceneObject());
+    }
+}
+
+TEST_F(TankTest, RollsOutWithoutItsDriver)
+{
+    const AIBrain& tank = ComeTank();
+    AIBrain& driver = Board("Driver", "driver:deathDist=3");
+    Run(0.5f);
+    const float z = tank.GetTransform().GetPosition().z;
+    driver.KillMe();
+    Run(3);
+    EXPECT_NEAR(tank.GetTransform().GetPosition().z, z + 3, 0.2f);
+    EXPECT_FALSE(tank.IsDead());
+}
+
+TEST_F(TankTest, TurnsOnTheSpotAtACorner)
+{
+    for (const float length : {frame, 0.011f, 0.25f}) {
+        SCOPED_TRACE(length);
+        const AIBrain& tank = ComeTank();
+        tank.GetSceneObject().RequireComponent<TankMove>().autoTurnRate = 45;
+        const Transform& place = tank.GetTransform();
+        for (float time = 0; time < 10 && *NotingAction::notes == ""; time += length)
+            World::Frame(length);
+        EXPECT_EQ(NotingAction::Take(), "b:turn ");
+        float previousYaw = 0;
+        for (float time = 0; time < 1; time += length) {
+            EXPECT_LT(Distance(place.GetPosition(), {0, 0, 20}), 0.01f);
+            EXPECT_GE(GetYaw(place), previousYaw - 0.1f);
+            EXPECT_LT(GetYaw(place), 75);
+            previousYaw = GetYaw(place);
+            World::Frame(length);
+        }
+        EXPECT_GT(previousYaw, 5);
+        Run(8, length);
+        EXPECT_GT(place.GetPosition().x, 10);
+        EXPECT_NEAR(place.GetPosition().z, 20, 0.5f);
+        EXPECT_EQ(NotingAction::Take(), "") << "It has been told once.";
+        World::DestroyImmediate(&tank.GetSceneObject());
+    }
+}
+
+TEST_F(TankTest, ShowsOnlyTheNamedParts)
+{
+    SceneObject& hull = MakeHull();
+    auto& mover = hull.RequireComponent<TankMove>();
+    for (const char* name : {"flag", "skirts"})
+        mover.targetComponents.emplace_back(&SceneObject::Create(name, &hull.GetTransform()));
+    const AIBrain& tank = MakeBrain("addcomponent_charcontroller hit tank", hull);
+    const auto isShown = [&](int part) { return mover.targetComponents[part]->IsActive(); };
+    EXPECT_FALSE(isShown(0) || isShown(1));
+    Action(tank).SetActiveComponents({"skirts", "horn"});
+    EXPECT_TRUE(!isShown(0) && isShown(1));
+}
+
+} // namespace
