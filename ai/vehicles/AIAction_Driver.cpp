@@ -23,7 +23,8 @@ public:
         if (!vehicle || vehicle == &OwnerBrain())
             return false;
         if (!hit.IsHitTestTypeNormal()) {
-            if (deathKillsVehicle && hit.attackingProjCore && !hit.attackingProjCore->shell.expired() && !vehicle->IsDead() && hit.DoesThisHitKill(&OwnerBrain()))
+            if (deathKillsVehicle && hit.attackingProjCore && !hit.attackingProjCore->shell.expired() && !vehicle->IsDead() &&
+                hit.DoesThisHitKill(&OwnerBrain()))
                 hit.attackingProjCore->DoManualKill(*CopyForVehicle(hit), *vehicle);
         } else if (OwnerBrain().IsDead() && !std::exchange(hasLeftWheel, true))
             LeaveWheel(*vehicle, hit);

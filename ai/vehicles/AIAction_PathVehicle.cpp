@@ -257,7 +257,7 @@ void AIAction_PathVehicle::HandleArriveAtNode()
     if (pause && pause->IsPaused()) {
         if (audioState != AudioState::Unset)
             SetAudioState(AudioState::Paused);
-        if (waypoint->value1 > 0)
+        if (waypoint->value1 > 0 || (waypoint->value1 == 0 && waypoint->radius > 0))
             splineFollower->speed = waypoint->value1;
     }
     if (!tank || hasLeft)

@@ -1,4 +1,5 @@
-// What scripts do with vehicles and tanks. A passenger's marker has a link to that of the vehicle, such as "ON:SPAWNED->VEHICLE_PARENT:Seat1".
+// What scripts do with vehicles and tanks. A passenger's marker has a link to that of the vehicle, such as
+// "ON:SPAWNED->VEHICLE_PARENT:Seat1".
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "ai/movement/AIPathBrain.h"
@@ -210,29 +211,28 @@ void ConfigureTransPath(Vehicle& vehicle, std::string_view parameters, SceneObje
     Configure(vehicle, parameters, source, "TransPath");
 }
 
-const MessagerKeyword<Vehicle> vehicleKeyword(
-    "VEHICLE",
-    {
-        {"PARENT", &SeatPassenger},
-        {"PARENTPVP", &SeatPlayer},
-        {"DRIVER", &SeatDriver},
-        {"WEAPON", &SeatDriver},
-        {"ABSEILER", &SeatAbseiler},
-        {"REPATH", &Repath},
-        {"DECAMP", &LetPlayerOut},
-        {"SETPARAMS", &SetParameters},
-        {"STRAFEPATHCONFIG", [](Vehicle& vehicle, std::string_view parameters,
-                                SceneObject& source) { Configure(vehicle, parameters, source, "StrafePath"); }},
-        {"TRANSPATHCONFIG", &ConfigureTransPath},
-        {"DIRECTTRANSPATHCONFIG", &ConfigureTransPath},
-        {"COVERCONFIG",
-         [](Vehicle& vehicle, std::string_view parameters, SceneObject& source) { Configure(vehicle, parameters, source, "Cover"); }},
-        {"DRIVEFROMCUTSCENE",
-         [](Vehicle& vehicle, std::string_view distance, SceneObject&) {
-             if (AIAction_PathVehicle* action = vehicle.GetPathVehicle())
-                 action->cutsceneDriveDistance = ReadNumber(distance);
-         }},
-    });
+const MessagerKeyword<Vehicle>
+    vehicleKeyword("VEHICLE", {
+                                  {"PARENT", &SeatPassenger},
+                                  {"PARENTPVP", &SeatPlayer},
+                                  {"DRIVER", &SeatDriver},
+                                  {"WEAPON", &SeatDriver},
+                                  {"ABSEILER", &SeatAbseiler},
+                                  {"REPATH", &Repath},
+                                  {"DECAMP", &LetPlayerOut},
+                                  {"SETPARAMS", &SetParameters},
+                                  {"STRAFEPATHCONFIG", [](Vehicle& vehicle, std::string_view parameters,
+                                                          SceneObject& source) { Configure(vehicle, parameters, source, "StrafePath"); }},
+                                  {"TRANSPATHCONFIG", &ConfigureTransPath},
+                                  {"DIRECTTRANSPATHCONFIG", &ConfigureTransPath},
+                                  {"COVERCONFIG", [](Vehicle& vehicle, std::string_view parameters,
+                                                     SceneObject& source) { Configure(vehicle, parameters, source, "Cover"); }},
+                                  {"DRIVEFROMCUTSCENE",
+                                   [](Vehicle& vehicle, std::string_view distance, SceneObject&) {
+                                       if (AIAction_PathVehicle* action = vehicle.GetPathVehicle())
+                                           action->cutsceneDriveDistance = ReadNumber(distance);
+                                   }},
+                              });
 
 // ---- Tanks
 
@@ -264,27 +264,28 @@ AIBrain* FindTarget(AIAction_Tank& tank, const CommandValues& values)
     return tank.targetChar ? tank.targetChar->GetAIBrain() : nullptr;
 }
 
-const MessagerKeyword<MessagerAction_Tank> tankKeyword(
-    "TANK", {
-                {"TARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                     const float fireDelay = values.Number(1, -1);
-                     if (AIBrain* target = FindTarget(tank, values))
-                         tank.SetTarget(target, fireDelay);
-                 }>},
-                {"TRACKTARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                     if (AIBrain* target = FindTarget(tank, values))
-                         tank.SetTrackTarget(target);
-                 }>},
-                {"ACTIVATEGUNNER", &ForTank<[](AIAction_Tank& tank, const CommandValues&) { tank.ActivateGunner(); }>},
-                {"ACTIVATEGUNNERAUTO", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                     tank.SetGunnerProperties(values.GetCount() == 0 || values.Truth(0), values.Number(1, 0));
-                 }>},
-                {"SETTURRET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                     tank.SetTurretProperties(values.Number(0, -1), values.Number(1, -1), values.GetCount() > 2 && values.Truth(2));
-                 }>},
-                {"SETACTIVECOMPONENTS", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                     tank.SetActiveComponents(std::vector<std::string>(values.begin(), values.end()));
-                 }>},
-            });
+const MessagerKeyword<MessagerAction_Tank>
+    tankKeyword("TANK", {
+                            {"TARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                                 const float fireDelay = values.Number(1, -1);
+                                 if (AIBrain* target = FindTarget(tank, values))
+                                     tank.SetTarget(target, fireDelay);
+                             }>},
+                            {"TRACKTARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                                 if (AIBrain* target = FindTarget(tank, values))
+                                     tank.SetTrackTarget(target);
+                             }>},
+                            {"ACTIVATEGUNNER", &ForTank<[](AIAction_Tank& tank, const CommandValues&) { tank.ActivateGunner(); }>},
+                            {"ACTIVATEGUNNERAUTO", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                                 tank.SetGunnerProperties(values.GetCount() == 0 || values.Truth(0), values.Number(1, 0));
+                             }>},
+                            {"SETTURRET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                                 tank.SetTurretProperties(values.Number(0, -1), values.Number(1, -1),
+                                                          values.GetCount() > 2 && values.Truth(2));
+                             }>},
+                            {"SETACTIVECOMPONENTS", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                                 tank.SetActiveComponents(std::vector<std::string>(values.begin(), values.end()));
+                             }>},
+                        });
 
 } // namespace

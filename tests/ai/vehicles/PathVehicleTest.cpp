@@ -107,7 +107,8 @@ TEST_F(PathVehicleTest, BringsItsRopeToTheFloor)
 
 TEST_F(PathVehicleTest, DrivesAsFarAsTheFilmHasCome)
 {
-    Load(R"({"paths": [{"pathID": "Way", "pathType": 5, "waypointList": [{"markupID": "a"}, {"markupID": "b", "markUpPos": {"x": 50}}]}]})");
+    Load(
+        R"({"paths": [{"pathID": "Way", "pathType": 5, "waypointList": [{"markupID": "a"}, {"markupID": "b", "markUpPos": {"x": 50}}]}]})");
     auto& films = SceneObject::Create("Films").AddComponent<CutsceneManager>();
     films.SetEnabled(false); // The test plays it.
     AIBrain& car = MakeVehicle("pathvehicle:pathName=Way:startSpeed=0:cutsceneDriveDistance=20");
