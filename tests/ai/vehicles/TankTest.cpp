@@ -117,6 +117,41 @@ TEST_F(TankTest, TurretTurnsBeforeItsCannonRises)
     }
 }
 
+TEST_F(TankTest, TurretFiresItsWeaponOnceItPointsAtItsTarget)
+{
+    struct Armoury : ShotTest {
+        using ShotTest::MakeWeapon;
+    };
+    AIBrain& gun = MakeBrain("addcomponent_charcontroller turret:turretTurn=90", MakeHull());
+    gun.SetFullHealth(100, 100);
+    WeaponController& weapon = Armoury::MakeWeapon({.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1});
+    WeaponStats stats = *weapon.GetWeaponStats();
+    stats.rateOfFire = 20;
+    weapon.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+    gun.OwnerChar()->AddWeapon(&weapon.GetSceneObject(), false);
+    gun.PostWeaponAdd();
+    AIBrain& target = MakeTarget({30, 0, 0});
+    auto& action = *gun.FindAction<AIAction_Turret>();
+    const auto hasFired = [&] { return std::exchange(weapon.lastFiredShell, nullptr) != nullptr; };
+    EXPECT_TRUE(action.SetTarget(&target, 0.5f));
+    Run(1.4f);
+    EXPECT_FALSE(hasFired());
+    Run(0.2f);
+    EXPECT_TRUE(hasFired());
+    target.GetTransform().SetPosition({0, 0, -30});
+    Run(0.3f); // The rest of its burst.
+    hasFired();
+    Run(0.5f);
+    EXPECT_FALSE(hasFired()) << "It has to turn again.";
+    Run(2);
+    EXPECT_TRUE(hasFired());
+    gun.SetHealth(0);
+    Run(0.3f);
+    hasFired();
+    Run(1);
+    EXPECT_FALSE(hasFired());
+}
+
 TEST_F(TankTest, FiresOnceAtEachTarget)
 {
     AIBrain& tank = ComeTank("tank:fireDelay=0.5:postFireDelay=0.2:turretTurn=90", "None");
