@@ -35,6 +35,7 @@ enum class MenuModes : std::int32_t {
     debug = 21,
     noMode = 22,
     errorTrampoline = 23,
+    cutsceneNewRegion = 24,
 };
 
 /// The menus set it.

@@ -98,8 +98,10 @@ struct MissionServices {
 
     // ---- Results and new regions
 
-    /// Shows the player how the mission has ended, until he wants to go on. Without an answer he gets it as a question.
-    static inline Global<Callback<Task<>(std::shared_ptr<MissionInstance> mission)>> showResult;
+    /// Shows the player how the mission has ended, and leads him on when he wants to.
+    static inline Global<Callback<void(const std::shared_ptr<MissionInstance>& mission)>> showResult{
+        Bind(+[](const std::shared_ptr<MissionInstance>&) {})};
+    static inline Global<Callback<bool()>> isResultShown{Bind(+[] { return false; })};
     /// Offers that waited for it are over.
     static inline Global<Event<void()>> regionUnlocked;
 

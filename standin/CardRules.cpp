@@ -138,6 +138,13 @@ void CardRules::UseToken(const MetaID& id)
         player.GetCard(token->miscCardID).timeStamps = {ServerTime(now + std::chrono::seconds(*seconds))};
 }
 
+bool CardRules::IsActive(std::string_view friendlyID) const
+{
+    return std::ranges::any_of(player.cards, [&](const MetaCard& card) {
+        return card.fID == friendlyID && !card.timeStamps.empty() && card.timeStamps.front().Time() > now;
+    });
+}
+
 void CardRules::Pay(std::string_view cost, std::int64_t times)
 {
     const std::optional<CardAmount> amount = CardAmount::Read(cost);

@@ -38,6 +38,8 @@ public:
     void OpenChest(const MetaID& id);
     /// One of the commodities that Consumables.JSON lists.
     void UseToken(const MetaID& id);
+    /// Whether what such a card brings him still goes on.
+    bool IsActive(std::string_view friendlyID) const;
     /// Takes "commodityCash:100" from the player, so many times.
     void Pay(std::string_view cost, std::int64_t times = 1);
     /// "commodityCash:100", a card of which he may have copies, or a pack.

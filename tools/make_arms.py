@@ -11,8 +11,9 @@ from pathlib import Path
 
 UPPER, LOWER = 0.28, 0.26  # of the rig's arms, in metres
 PALM = (0, 0.03, 0.08)  # from the wrist to what the hand holds, seen from the weapon
-COLLAR = {"R": (0.1, -0.08, -0.1), "L": (-0.1, -0.08, -0.1)}  # seen from the eye
-COLLAR_TURN = {"R": (-10, 0), "L": (75, 45)}  # brings the shoulder forward, and down out of the picture, in degrees
+COLLAR = {"R": (0.1, -0.08, -0.1), "L": (0, -0.4, 0.1)}  # seen from the eye. The left one lies below the picture, or its sleeve would fill it
+COLLAR_TURN = {"R": -10, "L": 0}  # brings the shoulder forward, in degrees
+RIG_COLLAR = {"R": ((0.1, -0.08, -0.1), (0.1, 0.22, 0)), "L": ((-0.1, -0.08, -0.1), (-0.1, 0.22, 0))}  # seen from the eye, and as the rig has it
 SHOULDER = {"R": 0.14, "L": -0.14}
 
 GRIP, HAND = (0.14, -0.25, 0.3), (0, 0.035, 0.27)
@@ -114,8 +115,7 @@ def from_axes(right, up, ahead):
 
 def arm(side, hold, weapon):
     """The angles of the collar, the upper and lower arm and the wrist, for a hand that holds something there."""
-    ahead, down = COLLAR_TURN[side]
-    collar = times(about((0, 1, 0), ahead), about((0, 0, 1), down))
+    collar = about((0, 1, 0), COLLAR_TURN[side])
     shoulder = add(COLLAR[side], turn(collar, (SHOULDER[side], 0, 0)))
     reach = add(add(hold, turn(weapon, PALM), -1), shoulder, -1)
     distance = min(length(reach), 0.99 * (UPPER + LOWER))
@@ -142,7 +142,11 @@ def make(keys, loops):
         for side, hold in (("R", grip), ("L", add(grip, turn(weapon, hand)))):
             for bone, rotation in zip(("Arm", "Arm_Upper", "Arm_Lower", "Wrist"), arm(side, hold, weapon)):
                 tracks[f"{side}_{bone}"].append([time, rotation])
-    lines = ",\n".join("    " + json.dumps({"bone": bone, "rotations": rotations}) for bone, rotations in tracks.items())
+    tracks = [{"bone": bone, "rotations": rotations} for bone, rotations in tracks.items()]
+    for side, (from_eye, in_rig) in RIG_COLLAR.items():
+        place = [round(part, 3) for part in add(in_rig, add(COLLAR[side], from_eye, -1))]
+        tracks.append({"bone": f"{side}_Arm", "positions": [[keys[0][0], place], [keys[-1][0], place]]})
+    lines = ",\n".join("    " + json.dumps(track) for track in tracks)
     return f'{{\n  "class": "AnimationClip",\n  "length": {keys[-1][0]},\n  "isLooping": {str(loops).lower()},\n  "tracks": [\n{lines}\n  ]\n}}\n'
 
 

@@ -182,6 +182,7 @@ void MenuController::PlayMainUIAudio(bool state)
         return;
     }
     ResetMissionSounds();
+    Sound::Stop(ambience); // It may go on without the music.
     Sound::Play(ambience);
     Sound::Play(music);
 }

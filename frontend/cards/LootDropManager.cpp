@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "missions/MissionServices.h"
 #include "platform/NotificationConsent.h"
 #include "platform/ZubNotificationManager.h"
 #include "platform/ZubNotificationTask.h"
@@ -106,7 +107,9 @@ bool LootDropManager::IsDropDue() const
 {
     constexpr std::chrono::seconds tolerance(1); // By which the server's clock may be behind ours.
 
-    return GetIsActive() && GetTimeUntilNextDrop() < -tolerance && GetChestCount() < maxChestCount;
+    if (!GetIsActive()) // He asks for his first one as soon as he knows what it is.
+        return (*MissionServices::isLessonDone)("supplyDrop");
+    return GetTimeUntilNextDrop() < -tolerance && GetChestCount() < maxChestCount;
 }
 
 bool LootDropManager::IsUpdateDue() const

@@ -1,7 +1,7 @@
 // MapPanels.h: what the map shows beside its pins: small panels at its left edge, and details that slide in from the right.
 //
-// A feature that wants to be on the map derives from these. Its templates stand in sample/menus/Map.json, on objects that are all called
-// "Mini Panel" or "Map Details"; the map needs no word of it.
+// A feature that wants to be on the map derives from these. Its templates stand in sample/menus/Map.json: mini panels on objects that are
+// all called "Mini Panels", details anywhere within "Element: Mission Foldout". The map needs no word of it.
 //
 //     void XUIMapMiniPanel_Arena::OnClick()
 //     {

@@ -16,6 +16,7 @@
 #include "frontend/map/XUIPanelMapDetails_Campaign.h"
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
+#include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -76,11 +77,12 @@ std::string GetRevealKey(std::ptrdiff_t region, CampaignPinType type)
     return fmt::format("Region{}BossRevealShown_{}", region, names[static_cast<std::size_t>(type)]);
 }
 
+/// As long as the player can't enter a region, none of its pins can appear.
 bool HasHiddenPins(const std::string& region, std::ptrdiff_t index)
 {
-    return std::ranges::any_of(RegionStrands::GetPins(region), [index](const BossStrandHelper::Pin& pin) {
-        return PlayerPrefsHelper::ReadInt(GetRevealKey(index, pin.type), 0) == 0;
-    });
+    return IsOpen(region) && std::ranges::any_of(RegionStrands::GetPins(region), [index](const BossStrandHelper::Pin& pin) {
+               return PlayerPrefsHelper::ReadInt(GetRevealKey(index, pin.type), 0) == 0;
+           });
 }
 
 Task<bool> LoadData(std::string region)
@@ -113,7 +115,7 @@ std::string MenuMode_Map::GetStartRegion()
     const auto newest = std::ranges::find_if(regionIDs, [&](const std::string& region) {
         return missions.RegionIDToNum(region) == ProfileManager::Instance()->MaxUnlockedRegion();
     });
-    const bool isNew = std::exchange(missions.newRegion, {}).has_value();
+    const bool isNew = missions.newRegion.has_value();
     if (newest != regionIDs.end() && (isNew || (IsContentThere(*newest) && HasHiddenPins(*newest, newest - regionIDs.begin()))))
         return *newest;
     const std::string last = missions.ProfileRegion(regionKey);
@@ -143,6 +145,21 @@ Task<> MenuMode_Map::ChangeRegion(std::string region)
     co_await Fade(1);
     if (state == State::Missions)
         SelectRegion(region);
+}
+
+Task<> MenuMode_Map::AnnounceNewRegion()
+{
+    MissionManager& missions = *MissionManager::Instance();
+    const std::int32_t number = *std::exchange(missions.newRegion, {});
+    const std::vector<std::string> all = missions.RegionIDs();
+    const auto found = std::ranges::find_if(all, [&](const std::string& region) { return missions.RegionIDToNum(region) == number; });
+    if (found == all.end())
+        co_return;
+    co_await ModalDialog_NewRegionUnlocked::Tell(found - all.begin());
+    AnalyticsDataManager::Instance()->LogShowNewRegionUnlocked(*found);
+    const bool wasClosed = elements.regionLockedUI->GetSceneObject().RequireComponent<UIElement>().GetVisibility() == Visible;
+    if (GetIndex(*found) < std::ssize(regionIDs) && (*MissionSelection::regionID != *found || wasClosed))
+        co_await ChangeRegion(*found);
 }
 
 // ---- What it shows

@@ -112,6 +112,8 @@ void MenuMode_Map::Update()
     }
     if (shownDetails)
         shownDetails->DoUpdate();
+    if (MissionManager::Instance()->newRegion && !TransitionInActive() && !MenuController::IsLeavingScreen() && !announcement.IsRunning())
+        announcement = DuringVisit(AnnounceNewRegion());
 }
 
 // ---- Its states

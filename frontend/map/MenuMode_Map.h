@@ -127,6 +127,8 @@ private:
     void GoToNeighbour(int direction);
     Task<> ChangeRegion(std::string region);
     Task<> LeaveForMode(MenuModes nextMode);
+    /// The one that MissionManager notes. The player may be here already when the server opens it.
+    Task<> AnnounceNewRegion();
     std::ptrdiff_t GetIndex(std::string_view region) const;
 
     /// The cover of the map, while it changes.
@@ -151,6 +153,7 @@ private:
 
     std::vector<std::string> regionIDs; ///< that the map shows
     TaskHandle regionChange;
+    TaskHandle announcement;
     TaskHandle leaving;           ///< while he is asked about the download
     std::string regionDownloaded; ///< until the player looks at its first details
     float faderAlpha = 1;

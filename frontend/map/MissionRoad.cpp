@@ -143,7 +143,8 @@ Task<bool> CheckWeapons(WeaponNeeds needs)
                           .focusOnStat = isHintMissed           ? needs.hintStat
                                          : result.fails.empty() ? WeaponStatID::None
                                                                 : result.fails.front(),
-                          .missionType = type};
+                          .missionType = type,
+                          .mission = needs.mission};
     const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
     if (advice.actions == Unknown) {
         if (isRequired)
@@ -216,7 +217,9 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
     {
         constexpr float delay = 1; // In seconds.
         const UIHelper::ServerWaitScope wait(delay);
-        co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>());
+        // Until it begins, the player neither hears nor touches the level, also if he leaves while it loads.
+        const auto hide = Bind([](bool) { GameAssetManager::Instance()->ActivateLevelRoots(false); });
+        co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>(), hide);
     }
     if (session->Error()) {
         co_await GameSessionController::ReleaseSession(true);
@@ -225,8 +228,6 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
                                                            "TX_MissionStartFail_Btn");
         co_return false;
     }
-    GameAssetManager::Instance()->ActivateLevelRoots(false); // Until it begins, the player neither hears nor touches it.
-
     while (!MenuController::IsLeavingScreen()) {
         const TaskSource<> pressed;
         screen->ShowActionButton(TextManager::Msg("TX_MAP_StartMission"), Bind([pressed] { pressed.Set(); }));

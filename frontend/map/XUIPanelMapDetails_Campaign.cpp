@@ -3,6 +3,7 @@
 #include "cards/MissionWords.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "core/EventManager.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
@@ -11,6 +12,7 @@
 #include "frontend/map/RegionStrands.h"
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
+#include "frontend/missionflow/MissionStories.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -29,6 +31,8 @@ using Strand = BossStrandHelper::Strand;
 
 namespace
 {
+
+constexpr std::string_view weaponEquipped = "WeaponManager_NewWeaponEquipped";
 
 std::string GetKey(const CarouselItem& mission)
 {
@@ -57,6 +61,16 @@ bool IsWeaponGoodEnough(const CarouselItem& mission)
     return !spec || spec->type.empty() || TestWeaponSpec(GetEquippedLocalWeaponByType(type, spec->type), *spec, type).passed;
 }
 
+/// The strand to which a story has sent the player, or empty.
+std::string TakeWish()
+{
+    if (MissionSelection::GetSetup().lastPlayable == 0)
+        return "";
+    MissionSelection::ChangeSetup().lastPlayable = 0;
+    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    return *MissionSelection::rawMissionType == MissionWords::bossMissionType ? campaign->bossMissions : campaign->rifleMissions;
+}
+
 /// The boss, if the player's weapon is good enough for him; otherwise the missions come first. Empty if all are won.
 std::string SelectMissionOrBoss()
 {
@@ -81,6 +95,12 @@ void XUIPanelMapDetails_Campaign::WhenBound()
     buttonMissionPrev->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(-1); }));
     buttonMissionNext->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(1); }));
     buttonContinue->WhenClicked(Bind<&XUIPanelMapDetails_Campaign::OnClickContinue>(this));
+    EventManager::AddListener(weaponEquipped, Bind<&XUIPanelMapDetails_Campaign::OnWeaponEquipped>(this));
+}
+
+void XUIPanelMapDetails_Campaign::WhenDestroyed()
+{
+    EventManager::RemoveListener(weaponEquipped, Bind<&XUIPanelMapDetails_Campaign::OnWeaponEquipped>(this));
 }
 
 // ---- Which mission
@@ -94,7 +114,9 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
 {
     if (isNewRegion)
         lastAccessedStrand->clear();
-    std::string strand = SelectMissionOrBoss();
+    std::string strand = TakeWish();
+    if (strand.empty())
+        strand = SelectMissionOrBoss();
     if (strand.empty())
         if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
             strand = next->setID;
@@ -177,7 +199,7 @@ void XUIPanelMapDetails_Campaign::PopulateMissionDetails(const MissionInstance& 
     const auto [species, wanted] = isCash ? BossStrandHelper::ExtractGrindTexts(item.story) : BossStrandHelper::GrindTexts();
     uiTextBlockMissionHeader->SetText(header);
     uiTextBlockMissionName->SetText(item.title);
-    show(*uiTextBlockMissionInfo, isCash ? "" : item.story);
+    show(*uiTextBlockMissionInfo, isCash ? "" : item.story.empty() ? item.objective : item.story);
     show(*uiTextBlockGrindMissionSpecies, species);
     show(*uiTextBlockGrindMissionWanted, wanted);
     missionPanel->Populate(selectedCarouselIndex, count, mission);
@@ -213,6 +235,14 @@ void XUIPanelMapDetails_Campaign::DoUpdate()
         PopulateMissionWeaponCriteria(*mission);
 }
 
+/// Such as by the dialog that has found this one too weak.
+void XUIPanelMapDetails_Campaign::OnWeaponEquipped(Component* /*source*/, EventArguments* /*arguments*/)
+{
+    const MenuMode_Map* map = MenuMode_Map::GetInstance();
+    if (const auto mission = map && map->GetShownDetails() == this ? MakeMission() : nullptr)
+        PopulateMissionWeaponCriteria(*mission);
+}
+
 // ---- Playing it
 
 void XUIPanelMapDetails_Campaign::OnClickContinue()
@@ -231,11 +261,15 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
     followingGameFlow = next < carouselItems.size() && GetKey(carouselItems[next]) == key;
 
     const std::string type = mission->MissionType();
-    if (!co_await CheckWeapons({type, mission->MinimumWeaponSpec(), mission->RecommendedWeaponSpec()}) ||
+    if (!co_await CheckWeapons({.missionType = type,
+                                .required = mission->MinimumWeaponSpec(),
+                                .recommended = mission->RecommendedWeaponSpec(),
+                                .mission = mission}) ||
         !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
-    MenuMode_Map::GetInstance()->StartLoading();
+    if (!MissionStories::TellIntro(*mission))
+        MenuMode_Map::GetInstance()->StartLoading();
 }
 
 #include "frontend/map/XUIPanelMapDetails_Campaign.described.h"

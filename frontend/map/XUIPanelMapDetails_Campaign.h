@@ -9,6 +9,7 @@
 #include "missions/data/BossStrandHelper.h"
 #include "server/ServerTime.h"
 
+class EventArguments;
 class MissionInstance;
 class UIElement;
 class UITextBlock;
@@ -40,6 +41,7 @@ public:
     Ref<XUIButtonHelper> buttonContinue;
 
     void DoUpdate() override;
+    void WhenDestroyed() override;
 
 protected:
     void WhenBound() override;
@@ -53,6 +55,7 @@ private:
     std::shared_ptr<MissionInstance> MakeMission() const;
     void PopulateMissionDetails(const MissionInstance& mission);
     void PopulateMissionWeaponCriteria(const MissionInstance& mission);
+    void OnWeaponEquipped(Component* source, EventArguments* arguments);
     void OnClickContinue();
     Task<> Continue(std::shared_ptr<MissionInstance> mission);
 

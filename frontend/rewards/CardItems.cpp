@@ -42,7 +42,7 @@ std::optional<Reward> ReadReward(const std::string& text)
         amount = isCounted ? number.value_or(0) : 1;
     else if (IsEquippable(definition->cardType) || definition->cardType == CardStore::WeaponCardType)
         amount += number.value_or(0); // The number counts those beyond the first.
-    const bool isShown = IsEquippable(definition->cardType) || definition->cardType == CardStore::WeaponCardType || ShouldShowCard(id);
+    const bool isShown = IsEquippable(definition->cardType) || definition->cardType == CardStore::WeaponCardType || ShouldShowCard(text);
     return isShown && amount > 0 ? std::optional(Reward{id, definition, {amount}}) : std::nullopt;
 }
 

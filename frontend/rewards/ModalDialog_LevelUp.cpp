@@ -8,6 +8,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EnumHelper.h"
+#include "engine/World.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
 #include "player/CardRequests.h"
@@ -133,7 +134,7 @@ Task<> ModalDialog_LevelUp::TakeLevels()
         rewards = co_await Obtain({.request = Bind([info] { return RequestLevelUp(info->heroCard->iID, info->levelsToUpgrade, true); }),
                                    .received = {.reason = "playerLevelUp"}});
         if (rewards)
-            co_await ReportLevels(info->currentLevel, info->currentLevel + info->levelsToUpgrade);
+            World::StartTask(ReportLevels(info->currentLevel, info->currentLevel + info->levelsToUpgrade));
         else if (dialog)
             dialog->canLeave = true;
     }

@@ -17,7 +17,6 @@
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionEvent.h"
-#include "missions/play/MissionResult.h"
 #include "missions/scenario/ScenarioInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/GameHUDManager.h"
@@ -273,7 +272,7 @@ void MissionInstance::UpdateMissionEnd()
             return;
     }
     if (missionEndResponse && !std::exchange(missionCompleteShown, true))
-        World::StartTask(ShowMissionResult(shared_from_this()));
+        (*MissionServices::showResult)(shared_from_this());
 }
 
 /// What it will do is certain, so the server can be asked while it still flies.

@@ -172,8 +172,6 @@ public:
     // ---- What became of it
 
     void ResetCounts();
-    /// "commodityCash:120" for the objectives, or the consolation. What head shots and the like bring comes on top.
-    std::vector<std::string> GetRewards() const;
     bool quit = false; ///< the player has given it up
     bool missionSuccess = false;
     std::string killerEnemyID;               ///< of who has killed the player

@@ -279,15 +279,3 @@ void MissionInstance::OnEndMissionAnswered(bool win)
     AnalyticsSend();
     MissionManager::Instance()->CheckUnlockRegion();
 }
-
-std::vector<std::string> MissionInstance::GetRewards() const
-{
-    if (quit || isDeclined)
-        return {};
-    CommodityCalculator rewards;
-    if (rewardTotal.HasTotal())
-        rewards.Add(rewardTotal); // Has what buffs add to it.
-    else
-        rewards.Add(CardAmount{cash, failCashBase + failCashBonus}.ToText());
-    return rewards.FetchTotals();
-}

@@ -22,6 +22,8 @@ bool IsMissionOpen(const std::string& region, const MetaMissionData& mission)
 
 bool PlayMission(const std::string& region, const std::string& set, const std::string& mission)
 {
+    if (!MenuController::IsChangeAllowed(MenuModes::inGame))
+        return false;
     try {
         GameSessionController::SetNextSession(std::make_shared<GameSession>(MissionInstance(region, set, mission)));
     } catch (const std::invalid_argument&) {

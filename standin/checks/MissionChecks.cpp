@@ -74,6 +74,12 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
         mistakes.ExpectText(std::string(part.substr(part.find(':') + 1)));
         rest.remove_prefix(std::min(part.size() + 1, rest.size()));
     }
+    for (const std::string* story : {&mission.storyBossName, &mission.storyIntro, &mission.storyIntro2, &mission.storyWin2,
+                                     &mission.storyFail, &mission.storyUnlock, &mission.storyUnlock2})
+        if (!story->empty())
+            mistakes.ExpectText(*story);
+    if (!mission.storyBossImage.empty())
+        mistakes.ExpectAsset("storyBossImage", mission.storyBossImage + ".json");
     mistakes.ExpectCards("costsb", mission.costsb, true);
     for (const auto* rewards : {&mission.reward1, &mission.reward1b, &mission.reward1c, &mission.reward1d})
         mistakes.ExpectCards("reward1", *rewards, true);

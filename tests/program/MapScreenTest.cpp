@@ -1,11 +1,16 @@
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapPin.h"
+#include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
+#include "player/CardRequests.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
@@ -29,6 +34,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
+        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static void Open()
@@ -86,6 +92,9 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     EXPECT_TRUE(map.GetShownDetails());
     EXPECT_TRUE(pin.IsHighlighted());
     EXPECT_TRUE(IsVisible("Element: Mission Foldout"));
+    Touch("TextBlock: Mission Name");
+    Run(0.3f);
+    EXPECT_TRUE(map.GetShownDetails()) << "Only a touch beside them closes them.";
     Touch("Button: Ground");
     Run(0.3f);
     EXPECT_FALSE(map.GetShownDetails() || pin.IsHighlighted() || IsVisible("Element: Mission Foldout"));
@@ -110,38 +119,51 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
     const auto getProgress = [] {
         return World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>()->uiTextBlockProgress->GetText();
     };
+    const auto press = [](std::string_view button) {
+        Run(1);
+        Touch(button);
+        Run(1);
+    };
     const auto win = [](int targets) {
+        const auto& start = *World::FindSceneObject("UIRoot:Map")->GetComponentInChildren<XUIPanelMissionLoadingScreen>(true);
+        ASSERT_TRUE(AwaitThat([&] { return start.buttonOverlayContinue->IsEnabled(); }));
+        Touch(start.buttonOverlayContinue->GetSceneObject());
+        ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
         ShootTargets(targets);
-        EXPECT_TRUE(Answer().starts_with("You have won."));
-        EXPECT_TRUE(AwaitMode(MenuModes::map));
+        EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
     };
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_EQ(getProgress(), "0/3");
-    Run(0.5f);
-    Touch("Button: Continue");
-    ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetState() == MenuMode_Map::State::Loading; }));
-    const auto& start = World::FindSceneObject("Button: Overlay Continue")->RequireComponent<XUIButtonHelper>();
-    ASSERT_TRUE(AwaitThat([&] { return start.IsEnabled(); }));
-    Touch(start.GetSceneObject());
-    ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
+    press("Button: Continue");
     win(5);
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_EQ(getProgress(), "1/3");
     EXPECT_EQ(GetText("TextBlock: Mission Name"), "Keep your head");
     EXPECT_EQ(GetPins(), "Missions Quick cash ");
 
-    ASSERT_TRUE(Play("mdeRifle", "2"));
+    press("Button: Continue");
+    press("Button: Secondary"); // A better weapon would only make it easier.
     win(2);
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_EQ(getProgress(), "2/3");
     EXPECT_EQ(GetPins(), "Missions Boss Quick cash ");
 
-    ASSERT_TRUE(Play("mdeRifle", "3"));
+    press("Button: Ground");
+    Touch(World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>()->button->GetSceneObject());
+    press("Button: Continue");
+    const auto* dialog = World::FindObject<ModalDialog_WeaponCriteria>();
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(dialog->payload.actions, ModalDialog_WeaponCriteria::Actions::Upgrade) << "This one needs a better weapon.";
+    press("Button: Cancel");
+    for (int level = 0; level < 2; ++level)
+        ASSERT_TRUE(Await(*RequestStartLevelUp("wpartRifleAmmo_0", true)));
+    press("Button: Continue");
     win(5);
-    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->MaxUnlockedRegion() == 1; }));
-    Leave();
-    Open();
-    ASSERT_TRUE(AwaitRegion("Chalk Islands")) << "It's shown once.";
+    ASSERT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_NewRegionUnlocked>() != nullptr; }));
+    Run(1);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
     EXPECT_TRUE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }

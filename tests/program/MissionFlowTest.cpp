@@ -1,10 +1,7 @@
 #include "engine/Log.h"
-#include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
-#include "frontend/rewards/ModalDialog_CardReward_V2.h"
-#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionWeapon.h"
 #include "missions/play/arena/ArenaMatch.h"
@@ -37,22 +34,12 @@ protected:
     {
         Pause();
         Touch("Button: Quit");
+        ASSERT_TRUE(AwaitMode(MenuModes::armory));
+        MenuController::TransitionToHome();
     }
     static bool IsInMenu()
     {
         return AwaitThat([] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); });
-    }
-    /// The menus offer it.
-    static void TakeNewLevel()
-    {
-        ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); }));
-        ASSERT_TRUE(AwaitThat([] {
-            if (auto* level = World::FindObject<ModalDialog_LevelUp>())
-                level->DoAndroidBackButton();
-            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
-                rewards->ForceNextCard();
-            return !ModalDialog_LevelUp::IsShowing() && !ModalDialog_CardReward_V2::IsActive();
-        }));
     }
 
     static constexpr std::int64_t levelCash = 100; ///< for the second level
@@ -67,15 +54,14 @@ TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
     EXPECT_FALSE(IsOpen("mdeRifle", "2"));
     ShootTargets(5);
-    EXPECT_EQ(Answer(), "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots");
+    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Head shots, 230 Total");
     ASSERT_TRUE(IsInMenu());
-    TakeNewLevel();
     EXPECT_EQ(GetCash(), cash + 230 + levelCash);
     EXPECT_TRUE(IsOpen("mdeRifle", "2"));
 
     ASSERT_TRUE(Play());
     ShootTargets(5);
-    EXPECT_EQ(Answer(), "You have won.\n20 Cash\n30 Cash for head shots") << "Its objective pays once.";
+    EXPECT_EQ(LeaveResult(), "Mission complete: 20 Mission, 30 Head shots, 50 Total") << "Its objective pays once.";
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 280 + levelCash);
 
@@ -92,7 +78,7 @@ TEST_F(MissionFlowTest, WhoLosesGetsTheConsolation)
     ASSERT_TRUE(Play());
     const std::int64_t cash = GetCash();
     GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
-    EXPECT_EQ(Answer(), "You have lost.\n20 Cash");
+    EXPECT_EQ(LeaveResult(), "Mission failed: 20 Mission, 20 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 20);
     EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->losses, 1);
@@ -118,7 +104,7 @@ TEST_F(MissionFlowTest, AnalyticsLearnHowItBeganAndEnded)
               R"("rifle" "RegionMDE" "mdeRifle" "1" )");
     AwaitThat([&] { return tell("zub_game_flow", {"event_type"}) == "\"playerHasControl\" "; });
     ShootTargets(5);
-    Answer();
+    LeaveResult();
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(tellEnd(), R"("win" 5 230.0 {"one":1,"two":0,"three":0} 1 1 "" "rifle" 1 )");
     EXPECT_NE(tell("mission_complete_single", {"weapon_data"}).find(R"("id":"weapon)"), std::string::npos);
@@ -145,10 +131,10 @@ TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
         }
         SetFaults("{}");
         RestartServer();
-        EXPECT_EQ(Answer(), wins == 0 ? "You have won.\n200 Cash\n20 Experience\n30 Cash for head shots"
-                                      : "You have won.\n20 Cash\n30 Cash for head shots");
+        EXPECT_EQ(LeaveResult(), wins == 0 ? "Mission complete: 200 Mission, 30 Head shots, 230 Total"
+                                           : "Mission complete: 20 Mission, 30 Head shots, 50 Total");
         ASSERT_TRUE(IsInMenu());
-        EXPECT_EQ(GetCash(), cash + (wins == 0 ? 230 : 50));
+        EXPECT_EQ(GetCash(), cash + (wins == 0 ? 230 + levelCash : 50));
         EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->wins, wins + 1);
     }
 }
@@ -157,7 +143,8 @@ TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
 {
     std::vector<std::size_t> objects; // After each that was won: the next one then waits behind the menus.
     std::vector<std::weak_ptr<MissionInstance>> missions;
-    for (const char* end : {"won", "quit", "restarted", "won", "quit", "restarted", "quit", "won"}) { // The restarted are played again.
+    // The first one loads the armoury, which stays.
+    for (const char* end : {"quit", "won", "quit", "restarted", "won", "restarted", "quit", "won"}) { // The restarted are played again.
         ASSERT_TRUE(Play());
         missions.push_back(GetMission().weak_from_this());
         if (end == std::string_view("restarted")) {
@@ -168,7 +155,7 @@ TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
         }
         if (end == std::string_view("won")) {
             ShootTargets(5);
-            Answer();
+            LeaveResult();
         } else {
             GiveUp();
         }
@@ -191,7 +178,7 @@ TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
     ASSERT_TRUE(Play("islRifle", "1", "RegionISL"));
     const std::int64_t cash = GetCash();
     ShootTargets(5);
-    EXPECT_EQ(Answer(), "You have won.\n400 Cash\n30 Cash for head shots");
+    EXPECT_EQ(LeaveResult(), "Mission complete: 400 Mission, 30 Head shots, 430 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 430);
 }

@@ -1,8 +1,10 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/graphics/Camera.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
+#include "timeline/GameTimeManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_Player.h"
@@ -111,6 +113,15 @@ TEST_F(MissionPlayerTest, TheCameraFollowsHisLastShot)
     EXPECT_TRUE(guard.IsDead());
     EXPECT_TRUE(GetMission().MissionEndRequested());
     EXPECT_TRUE(GetMission().missionSuccess);
+
+    ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
+    Run(1);
+    const auto getTime = [] { return GameTimeManager::Instance()->TimeScale(GameTimeManager::globalTimeContextID); };
+    EXPECT_TRUE(isShown());
+    EXPECT_EQ(getTime(), 0) << "He sees the hit beside the result.";
+    EXPECT_TRUE(LeaveResult().starts_with("Mission complete: 200 Mission"));
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(getTime(), 1);
 }
 
 TEST_F(MissionPlayerTest, AimsAgainAfterAKillCameraThatDoesntEndTheMission)

@@ -81,7 +81,7 @@ TEST_F(MissionRoundsTest, EachRoundIsLikeTheFirstWheneverTheFilmIsSkipped)
         EXPECT_TRUE(IsPictureClear()) << round;
         EXPECT_EQ(ShootWhoeverComes(), "Guard Left Left Right Right ");
         EXPECT_TRUE(GetMission().missionSuccess);
-        EXPECT_TRUE(Answer().starts_with("You have won."));
+        EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
         ASSERT_TRUE(AwaitMode(MenuModes::map));
         const std::size_t now = World::FindAllLoaded<Object>().size();
         EXPECT_EQ(now, round == 0 ? now : objects) << round;
@@ -97,7 +97,7 @@ TEST_F(MissionRoundsTest, WhoPlaysAgainDoesNotSeeTheFilm)
     Run(10);
     EXPECT_TRUE(IsPictureClear());
     EXPECT_EQ(ShootWhoeverComes(), "Guard Left Left Right Right ");
-    Answer();
+    LeaveResult();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     ASSERT_TRUE(PlayWithFilm());
     EXPECT_TRUE(IsPictureClear());

@@ -1,10 +1,13 @@
 #include "tests/support/MissionTest.h"
 
 #include "engine/SceneObject.h"
-#include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/missionflow/XUIMissionTally.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/arena/ArenaMatch.h"
@@ -12,14 +15,16 @@
 #include "program/menus/MissionStart.h"
 #include "program/range/Marksman.h"
 #include "program/range/PopUpTarget.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/widgets/XUIButtonHelper.h"
 
 namespace
 {
 
 bool IsInMenu()
 {
-    return MenuController::ValidInstance(false) && MenuController::GetMode() == MenuModes::map &&
-           !MenuController::GenericTransitionActive();
+    return MenuController::ValidInstance(false) && !MenuController::GenericTransitionActive() &&
+           (MenuController::GetMode() == MenuModes::map || MenuController::GetMode() == MenuModes::armory);
 }
 
 bool IsPlaying()
@@ -85,11 +90,27 @@ void MissionTest::ShootTargets(int count)
     });
 }
 
-std::string MissionTest::Answer(int button)
+std::string MissionTest::LeaveResult()
 {
-    if (!AwaitQuestion())
+    if (!AwaitThat(&ModalDialog_MissionComplete::IsShowing))
         return {};
-    std::string text = MessageBox::GetTop()->text;
-    MessageBox::Answer(button);
+    const auto& result = *World::FindObject<ModalDialog_MissionComplete>();
+    Run(2.5f);
+    std::string text = result.uiTextBlockHeaderTitle->GetText() + ":";
+    for (const XUIMissionReward* row : result.missionTally->rewardBonuses)
+        if (row->GetSceneObject().RequireComponent<UIElement>().GetVisibility() == UIElement::VisibilityType::Visible)
+            text += fmt::format(" {} {},", row->uiTextBlockCommodity->GetText(), row->uiTextBlockPrompt->GetText());
+    text += fmt::format(" {} Total", result.missionTally->uiTextBlockTotalCash->GetText());
+    Touch(result.buttonContinue->GetSceneObject());
+    AwaitThat([] {
+        if (auto* level = World::FindObject<ModalDialog_LevelUp>())
+            level->DoAndroidBackButton();
+        if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+            rewards->ForceNextCard();
+        return !ModalDialog_MissionComplete::IsShowing();
+    });
+    AwaitThat([] { return MenuController::GetMode() != MenuModes::inGame && !MenuController::GenericTransitionActive(); });
+    if (MenuController::GetMode() == MenuModes::armory)
+        MenuController::TransitionToHome();
     return text;
 }

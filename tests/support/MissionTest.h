@@ -22,8 +22,10 @@ protected:
     static MissionInstance& GetMission();
     /// By the player, with so many shots: each target that stands up falls, however often it takes.
     static void ShootTargets(int count);
-    /// The answer to what the player is asked: its text. Empty if he isn't asked anything for a long time.
-    static std::string Answer(int button = 0);
+    /// Looks at the result until all is counted, and goes on, with the new level that it may bring. Returns what stands there: "Mission
+    /// complete: 200 Mission, 30 Head shots, 230 Total". Empty if no result shows for a long time. Who is led to the armoury goes on to the
+    /// map.
+    static std::string LeaveResult();
 
 private:
     static bool Begin(const std::string& set, const std::string& mission, const std::string& region);

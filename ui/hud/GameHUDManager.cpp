@@ -9,6 +9,7 @@
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
+#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
@@ -264,8 +265,9 @@ void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* tar
 void GameHUDManager::OnHideProjectileCamera()
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
-        screen->SetHUDVisibility(true);
-        screen->Messages().ShowChatter(true);
+        const bool isOver = (*MissionServices::isResultShown)();
+        screen->SetHUDVisibility(!isOver);
+        screen->Messages().ShowChatter(!isOver);
         screen->Film().ShowSkip(false, false, false);
         screen->Elements().uiGridKillCam->SetVisibility(Hidden);
     }

@@ -1,11 +1,11 @@
 #include "ui/hud/HUDFilm.h"
 
 #include "engine/Time.h"
-#include "engine/platform/MessageBox.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
+#include "missions/MissionServices.h"
 #include "missions/play/MissionInstance.h"
 #include "platform/SettingsManager.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -68,7 +68,7 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
     const bool isPlaying = cutscenes && cutscenes->cutscenePlaying;
     if (isPlaying && !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0))
         return {.areShown = true, .atOnce = true};
-    return {.areShown = !isHUDWanted && !MessageBox::GetTop()}; // Such as the result of the mission.
+    return {.areShown = !isHUDWanted && !(*MissionServices::isResultShown)()};
 }
 
 void HUDFilm::UpdateLetterbox(Bars bars)

@@ -81,6 +81,14 @@ TEST_F(LootDropTest, ComeWhileThereIsRoom)
     EXPECT_EQ(waitSigns, 0);
 }
 
+TEST_F(LootDropTest, BeginForWhoeverHasHadNone)
+{
+    Player().RemoveCard(Player().FindCard("miscSupplyDrop")->iID);
+    ASSERT_FALSE(Drops().GetIsActive());
+    currentMenuMode = MenuModes::map;
+    EXPECT_TRUE(AwaitThat([] { return Drops().GetIsActive(); }));
+}
+
 TEST_F(LootDropTest, WaitAfterAFailure)
 {
     SetFaults(R"({"faults": [{"message": "UpdateLootDrop", "error": "GracefulFail:Later", "times": 2}]})");

@@ -1,10 +1,12 @@
 #include "frontend/map/MissionRoad.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "engine/Log.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
+#include "frontend/map/XUIPanelWeaponCriteria.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -27,6 +29,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMenu());
+        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static std::string GetText(std::string_view name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }
@@ -90,6 +93,16 @@ TEST_F(MissionRoadTest, WhoLacksEnergyIsToldSo)
     EXPECT_FALSE(MenuController::Instance()->gamePlayGameSession);
 }
 
+TEST_F(MissionRoadTest, TheDetailsJudgeTheWeaponThatHeHasNow)
+{
+    ASSERT_TRUE(OpenMap());
+    const auto* row = World::FindSceneObject("Campaign Details")->GetComponentsInChildren<XUIPanelWeaponCriteria>().front();
+    const auto isMet = [&] { return row->uiElementTick->GetVisibility() == UIElement::VisibilityType::Visible; };
+    EXPECT_TRUE(isMet());
+    EquipWeaponLocal("story", "rifle", "weaponGadgetScanner");
+    EXPECT_FALSE(isMet());
+}
+
 TEST_F(MissionRoadTest, ALevelThatCannotBeLoadedLeadsBackToTheMissions)
 {
     ASSERT_TRUE(OpenMap());
@@ -109,7 +122,9 @@ TEST_F(MissionRoadTest, ThePlayerMayLeaveWhileHeIsAskedOrALevelLoads)
 {
     const auto leave = [] {
         MenuController::TransitionToMode(MenuModes::perks);
-        const bool hasLeft = AwaitMode(MenuModes::perks);
+        const bool hasLeft = AwaitMode(MenuModes::perks) && AwaitThat([] { return !GameSessionController::LoadingSession(); });
+        Run(0.1f);
+        EXPECT_FALSE(World::FindSceneObject("Marksman")) << "The level is of no use here.";
         EXPECT_FALSE(UIHelper::IsWaitingForServer());
         EXPECT_FALSE(MenuController::IsDialogOpen());
         MenuController::TransitionToHome();

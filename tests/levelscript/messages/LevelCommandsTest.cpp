@@ -137,7 +137,7 @@ TEST_F(LevelCommandsTest, EachDoesWhatItSays)
     EXPECT_EQ(NotingAction::Take(), "Level:OBJECTIVESMET ");
     EXPECT_TRUE(Messager::Get(receiver->GetSceneObject()).messagerConditionMet);
     EXPECT_EQ(DebugMessagerManager::Instance()->GetMessages().back().results, "[MISSION] Kill Shot Made MISSION COMPLETE");
-    EXPECT_EQ(Answer().substr(0, 12), "You have won");
+    EXPECT_EQ(LeaveResult().substr(0, 16), "Mission complete");
 }
 
 } // namespace

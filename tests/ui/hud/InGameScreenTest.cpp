@@ -64,7 +64,7 @@ TEST_F(InGameScreenTest, PausesBeginsAnewAndLeaves)
     Run(1);
     Press(KeyCode::Escape);
     EXPECT_FALSE(PauseManager::GamePaused()) << "It's over.";
-    EXPECT_NE(Answer(), "");
+    EXPECT_NE(LeaveResult(), "");
     EXPECT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
 
@@ -72,7 +72,7 @@ TEST_F(InGameScreenTest, PausesBeginsAnewAndLeaves)
     Press(KeyCode::Escape);
     Run(0.5f);
     Touch("Button: Quit");
-    EXPECT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_TRUE(AwaitMode(MenuModes::armory));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
@@ -92,7 +92,7 @@ TEST_F(InGameScreenTest, BeginsAnewAtAnyMoment)
     hud.ShowSnipedHUD("TX_ObjFail_Killed", false, true);
     pause();
     EXPECT_FALSE(PauseManager::GamePaused());
-    EXPECT_NE(Answer(), "");
+    EXPECT_NE(LeaveResult(), "");
     ASSERT_TRUE(Play());
 
     const std::array<std::pair<const char*, std::function<void()>>, 4> moments{{

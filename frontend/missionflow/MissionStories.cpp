@@ -1,0 +1,82 @@
+#include "frontend/missionflow/MissionStories.h"
+
+#include "flow/FlowServices.h"
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
+#include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "missions/data/BossStrandHelper.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "player/MetaMissions.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+const ServiceRegistration<MissionStories> service;
+
+/// Who speaks in stories. Others are bosses, who present themselves.
+constexpr std::string_view narratorTag = "<NAME:TX_STORY_Orlo>";
+
+bool HasBosses(const std::string& region)
+{
+    const auto campaign = MissionManager::Instance()->GetCampaign(region);
+    return campaign && !BossStrandHelper::GetBossStrand2(region, campaign->bossMissions, false).empty();
+}
+
+/// Loads who may speak of those in the mission's scenario, but not its level.
+void QueueScenario()
+{
+    constexpr std::uint32_t assets = GameSession::includePlayerWeaponsAll | GameSession::includeEnemyWeapons |
+                                     GameSession::includeUIScenarioAssetsOnly | GameSession::includePlayerAssets;
+    const GameSession& mission = *MenuController::Instance()->gamePlayGameSession;
+    GameSessionController::SetNextSession(std::make_shared<GameSession>(mission, GameSession::Remake{}), assets);
+}
+
+void PrepareDefeat(const std::string& story)
+{
+    MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Fail);
+    GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI")); // Or the same mission would be loaded again.
+}
+
+} // namespace
+
+void MissionStories::OnCreate()
+{
+    FlowServices::checkAndSetStoryDone = Bind<&MissionStories::CheckAndSetTold>(this);
+    FlowServices::prepareStoryBoard->Add(Bind(&PrepareDefeat));
+}
+
+Task<> MissionStories::OnBootStart(int /*bootCount*/)
+{
+    told.clear();
+    co_return;
+}
+
+bool MissionStories::CheckAndSetTold(const std::string& story)
+{
+    return !told.insert(story).second;
+}
+
+bool MissionStories::TellIntro(const MissionInstance& mission)
+{
+    const std::string story = mission.GetMissionData()->GetStoryIntro();
+    if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || (*FlowServices::checkAndSetStoryDone)(story))
+        return false;
+    const std::string text = TextManager::Msg(story);
+    const bool isTold = text.find(narratorTag) != text.npos || !HasBosses(mission.regionHash);
+    if (isTold)
+        MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Intro);
+    else
+        MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>(mission.regionHash, mission.missionHash, mission.stageHash),
+                                          MenuMode_MugShot_LineUp::StoryType::Intro);
+    if (isTold && text.find("<SPAWN:") != text.npos)
+        QueueScenario();
+    MenuController::TransitionToMode(isTold ? MenuModes::storyBoard : MenuModes::mugShotLineUp);
+    return MenuController::IsLeavingScreen();
+}
+
+#include "frontend/missionflow/MissionStories.described.h"

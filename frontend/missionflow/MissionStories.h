@@ -1,0 +1,31 @@
+// MissionStories.h: which stories are told around a mission, and which of them the player knows.
+#pragma once
+
+#include <string>
+
+#include "core/IGameFlow.h"
+#include "core/Singletons.h"
+#include "engine/Map.h"
+
+class GameSession;
+class MissionInstance;
+
+/// Each is told once between two boots.
+class MissionStories final : public MonoSingletonAuto<MissionStories>, public IGameFlow
+{
+    REFLECTED_OBJECT(MissionStories)
+
+public:
+    /// The player is about to play MenuController::gamePlayGameSession. If its story is still to be told, he leaves for that, and comes
+    /// back to the map afterwards. Whether he does.
+    static bool TellIntro(const MissionInstance& mission);
+
+    void OnCreate() override;
+    Task<> OnBootStart(int bootCount) override;
+
+private:
+    /// Whether it was.
+    bool CheckAndSetTold(const std::string& story);
+
+    Set<std::string> told; ///< the keys of their texts
+};

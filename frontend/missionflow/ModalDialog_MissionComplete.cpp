@@ -1,0 +1,296 @@
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
+
+#include "core/Rand.h"
+#include "engine/Log.h"
+#include "engine/sound/Sound.h"
+#include "flow/level/LevelController.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenSteps.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "flow/transitions/TransitionManager.h"
+#include "frontend/cards/LevelUpSequence.h"
+#include "frontend/map/MissionRoad.h"
+#include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
+#include "frontend/missionflow/NewRegion.h"
+#include "frontend/missionflow/NextScreen.h"
+#include "frontend/missionflow/XUIMissionTally.h"
+#include "missions/ArmoryRequest.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/data/MissionWeaponSpec.h"
+#include "missions/play/MissionInstance.h"
+#include "player/CardAmount.h"
+#include "player/MetaMissions.h"
+#include "timeline/TimelineController.h"
+#include "tuning/LiveTweaksManager.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/hud/GameHUDManager.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/NamesAndIcons.h"
+#include "ui/shell/ZubVantorSocialUserMonitor.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+/// One of those that the language has, which are numbered from 0 on. Empty if there are none.
+std::string ChoosePraise()
+{
+    const auto getKey = [](int index) { return fmt::format("TX_INGAME_Complete_SubTitle_Success_{}", index); };
+    int count = 0;
+    while (TextManager::GetHasMessage(getKey(count)))
+        ++count;
+    return count > 0 ? TextManager::Msg(getKey(Rand::RandomInt(count))) : "";
+}
+
+Task<std::optional<MenuModes>> GoAsWished()
+{
+    co_return std::nullopt;
+}
+
+/// While this lives, the screen fades at half the usual speed.
+struct SlowFade {
+    SlowFade() { TransitionManager::Instance()->SetTimeScale(0.5f); }
+    ~SlowFade()
+    {
+        if (TransitionManager* transitions = TransitionManager::NullableInstance())
+            transitions->SetTimeScale(1);
+    }
+};
+
+} // namespace
+
+void ModalDialog_MissionComplete::Register()
+{
+    MissionServices::showResult = Bind(&Show);
+    MissionServices::isResultShown = Bind(&IsShowing);
+    ScreenSteps::takeWish = Bind(&TransitionToMode);
+}
+
+void ModalDialog_MissionComplete::Show(const std::shared_ptr<MissionInstance>& mission)
+{
+    const SceneObject* hud = MenuController::ModeRoot(MenuModes::inGame);
+    const auto session = GameSessionController::ActiveSession();
+    if (!hud || !session || MenuController::GetMode() != MenuModes::inGame) // There may have been a restart meanwhile.
+        return;
+    const auto aliased = std::dynamic_pointer_cast<MissionInstance>(session->AliasedMissionInstance());
+    ShowInstantiated(*hud->GetComponentInChildren<ModalDialog_MissionComplete>(true), {session, aliased ? aliased : mission},
+                     {.fader = DialogBasePayload::FaderType::None, .autoDetectUIFader = false, .autoDetectUIScaler = false});
+}
+
+// ---- What it says
+
+void ModalDialog_MissionComplete::WhenBound()
+{
+    buttonContinue->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
+    buttonRestart->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickRestart>(this));
+    animTitleTimeline->eventCallback.Add(Bind(this, [](ModalDialog_MissionComplete& self, const TimelineEventCallbackData& event) {
+        const auto* data = event.thread->GetSceneObject().GetComponent<TimelineEventData>();
+        if (data && data->eventID == "MissionCompleteShowingDialog")
+            self.isReady = true;
+        return TimelineEventCallbackData::ReturnType::Continue;
+    }));
+}
+
+void ModalDialog_MissionComplete::Populate()
+{
+    isReady = isLeaving = false; // The last time, it went while the player was leaving.
+    GetRoot()->SetBlockInput(false);
+    wish.reset();
+    ShowTitles();
+    ShowRestart();
+    missionTally->Populate(*payload.missionInstance);
+}
+
+void ModalDialog_MissionComplete::ShowTitles()
+{
+    const MissionInstance& mission = *payload.missionInstance;
+    uiTextBlockHeaderTitle->SetText(
+        TextManager::Msg(mission.missionSuccess ? "TX_INGAME_Complete_Title_Success" : "TX_INGAME_Complete_Title_Failure"));
+    uiTextBlockHeaderTitle2->SetText(mission.isDeclined       ? TextManager::Msg("TX_MISSION_Declined")
+                                     : mission.missionSuccess ? ChoosePraise()
+                                                              : TextManager::Msg(MissionManager::GetObjectiveFailText(mission).text));
+}
+
+void ModalDialog_MissionComplete::ShowRestart()
+{
+    const MissionInstance& mission = *payload.missionInstance;
+    const auto region = MissionManager::Instance()->GetCampaign(mission.regionHash);
+    const bool isCash = region && region->cashMissions == mission.missionHash;
+    const bool canRestart =
+        !mission.missionSuccess && !mission.IsEvent() && !isCash && (*MissionServices::lessonValue)("hideRestart").empty();
+    buttonRestart->SetVisibility(canRestart ? Visible : Hidden);
+    uiElementEnergyStatic->SetVisibility(canRestart ? Visible : Hidden);
+    // The four columns of the buttons.
+    UIElement& button = *buttonContinue->GetUI();
+    button.SetColumn(canRestart ? 2 : 0);
+    button.SetColumnSpan(canRestart ? 2 : 4);
+
+    const std::optional<CardAmount> cost = FindEnergyCost(mission.GetMissionData()->costsb);
+    energyCostSingle = cost ? cost->count : 0;
+    uiImageEnergyStatic->SetAtlasSprite(GetCommodityAtlasSprite(cost ? cost->friendlyID : "commodityEnergy"));
+    ShowEnergyCost();
+}
+
+void ModalDialog_MissionComplete::ShowEnergyCost()
+{
+    const bool isFree = LiveTweaksManager::Instance()->GetActiveNoEnergyCost_Campaign();
+    uiTextBlockEnergyStatic->SetText(isFree ? TextManager::Msg("TX_GENERIC_FREE") : FormatNumber(energyCostSingle));
+}
+
+void ModalDialog_MissionComplete::EachFrame()
+{
+    ModalDialogPrefabBase::EachFrame();
+    if (IsShowing())
+        ShowEnergyCost(); // It may become free at any time.
+}
+
+void ModalDialog_MissionComplete::OnShowStart()
+{
+    GameHUDManager::Instance()->HideSnipedHUD();
+    GameHUDManager::Instance()->SetCutsceneElementVisibility(false, false, false); // The kill camera stays.
+    Sound::Play("Hud/MissionCompleteScreen");
+    Sound::AddPreset("Mute_Sfx");
+    Sound::Play(payload.missionInstance->missionSuccess ? "Music/MissionCompleteScreenSuccess" : "Music/MissionCompleteScreenFailure");
+    animTitleTimeline->PlayRange("Play");
+    StartRoutine(Present());
+}
+
+Task<> ModalDialog_MissionComplete::Present()
+{
+    co_await missionTally->Play();
+    isReady = true; // Whatever the timeline has told.
+}
+
+void ModalDialog_MissionComplete::OnHideComplete()
+{
+    payload.missionInstance->AdvanceMissionEnd(); // However it goes, time must go on.
+    Sound::RemovePreset("Mute_Sfx");
+    payload = {};
+    ModalDialogPrefabBase::OnHideComplete();
+}
+
+// ---- The ways out
+
+bool ModalDialog_MissionComplete::TransitionToMode(MenuModes mode)
+{
+    auto* dialog = FindOpen<ModalDialog_MissionComplete>();
+    if (!dialog || MenuController::IsLeavingScreen() || mode == MenuModes::exit || mode == MenuModes::errorTrampoline)
+        return false;
+    dialog->wish = mode;
+    dialog->Leave(GoAsWished());
+    return true;
+}
+
+void ModalDialog_MissionComplete::OnClickContinue()
+{
+    if (isReady)
+        Leave(Continue());
+}
+
+void ModalDialog_MissionComplete::OnClickRestart()
+{
+    if (isReady)
+        Leave(Restart());
+}
+
+void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
+{
+    if (std::exchange(isLeaving, true))
+        return;
+    GetRoot()->SetBlockInput(true);
+    StartRoutine(LeaveAfter(std::move(steps)));
+}
+
+Task<> ModalDialog_MissionComplete::LeaveAfter(Task<std::optional<MenuModes>> steps)
+{
+    payload.missionInstance->AdvanceMissionEnd(); // Without time, the dialogs that may come now would never appear.
+    std::optional<MenuModes> next;
+    try {
+        next = co_await std::move(steps);
+    } catch (const std::exception&) {
+        Log::Exception(GetType().name); // He can try again.
+    }
+    if (next || wish)
+        co_await FadeTo(next.value_or(MenuModes::map));
+    GetRoot()->SetBlockInput(false);
+    isLeaving = false;
+}
+
+Task<> ModalDialog_MissionComplete::FadeTo(MenuModes mode)
+{
+    {
+        const SlowFade slow;
+        TransitionManager::StartTransitionOutAndHold(TransitionManager::Type::fade);
+        while (!TransitionManager::TransitionComplete())
+            co_await NextFrame{};
+    }
+    mode = std::exchange(wish, {}).value_or(mode);
+    if (mode == MenuModes::inGame) {
+        MenuController::ResetModeStack(); // Or each attempt would be a step of the way back.
+    } else {
+        // Otherwise the same mission would be loaded again behind the menus.
+        GameSessionController::SetNextSession(MenuController::CreateUISession(payload.missionInstance->MissionLocation()));
+        LevelController::SetMode(LevelController::Mode::ui);
+    }
+    if (mode == MenuModes::map || !MenuController::HasTemplate(mode))
+        LeaveForMap();
+    else
+        MenuController::TransitionToMode(mode, {});
+    co_await NextFrame{};
+    while (MenuController::IsLeavingScreen()) // This ends with the screen.
+        co_await NextFrame{};
+    TransitionManager::ForceStopTransition(); // He has to stay.
+}
+
+Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
+{
+    constexpr float signInDelay = 2; // In seconds.
+
+    co_await CheckForAutoLevelUp();
+    if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
+        ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
+    const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
+    const MissionReview review = ReviewMission(*mission);
+    const MenuModes next = ChooseNextScreen(review);
+    if (review.isNamingDue) {
+        (*MissionServices::beginNaming)();
+    } else if (next == MenuModes::mugShotLineUp) {
+        MenuMode_MugShot_LineUp::SetStory(mission, MenuMode_MugShot_LineUp::StoryType::Win);
+    } else if (next != MenuModes::storyBoard && mission->IsCampaignMission()) {
+        using enum ArmoryRequest::Ending;
+        nextArmoryRequest =
+            ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = mission->missionSuccess ? Won : Lost};
+        AdvanceNextMissionSelection(*mission);
+    }
+    co_return next;
+}
+
+Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
+{
+    const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
+    if (!co_await CheckWeapons({.missionType = mission->MissionType(),
+                                .required = mission->MinimumWeaponSpec(),
+                                .recommended = mission->RecommendedWeaponSpec(),
+                                .mission = mission}) ||
+        !co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
+        co_return std::nullopt;
+    const auto session = payload.gameSession->AliasedMissionInstance()
+                             ? std::make_shared<GameSession>(*payload.gameSession, GameSession::Remake{.useMissionInstance = true,
+                                                                                                       .startScenario = true,
+                                                                                                       .startAliasedMatch = true,
+                                                                                                       .failTarget = MenuModes::map})
+                             : std::make_shared<GameSession>(*mission, MenuModes::map);
+    session->EnableFlowAnalytics();
+    GameSessionController::SetNextSession(session);
+    co_return MenuModes::inGame;
+}
+
+#include "frontend/missionflow/ModalDialog_MissionComplete.described.h"

@@ -1,0 +1,76 @@
+// ModalDialog_MissionComplete.h: how a mission of the campaign has ended, and what it has brought. The level still shows beside it.
+#pragma once
+
+#include <optional>
+
+#include "ui/shell/dialogs/ModalDialogPrefabBase.h"
+
+class GameSession;
+class MissionInstance;
+class TimelineController;
+class UIImage;
+class XUIMissionTally;
+
+/// A part of the HUD. The player leaves it by one way at a time: a new level comes first, if he has one, then the next screen. Who wants
+/// another screen meanwhile says where that way leads.
+class ModalDialog_MissionComplete final : public ModalDialogPrefabBase
+{
+    REFLECTED_OBJECT(ModalDialog_MissionComplete)
+
+public:
+    struct Payload {
+        std::shared_ptr<GameSession> gameSession; ///< in which it was played
+        std::shared_ptr<MissionInstance> missionInstance;
+    };
+
+    /// Lets the missions show their results by this. Once in each run.
+    static void Register();
+    static bool IsShowing() { return FindOpen<ModalDialog_MissionComplete>() != nullptr; }
+
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockHeaderTitle2; ///< why, or how well
+    /// Its range "Play" has the event "MissionCompleteShowingDialog", from which on the buttons work.
+    Ref<TimelineController> animTitleTimeline;
+    Ref<XUIMissionTally> missionTally;
+    Ref<UIElement> uiElementEnergyStatic; ///< what it costs to try again
+    Ref<UIImage> uiImageEnergyStatic;
+    Ref<UITextBlock> uiTextBlockEnergyStatic;
+    Ref<XUIButtonHelper> buttonContinue;
+    Ref<XUIButtonHelper> buttonRestart;
+    TRANSIENT Payload payload;
+
+    void EachFrame() override;
+
+protected:
+    bool EmbeddedInstance() const override { return true; }
+    Layers GetLayer() const override { return Layers::ZubUI; }
+    void WhenBound() override;
+    void Populate() override;
+    void OnShowStart() override;
+    void OnHideComplete() override;
+    void OnAndroidBackButton() override { OnClickContinue(); }
+
+private:
+    static void Show(const std::shared_ptr<MissionInstance>& mission);
+    /// See ScreenSteps::takeWish.
+    static bool TransitionToMode(MenuModes mode);
+
+    void ShowTitles();
+    void ShowRestart();
+    void ShowEnergyCost();
+    Task<> Present();
+
+    void OnClickContinue();
+    void OnClickRestart();
+    /// Nothing if he is on his way already.
+    void Leave(Task<std::optional<MenuModes>> steps);
+    /// The steps end with the next screen, or without one if he stays.
+    Task<> LeaveAfter(Task<std::optional<MenuModes>> steps);
+    Task<> FadeTo(MenuModes mode);
+    Task<std::optional<MenuModes>> Continue();
+    Task<std::optional<MenuModes>> Restart();
+
+    std::int64_t energyCostSingle = 0;
+    bool isReady = false;          ///< its buttons do something
+    bool isLeaving = false;        ///< or may be: the player can do nothing else meanwhile
+    std::optional<MenuModes> wish; ///< where somebody else wants him to go
+};

@@ -1,0 +1,76 @@
+#include "frontend/missionflow/NextScreen.h"
+
+#include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
+#include "frontend/missionflow/BossUnlock.h"
+#include "missions/MissionServices.h"
+#include "missions/data/BossStrandHelper.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/data/MissionSelection.h"
+#include "missions/play/MissionInstance.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+/// Where he can do something for his weapons before the next mission.
+constexpr MenuModes afterCampaignMission = MenuModes::armory;
+
+} // namespace
+
+MissionReview ReviewMission(const MissionInstance& mission)
+{
+    const auto hasLessonValue = +[](std::string_view key) {
+        if (key == "hideAllMissions" && MetaConstsManager::metaConsts->exp14Data.Value() != "forced")
+            return false; // Only some players have that lesson.
+        return !(*MissionServices::lessonValue)(key).empty();
+    };
+    return {.missionType = mission.MissionType(),
+            .isPVP = mission.IsPVP(),
+            .isNewBoss = mission.MissionType() == MissionWords::bossMissionType && mission.missionSuccess &&
+                         !mission.CachedObjectiveState(0) && !mission.GetMissionData()->GetStoryIntro().empty(),
+            .hasOpenedRegion = MissionManager::Instance()->newRegion.has_value(),
+            .isNamingDue = *MissionServices::beginNaming && hasLessonValue("enterName"),
+            .hasLessonValue = Bind(hasLessonValue),
+            .isNextBossDue = Bind(&CheckBossUnlock)};
+}
+
+MenuModes ChooseNextScreen(const MissionReview& review)
+{
+    using enum MenuModes;
+    if (review.isNamingDue)
+        return storyBoard;
+    if (review.hasLessonValue("skipIntro"))
+        return armory;
+    if (review.hasLessonValue("hideAllMissions"))
+        return map;
+    if (review.isPVP)
+        return pvp1v1Lobby;
+    if (review.missionType == MissionWords::arenaMissionType)
+        return map;
+    if (ThemeManager::GetIsThemedMissionType(review.missionType))
+        return eventMission;
+    if (review.hasOpenedRegion)
+        return map;
+    if (review.isNewBoss)
+        return mugShotLineUp;
+    if (review.isNextBossDue())
+        return storyBoard;
+    return review.hasLessonValue("skipCampaignMission") ? map : afterCampaignMission;
+}
+
+bool AdvanceNextMissionSelection(const MissionInstance& mission)
+{
+    MissionSelection::regionID = mission.regionHash;
+    const auto place = BossStrandHelper::GetBossStrandFromNonBossMissionID2(mission.missionHash + ":" + mission.stageHash);
+    if (!place)
+        return false;
+    const BossStrandHelper::Strand strand = BossStrandHelper::GetBossStrand2(place->setID, false);
+    const auto next = static_cast<std::size_t>(BossStrandHelper::GetCompletedMissionCount(strand));
+    if (next >= strand.size())
+        return false;
+    MissionSelection::ChangeSetup().setID = strand[next].setID;
+    MissionSelection::ChangeSetup().missionID = strand[next].missionID;
+    return true;
+}

@@ -1,0 +1,29 @@
+// NextScreen.h: where the player goes once he has seen how his mission ended.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "core/MenuModes.h"
+#include "engine/Callback.h"
+
+class MissionInstance;
+
+/// What it depends on. By default, a mission of the campaign was won again.
+struct MissionReview {
+    std::string missionType; ///< see MissionWords
+    bool isPVP = false;
+    bool isNewBoss = false;       ///< the player has beaten for the first time a boss who was presented to him
+    bool hasOpenedRegion = false; ///< which the map, or a film before it, shows him
+    bool isNamingDue = false;     ///< he gives himself a name now
+    /// Whether a lesson has set something under that key.
+    Callback<bool(std::string_view key)> hasLessonValue = Bind(+[](std::string_view) { return false; });
+    /// Whether he is told of the next boss now. Only asked if nothing else comes before that.
+    Callback<bool()> isNextBossDue = Bind(+[] { return false; });
+};
+MissionReview ReviewMission(const MissionInstance& mission);
+
+MenuModes ChooseNextScreen(const MissionReview& review);
+
+/// Chooses the next mission of the same strand, for the map and the armoury. False if he has won all of them.
+bool AdvanceNextMissionSelection(const MissionInstance& mission);

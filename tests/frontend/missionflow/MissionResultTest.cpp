@@ -1,0 +1,210 @@
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
+#include "engine/sound/Sound.h"
+#include "flow/menus/MenuController.h"
+#include "flow/transitions/TransitionManager.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/missionflow/XUIMissionTally.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "missions/MissionServices.h"
+#include "player/MetaCard.h"
+#include "player/ProfileManager.h"
+#include "tests/support/MissionTest.h"
+#include "tests/support/PictureTest.h"
+#include "timeline/GameTimeManager.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "world/player/controls/PlatformInputManager.h"
+
+namespace
+{
+
+struct StoredPictures : PictureTest {
+    using PictureTest::ExpectPicture;
+};
+
+class MissionResultTest : public MissionTest
+{
+protected:
+    ~MissionResultTest() override { SetScreen(1280, 720); }
+
+    /// The new player has more than the sample's.
+    void GivePlayer(std::string_view card) const
+    {
+        const auto file = serverFolder.path / "content/server/NewPlayer.json";
+        std::string text = Files::Read(file).value();
+        const std::string_view before = R"("cards": [)";
+        text.insert(text.find(before) + before.size(), fmt::format("{}, ", card));
+        Files::ReplaceInCache(file, text);
+    }
+    static void Lose()
+    {
+        GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+    }
+    /// The buttons work.
+    static bool AwaitResult()
+    {
+        const bool isShowing = AwaitThat(&ModalDialog_MissionComplete::IsShowing);
+        Run(1);
+        return isShowing;
+    }
+    static ModalDialog_MissionComplete& GetResult() { return *World::FindObject<ModalDialog_MissionComplete>(); }
+    static std::string GetTotal() { return GetResult().missionTally->uiTextBlockTotalCash->GetText(); }
+    static std::int64_t GetAmount(const char* commodity) { return ProfileManager::Instance()->Commodity(commodity); }
+    static void SetScreen(int width, int height)
+    {
+        Screen::width = width;
+        Screen::height = height;
+    }
+    static void ExpectPictures(const std::string& name)
+    {
+        Camera& camera = *MenuController::MainUICamera();
+        GetResult().uiTextBlockHeaderTitle2->SetText("Any of several texts.");
+        Run(2);
+        for (const auto& [width, height] : {std::pair(1136, 640), std::pair(1920, 1080)}) {
+            SCOPED_TRACE(fmt::format("{} {}", name, width));
+            SetScreen(width, height);
+            Run(0.1f);
+            camera.target = &World::CreateAsset<RenderTexture>(width / 2, height / 2);
+            World::Frame(0);
+            StoredPictures::ExpectPicture(camera.target->ReadPixels(), fmt::format("frontend/missionflow/{}{}.png", name, height));
+        }
+        camera.target = nullptr;
+    }
+    /// Nothing of the result is left.
+    static void ExpectPeace()
+    {
+        EXPECT_FALSE(ModalDialog_MissionComplete::IsShowing() || UIHelper::IsWaitingForServer());
+        EXPECT_FALSE(Sound::IsPresetActive("Mute_Sfx") || Sound::IsActive("Music/MissionCompleteScreenSuccess"));
+        EXPECT_EQ(GameTimeManager::Instance()->TimeScale(GameTimeManager::globalTimeContextID), 1);
+        EXPECT_EQ(TransitionManager::Instance()->TimeScale(), 1);
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(MissionResultTest, TheTotalGrowsByRowsToWhatTheServerPays)
+{
+    GivePlayer(R"({"fID": "miscCrown_CashBst", "timeStamps": [4102444800]})");
+    ASSERT_TRUE(Play());
+    const std::int64_t cash = GetAmount("commodityCash");
+    ShootTargets(5);
+    ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
+    EXPECT_EQ(GetTotal(), "0");
+    ASSERT_TRUE(AwaitThat([] { return GetTotal() != "0"; }));
+    EXPECT_EQ(GetTotal(), "400");
+    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Head shots, 460 Total") << "The crown doubles it.";
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(GetAmount("commodityCash"), cash + 460 + 100) << "The new level brings 100.";
+    ExpectPeace();
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
+{
+    ASSERT_TRUE(Play());
+    const std::int64_t energy = GetAmount("commodityEnergy");
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    EXPECT_TRUE(PlatformInputManager::Instance()->GetMousePointerVisible());
+    const auto* lost = &GetMission();
+    Touch(GetResult().buttonRestart->GetSceneObject());
+    Touch(GetResult().buttonRestart->GetSceneObject());
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([&] { return &GetMission() != lost && GetMission().missionStarted; }) && AwaitMode(MenuModes::inGame));
+    EXPECT_EQ(GetAmount("commodityEnergy"), energy - 1);
+    EXPECT_LE(MenuController::GetModeStack().size(), 1);
+    ExpectPeace();
+
+    Run(1);
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    MetaCard none = *ProfileManager::Instance()->FindCard("commodityEnergy");
+    none.value = 0;
+    ProfileManager::Instance()->AddCard(none);
+    Touch(GetResult().buttonRestart->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_TRUE(ModalDialog_MissionComplete::IsShowing());
+    EXPECT_FALSE(GetResult().GetSceneObject().RequireComponent<UIRoot>().GetBlockInput());
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    ExpectPeace();
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionResultTest, TheWayOutLeadsWhereSomebodyElseWants)
+{
+    ASSERT_TRUE(Play());
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    MenuController::TransitionToMode(MenuModes::missionComplete); // There is no such screen.
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+
+    ASSERT_TRUE(Play());
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    Touch(GetResult().buttonContinue->GetSceneObject());
+    MenuController::TransitionToMode(MenuModes::perks);
+    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    ExpectPeace();
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionResultTest, TheGameMayBootAnewMeanwhile)
+{
+    for (const float seconds : {0.3f, 2.f, 3.2f}) { // While it counts, before the player goes on, and as he leaves.
+        SCOPED_TRACE(seconds);
+        ASSERT_TRUE(Play());
+        ShootTargets(5);
+        ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
+        Run(std::min(seconds, 2.5f));
+        const std::int64_t cash = GetAmount("commodityCash");
+        if (seconds > 2.5f) {
+            Press(KeyCode::Escape);
+            Run(seconds - 2.5f);
+        }
+        MenuController::ForceRestart();
+        ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        EXPECT_EQ(GetAmount("commodityCash"), cash);
+        ExpectPeace();
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionResultTest, LooksRight)
+{
+    if (!Window::IsOpen())
+        Window::Open("Test", 160, 96, Window::Place::Offscreen);
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1); // Until the map has loaded its region, which takes longer with a window.
+    ASSERT_TRUE(Play());
+    for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
+        camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    ExpectPictures("Lost");
+
+    const auto mission = GetMission().shared_from_this();
+    ModalDialogPrefabBase::OnExitUI();
+    mission->missionSuccess = true;
+    mission->headShotBase = 30;
+    mission->headShotBonus = 3;
+    mission->vipCashBonus = 50;
+    (*MissionServices::showResult)(mission);
+    ExpectPictures("Won");
+}
+
+} // namespace
