@@ -62,6 +62,8 @@ void AIBrain::ForgetLife()
     // The world would only end it with the frame, and the next life may begin before that.
     World::DestroyImmediate(std::exchange(aiPathBrain, nullptr));
     ForgetBody();
+    if (linkedAnimator && !linkedAnimator->GetTransform().IsChildOf(&GetTransform()))
+        linkedAnimator = nullptr; // It belongs to a vehicle.
     brainActive = true;
     stairSpeedMult = 1;
     remapBrainAudio.clear();

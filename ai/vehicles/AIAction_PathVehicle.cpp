@@ -160,7 +160,7 @@ void AIAction_PathVehicle::BrainUpdate()
 {
     if (OwnerBrain().IsDead())
         OwnerBrain().TellDeath();
-    if (HasBrain() && isRollingOut && splineFollower)
+    if (HasBrain() && isRollingOut && splineFollower && path)
         splineFollower->DoSplineFollowerUpdate(Time::delta);
 }
 
@@ -172,7 +172,7 @@ void AIAction_PathVehicle::BrainAwakeUpdate()
 
 void AIAction_PathVehicle::BrainActiveUpdate()
 {
-    if (!splineFollower || hasLeft || Time::delta <= 0)
+    if (!splineFollower || !path || hasLeft || Time::delta <= 0)
         return;
     if (audioState == AudioState::Unset)
         SetAudioState(AudioState::Start);
