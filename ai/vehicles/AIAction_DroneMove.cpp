@@ -47,6 +47,15 @@ Messager* GetScript(const SMk_Waypoint& waypoint)
     return marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr;
 }
 
+/// Not the figure itself, which may have the same name.
+Transform* FindPart(const Transform& figure, std::string_view name)
+{
+    for (const Transform* child : figure.GetChildren())
+        if (auto* part = Helper::FindInChildren<Transform>(child, name))
+            return part;
+    return nullptr;
+}
+
 } // namespace
 
 // ---- Its life
@@ -63,8 +72,8 @@ void AIAction_DroneMove::LateInit()
     }
     FindPath();
     moveSpring.InitialiseSpringPosition(brain.GetTransform().GetPosition());
-    tDrone = Helper::FindInChildren<Transform>(&figure, "Drone");
-    for (Transform* part : {tDrone.Get(), Helper::FindInChildren<Transform>(&figure, "Explosion")})
+    tDrone = FindPart(brain.GetTransform(), "Drone");
+    for (Transform* part : {tDrone.Get(), FindPart(brain.GetTransform(), "Explosion")})
         if (part)
             part->SetLocalPosition({});
     bobCounter = Rand::RandomFloat(0, 1000);

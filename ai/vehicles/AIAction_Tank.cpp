@@ -81,8 +81,20 @@ int AIAction_Tank::EvaluateWeight()
     return Evaluation(ActionWeights::PATROLPAUSE, "NOBODY DRIVES");
 }
 
+void AIAction_Tank::OnPoolObjectDestroy()
+{
+    AIAction_Turret::OnPoolObjectDestroy();
+    if (tankTurret && !eyeAlive)
+        tankTurret->canonActive = true; // In its next life.
+}
+
 void AIAction_Tank::BrainAwakeUpdate()
 {
+    if (hasOrder && !(targetBrain && targetBrain->GetSceneObject().IsActive())) {
+        hasOrder = false;
+        targetBrain = nullptr;
+        fireCompleteTimer = 0; // The script goes on as after a shot.
+    }
     CountDownToComplete();
     if (HasBrain() && targetBrain)
         DoAimAndFire();
@@ -103,6 +115,7 @@ void AIAction_Tank::Fire()
 {
     // The death of this one may let the script name the next one.
     AIBrain* victim = std::exchange(targetBrain, nullptr);
+    hasOrder = false;
     fireTimer = 0;
     fireCompleteTimer = postFireDelay;
     if (tankTurret)
@@ -222,7 +235,6 @@ void AIAction_Tank::Destroy()
     kill->ClearDRCInfo();
     vehicleDeathHitInfo = kill;
     const auto shot = kill->attackingProjCore = GetShot(*kill);
-    const auto self = shared_from_this();
     shot->DoManualKill(*kill, *brain);
     if (!HasBrain())
         return;

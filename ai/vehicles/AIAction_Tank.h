@@ -31,6 +31,7 @@ public:
 
     void InitialiseAction() override;
     void PostWeaponAdd() override;
+    void OnPoolObjectDestroy() override;
     int EvaluateWeight() override;
     void BrainAwakeUpdate() override;
     bool ActionProcessHit(HitInfo& hit) override;

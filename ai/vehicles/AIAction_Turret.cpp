@@ -56,6 +56,7 @@ bool AIAction_Turret::SetTarget(AIBrain* target, float newFireDelay)
     targetBrain = target;
     fireTimer = newFireDelay >= 0 ? newFireDelay : fireDelay;
     isAimingAtTarget = false;
+    hasOrder = target;
     if (tankTurret)
         tankTurret->SetTargetItem(target ? &target->GetTransform() : nullptr);
     return target;

@@ -49,4 +49,5 @@ protected:
     TRANSIENT Ref<AIBrain> targetBrain;                            ///< that a script has named
     TRANSIENT float fireTimer = std::numeric_limits<float>::max(); ///< in seconds. At first it fires whenever it can
     TRANSIENT bool isAimingAtTarget = false;
+    TRANSIENT bool hasOrder = false; ///< a script has named somebody, at whom it hasn't fired yet
 };

@@ -37,6 +37,7 @@ public:
     /// Of the parts that may be hidden, only these show.
     void SetActiveComponents(const std::vector<std::string>& componentNames);
 
+    void WhenDisabled() override { doPathTurn = false; }
     void EachFrame() override;
 
 private:

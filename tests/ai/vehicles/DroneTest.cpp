@@ -12,10 +12,12 @@ constexpr float frame = 1 / 60.f;
 class DroneTest : public VehicleTest
 {
 protected:
-    AIBrain& MakeDrone(std::string_view actions) const
+    static AIBrain& MakeDrone(std::string_view actions, Vector3 place = {})
     {
-        AIBrain& drone =
-            MakeBrain(fmt::format("addcomponent_charcontroller sethealth destructible {}", actions), SceneObject::Create("drone"));
+        SceneObject& figure = SceneObject::Create("Drone");
+        figure.GetTransform().SetPosition(place);
+        SceneObject::Create("Drone", &figure.GetTransform()).GetTransform().SetLocalPosition({1, 1, 1});
+        AIBrain& drone = MakeBrain(fmt::format("addcomponent_charcontroller sethealth destructible {}", actions), figure);
         drone.SetFullHealth(100, 100);
         return drone;
     }
@@ -59,10 +61,10 @@ TEST_F(DroneTest, WaitsAtEachWaypointAsThatSays)
 
 TEST_F(DroneTest, StaysWhereItIsWithoutAPath)
 {
-    AIBrain& drone = MakeDrone("dronemove");
-    drone.GetTransform().SetPosition({5, 6, 7});
+    const Transform& place = MakeDrone("dronemove", {5, 6, 7}).GetTransform();
     Run(2);
-    EXPECT_EQ(drone.GetTransform().GetPosition(), (Vector3{5, 6, 7}));
+    EXPECT_EQ(place.GetPosition(), (Vector3{5, 6, 7}));
+    EXPECT_EQ(place.GetChildren()[0]->GetLocalPosition(), Vector3::zero);
 }
 
 TEST_F(DroneTest, JetsLeanAsItFlies)

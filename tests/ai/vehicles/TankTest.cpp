@@ -180,6 +180,10 @@ TEST_F(TankTest, FiresOnceAtEachTarget)
     EXPECT_TRUE(first.IsDead());
     Run(0.5f);
     EXPECT_EQ(NotingAction::Take(), "Tank:fired ") << "without a warning";
+    EXPECT_TRUE(Action(tank).SetTarget(&second, 5));
+    World::Destroy(&second.GetSceneObject());
+    Run(0.1f);
+    EXPECT_EQ(NotingAction::Take(), "Tank:aims Tank:fired ") << "The script doesn't wait for ever.";
 }
 
 TEST_F(TankTest, DiesOnceAllItsPartsAreDestroyed)
