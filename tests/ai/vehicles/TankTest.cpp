@@ -1,12 +1,15 @@
 // How tanks turn, fire and die piece by piece.
 #include "ai/vehicles/AIAction_Tank.h"
+#include "ai/vehicles/TankControl.h"
 #include "ai/vehicles/TankDestructibles.h"
 #include "ai/vehicles/TankMove.h"
 #include "ai/vehicles/TankTurret.h"
 #include "core/Rand.h"
 #include "engine/Time.h"
+#include "engine/input/Input.h"
 #include "tests/ai/vehicles/VehicleTest.h"
 #include "tests/support/ShotTest.h"
+#include "tests/timeline/Timelines.h"
 
 namespace
 {
@@ -218,6 +221,35 @@ TEST_F(TankTest, DiesOnceAllItsPartsAreDestroyed)
     }
 }
 
+TEST_F(TankTest, GunnerComesOutOfTheHatch)
+{
+    struct Case {
+        const char *actions, *atFirst, *afterEye, *afterCommand;
+    };
+    for (const auto& [actions, atFirst, afterEye, afterCommand] :
+         {Case{"tank", "", "Open", "Open"}, Case{"tank:autoActivateOnTurretDisable=false", "", "", "Open"},
+          Case{"tank:startGunnerActive=true", "Opened", "Opened", "Opened"}}) {
+        SCOPED_TRACE(actions);
+        const AIBrain& tank = ComeTank(actions);
+        TimelineController& hatch = MakeTimeline(2);
+        AddRange(hatch, "Open", 0, 1, TimelineRange::EndAction::Pause);
+        AddRange(hatch, "Opened", 1, 2, TimelineRange::EndAction::Pause);
+        hatch.GetSceneObject().SetActive(true);
+        tank.GetSceneObject().RequireComponent<TankTurret>().tlcHatch = &hatch;
+        const auto getRange = [&] { return hatch.GetActiveRange() ? hatch.GetActiveRange()->identifier : ""; };
+        Board("Gunner", "passenger");
+        Run(0.1f);
+        EXPECT_EQ(getRange(), atFirst);
+        Board("Driver", "driver");
+        Run(0.1f);
+        HitEye(tank);
+        EXPECT_EQ(getRange(), afterEye);
+        Action(tank).ActivateGunner();
+        EXPECT_EQ(getRange(), afterCommand);
+        World::DestroyImmediate(&tank.GetSceneObject());
+    }
+}
+
 TEST_F(TankTest, RollsOutWithoutItsDriver)
 {
     const AIBrain& tank = ComeTank();
@@ -255,6 +287,46 @@ TEST_F(TankTest, TurnsOnTheSpotAtACorner)
         EXPECT_EQ(NotingAction::Take(), "") << "It has been told once.";
         World::DestroyImmediate(&tank.GetSceneObject());
     }
+}
+
+TEST_F(TankTest, DrivesWithoutABrain)
+{
+    SceneObject& hull = MakeHull();
+    auto& mover = hull.RequireComponent<TankMove>();
+    const Transform& place = hull.GetTransform();
+    mover.tankControlMode = TankMove::TankControlMode::Manual;
+    mover.moveSpeed = 3;
+    mover.rotationForce = 0.5f;
+    Input::Send(KeyChange{KeyCode::UpArrow, true});
+    Run(1);
+    EXPECT_NEAR(place.GetPosition().z, 3, 0.1f);
+    Input::Send(KeyChange{KeyCode::UpArrow, false});
+    Input::Send(KeyChange{KeyCode::LeftArrow, true});
+    Run(1);
+    EXPECT_NEAR(GetYaw(place), 330, 1);
+    Input::ReleaseAll();
+
+    Transform& goal = SceneObject::Create("goal").GetTransform();
+    goal.SetPosition({20, 0, 3});
+    mover.tankControlMode = TankMove::TankControlMode::Auto;
+    mover.moveTo = &goal;
+    mover.moveToChanged = true;
+    Run(0.5f);
+    EXPECT_NEAR(place.GetPosition().x, 0, 0.01f) << "It turns first.";
+    Run(4);
+    EXPECT_NEAR(GetYaw(place), 90, 1);
+    EXPECT_GT(place.GetPosition().x, 1);
+
+    auto& control = hull.AddComponent<TankControl>();
+    hull.RequireComponent<TankTurret>().SetEnabled(false);
+    control.turret = hull.RequireComponent<TankTurret>().turret;
+    control.cannon = hull.RequireComponent<TankTurret>().cannon;
+    control.target = &goal;
+    goal.SetPosition(control.turret->GetPosition() + Vector3{10, 10, 0});
+    mover.SetEnabled(false);
+    Run(6);
+    EXPECT_NEAR(control.turret->GetLocalRotation().GetEuler().y, 90, 1);
+    EXPECT_NEAR(control.cannon->GetLocalRotation().GetEuler().x, 315, 1);
 }
 
 TEST_F(TankTest, ShowsOnlyTheNamedParts)
