@@ -24,7 +24,11 @@ protected:
         Screen::width = 1280; // An earlier test may have had a small window.
         Screen::height = 720;
     }
-    ~ControlLayoutDialogTest() override { EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second; }
+    ~ControlLayoutDialogTest() override
+    {
+        EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+        Screen::width = 1280; // For later tests.
+    }
 
     static ModalDialog_ControlLayout* FindDialog() { return World::FindObject<ModalDialog_ControlLayout>(); }
     static void Open()
