@@ -54,7 +54,11 @@ bool AIAction_Patrol::SetNewPath(std::string_view newPathName, int newPathIndex,
         place.SetPosition(waypoint->markUpPos);
         if (const MarkUp* marker = waypoint->MarkUpVal())
             place.SetRotation(marker->GetTransform().GetRotation());
-        Arrive();
+        SetNewPathNodeTarget(-1);
+        if (AIPathBrain* path = OwnerBrain().PathBrain())
+            path->ArriveAnew(); // Whoever goes on from here doesn't arrive once more.
+        else
+            Arrive();
     }
     return true;
 }
