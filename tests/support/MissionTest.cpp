@@ -23,8 +23,8 @@ namespace
 
 bool IsInMenu()
 {
-    return MenuController::ValidInstance(false) && MenuController::GetMode() == MenuModes::map &&
-           !MenuController::GenericTransitionActive();
+    return MenuController::ValidInstance(false) && !MenuController::GenericTransitionActive() &&
+           (MenuController::GetMode() == MenuModes::map || MenuController::GetMode() == MenuModes::armory);
 }
 
 bool IsPlaying()
@@ -109,5 +109,8 @@ std::string MissionTest::LeaveResult()
             rewards->ForceNextCard();
         return !ModalDialog_MissionComplete::IsShowing();
     });
+    AwaitThat([] { return MenuController::GetMode() != MenuModes::inGame && !MenuController::GenericTransitionActive(); });
+    if (MenuController::GetMode() == MenuModes::armory)
+        MenuController::TransitionToHome();
     return text;
 }
