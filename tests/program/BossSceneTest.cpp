@@ -1,8 +1,8 @@
-#include "ai/bosses/AIAction_Teleport.h"
 #include "ai/brain/AIBrain.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/ProgramTest.h"
+#include "world/weapons/HitInfo.h"
 
 namespace
 {
@@ -52,7 +52,7 @@ TEST_F(BossSceneTest, HisWaypointsLetHimSummonAndTeleportAgainAndAgain)
         EXPECT_LT(GetX(), 0);
         EXPECT_EQ(Await([] { return GetX() > 0; }), 3) << "Three wait for each other.";
         EXPECT_LT(Find("Dummy")->GetHealth(), healthy);
-        EXPECT_FALSE(Find("Twin")->FindAction<AIAction_Teleport>()->IsTeleportPhaseHittable());
+        EXPECT_FALSE(Find("Twin")->CanHitBrain(*std::make_shared<HitInfo>())) << "Nobody sees him.";
         EXPECT_GE(Await([] { return GetX() < 0; }), 1);
     }
 }

@@ -27,7 +27,7 @@ protected:
     static void Win()
     {
         EXPECT_EQ(GetMission().numKills, 3) << "The truck is none of them.";
-        EXPECT_TRUE(Answer().starts_with("You have won."));
+        EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
         EXPECT_TRUE(AwaitMode(MenuModes::map));
     }
 

@@ -7,6 +7,7 @@
 #include "content/GameAssetManager.h"
 #include "data/DataTable.h"
 #include "tests/ai/movement/WalkingTest.h"
+#include "tests/support/ArrivalAction.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "timeline/TimelineController.h"
 #include "world/weapons/HitInfo.h"
@@ -95,18 +96,6 @@ TEST_F(ChargeTest, EndsBehindATargetThatHasSteppedAside)
 namespace
 {
 
-class ArrivalAction final : public AIAction
-{
-    REFLECTED_OBJECT(ArrivalAction)
-
-public:
-    void HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint* /*next*/) override { arrivals += waypoint.markupID; }
-
-    TRANSIENT std::string arrivals;
-};
-DESCRIBE(ArrivalAction, AIAction){.fields = {TRANSIENT_FIELD(arrivals)}};
-const AIActionRegistration<ArrivalAction> arrivalAction("arrivals");
-
 class TeleportTest : public WalkingTest
 {
 protected:
@@ -129,7 +118,7 @@ constexpr const char* paths = R"({"paths": [
 TEST_F(TeleportTest, VanishesAndComesBackAtTheWaypoint)
 {
     Load(paths);
-    AIBrain& boss = MakeWalker({5, 0, 5}, "enemypatrol:pathName=Way enemypatrolpause teleport arrivals");
+    AIBrain& boss = MakeWalker({5, 0, 5}, "enemypatrol:pathName=Way enemypatrolpause teleport testarrivals");
     Run(1);
     auto& teleport = *boss.FindAction<AIAction_Teleport>();
     const WayPointPath* way = boss.FindAction<AIAction_Patrol>()->GetPath();
