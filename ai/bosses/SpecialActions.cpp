@@ -6,8 +6,8 @@
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "levelscript/markers/MarkUp.h"
-#include "levelscript/markers/MarkUpManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "missions/scenario/ScenarioManager.h"
 #include "timeline/TimelineController.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/animation/AnimationConstants.h"
@@ -184,9 +184,8 @@ void AIAction_SpawnController::PostCharacterSetup()
             controllerName.erase(at, ending.size());
     }
     LetGo();
-    MarkUpManager* markers = MarkUpManager::Instance();
-    const MarkUp* marker = markers ? markers->FindMarkupByName(controllerName) : nullptr;
-    spawnController = marker ? std::dynamic_pointer_cast<SMk_SpawnController>(marker->smkOwner) : nullptr;
+    ScenarioManager* scenario = ScenarioManager::Instance();
+    spawnController = scenario ? scenario->GetSpawnControllerByName(controllerName) : nullptr;
     if (spawnController)
         spawnController->onSpawn.Add(Bind<&AIAction_SpawnController::SomebodyCame>(this));
 }
