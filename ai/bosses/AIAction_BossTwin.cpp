@@ -78,18 +78,18 @@ public:
 private:
     struct Command {
         std::string_view name;
-        void (AIAction_BossTwin::*run)(std::string_view arguments, std::string message);
+        void (AIAction_BossTwin::*run)(std::string_view arguments, std::string_view message);
     };
     static const Command actionList[];
 
     // ---- Commands
-    void Continue(std::string_view arguments, std::string message);
-    void SummonAir(std::string_view arguments, std::string message);
-    void SummonGround(std::string_view arguments, std::string message);
-    void TeleportTo(std::string_view arguments, std::string message);
-    void TeleportOut(std::string_view arguments, std::string message);
-    void TeleportIn(std::string_view arguments, std::string message);
-    void Phase(std::string_view /*arguments*/, std::string /*message*/) {} // Waypoints of the type Action do it.
+    void Continue(std::string_view arguments, std::string_view message);
+    void SummonAir(std::string_view arguments, std::string_view message);
+    void SummonGround(std::string_view arguments, std::string_view message);
+    void TeleportTo(std::string_view arguments, std::string_view message);
+    void TeleportOut(std::string_view arguments, std::string_view message);
+    void TeleportIn(std::string_view arguments, std::string_view message);
+    void Phase(std::string_view /*arguments*/, std::string_view /*message*/) {} // Waypoints of the type Action do it.
 
     /// The script can't go on without it.
     template<class T>
@@ -99,7 +99,7 @@ private:
             throw std::logic_error(fmt::format("{} has no {}.", OwnerBrain().GetName(), reflect::TypeOf<T>()->name));
         return *action;
     }
-    void Summon(AIAction_Summon& action, int least, int most, std::string_view arguments, std::string message);
+    void Summon(AIAction_Summon& action, int least, int most, std::string_view arguments, std::string_view message);
 
     // ---- What his actions tell
     void SummonCompleted(std::string_view message) { ProcessCallbackMessage(message); }
@@ -195,42 +195,42 @@ void AIAction_BossTwin::PostWeaponAdd()
 void AIAction_BossTwin::ProcessActionString(std::string_view action, std::string /*returnMessage*/)
 {
     const std::vector<std::string_view> parts = SplitParts(action, "(");
-    if (parts.size() != 2)
+    if (parts.size() != 2 || OwnerBrain().IsDead()) // His script goes on without him.
         return;
     const std::string_view arguments = parts[1].substr(0, parts[1].find(')'));
     const std::size_t arrow = parts[1].find("->");
-    const std::string message(arrow == std::string_view::npos ? "" : parts[1].substr(arrow + 2));
+    const std::string_view message = arrow == std::string_view::npos ? "" : parts[1].substr(arrow + 2);
     const auto command = std::ranges::find(actionList, parts[0], &Command::name);
     if (command != std::end(actionList))
         (this->*command->run)(arguments, message);
 }
 
-void AIAction_BossTwin::Continue(std::string_view /*arguments*/, std::string /*message*/)
+void AIAction_BossTwin::Continue(std::string_view /*arguments*/, std::string_view /*message*/)
 {
     if (patrolPause)
         patrolPause->ForcePathContinue();
 }
 
-void AIAction_BossTwin::Summon(AIAction_Summon& action, int least, int most, std::string_view arguments, std::string message)
+void AIAction_BossTwin::Summon(AIAction_Summon& action, int least, int most, std::string_view arguments, std::string_view message)
 {
     action.summonCount = Rand::RandomInt(least, std::max(least, most) + 1);
     action.ActivateSummonAnimsAndVFX(-1);
-    action.SetNodeScriptCompleteMessage(std::move(message));
+    action.SetNodeScriptCompleteMessage(std::string(message));
     action.ActivateSummon(arguments);
     SetTwylState(TwylState::Inactive);
     RemoveTag();
 }
 
-void AIAction_BossTwin::SummonAir(std::string_view arguments, std::string message)
+void AIAction_BossTwin::SummonAir(std::string_view arguments, std::string_view message)
 {
     Need(summon).launchType = AIAction_Summon::LaunchType::Simultaneous;
-    Summon(*summon, missileSummonMin, missileSummonMax, arguments, std::move(message));
+    Summon(*summon, missileSummonMin, missileSummonMax, arguments, message);
 }
 
-void AIAction_BossTwin::SummonGround(std::string_view arguments, std::string message)
+void AIAction_BossTwin::SummonGround(std::string_view arguments, std::string_view message)
 {
     Need(summon2).launchType = AIAction_Summon::LaunchType::Sequential;
-    Summon(*summon2, groundSummonMin, groundSummonMax, arguments, std::move(message));
+    Summon(*summon2, groundSummonMin, groundSummonMax, arguments, message);
 }
 
 void AIAction_BossTwin::GroundSummonCompleted(std::string_view message)
@@ -239,7 +239,7 @@ void AIAction_BossTwin::GroundSummonCompleted(std::string_view message)
     ProcessCallbackMessage(message);
 }
 
-void AIAction_BossTwin::TeleportTo(std::string_view arguments, std::string /*message*/)
+void AIAction_BossTwin::TeleportTo(std::string_view arguments, std::string_view /*message*/)
 {
     const auto parts = GetSplitParameters(arguments, 3);
     if (!parts)
@@ -254,13 +254,13 @@ void AIAction_BossTwin::TeleportTo(std::string_view arguments, std::string /*mes
     teleport->BeginTeleport();
 }
 
-void AIAction_BossTwin::TeleportOut(std::string_view arguments, std::string message)
+void AIAction_BossTwin::TeleportOut(std::string_view arguments, std::string_view message)
 {
     Need(teleport).haltTeleportIn = true;
-    TeleportTo(arguments, std::move(message));
+    TeleportTo(arguments, message);
 }
 
-void AIAction_BossTwin::TeleportIn(std::string_view /*arguments*/, std::string /*message*/)
+void AIAction_BossTwin::TeleportIn(std::string_view /*arguments*/, std::string_view /*message*/)
 {
     Need(teleport).haltTeleportIn = false;
     teleport->ActivateTransitionIn();

@@ -78,6 +78,8 @@ void AIAction_Summon::SetSummonState(SummonState state)
     Animator* animator = OwnerBrain().OwnerAnim();
     if (animator)
         animator->SetFlag(Names::animVAR_LoopAction, state == SummonState::Summoning);
+    if (state != SummonState::Launching)
+        missiles.clear(); // Those of an earlier summon fly on.
     if (state == SummonState::Summoning) {
         animSummonCalls = 0;
         postFireDelayTimer = 0;
@@ -85,11 +87,9 @@ void AIAction_Summon::SetSummonState(SummonState state)
             animator->SetFlag(Names::animTR_Action);
         if (!sfxSummon.empty())
             Sound::Play(sfxSummon, &figure);
-    } else if (state == SummonState::Launching) {
-        if (!sfxSummon2.empty())
-            Sound::Play(sfxSummon2, &figure);
-    } else
-        missiles.clear();
+    } else if (state == SummonState::Launching && !sfxSummon2.empty()) {
+        Sound::Play(sfxSummon2, &figure);
+    }
 }
 
 void AIAction_Summon::ShowSummoning(bool summons, bool attacks)

@@ -63,8 +63,9 @@ void AIAction_JetPack::PostCharacterSetup()
     if (const WayPointPath* path = actionPatrol->GetPath()) {
         useSplineMovement = path->pathType == WayPointPath::PathType::Flight;
         InitialiseSplineMovement();
-        if (AIPathBrain* feet = brain.PathBrain())
-            feet->CheckLocationReached(); // It may begin in the air.
+        const SMk_Waypoint* start = actionPatrol->GetWayPoint_Current();
+        if (AIPathBrain* feet = start && start->IsFlagSet(Flags::Flight) ? brain.PathBrain() : nullptr)
+            feet->CheckLocationReached(); // It begins in the air, and mustn't fall.
     }
 }
 
@@ -116,8 +117,6 @@ void AIAction_JetPack::FollowPath()
                                    path.pathType == WayPointPath::PathType::SplineLoop);
     place.SetPosition(position); // It isn't there yet.
     place.SetRotation(rotation);
-    splineFollower->vehicleSpeed = speed;
-    splineFollower->InitialiseSplineFollower(speed, 0, startSpeed);
     firstUpdate = true;
 }
 
@@ -133,9 +132,7 @@ void AIAction_JetPack::SwapPath()
     actionPatrol->SetNewPath(path->pathID, static_cast<int>(nearest - path->waypointList.begin()), false, false, {});
     useSplineMovement = path->pathType == WayPointPath::PathType::Flight;
     if (useSplineMovement && splineFollower) {
-        const float currentSpeed = splineFollower->speed;
         FollowPath();
-        splineFollower->speed = currentSpeed;
     } else if (!useSplineMovement && actionJetPackWeb) {
         actionJetPackWeb->InitialiseWebPath();
     }
@@ -195,6 +192,10 @@ void AIAction_JetPack::DoAnimEndLaunch()
     if (AIPathBrain* feet = brain.PathBrain())
         feet->doUpdate = false;
     Sound::Play(GetSound(activateSFX), &brain.GetSceneObject());
+    if (splineFollower) {
+        splineFollower->vehicleSpeed = speed;
+        splineFollower->InitialiseSplineFollower(speed, 0, startSpeed);
+    }
     firstUpdate = true;
 }
 
@@ -344,8 +345,8 @@ void AIAction_JetPack::UpdateFlightMovement()
 
 void AIAction_JetPack::BrainLateUpdate()
 {
-    const bool leans = flightState == FlightState::InFlight && !useSplineMovement && !OwnerBrain().IsDead();
-    if (leans || pitch != 0 || roll != 0)
+    const bool leans = flightState == FlightState::InFlight && !useSplineMovement;
+    if ((leans || pitch != 0 || roll != 0) && !OwnerBrain().IsDead())
         UpdatePitchAndBanking();
 }
 

@@ -283,3 +283,37 @@ TEST_F(SummonTest, AnotherCountMeanwhileDoesntKeepThemFromFlying)
     EXPECT_EQ(CountMissiles(), 0);
     EXPECT_EQ(completed, 1);
 }
+
+// ---- Commands
+
+TEST(BossTwinTest, ObeysWhatItUnderstands)
+{
+    World::Reset();
+    SceneObject& figure = SceneObject::Create("boss");
+    AIBrain& boss = *AIBrainManager::Instance()->CreateBrain(
+        nullptr, figure, "PRESET: addcomponent_charcontroller sethealth enemypatrol enemypatrolpause summon summon2 teleport bosstwin");
+    boss.PostCharacterSetup();
+    const auto& summon = *boss.FindAction<AIAction_Summon>();
+    const auto& summon2 = *boss.FindAction<AIAction_Summon2>();
+    const auto& teleport = *boss.FindAction<AIAction_Teleport>();
+    const auto tell = [&boss](std::string_view command) { boss.FindAIAction("bosstwin")->ProcessActionString(command, ""); };
+
+    for (const char* command : {"", "summon", "dance(2)", "summon(2(3)", "teleport(Roof,0)"})
+        tell(command);
+    EXPECT_THROW(tell("teleport(Roof,first,0)"), std::invalid_argument);
+    EXPECT_EQ(summon.GetSummonState(), AIAction_Summon::SummonState::None);
+    EXPECT_FALSE(teleport.IsTeleporting());
+
+    tell("summon()->DONE");
+    EXPECT_EQ(summon.GetSummonState(), AIAction_Summon::SummonState::Summoning);
+    EXPECT_TRUE(summon.summonCount >= 3 && summon.summonCount <= 5) << summon.summonCount;
+    tell("summon(2,0.5)");
+    EXPECT_EQ(summon.summonCount, 2);
+    tell("summon2(4)");
+    EXPECT_EQ(summon2.summonCount, 4);
+    EXPECT_EQ(summon2.launchType, AIAction_Summon::LaunchType::Sequential);
+    tell("teleportout(Roof,0,0)");
+    EXPECT_TRUE(teleport.IsTeleporting() && teleport.haltTeleportIn);
+    tell("teleportin()");
+    EXPECT_EQ(teleport.GetTeleportPhase(), AIAction_Teleport::TeleportPhase::transitionIn);
+}
