@@ -78,8 +78,8 @@ TEST_F(VehicleMotionTest, AHelicopterFallsOntoItsCover)
         const char* wildcard; ///< of its own
         std::optional<float> x;
     } cases[] = {
-        {"Rock", "", 20},       {"AUTOCOVER", "", 30}, {"WILDCARD", "", 30}, {"NONE", "", std::nullopt},
-        {"", "", std::nullopt}, {"NONE", "Roc", 20},
+        {"Rock", "", 20},           {"AUTOCOVER", "", 30},  {"WILDCARD", "", 30},
+        {"NONE", "", std::nullopt}, {"", "", std::nullopt}, {"NONE", "Roc", 20},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(fmt::format("'{}' '{}'", each.cover, each.wildcard));
@@ -87,8 +87,9 @@ TEST_F(VehicleMotionTest, AHelicopterFallsOntoItsCover)
             "coverpoints": [{{"markupID": "Rock", "markUpPos": {{"x": 20}}}}, {{"markupID": "Heli_1 crash", "markUpPos": {{"x": 30}}}}],
             "spawnPoints": [{{"markupID": "Heli_1", "coverID": "{}"}}]}})",
                          each.cover));
-        AIBrain& helicopter = MakeVehicle(fmt::format("pathvehicle helicopterdeath{}{}", *each.wildcard ? ":coverWildcard=" : "", each.wildcard),
-                                          scenario.FindSpawnByMarkupID("Heli_1"));
+        AIBrain& helicopter =
+            MakeVehicle(fmt::format("pathvehicle helicopterdeath{}{}", *each.wildcard ? ":coverWildcard=" : "", each.wildcard),
+                        scenario.FindSpawnByMarkupID("Heli_1"));
         helicopter.GetTransform().SetPosition({0, 10, 0});
         World::Frame(0.01f);
         helicopter.SetHealth(0);

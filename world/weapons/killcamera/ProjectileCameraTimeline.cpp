@@ -214,7 +214,7 @@ void ProjectileCameraTimeline::BeginPostImpact(bool visitsTargets)
 void ProjectileCameraTimeline::ListTargets()
 {
     constexpr float normalTime = 2, firstExplosiveTime = 0.6f, laterExplosiveTime = 1.5f, settleTime = 1; // in seconds
-    constexpr float vehicleTime = 2; // More: it still rolls, or falls.
+    constexpr float vehicleTime = 2;                                                                      // More: it still rolls, or falls.
 
     std::erase_if(targets, [&](const KilledTarget& target) {
         return !target.brain ||
