@@ -90,6 +90,8 @@ TEST_F(ArmoryPartsTest, EachNewLevelIsCelebratedOnceHoweverItComes)
     EXPECT_EQ(GetPart(), "barrel") << "He has touched it at the weapon itself.";
     EXPECT_EQ(GetValue(), "150m");
     ASSERT_TRUE(AreOptionsShown());
+    Touch(options->uiTextBlockName->GetSceneObject());
+    EXPECT_EQ(GetPart(), "barrel") << "Only a tap beside its options leads back to the weapon.";
 
     Buy(options->buttonPurchaseA); // Comes at once.
     EXPECT_TRUE(details->IsShowingUpgradeSequence());
@@ -187,6 +189,8 @@ TEST_F(ArmoryPartsTest, AnotherCopyShowsInTheBarAtOnce)
     const auto* copies = World::FindObject<XUIMissionWeaponDuplicateMode>();
     EXPECT_FALSE(barrel->IsShowing());
     EXPECT_EQ(copies->progress->uiTextBlockLevel->GetText(), "+0");
+    Touch(copies->progress->uiTextBlockTitle->GetSceneObject());
+    EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().panel, ArmoryPanel::Copies);
     Buy(copies->buttonOptionPurchase);
     EXPECT_TRUE(AwaitThat([] { return ModalDialog_NewItem::IsActive(); }));
     EXPECT_EQ(copies->progress->uiTextBlockLevel->GetText(), "+1");
