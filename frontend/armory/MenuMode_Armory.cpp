@@ -8,6 +8,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "cards/loadouts/MissionBuffs.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -261,6 +262,7 @@ void MenuMode_Armory::FillIfChanged()
     cardsVersion = ProfileManager::CardsVersion();
     vipVersion = VIPManager::Instance()->GetCacheVersion();
     view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
+    InitialiseMissionPerks(missionType, view.weapon->weaponType); // Copies and the weapon that he takes along change the buffs in force.
     const bool isFirst = shownPanels.empty();
     shownPanels.resize(panels.size());
     for (std::size_t i = 0; i < panels.size(); ++i) {

@@ -187,6 +187,8 @@ TEST_F(ArmoryPartsTest, AnotherCopyShowsInTheBarAtOnce)
     MenuMode_Armory::GetInstance()->ShowPanel(ArmoryPanel::Copies);
     Run(0.1f);
     const auto* copies = World::FindObject<XUIMissionWeaponDuplicateMode>();
+    const auto getDamage = [&] { return details->GetMarker("ammo")->xuiPanelWeaponStat->button->GetUITextBlock()->GetText(); };
+    EXPECT_EQ(getDamage(), "105");
     EXPECT_FALSE(barrel->IsShowing());
     EXPECT_EQ(copies->progress->uiTextBlockLevel->GetText(), "+0");
     Touch(copies->progress->uiTextBlockTitle->GetSceneObject());
@@ -199,6 +201,7 @@ TEST_F(ArmoryPartsTest, AnotherCopyShowsInTheBarAtOnce)
     Touch(copies->buttonClose->GetSceneObject());
     Run(0.1f);
     EXPECT_TRUE(barrel->IsShowing());
+    EXPECT_EQ(getDamage(), "107.1");
 }
 
 TEST_F(ArmoryPartsTest, WhatTheServerDeclinesIsNoNewLevel)
