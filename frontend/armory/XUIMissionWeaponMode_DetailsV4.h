@@ -76,6 +76,8 @@ private:
 
     void Celebrate(const std::string& partType, bool wasLacking);
     void StopCelebration();
+    /// The counter of his experience goes on, too.
+    void DropCelebration();
     void EndCelebration();
 
     std::vector<Ref<WeaponPartMarker>> markers; ///< in the order of their rows
