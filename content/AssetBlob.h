@@ -10,6 +10,7 @@
 
 class AssetRef;
 
+/// Who has it no longer needn't unload it.
 class AssetBlob : public std::enable_shared_from_this<AssetBlob>
 {
 public:
@@ -17,6 +18,8 @@ public:
 
     AssetBlob() = default;
     explicit AssetBlob(const std::vector<std::string>& paths) { AddAssets(paths); }
+    AssetBlob(const AssetBlob&) = delete;
+    ~AssetBlob() { Unload(); }
 
     /// False for one that no installed pack has, or that is here already.
     bool AddAsset(const std::string& path);

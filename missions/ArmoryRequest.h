@@ -1,21 +1,39 @@
-// ArmoryRequest.h: what the armoury shows when it opens, and what follows. Whoever leads the player there hands over a whole record:
+// ArmoryRequest.h: what the armoury shows when it opens, and what follows. The screens for perks and for the squad go by it, too. Whoever
+// leads the player to one of them hands over a whole record:
 //
-//     nextArmoryRequest = {.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"};
+//     nextArmoryRequest = ArmoryRequest{.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"};
 //     MenuController::TransitionToMode(MenuModes::armory);
+//
+//     nextArmoryRequest = ArmoryRequest{.missionType = "pvp", .slot = 2};
+//     MenuController::TransitionToMode(MenuModes::perks);
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/GlobalState.h"
 
+class MissionInstance;
+
+/// What lies over the weapon's own buttons: its skins, or its further copies.
+enum class ArmoryPanel { None, Skins, Copies };
+
 struct ArmoryRequest {
-    std::string focusOnWeapon; ///< its friendly id. Empty for the equipped one of that type
-    std::string focusOnType;
+    enum class Ending { None, Lost, Won };
+
+    std::string focusOnWeapon;                     ///< its friendly id. Empty for the equipped one of that type
+    std::string focusOnType;                       ///< empty for the type that the mission asks for, or else rifles
     WeaponStatID focusOnStat = WeaponStatID::None; ///< that isn't good enough yet
-    std::string missionType;                       ///< for which he needs the weapon
+    ArmoryPanel panel = ArmoryPanel::None;
+    std::string missionType; ///< for which he needs the weapon or the cards. Empty for that of the loadout in force
+    int slot = -1;           ///< for perks or the squad: which one he wants to fill. -1 if he is to choose it there
     bool equipAfterPurchase = false;
-    bool playAfterPurchase = false; ///< the mission that he has chosen
+    bool playAfterPurchase = false;           ///< the mission that he has chosen
+    bool purchaseAtOnce = false;              ///< as if he had pressed the weapon's price
+    std::shared_ptr<MissionInstance> mission; ///< of the campaign, to which he is on the way, or which is over. Null for none
+    Ending ending = Ending::None;             ///< of the mission that he has just played
 };
 
+/// It stays until another one is set, as he may come back from a further screen. Only the ending is forgotten when he leaves.
 inline Global<ArmoryRequest> nextArmoryRequest;

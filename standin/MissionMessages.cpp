@@ -1,9 +1,11 @@
 // How players begin and end missions, what they get for them, and how they come to new regions.
 #include "standin/MissionMessages.h"
 
+#include <bit>
 #include <cmath>
 
 #include "cards/MissionWords.h"
+#include "cards/StarBarManager.h"
 #include "data/DataFileManager.h"
 #include "engine/Files.h"
 #include "missions/data/MetaMissionData.h"
@@ -146,6 +148,52 @@ const MessageRegistration unlockRegion("UnlockR", [](ServerMessage& message) {
     std::int64_t& highest = message.player.GetCard("commoditySniperRgn").value;
     highest = std::max<std::int64_t>(highest, region->region);
 });
+
+// ---- Bars that fill with what the player reaches
+
+/// The objectives that he has completed in the region. Throws a ServerRefusal if there is no such region.
+std::int64_t CountStars(const ServerMessage& message, const CardRules& rules, std::int64_t region)
+{
+    const std::vector<MetaCampaignData> campaign = ReadCampaign(message);
+    const auto found = std::ranges::find(campaign, region, &MetaCampaignData::region);
+    const std::optional<std::string> file =
+        found == campaign.end() ? std::nullopt : Files::Read(message.server.GetContent() / "data" / (found->regionID + ".JSON"));
+    if (!file)
+        throw ServerRefusal("GracefulFail:There is no such region");
+    const RegionMissions missions = RegionMissions::Read(DataFileManager::TopTailJsonData(*file), &*found, rules.GetCatalogue());
+    std::int64_t stars = 0;
+    for (const auto& [set, stat] : message.player.missionStats)
+        for (const auto& [mission, results] : stat.stageData)
+            if (missions.Find(set, mission))
+                stars += std::popcount(results.objectives);
+    return stars;
+}
+
+const MessageRegistration collectStars("StarBarReward", [](ServerMessage& message) {
+    CardRules rules(message);
+    const std::int64_t region = message.i.at(0), index = message.i.at(1);
+    const auto rewards =
+        FromJsonFile<std::vector<StarBarManager::RegionRewardInfo>>(message.server.GetContent() / "data/StarBar.JSON");
+    const auto reward = std::ranges::find_if(rewards, [&](const auto& each) { return each.region == region && each.index == index; });
+    if (reward == rewards.end() || index < 0 || index > 63 || reward->stars > CountStars(message, rules, region))
+        throw ServerRefusal("GracefulFail:The player hasn't come so far");
+    std::vector<std::int64_t>& collected = message.player.GetCard("miscStarBar").genericIntA;
+    if (collected.size() <= static_cast<std::size_t>(region))
+        collected.resize(static_cast<std::size_t>(region) + 1);
+    const std::int64_t bit = std::int64_t(1) << index;
+    if (collected[static_cast<std::size_t>(region)] & bit)
+        throw ServerRefusal("GracefulFail:The player has it already");
+    collected[static_cast<std::size_t>(region)] |= bit;
+    for (const std::string& each : reward->rewards)
+        rules.Give(each);
+});
+
+void RefuseReward(ServerMessage&)
+{
+    throw ServerRefusal("GracefulFail:There are neither friends nor events");
+}
+const MessageRegistration collectFriends("FriendBarReward", &RefuseReward);
+const MessageRegistration collectEvent("EventBarReward", &RefuseReward);
 
 } // namespace
 

@@ -5,12 +5,14 @@
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
 #include "engine/Log.h"
+#include "engine/World.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "world/characters/CharController.h"
 #include "world/weapons/WeaponControllerDualWield.h"
 #include "world/weapons/WeaponStats.h"
+#include "world/weapons/models/MetaWeaponRoot.h"
 #include "world/weapons/models/WeaponFactory.h"
 
 namespace
@@ -76,8 +78,11 @@ private:
         WeaponController* weapon = OwnerBrain().OwnerChar()->AddWeapon(&model.GetRoot(), leftHand);
         if (weapon)
             weapon->SetWeaponStats(stats);
-        if (weapon && weapon->ownerType == WeaponOwner::Player)
+        if (weapon && weapon->ownerType == WeaponOwner::Player) {
             weapon->InstantiateOverlays();
+            if (auto* root = model.GetRoot().GetComponentInChildren<MetaWeaponRoot>(true))
+                World::StartTask(root->LoadAndShowWeaponSkinAsync(GetEquippedWeaponSkinForWeapon(stats->baseID)));
+        }
         Helper::SetLayer(model.GetRoot(), layer, true);
         return weapon;
     }

@@ -1,16 +1,12 @@
 #include "frontend/cards/XUICardInfoTypeA.h"
 
 #include "cards/FriendlyIDData.h"
-#include "cards/WeaponCatalogue.h"
-#include "cards/WeaponParts.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "frontend/armory/XUIPanelWeaponInfo.h"
 #include "frontend/cards/CardLook.h"
-#include "ui/render/UIAtlas.h"
-#include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
-#include "ui/text/UIPalette.h"
 
 using VisibilityType = UIElement::VisibilityType;
 
@@ -27,7 +23,9 @@ void XUICardInfoTypeA::Populate(const FriendlyIDData& cardData, const std::strin
     } else if (const CardLook look = CardLook::Of(cardData); !look.definition) {
         ShowOnly(nullptr);
     } else if (look.kind == CardLook::Kind::Weapon) {
-        ShowWeapon(look);
+        ShowOnly(GetWeaponElement());
+        if (weaponInfo)
+            weaponInfo->Populate(static_cast<const WeaponCardDefinition&>(*look.definition));
     } else {
         ShowCard(look, alternativeCardCount);
     }
@@ -36,36 +34,20 @@ void XUICardInfoTypeA::Populate(const FriendlyIDData& cardData, const std::strin
 
 void XUICardInfoTypeA::PopulateAsText(const std::string& textMain, const std::string& textSub) const
 {
-    ShowOnly(uiElementWeapon);
-    if (!uiElementWeapon)
-        return;
-    uiBorderWeaponRegion->SetVisibility(VisibilityType::Collapsed);
-    uiTextBlockWeaponRegion->SetText("");
-    uiTextBlockWeaponName->SetText(textMain);
-    uiTextBlockWeaponType->SetText(textSub);
+    ShowOnly(GetWeaponElement());
+    if (weaponInfo)
+        weaponInfo->Populate(textMain, textSub);
+}
+
+UIElement* XUICardInfoTypeA::GetWeaponElement() const
+{
+    return weaponInfo ? weaponInfo->GetSceneObject().GetComponent<UIElement>() : nullptr;
 }
 
 void XUICardInfoTypeA::ShowOnly(const UIElement* shown) const
 {
-    for (UIElement* each : {uiElementCard.Get(), uiElementCommodity.Get(), uiElementWeapon.Get()})
+    for (UIElement* each : {uiElementCard.Get(), uiElementCommodity.Get(), GetWeaponElement()})
         SafeUI::SetVisibility(each, each == shown ? VisibilityType::Visible : VisibilityType::Collapsed);
-}
-
-void XUICardInfoTypeA::ShowWeapon(const CardLook& look) const
-{
-    ShowOnly(uiElementWeapon);
-    if (!uiElementWeapon)
-        return;
-    const bool isPremium = static_cast<const WeaponCardDefinition&>(*look.definition).GetIsPremiumWeapon();
-    const char* sprite = isPremium ? "Block_Yellow" : "Block_Grey";
-    uiBorderWeaponRegion->SetAtlas(UIAtlas::FindWithSprite(sprite));
-    uiBorderWeaponRegion->SetAtlasSprite(sprite);
-    uiBorderWeaponRegion->SetVisibility(VisibilityType::Visible);
-    const std::string& id = look.definition->friendlyID;
-    uiTextBlockWeaponRegion->SetFontColour(isPremium ? UIPalette::cBk : UIPalette::cW);
-    uiTextBlockWeaponRegion->SetText(GetResolvedWeaponRegionText(id));
-    uiTextBlockWeaponName->SetText(GetResolvedWeaponNameText(id));
-    uiTextBlockWeaponType->SetText(GetResolvedWeaponTypeTextWithPremium(id));
 }
 
 void XUICardInfoTypeA::ShowCard(const CardLook& look, const std::string& count) const

@@ -9,6 +9,7 @@
 
 struct CardLook;
 struct FriendlyIDData;
+class XUIPanelWeaponInfo;
 
 /// Of a commodity it tells the amount, of a weapon its name, type and regions, of other cards the name and how many there are.
 class XUICardInfoTypeA final : public Widget
@@ -30,20 +31,16 @@ public:
 
     Ref<UIElement> uiElementCard; ///< this one, or one of the next two, has the caption
     Ref<UIElement> uiElementCommodity;
-    MARKED(SafeUIAttribute) Ref<UIElement> uiElementWeapon;
+    MARKED(SafeUIAttribute) Ref<XUIPanelWeaponInfo> weaponInfo;
 
     Ref<UITextBlock> uiTextBlockCardName;
     MARKED(SafeUIAttribute) Ref<UIImage> uiImageCardCount;
     Ref<UITextBlock> uiTextBlockCardCount;
     Ref<UITextBlock> uiTextBlockCommodity;
-    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockWeaponName; ///< all of these are there if the weapon's element is
-    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockWeaponType;
-    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockWeaponRegion;
-    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderWeaponRegion;
 
 private:
     /// Null for none.
     void ShowOnly(const UIElement* shown) const;
-    void ShowWeapon(const CardLook& look) const;
+    UIElement* GetWeaponElement() const;
     void ShowCard(const CardLook& look, const std::string& count) const;
 };

@@ -143,7 +143,8 @@ Task<bool> CheckWeapons(WeaponNeeds needs)
                           .focusOnStat = isHintMissed           ? needs.hintStat
                                          : result.fails.empty() ? WeaponStatID::None
                                                                 : result.fails.front(),
-                          .missionType = type};
+                          .missionType = type,
+                          .mission = needs.mission};
     const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
     if (advice.actions == Unknown) {
         if (isRequired)

@@ -13,6 +13,7 @@
 #include "engine/Ref.h"
 #include "engine/Task.h"
 
+class MissionInstance;
 class XUIPanelMissionLoadingScreen;
 struct CardAmount;
 struct MissionWeaponSpec;
@@ -23,7 +24,8 @@ struct WeaponNeeds {
     std::string missionType;
     std::shared_ptr<const MissionWeaponSpec> required;
     std::shared_ptr<const MissionWeaponSpec> recommended = {};
-    WeaponStatID hintStat = WeaponStatID::None; ///< if only that one is required
+    WeaponStatID hintStat = WeaponStatID::None;    ///< if only that one is required
+    std::shared_ptr<MissionInstance> mission = {}; ///< of the campaign, to which he then can go on from the armoury. May be null
 };
 /// If his weapon falls short, a dialog offers what he can do about it. He doesn't go on if that leads him to the armoury.
 Task<bool> CheckWeapons(WeaponNeeds needs);

@@ -261,7 +261,10 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
     followingGameFlow = next < carouselItems.size() && GetKey(carouselItems[next]) == key;
 
     const std::string type = mission->MissionType();
-    if (!co_await CheckWeapons({type, mission->MinimumWeaponSpec(), mission->RecommendedWeaponSpec()}) ||
+    if (!co_await CheckWeapons({.missionType = type,
+                                .required = mission->MinimumWeaponSpec(),
+                                .recommended = mission->RecommendedWeaponSpec(),
+                                .mission = mission}) ||
         !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);

@@ -8,11 +8,11 @@
 #include "engine/sound/Sound.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/rewards/CardPack.h"
+#include "frontend/rewards/RewardStage.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/input/InputManager.h"
-#include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -26,11 +26,6 @@ constexpr std::string_view fastRange = "Reward:Range";
 constexpr std::string_view dealtRange = "FlipCards:Range";
 
 constexpr float faceDown = 180; ///< degrees about the vertical
-
-/// What the pack hides: the world and the menus, but not what may come above it.
-constexpr int hiddenLayers =
-    DialogCameraHelper::Only({Layers::Default, Layers::Weapon, Layers::ZubUI, Layers::ZubUI_Background, Layers::ZubUI_Overlay,
-                              Layers::ZubUI_OverlayShop, Layers::ZubUI_3D, Layers::ZubUI_Character});
 
 void PlaySting(CardRarity rarity)
 {
@@ -74,22 +69,16 @@ void ModalDialog_CardReward_V2::Populate()
     GetPack().SetLook(payload.packSetup);
 }
 
-/// The dialog's own camera would show the pack, too.
 void ModalDialog_CardReward_V2::OnShowStart()
 {
-    constexpr int layer = static_cast<int>(Layers::ZubUI_3D);
-
-    SceneObject& scene = timelineChestSequence->GetSceneObject();
-    scene.VisitSubtree([](SceneObject& each) { each.SetLayer(layer); });
-    for (UIRoot* root : scene.GetComponentsInChildren<UIRoot>(true))
-        root->SetLayer(layer);
+    RewardStage::Add(timelineChestSequence->GetSceneObject());
 }
 
 void ModalDialog_CardReward_V2::OnShowComplete()
 {
     ModalDialogPrefabBase::OnShowComplete();
     timelineChestSequence->GetSceneObject().SetActive(true);
-    HideWorld(hiddenLayers);
+    HideWorld(RewardStage::hiddenLayers);
     Sound::Play("Music/Crate");
     cards = payload.packs.front();
     Deal();
@@ -177,6 +166,8 @@ void ModalDialog_CardReward_V2::ClearTable()
         cards = payload.packs[packIndex];
     if (cards.empty()) {
         answer = true;
+        if (payload.onAllTurned)
+            payload.onAllTurned();
         HideI();
         return;
     }

@@ -22,7 +22,8 @@ public:
         CardLayoutPackSetup packSetup;
         std::vector<std::vector<CardItem>> packs; ///< none of them empty
         std::string additionalText;
-        Callback<void()> onVisible; ///< when it covers everything
+        Callback<void()> onVisible;   ///< when it covers everything
+        Callback<void()> onAllTurned; ///< when the player has seen all and it begins to go, for what follows
     };
     using Answer = bool; ///< whether he has turned all cards over
 

@@ -3,6 +3,7 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/CardUIStateManager.h"
 #include "cards/Consumables.h"
+#include "cards/MissionWords.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/PerkSlots.h"
 #include "engine/World.h"
@@ -15,10 +16,14 @@
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
+#include "frontend/cards/XUIStarBar.h"
 #include "frontend/rewards/ModalDialog_CardLevelUp.h"
 #include "frontend/rewards/ModalDialog_Consumables.h"
 #include "frontend/rewards/ModalDialog_MiniCardOptions.h"
 #include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
+#include "missions/data/BossStrandHelper.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
 #include "player/ProfileManager.h"
 #include "program/cards/CardEntries.h"
 #include "server/RequestHandle.h"
@@ -73,6 +78,21 @@ void OfferBoosts(const Payload& payload)
         ModalDialog_MiniCardOptions::Add(options, TextManager::Msg("TX_CARDS_Boost", {{"<SLOT>", std::to_string(slot + 1)}}),
                                          Bind([slot] { World::StartTask(ModalDialog_PurchaseGoldSquare::Ask(slot)); }));
     ModalDialog_MiniCardOptions::Show(&payload.card->miniCard->GetUIElement(), options);
+}
+
+/// In the first region, as far as its missions are loaded.
+XUIStarBar::Progress CountStars()
+{
+    const MissionManager& manager = *MissionManager::Instance();
+    const auto& campaign = manager.GetCampaignData();
+    const RegionMissions* region = campaign.empty() ? nullptr : manager.GetRegionMissions(campaign.front()->regionID);
+    XUIStarBar::Progress progress{.region = region ? campaign.front()->region : -1, .total = 0};
+    for (const RegionMissions::Mission& mission : region ? region->missions : std::vector<RegionMissions::Mission>()) {
+        progress.collected += BossStrandHelper::GetCompletedObjectiveCount(*mission);
+        progress.total += mission->resolvedMissionType != MissionWords::cashMissionType &&
+                          mission->resolvedMissionType != MissionWords::arenaMissionType;
+    }
+    return progress;
 }
 
 } // namespace
@@ -169,6 +189,7 @@ public:
         elements.purchaseButtonUpgrade->onClick = Bind<&MenuMode_Cards::Upgrade>(this);
         elements.lootDrops->SetEventHandler(Bind<&MenuMode_Cards::CollectDrop>(this));
         elements.playerCards->Connect(Bind<&MenuMode_Cards::Choose>(this));
+        elements.starBar->Setup({.usage = StarBarManager::Usage::Missions, .toolTipText = TextManager::Msg("TX_CARDS_Stars")});
     }
     void Begin(int prevMode) override
     {
@@ -181,6 +202,7 @@ public:
         elements.lootDrops->InstallEventHandlers();
         elements.lootDrops->Populate();
         elements.playerCards->Show();
+        elements.starBar->Show(CountStars());
         const SharedCards& perks = GetCards(ProfileManager::PerkCardType);
         const SharedCard before = FindCardAgain(chosen);
         Show(before || perks.empty() ? before : perks.front());

@@ -10,6 +10,7 @@ class UITextBlock;
 class XUIPanelCardProgress;
 class XUIPanelLootDropMini;
 class XUIPurchaseButton;
+class XUIStarBar;
 
 /// All of his cards, in a UIScrollViewer. They are up to date while it's shown.
 class XUIPlayerCards final : public Widget
@@ -47,6 +48,7 @@ class UIElementCollection_Cards final : public UIElementCollection
 
 public:
     Ref<XUIPanelLootDropMini> lootDrops;
+    Ref<XUIStarBar> starBar; ///< of the first region
     Ref<XUIPlayerCards> playerCards;
 
     Ref<UIElement> uiChosen; ///< about the chosen card, like what follows

@@ -10,6 +10,7 @@ class MapButtons final : public Widget
     REFLECTED_OBJECT(MapButtons)
 
 public:
+    Ref<XUIButtonHelper> buttonWeapons;
     Ref<XUIButtonHelper> buttonCards;
     Ref<XUIButtonHelper> buttonShop;
     Ref<XUIButtonHelper> buttonRange;

@@ -140,17 +140,17 @@ private:
     std::int32_t version = -1; ///< of the cards that are shown
 };
 
-const MenuModeRegistration<MenuMode_Shop> shop(MenuModes::armory);
+const MenuModeRegistration<MenuMode_Shop> shop(MenuModes::challenge);
 
 } // namespace
 
 Task<> VisitShop()
 {
     const MenuModes mode = MenuController::GetMode();
-    if (mode == MenuModes::armory || mode == MenuModes::inGame) // It would end the mission.
+    if (mode == MenuModes::challenge || mode == MenuModes::inGame) // It would end the mission.
         co_return;
-    MenuController::TransitionToMode(MenuModes::armory);
-    while (MenuController::IsLeavingScreen() || MenuController::GetMode() == MenuModes::armory)
+    MenuController::TransitionToMode(MenuModes::challenge);
+    while (MenuController::IsLeavingScreen() || MenuController::GetMode() == MenuModes::challenge)
         co_await NextFrame{};
 }
 

@@ -13,6 +13,7 @@ const RecordCheck<BuffDefinition> buffs("BuffDefinitions.JSON", [](ContentMistak
 
 const RecordCheck<WeaponLevelBuff> levelBuffs("WeaponLevelBuffs.JSON", [](ContentMistakes& mistakes, const WeaponLevelBuff& buff) {
     mistakes.id = buff.weaponBuffID;
+    mistakes.ExpectText("TX_WeaponDuplicate_StarBar_Prompt_" + buff.weaponBuffID);
     mistakes.ExpectBuffs("buffType", {buff.buffType});
     if (buff.weaponLevels.size() != buff.buffValues.size())
         mistakes.Report("buffValues", "there must be one for each level");

@@ -122,6 +122,10 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
             mistakes.ExpectText("TX_WeaponType_" + weapon.weaponType);
             mistakes.ExpectText("TX_WeaponTypePremium_" + weapon.weaponType);
         }
+        if (!weapon.offer.empty())
+            mistakes.ExpectText("TX_WEAPON_Statistic_" + weapon.offer);
+        for (const std::string& specialty : weapon.specialties)
+            mistakes.ExpectText("TX_WEAPON_Statistic_" + specialty);
     }
     mistakes.file = weaponSkinFile;
     for (const WeaponSkinCardDefinition& skin : mistakes.content.catalogue.GetAll<WeaponSkinCardDefinition>()) {

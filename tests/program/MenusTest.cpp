@@ -33,7 +33,7 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     ASSERT_TRUE(AwaitMode(map));
     for (const bool byKey : {true, false}) {
         Touch("Button: Shop");
-        ASSERT_TRUE(AwaitMode(armory));
+        ASSERT_TRUE(AwaitMode(challenge));
         byKey ? Press(KeyCode::Escape) : Touch("Button: Back");
         ASSERT_TRUE(AwaitMode(map));
     }
@@ -42,7 +42,7 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     EXPECT_EQ(MenuController::Instance(), nullptr) << "The template stays loaded, but is no controller.";
     ASSERT_TRUE(AwaitMode(map));
     Touch("Button: Shop");
-    EXPECT_TRUE(AwaitMode(armory));
+    EXPECT_TRUE(AwaitMode(challenge));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
@@ -53,7 +53,7 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
     EXPECT_FALSE(TestForAndroidBackButton());
     ASSERT_TRUE(AwaitMode(map));
     Touch("Button: Shop");
-    ASSERT_TRUE(AwaitMode(armory));
+    ASSERT_TRUE(AwaitMode(challenge));
     const auto isSignShown = [] { return World::FindSceneObject("Border:Wait") != nullptr; };
     for (const bool isLong : {false, true}) {
         SCOPED_TRACE(isLong);
@@ -73,7 +73,7 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
         EXPECT_FALSE(isSignShown() || UIHelper::IsWaitingForServer());
         UIHelper::DismissServerWaitDialog(); // Once too often.
     }
-    EXPECT_TRUE(AwaitMode(armory)) << "Neither touches nor the back key counted.";
+    EXPECT_TRUE(AwaitMode(challenge)) << "Neither touches nor the back key counted.";
     Press(KeyCode::Escape);
     EXPECT_TRUE(AwaitMode(map));
 }
@@ -111,7 +111,7 @@ TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
     Start();
     ASSERT_TRUE(AwaitMode(map));
     auto& trampoline = *MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
-    trampoline.SetErrorTarget(armory, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
+    trampoline.SetErrorTarget(challenge, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
     MenuController::SetMode(errorTrampoline);
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
     const Ref<ModalDialog_GenericConfirmation> dialog = ModalDialog_GenericConfirmation::GetInstance();
@@ -119,7 +119,7 @@ TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
     trampoline.OnEndTransitionIn();
     Run(0.5f);
     Press(KeyCode::Escape);
-    ASSERT_TRUE(AwaitMode(armory));
+    ASSERT_TRUE(AwaitMode(challenge));
     EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
 
     trampoline.SetErrorTarget(MenuModes::exit, "", "", "");

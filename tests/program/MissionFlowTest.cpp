@@ -34,6 +34,8 @@ protected:
     {
         Pause();
         Touch("Button: Quit");
+        ASSERT_TRUE(AwaitMode(MenuModes::armory));
+        MenuController::TransitionToHome();
     }
     static bool IsInMenu()
     {
@@ -141,7 +143,8 @@ TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
 {
     std::vector<std::size_t> objects; // After each that was won: the next one then waits behind the menus.
     std::vector<std::weak_ptr<MissionInstance>> missions;
-    for (const char* end : {"won", "quit", "restarted", "won", "quit", "restarted", "quit", "won"}) { // The restarted are played again.
+    // The first one loads the armoury, which stays.
+    for (const char* end : {"quit", "won", "quit", "restarted", "won", "restarted", "quit", "won"}) { // The restarted are played again.
         ASSERT_TRUE(Play());
         missions.push_back(GetMission().weak_from_this());
         if (end == std::string_view("restarted")) {

@@ -21,7 +21,9 @@ protected:
         Press(KeyCode::Escape);
         Run(0.5f);
         Touch("Button: Quit");
-        return AwaitMode(MenuModes::map);
+        const bool hasLeft = AwaitMode(MenuModes::armory);
+        MenuController::TransitionToHome();
+        return hasLeft && AwaitMode(MenuModes::map);
     }
 
     const LogCapture log;

@@ -292,7 +292,7 @@ TEST_F(MissionScriptTest, TheFirstShotSlowsTimeUntilTheGuardHasFallenWhichOpensT
     Press(KeyCode::Escape);
     Run(0.5f);
     Touch("Button: Quit");
-    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
     EXPECT_EQ(getTimeScale(), 1) << "It ends with the mission.";
     EXPECT_FALSE(Sound::IsActive("Hud/Breach_Loop"));
 }

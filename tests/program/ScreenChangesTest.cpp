@@ -25,8 +25,8 @@ TEST_F(ScreenChangesTest, TheCoverStaysNoLongerThanItHasTo)
     Start();
     ASSERT_TRUE(AwaitMode(map));
     const double start = Time::unscaledTime;
-    MenuController::TransitionToMode(armory);
-    ASSERT_TRUE(AwaitMode(armory));
+    MenuController::TransitionToMode(challenge);
+    ASSERT_TRUE(AwaitMode(challenge));
     EXPECT_LT(Time::unscaledTime, start + 0.6);
 }
 

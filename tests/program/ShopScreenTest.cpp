@@ -28,7 +28,7 @@ protected:
         Start();
         ASSERT_TRUE(AwaitMode(MenuModes::map));
         Touch("Button: Shop");
-        ASSERT_TRUE(AwaitMode(MenuModes::armory));
+        ASSERT_TRUE(AwaitMode(MenuModes::challenge));
     }
     static std::vector<XUIWareRow*> GetRows() { return World::FindSceneObject("StackPanel: Wares")->GetComponentsInChildren<XUIWareRow>(); }
     static ModalDialog_GenericConfirmation* FindQuestion() { return ModalDialog_GenericConfirmation::GetInstance(); }
@@ -121,7 +121,7 @@ TEST_F(ShopScreenTest, DialogsLieAboveEachOtherAndGoWithTheirScreen)
     EXPECT_FALSE(MenuController::Instance()->GetUIHelper()->FaderActive());
     EXPECT_FALSE(MenuController::GetUICamera(MenuController::UICameraID::Confirmation)->GetSceneObject().IsActive());
     Touch("Button: Shop");
-    EXPECT_TRUE(AwaitMode(MenuModes::armory)) << "No dialog takes the touches any more.";
+    EXPECT_TRUE(AwaitMode(MenuModes::challenge)) << "No dialog takes the touches any more.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

@@ -188,7 +188,7 @@ TEST_F(SmallDialogsTest, AListOfLinksStaysUntilOneLeadsSomewhere)
         touchOption(option);
         Run(0.5f);
     }
-    EXPECT_TRUE(AwaitMode(MenuModes::armory)) << "There the sample has its shop.";
+    EXPECT_TRUE(AwaitMode(MenuModes::challenge)) << "There the sample has its shop.";
     EXPECT_FALSE(FindMenu());
 
     CustomLinkHandler handler;

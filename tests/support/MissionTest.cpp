@@ -23,8 +23,8 @@ namespace
 
 bool IsInMenu()
 {
-    return MenuController::ValidInstance(false) && MenuController::GetMode() == MenuModes::map &&
-           !MenuController::GenericTransitionActive();
+    return MenuController::ValidInstance(false) && !MenuController::GenericTransitionActive() &&
+           (MenuController::GetMode() == MenuModes::map || MenuController::GetMode() == MenuModes::armory);
 }
 
 bool IsPlaying()

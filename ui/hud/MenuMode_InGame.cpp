@@ -10,6 +10,7 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
+#include "missions/ArmoryRequest.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -320,7 +321,8 @@ void MenuMode_InGame::Quit()
         return;
     mission->showMissionComplete = false;
     GameSessionController::SetNextSession(MenuController::CreateUISession(mission->MissionLocation()));
-    LeaveMission(*mission, MenuModes::map, "quit");
+    nextArmoryRequest = ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = ArmoryRequest::Ending::Lost};
+    LeaveMission(*mission, MenuModes::armory, "quit");
 }
 
 void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason)

@@ -60,7 +60,7 @@ public:
                                                            const std::vector<std::string>& bulletSkinIDs);
     /// Loads all that one kind of bullet shows, in addition to what the mission has loaded.
     static Task<> ForceLoadProjectileAssets(std::string projectileID);
-    /// What menus show of such skins. The caller unloads it.
+    /// What menus show of such skins, as long as the caller has it.
     static Task<std::shared_ptr<AssetBlob>> LoadAndCreateBulletSkinAsync(std::vector<std::string> bulletSkinIDs);
 
     // ---- Objects of what the mission has loaded, by their keys. Those that have a pool come from there. Null if it isn't loaded, or if

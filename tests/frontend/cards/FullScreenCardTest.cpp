@@ -4,6 +4,7 @@
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
+#include "frontend/armory/XUIPanelWeaponInfo.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUILoadoutMode_Global.h"
@@ -214,7 +215,8 @@ TEST_F(FullScreenCardTest, CaptionsTellWhatIsWon)
                       : "",
                   expected.card);
         EXPECT_EQ(IsShown(caption.uiElementCommodity) ? caption.uiTextBlockCommodity->GetText() : "", expected.commodity);
-        EXPECT_EQ(IsShown(caption.uiElementWeapon) ? caption.uiTextBlockWeaponName->GetText() : "", expected.weapon);
+        EXPECT_EQ(caption.weaponInfo->GetVisibility() == VisibilityType::Visible ? caption.weaponInfo->uiTextBlockName->GetText() : "",
+                  expected.weapon);
         EXPECT_NE(IsShown(caption.uiImageCardCount), *expected.alternativeCount != 0);
     }
 }

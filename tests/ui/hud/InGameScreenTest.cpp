@@ -72,7 +72,7 @@ TEST_F(InGameScreenTest, PausesBeginsAnewAndLeaves)
     Press(KeyCode::Escape);
     Run(0.5f);
     Touch("Button: Quit");
-    EXPECT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_TRUE(AwaitMode(MenuModes::armory));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

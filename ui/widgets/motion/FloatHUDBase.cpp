@@ -5,6 +5,16 @@
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 
+void FloatHUDBase::SetGameCamera(Camera* camera)
+{
+    gameCamera = camera;
+}
+
+void FloatHUDBase::SetUICamera(Camera* camera)
+{
+    uiCamera = camera;
+}
+
 void FloatHUDBase::EachFrame()
 {
     UpdateUI();

@@ -25,8 +25,8 @@ public:
     /// How far the marker is from these borders. Below 0 it's beyond.
     Edges GetDistanceToBorder() const { return distanceToBorder; }
 
-    void SetGameCamera(Camera* camera) { gameCamera = camera; }
-    void SetUICamera(Camera* camera) { uiCamera = camera; }
+    void SetGameCamera(Camera* camera);
+    void SetUICamera(Camera* camera);
     void SetWorldPosition(Vector3 position) { worldPosition = position; }
 
     TRANSIENT Ref<UIRoot> uiRoot;

@@ -1,0 +1,31 @@
+// WeaponStatistics.h: what the armoury tells of a weapon beside its parts: numbers, limits that it raises, and what it's good for.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "cards/kinds/WeaponPartCardDefinition.h"
+
+struct WeaponCardDefinition;
+
+/// A line: a statistic with its value, a stat with its range if that isn't None, or a specialty.
+struct WeaponStatistic {
+    enum class Kind { Statistic, Range, Specialty };
+
+    Kind kind = Kind::Statistic;
+    std::string name = {}; ///< of a text "TX_WEAPON_Statistic_"
+    std::string value = {};
+    WeaponStatID stat = WeaponStatID::None;
+
+    bool operator==(const WeaponStatistic&) const = default;
+};
+/// Of the player's weapon as it is, or of one that he could have as far as it can be upgraded.
+std::vector<WeaponStatistic> GetWeaponStatistics(const WeaponCardDefinition& weapon, bool isOwned);
+
+/// With what it is offered to those who haven't got it. Empty without a heading.
+struct WeaponOffer {
+    std::string heading;
+    std::string feature;
+    std::string specialty;
+};
+WeaponOffer GetWeaponOffer(const WeaponCardDefinition& weapon);

@@ -1,0 +1,32 @@
+// XUIArmoryAfterMission.h: after a mission the armoury asks the player where to go. Who has lost one is shown what to upgrade.
+#pragma once
+
+#include "frontend/armory/XUIArmoryPanel.h"
+
+class UIElement;
+class UITextBlock;
+class XUIButtonHelper;
+
+class XUIArmoryAfterMission final : public XUIArmoryPanel
+{
+    REFLECTED_OBJECT(XUIArmoryAfterMission)
+
+public:
+    bool IsFor(const ArmoryView& view) const override { return view.isAfterMission; }
+    void Fill(const ArmoryView& view) override;
+
+    Ref<XUIButtonHelper> uiButtonPostMissionUpgrade;
+    Ref<XUIButtonHelper> uiButtonPostMissionArmory;
+    Ref<XUIButtonHelper> uiButtonPostMissionMissions;
+    Ref<UIElement> uiElementPostMissionUpgradePrompt;
+    Ref<UITextBlock> uiTextBlockPostMissionUpgradePrompt;
+
+protected:
+    void WhenBound() override;
+
+private:
+    /// The part that he should upgrade now. Empty if he has won, or if his weapon was good enough.
+    static std::string FindPartToUpgrade();
+    static void OnClickUpgrade();
+    static void OnClickArmory();
+};

@@ -1,0 +1,94 @@
+#include "frontend/armory/XUIArmorySalesInfo.h"
+
+#include "flow/menus/MenuController.h"
+#include "frontend/cards/XUISalesInfoSpecialty.h"
+#include "frontend/cards/XUISalesInfoStat.h"
+#include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+void ShowText(UITextBlock& block, const std::string& text)
+{
+    block.SetText(text);
+    block.SetVisibility(text.empty() ? Collapsed : Visible);
+}
+
+} // namespace
+
+void XUIArmorySalesInfo::WhenBound()
+{
+    buttonSalesInfo->WhenClicked(Bind<&XUIArmorySalesInfo::OnClickSalesInfo>(this));
+    ShowIsOpen();
+}
+
+void XUIArmorySalesInfo::Fill(const ArmoryView& view)
+{
+    ShowStatistics(*view.weapon, GetWeaponStatistics(*view.weapon, view.isOwned));
+    offer = view.isOwned ? WeaponOffer() : GetWeaponOffer(*view.weapon);
+    ShowOffer();
+}
+
+void XUIArmorySalesInfo::CleanUp()
+{
+    isOpen = false;
+    offer = {};
+    ShowIsOpen();
+    uiStackPanelSalesInfoStats->DestroyChildElements();
+    shownWeapon = nullptr;
+    statistics.clear();
+}
+
+void XUIArmorySalesInfo::ShowStatistics(const WeaponCardDefinition& weapon, std::vector<WeaponStatistic> newStatistics)
+{
+    if (shownWeapon == &weapon && statistics == newStatistics)
+        return;
+    shownWeapon = &weapon;
+    statistics = std::move(newStatistics);
+    uiStackPanelSalesInfoStats->DestroyChildElements();
+    const UIPrefabContainer& prefabs = *MenuController::uiPrefabs();
+    bool isOdd = false; // Every other specialty has a background.
+    for (const WeaponStatistic& each : statistics) {
+        if (each.kind == WeaponStatistic::Kind::Specialty) {
+            auto& row =
+                Make<XUISalesInfoSpecialty>(*prefabs.prefabWeaponWallSalesInfoSpeciality, uiStackPanelSalesInfoStats->GetTransform());
+            row.PopulateSpecialty(each.name, std::exchange(isOdd, !isOdd), Color::white, Color::white);
+            continue;
+        }
+        const auto& row = Make<XUISalesInfoStat>(*prefabs.prefabWeaponWallSalesInfoItem, uiStackPanelSalesInfoStats->GetTransform());
+        if (each.kind == WeaponStatistic::Kind::Range)
+            row.PopulateStat(weapon, each.stat, CardPreview::UpgradeState::Maximum);
+        else
+            row.PopulateStat(each.name, each.value);
+    }
+}
+
+/// The list takes its place.
+void XUIArmorySalesInfo::ShowOffer() const
+{
+    uiElementSpecialOffer->SetVisibility(offer.heading.empty() || isOpen ? Collapsed : Visible);
+    ShowText(*uiTextBlockSpecialOfferInfo, offer.heading);
+    ShowText(*uiTextBlockSpecialOfferInfoE1, offer.feature);
+    ShowText(*uiTextBlockSpecialOfferInfoE2, offer.specialty);
+}
+
+void XUIArmorySalesInfo::OnClickSalesInfo()
+{
+    isOpen = !isOpen;
+    ShowIsOpen();
+}
+
+void XUIArmorySalesInfo::ShowIsOpen() const
+{
+    uiElementSalesInfo->SetVisibility(isOpen ? Visible : Collapsed);
+    uiImageArrow->SetAngle(isOpen ? -90 : 90);
+    ShowOffer();
+}
+
+#include "frontend/armory/XUIArmorySalesInfo.described.h"

@@ -1,0 +1,45 @@
+// XUIArmoryWall.h: the row with all weapons of the type in view, from which the player chooses another one.
+#pragma once
+
+#include "engine/Tween.h"
+#include "frontend/armory/XUIArmoryPanel.h"
+#include "ui/widgets/panels/ListedRows.h"
+
+class UIGrid;
+class UIScrollViewer;
+class UIStackPanel;
+class XUIPanelArmory;
+
+class XUIArmoryWall final : public XUIArmoryPanel
+{
+    REFLECTED_OBJECT(XUIArmoryWall)
+
+public:
+    bool IsFor(const ArmoryView& view) const override { return view.IsWholeWeapon(); }
+    /// It slides from where it is.
+    void Show(bool show) override;
+    void Fill(const ArmoryView& view) override;
+    void DoUpdate() override;
+    void WhenLoaded(WeaponInstance& weapon) override;
+    void CleanUp() override;
+
+    Ref<UIGrid> uiGridPanels; ///< all of it
+    Ref<UIScrollViewer> uiScrollViewerPanels;
+    Ref<UIStackPanel> uiStackPanel;
+    Ref<SceneObject> prefabPanel;
+
+protected:
+    void WhenBound() override;
+
+private:
+    void SlideTo(float offset, Callback<void()> done);
+    void MoveTo(float offset) const;
+    void Hide() const;
+    void OnClick(XUIPanelArmory& panel);
+
+    ListedRows rows;
+    std::string weaponType;   ///< that it shows. Empty before it was filled
+    bool isScrollDue = false; ///< the weapon in view comes to the middle, unless the wall begins or ends there
+    std::string chosenWeapon; ///< whose model isn't there yet
+    Tween slide;
+};

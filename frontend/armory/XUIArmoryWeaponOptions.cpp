@@ -1,0 +1,258 @@
+#include "frontend/armory/XUIArmoryWeaponOptions.h"
+
+#include "analytics/AnalyticsDataManager.h"
+#include "cards/PurchaseItem.h"
+#include "cards/ThemeManager.h"
+#include "cards/VIPManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "core/EnumHelper.h"
+#include "engine/World.h"
+#include "frontend/armory/BestWeapon.h"
+#include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/armory/XUIMissionWeaponDuplicateMode.h"
+#include "frontend/armory/XUIMissionWeaponSkinMode.h"
+#include "frontend/armory/XUIPanelArmory.h"
+#include "frontend/cards/Obtain.h"
+#include "frontend/rewards/ModalDialog_NewItem.h"
+#include "missions/MissionServices.h"
+#include "missions/data/MissionWeaponSpec.h"
+#include "player/CardAmount.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "ui/render/UIAtlas.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "world/weapons/WeaponSpecTests.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+UIElement& GetElement(const Component& widget)
+{
+    return widget.GetSceneObject().RequireComponent<UIElement>();
+}
+
+/// He wanted to buy a weapon and couldn't.
+void ReportShortfall(const std::string& weaponID, std::string_view price)
+{
+    const auto cost = CardAmount::Read(price);
+    AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance();
+    if (!hub || !cost || cost->friendlyID != ProfileManager::commodityCashS)
+        return;
+    const std::int64_t missing = cost->count - ProfileManager::Instance()->Commodity(cost->friendlyID);
+    if (missing > 0)
+        hub->LogCantAffordUpgrade(weaponID, missing);
+}
+
+} // namespace
+
+void XUIArmoryWeaponOptions::WhenBound()
+{
+    buttonSwapRegionWeapon->WhenClicked(Bind<&XUIArmoryWeaponOptions::OnClickSwapRegionWeapon>(this));
+    buttonEquip->WhenClicked(Bind<&XUIArmoryWeaponOptions::OnClickEquip>(this));
+    buttonWeaponSkinMode->WhenClicked(Bind([] { GetScreen().ShowPanel(ArmoryPanel::Skins); }));
+    buttonWeaponDuplicateMode->WhenClicked(Bind([] { GetScreen().ShowPanel(ArmoryPanel::Copies); }));
+    for (std::size_t i = 0; i < buttonPurchase.size(); ++i) {
+        buttonPurchase[i]->onClick = Bind(this, [i](XUIArmoryWeaponOptions& self) { self.OnClickPurchase(i); });
+        buttonPurchase[i]->onCancel = Bind(this, [i](XUIArmoryWeaponOptions& self) {
+            const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(self.purchaseIDs.at(i));
+            if (const MenuMode_Armory* screen = item ? MenuMode_Armory::GetInstance() : nullptr)
+                ReportShortfall(screen->GetView().weapon->friendlyID, item->Commodity());
+        });
+    }
+}
+
+// ---- What it shows
+
+void XUIArmoryWeaponOptions::Fill(const ArmoryView& view)
+{
+    const WeaponCardDefinition& weapon = *view.weapon;
+    const bool isGoodEnough = ShowDemand(view);
+    const bool canBeGoodEnough = uiElementWrongRegion->GetVisibility() != Visible;
+    ShowRarity(weapon);
+    ShowEquip(view, isGoodEnough);
+    if (view.isOwned || !canBeGoodEnough)
+        HidePrices();
+    else
+        ShowPrices(weapon);
+
+    const auto theme = view.isOwned ? ThemeManager::Theme::Unknown : ThemeManager::GetWeaponTheme(weapon);
+    uiImageTheme->SetVisibility(theme == ThemeManager::Theme::Unknown ? Collapsed : Visible);
+    if (const std::string sprite(ThemeManager::GetAtlasSprite_Medal(theme)); !sprite.empty()) {
+        uiImageTheme->SetAtlas(UIAtlas::FindWithSprite(sprite));
+        uiImageTheme->SetAtlasSprite(sprite);
+    }
+    XUIMissionWeaponSkinMode::PopulateModeButton(&weapon, *uiElementWeaponSkinMode, *buttonWeaponSkinMode, *uiTextBlockWeaponSkinModeTag);
+    if (view.isOwned)
+        XUIMissionWeaponDuplicateMode::PopulateModeButton(weapon, *uiElementWeaponDuplicateMode, *buttonWeaponDuplicateMode,
+                                                          *uiTextBlockWeaponDuplicateModeTag);
+    else
+        uiElementWeaponDuplicateMode->SetVisibility(Collapsed);
+}
+
+void XUIArmoryWeaponOptions::ShowRarity(const WeaponCardDefinition& weapon) const
+{
+    const CardRarity rarity = XUIPanelArmory::GetRarity(weapon);
+    uiTextBlockRarity->SetText(rarity == CardRarity::Unknown ? ""
+                                                             : TextManager::Msg(fmt::format("TX_RARITY_{}", EnumHelper::EnumName(rarity))));
+    uiTextBlockRarity->SetFontColour(GetRarityColourText(rarity));
+    uiBorderRarity->SetVertexColour(GetRarityColour(rarity));
+}
+
+bool XUIArmoryWeaponOptions::ShowDemand(const ArmoryView& view)
+{
+    uiElementNeedsUpgrading->SetVisibility(Collapsed);
+    uiElementWrongRegion->SetVisibility(Collapsed);
+    const auto required = GetScreen().GetRequiredStats();
+    if (!required)
+        return true;
+    const std::string& type = GetScreen().GetMissionType();
+    const WeaponSpecResult result = TestWeaponSpec(view.weapon->friendlyID, *required, type);
+    if (result.passed)
+        return true;
+    if (CountUpgrades(view.weapon->friendlyID, *required, result.fails, type) >= cannotUpgrade)
+        ShowWrongRegion(*required, std::ranges::count(result.fails, WeaponStatID::Zone) > 0);
+    else if (view.isOwned)
+        uiElementNeedsUpgrading->SetVisibility(Visible);
+    return false;
+}
+
+void XUIArmoryWeaponOptions::ShowWrongRegion(const MissionWeaponSpec& required, bool isOtherRegion)
+{
+    uiElementWrongRegion->SetVisibility(Visible);
+    uiTextBlockWrongRegionNumber->SetText(
+        isOtherRegion ? TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(required.region)}})
+                      : TextManager::Msg("TX_MISSION_CantUpgrade"));
+    uiTextBlockWrongRegionText->SetText(isOtherRegion ? TextManager::Msg("TX_MISSION_GunRequired") : "");
+    const std::string& shown = GetScreen().GetView().weapon->friendlyID;
+    betterWeapon = FindBestWeapon(shown, required, GetScreen().GetMissionType());
+    buttonSwapRegionWeapon->SetVisibility(betterWeapon == shown ? Collapsed : Visible);
+}
+
+void XUIArmoryWeaponOptions::OnClickSwapRegionWeapon()
+{
+    GetScreen().ShowWeapon(betterWeapon);
+}
+
+// ---- Taking it along
+
+void XUIArmoryWeaponOptions::ShowEquip(const ArmoryView& view, bool isGoodEnough)
+{
+    const MenuMode_Armory& screen = GetScreen();
+    const bool isMissionOver = screen.GetRequiredStats() && screen.GetRequest().ending != ArmoryRequest::Ending::None;
+    const bool isOffered = view.isOwned && isGoodEnough && !isMissionOver && !screen.GetMissionType().empty();
+    buttonEquip->SetVisibility(isOffered ? Visible : Collapsed);
+    if (!isOffered)
+        return;
+    const bool isEquipped = screen.GetEquippedWeapon() == view.weapon->friendlyID;
+    startsMission = isEquipped && screen.CanStartMission();
+    buttonEquip->SetText(TextManager::Msg(startsMission ? "TX_WEAPONCRITERIA_ButtonText_StartMission"
+                                          : isEquipped  ? "TX_WeaponPurchase_Equipped"
+                                                        : "TX_WeaponPurchase_Equip"));
+    buttonEquip->EnableButton(startsMission || !isEquipped);
+}
+
+void XUIArmoryWeaponOptions::OnClickEquip()
+{
+    if (startsMission)
+        GetScreen().StartMission();
+    else
+        GetScreen().Equip();
+}
+
+// ---- Buying it
+
+void XUIArmoryWeaponOptions::HidePrices()
+{
+    uiTextBlockPurchaseTag->SetVisibility(Collapsed);
+    for (XUIPurchaseButton* button : buttonPurchase)
+        GetElement(*button).SetVisibility(Collapsed);
+    purchaseIDs = {};
+}
+
+void XUIArmoryWeaponOptions::ShowPrices(const WeaponCardDefinition& weapon)
+{
+    HidePrices();
+    hint.clear();
+    uiTextBlockPurchaseTag->SetVisibility(Visible);
+    uiTextBlockPurchaseTag->SetText(weapon.vip ? VIPManager::GetVersionedUIText("TX_WeaponPurchase_vip")
+                                               : TextManager::Msg("TX_WeaponPurchase"));
+    const VIPManager& vip = *VIPManager::Instance();
+    const bool isForOthers = weapon.vip && !vip.GetVIPWeapons(false) && vip.GetIsEnabled();
+    const bool hasFirst = !isForOthers && ShowPrice(0, weapon.purchaseID);
+    const bool hasSecond = ShowPrice(1, weapon.purchaseID2);
+    if (isForOthers || hasFirst || (hasSecond && !weapon.gachaID.empty()))
+        return;
+    const bool isSoldOut = weapon.gachaID.empty() && weapon.GetShowNoPurchaseAsSoldOut();
+    hint = isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
+    buttonPurchase.front()->ShowText(TextManager::Msg(isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
+    GetElement(*buttonPurchase.front()).SetVisibility(Visible);
+}
+
+bool XUIArmoryWeaponOptions::ShowPrice(std::size_t index, const std::string& purchaseID)
+{
+    const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(purchaseID);
+    XUIPurchaseButton& button = *buttonPurchase.at(index);
+    if (!item || !button.Show({.cost = std::string(item->Commodity()), .item = GetScreen().GetView().weapon->friendlyID}))
+        return false;
+    purchaseIDs.at(index) = item->id;
+    GetElement(button).SetVisibility(Visible);
+    return true;
+}
+
+void XUIArmoryWeaponOptions::DoUpdate()
+{
+    if (!nextArmoryRequest->purchaseAtOnce || purchaseIDs.front().empty() || GetScreen().TransitionInActive())
+        return;
+    nextArmoryRequest->purchaseAtOnce = false;
+    buttonPurchase.front()->Press();
+}
+
+void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)
+{
+    if (const std::string& item = purchaseIDs.at(index); !item.empty()) {
+        if (!purchase.IsRunning())
+            purchase = GetScreen().StartModeCoroutine(Purchase(GetScreen().GetView().weapon->friendlyID, item));
+    } else if (!hint.empty()) {
+        ModalDialog_ToolTip::Show({.uiFocus = &GetElement(*buttonPurchase.at(index)),
+                                   .texts = {TextManager::Msg(hint)},
+                                   .layout = ModalDialog_ToolTip::Layout::AboveItem});
+    }
+}
+
+Task<> XUIArmoryWeaponOptions::Purchase(std::string weaponID, std::string itemID)
+{
+    const auto came = co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
+                                       .spent = {.purchase = "purchaseWeapon", .quantityPurchased = 1, .weaponId = weaponID}});
+    MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
+    if (!came || !screen || screen->GetView().weapon->friendlyID != weaponID)
+        co_return;
+    const bool isEquipped = screen->GetRequest().equipAfterPurchase;
+    if (isEquipped)
+        screen->Equip();
+    World::StartTask(ShowNewWeapon(weaponID, !isEquipped && !screen->GetMissionType().empty()));
+}
+
+Task<> XUIArmoryWeaponOptions::ShowNewWeapon(std::string weaponID, bool canEquip)
+{
+    co_await ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(weaponID)}, .showEquipButton = canEquip});
+    MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
+    if (!screen || screen->GetView().weapon->friendlyID != weaponID)
+        co_return;
+    screen->MarkChanged(); // He may have taken it along.
+    if (!(*MissionServices::lessonValue)("buyWeapon").empty())
+        screen->ShowAfterMission();
+    else if (screen->GetRequest().playAfterPurchase)
+        screen->StartMission();
+}
+
+#include "frontend/armory/XUIArmoryWeaponOptions.described.h"

@@ -1,0 +1,206 @@
+#include "frontend/rewards/ModalDialog_GachaPrizes.h"
+
+#include "cards/CardDefinitionManager.h"
+#include "cards/FriendlyIDData.h"
+#include "cards/GachaManager.h"
+#include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "core/Helper.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/cards/XUIMiniCard.h"
+#include "frontend/cards/XUIPanelCardStars.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/UIGradient.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/cards/XUICardGroupPanel.h"
+
+using VisibilityType = UIElement::VisibilityType;
+
+namespace
+{
+
+/// The group that a card stands in.
+struct Group {
+    std::string name;
+    std::int32_t order = 0; ///< higher ones come first
+    std::int32_t stars = 0; ///< 0 for none
+    bool isOfWeapons = false;
+    CardRarity rarity = CardRarity::Common;
+};
+
+/// Nothing for what isn't listed.
+std::optional<Group> FindGroup(const std::string& prize)
+{
+    const std::string_view id = CardStore::TrimFriendly(prize);
+    if (const auto* step = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(id);
+        step && (step->cardType == CardStore::PerkCardType || step->cardType == CardStore::SquadCardType)) {
+        const auto* base = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(step->baseID);
+        const std::int32_t rank = (base ? base : step)->unlockRank;
+        return Group{.name = std::to_string(rank), .order = rank, .stars = rank};
+    }
+    if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(id))
+        return Group{.name = fmt::format("W{}", weapon->starRating),
+                     .order = weapon->starRating + 100,
+                     .stars = weapon->starRating,
+                     .isOfWeapons = true,
+                     .rarity = CardDefinitionManager::GetRarity(id, CardRarity::Common)};
+    return FriendlyIDData(prize).GetCommodityValue() ? std::optional(Group()) : std::nullopt;
+}
+
+/// The rarest cards come first.
+class PrizeGroup final : public UICardGroup
+{
+public:
+    using UICardGroup::UICardGroup;
+
+protected:
+    std::vector<ItemSortData> GetSortValues(const Items& items) const override
+    {
+        std::vector<ItemSortData> values;
+        for (const SharedItem& item : items)
+            values.push_back(
+                {.rarity = -static_cast<std::int32_t>(CardDefinitionManager::GetRarity(item->metaCard->fID, CardRarity::Common))});
+        return values;
+    }
+};
+
+void ShowHeader(const SceneObject& panel, const Group& group)
+{
+    SafeUI::SetVisibility(Helper::FindInChildren<UIElement>(&panel, "Grid: Main"),
+                          group.isOfWeapons ? VisibilityType::Visible : VisibilityType::Collapsed);
+    if (const auto* stars = panel.GetComponentInChildren<XUIPanelCardStars>(true))
+        group.isOfWeapons ? stars->Collapse() : stars->Show(group.stars - 1, true); // The first rank has none.
+    const Color colour = GetRarityColour(group.rarity);
+    for (const char* name : {"Gradient: TL", "Gradient: BR"})
+        if (auto* gradient = Helper::FindInChildren<UIGradient>(&panel, name)) {
+            Gradient colours = gradient->GetGradient1();
+            colours.colorKeys = {{colour, 0}, {colour, 1}};
+            gradient->SetGradient1(colours);
+        }
+}
+
+} // namespace
+
+void ModalDialog_GachaPrizes::ShowPacks(const Packs& packs)
+{
+    Payload payload{.prizes = {}, .exclusiveItemIDs = packs.exclusiveItems, .chance = packs.chance};
+    for (const std::string& name : packs.packs) {
+        const GachaManager::GachaItem* pack = GachaManager::Get(name);
+        const GachaManager::GachaDeck* deck = pack ? GachaManager::GetDeck(pack->deckOverride) : nullptr;
+        if (!deck)
+            continue;
+        const std::vector<std::string> cards = deck->GetCards(packs.highestRegion);
+        payload.prizes.insert(payload.prizes.end(), cards.begin(), cards.end());
+    }
+    if (!payload.prizes.empty())
+        Show<ModalDialog_GachaPrizes>(&UIPrefabContainer::prefabDialogGachaPrizes, std::move(payload),
+                                      {.fader = DialogBasePayload::FaderType::Dark});
+}
+
+void ModalDialog_GachaPrizes::ShowItems(const std::vector<std::string>& itemIDs)
+{
+    if (itemIDs.empty())
+        return;
+    Payload payload;
+    if (MetaConstsManager::metaConsts->gachaShowChance)
+        payload.prizes = itemIDs;
+    Show<ModalDialog_GachaPrizes>(&UIPrefabContainer::prefabDialogGachaPrizes, std::move(payload),
+                                  {.fader = DialogBasePayload::FaderType::Dark});
+}
+
+void ModalDialog_GachaPrizes::Populate()
+{
+    SafeUI::SetText(uiTextBlockHeaderTitle, TextManager::Msg("TX_DIALOG_Gacha_PossiblePrizes"));
+    ShowChance();
+    cardGrid.Bind(*uiScrollViewerCards, *uiStackPanelCards);
+    ShowCards();
+}
+
+void ModalDialog_GachaPrizes::ShowChance() const
+{
+    const std::string text = payload.chance == Chance::Flat    ? TextManager::Msg("TX_DIALOG_GachaPrizes_FlatChance")
+                             : payload.chance == Chance::Event ? TextManager::Msg("TX_DIALOG_GachaPrizes_EventChance")
+                                                               : "";
+    uiTextBlockInfo->SetText(text);
+    uiTextBlockInfo->SetVisibility(text.empty() ? VisibilityType::Collapsed : VisibilityType::Visible);
+}
+
+void ModalDialog_GachaPrizes::ShowCards()
+{
+    constexpr int width = 140; ///< of a card, in layout units
+
+    XUIGroupedCardList::Content content;
+    std::vector<Group> groups;
+    for (const std::string& prize : payload.prizes) {
+        const std::optional<Group> group = FindGroup(prize);
+        const std::optional<MetaCard> card = group ? CardDefinitionManager::DummyCardFromFriendlyID(prize) : std::nullopt;
+        if (!card)
+            continue;
+        if (std::ranges::find(groups, group->name, &Group::name) == groups.end())
+            groups.push_back(*group);
+        content.cards[group->name].push_back(std::make_shared<const MetaCard>(*card));
+    }
+    std::ranges::stable_sort(groups, std::ranges::greater(), &Group::order);
+    for (const Group& group : groups) {
+        const std::string header =
+            group.isOfWeapons ? TextManager::Msg(fmt::format("TX_DIALOG_GachaPrizes_WeaponStarName_{}", group.stars)) : "";
+        const UICardGroup& shown = cardGrid.AddGroup<PrizeGroup>({.groupName = group.name,
+                                                                  .headerText = header,
+                                                                  .staticAxisCount = 5,
+                                                                  .createCard = Bind(&CreateCard<XUIMiniCard>),
+                                                                  .prefab = MenuController::uiPrefabs()->prefabMiniCardGroupPanelStars,
+                                                                  .cardWidth = width,
+                                                                  .cardHeight = int(std::ceil(XUIMiniCard::GetCardHeight(width))),
+                                                                  .sortCriteriaList = {XUIGroupedCardListBase::SortCriteria::Level},
+                                                                  .sortCriteria = XUIGroupedCardListBase::SortCriteria::Level});
+        ShowHeader(shown.GetPanel().GetSceneObject(), group);
+    }
+    cardGrid.SetPostCreateCardDelegate(Bind<&ModalDialog_GachaPrizes::OnCardCreated>(this));
+    cardGrid.Populate(content);
+}
+
+void ModalDialog_GachaPrizes::OnCardCreated(const XUIGroupedCardListBase::UIActionPayload& created) const
+{
+    const SharedCard& card = created.card->metaCard;
+    auto* thumbnail = CastTo<XUIMiniCard>(created.card->miniCard.Get());
+    if (!thumbnail || !card)
+        return;
+    const ProfileManager& player = *ProfileManager::Instance();
+    if (card->iID.Valid() && player.FindCard(card->iID)) {
+        thumbnail->EnablePreviewOnClick(CardPreview::DisplayFlags::ShowRank);
+        return;
+    }
+    const std::string_view kind = CardDefinitionManager::CardTypeFromFriendlyID(card->fID);
+    const bool isOwnedOnce =
+        kind == CardStore::WeaponCardType || kind == CardStore::BulletSkinType || kind == CardStore::WeaponSkinCardType;
+    if (isOwnedOnce && player.HasCard(card->fID))
+        thumbnail->ShowOwned();
+    else if (std::ranges::find(payload.exclusiveItemIDs, card->fID) != payload.exclusiveItemIDs.end())
+        thumbnail->ShowExclusive();
+    else
+        thumbnail->HideNew();
+    thumbnail->HideIconRank();
+    thumbnail->HideFooter();
+    thumbnail->EnablePreviewOnClick(CardPreview::DisplayFlags::None);
+}
+
+void ModalDialog_GachaPrizes::EachFrame()
+{
+    ModalDialogPrefabBase::EachFrame();
+    cardGrid.Update();
+}
+
+void ModalDialog_GachaPrizes::OnHideComplete()
+{
+    cardGrid.Release();
+    cardGrid.Shutdown();
+    ModalDialogPrefabBase::OnHideComplete();
+}
+
+#include "frontend/rewards/ModalDialog_GachaPrizes.described.h"
