@@ -115,7 +115,7 @@ void LoadoutScreen::Begin(int prevMode)
     elements.uiElementDragDropFader->SetVisibility(Hidden);
     elements.uiElementActive->SetVisibility(slots.HasLoadout() ? Visible : Collapsed);
     ShowSlots();
-    elements.cards->Populate(true, GetGroupOrder());
+    elements.cards->Populate(GetGroupOrder());
     cardsVersion = ProfileManager::CardsVersion();
 }
 
@@ -161,7 +161,7 @@ void LoadoutScreen::Refresh()
     cardsVersion = ProfileManager::CardsVersion();
     slots.DropLostCards();
     ShowSlots();
-    elements.cards->Populate(false, GetGroupOrder());
+    elements.cards->Refresh();
     const SharedCard& viewed = elements.details->GetCard();
     if (const SharedCard card = FindCardAgain(viewed))
         elements.details->Refresh(card, slots.Find(card->iID), card != viewed);

@@ -86,6 +86,17 @@ std::vector<const EquippableBaseCardDefinition*> GetBases()
     return bases;
 }
 
+/// Though they may have changed.
+bool HasSameCards(const XUIGroupedCardList::Content& first, const XUIGroupedCardList::Content& second)
+{
+    return first.friendlyIDs == second.friendlyIDs &&
+           std::ranges::equal(first.cards, second.cards, [](const auto& group, const auto& other) {
+               return group.first == other.first &&
+                      std::ranges::equal(group.second, other.second, {}, [](const SharedCard& card) { return card->iID; },
+                                         [](const SharedCard& card) { return card->iID; });
+           });
+}
+
 } // namespace
 
 void XUILoadoutCards::Setup(Settings newSettings, Handlers newHandlers)
@@ -119,7 +130,36 @@ void XUILoadoutCards::LetGo()
     handlers = {};
 }
 
-void XUILoadoutCards::Populate(bool resetScroll, const std::vector<std::string>& groupOrder)
+void XUILoadoutCards::Populate(const std::vector<std::string>& groupOrder)
+{
+    Show(Collect(), true);
+    cards.ArrangeGroups(groupOrder);
+    cards.ExpandAllGroups(true);
+}
+
+void XUILoadoutCards::Refresh()
+{
+    XUIGroupedCardList::Content content = Collect();
+    if (!HasSameCards(content, shown)) {
+        Show(std::move(content), false);
+        return;
+    }
+    for (const auto& [group, now] : content.cards)
+        for (std::size_t i = 0; i < now.size(); ++i)
+            if (now[i] != shown.cards[group][i])
+                cards.RepopulateCard(now[i]);
+    shown = std::move(content);
+}
+
+void XUILoadoutCards::Show(XUIGroupedCardList::Content content, bool resetScroll)
+{
+    cards.Populate(content, resetScroll);
+    for (const std::shared_ptr<UICardGroup>& group : cards.GetGroups())
+        group->Sort();
+    shown = std::move(content);
+}
+
+XUIGroupedCardList::Content XUILoadoutCards::Collect() const
 {
     XUIGroupedCardList::Content content;
     std::unordered_set<const EquippableBaseCardDefinition*> owned;
@@ -139,9 +179,13 @@ void XUILoadoutCards::Populate(bool resetScroll, const std::vector<std::string>&
         if (const std::string group = settings.findGroup(*base, false); !group.empty())
             content.friendlyIDs[group].push_back(base->friendlyID);
     }
-    cards.Populate(content, resetScroll);
-    cards.ArrangeGroups(groupOrder);
-    cards.ExpandAllGroups(true);
+    return content;
+}
+
+void XUILoadoutCards::Release()
+{
+    cards.Release();
+    shown = {};
 }
 
 void XUILoadoutCards::UpdateButtons()

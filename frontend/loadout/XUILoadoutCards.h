@@ -1,7 +1,8 @@
 // XUILoadoutCards.h: the list of all perks, or squad members: first those that the player has, then those that he could have.
 //
 //     cards->Setup(std::move(settings), std::move(handlers)); // Once.
-//     cards->Populate();                                      // When they have changed.
+//     cards->Populate(order);                                 // For each visit.
+//     cards->Refresh();                                       // When the player's cards have changed.
 #pragma once
 
 #include "ui/framework/lookup/Widget.h"
@@ -41,12 +42,14 @@ public:
     };
     void Setup(Settings newSettings, Handlers newHandlers);
 
-    /// In place of what was there. The names of all groups give their order; without any it stays.
-    void Populate(bool resetScroll, const std::vector<std::string>& groupOrder = {});
+    /// In place of what was there, from its beginning on. The names of all groups give their order; without any it stays.
+    void Populate(const std::vector<std::string>& groupOrder = {});
+    /// What hasn't changed stays as it is.
+    void Refresh();
     /// Other cards are equipped now.
     void UpdateButtons();
     /// Nothing is loaded any more.
-    void Release() { cards.Release(); }
+    void Release();
 
     /// For lessons, scrolling and the like.
     XUIGroupedCardList& GetCards() { return cards; }
@@ -60,6 +63,8 @@ public:
 
 private:
     void LetGo() override;
+    XUIGroupedCardList::Content Collect() const;
+    void Show(XUIGroupedCardList::Content content, bool resetScroll);
     /// The next criterion.
     void OnClickSort();
     void OnClick(const XUIGroupedCardListBase::UIActionPayload& payload);
@@ -69,4 +74,5 @@ private:
     Settings settings;
     Handlers handlers;
     XUIGroupedCardList cards;
+    XUIGroupedCardList::Content shown;
 };

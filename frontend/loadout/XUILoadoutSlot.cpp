@@ -42,11 +42,11 @@ void XUILoadoutSlot::LetGo()
 
 void XUILoadoutSlot::Show(const SharedCard& newCard, const std::string& /*missionType*/)
 {
-    card = newCard;
-    if (card) {
-        miniCard->Populate(card, true);
+    if (newCard && newCard != card) {
+        miniCard->Populate(newCard, true);
         miniCard->HideNew();
     }
+    card = newCard;
     miniCard->GetUIElement().SetVisibility(card ? Visible : Hidden);
     uiBorderEmpty->SetVisibility(card ? Hidden : Visible);
     uiTextBlockEmpty->SetVisibility(card ? Hidden : Visible);
@@ -64,6 +64,7 @@ void XUILoadoutSlot::CleanUp()
 {
     AskForTouch(false);
     miniCard->CleanUp();
+    card = nullptr;
 }
 
 UIElement& XUILoadoutSlot::GetUIElement() const

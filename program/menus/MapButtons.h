@@ -11,6 +11,7 @@ class MapButtons final : public Widget
 
 public:
     Ref<XUIButtonHelper> buttonWeapons;
+    Ref<XUIButtonHelper> buttonPerks;
     Ref<XUIButtonHelper> buttonCards;
     Ref<XUIButtonHelper> buttonShop;
     Ref<XUIButtonHelper> buttonRange;

@@ -108,8 +108,8 @@ TEST_F(NewItemTest, Scratch)
 
 TEST_F(NewItemTest, Scratch3D)
 {
-    MenuController::TransitionToMode(MenuModes::perks);
-    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    MenuController::TransitionToMode(MenuModes::challenge_B);
+    ASSERT_TRUE(AwaitMode(MenuModes::challenge_B));
     const auto asset = AssetManager::LoadAsset("templates/cards/Reward3D.json", false);
     ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
     const auto* original = asset->GetAsset<SceneObject>();
@@ -179,8 +179,8 @@ TEST_F(NewItemTest, ScratchGacha)
 
 TEST_F(NewItemTest, ScratchBar)
 {
-    MenuController::TransitionToMode(MenuModes::perks);
-    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    MenuController::TransitionToMode(MenuModes::challenge_B);
+    ASSERT_TRUE(AwaitMode(MenuModes::challenge_B));
     Run(1);
     Shot("bar0");
     auto* bar = World::FindObject<XUIStarBar>();
