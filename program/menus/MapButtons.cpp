@@ -16,6 +16,10 @@ void MapButtons::WhenBound()
         nextArmoryRequest = ArmoryRequest{.missionType = "story"};
         MenuController::TransitionToMode(MenuModes::perks);
     }));
+    buttonSquad->WhenClicked(Bind([] {
+        nextArmoryRequest = ArmoryRequest{.missionType = "story"};
+        MenuController::TransitionToMode(MenuModes::squad);
+    }));
     buttonCards->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::challenge_B); }));
     buttonShop->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::challenge); }));
     buttonRange->WhenClicked(Bind(&VisitRange));
