@@ -40,9 +40,9 @@ std::string GetModeText(const PerkCardDefinition& base)
     const auto works = [&](std::string_view type) { return std::ranges::count(base.missionTypes, type) > 0; };
     constexpr std::array campaignTypes{MissionWords::rifleMissionType, MissionWords::shotgunMissionType, MissionWords::pistolMissionType,
                                        MissionWords::automaticMissionType, MissionWords::bossMissionType};
-    const std::string_view mode = base.missionTypes.empty()                      ? "all"
+    const std::string_view mode = base.missionTypes.empty()                   ? "all"
                                   : std::ranges::all_of(campaignTypes, works) ? campaign
-                                                                                 : std::string_view(base.missionTypes.front());
+                                                                              : std::string_view(base.missionTypes.front());
     return TextManager::Msg(fmt::format("TX_LOADOUT_Mode_{}", mode));
 }
 
@@ -109,10 +109,10 @@ std::string MenuMode_Perks::GetHint(const EquippableBaseCardDefinition& base) co
     if (group == GetPerkGroup(GetMissionType()))
         return {};
     const ThemeManager::Theme theme = ThemeManager::GetThemeFromPerkGroupName(group);
-    return group == arena                               ? "TX_DIALOG_FullScreenCard_Hint_Arena"
-           : group == pvp                               ? "TX_DIALOG_FullScreenCard_Hint_PvP"
+    return group == arena                          ? "TX_DIALOG_FullScreenCard_Hint_Arena"
+           : group == pvp                          ? "TX_DIALOG_FullScreenCard_Hint_PvP"
            : theme != ThemeManager::Theme::Unknown ? ThemeManager::GetTextKey_PerkFullScreenCardHint(theme)
-                                                        : "TX_DIALOG_FullScreenCard_Hint_Campaign";
+                                                   : "TX_DIALOG_FullScreenCard_Hint_Campaign";
 }
 
 #include "frontend/loadout/MenuMode_Perks.described.h"

@@ -91,9 +91,9 @@ bool HasSameCards(const XUIGroupedCardList::Content& first, const XUIGroupedCard
 {
     return first.friendlyIDs == second.friendlyIDs &&
            std::ranges::equal(first.cards, second.cards, [](const auto& group, const auto& other) {
-               return group.first == other.first &&
-                      std::ranges::equal(group.second, other.second, {}, [](const SharedCard& card) { return card->iID; },
-                                         [](const SharedCard& card) { return card->iID; });
+               return group.first == other.first && std::ranges::equal(
+                                                        group.second, other.second, {}, [](const SharedCard& card) { return card->iID; },
+                                                        [](const SharedCard& card) { return card->iID; });
            });
 }
 

@@ -62,10 +62,9 @@ std::optional<std::int32_t> XUIPanelPerkSlot::GetNeededPoints() const
 void XUIPanelPerkSlot::ShowLock() const
 {
     const std::optional<std::int32_t> needed = GetNeededPoints();
-    uiTextBlockUnlockPrompt->SetText(
-        IsForVIPs() ? VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_Prompt_VIP")
-        : needed    ? TextManager::Msg("TX_LOADOUT_Perk_LockedSlot_Prompt", {{"<VALUE>", FormatNumber(*needed)}})
-                    : TextManager::Msg("TX_LOADOUT_Buff_Locked"));
+    uiTextBlockUnlockPrompt->SetText(IsForVIPs() ? VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_Prompt_VIP")
+                                     : needed ? TextManager::Msg("TX_LOADOUT_Perk_LockedSlot_Prompt", {{"<VALUE>", FormatNumber(*needed)}})
+                                              : TextManager::Msg("TX_LOADOUT_Buff_Locked"));
     buttonGoVIP->SetText(VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_ButtonText_VIP"));
     buttonGoVIP->SetVisibility(IsForVIPs() && *MissionServices::openVIPOffer ? Visible : Collapsed);
 }
