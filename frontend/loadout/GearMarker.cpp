@@ -1,6 +1,8 @@
 #include "frontend/loadout/GearMarker.h"
 
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -9,8 +11,21 @@
 
 using enum UIElement::VisibilityType;
 
+namespace
+{
+
+/// In layout units.
+float GetWidth(const UIElement& element)
+{
+    return element.GetRenderSize().width / UIManager::GetDefinitionScalar();
+}
+
+} // namespace
+
 void GearMarker::WhenBound()
 {
+    uiRoot = uiRootMarker;
+    floatingTransform = &uiRootMarker->GetTransform();
     SetBorder({.left = 240, .right = 210, .top = -100, .bottom = -100});
     for (const Ref<XUIButtonHelper>& button : {buttonRectAction, buttonCircAction}) {
         button->WhenClicked(Bind(this, [](GearMarker& self) {
@@ -54,8 +69,8 @@ void GearMarker::UpdateUI()
 
     const float length = isLeftAligned ? GetDistanceToBorder().left : GetDistanceToBorder().right;
     const UIBorder& rarity = uiBorderRarity->GetVisibility() == Visible ? *uiBorderRarity : *uiBorderWeaponRarity;
-    uiGridStretch->SetScale({std::max(length - rarity.GetRenderSize().width - smallModeGap, 0.f), 1});
-    const float offset = length - uiGridOffsetter->GetRenderSize().width;
+    uiGridStretch->SetScale({std::max(length - GetWidth(rarity) - smallModeGap, 0.f), 1});
+    const float offset = length - GetWidth(*uiGridOffsetter);
     uiGridOffsetter->SetOffset({isLeftAligned ? -offset : offset, height});
     buttonRectAction->GetUI()->SetWidth(std::max(length + overlap, 0.f));
 }

@@ -49,6 +49,7 @@ public:
     bool isLeftAligned = false; ///< the line leads to the left edge
     float smallModeGap = 0;     ///< in layout units, between the line and the rarity
 
+    Ref<UIRoot> uiRootMarker;    ///< floats at the point
     Ref<UIGrid> uiGridStretch;   ///< the line, which is one unit long
     Ref<UIGrid> uiGridOffsetter; ///< stands at the edge
     Ref<UITextBlock> uiTextBlockHeader;
