@@ -96,22 +96,24 @@ private:
     struct HeldCard {
         SharedCard card;
         Vector2 start; ///< of the finger, in parts of the screen
+        bool canMove;  ///< into a slot
     };
 
     void ShowSlots();
     /// All that goes by the player's cards.
     void Refresh();
-    /// Other cards are in the slots.
-    void OnSlotsChanged();
 
     void OnClickCard(const SharedCard& card, const std::string& friendlyID);
     XUILoadoutCards::Button ChooseButton(const MetaCard& card) const;
 
-    void HoldCard(const SharedCard& card);
+    void HoldCard(const SharedCard& card, bool isInSlot);
     void UpdateHeldCard();
     void StartDrag(const SharedCard& card);
     void EndDrag();
 
+    /// Whether that has changed anything.
+    bool PutIntoSlot(const SharedCard& card, int slot);
+    /// The same with an effect.
     void Equip(const SharedCard& card, int slot);
     void AskForSlot(const SharedCard& card);
     void StopAsking();
@@ -134,7 +136,8 @@ private:
     std::int64_t vipVersion = -1;
 
     std::optional<HeldCard> heldCard;
-    SharedCard cardToEquip; ///< while he is asked for a slot; else null
+    Ref<SceneObject> equipEffect; ///< the last one, while it's there
+    SharedCard cardToEquip;       ///< while he is asked for a slot; else null
     std::vector<Ref<UIElement>> allowedBefore;
 
     TaskHandle request;     ///< an upgrade or a purchase
