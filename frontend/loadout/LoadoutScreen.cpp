@@ -24,6 +24,7 @@
 #include "missions/ArmoryRequest.h"
 #include "missions/MissionServices.h"
 #include "player/CardRequests.h"
+#include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/input/InputManager.h"
@@ -79,6 +80,16 @@ Vector2 GetTouch()
 }
 
 } // namespace
+
+std::string LoadoutScreen::GetOptionText_View(const SharedCard& card)
+{
+    if (!card)
+        return {};
+    const CardProgress progress = CardProgress::Create(card.get());
+    return TextManager::Msg(progress.GetCanUnlock()    ? "TX_GENERIC_UNLOCK"
+                            : progress.GetCanUpgrade() ? "TX_GENERIC_UPGRADE"
+                                                       : "TX_GENERIC_INFO");
+}
 
 void LoadoutScreen::Awake()
 {
@@ -419,7 +430,7 @@ Task<> LoadoutScreen::Leave()
 
 Task<> LoadoutScreen::ProcessExit_Async()
 {
-    if (!slots.HasChanged())
+    if (!slots.HasChanged() || ErrorManager::Instance()->ErrorDialogOpen()) // Then the game boots again, and nobody would answer.
         co_return;
     const UIHelper::ServerWaitScope wait(-1);
     if (co_await SetMissionPerks(slots.GetIDs(), GetMissionType(), std::string(kind.cardType)) != Outcome::Done)

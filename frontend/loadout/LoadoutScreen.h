@@ -62,6 +62,9 @@ public:
         const char* lesson = nullptr; ///< the step that is over once a card is equipped
     };
 
+    /// What he can do with a card when he looks at it, as a caption for a button: "Upgrade". Empty without a card.
+    static std::string GetOptionText_View(const SharedCard& card);
+
     /// For which he equips cards here. Empty if he only looks at them: then there are no slots.
     const std::string& GetMissionType() const { return slots.GetMissionType(); }
     const LoadoutSlots& GetSlots() const { return slots; }
@@ -69,6 +72,8 @@ public:
     /// In the details. Without a card nothing happens. One that he can't have yet is only shown in full size.
     void ViewCard(const SharedCard& card);
     void CloseDetails();
+    /// Scrolls to it.
+    void FocusOnCard(const MetaID& id) { elements.cards->GetCards().FocusOnCard(id, {}); }
     /// Into the slot for which he has come, and he goes back; or into the only open one; or he is asked for one. If it's for other
     /// missions, he is told so.
     void EquipCard(const SharedCard& card);
