@@ -5,6 +5,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 #include "engine/web/WebRequest.h"
+#include "flow/FlowServices.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
@@ -72,6 +73,7 @@ TEST_F(MapPicturesTest, TheWayToAMissionLooksRight)
 
     auto& screen = *World::FindSceneObject("UIRoot:Map")->GetComponentInChildren<XUIPanelMissionLoadingScreen>(true);
     screen.loadingScreenNames_Campaign.resize(1);
+    (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the mission.
     Touch(pin.button->GetSceneObject());
     Run(0.5f);
     Touch("Button: Continue");

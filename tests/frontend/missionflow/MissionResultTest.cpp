@@ -22,6 +22,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/player/controls/PlatformInputManager.h"
 
 namespace
 {
@@ -113,6 +114,7 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
     const std::int64_t energy = GetAmount("commodityEnergy");
     Lose();
     ASSERT_TRUE(AwaitResult());
+    EXPECT_TRUE(PlatformInputManager::Instance()->GetMousePointerVisible());
     const auto* lost = &GetMission();
     Touch(GetResult().buttonRestart->GetSceneObject());
     Touch(GetResult().buttonRestart->GetSceneObject());
@@ -136,7 +138,7 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
     EXPECT_TRUE(ModalDialog_MissionComplete::IsShowing());
     EXPECT_FALSE(GetResult().GetSceneObject().RequireComponent<UIRoot>().GetBlockInput());
     Press(KeyCode::Escape);
-    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
     ExpectPeace();
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
@@ -185,6 +187,9 @@ TEST_F(MissionResultTest, LooksRight)
 {
     if (!Window::IsOpen())
         Window::Open("Test", 160, 96, Window::Place::Offscreen);
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1); // Until the map has loaded its region, which takes longer with a window.
     ASSERT_TRUE(Play());
     for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
         camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.

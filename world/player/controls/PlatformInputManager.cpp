@@ -221,7 +221,8 @@ void PlatformInputManager::UpdatePointer()
 
 bool PlatformInputManager::IsPointerNeeded()
 {
-    if (MenuController::GetMode() != MenuModes::inGame || MessageBox::GetTop() || UIRoot::IsModalActive())
+    if (MenuController::GetMode() != MenuModes::inGame || MessageBox::GetTop() || UIRoot::IsModalActive() ||
+        (*MissionServices::isResultShown)())
         return true;
     const PlayerController* player = PlayerController::GetActivePlayer();
     if (!player || IsFollowingLastShot(*player)) // There is nobody to aim.
