@@ -8,6 +8,7 @@
 #include "engine/Files.h"
 #include "engine/NumberText.h"
 #include "platform/DeviceSettings.h"
+#include "platform/OptionsHelpers.h"
 #include "player/AccountRequests.h"
 #include "player/ProfileManager.h"
 #include "server/BootTweaks.h"
@@ -75,14 +76,6 @@ void StartServices()
     if (tweak && tweak->attribution)
         ZubAdjustManager::Init();
     ZubFirebaseManager::Init();
-}
-
-/// By which our support tells builds and servers apart.
-std::string GetVersionText()
-{
-    const DeviceSettings& device = *DeviceSettings::Instance();
-    return fmt::format("{}-{}-{}:{}{}", GlobalVersion::ClientVersion, GlobalVersion::Version, GameServer::ServerShortName(),
-                       device.DeviceCapsMemLevel(), device.DeviceCapsPerfLevel());
 }
 
 std::int64_t ToSlot(float random)
@@ -215,7 +208,7 @@ bool AnalyticsDataManager::FillSession(const std::string& userId)
         const MetaConsts& consts = *MetaConstsManager::metaConsts;
         const DeviceSettings& device = *DeviceSettings::Instance();
         user.store = "GooglePlay";
-        user.server = GetVersionText();
+        user.server = OptionsHelpers::GetVersionText();
         user.serverInd = GameServer::ServerUrlInd();
         user.tweakVer = consts.tweakVersion;
         user.revServer = consts.revServer;

@@ -8,10 +8,10 @@
 #include "engine/Time.h"
 #include "engine/platform/Application.h"
 #include "engine/sound/Sound.h"
+#include "platform/OptionsHelpers.h"
 #include "player/NetworkErrorIcon.h"
 #include "player/ProfileManager.h"
 #include "player/ServerDialog.h"
-#include "server/GlobalVersion.h"
 #include "server/RequestHandle.h"
 #include "server/ServerDataManager.h"
 #include "tuning/MetaConsts.h"
@@ -317,7 +317,7 @@ Task<> ErrorManager::HandlePatchError(std::string name, bool restart)
 Task<int> ErrorManager::Ask(std::string title, std::string text, std::vector<std::string> buttons) const
 {
     if (profileValid)
-        text += fmt::format("\n\nID: {}\nV: {}", ProfileManager::Instance()->GetProfile().adminID, GlobalVersion::ClientVersion);
+        text += fmt::format("\n\nID: {}\nV: {}", OptionsHelpers::GetPlayerIDText(), OptionsHelpers::GetVersionText());
     ReplaceAll(text, "\\n", "\n");
     co_return co_await AskPlayer(std::move(title), std::move(text), std::move(buttons));
 }

@@ -24,6 +24,8 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_Consumables.h"
+#include "frontend/settings/ModalDialog_InGameOptions.h"
+#include "frontend/settings/ModalDialog_Options.h"
 #include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
@@ -107,6 +109,8 @@ void SupplyServices()
     MissionServices::openShop = Bind([](const std::string&, const std::string&) { return VisitShop(); });
     MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
     MissionServices::areCardRewardsShown = Bind(&ModalDialog_CardReward_V2::IsActive);
+    MissionServices::openOptions =
+        Bind([](bool inMission) { return inMission ? ModalDialog_InGameOptions::Open() : ModalDialog_Options::Open(); });
     MissionServices::openConsumables = Bind(&ModalDialog_Consumables::Open);
     MissionServices::checkLevelUp = Bind([] { return CheckForAutoLevelUp(); });
     MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);

@@ -172,8 +172,7 @@ std::int64_t CountStars(const ServerMessage& message, const CardRules& rules, st
 const MessageRegistration collectStars("StarBarReward", [](ServerMessage& message) {
     CardRules rules(message);
     const std::int64_t region = message.i.at(0), index = message.i.at(1);
-    const auto rewards =
-        FromJsonFile<std::vector<StarBarManager::RegionRewardInfo>>(message.server.GetContent() / "data/StarBar.JSON");
+    const auto rewards = FromJsonFile<std::vector<StarBarManager::RegionRewardInfo>>(message.server.GetContent() / "data/StarBar.JSON");
     const auto reward = std::ranges::find_if(rewards, [&](const auto& each) { return each.region == region && each.index == index; });
     if (reward == rewards.end() || index < 0 || index > 63 || reward->stars > CountStars(message, rules, region))
         throw ServerRefusal("GracefulFail:The player hasn't come so far");

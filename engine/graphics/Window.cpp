@@ -60,6 +60,13 @@ void ReadScreen()
     Screen::orientation = ToOrientation(SDL_GetDisplayOrientation(display));
 }
 
+void SwitchFullScreen()
+{
+    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    if (SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP) != 0)
+        Log::Warning(fmt::format("The window can't change its size ({})", SDL_GetError()));
+}
+
 /// OpenGL ignores calls that it can't follow, and would say nothing. For players it is quicker without this.
 void ReportWrongCalls()
 {
@@ -141,6 +148,8 @@ void Window::PollEvents()
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_DISPLAYEVENT || (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED))
             ReadScreen();
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11 && !event.key.repeat)
+            SwitchFullScreen();
         events.push_back(event);
     }
 }

@@ -19,7 +19,8 @@ public:
     /// Another number each time the window opens or closes. What the graphics driver held before is then gone.
     static int GetSession();
 
-    /// Collects what has happened since the last call. The frame loop does this once, at its beginning.
+    /// Collects what has happened since the last call. The frame loop does this once, at its beginning. F11 lets the window fill the
+    /// screen, and gives it back its size.
     static void PollEvents();
     /// The collected events, oldest first, until the next PollEvents. Positions are in pixels from the upper left corner.
     static std::span<const SDL_Event> GetEvents();

@@ -45,6 +45,13 @@ bool IsWebAddress(std::string_view address)
     });
 }
 
+/// What comes after that may say who the player is, which is no matter of the log.
+std::string_view GetServer(std::string_view address)
+{
+    const std::size_t scheme = address.find("://");
+    return address.substr(0, address.find_first_of("/?#", scheme == std::string_view::npos ? 0 : scheme + 3));
+}
+
 bool Open(const std::string& address)
 {
     Application::lastOpened = address;
@@ -56,10 +63,10 @@ bool Open(const std::string& address)
 bool Application::OpenAddress(const std::string& address)
 {
     if (!IsWebAddress(address)) {
-        Log::Warning(fmt::format("This is no web address: {}", address));
+        Log::Warning(fmt::format("This is no web address: {}", GetServer(address)));
         return false;
     }
-    Log::Info(fmt::format("Opening {}", address));
+    Log::Info(fmt::format("Opening {}", GetServer(address)));
     return Open(address);
 }
 

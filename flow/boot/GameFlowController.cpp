@@ -18,6 +18,7 @@
 #include "flow/boot/SplashUI.h"
 #include "flow/menus/MenuController.h"
 #include "flow/screens/BootUI.h"
+#include "platform/OptionsHelpers.h"
 #include "player/LoginRequests.h"
 #include "server/BootTweaks.h"
 #include "server/GlobalVersion.h"
@@ -52,9 +53,9 @@ Task<> GameFlowController::StartProgram()
     } catch (const std::exception&) {
         Log::Exception(minimalText); // Then the game shows the keys of its texts until it is logged in.
     }
-    Log::Info(fmt::format("[ver] sv:{} os:{} dm:{}", GlobalVersion::Version, Device::GetOperatingSystem(), Device::GetModel()));
     co_await BootNotices::ShowOutage();
     Core::Init();
+    Log::Info(fmt::format("[ver] sv:{} os:{} dm:{}", OptionsHelpers::GetVersionText(), Device::GetOperatingSystem(), Device::GetModel()));
     Application::KeepAwake(true);
     InitInactivityTimeOut();
     StartRoutine(GameFlow::GameShell());

@@ -94,6 +94,8 @@ void ModalDialog_StarBarPopup::ShowReward()
         miniCardUI->DisableClick();
     } else if (card != reward.rewards.end()) {
         miniCardUI->Populate(FriendlyIDData(*card));
+        if (card->starts_with("commodity"))
+            miniCardUI->HideCount(); // The amount stands below its picture.
         if (payload.canCollect)
             miniCardUI->EnableClick(Bind(this, [](ModalDialog_StarBarPopup& self, UIControl&) { self.OnClickAction(); }));
         else
@@ -176,10 +178,14 @@ void ModalDialog_StarBarPopup::EachFrame()
     ModalDialogPrefabBase::EachFrame();
     if (isPlaced)
         return;
-    const std::optional<Vector2> miss = PlaceBeside(payload.uiFocus, {0.5f, 0.5f}, DialogLayout::AboveItem, *uiCanvasItem);
+    const bool fitsAbove = !payload.uiFocus || UIHelper::GetRegionRect(*payload.uiFocus).y >= uiCanvasItem->GetRenderSize().height;
+    const std::optional<Vector2> miss =
+        PlaceBeside(payload.uiFocus, {0.5f, 0.5f}, fitsAbove ? DialogLayout::AboveItem : DialogLayout::BelowItem, *uiCanvasItem);
     isPlaced = miss.has_value();
-    if (isPlaced && uiElementTabBelow)
-        uiElementTabBelow->SetOffset({miss->x, 0}); // It points at the reward.
+    if (!isPlaced || !uiElementTabBelow)
+        return;
+    uiElementTabBelow->SetOffset({miss->x, 0}); // It points at the reward.
+    uiElementTabBelow->SetVisibility(fitsAbove ? VisibilityType::Visible : VisibilityType::Hidden);
 }
 
 #include "frontend/cards/ModalDialog_StarBarPopup.described.h"

@@ -90,6 +90,8 @@ void XUIStarBar::Show(const Progress& newProgress)
         Hide();
         return;
     }
+    if (settings.usage != Usage::WeaponDuplicate)
+        uiImageProgress->Show(StarBarManager::GetCommodityAtlasSprite(settings.usage, settings.theme), "XUIStarBar:ProgressImage");
     ShowDelta(isFlashDue ? std::int64_t(std::floor(amount - seen.collected)) : 0);
     if (isFlashDue) {
         constexpr float usualSecondsEach = 0.25f;
@@ -163,7 +165,6 @@ void XUIStarBar::PopulateTexts(std::int64_t amount)
         text = FormatNumber(isLimited ? std::min(amount, progress.total) : amount);
         if (progress.total >= 0)
             text += "/" + FormatNumber(progress.total);
-        uiImageProgress->Show(StarBarManager::GetCommodityAtlasSprite(settings.usage, settings.theme), "XUIStarBar:ProgressImage");
     }
     uiTextBlockProgressNumber->SetText(text);
     uiImageProgress->GetSceneObject().SetActive(!text.empty());

@@ -24,6 +24,7 @@
 #include "missions/ArmoryRequest.h"
 #include "missions/MissionServices.h"
 #include "player/CardRequests.h"
+#include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/input/InputManager.h"
@@ -80,20 +81,31 @@ Vector2 GetTouch()
 
 } // namespace
 
+std::string LoadoutScreen::GetOptionText_View(const SharedCard& card)
+{
+    if (!card)
+        return {};
+    const CardProgress progress = CardProgress::Create(card.get());
+    return TextManager::Msg(progress.GetCanUnlock()    ? "TX_GENERIC_UNLOCK"
+                            : progress.GetCanUpgrade() ? "TX_GENERIC_UPGRADE"
+                                                       : "TX_GENERIC_INFO");
+}
+
 void LoadoutScreen::Awake()
 {
     MenuMode::Awake();
     for (XUILoadoutSlot* widget : elements.uiElementActive->GetSceneObject().GetComponentsInChildren<XUILoadoutSlot>(true)) {
         widget->Connect(int(slotWidgets.size()),
                         {.onClickCard = Bind(this, [](LoadoutScreen& self, int slot) { self.ViewCard(self.slots.GetCard(slot)); }),
-                         .onHoldCard = Bind(this, [](LoadoutScreen& self, int slot) { self.HoldCard(self.slots.GetCard(slot)); }),
+                         .onHoldCard = Bind(this, [](LoadoutScreen& self, int slot) { self.HoldCard(self.slots.GetCard(slot), true); }),
                          .onChoose = Bind<&LoadoutScreen::OnChooseSlot>(this)});
         slotWidgets.emplace_back(widget);
     }
-    elements.cards->Setup(DescribeCards(), {.onClick = Bind<&LoadoutScreen::OnClickCard>(this),
-                                            .onHold = Bind<&LoadoutScreen::HoldCard>(this),
-                                            .onEquip = Bind<&LoadoutScreen::EquipCard>(this),
-                                            .chooseButton = Bind<&LoadoutScreen::ChooseButton>(this)});
+    elements.cards->Setup(DescribeCards(),
+                          {.onClick = Bind<&LoadoutScreen::OnClickCard>(this),
+                           .onHold = Bind(this, [](LoadoutScreen& self, const SharedCard& card) { self.HoldCard(card, false); }),
+                           .onEquip = Bind<&LoadoutScreen::EquipCard>(this),
+                           .chooseButton = Bind<&LoadoutScreen::ChooseButton>(this)});
     elements.details->Connect(
         {.onUpgrade = Bind<&LoadoutScreen::OnClickUpgrade>(this), .onPurchase = Bind<&LoadoutScreen::OnClickPurchase>(this)});
 }
@@ -125,6 +137,7 @@ void LoadoutScreen::End(int nextMode)
     EndDrag();
     StopAsking();
     CloseDetails();
+    World::Destroy(equipEffect.Get());
     for (XUILoadoutSlot* widget : slotWidgets)
         widget->CleanUp();
     elements.cards->Release();
@@ -167,12 +180,6 @@ void LoadoutScreen::Refresh()
         elements.details->Refresh(card, slots.Find(card->iID), card != viewed);
 }
 
-void LoadoutScreen::OnSlotsChanged()
-{
-    ShowSlots();
-    elements.cards->UpdateButtons();
-}
-
 void LoadoutScreen::OnClickCard(const SharedCard& card, const std::string& friendlyID)
 {
     if (card) {
@@ -212,10 +219,12 @@ XUILoadoutCards::Button LoadoutScreen::ChooseButton(const MetaCard& card) const
 
 // ---- Dragging
 
-void LoadoutScreen::HoldCard(const SharedCard& card)
+void LoadoutScreen::HoldCard(const SharedCard& card, bool isInSlot)
 {
-    if (card && !elements.cardDragAndDrop->GetIsActive())
-        heldCard = {.card = card, .start = GetTouch()};
+    if (!card || elements.cardDragAndDrop->GetIsActive())
+        return;
+    const bool isFree = CardProgress::Create(card.get()).GetIsUnlocked() && slots.Find(card->iID) < 0;
+    heldCard = {.card = card, .start = GetTouch(), .canMove = isInSlot || isFree};
 }
 
 void LoadoutScreen::UpdateHeldCard()
@@ -224,20 +233,18 @@ void LoadoutScreen::UpdateHeldCard()
 
     if (!heldCard || (InputManager::TouchActive(0) && Length(GetTouch() - heldCard->start) <= longestRest))
         return;
-    const SharedCard card = std::exchange(heldCard, std::nullopt)->card;
-    if (InputManager::TouchActive(0))
-        StartDrag(card);
-    else
-        ViewCard(card);
+    const HeldCard held = *std::exchange(heldCard, std::nullopt);
+    if (!InputManager::TouchActive(0))
+        ViewCard(held.card);
+    else if (held.canMove)
+        StartDrag(held.card);
 }
 
 void LoadoutScreen::StartDrag(const SharedCard& card)
 {
-    if (!slots.HasLoadout() || CardProgress::Create(card.get()).GetIsLocked())
-        return;
     std::vector<XUIObjectDragAndDrop::DropTarget> targets;
     for (std::size_t i = 0; i < slotWidgets.size(); ++i)
-        if (slotWidgets[i]->IsOpen())
+        if (slots.HasLoadout() && slotWidgets[i]->IsOpen())
             targets.emplace_back(slotWidgets[i]->GetUIElement(), "active", std::int32_t(i));
     if (targets.empty())
         return;
@@ -256,7 +263,7 @@ void LoadoutScreen::StartDrag(const SharedCard& card)
              [card](LoadoutScreen& self, const XUIObjectDragAndDrop::DropTarget* target) {
                  self.EndDrag();
                  if (target)
-                     self.Equip(card, target->userData);
+                     self.PutIntoSlot(card, target->userData);
              }),
         true);
 }
@@ -288,7 +295,7 @@ void LoadoutScreen::EquipCard(const SharedCard& card)
         if (slotWidgets[std::size_t(i)]->IsOpen())
             open.push_back(i);
     if (std::ranges::count(open, wantedSlot) > 0) {
-        Equip(card, wantedSlot);
+        PutIntoSlot(card, wantedSlot);
         GoBack();
     } else if (open.size() == 1) {
         Equip(card, open.front());
@@ -297,16 +304,26 @@ void LoadoutScreen::EquipCard(const SharedCard& card)
     }
 }
 
-void LoadoutScreen::Equip(const SharedCard& card, int slot)
+bool LoadoutScreen::PutIntoSlot(const SharedCard& card, int slot)
 {
-    if (!slots.Set(slot, card->iID))
-        return;
+    // He may have lost it while he chose.
+    if (!ProfileManager::Instance()->FindCard(card->iID) || !slots.Set(slot, card->iID))
+        return false;
     if (kind.lesson)
         (*CardServices::consumeTutorialStep)(kind.lesson);
-    OnSlotsChanged();
-    auto& effect = World::Instantiate(*elements.prefabEquipTimeline, &slotWidgets[std::size_t(slot)]->GetTransform());
-    effect.RequireComponent<TimelineController>().PlayRange("Equipped");
-    effect.AddComponent<DestroyDelayed>();
+    ShowSlots();
+    elements.cards->UpdateButtons();
+    return true;
+}
+
+void LoadoutScreen::Equip(const SharedCard& card, int slot)
+{
+    if (!PutIntoSlot(card, slot))
+        return;
+    World::Destroy(equipEffect.Get());
+    equipEffect = &World::Instantiate(*elements.prefabEquipTimeline, &slotWidgets[std::size_t(slot)]->GetTransform());
+    equipEffect->RequireComponent<TimelineController>().PlayRange("Equipped");
+    equipEffect->AddComponent<DestroyDelayed>().InitialiseDestroyDelayed(4);
 }
 
 void LoadoutScreen::AskForSlot(const SharedCard& card)
@@ -413,7 +430,7 @@ Task<> LoadoutScreen::Leave()
 
 Task<> LoadoutScreen::ProcessExit_Async()
 {
-    if (!slots.HasChanged())
+    if (!slots.HasChanged() || ErrorManager::Instance()->ErrorDialogOpen()) // Then the game boots again, and nobody would answer.
         co_return;
     const UIHelper::ServerWaitScope wait(-1);
     if (co_await SetMissionPerks(slots.GetIDs(), GetMissionType(), std::string(kind.cardType)) != Outcome::Done)

@@ -62,6 +62,9 @@ public:
         const char* lesson = nullptr; ///< the step that is over once a card is equipped
     };
 
+    /// What he can do with a card when he looks at it, as a caption for a button: "Upgrade". Empty without a card.
+    static std::string GetOptionText_View(const SharedCard& card);
+
     /// For which he equips cards here. Empty if he only looks at them: then there are no slots.
     const std::string& GetMissionType() const { return slots.GetMissionType(); }
     const LoadoutSlots& GetSlots() const { return slots; }
@@ -69,6 +72,8 @@ public:
     /// In the details. Without a card nothing happens. One that he can't have yet is only shown in full size.
     void ViewCard(const SharedCard& card);
     void CloseDetails();
+    /// Scrolls to it.
+    void FocusOnCard(const MetaID& id) { elements.cards->GetCards().FocusOnCard(id, {}); }
     /// Into the slot for which he has come, and he goes back; or into the only open one; or he is asked for one. If it's for other
     /// missions, he is told so.
     void EquipCard(const SharedCard& card);
@@ -96,22 +101,24 @@ private:
     struct HeldCard {
         SharedCard card;
         Vector2 start; ///< of the finger, in parts of the screen
+        bool canMove;  ///< into a slot
     };
 
     void ShowSlots();
     /// All that goes by the player's cards.
     void Refresh();
-    /// Other cards are in the slots.
-    void OnSlotsChanged();
 
     void OnClickCard(const SharedCard& card, const std::string& friendlyID);
     XUILoadoutCards::Button ChooseButton(const MetaCard& card) const;
 
-    void HoldCard(const SharedCard& card);
+    void HoldCard(const SharedCard& card, bool isInSlot);
     void UpdateHeldCard();
     void StartDrag(const SharedCard& card);
     void EndDrag();
 
+    /// Whether that has changed anything.
+    bool PutIntoSlot(const SharedCard& card, int slot);
+    /// The same with an effect.
     void Equip(const SharedCard& card, int slot);
     void AskForSlot(const SharedCard& card);
     void StopAsking();
@@ -134,7 +141,8 @@ private:
     std::int64_t vipVersion = -1;
 
     std::optional<HeldCard> heldCard;
-    SharedCard cardToEquip; ///< while he is asked for a slot; else null
+    Ref<SceneObject> equipEffect; ///< the last one, while it's there
+    SharedCard cardToEquip;       ///< while he is asked for a slot; else null
     std::vector<Ref<UIElement>> allowedBefore;
 
     TaskHandle request;     ///< an upgrade or a purchase

@@ -12,7 +12,9 @@
 #include "frontend/cards/XUIMiniCardV.h"
 #include "player/ProfileManager.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/cards/XUICardGroupPanel.h"
 #include "ui/widgets/cards/XUIObjectDragAndDrop.h"
@@ -116,6 +118,8 @@ void XUILoadoutCards::Setup(Settings newSettings, Handlers newHandlers)
         panel.buttonSort->SetVisibility(UIElement::VisibilityType::Collapsed); // There is one for all.
         panel.AllowToggleVisibility(settings.showHeaders);
     }
+    if (uiElementBackgroundFill)
+        uiElementBackgroundFill->GetSceneObject().SetActive(!settings.showHeaders);
     buttonSort->WhenClicked(Bind<&XUILoadoutCards::OnClickSort>(this));
     cards.SetClickCardHandler(Bind<&XUILoadoutCards::OnClick>(this));
     cards.SetLongClickCardHandler(Bind<&XUILoadoutCards::OnHold>(this), XUIObjectDragAndDrop::initiateDragClickDelay);
@@ -186,6 +190,22 @@ void XUILoadoutCards::Release()
 {
     cards.Release();
     shown = {};
+}
+
+void XUILoadoutCards::EachFrame()
+{
+    cards.Update();
+    if (uiElementBackgroundFill && !settings.showHeaders && !cards.GetGroups().empty())
+        MoveBackground();
+}
+
+void XUILoadoutCards::MoveBackground() const
+{
+    const std::vector<UIGridColumn>& columns = cards.GetGroups().front()->GetItemsGrid().GetColumnDefinitions();
+    if (columns.empty())
+        return;
+    const float scrolled = uiScrollViewerAvailable->GetScrollPosition().x / UIManager::GetDefinitionScalar();
+    uiElementBackgroundFill->SetOffset({std::fmod(scrolled, columns.front().width.value), 0});
 }
 
 void XUILoadoutCards::UpdateButtons()

@@ -5,6 +5,7 @@
 //     cards->Refresh();                                       // When the player's cards have changed.
 #pragma once
 
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/widgets/cards/XUIGroupedCardList.h"
 
@@ -58,13 +59,16 @@ public:
     Ref<UIScrollViewer> uiScrollViewerAvailable;
     Ref<UIStackPanel> uiStackPanelCards;
     Ref<XUIButtonHelper> buttonSort;
+    /// Columns behind the cards, as wide as theirs, which seem to move with them. Only of a list without headers.
+    MARKED(SafeUIAttribute) Ref<UIElement> uiElementBackgroundFill;
 
-    void EachFrame() override { cards.Update(); }
+    void EachFrame() override;
 
 private:
     void LetGo() override;
     XUIGroupedCardList::Content Collect() const;
     void Show(XUIGroupedCardList::Content content, bool resetScroll);
+    void MoveBackground() const;
     /// The next criterion.
     void OnClickSort();
     void OnClick(const XUIGroupedCardListBase::UIActionPayload& payload);

@@ -1,6 +1,5 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 
-#include "cards/loadouts/EquippedWeapons.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
@@ -49,17 +48,6 @@ std::string ChoosePraise()
     while (TextManager::GetHasMessage(getKey(count)))
         ++count;
     return count > 0 ? TextManager::Msg(getKey(Rand::RandomInt(count))) : "";
-}
-
-/// With his weapon for such missions.
-void PrepareArmory(const std::shared_ptr<MissionInstance>& mission)
-{
-    std::string weaponType = mission->MinimumWeaponType();
-    if (const auto recommended = mission->RecommendedWeaponSpec(); weaponType.empty() && recommended)
-        weaponType = recommended->type;
-    nextArmoryRequest = {.focusOnWeapon = GetEquippedLocalWeaponByType(mission->MissionType(), weaponType),
-                         .focusOnType = weaponType,
-                         .missionType = mission->MissionType()};
 }
 
 Task<std::optional<MenuModes>> GoAsWished()
@@ -277,7 +265,9 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
     } else if (next == MenuModes::mugShotLineUp) {
         MenuMode_MugShot_LineUp::SetStory(mission, MenuMode_MugShot_LineUp::StoryType::Win);
     } else if (next != MenuModes::storyBoard && mission->IsCampaignMission()) {
-        PrepareArmory(mission);
+        using enum ArmoryRequest::Ending;
+        nextArmoryRequest =
+            ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = mission->missionSuccess ? Won : Lost};
         AdvanceNextMissionSelection(*mission);
     }
     co_return next;
@@ -286,7 +276,10 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
 Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
 {
     const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
-    if (!co_await CheckWeapons({mission->MissionType(), mission->MinimumWeaponSpec(), mission->RecommendedWeaponSpec()}) ||
+    if (!co_await CheckWeapons({.missionType = mission->MissionType(),
+                                .required = mission->MinimumWeaponSpec(),
+                                .recommended = mission->RecommendedWeaponSpec(),
+                                .mission = mission}) ||
         !co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return std::nullopt;
     const auto session = payload.gameSession->AliasedMissionInstance()

@@ -15,7 +15,7 @@ namespace
 {
 
 /// Where he can do something for his weapons before the next mission.
-constexpr MenuModes afterCampaignMission = MenuModes::map; // MenuModes::armory, once there is one.
+constexpr MenuModes afterCampaignMission = MenuModes::armory;
 
 } // namespace
 

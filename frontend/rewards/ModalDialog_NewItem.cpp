@@ -297,27 +297,34 @@ void ModalDialog_NewItem::OnBulletLoaded(SceneObject* model)
 
 void ModalDialog_NewItem::StartViewer(const SceneObject& model)
 {
+    const Transform& stage = goStage->GetTransform();
     const Vector3 pivot = transform3DModelPositioner->GetTransform().GetPosition();
-    ModelOrbit::View view{.pivot = pivot};
+    modelView = {.pivot = stage.InverseTransformPoint(pivot)};
     for (const auto* locator : model.GetComponentsInChildren<WeaponViewLocator>(true))
         if (locator->GetName() == "Camera_body") {
-            view.distance = Distance(pivot, locator->GetTransform().GetPosition());
-            view.direction = locator->GetTransform().GetRotation();
+            modelView.distance = Distance(pivot, locator->GetTransform().GetPosition());
+            modelView.direction = locator->GetTransform().GetRotation();
             break;
         }
     orbit.emplace(*uiButtonDismiss);
     orbit->aside = {offsetRight, offsetUp};
+    UpdateViewer();
+}
+
+void ModalDialog_NewItem::UpdateViewer()
+{
+    ModelOrbit::View view = modelView;
+    view.pivot = goStage->GetTransform().TransformPoint(modelView.pivot);
     orbit->SetView(view, ModelOrbit::Pace::AtOnce);
+    orbit->Update();
     orbit->Place(*uiViewportCamera);
 }
 
 void ModalDialog_NewItem::EachFrame()
 {
     ModalDialogPrefabBase::EachFrame();
-    if (orbit) {
-        orbit->Update();
-        orbit->Place(*uiViewportCamera);
-    }
+    if (orbit)
+        UpdateViewer();
     if (!IsBusy() && !isModelDue) // A further copy counts, too, if its model doesn't come.
         UpdateWeaponDuplicate();
 }

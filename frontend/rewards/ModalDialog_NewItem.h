@@ -113,6 +113,7 @@ private:
     void OnWeaponLoaded(SceneObject* model, SceneObject* second);
     void OnBulletLoaded(SceneObject* model);
     void StartViewer(const SceneObject& model);
+    void UpdateViewer();
 
     void ShowAction(const std::string& text, XUIAudioHelper::SFX sound, const std::string& tag, Layers layer, int zIndex) const;
     void HideAction() const;
@@ -133,6 +134,7 @@ private:
     std::size_t visibleCardIndex = 0;
     CardModel cardModel;
     std::optional<ModelOrbit> orbit; ///< while there is a model to turn
+    ModelOrbit::View modelView;      ///< in the stage, which moves when the window changes its size
     Pose cardPose;                   ///< from which cards are seen
     Ref<SceneObject> vfxPrefabInstance;
     bool isModelDue = false;

@@ -89,8 +89,8 @@ XUIStarBar::Progress CountStars()
     XUIStarBar::Progress progress{.region = region ? campaign.front()->region : -1, .total = 0};
     for (const RegionMissions::Mission& mission : region ? region->missions : std::vector<RegionMissions::Mission>()) {
         progress.collected += BossStrandHelper::GetCompletedObjectiveCount(*mission);
-        progress.total += mission->resolvedMissionType != MissionWords::cashMissionType &&
-                          mission->resolvedMissionType != MissionWords::arenaMissionType;
+        progress.total +=
+            mission->resolvedMissionType != MissionWords::cashMissionType && mission->resolvedMissionType != MissionWords::arenaMissionType;
     }
     return progress;
 }

@@ -1,6 +1,7 @@
 #include "program/menus/DialogExamples.h"
 
 #include "engine/World.h"
+#include "frontend/settings/ModalDialog_ControlLayout.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
@@ -8,6 +9,7 @@
 #include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/shell/links/CustomLinkHandler.h"
+#include "world/player/controls/ControlLayoutManager.h"
 
 namespace
 {
@@ -59,6 +61,14 @@ Task<> WaitTwice()
     }
 }
 
+/// From now on the options offer it, too.
+void PlaceControls()
+{
+    ControlLayoutManager::canCustomiseControls = true;
+    ControlLayoutManager::Instance()->Enable();
+    ModalDialog_ControlLayout::Open();
+}
+
 /// It stays until a link leads somewhere.
 Task<> FollowLinks(Ref<UIElement> focus)
 {
@@ -91,6 +101,7 @@ void ShowDialogExamples(UIElement& element)
                                                 {"Two questions", Bind(&AskTwice)},
                                                 {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
                                                 {"Change your name", Bind([] { ModalDialog_RenamePlayer::Show({}); })},
+                                                {"Place the controls", Bind(&PlaceControls)},
                                                 {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })},
                                                 {"Links", Bind([focus = Ref(&element)] { World::StartTask(FollowLinks(focus)); })}},
                                  .footer = "The back key closes it.",

@@ -19,6 +19,7 @@
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
 #include "player/CardRequests.h"
 #include "player/MetaCard.h"
@@ -66,7 +67,8 @@ protected:
     static std::size_t CountObjects()
     {
         Run(0.1f);
-        return World::FindAllLoaded<Transform>().size();
+        return std::size_t(std::ranges::count_if(World::FindAllLoaded<Transform>(), // Templates stay as long as their pack is open.
+                                                 [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
     }
     /// In the middle of the card at that place of the pack.
     static void TouchCard(std::size_t place)
@@ -198,6 +200,8 @@ TEST_F(CardRewardTest, NothingStaysBehindHoweverFastThePlayerIs)
                 dialog->DoAndroidBackButton();
                 dialog->ForceNextCard();
             }
+            if (auto* newItem = World::FindObject<ModalDialog_NewItem>())
+                newItem->DoAndroidBackButton();
             World::Frame(0.02f);
         }
         ASSERT_TRUE(buying.GetResult());

@@ -2,6 +2,7 @@
 #include "engine/Assets.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Preferences.h"
 #include "engine/web/WebRequest.h"
 #include "standin/LoopbackServer.h"
@@ -26,7 +27,6 @@ protected:
 
 TEST_F(ConsentTest, APlayerReadsAndAcceptsOnce)
 {
-    const LogCapture log;
     Preferences::Load(folder.path / "preferences.json");
     Start();
     AwaitThat(&GDPRDialog::IsActive);
@@ -42,9 +42,9 @@ TEST_F(ConsentTest, APlayerReadsAndAcceptsOnce)
     EXPECT_LT(terms.y, privacy.y);
 
     Touch("Button: Privacy");
-    EXPECT_TRUE(log.Has("Opening https://tolvo.example/privacy"));
+    EXPECT_EQ(*Application::lastOpened, "https://tolvo.example/privacy");
     Touch("Button: Terms");
-    EXPECT_TRUE(log.Has("Opening https://tolvo.example/terms"));
+    EXPECT_EQ(*Application::lastOpened, "https://tolvo.example/terms");
     EXPECT_TRUE(GDPRDialog::IsActive());
     Touch("Button: Accept");
     EXPECT_FALSE(GDPRDialog::IsActive());

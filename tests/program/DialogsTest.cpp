@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
+#include "frontend/settings/ModalDialog_ControlLayout.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/UIElementContainer.h"
@@ -244,7 +245,7 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
         Run(0.4f);
         const auto* menu = World::FindObject<ModalDialog_PopupMenu>();
         ASSERT_TRUE(menu);
-        EXPECT_EQ(menu->payload.optionList.size(), 10u);
+        EXPECT_EQ(menu->payload.optionList.size(), 11u);
         const auto buttons = menu->uiGridOptionsLayout->GetSceneObject().GetComponentsInChildren<XUIButtonHelper>();
         const auto found =
             std::ranges::find(buttons, text, [](const XUIButtonHelper* button) { return button->GetUITextBlock()->GetText(); });
@@ -293,6 +294,10 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
     EXPECT_TRUE(World::FindObject<ModalDialog_RenamePlayer>());
     back();
 
+    choose("Place the controls");
+    EXPECT_TRUE(World::FindObject<ModalDialog_ControlLayout>());
+    back();
+
     choose("Wait 1 s, then 3 s");
     const auto* sign = WaitUIManager::Instance();
     float signTime = 0;
@@ -303,7 +308,7 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
     }
     EXPECT_NEAR(time, 4, 0.2f);
     EXPECT_NEAR(signTime, 1, 0.1f) << "After the usual delay of two seconds.";
-    EXPECT_EQ(chosen.size(), 9u);
+    EXPECT_EQ(chosen.size(), 10u);
 
     for (int i = 0; i < 100; ++i) {
         Confirmation::ShowTwoButton({.title = "Ask", .positivePrompt = "Yes", .positiveAction = Note("yes"), .negativePrompt = "No"});

@@ -237,11 +237,11 @@ public:
 TEST_F(TopStripTest, NothingReactsWhileAScreenIsAskedWhetherTheOptionsMayOpen)
 {
     const MenuModeRegistration<DownloadingScreen> screen(MenuModes::map);
+    Open();
     MissionServices::openOptions = Bind([this](bool) -> Task<> {
         heard += "options ";
         co_return;
     });
-    Open();
     strip->ShowBackButton("Back", Note("back "));
     Run(0.1f);
     expectedErrors = 1;

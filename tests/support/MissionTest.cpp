@@ -109,5 +109,8 @@ std::string MissionTest::LeaveResult()
             rewards->ForceNextCard();
         return !ModalDialog_MissionComplete::IsShowing();
     });
+    AwaitThat([] { return MenuController::GetMode() != MenuModes::inGame && !MenuController::GenericTransitionActive(); });
+    if (MenuController::GetMode() == MenuModes::armory)
+        MenuController::TransitionToHome();
     return text;
 }

@@ -23,7 +23,8 @@ protected:
     /// By the player, with so many shots: each target that stands up falls, however often it takes.
     static void ShootTargets(int count);
     /// Looks at the result until all is counted, and goes on, with the new level that it may bring. Returns what stands there: "Mission
-    /// complete: 200 Mission, 30 Head shots, 230 Total". Empty if no result shows for a long time.
+    /// complete: 200 Mission, 30 Head shots, 230 Total". Empty if no result shows for a long time. Who is led to the armoury goes on to the
+    /// map.
     static std::string LeaveResult();
 
 private:

@@ -3,6 +3,7 @@
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/UIElementCollection_InGame.h"
+#include "ui/hud/XUIInGameControl.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/UIImage.h"
@@ -74,8 +75,25 @@ void HUDControls::Update()
             SafeUI::SetRGBGeneric(element, reloadLook.GetColour());
 }
 
+/// So that it can be where the player has put it.
+void HUDControls::MakeMovable(UIElement& element, const std::string& layoutID)
+{
+    if (element.GetSceneObject().GetComponent<XUIInGameControl>())
+        return;
+    auto& control = element.GetSceneObject().AddComponent<XUIInGameControl>();
+    control.layoutID = layoutID;
+    control.uiElement = &element;
+}
+
 void HUDControls::Layout() const
 {
+    if (ControlLayoutManager::GetCanCustomiseControls()) {
+        ControlLayoutManager::Instance()->ValidateStoredLayouts();
+        MakeMovable(*elements.uiButtonFireRegion, "FIRE");
+        MakeMovable(*elements.uiButtonReloadRegion, "RELOAD");
+        for (std::size_t i = 0; i < elements.buttonPowerUpList.size(); ++i)
+            MakeMovable(elements.buttonPowerUpList[i]->GetUI(), fmt::format("POWERUP{}", i + 1));
+    }
     std::array<UIElement*, 3> powerUpButtons{};
     for (std::size_t i = 0; i < std::min(powerUpButtons.size(), elements.buttonPowerUpList.size()); ++i)
         powerUpButtons[i] = &elements.buttonPowerUpList[i]->GetUI();

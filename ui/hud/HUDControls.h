@@ -52,6 +52,8 @@ private:
         UIEasedValue progress;
     };
 
+    static void MakeMovable(UIElement& element, const std::string& layoutID);
+
     UIElementCollection_InGame& elements;
     UIHelperTouchDetectRegion touchDetectFire;
     UIHelperTouchDetectRegion touchDetectReload;

@@ -31,6 +31,21 @@ TEST(WindowTest, CollectsEventsForOneFrame)
     Window::Close();
 }
 
+TEST(WindowTest, AKeyFillsTheScreenAndBack)
+{
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    for (const bool isFull : {true, false}) {
+        SDL_Event press{.type = SDL_KEYDOWN};
+        press.key.keysym.sym = SDLK_F11;
+        SDL_PushEvent(&press);
+        press.key.repeat = 1; // He still holds it.
+        SDL_PushEvent(&press);
+        Window::PollEvents();
+        EXPECT_EQ((SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN) != 0, isFull);
+    }
+    Window::Close();
+}
+
 TEST(WindowTest, TellsWhyItCannotOpen)
 {
     setenv("SDL_VIDEODRIVER", "missing", 1);

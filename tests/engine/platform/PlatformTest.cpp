@@ -156,10 +156,11 @@ TEST_F(PlatformTest, OpensOnlyWebPagesAndMails)
         Application::OpenAddress(address);
     EXPECT_FALSE(log.Has("Opening"));
     Application::OpenAddress("HTTPS://tolvo.example/news?id=5");
-    EXPECT_TRUE(log.Has("Opening HTTPS://tolvo.example/news?id=5"));
+    EXPECT_TRUE(log.Has("Opening HTTPS://tolvo.example"));
+    EXPECT_FALSE(log.Has("id=5")); // The log leaves the device.
     Application::WriteMail("help@tolvo.example?cc=x", "Lost & found", "é");
     EXPECT_EQ(*Application::lastOpened, "mailto:help@tolvo.example%3Fcc%3Dx?subject=Lost%20%26%20found&body=%C3%A9");
-    EXPECT_FALSE(log.Has("help@")); // The log leaves the device.
+    EXPECT_FALSE(log.Has("help@"));
 }
 
 TEST_F(PlatformTest, AnEmptyTextIsNotCopied)

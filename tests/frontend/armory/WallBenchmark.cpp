@@ -11,7 +11,8 @@
 namespace
 {
 
-// ---- A frame in which nothing changes: a hundred weapons take at most 1.2 times as long as the same elements without widgets.
+// ---- A frame in which nothing changes, without drawing: a hundred weapons take at most 1.3 times as long as the same elements without
+// widgets.
 
 void ShowWallPanels(benchmark::State& state)
 {

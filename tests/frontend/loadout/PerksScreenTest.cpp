@@ -1,8 +1,13 @@
+#include "cards/CardUIStateManager.h"
+#include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/LoadoutCards.h"
+#include "content/AssetManager.h"
+#include "content/AssetRef.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/CardLook.h"
 #include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/loadout/MenuMode_Perks.h"
 #include "frontend/loadout/XUILoadoutSlot.h"
@@ -11,8 +16,10 @@
 #include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "missions/ArmoryRequest.h"
+#include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
@@ -20,6 +27,7 @@
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/pictures/CardMaterialManager.h"
 
 namespace
 {
@@ -78,13 +86,17 @@ protected:
     /// In the list, where it must be in view.
     static XUIMiniCardV& GetThumbnail(const char* name)
     {
-        return GetElements().cards->GetCards().FindCardElementByBaseID(name, false)->GetSceneObject().RequireComponent<XUIMiniCardV>();
+        XUIGroupedCardList& list = GetElements().cards->GetCards();
+        EXPECT_TRUE(AwaitThat([&] { return list.FindCardElementByBaseID(name, false) != nullptr; })) << name;
+        return list.FindCardElementByBaseID(name, false)->GetSceneObject().RequireComponent<XUIMiniCardV>();
     }
     /// Beside its button.
     static void Tap(const char* name) { Touch(GetThumbnail(name).uiTextBlockName->GetSceneObject()); }
-    /// The finger rests there for so long, in seconds, and goes to the other one.
+    /// The finger rests there for a moment, and goes to the other one.
     static void Drag(const char* name, std::size_t slot) { Drag(*GetThumbnail(name).uiTextBlockName, GetSlot(slot).GetUIElement()); }
-    static void Drag(const UIElement& from, const UIElement& to, float rest = 0.4f)
+    static void Drag(const UIElement& from, const UIElement& to) { Lift(BeginDrag(from, to)); }
+    /// Returns where the finger is.
+    static Vector2 BeginDrag(const UIElement& from, const UIElement& to)
     {
         const auto locate = [](const UIElement& element) {
             const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
@@ -93,12 +105,16 @@ protected:
         const Vector2 start = locate(from);
         const Vector2 way = locate(to) - start;
         Input::Send(::Touch{.fingerId = 1, .position = start, .phase = TouchPhase::Began});
-        Run(rest);
+        Run(0.4f);
         for (int step = 1; step <= 10; ++step) {
             Input::Send(::Touch{.fingerId = 1, .position = start + way * (float(step) / 10), .phase = TouchPhase::Moved});
             World::Frame(0.02f);
         }
-        Input::Send(::Touch{.fingerId = 1, .position = start + way, .phase = TouchPhase::Ended});
+        return start + way;
+    }
+    static void Lift(Vector2 position)
+    {
+        Input::Send(::Touch{.fingerId = 1, .position = position, .phase = TouchPhase::Ended});
         Run(0.1f);
     }
     /// The numbers in the details.
@@ -168,4 +184,117 @@ TEST_F(PerksScreenTest, APerkIsBoughtUpgradedAndEquippedAndStaysSo)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_EQ(DescribeServersSlots(), "Calm, Bounty, -, -");
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(PerksScreenTest, WhatHeSeesDependsOnTheMissions)
+{
+    const struct {
+        const char* missionType;
+        int count;
+        bool hasSlots;
+    } cases[]{{"", 12, false}, {"rifle", 8, true}, {"pvp", 2, true}, {"arena", 1, true}, {"zombie", 1, true}, {"robot", 0, true}};
+    for (const auto& [missionType, count, hasSlots] : cases) {
+        SCOPED_TRACE(missionType);
+        BuffManager::Instance()->RegisterMissionType("", false);
+        ASSERT_TRUE(Open({.missionType = missionType}));
+        EXPECT_EQ(GetElements().cards->GetCards().GetCardCount(true, true, true), count);
+        EXPECT_EQ(GetScreen().GetSlots().HasLoadout(), hasSlots);
+        ASSERT_TRUE(Leave());
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(PerksScreenTest, AClosedSlotKeepsItsPerkAndARefusedChoiceIsTold)
+{
+    const auto leaveWith = [](std::vector<std::int32_t> neededPoints, const char* name) {
+        MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = std::move(neededPoints);
+        ASSERT_TRUE(Open({.missionType = "story", .slot = 1}));
+        Run(0.5f);
+        Touch(GetThumbnail(name).buttonEquip->GetSceneObject());
+    };
+    World::StartTask([]() -> Task<> { co_await RequestPurchaseItem("perkBounty"); }());
+    ASSERT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("perkBounty_1_0"); }));
+    leaveWith({1000, 0, 1000, 1000}, "perkCalm");
+    ASSERT_TRUE(AwaitMode(MenuModes::map)) << "He came to fill that slot.";
+    EXPECT_EQ(DescribeServersSlots(), "-, Calm, -, -");
+
+    leaveWith({0}, "perkBounty"); // The others are closed now, and the only open one is meant.
+    EXPECT_EQ(DescribeSlots(), "Bounty, Calm, -, -");
+    EXPECT_FALSE(GetSlot(1).GetCard());
+    SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:no"}]})");
+    ASSERT_TRUE(Leave());
+    EXPECT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    EXPECT_EQ(DescribeServersSlots(), "-, Calm, -, -");
+    Run(1);
+    Press(KeyCode::Escape);
+    SetFaults("{}");
+
+    leaveWith({0}, "perkBounty");
+    ASSERT_TRUE(Leave());
+    EXPECT_EQ(DescribeServersSlots(), "Bounty, Calm, -, -");
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
+}
+
+TEST_F(PerksScreenTest, ARestlessPlayerLeavesNothingBehind)
+{
+    MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 0, 0, 0};
+    World::StartTask([]() -> Task<> { co_await RequestPurchaseItem("perkHunter"); }());
+    ASSERT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("perkHunter_1_0"); }));
+    const auto goHome = [] {
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitThat([] {
+            if (ModalDialog_GenericConfirmation::IsActive() || ModalDialog_NewItem::IsActive())
+                Press(KeyCode::Escape);
+            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+        }));
+        Run(1);
+        if (ModalDialog_GenericConfirmation::IsActive())
+            Press(KeyCode::Escape);
+        Run(1);
+        CardMaterialManager::Instance()->UnloadAllAssets();
+        World::Frame(0);
+    };
+    const auto countObjects = [] { return World::FindAllLoaded<SceneObject>().size(); };
+    CardUIStateManager::Instance(); // The first purchase would make it.
+    ASSERT_TRUE(Open());
+    Run(2);
+    goHome();
+    const auto before = countObjects();
+
+    std::string seen;
+    for (int round = 0; round < 10; ++round) {
+        SCOPED_TRACE(round);
+        SetFaults(round % 10 == 4 ? R"({"faults": [{"error": "GracefulFail:no"}]})" : "{}");
+        ASSERT_TRUE(Open());
+        Run(0.1f);
+        const char* name = round % 2 ? "perkCalm" : "perkHunter";
+        Drag(name, std::size_t(round) % 4);
+        Tap("perkBounty");
+        if (round % 3 == 0)
+            Touch(GetElements().details->buttonBuy->GetSceneObject());
+        if (round % 3 == 1)
+            Touch("Button: Back");
+        if (round % 3 == 2)
+            Press(KeyCode::Escape);
+        if (round % 3 != 0) {
+            World::Frame(0.02f);
+            Touch(GetThumbnail(name).buttonEquip->GetSceneObject());
+            Drag(GetSlot(0).GetUIElement(), GetSlot(3).GetUIElement());
+        }
+        seen = DescribeSlots();
+        std::optional<Vector2> finger;
+        if (round % 3 == 2)
+            finger = BeginDrag(GetSlot(3).GetUIElement(), GetSlot(1).GetUIElement());
+        goHome();
+        if (finger)
+            Lift(*finger);
+    }
+    EXPECT_EQ(DescribeServersSlots(), seen);
+    EXPECT_EQ(countObjects(), before);
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    EXPECT_TRUE(UIRoot::GetAllowedElements().empty());
+    for (const SharedCard& card : ProfileManager::Instance()->PerkCards()) {
+        const auto picture = AssetManager::FindAsset(CardLook::Of(card).picture + ".json");
+        EXPECT_FALSE(picture && picture->Asset()) << card->fID;
+    }
 }

@@ -138,7 +138,7 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
     EXPECT_TRUE(ModalDialog_MissionComplete::IsShowing());
     EXPECT_FALSE(GetResult().GetSceneObject().RequireComponent<UIRoot>().GetBlockInput());
     Press(KeyCode::Escape);
-    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
     ExpectPeace();
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }

@@ -34,7 +34,7 @@ TEST(NextScreenTest, WhatMattersMostDecides)
         {"a boss", {.missionType = boss, .isNewBoss = true, .isNextBossDue = yes}, mugShotLineUp},
         {"the next boss", {.isNextBossDue = yes}, storyBoard},
         {"a lesson that needs the map", {.hasLessonValue = Set("skipCampaignMission")}, map},
-        {"any other mission", {.missionType = std::string(Words::rifleMissionType)}, map},
+        {"any other mission", {.missionType = std::string(Words::rifleMissionType)}, armory},
     };
     for (const Case& each : cases)
         EXPECT_EQ(ChooseNextScreen(each.review), each.screen) << each.name;

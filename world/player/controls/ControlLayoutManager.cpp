@@ -169,6 +169,7 @@ void ControlLayoutManager::RestoreLayouts()
     for (std::size_t index = 0; index < layoutGroups.size(); ++index)
         layoutGroups[index] = ReadGroup(PlayerPrefsHelper::ReadString(GetKey(ToText(index)), ""));
     defaultGroupIndex = PlayerPrefsHelper::ReadInt(GetKey("DefIdx"), -1);
+    lastGroupIndex = std::clamp(defaultGroupIndex, 0, static_cast<int>(layoutGroups.size()) - 1);
     lastReadScreenWidth = Screen::width;
     lastReadScreenHeight = Screen::height;
 }
@@ -180,11 +181,35 @@ void ControlLayoutManager::ValidateStoredLayouts()
         RestoreLayouts();
 }
 
+int ControlLayoutManager::GetActiveGroup()
+{
+    const int index = Instance()->defaultGroupIndex;
+    return canCustomiseControls && index < static_cast<int>(Instance()->layoutGroups.size()) ? index : -1;
+}
+
+void ControlLayoutManager::StoreDefault(int index)
+{
+    defaultGroupIndex = index;
+    PlayerPrefsHelper::WriteInt(GetKey("DefIdx"), index);
+    Preferences::Save();
+}
+
+void ControlLayoutManager::SetActiveGroup(int index)
+{
+    if (!canCustomiseControls)
+        return;
+    StoreDefault(lastGroupIndex = index);
+    if (const LayoutGroup* group = GetLayoutGroup(index)) {
+        SettingsManager& settings = *SettingsManager::Instance();
+        settings.SetFlipControls(group->flipControls);
+        settings.SetFlipZoomControl(group->flipZoomControl);
+        settings.SetControlSpacing(group->controlSpacing);
+    }
+}
+
 void ControlLayoutManager::Disable()
 {
-    defaultGroupIndex = -1;
-    PlayerPrefsHelper::WriteInt(GetKey("DefIdx"), -1);
-    Preferences::Save();
+    StoreDefault(-1);
 }
 
 void ControlLayoutManager::UpdateLayout(const LayoutGroup& newLayoutGroup)
@@ -244,10 +269,13 @@ void ControlLayoutManager::PerformLayout(const HUDParts& parts)
     const UIRoot* root = parts.fireRegion ? parts.fireRegion->GetRoot() : nullptr;
     if (!root)
         return;
+    const LayoutGroup* own = GetIsEnabled() ? Instance()->GetLayoutGroup(GetActiveGroup()) : nullptr;
     for (XUIInGameControl* control : root->GetSceneObject().GetComponentsInChildren<XUIInGameControl>(true)) {
-        control->SetOffset({});
-        control->SetAlpha(1);
-        control->SetScale(1);
+        const LayoutItem* stored = own ? own->layouts.TryGet(control->layoutID) : nullptr;
+        const LayoutItem item = stored ? *stored : LayoutItem();
+        control->SetOffset({item.x, item.y});
+        control->SetAlpha(item.alpha);
+        control->SetScale(item.scale);
     }
 }
 

@@ -12,8 +12,8 @@ class HUD_ZoomSliderUI;
 class UIElement;
 class XUIInGameControl;
 
-/// Layouts of the player's own are switched off, so that the usual one always holds. Those that he has stored are kept: three for each size
-/// of the screen.
+/// Layouts of the player's own are switched off for now, so that the usual one always holds. There are three for each size of the screen,
+/// and those that he has stored are kept.
 class ControlLayoutManager final : public MonoSingletonAuto<ControlLayoutManager>, public IGameFlow
 {
     REFLECTED_OBJECT(ControlLayoutManager)
@@ -37,9 +37,16 @@ public:
         Map<std::string, LayoutItem> layouts; ///< by XUIInGameControl::layoutID
     };
 
-    static bool GetCanCustomiseControls() { return false; }
-    static bool GetIsEnabled() { return false; }
-    static int GetActiveGroup() { return -1; }
+    static inline Global<bool> canCustomiseControls = false;
+    static bool GetCanCustomiseControls() { return canCustomiseControls; }
+    /// Whether one of the player's own holds.
+    static bool GetIsEnabled() { return GetActiveGroup() >= 0; }
+    /// From 0 to 2, or -1 if none of them holds.
+    static int GetActiveGroup();
+    /// What he exchanges holds again as it did when that one was stored, as its places count from there.
+    void SetActiveGroup(int index);
+    /// The last one that held in this run, or else the first.
+    void Enable() { SetActiveGroup(lastGroupIndex); }
     /// From now on none of the stored ones is his default.
     void Disable();
 
@@ -75,7 +82,10 @@ public:
     Task<> OnProfileReady(int bootCount) override;
 
 private:
+    void StoreDefault(int index);
+
     int defaultGroupIndex = -1;
+    int lastGroupIndex = 0;
     std::array<std::optional<LayoutGroup>, 3> layoutGroups;
     int lastReadScreenWidth = -1;
     int lastReadScreenHeight = -1;

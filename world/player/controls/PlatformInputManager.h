@@ -35,6 +35,8 @@ public:
     /// Lasts until the next session, which takes that of the player's last press.
     void SetControlScheme(ControlScheme scheme);
     bool UsingTouchControls() const { return controlScheme == ControlScheme::Touch; }
+    /// Whether the next session will: his last press, also in the menus, was that of a finger.
+    bool PrefersTouchControls() const { return lastPressed == ControlScheme::Touch; }
     /// It's free to click on something, and doesn't aim.
     bool GetMousePointerVisible() const { return mousePointerVisible; }
 

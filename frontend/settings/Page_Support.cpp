@@ -1,0 +1,36 @@
+#include "frontend/settings/Page_Support.h"
+
+#include "engine/platform/Application.h"
+#include "frontend/settings/HelpCentre.h"
+#include "server/BootTweaks.h"
+#include "tuning/MetaConsts.h"
+#include "ui/text/LanguageManager.h"
+#include "ui/widgets/options/XUIOptionPanelButton.h"
+
+std::vector<Page_Support::Link> Page_Support::GetLinks() const
+{
+    constexpr int helpCentreBit = 1;
+    return {
+        {optionHelpCentre,
+         [] { return MetaConstsManager::metaConsts->optionsHAS_VisibilityMask & helpCentreBit ? GetHelpCentreAddress() : std::string(); }},
+        {optionFAQs, [] { return MetaConstsManager::metaConsts->optionsURL_FAQs; }},
+        {optionTermsOfService, [] { return BootTweaks::GetTermsURLFromRegion(LanguageManager::GetSystemRegion()); }},
+        {optionPrivacyPolicy, [] { return BootTweaks::GetPrivacyURLFromRegion(LanguageManager::GetSystemRegion()); }},
+        {optionLegalNotices, [] { return MetaConstsManager::metaConsts->optionsURL_Legal; }},
+        {optionAdNetworkPartners, [] { return MetaConstsManager::metaConsts->optionsURL_AdNetworkPartners; }}};
+}
+
+void Page_Support::Populate()
+{
+    for (const Link& link : GetLinks())
+        if (link.row)
+            link.row->Populate(Bind([getAddress = link.getAddress] { Application::OpenAddress(getAddress()); }));
+}
+
+void Page_Support::ShowRows()
+{
+    for (const Link& link : GetLinks())
+        Show(link.row, !link.getAddress().empty());
+}
+
+#include "frontend/settings/Page_Support.described.h"
