@@ -62,8 +62,19 @@ TEST_F(GearMarkerTest, EitherButtonClicksUntilItsGroupIsHidden)
 
     marker.SetGroupAlpha(0, 0.5f);
     EXPECT_EQ(marker.uiTextBlockHeader->GetFontColour().a, 0.5f);
+    const auto countTaps = [&] {
+        World::Frame(0.1f);
+        const int before = clicks;
+        Tap(middle);
+        return clicks - before;
+    };
+    marker.EnableGroupButtons(0, false);
+    EXPECT_EQ(countTaps(), 0);
     marker.SetGroupVisibility(0, Collapsed);
-    EXPECT_FALSE(marker.uiTextBlockHeader->GetIsVisibleInHierarchy());
+    marker.EnableGroupButtons(0, true);
+    EXPECT_EQ(countTaps(), 0);
+    marker.SetGroupVisibility(0, Visible);
+    EXPECT_EQ(countTaps(), 1);
     marker.SetGroupAlpha(7, 0);
     marker.SetGroupVisibility(7, Visible);
     marker.EnableGroupButtons(7, false);
