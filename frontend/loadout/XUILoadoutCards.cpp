@@ -25,9 +25,11 @@ using Payload = XUIGroupedCardListBase::UIActionPayload;
 namespace
 {
 
-const EquippableBaseCardDefinition* FindDefinition(std::string_view friendlyID)
+/// Null if there is none, or it's no step of a chain.
+const EquippableBaseCardDefinition* FindBase(std::string_view friendlyID)
 {
-    return CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID);
+    const auto* definition = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID);
+    return definition ? definition->GetBaseDef() : nullptr;
 }
 
 std::string GetCardName(const EquippableBaseCardDefinition& base)
@@ -69,10 +71,14 @@ protected:
         std::vector<ItemSortData> values;
         for (const SharedItem& item : items) {
             const std::string& friendlyID = item->metaCard ? item->metaCard->fID : item->friendlyID;
-            const EquippableBaseCardDefinition& base = *FindDefinition(friendlyID)->GetBaseDef();
-            values.push_back({.level = item->metaCard ? GetLevelOrder(CardProgress::Create(item->metaCard.get())) : GetLevelOrder(base),
+            const EquippableBaseCardDefinition* base = FindBase(friendlyID);
+            if (!base) { // The server has newer definitions.
+                values.emplace_back();
+                continue;
+            }
+            values.push_back({.level = item->metaCard ? GetLevelOrder(CardProgress::Create(item->metaCard.get())) : GetLevelOrder(*base),
                               .rarity = -std::int32_t(CardDefinitionManager::GetRarity(friendlyID, CardRarity::Common)),
-                              .name = GetCardName(base)});
+                              .name = GetCardName(*base)});
         }
         return values;
     }
@@ -168,8 +174,7 @@ XUIGroupedCardList::Content XUILoadoutCards::Collect() const
     XUIGroupedCardList::Content content;
     std::unordered_set<const EquippableBaseCardDefinition*> owned;
     for (const SharedCard& card : ProfileManager::Instance()->Cards(settings.cardType)) {
-        const EquippableBaseCardDefinition* definition = FindDefinition(card->fID);
-        const EquippableBaseCardDefinition* base = definition ? definition->GetBaseDef() : nullptr;
+        const EquippableBaseCardDefinition* base = FindBase(card->fID);
         if (!base)
             continue;
         owned.insert(base);
