@@ -14,10 +14,8 @@
 #include "player/ProfileManager.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
-#include "ui/shell/NamesAndIcons.h"
 #include "ui/widgets/XUIAudioHelper.h"
 #include "ui/widgets/XUIButtonHelper.h"
-#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "world/weapons/models/WeaponInstance.h"
 
 using State = CriteriaPanelData::State;
@@ -44,20 +42,6 @@ AnalyticsDataManager::CurrencySpent DescribeSpending(const char* purchase, const
 }
 
 } // namespace
-
-XUIMissionWeaponMode_DetailsV4::ExperienceHold::ExperienceHold()
-{
-    if (const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
-        counter = strip->playerInfoUI;
-    if (counter)
-        counter->SetUpdateDelay(GetEffectCollectUpdateDelay("commodityXP"));
-}
-
-XUIMissionWeaponMode_DetailsV4::ExperienceHold::~ExperienceHold()
-{
-    if (counter)
-        counter->RemoveUpdateDelay();
-}
 
 // ---- What it shows
 
