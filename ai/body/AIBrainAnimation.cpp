@@ -1,6 +1,7 @@
 // How a brain and the animations of its figure work together.
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/vehicles/AIAction_Passenger.h"
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
 #include "engine/animation/AnimationClip.h"
@@ -164,6 +165,8 @@ bool AIBrain::AnimEventUnparentBrain()
 {
     UnparentBrain(true, 0, false);
     SendToMarkUp("DECAMP");
+    if (auto* passenger = FindAction<AIAction_Passenger>())
+        passenger->DecampMe(false);
     return true;
 }
 

@@ -289,6 +289,8 @@ public:
     MarkUp* GetMarkUp() const;
     /// To the commands that the level's script has tied to its marker.
     void SendToMarkUp(std::string_view message);
+    /// "DEATH", but only once in each life, whichever of its actions tells it.
+    void TellDeath();
     /// Gives back the markers that it holds.
     void CleanUpMarkUps();
     void HandleTriggeredRemoval();
@@ -425,7 +427,8 @@ private:
     float maxHealth = 0;
     float defence = 0; ///< is lost before health
     bool isDeathCounted = false;
-    int numHits = 0; ///< by bullets
+    bool isDeathTold = false; ///< to the level's script
+    int numHits = 0;          ///< by bullets
     int lastHitShellID = -1;
 
     mutable Ref<CharController> ownerChar; ///< once it was asked for

@@ -10,7 +10,7 @@ void AIAction_Messaging::CheckForDeathMessage()
 {
     if (onDeath && OwnerBrain().IsDead()) {
         onDeath = false;
-        OwnerBrain().SendToMarkUp("DEATH");
+        OwnerBrain().TellDeath();
     }
 }
 

@@ -62,6 +62,8 @@ void AIBrain::ForgetLife()
     // The world would only end it with the frame, and the next life may begin before that.
     World::DestroyImmediate(std::exchange(aiPathBrain, nullptr));
     ForgetBody();
+    if (linkedAnimator && !linkedAnimator->GetTransform().IsChildOf(&GetTransform()))
+        linkedAnimator = nullptr; // It belongs to a vehicle.
     brainActive = true;
     stairSpeedMult = 1;
     remapBrainAudio.clear();
@@ -94,6 +96,7 @@ void AIBrain::ForgetLife()
     maxHealth = 0;
     defence = 0;
     isDeathCounted = false;
+    isDeathTold = false;
     numHits = 0;
     lastHitShellID = -1;
     ownerChar = nullptr;
@@ -240,6 +243,12 @@ void AIBrain::SendToMarkUp(std::string_view message)
     MarkUp* marker = GetMarkUp();
     if (auto* messager = marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr)
         messager->MessageSend(message);
+}
+
+void AIBrain::TellDeath()
+{
+    if (!std::exchange(isDeathTold, true))
+        SendToMarkUp("DEATH");
 }
 
 std::shared_ptr<SMk_Player> AIBrain::GetPlayerSpawn() const

@@ -86,7 +86,7 @@ bool AIAction_Destructible::ActionProcessHit(HitInfo& hit)
     DoSplashDamage(hit);
     if (timeline)
         timeline->PlayRange(deadRange);
-    brain.SendToMarkUp("DEATH");
+    brain.TellDeath();
     return true;
 }
 

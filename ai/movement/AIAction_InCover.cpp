@@ -5,6 +5,7 @@
 #include "ai/movement/AIAction_MoveTo.h"
 #include "ai/movement/AIAction_SeekCover.h"
 #include "ai/movement/AIPathBrain.h"
+#include "ai/vehicles/AIAction_Passenger.h"
 #include "core/Rand.h"
 #include "core/ScalarMath.h"
 #include "engine/Time.h"
@@ -96,6 +97,8 @@ int AIAction_InCover::EvaluateWeight()
     AIBrain& brain = OwnerBrain();
     if (brain.IsDead())
         return Evaluation(ActionWeights::INACTIVE, "DEAD");
+    if (const auto* passenger = brain.FindAction<AIAction_Passenger>(); passenger && passenger->IsPassenger())
+        return Evaluation(ActionWeights::INACTIVE, "RIDES");
     UpdateCoverPointFacing();
     if (!inCover)
         return Evaluation(ActionWeights::BACKGROUND, "NOT THERE YET");

@@ -49,11 +49,10 @@ void ModalDialog_Notifications::Populate()
 
 std::int32_t ModalDialog_Notifications::GetFlags() const
 {
-    std::int32_t flags = initialFlags ? initialFlags : MetaConstsManager::metaConsts->defaultNotifFlags | GamePermission;
-    flags = (flags & ~AlertsMask) | DevicePermission;
-    for (const Ref<XUIOptionPanelToggle>& row : itemList)
-        if (!row->GetActiveState())
-            flags |= row->UserData_Int;
+    std::int32_t flags = initialFlags ? initialFlags : (MetaConstsManager::metaConsts->defaultNotifFlags & ~AlertsMask) | GamePermission;
+    flags |= DevicePermission;
+    for (const Ref<XUIOptionPanelToggle>& row : itemList) // What the server doesn't offer now stays as he chose it.
+        flags = row->GetActiveState() ? flags & ~row->UserData_Int : flags | row->UserData_Int;
     return flags;
 }
 

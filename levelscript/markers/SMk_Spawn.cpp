@@ -182,6 +182,9 @@ void SMk_Spawn::SetUp(SceneObject& figure, std::string_view behaviour)
     AIBrain* brain = AIBrainManager::Instance()->CreateBrain(std::static_pointer_cast<SMk_Spawn>(shared_from_this()), figure, behaviour);
     cachedBrain = brain;
     MarkUpVal()->markupObject = &figure;
+    const auto* pooled = parentGO ? parentGO->GetComponent<PoolObject>() : nullptr;
+    if (pooled && pooled->IsAvailable())
+        parentGO = nullptr; // A vehicle that has gone.
     if (parentGO)
         ParentTo(parentGO->GetTransform(), *parentGO);
     else

@@ -285,8 +285,17 @@ std::optional<SplineFollower::NearestPoint> SplineFollower::GetNearestPointOnSpl
         return std::nullopt;
     const Curve& curve = GetCurve();
     const auto [nearest, squaredDistance] = curve.FindNearest(place);
-    const float distance = curve.GetLengthBefore(nearest.segment) + nearest.t * curve.GetLength(nearest.segment);
-    return NearestPoint{curve.GetPosition(nearest), curve.GetLength() > 0 ? distance / curve.GetLength() : 0, squaredDistance};
+    if (curve.GetLength() <= 0)
+        return NearestPoint{curve.GetPosition(nearest), 0, squaredDistance};
+    float before = curve.GetLengthBefore(nearest.segment) / curve.GetLength();
+    float behind = before + curve.GetLength(nearest.segment) / curve.GetLength();
+    for (int i = 0; i < 16; ++i) { // t doesn't grow evenly with the length.
+        const float middle = (before + behind) / 2;
+        const Curve::Place reached = curve.FindPlace(middle);
+        const bool isBefore = reached.segment < nearest.segment || (reached.segment == nearest.segment && reached.t < nearest.t);
+        (isBefore ? before : behind) = middle;
+    }
+    return NearestPoint{curve.GetPosition(nearest), behind, squaredDistance};
 }
 
 void SplineFollower::SetPitchAndTilt(float pitch, float tilt)

@@ -7,6 +7,7 @@
 #include "ai/combat/AIAction_GatBot.h"
 #include "ai/hits/AIAction_CivilianToAlien.h"
 #include "ai/movement/AIAction_SeekCover.h"
+#include "ai/vehicles/AIAction_Passenger.h"
 #include "engine/NumberText.h"
 #include "engine/SceneObject.h"
 #include "engine/animation/AnimatorController.h"
@@ -278,6 +279,15 @@ const MessagerKeyword<Spawn> keyword(
                  animator->SetFlag(animTR_React);
              }
          }>},
+        {"ABSEIL",
+         [](Spawn& spawn, std::string_view, SceneObject&) {
+             AIBrain* brain = spawn.GetFigure();
+             auto* passenger = brain && brain->OwnerAnim() ? brain->FindAction<AIAction_Passenger>() : nullptr;
+             if (!passenger)
+                 return;
+             passenger->BeginAbseil();
+             spawn.SetTrigger("trAbseil");
+         }},
         {"ANIMTRIGGER", [](Spawn& spawn, std::string_view trigger, SceneObject&) { spawn.SetTrigger(trigger); }},
         {"MOVE", &PlaceSource},
         {"SCALE", &ForFigure<[](AIBrain& brain, std::string_view factor) {

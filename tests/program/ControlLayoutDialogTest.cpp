@@ -24,7 +24,11 @@ protected:
         Screen::width = 1280; // An earlier test may have had a small window.
         Screen::height = 720;
     }
-    ~ControlLayoutDialogTest() override { EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second; }
+    ~ControlLayoutDialogTest() override
+    {
+        EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+        Screen::width = 1280; // For later tests.
+    }
 
     static ModalDialog_ControlLayout* FindDialog() { return World::FindObject<ModalDialog_ControlLayout>(); }
     static void Open()
@@ -105,11 +109,19 @@ TEST_F(ControlLayoutDialogTest, TheControlsAreWhereThePlayerPutsThem)
     EXPECT_FALSE(FindDialog()) << "There was nothing to save.";
     Open();
     EXPECT_EQ(FindControl("FIRE").GetOffset(), chosen);
-    PressBack();
 
+    // What he saves holds for the window as it is then.
+    Drag(*FindControl("FIRE").uiElement, {-100, 0});
+    const Vector2 last = FindControl("FIRE").GetOffset();
+    EXPECT_LT(last.x, chosen.x);
+    Screen::width = 1600;
+    Run(0.1f);
+    Touch(FindDialog()->buttonSave->GetSceneObject());
+    Run(0.1f);
+    PressBack();
     ASSERT_TRUE(Play());
     const UIElement& fire = World::FindSceneObject("Button: Fire Region")->RequireComponent<UIElement>();
-    EXPECT_EQ(fire.GetOffset(), chosen);
+    EXPECT_NEAR(Length(fire.GetOffset() - last), 0, 0.01f);
 }
 
 TEST_F(ControlLayoutDialogTest, ATouchSelectsAndTheNextOneDoesnt)

@@ -190,6 +190,10 @@ TEST_F(OptionsTest, ShowWhatIsTrueIfTheServerDeclines)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
+    World::StartTask([]() -> Task<> { // Of a kind that isn't offered now.
+        co_await NotificationConsent::SaveServerProfileNotifFlags(ProfileManager::Instance()->GetProfile().pushNotifs |
+                                                                  PushNotifType::ClanAlerts);
+    }());
     const XUIPanelSettings& panel = OpenFromMenus();
     SetFaults(R"({"faults": [{"message": "ProfileNotAvailable", "error": "GracefulFail"},
                              {"message": "RegisterNotificationsFB", "error": "GracefulFail"}]})");
@@ -213,7 +217,8 @@ TEST_F(OptionsTest, ShowWhatIsTrueIfTheServerDeclines)
     Run(0.5f);
     EXPECT_FALSE(World::FindObject<ModalDialog_Notifications>());
     refusals = 3;
-    EXPECT_EQ(ProfileManager::Instance()->GetProfile().pushNotifs & PushNotifType::AlertsMask, PushNotifType::EnergyAlerts);
+    EXPECT_EQ(ProfileManager::Instance()->GetProfile().pushNotifs & PushNotifType::AlertsMask,
+              PushNotifType::EnergyAlerts | PushNotifType::ClanAlerts);
 }
 
 TEST_F(OptionsTest, LeadToPagesOfTheWeb)
@@ -253,7 +258,9 @@ TEST_F(OptionsTest, LeadToPagesOfTheWeb)
 TEST_F(OptionsTest, ChangeTheMissionThatIsPaused)
 {
     ASSERT_TRUE(Play());
+    AllowAll();
     const float sensitivity = SettingsManager::Instance()->GetTouchSensitivity();
+    const float firmness = SettingsManager::Instance()->GetTouchPressureFireSensitivity();
     const auto& reload = *World::FindSceneObject("Button: Reload Region");
     const auto isLeft = [&] { return reload.RequireComponent<UIElement>().GetColumn() < 3; };
     EXPECT_FALSE(isLeft());
@@ -270,6 +277,7 @@ TEST_F(OptionsTest, ChangeTheMissionThatIsPaused)
     Close();
     EXPECT_FALSE(SettingsManager::Instance()->GetEnableMusic());
     EXPECT_GT(SettingsManager::Instance()->GetTouchSensitivity(), sensitivity);
+    EXPECT_NE(SettingsManager::Instance()->GetTouchPressureFireSensitivity(), firmness);
     EXPECT_TRUE(PauseManager::GamePaused());
     Touch("Button: Resume");
     Run(0.5f);

@@ -218,7 +218,7 @@ void ControlLayoutManager::UpdateLayout(const LayoutGroup& newLayoutGroup)
         return;
     layoutGroups[defaultGroupIndex] = newLayoutGroup;
     PlayerPrefsHelper::WriteString(GetKey(ToText(defaultGroupIndex)), WriteGroup(newLayoutGroup));
-    Preferences::Save();
+    StoreDefault(defaultGroupIndex); // The screen may have another size than when he chose it.
 }
 
 // ---- Where the controls are

@@ -214,14 +214,24 @@ void ProjectileCameraTimeline::BeginPostImpact(bool visitsTargets)
 void ProjectileCameraTimeline::ListTargets()
 {
     constexpr float normalTime = 2, firstExplosiveTime = 0.6f, laterExplosiveTime = 1.5f, settleTime = 1; // in seconds
+    constexpr float vehicleTime = 2;                                                                      // More: it still rolls, or falls.
 
     std::erase_if(targets, [&](const KilledTarget& target) {
         return !target.brain ||
                (target.brain != targetBrain && !(target.brain->GetSceneObject().IsActive() && target.brain->IsRendering()));
     });
     const bool isExplosion = !targets.empty() && targets.front().brain->IsDestructible();
+    const auto findLast = [this](std::string_view action) {
+        const auto found = std::ranges::find_if(targets.rbegin(), targets.rend(),
+                                                [action](const KilledTarget& target) { return target.brain->FindAIAction(action); });
+        return found == targets.rend() ? nullptr : &*found;
+    };
+    const KilledTarget* vehicle = findLast("pathvehicle");
+    if (!vehicle)
+        vehicle = findLast("driver");
     for (KilledTarget& target : targets) {
         target.focusTime = postImpactEventTimerMax;
+        postImpactEventTimerMax += &target == vehicle ? vehicleTime : 0;
         postImpactEventTimerMax += !isExplosion ? normalTime : &target == &targets.front() ? firstExplosiveTime : laterExplosiveTime;
     }
     postImpactEventTimerMax = std::max(postImpactEventTimerMax, targets.empty() ? normalTime : 0) + settleTime;
