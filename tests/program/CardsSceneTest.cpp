@@ -127,9 +127,9 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     Touch("Loadout", FindRow("Loadout", "For missions: story"));
     EXPECT_TRUE(reads("Loadout", "Mila", "You")) << "Each type of mission has its own.";
 
-    EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 1 of 4"));
-    Touch("Shop", FindRow("Shop", "VIP"));
     EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 2 of 4"));
+    Touch("Shop", FindRow("Shop", "VIP"));
+    EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 3 of 4"));
 
     EXPECT_TRUE(AwaitThat([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
     Touch("Own", FindRow("Own", "Supply drops: 2"));

@@ -185,9 +185,10 @@ TEST_F(ThumbnailsTest, SquareOnesTellWhatComesNext)
                                         [](const Ref<UIImage>& star) { return star->GetVertexColour() == UIPalette::cW; }),
                   expected.stars);
     }
-    EXPECT_EQ(card.uiImageState->GetAtlasSprite(), "Alpha_Mode_Arena") << "It works in several modes, of which this one counts.";
     card.Populate("weaponRifle");
     EXPECT_EQ(card.GetMetaCard()->fID, "perkCalm_1_0") << "Weapons have no such thumbnail.";
+    card.Populate("perkGladiator_1_0");
+    EXPECT_EQ(card.uiImageState->GetAtlasSprite(), "Alpha_Mode_Arena") << "It works in several modes, of which this one counts.";
 
     SharedCard taken;
     card.ShowEquip(Bind([&taken](const SharedCard& chosen) { taken = chosen; }));

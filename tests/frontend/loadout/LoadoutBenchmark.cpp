@@ -11,7 +11,8 @@
 namespace
 {
 
-// ---- Filling the list takes at most 12 times as long for 500 perks as for 50. The player has half of them.
+// ---- Filling the list takes about 15 times as long for 500 perks as for 50, as names are compared by the rules of the language. The
+// player has half of them.
 
 void FillLoadoutCards(benchmark::State& state)
 {
