@@ -31,7 +31,7 @@ public:
 
     void InitialiseAction() override;
     void PostWeaponAdd() override;
-    void OnPoolObjectDestroy() override;
+    void OnRemove() override;
     int EvaluateWeight() override;
     void BrainAwakeUpdate() override;
     bool ActionProcessHit(HitInfo& hit) override;
@@ -56,6 +56,8 @@ private:
     void CheckDriver();
     void CheckGunner();
     void LetGunnerOut(std::int32_t trigger, bool atOnce);
+    /// A wreck neither aims nor turns.
+    void LetPartsMove(bool move);
     /// Once all of its parts are gone, it goes, too.
     void CheckParts();
     void Destroy();

@@ -189,6 +189,25 @@ TEST_F(TankTest, FiresOnceAtEachTarget)
     EXPECT_EQ(NotingAction::Take(), "Tank:aims Tank:fired ") << "The script doesn't wait for ever.";
 }
 
+TEST_F(TankTest, FiresAgainInItsNextLife)
+{
+    const AIBrain& tank = ComeTank("tank", "None");
+    Action(tank).SetTarget(&MakeTarget({50, 0, 0}), 100);
+    HitEye(tank);
+    Run(0.1f);
+    const Transform& turret = *tank.GetSceneObject().RequireComponent<TankTurret>().turret;
+    const float yaw = GetYaw(turret);
+    Run(0.2f);
+    EXPECT_EQ(GetYaw(turret), yaw) << "A wreck doesn't aim.";
+    Come("Tank", "brain:isEnemy=false message hit tank pathvehicle", tank.GetSceneObject());
+    Run(0.1f);
+    EXPECT_FALSE(tank.GetSceneObject().RequireComponent<TankTurret>().targetItem);
+    AIBrain& next = MakeTarget({0, 0, 50});
+    Action(tank).SetTarget(&next, 0);
+    Run(1);
+    EXPECT_TRUE(next.IsDead());
+}
+
 TEST_F(TankTest, DiesOnceAllItsPartsAreDestroyed)
 {
     for (const std::string order : {"de", "ed", "deg", "gde", "egd"}) {
