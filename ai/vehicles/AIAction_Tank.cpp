@@ -134,6 +134,12 @@ void AIAction_Tank::Fire()
         victim->HitBrainWithKillDamage(DamageType::ForceKill, &OwnerBrain());
 }
 
+void AIAction_Tank::SkipTarget()
+{
+    if (!hasOrder && fireCompleteTimer < 0)
+        fireCompleteTimer = postFireDelay;
+}
+
 void AIAction_Tank::CountDownToComplete()
 {
     if (fireCompleteTimer < 0)

@@ -19,6 +19,8 @@ public:
     bool eyeActive = true;                   ///< the eye must be destroyed, too
     float splashDamageRadius = 0;            ///< of its death, in metres
 
+    /// Whom a script has named isn't there, or is dead already. It hears "FIRECOMPLETE" as after a shot, and goes on.
+    void SkipTarget();
     /// The gunner comes out.
     void ActivateGunner();
     /// The delay changes nothing.

@@ -270,6 +270,8 @@ const MessagerKeyword<MessagerAction_Tank>
                                  const float fireDelay = values.Number(1, -1);
                                  if (AIBrain* target = FindTarget(tank, values))
                                      tank.SetTarget(target, fireDelay);
+                                 else
+                                     tank.SkipTarget();
                              }>},
                             {"TRACKTARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
                                  if (AIBrain* target = FindTarget(tank, values))

@@ -25,7 +25,7 @@ constexpr const char* level = R"({
         {"fromMarkupName": "Driver", "toMarkupName": "Tank", "messageParams": "ON:BOARD->VEHICLE_DRIVER:seat1"},
         {"fromMarkupName": "Gunner", "toMarkupName": "Tank", "messageParams": "ON:BOARD->VEHICLE_PARENT:seat2"},
         {"fromMarkupName": "Tank", "toMarkupName": "Tank",
-         "messageParams": "ON:PREPPINGFIRE->NOTE:aims ON:FIRECOMPLETE->NOTE:fired ON:TANKDISABLED->NOTE:stands ON:CANNONDISABLED->NOTE:blind ON:DEATH->NOTE:dead"}]})";
+         "messageParams": "ON:PREPPINGFIRE->NOTE:aims ON:FIRECOMPLETE->NOTE:fired ON:TANKDISABLED->NOTE:stands ON:CANNONDISABLED->NOTE:blind ON:DEATH->NOTE:dead ON:AIM->TANK_TARGET:Driver"}]})";
 
 /// A tank of boxes, with a turret, an eye and two seats.
 class TankTest : public VehicleTest
@@ -187,6 +187,9 @@ TEST_F(TankTest, FiresOnceAtEachTarget)
     World::Destroy(&second.GetSceneObject());
     Run(0.1f);
     EXPECT_EQ(NotingAction::Take(), "Tank:aims Tank:fired ") << "The script doesn't wait for ever.";
+    tank.SendToMarkUp("AIM");
+    Run(0.5f);
+    EXPECT_EQ(NotingAction::Take(), "Tank:fired ") << "Nor if nobody is there.";
 }
 
 TEST_F(TankTest, FiresAgainInItsNextLife)
