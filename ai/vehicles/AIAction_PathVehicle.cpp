@@ -105,7 +105,11 @@ int AIAction_PathVehicle::EvaluateWeight()
 {
     if (OwnerBrain().IsDead())
         return Evaluation(ActionWeights::INACTIVE, "DEAD");
-    if (isRollingOut || (driver && driver->IsDead()))
+    if (driver && driver->IsDead()) {
+        driver = nullptr; // His figure may come back from its pool as somebody else.
+        hasLostDriver = true;
+    }
+    if (isRollingOut || hasLostDriver)
         return Evaluation(ActionWeights::INACTIVE, "NOBODY DRIVES");
     return Evaluation(ActionWeights::BASE, "DRIVES");
 }
@@ -199,17 +203,22 @@ void AIAction_PathVehicle::DriveWithFilm()
     const CutsceneManager* films = CutsceneManager::Instance();
     const float progress = films ? films->cutsceneProgressNorm : 0;
     const bool wasWithFilm = std::exchange(isWithFilm, CutsceneManager::IsPlaying());
+    const float speedBefore = splineFollower->speed;
     if (isWithFilm || wasWithFilm)
         splineFollower->SetSplinePathDistance(cutsceneDriveDistance * progress);
-    if ((isWithFilm && progress > 0.99f) || (wasWithFilm && !isWithFilm))
+    if ((isWithFilm && progress > 0.99f) || (wasWithFilm && !isWithFilm)) {
         cutsceneDriveDistance = -1;
+        splineFollower->speed = speedBefore > 0 ? speedBefore : speed; // Its last step may have been a leap to the end, or none.
+    }
     VisitWaypoints(splineFollower->DoSplineFollowerUpdate(0));
 }
 
 void AIAction_PathVehicle::RollOut(float distance)
 {
     isRollingOut = true;
-    if (splineFollower)
+    if (splineFollower && !isDriving)
+        splineFollower->Stop(); // Its speed is that with which it would drive on.
+    else if (splineFollower)
         splineFollower->CalculateAcceleration_Distance(0, distance);
 }
 
@@ -352,9 +361,14 @@ void AIAction_PathVehicle::SetAudioState(AudioState state)
     if (isStatic || state == audioState)
         return;
     audioState = state;
-    audioPlaying = state == AudioState::Start ? audioStart : state == AudioState::Paused ? audioPause : audioContinue;
+    const std::string& next = state == AudioState::Start ? audioStart : state == AudioState::Paused ? audioPause : audioContinue;
+    if (next.empty())
+        return;
+    SceneObject& vehicle = OwnerBrain().GetSceneObject();
     if (!audioPlaying.empty())
-        Sound::Play(audioPlaying, &OwnerBrain().GetSceneObject());
+        Sound::Stop(audioPlaying, &vehicle);
+    audioPlaying = next;
+    Sound::Play(audioPlaying, &vehicle);
 }
 
 // ---- Who rides in it
@@ -364,6 +378,12 @@ void AIAction_PathVehicle::AddPassenger(AIBrain& passenger)
     const auto* hit = passenger.FindActionOfKind<AIAction_Hit>();
     if ((!hit || hit->reparentOnDeath) && std::ranges::find(passengers, &passenger, &Ref<AIBrain>::Get) == passengers.end())
         passengers.push_back(&passenger);
+}
+
+void AIAction_PathVehicle::AddDriver(AIBrain& newDriver)
+{
+    driver = &newDriver;
+    hasLostDriver = isRollingOut = false;
 }
 
 void AIAction_PathVehicle::DecampPassenger(AIBrain& passenger, bool reparent)

@@ -37,7 +37,7 @@ public:
     bool player = false; ///< carries the player
     bool hidePassengersOnDeath = false;
     std::vector<std::string> showItems; ///< objects with these in their names are shown
-    std::string audioStart;
+    std::string audioStart;             ///< each of these sounds takes the place of the one before, unless it is empty
     std::string audioPause;
     std::string audioContinue;
     std::string floorMarkerName = "abseilFloorMarker";
@@ -47,11 +47,12 @@ public:
 
     /// Dies with it, unless that one's actions forbid it.
     void AddPassenger(AIBrain& passenger);
-    void AddDriver(AIBrain& newDriver) { driver = &newDriver; }
+    void AddDriver(AIBrain& newDriver);
     /// He is no longer one. With reparent he no longer hangs on it, either.
     void DecampPassenger(AIBrain& passenger, bool reparent);
     /// Also true once those who are left have gone from the level.
     bool PassengersDecamped() const;
+    /// Null once he is dead.
     AIBrain* GetDriver() const { return driver; }
     const std::vector<Ref<AIBrain>>& GetPassengers() const { return passengers; }
     /// Below the last place where passengers were to leave it by rope, in the world. Nothing if it hasn't been measured.
@@ -63,7 +64,7 @@ public:
 
     /// From its start, or from where it is now.
     void SwapPath(std::shared_ptr<WayPointPath> newPath, bool forceToStartOfPath);
-    /// Nobody drives it any more: it stops after so many metres, whatever its waypoints say.
+    /// Nobody drives it any more: it stops after so many metres, whatever its waypoints say. If it stands, it stays.
     void RollOut(float distance);
     /// To the script of a waypoint.
     void SendPathNodeMessage(int index, std::string_view message) const;
@@ -76,6 +77,8 @@ public:
     void PostCharacterSetup() override;
     void OnRemove() override;
     int EvaluateWeight() override;
+    void ActivateAction() override { isDriving = true; }
+    void DeactivateAction() override { isDriving = false; }
     void BrainUpdate() override;
     void BrainAwakeUpdate() override;
     void BrainActiveUpdate() override;
@@ -119,7 +122,9 @@ private:
     TRANSIENT int pathCount = 0;      ///< how many paths it has had
     TRANSIENT bool isFirstStep = true;
     TRANSIENT bool isWithFilm = false; ///< the film has begun
+    TRANSIENT bool isDriving = false;
     TRANSIENT bool isRollingOut = false;
+    TRANSIENT bool hasLostDriver = false;
     TRANSIENT bool hasLeft = false;                 ///< the level, at a waypoint
     TRANSIENT bool setAccelerationToNode = false;   ///< its speed is still to change before the next waypoint,
     TRANSIENT bool setAccelerationFromNode = false; ///< or behind the last one

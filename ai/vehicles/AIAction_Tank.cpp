@@ -69,6 +69,7 @@ void AIAction_Tank::PostWeaponAdd()
 int AIAction_Tank::EvaluateWeight()
 {
     if (OwnerBrain().IsDead()) {
+        LetPartsMove(false);
         ProcessDeath();
         return Evaluation(ActionWeights::INACTIVE, "DEAD");
     }
@@ -81,11 +82,20 @@ int AIAction_Tank::EvaluateWeight()
     return Evaluation(ActionWeights::PATROLPAUSE, "NOBODY DRIVES");
 }
 
-void AIAction_Tank::OnPoolObjectDestroy()
+void AIAction_Tank::OnRemove()
 {
-    AIAction_Turret::OnPoolObjectDestroy();
+    AIAction_Turret::OnRemove();
+    LetPartsMove(true); // In its next life.
     if (tankTurret && !eyeAlive)
-        tankTurret->canonActive = true; // In its next life.
+        tankTurret->canonActive = true;
+}
+
+void AIAction_Tank::LetPartsMove(bool move)
+{
+    if (tankTurret)
+        tankTurret->SetEnabled(move);
+    if (tankMove)
+        tankMove->SetEnabled(move);
 }
 
 void AIAction_Tank::BrainAwakeUpdate()
@@ -122,6 +132,12 @@ void AIAction_Tank::Fire()
         tankTurret->FireBlast();
     if (victim)
         victim->HitBrainWithKillDamage(DamageType::ForceKill, &OwnerBrain());
+}
+
+void AIAction_Tank::SkipTarget()
+{
+    if (!hasOrder && fireCompleteTimer < 0)
+        fireCompleteTimer = postFireDelay;
 }
 
 void AIAction_Tank::CountDownToComplete()

@@ -19,6 +19,8 @@ public:
     bool eyeActive = true;                   ///< the eye must be destroyed, too
     float splashDamageRadius = 0;            ///< of its death, in metres
 
+    /// Whom a script has named isn't there, or is dead already. It hears "FIRECOMPLETE" as after a shot, and goes on.
+    void SkipTarget();
     /// The gunner comes out.
     void ActivateGunner();
     /// The delay changes nothing.
@@ -31,7 +33,7 @@ public:
 
     void InitialiseAction() override;
     void PostWeaponAdd() override;
-    void OnPoolObjectDestroy() override;
+    void OnRemove() override;
     int EvaluateWeight() override;
     void BrainAwakeUpdate() override;
     bool ActionProcessHit(HitInfo& hit) override;
@@ -56,6 +58,8 @@ private:
     void CheckDriver();
     void CheckGunner();
     void LetGunnerOut(std::int32_t trigger, bool atOnce);
+    /// A wreck neither aims nor turns.
+    void LetPartsMove(bool move);
     /// Once all of its parts are gone, it goes, too.
     void CheckParts();
     void Destroy();

@@ -22,6 +22,13 @@ void AIAction_Turret::PostWeaponAdd()
     UpdateTurret();
 }
 
+void AIAction_Turret::OnRemove()
+{
+    AIAction_AimAndFire::OnRemove();
+    if (tankTurret)
+        tankTurret->targetItem = nullptr; // Without a sound, as SetTargetItem would make one.
+}
+
 void AIAction_Turret::UpdateTurret()
 {
     constexpr float nearlyAligned = 5, anywhere = 360;

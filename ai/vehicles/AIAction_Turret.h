@@ -31,6 +31,7 @@ public:
     void SetTurretProperties(float turnRate, float pitchRate, bool turnThenPitch);
 
     void PostWeaponAdd() override;
+    void OnRemove() override;
     int EvaluateWeight() override;
     void BrainUpdate() override;
     void BrainAwakeUpdate() override;

@@ -58,12 +58,11 @@ public:
             return;
         }
         AIBrain* rider = point->GetBrain();
-        if (!rider || rider == vehicle)
+        if (!rider || rider == vehicle || rider->IsDead())
             return;
         if (!seating.node.empty() && seating.enableNode)
             LinkAnimator(*rider, *vehicle, *seat);
         point->ParentTo(*seat, vehicle->GetSceneObject());
-        sendDecampMessage = true;
         Board(*rider, *seat, seating);
     }
 
@@ -85,10 +84,10 @@ public:
 
     void EachFrame() override
     {
-        const AIAction_PathVehicle* vehicle = sendDecampMessage ? GetPathVehicle() : nullptr;
-        if (!vehicle || !vehicle->PassengersDecamped())
+        const auto vehicle = boarded.lock();
+        if (!vehicle || !vehicle->HasBrain() || !vehicle->PassengersDecamped())
             return;
-        sendDecampMessage = false;
+        boarded.reset();
         MessageSend("EMPTY");
     }
 
@@ -114,6 +113,7 @@ private:
         AIAction_PathVehicle* vehicle = GetPathVehicle();
         if (!vehicle)
             return;
+        boarded = std::static_pointer_cast<AIAction_PathVehicle>(vehicle->shared_from_this());
         if (seating.unparentOnDeath)
             vehicle->AddPassenger(rider);
         else
@@ -122,7 +122,7 @@ private:
             passenger->SetPassengersVehicle(seat, vehicle);
     }
 
-    bool sendDecampMessage = false; ///< once nobody is left
+    std::weak_ptr<AIAction_PathVehicle> boarded; ///< until nobody is left in it. The next vehicle of the point has others
 };
 DESCRIBE(MessagerAction_Vehicle, MessagerAction_Figure){};
 
@@ -270,6 +270,8 @@ const MessagerKeyword<MessagerAction_Tank>
                                  const float fireDelay = values.Number(1, -1);
                                  if (AIBrain* target = FindTarget(tank, values))
                                      tank.SetTarget(target, fireDelay);
+                                 else
+                                     tank.SkipTarget();
                              }>},
                             {"TRACKTARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
                                  if (AIBrain* target = FindTarget(tank, values))

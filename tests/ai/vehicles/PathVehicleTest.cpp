@@ -2,8 +2,12 @@
 #include "ai/vehicles/AIAction_PathVehiclePause.h"
 #include "core/Rand.h"
 #include "engine/physics/Collider.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundBank.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
 #include "tests/ai/vehicles/VehicleTest.h"
+#include "world/weapons/HitInfo.h"
 
 namespace
 {
@@ -105,23 +109,57 @@ TEST_F(PathVehicleTest, BringsItsRopeToTheFloor)
     }
 }
 
+TEST_F(PathVehicleTest, HasOneSoundAtATime)
+{
+    auto& clip = World::CreateAsset<AudioClip>("hum", std::vector<std::int16_t>(44100), 1, 44100);
+    auto& bank = World::CreateAsset<SoundBank>();
+    for (const char* name : {"Drive", "Idle"})
+        bank.sounds.push_back({.name = name, .clips = {&clip}, .looping = true});
+    Sound::Load(bank);
+    Load(round);
+    AIBrain& car = MakeVehicle("pathvehicle:pathName=Round:speed=20:audioStart=Drive:audioPause=Idle:audioContinue=Drive pathvehiclepause");
+    const auto getSounds = [] {
+        return fmt::format("{}{}", Sound::IsActive("Drive") ? "drive " : "", Sound::IsActive("Idle") ? "idle " : "");
+    };
+    Run(1.5f);
+    EXPECT_EQ(getSounds(), "drive ");
+    Run(1);
+    EXPECT_EQ(getSounds(), "idle ");
+    Run(1);
+    EXPECT_EQ(getSounds(), "drive ");
+    car.HitBrainWithKillDamage(DamageType::ForceKill, nullptr);
+    EXPECT_EQ(getSounds(), "");
+}
+
 TEST_F(PathVehicleTest, DrivesAsFarAsTheFilmHasCome)
 {
     Load(
         R"({"paths": [{"pathID": "Way", "pathType": 5, "waypointList": [{"markupID": "a"}, {"markupID": "b", "markUpPos": {"x": 50}}]}]})");
     auto& films = SceneObject::Create("Films").AddComponent<CutsceneManager>();
     films.SetEnabled(false); // The test plays it.
-    AIBrain& car = MakeVehicle("pathvehicle:pathName=Way:startSpeed=0:cutsceneDriveDistance=20");
-    const auto getX = [&] { return car.GetTransform().GetPosition().x; };
-    Run(1);
-    EXPECT_NEAR(getX(), 0, 0.01f) << "It hasn't begun.";
-    films.cutscenePlaying = true;
-    films.cutsceneProgressNorm = 0.5f;
-    Run(0.1f);
-    EXPECT_NEAR(getX(), 10, 0.1f);
-    films.cutscenePlaying = false; // Somebody ends it early.
-    World::Frame(frame);
-    EXPECT_LT(Drive(car).cutsceneDriveDistance, 0);
+    for (const bool isSkipped : {false, true}) {
+        SCOPED_TRACE(isSkipped);
+        AIBrain& car = MakeVehicle("pathvehicle:pathName=Way:startSpeed=0:cutsceneDriveDistance=20");
+        const auto getX = [&] { return car.GetTransform().GetPosition().x; };
+        Run(1);
+        EXPECT_NEAR(getX(), 0, 0.01f) << "It hasn't begun.";
+        films.cutscenePlaying = true;
+        for (int i = 1; i <= 60; ++i) {
+            films.cutsceneProgressNorm = i / 120.f;
+            World::Frame(frame);
+        }
+        EXPECT_NEAR(getX(), 10, 0.1f);
+        films.cutscenePlaying = isSkipped; // Or somebody ends it early.
+        films.cutsceneProgressNorm = isSkipped ? 1 : 0.5f;
+        World::Frame(frame);
+        films.cutscenePlaying = false;
+        EXPECT_LT(Drive(car).cutsceneDriveDistance, 0);
+        const float x = getX();
+        EXPECT_NEAR(x, isSkipped ? 20 : 10, 0.1f);
+        Run(1);
+        EXPECT_NEAR(getX(), x + 10, 0.5f) << "It drives on as fast as in the film.";
+        World::DestroyImmediate(&car.GetSceneObject());
+    }
 }
 
 } // namespace

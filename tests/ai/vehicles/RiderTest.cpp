@@ -1,5 +1,6 @@
 // Who rides in a vehicle, and what becomes of him there.
 #include "ai/vehicles/AIAction_Passenger.h"
+#include "ai/vehicles/AIAction_PathVehiclePause.h"
 #include "engine/physics/Collider.h"
 #include "tests/ai/vehicles/VehicleTest.h"
 #include "world/weapons/HitInfo.h"
@@ -86,6 +87,8 @@ TEST_F(RiderTest, LevelHearsOnceThatAllHaveLeft)
     Run(0.1f);
     EXPECT_EQ(NotingAction::Take(), "");
     EXPECT_GT(GetZ(ride.car), 10) << "It drives on.";
+    Send("Second", "BOARD");
+    EXPECT_FALSE(IsIn(ride.second, ride.car)) << "He is dead.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
@@ -101,6 +104,38 @@ TEST_F(RiderTest, WithoutDriverItRollsOut)
     EXPECT_FALSE(ride.car.IsDead());
     EXPECT_FALSE(ride.first.IsDead());
     EXPECT_EQ(NotingAction::Take(), "");
+}
+
+TEST_F(RiderTest, StandsWhereItsDriverIsShot)
+{
+    const Ride ride = Board("driver", "pathvehiclepause");
+    ride.car.FindAction<AIAction_PathVehiclePause>()->ForcePause(true);
+    Run(0.1f);
+    const float z = GetZ(ride.car);
+    Hit(ride.driver, HitTestType::Normal, DamageType::Normal);
+    Run(1);
+    EXPECT_EQ(GetZ(ride.car), z);
+}
+
+TEST_F(RiderTest, FiguresServeOthersAfterwards)
+{
+    const Ride ride = Board("driver:deathDist=-1");
+    Hit(ride.driver, HitTestType::Normal, DamageType::Normal);
+    Run(0.1f);
+    const float z = GetZ(ride.car);
+    ride.driver.GetTransform().SetParent(nullptr);
+    ride.driver.SetFullHealth(100, 100);
+    Run(0.5f);
+    EXPECT_EQ(GetZ(ride.car), z) << "He is somebody else now.";
+    Hit(ride.car, HitTestType::Normal, DamageType::Splash);
+    EXPECT_TRUE(ride.first.IsDead());
+    EXPECT_FALSE(ride.driver.IsDead());
+
+    const Ride other = Board("driver");
+    NotingAction::Take();
+    Come("Car", "brain:isEnemy=false hit pathvehicle:pathName=Way", other.car.GetSceneObject());
+    Run(0.1f);
+    EXPECT_EQ(NotingAction::Take(), "") << "Nobody has boarded the next one.";
 }
 
 TEST_F(RiderTest, AllDieWithTheVehicle)

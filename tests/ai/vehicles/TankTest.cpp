@@ -25,7 +25,7 @@ constexpr const char* level = R"({
         {"fromMarkupName": "Driver", "toMarkupName": "Tank", "messageParams": "ON:BOARD->VEHICLE_DRIVER:seat1"},
         {"fromMarkupName": "Gunner", "toMarkupName": "Tank", "messageParams": "ON:BOARD->VEHICLE_PARENT:seat2"},
         {"fromMarkupName": "Tank", "toMarkupName": "Tank",
-         "messageParams": "ON:PREPPINGFIRE->NOTE:aims ON:FIRECOMPLETE->NOTE:fired ON:TANKDISABLED->NOTE:stands ON:CANNONDISABLED->NOTE:blind ON:DEATH->NOTE:dead"}]})";
+         "messageParams": "ON:PREPPINGFIRE->NOTE:aims ON:FIRECOMPLETE->NOTE:fired ON:TANKDISABLED->NOTE:stands ON:CANNONDISABLED->NOTE:blind ON:DEATH->NOTE:dead ON:AIM->TANK_TARGET:Driver"}]})";
 
 /// A tank of boxes, with a turret, an eye and two seats.
 class TankTest : public VehicleTest
@@ -187,6 +187,28 @@ TEST_F(TankTest, FiresOnceAtEachTarget)
     World::Destroy(&second.GetSceneObject());
     Run(0.1f);
     EXPECT_EQ(NotingAction::Take(), "Tank:aims Tank:fired ") << "The script doesn't wait for ever.";
+    tank.SendToMarkUp("AIM");
+    Run(0.5f);
+    EXPECT_EQ(NotingAction::Take(), "Tank:fired ") << "Nor if nobody is there.";
+}
+
+TEST_F(TankTest, FiresAgainInItsNextLife)
+{
+    const AIBrain& tank = ComeTank("tank", "None");
+    Action(tank).SetTarget(&MakeTarget({50, 0, 0}), 100);
+    HitEye(tank);
+    Run(0.1f);
+    const Transform& turret = *tank.GetSceneObject().RequireComponent<TankTurret>().turret;
+    const float yaw = GetYaw(turret);
+    Run(0.2f);
+    EXPECT_EQ(GetYaw(turret), yaw) << "A wreck doesn't aim.";
+    Come("Tank", "brain:isEnemy=false message hit tank pathvehicle", tank.GetSceneObject());
+    Run(0.1f);
+    EXPECT_FALSE(tank.GetSceneObject().RequireComponent<TankTurret>().targetItem);
+    AIBrain& next = MakeTarget({0, 0, 50});
+    Action(tank).SetTarget(&next, 0);
+    Run(1);
+    EXPECT_TRUE(next.IsDead());
 }
 
 TEST_F(TankTest, DiesOnceAllItsPartsAreDestroyed)

@@ -87,7 +87,7 @@ TEST_F(VehicleCommandsTest, OnlyPlayersAreToldToGetOut)
     for (const char* point : {"Rider", "Start"}) {
         const bool isPlayer = std::string_view(point) == "Start";
         const std::shared_ptr<SMk_Spawn> spawn = isPlayer ? scenario.FindPlayerSpawnByMarkupID(point) : scenario.FindSpawnByMarkupID(point);
-        const AIBrain& rider = MakeBrain("addcomponent_charcontroller brain passenger", SceneObject::Create("figure"), spawn);
+        const AIBrain& rider = MakeBrain("addcomponent_charcontroller brain sethealth passenger", SceneObject::Create("figure"), spawn);
         SceneObject& marker = spawn->MarkUpVal()->GetSceneObject();
         Do("PARENT", "seat2", marker);
         const auto isSeated = [&] { return rider.FindAction<AIAction_Passenger>()->IsPassenger(); };
