@@ -56,19 +56,21 @@ TEST(FigureStandTest, KeysChangeTheFigures)
     Press(KeyCode::W);
     EXPECT_EQ(shown.GetKeywords(), std::vector<std::string>{"WAVE_ON"});
 
-    const auto getBody = [&]() -> const Material& { return *find("guard_1").Materials().front(); };
+    const auto getBody = [&](const char* name) -> const Material& { return *find(name).Materials().front(); };
     const auto getHeight = [&] { return Helper::FindInChildren(&find("guard_1"), "Head")->GetTransform().GetPosition().y; };
     for (const char* keyword : {"FREEZE_ON", "", "PETRIFY_ON"}) {
         Press(KeyCode::D);
         Wait(0.5f);
         EXPECT_NE(World::FindObject<TransitionVFXController>(), nullptr) << "Dust rises.";
         Wait(1);
-        const auto keywords = getBody().GetKeywords();
-        EXPECT_EQ(std::ranges::count(keywords, keyword) == 1, *keyword != 0);
-        EXPECT_EQ(getBody().GetFloat("_DissolveValue") > 0.1f, *keyword != 0);
+        for (const char* name : {"guard_1", "civilian"}) {
+            const auto keywords = getBody(name).GetKeywords();
+            EXPECT_EQ(std::ranges::count(keywords, keyword) == 1, *keyword != 0) << name;
+            EXPECT_EQ(getBody(name).GetFloat("_DissolveValue") > 0.1f, *keyword != 0) << name;
+        }
         EXPECT_EQ(getHeight() < 3, *keyword == 0) << getHeight();
         Wait(3);
-        EXPECT_LT(getBody().GetFloat("_DissolveValue"), 0.02f);
+        EXPECT_LT(getBody("guard_1").GetFloat("_DissolveValue"), 0.02f);
         EXPECT_GT(getHeight(), 3.3f) << "It is back.";
     }
 
