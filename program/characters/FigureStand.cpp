@@ -1,15 +1,16 @@
 #include "program/characters/FigureStand.h"
 
 #include "content/GameAssetManager.h"
+#include "devtools/DeathTestManager.h"
+#include "engine/Assets.h"
 #include "engine/SceneObject.h"
-#include "engine/Time.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/characters/CharacterSkinEditor.h"
 #include "world/characters/ProfileIconManager.h"
-#include "world/characters/death/MaterialDissolver.h"
+#include "world/characters/death/DeathMatrixManager.h"
 
 namespace
 {
@@ -33,12 +34,21 @@ void FigureStand::WhenStarted()
 Task<> FigureStand::Show()
 {
     co_await factory->Load();
+    ShowFigure();
+}
+
+void FigureStand::ShowFigure()
+{
     figure = dynamic_cast<CharacterSkinInstance*>(factory->Instantiate());
     if (!figure)
-        co_return;
+        return;
     Place(figure.Get(), GetTransform());
-    figure->GetSceneObject().AddComponent<MaterialDissolver>();
-    dissolvers = &SceneObject::Create("Dissolvers", &figure->GetTransform()).AddComponent<MaterialDissolverSetManager>();
+    hasOutline = hasWave = false;
+    World::Destroy(deaths); // It knows the figure that was there before.
+    deaths = &GetSceneObject().AddComponent<DeathTestManager>();
+    const Ref<SceneObject> effect = Assets::Load<SceneObject>("templates/Dust.json");
+    deaths->vfxObjects = {effect};
+    deaths->testVFXAttach = effect->GetName();
 }
 
 void FigureStand::EachFrame()
@@ -56,21 +66,22 @@ void FigureStand::EachFrame()
         figure->ShowFlash(true);
     }
     figure->FadeFlashColour();
-    if (Input::WentDown(KeyCode::D) && dissolvers && !deaths.empty()) {
-        dissolving.Stop();
-        dissolving = StartRoutine(Dissolve(deaths[nextDeath++ % deaths.size()]));
-    }
+    if (Input::WentDown(KeyCode::D) && !isDying)
+        StartRoutine(Die());
 }
 
-Task<> FigureStand::Dissolve(std::string death)
+Task<> FigureStand::Die()
 {
-    constexpr float duration = 3; // In seconds.
-    dissolvers->StartDissolve(death, {}, 0);
-    for (float time = 0; time < duration; time += Time::delta) {
-        dissolvers->OverrideCurveValue(time / duration);
-        co_await NextFrame{};
-    }
-    dissolvers->ResetDissolvers();
+    using enum DeathMatrixManager::DeathOverrideTypes;
+    constexpr DeathMatrixManager::DeathOverrideTypes ways[] = {Freeze, Normal, Petrify, Holo};
+    constexpr double duration = 4; // In seconds.
+    isDying = true;
+    deaths->ActivateDeath(static_cast<int>(ways[nextDeath++ % std::size(ways)]));
+    co_await Seconds{duration};
+    deaths->ResetRagdoll();
+    CharacterSkinFactory::Destroy(*figure);
+    ShowFigure();
+    isDying = false;
 }
 
 void FigureStand::WhenDestroyed()

@@ -6,19 +6,18 @@
 class CharacterSkinEditor;
 class CharacterSkinFactory;
 class CharacterSkinInstance;
-class MaterialDissolverSetManager;
+class DeathTestManager;
 class Renderer;
 class XUIButtonHelper;
 
-/// A figure stands where this object does. O shows its outline, W a wave, F a flash. D lets it vanish and come back, each time as by
-/// another death.
+/// A figure stands where this object does. O shows its outline, W a wave, F a flash. D lets it die and come back, each time in another
+/// way.
 class FigureStand final : public Component
 {
     REFLECTED_OBJECT(FigureStand)
 
 public:
     std::string skin; ///< or several with "+" between them
-    std::vector<std::string> deaths{"normal", "freeze", "petrify", "splat", "holo"};
 
     void WhenStarted() override;
     void EachFrame() override;
@@ -26,13 +25,14 @@ public:
 
 private:
     Task<> Show();
-    Task<> Dissolve(std::string death);
+    void ShowFigure();
+    Task<> Die();
 
     std::shared_ptr<CharacterSkinFactory> factory;
     Ref<CharacterSkinInstance> figure; ///< null until it is loaded
-    Ref<MaterialDissolverSetManager> dissolvers;
-    TaskHandle dissolving;
+    Ref<DeathTestManager> deaths;
     std::size_t nextDeath = 0;
+    bool isDying = false;
     bool hasOutline = false;
     bool hasWave = false;
 };

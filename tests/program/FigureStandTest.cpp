@@ -2,6 +2,7 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "content/GameAssetManager.h"
+#include "core/Helper.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -12,6 +13,7 @@
 #include "engine/input/Input.h"
 #include "standin/CardContent.h"
 #include "tests/world/characters/SampleFigures.h"
+#include "vfx/ParticleHelpers.h"
 #include "world/characters/CharacterSkinEditor.h"
 #include "world/weapons/models/WeaponFactory.h"
 
@@ -53,13 +55,24 @@ TEST(FigureStandTest, KeysChangeTheFigures)
     EXPECT_TRUE(shown.IsPassEnabled(CharacterSkinInstance::outlinePass));
     Press(KeyCode::W);
     EXPECT_EQ(shown.GetKeywords(), std::vector<std::string>{"WAVE_ON"});
-    Press(KeyCode::D);
-    Wait(1);
-    EXPECT_NEAR(shown.GetFloat("_DissolveValue"), 0.34f, 0.05f);
-    Wait(3);
-    EXPECT_EQ(shown.GetFloat("_DissolveValue"), 0.01f);
-    Press(KeyCode::D);
-    EXPECT_EQ(shown.GetKeywords(), (std::vector<std::string>{"WAVE_ON", "FREEZE_ON"})) << "Another death this time.";
+
+    const auto getBody = [&](const char* name) -> const Material& { return *find(name).Materials().front(); };
+    const auto getHeight = [&] { return Helper::FindInChildren(&find("guard_1"), "Head")->GetTransform().GetPosition().y; };
+    for (const char* keyword : {"FREEZE_ON", "", "PETRIFY_ON"}) {
+        Press(KeyCode::D);
+        Wait(0.5f);
+        EXPECT_NE(World::FindObject<TransitionVFXController>(), nullptr) << "Dust rises.";
+        Wait(1);
+        for (const char* name : {"guard_1", "civilian"}) {
+            const auto keywords = getBody(name).GetKeywords();
+            EXPECT_EQ(std::ranges::count(keywords, keyword) == 1, *keyword != 0) << name;
+            EXPECT_EQ(getBody(name).GetFloat("_DissolveValue") > 0.1f, *keyword != 0) << name;
+        }
+        EXPECT_EQ(getHeight() < 3, *keyword == 0) << getHeight();
+        Wait(3);
+        EXPECT_LT(getBody("guard_1").GetFloat("_DissolveValue"), 0.02f);
+        EXPECT_GT(getHeight(), 3.3f) << "It is back.";
+    }
 
     const auto getHead = [&] { return find("Changes his head").SkinnedMeshRenderers().back()->GetName(); };
     const auto getIcon = [] {

@@ -1,4 +1,5 @@
 #include "core/Helper.h"
+#include "devtools/WeaponPresets.h"
 #include "engine/Scene.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
@@ -7,10 +8,13 @@
 #include "engine/input/Input.h"
 #include "player/ProfileManager.h"
 #include "program/weapons/GunTrial.h"
+#include "program/weapons/PresetChoice.h"
 #include "program/weapons/WeaponStand.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/options/XUIPanelStatistic.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
 #include "world/weapons/marks/DecalManager.h"
 #include "world/weapons/models/WeaponInstance.h"
 
@@ -92,6 +96,29 @@ TEST_F(WeaponsSceneTest, ItsWallsAreThereToBeShotAt)
     for (int i = 0; i < 50; ++i)
         World::Frame(0.02f);
     EXPECT_GT(AngleBetween(plank.GetLocalRotation(), Quaternion::identity), 80);
+}
+
+TEST_F(WeaponsSceneTest, KeysTryOtherValues)
+{
+    const WeaponPresets& presets = *WeaponPresets::Instance();
+    const auto getStats = [] { return *World::FindObject<WeaponStand>()->GetWeapons().at(0)->GetWeaponStats(); };
+    World::Frame(0);
+    EXPECT_EQ(getStats().shotDamage, 100);
+    Press(KeyCode::DownArrow);
+    EXPECT_EQ(getStats().shotDamage, 1000);
+    Press(KeyCode::K);
+    EXPECT_EQ(presets.GetPresetNames(), (std::vector<std::string>{"None", "IdealRifle", "IdealAuto", getStats().baseID}));
+    EXPECT_EQ(World::FindObject<PresetChoice>()->GetPreset(), 3);
+    EXPECT_EQ(getStats().shotDamage, 1000);
+
+    const std::string weapon = getStats().baseID;
+    Press(KeyCode::RightArrow);
+    EXPECT_TRUE(AwaitThat([&] { return CountWeapons() > 0 && getStats().baseID != weapon; }));
+    EXPECT_EQ(getStats().shotDamage, 1000) << "The next weapon has them, too.";
+    Press(KeyCode::Backspace);
+    EXPECT_EQ(presets.GetNumPresets(), 3);
+    Press(KeyCode::DownArrow);
+    EXPECT_EQ(getStats().shotDamage, WeaponStats::FromProfileWeapon(getStats().baseID, "")->shotDamage) << "As the player has it.";
 }
 
 } // namespace

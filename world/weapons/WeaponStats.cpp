@@ -316,3 +316,5 @@ Map<std::string, std::string> WeaponStats::AnalyticsWeaponData() const
             {"mag", ToText(clipCapacity)},
             {"thermal", ToText(maxThermalTime)}};
 }
+
+#include "world/weapons/WeaponStats.described.h"

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/Map.h"
+#include "engine/Reflect.h"
 
 struct ProjectileInfo;
 struct WeaponCardDefinition;
@@ -17,6 +18,8 @@ struct WeaponTypeSettings;
 
 /// Whoever changes it makes a copy. Times are in seconds.
 struct WeaponStats {
+    REFLECTED(WeaponStats)
+
     enum class WeaponType : std::int32_t {
         None = 0,
         Unarmed = 1,
