@@ -130,6 +130,7 @@ private:
     std::string pathWildcard;
     int startIndex = 0;
     int endIndex = 0;
+    bool arrivesLater = false; ///< he has a waypoint to arrive at once he is back
 
     TwylState twylState = TwylState::Inactive;
     bool etherealState = false;
@@ -284,6 +285,13 @@ void AIAction_BossTwin::TeleportCompleted(std::string_view message)
     if (patrol)
         patrol->SetNewPathNodeTarget(-1);
     ProcessCallbackMessage(message);
+    SMk_Waypoint* waypoint = patrol && std::exchange(arrivesLater, false) ? patrol->GetWayPoint_Current() : nullptr;
+    if (!waypoint)
+        return;
+    SMk_Waypoint* next = patrol->GetWayPoint_Next();
+    HandlePathArriveAt(*waypoint, next);
+    if (patrolPause)
+        patrolPause->HandleLocationReached(*waypoint, next);
 }
 
 // ---- His frame
@@ -317,7 +325,9 @@ void AIAction_BossTwin::BrainAwakeUpdate()
 
 void AIAction_BossTwin::HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint* next)
 {
-    if (!waypoint.IsAction() || !phase)
+    if (teleport && !teleport->IsTeleportPhaseHittable() && !teleport->haltTeleportIn)
+        arrivesLater = true; // Its script is for when he is back.
+    else if (!waypoint.IsAction() || !phase)
         AIAction_NodeScript::HandlePathArriveAt(waypoint, next);
     else if (next)
         phase->ActivatePhaseToLocation(next->markUpPos);
