@@ -130,7 +130,7 @@ private:
     std::string pathWildcard;
     int startIndex = 0;
     int endIndex = 0;
-    bool arrivesLater = false; ///< he has a waypoint to arrive at once he is back
+    int arrivesAt = -1; ///< the waypoint whose script is for when he is back; -1 for none
 
     TwylState twylState = TwylState::Inactive;
     bool etherealState = false;
@@ -285,13 +285,17 @@ void AIAction_BossTwin::TeleportCompleted(std::string_view message)
     if (patrol)
         patrol->SetNewPathNodeTarget(-1);
     ProcessCallbackMessage(message);
-    SMk_Waypoint* waypoint = patrol && std::exchange(arrivesLater, false) ? patrol->GetWayPoint_Current() : nullptr;
+    const int index = std::exchange(arrivesAt, -1);
+    SMk_Waypoint* waypoint = patrol ? patrol->GetWayPoint_Index(index) : nullptr;
     if (!waypoint)
         return;
     SMk_Waypoint* next = patrol->GetWayPoint_Next();
     HandlePathArriveAt(*waypoint, next);
-    if (patrolPause)
-        patrolPause->HandleLocationReached(*waypoint, next);
+    if (!patrolPause || patrol->GetCurrentPathIndex() != index) // Its pause is over.
+        return;
+    patrolPause->HandleLocationReached(*waypoint, next);
+    if (patrolPause->IsPatrolPaused())
+        patrolPause->SetPauseActive(); // He stands there already.
 }
 
 // ---- His frame
@@ -316,6 +320,8 @@ void AIAction_BossTwin::BrainAwakeUpdate()
         brain.ForceTaggingRefresh();
         ActivateTag();
     }
+    if (arrivesAt >= 0)
+        brain.KillPathSpeed(); // He doesn't walk on unseen.
     if (!twylStateController)
         FindStateObject();
     const auto isWeaker = [this](const AIAction* action) { return !action || action->ActionWeight() < patrol->ActionWeight(); };
@@ -325,9 +331,11 @@ void AIAction_BossTwin::BrainAwakeUpdate()
 
 void AIAction_BossTwin::HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint* next)
 {
-    if (teleport && !teleport->IsTeleportPhaseHittable() && !teleport->haltTeleportIn)
-        arrivesLater = true; // Its script is for when he is back.
-    else if (!waypoint.IsAction() || !phase)
+    const bool isGone = patrol && teleport && !teleport->IsTeleportPhaseHittable() && !teleport->haltTeleportIn;
+    arrivesAt = isGone ? patrol->GetCurrentPathIndex() : -1;
+    if (isGone)
+        return;
+    if (!waypoint.IsAction() || !phase)
         AIAction_NodeScript::HandlePathArriveAt(waypoint, next);
     else if (next)
         phase->ActivatePhaseToLocation(next->markUpPos);

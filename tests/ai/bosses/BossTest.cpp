@@ -176,6 +176,24 @@ TEST_F(TeleportTest, ObeysTheScriptOfItsGoalOnceItIsBack)
     EXPECT_LT(Distance(GetPlace(boss, 9), {5, 0, 5}), 0.1f);
 }
 
+TEST_F(TeleportTest, WaitsAtItsGoalAndGoesOn)
+{
+    for (const int wait : {3, 6}) { // Seconds, of which it is away for four.
+        SCOPED_TRACE(wait);
+        Load(fmt::format(R"({{"paths": [
+            {{"pathID": "Way", "pathType": 3, "waypointList": [{{"markupID": "A", "markUpPos": {{"x": 5, "z": 5}}, "navigateType": 6,
+                "behaviourFlags": 65537, "wpScript": "..bosstwin\n..teleport(Roof,0,0)\nWAIT"}}]}},
+            {{"pathID": "Roof", "pathType": 3, "waypointList": [
+                {{"markupID": "B", "markUpPos": {{"x": 15, "z": 5}}, "navigateType": 12, "value1": {}}},
+                {{"markupID": "C", "markUpPos": {{"x": 25, "z": 5}}, "navigateType": 6}}]}}]}})",
+                         wait));
+        AIBrain& boss = MakeWalker({5, 0, 5}, "enemypatrol:pathName=Way enemypatrolpause teleport bosstwin");
+        EXPECT_LT(Distance(GetPlace(boss, 8.5f), {15, 0, 5}), 0.1f) << "It doesn't walk unseen.";
+        EXPECT_LT(Distance(GetPlace(boss, 20), {25, 0, 5}), 0.5f);
+        World::DestroyImmediate(&boss.GetSceneObject());
+    }
+}
+
 TEST_F(TeleportTest, GoesToEachWaypointOfItsPathOnce)
 {
     Load(R"({"paths": [{"pathID": "Way", "pathType": 8, "waypointList": [
