@@ -108,6 +108,7 @@ private:
     void ChooseDestination();
     void Reappear() { SetTwylState(TwylState::TeleportIn); }
     void Arrive();
+    void EndGlide();
 
     // ---- What the player sees
     void SetTwylState(TwylState state);
@@ -130,6 +131,8 @@ private:
     std::string pathWildcard;
     int startIndex = 0;
     int endIndex = 0;
+    int glidesFrom = -1; ///< waypoints
+    int glidesTo = -1;
     int arrivesAt = -1; ///< the waypoint whose script is for when he is back; -1 for none
 
     TwylState twylState = TwylState::Inactive;
@@ -337,8 +340,19 @@ void AIAction_BossTwin::HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint*
         return;
     if (!waypoint.IsAction() || !phase)
         AIAction_NodeScript::HandlePathArriveAt(waypoint, next);
-    else if (next)
+    else if (next) {
+        glidesFrom = patrol ? patrol->GetCurrentPathIndex() : -1;
+        glidesTo = patrol ? patrol->GetNextPathIndex() : -1;
+        phase->onBeginTransitionIn = Bind<&AIAction_BossTwin::EndGlide>(this);
         phase->ActivatePhaseToLocation(next->markUpPos);
+    }
+}
+
+void AIAction_BossTwin::EndGlide()
+{
+    // His clips may have kept him at the last waypoint, to which he would go back.
+    if (patrol && glidesFrom != glidesTo && patrol->GetCurrentPathIndex() == glidesFrom && patrol->GetNextPathIndex() == glidesTo)
+        patrol->ArriveAt(glidesTo);
 }
 
 void AIAction_BossTwin::OnAnimEvent_AIBrainHandler(std::string_view event)

@@ -194,6 +194,19 @@ TEST_F(TeleportTest, WaitsAtItsGoalAndGoesOn)
     }
 }
 
+TEST_F(TeleportTest, GlidesOnFromWaypointsThatSaySo)
+{
+    Load(R"({"paths": [{"pathID": "Way", "pathType": 0, "waypointList": [
+        {"markupID": "A", "markUpPos": {"x": 5, "z": 5}, "navigateType": 5}, {"markupID": "B", "markUpPos": {"x": 25, "z": 5}},
+        {"markupID": "C", "markUpPos": {"x": 25, "z": 15}, "navigateType": 5},
+        {"markupID": "D", "markUpPos": {"x": 5, "z": 15}, "navigateType": 5}]}]})");
+    AIBrain& boss = MakeWalker({5, 0, 5}, "enemypatrol:pathName=Way enemypatrolpause phase teleport bosstwin testarrivals");
+    EXPECT_LT(Distance(GetPlace(boss, 5), {25, 0, 5}), 0.1f);
+    EXPECT_GT(GetPlace(boss, 4).x, 20) << "He doesn't go back.";
+    Run(30);
+    EXPECT_EQ(boss.FindAction<ArrivalAction>()->arrivals.substr(0, 6), "ABCDAB");
+}
+
 TEST_F(TeleportTest, GoesToEachWaypointOfItsPathOnce)
 {
     Load(R"({"paths": [{"pathID": "Way", "pathType": 8, "waypointList": [
