@@ -147,10 +147,35 @@ private:
     float tagAge = 0; ///< in seconds, like the next
     float tagEnd = 0;
 };
-DESCRIBE(AIAction_BossTwin,
-         AIAction_NodeScript){.fields = {FIELD(stateTimelineName), FIELD(missileSummonMin), FIELD(missileSummonMax), FIELD(groundSummonMin),
-                                         FIELD(groundSummonMax), FIELD(groundMissileDamage), FIELD(airMissileDamage), FIELD(tagOverride),
-                                         FIELD(tagDisplayDuration), FIELD(minimumTagDisplayDuration)}};
+DESCRIBE(AIAction_BossTwin, AIAction_NodeScript){.fields = {FIELD(stateTimelineName),
+                                                            FIELD(missileSummonMin),
+                                                            FIELD(missileSummonMax),
+                                                            FIELD(groundSummonMin),
+                                                            FIELD(groundSummonMax),
+                                                            FIELD(groundMissileDamage),
+                                                            FIELD(airMissileDamage),
+                                                            FIELD(tagOverride),
+                                                            FIELD(tagDisplayDuration),
+                                                            FIELD(minimumTagDisplayDuration),
+                                                            TRANSIENT_FIELD(summon, .isPublic = false),
+                                                            TRANSIENT_FIELD(summon2, .isPublic = false),
+                                                            TRANSIENT_FIELD(patrolPause, .isPublic = false),
+                                                            TRANSIENT_FIELD(patrol, .isPublic = false),
+                                                            TRANSIENT_FIELD(teleport, .isPublic = false),
+                                                            TRANSIENT_FIELD(phase, .isPublic = false),
+                                                            TRANSIENT_FIELD(pathWildcard, .isPublic = false),
+                                                            TRANSIENT_FIELD(startIndex, .isPublic = false),
+                                                            TRANSIENT_FIELD(endIndex, .isPublic = false),
+                                                            TRANSIENT_FIELD(twylState, .isPublic = false),
+                                                            TRANSIENT_FIELD(etherealState, .isPublic = false),
+                                                            TRANSIENT_FIELD(twylStateController, .isPublic = false),
+                                                            TRANSIENT_FIELD(twylStateHandler, .isPublic = false),
+                                                            TRANSIENT_FIELD(solidBody, .isPublic = false),
+                                                            TRANSIENT_FIELD(eyeGlow, .isPublic = false),
+                                                            TRANSIENT_FIELD(firstFrame, .isPublic = false),
+                                                            TRANSIENT_FIELD(tagActive, .isPublic = false),
+                                                            TRANSIENT_FIELD(tagAge, .isPublic = false),
+                                                            TRANSIENT_FIELD(tagEnd, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_BossTwin> registration("bosstwin");
 

@@ -43,7 +43,7 @@ private:
 
     bool specialBool1 = false;
 };
-DESCRIBE(AIAction_SpecialDobo, AIAction){};
+DESCRIBE(AIAction_SpecialDobo, AIAction){.fields = {TRANSIENT_FIELD(specialBool1, .isPublic = false)}};
 
 /// A beacon can put it to sleep.
 class AIAction_Memzap final : public AIAction
@@ -75,7 +75,7 @@ public:
 private:
     bool memzapMessageReceived = false;
 };
-DESCRIBE(AIAction_Memzap, AIAction){};
+DESCRIBE(AIAction_Memzap, AIAction){.fields = {TRANSIENT_FIELD(memzapMessageReceived, .isPublic = false)}};
 
 /// Shows one of two parts of its skin, as its clips say.
 class AIAction_SkinPartSwapAnimate final : public AIAction
@@ -117,7 +117,9 @@ private:
     std::vector<Ref<Renderer>> partRenderers;
     int visiblePartIndex = 0;
 };
-DESCRIBE(AIAction_SkinPartSwapAnimate, AIAction){.fields = {FIELD(partAName), FIELD(partBName)}};
+DESCRIBE(AIAction_SkinPartSwapAnimate,
+         AIAction){.fields = {FIELD(partAName), FIELD(partBName), TRANSIENT_FIELD(partRenderers, .isPublic = false),
+                              TRANSIENT_FIELD(visiblePartIndex, .isPublic = false)}};
 
 /// Stands where others come out, such as a nest: those of a controller of the level, until this one dies.
 class AIAction_SpawnController final : public AIAction
@@ -169,7 +171,9 @@ private:
 };
 DESCRIBE(AIAction_SpawnController,
          AIAction){.fields = {FIELD(controllerName), FIELD(spawnRange), FIELD(startInactive), FIELD(controllerActivateTime),
-                              FIELD(activateRange), FIELD(deathRange), FIELD(dissipateRange)}};
+                              FIELD(activateRange), FIELD(deathRange), FIELD(dissipateRange),
+                              TRANSIENT_FIELD(spawnController, .isPublic = false), TRANSIENT_FIELD(tlc, .isPublic = false),
+                              TRANSIENT_FIELD(controllerActivateTimer, .isPublic = false), TRANSIENT_FIELD(spawns, .isPublic = false)}};
 
 void AIAction_SpawnController::PostCharacterSetup()
 {
@@ -258,9 +262,11 @@ private:
     float randomH = 0;
     float randomV = 0;
 };
-DESCRIBE(AIAction_ZombieMoveAnim, AIAction){.fields = {FIELD(runChance), FIELD(walkMix), FIELD(maxH), FIELD(maxV), FIELD(moveType),
-                                                       FIELD(walkSpeedMult), FIELD(walkSpeedMultMin), FIELD(walkSpeedMultMax), FIELD(moveH),
-                                                       FIELD(moveV), FIELD(rateH), FIELD(rateV), FIELD(chargeSound), FIELD(chargeSFX)}};
+DESCRIBE(AIAction_ZombieMoveAnim,
+         AIAction){.fields = {FIELD(runChance), FIELD(walkMix), FIELD(maxH), FIELD(maxV), FIELD(moveType), FIELD(walkSpeedMult),
+                              FIELD(walkSpeedMultMin), FIELD(walkSpeedMultMax), FIELD(moveH), FIELD(moveV), FIELD(rateH), FIELD(rateV),
+                              FIELD(chargeSound), FIELD(chargeSFX), TRANSIENT_FIELD(isWalking, .isPublic = false),
+                              TRANSIENT_FIELD(randomH, .isPublic = false), TRANSIENT_FIELD(randomV, .isPublic = false)}};
 
 void AIAction_ZombieMoveAnim::PostCharacterSetup()
 {

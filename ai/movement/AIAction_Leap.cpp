@@ -57,8 +57,13 @@ private:
     float currentArcDepth = 0; ///< from -1 as it falls to 1 as it rises
     int leapsTo = -1;          ///< the waypoint
 };
-DESCRIBE(AIAction_Leap, AIAction_JetPack){
-    .fields = {FIELD(usePhysicsLeap), FIELD(heavyLandHeight), FIELD(arcUpSpeed), FIELD(arcDownSpeed), FIELD(arcDeadzoneSpeed)}};
+DESCRIBE(AIAction_Leap,
+         AIAction_JetPack){.fields = {FIELD(usePhysicsLeap), FIELD(heavyLandHeight), FIELD(arcUpSpeed), FIELD(arcDownSpeed),
+                                      FIELD(arcDeadzoneSpeed), TRANSIENT_FIELD(leapFrom, .isPublic = false),
+                                      TRANSIENT_FIELD(landPos, .isPublic = false), TRANSIENT_FIELD(vLaunchVelocity, .isPublic = false),
+                                      TRANSIENT_FIELD(gravity, .isPublic = false), TRANSIENT_FIELD(airTime, .isPublic = false),
+                                      TRANSIENT_FIELD(leapTime, .isPublic = false), TRANSIENT_FIELD(maximumHeight, .isPublic = false),
+                                      TRANSIENT_FIELD(currentArcDepth, .isPublic = false), TRANSIENT_FIELD(leapsTo, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_Leap> leap("leap");
 
