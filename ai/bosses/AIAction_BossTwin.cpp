@@ -108,6 +108,7 @@ private:
     void ChooseDestination();
     void Reappear() { SetTwylState(TwylState::TeleportIn); }
     void Arrive();
+    void EndGlide();
 
     // ---- What the player sees
     void SetTwylState(TwylState state);
@@ -130,6 +131,9 @@ private:
     std::string pathWildcard;
     int startIndex = 0;
     int endIndex = 0;
+    int glidesFrom = -1; ///< waypoints
+    int glidesTo = -1;
+    int arrivesAt = -1; ///< the waypoint whose script is for when he is back; -1 for none
 
     TwylState twylState = TwylState::Inactive;
     bool etherealState = false;
@@ -309,6 +313,17 @@ void AIAction_BossTwin::TeleportCompleted(std::string_view message)
     if (patrol)
         patrol->SetNewPathNodeTarget(-1);
     ProcessCallbackMessage(message);
+    const int index = std::exchange(arrivesAt, -1);
+    SMk_Waypoint* waypoint = patrol ? patrol->GetWayPoint_Index(index) : nullptr;
+    if (!waypoint)
+        return;
+    SMk_Waypoint* next = patrol->GetWayPoint_Next();
+    HandlePathArriveAt(*waypoint, next);
+    if (!patrolPause || patrol->GetCurrentPathIndex() != index) // Its pause is over.
+        return;
+    patrolPause->HandleLocationReached(*waypoint, next);
+    if (patrolPause->IsPatrolPaused())
+        patrolPause->SetPauseActive(); // He stands there already.
 }
 
 // ---- His frame
@@ -333,6 +348,8 @@ void AIAction_BossTwin::BrainAwakeUpdate()
         brain.ForceTaggingRefresh();
         ActivateTag();
     }
+    if (arrivesAt >= 0)
+        brain.KillPathSpeed(); // He doesn't walk on unseen.
     if (!twylStateController)
         FindStateObject();
     const auto isWeaker = [this](const AIAction* action) { return !action || action->ActionWeight() < patrol->ActionWeight(); };
@@ -342,10 +359,25 @@ void AIAction_BossTwin::BrainAwakeUpdate()
 
 void AIAction_BossTwin::HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint* next)
 {
+    const bool isGone = patrol && teleport && !teleport->IsTeleportPhaseHittable() && !teleport->haltTeleportIn;
+    arrivesAt = isGone ? patrol->GetCurrentPathIndex() : -1;
+    if (isGone)
+        return;
     if (!waypoint.IsAction() || !phase)
         AIAction_NodeScript::HandlePathArriveAt(waypoint, next);
-    else if (next)
+    else if (next) {
+        glidesFrom = patrol ? patrol->GetCurrentPathIndex() : -1;
+        glidesTo = patrol ? patrol->GetNextPathIndex() : -1;
+        phase->onBeginTransitionIn = Bind<&AIAction_BossTwin::EndGlide>(this);
         phase->ActivatePhaseToLocation(next->markUpPos);
+    }
+}
+
+void AIAction_BossTwin::EndGlide()
+{
+    // His clips may have kept him at the last waypoint, to which he would go back.
+    if (patrol && glidesFrom != glidesTo && patrol->GetCurrentPathIndex() == glidesFrom && patrol->GetNextPathIndex() == glidesTo)
+        patrol->ArriveAt(glidesTo);
 }
 
 void AIAction_BossTwin::OnAnimEvent_AIBrainHandler(std::string_view event)

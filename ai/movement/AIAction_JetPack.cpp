@@ -123,9 +123,13 @@ void AIAction_JetPack::FollowPath()
 void AIAction_JetPack::SwapPath()
 {
     const Vector3 position = OwnerBrain().GetTransform().GetPosition();
-    ScenarioManager* scenario = ScenarioManager::Instance();
-    const auto path = scenario ? scenario->FindNearestWaypointPath(position) : nullptr;
-    if (!path || path->waypointList.empty() || path.get() == actionPatrol->GetPath())
+    const ScenarioManager* scenario = ScenarioManager::Instance();
+    std::shared_ptr<WayPointPath> path;
+    for (const auto& each : scenario ? scenario->pathList : std::vector<std::shared_ptr<WayPointPath>>())
+        if (each.get() != actionPatrol->GetPath() && !each->waypointList.empty() &&
+            (!path || SquaredLength(each->markUpPos - position) < SquaredLength(path->markUpPos - position)))
+            path = each;
+    if (!path)
         return;
     const auto nearest =
         std::ranges::min_element(path->waypointList, {}, [&](const auto& node) { return SquaredLength(node->markUpPos - position); });
@@ -140,7 +144,7 @@ void AIAction_JetPack::SwapPath()
 
 void AIAction_JetPack::HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint* /*next*/)
 {
-    if (!actionPatrol)
+    if (!actionPatrol || !actionPatrolPause)
         return;
     const int index = actionPatrol->GetCurrentPathIndex();
     if (waypoint.navigateType == Type::SwapPath)
@@ -251,6 +255,9 @@ void AIAction_JetPack::BrainAwakeUpdate()
     if (brain.IsDead() || Time::delta <= 0)
         return;
     if (flightState == FlightState::InFlight) {
+        const SMk_Waypoint* waypoint = actionPatrol->GetWayPoint_Current();
+        if (waypoint && waypoint->navigateType == Type::PauseTimed && actionPatrolPause->IsPatrolPaused())
+            actionPatrolPause->SetPauseActive(); // It never stands there, from when the time would run.
         if (Animator* animator = brain.OwnerAnim())
             animator->SetNumber(Names::animVAR_AimWeight, 1);
         if (useSplineMovement && splineFollower)
@@ -289,9 +296,6 @@ void AIAction_JetPack::UpdateSpline()
         actionPatrol->ArriveAt(node);
         if (!HasBrain() || firstUpdate || !useSplineMovement) // It has another path.
             return;
-        const SMk_Waypoint* waypoint = actionPatrol->GetWayPoint_Index(node);
-        if (waypoint && waypoint->navigateType == Type::PauseTimed)
-            actionPatrolPause->SetPauseActive(); // It never stands there, from when the time would run.
         speedsUp = slowsDown = true;
         if (flightState == FlightState::InFlight && !actionPatrolPause->IsPatrolPaused())
             continue;

@@ -70,8 +70,6 @@ void AIAction_JetpackWeb::BrainActiveUpdate()
         return;
     reachedWaypoint = next;
     actionPatrol->ArriveAt(next);
-    if (HasBrain() && actionPatrolPause && waypoint->navigateType == SMk_Waypoint::SMk_WayPointType::PauseTimed)
-        actionPatrolPause->SetPauseActive(); // It never stands there, from when the time would run.
 }
 
 void AIAction_JetpackWeb::DeactivateAction()

@@ -72,6 +72,17 @@ TEST_F(ChargeTest, WaitsForItsLaunchThenHitsItsTargetAndEnds)
     }
 }
 
+TEST_F(ChargeTest, ItsExplosionHurtsTheTargetOnce)
+{
+    AIBrain& victim = MakeVictim();
+    const Ref<AIBrain> missile =
+        &MakeMissile(victim, "destructible:healthOverride=10 basiccharge:speed=10:acceleration=50:overrideDamage=30:manualHitCheck=false");
+    GetCharge(*missile).Launch(0);
+    Pass(3);
+    EXPECT_EQ(victim.GetHealth(), 70);
+    EXPECT_TRUE(!missile || missile->IsDead());
+}
+
 TEST_F(ChargeTest, EndsBehindATargetThatHasSteppedAside)
 {
     AIBrain& victim = MakeVictim();
@@ -146,6 +157,54 @@ TEST_F(TeleportTest, VanishesAndComesBackAtTheWaypoint)
     EXPECT_TRUE(teleport.IsTeleportPhaseHittable());
     EXPECT_LT(Distance(GetPlace(boss, 5), {25, 0, 15}), 0.1f);
     EXPECT_EQ(boss.FindAction<ArrivalAction>()->arrivals, "AC");
+}
+
+TEST_F(TeleportTest, ObeysTheScriptOfItsGoalOnceItIsBack)
+{
+    Load(R"({"paths": [
+        {"pathID": "Way", "pathType": 3, "waypointList": [{"markupID": "A", "markUpPos": {"x": 5, "z": 5}, "navigateType": 6,
+            "behaviourFlags": 65537, "wpScript": "..bosstwin\n..teleport(Roof,0,0)\nWAIT"}]},
+        {"pathID": "Roof", "pathType": 3, "waypointList": [{"markupID": "B", "markUpPos": {"x": 15, "z": 5}, "navigateType": 6,
+            "behaviourFlags": 65537, "wpScript": "..bosstwin\n..summon()->DONE\nWAIT\n..teleport(Way,0,0)\nWAIT"},
+            {"markupID": "C", "markUpPos": {"x": 25, "z": 5}}]}]})");
+    AIBrain& boss = MakeWalker({5, 0, 5}, "enemypatrol:pathName=Way enemypatrolpause teleport summon:initialSummonDelay=12 bosstwin");
+    const auto& summon = *boss.FindAction<AIAction_Summon>();
+    EXPECT_LT(Distance(GetPlace(boss, 8), {15, 0, 5}), 0.1f);
+    EXPECT_EQ(summon.GetSummonState(), AIAction_Summon::SummonState::None) << "Nobody sees him.";
+    EXPECT_LT(Distance(GetPlace(boss, 12), {15, 0, 5}), 0.1f);
+    EXPECT_EQ(summon.GetSummonState(), AIAction_Summon::SummonState::Summoning);
+    EXPECT_LT(Distance(GetPlace(boss, 9), {5, 0, 5}), 0.1f);
+}
+
+TEST_F(TeleportTest, WaitsAtItsGoalAndGoesOn)
+{
+    for (const int wait : {3, 6}) { // Seconds, of which it is away for four.
+        SCOPED_TRACE(wait);
+        Load(fmt::format(R"({{"paths": [
+            {{"pathID": "Way", "pathType": 3, "waypointList": [{{"markupID": "A", "markUpPos": {{"x": 5, "z": 5}}, "navigateType": 6,
+                "behaviourFlags": 65537, "wpScript": "..bosstwin\n..teleport(Roof,0,0)\nWAIT"}}]}},
+            {{"pathID": "Roof", "pathType": 3, "waypointList": [
+                {{"markupID": "B", "markUpPos": {{"x": 15, "z": 5}}, "navigateType": 12, "value1": {}}},
+                {{"markupID": "C", "markUpPos": {{"x": 25, "z": 5}}, "navigateType": 6}}]}}]}})",
+                         wait));
+        AIBrain& boss = MakeWalker({5, 0, 5}, "enemypatrol:pathName=Way enemypatrolpause teleport bosstwin");
+        EXPECT_LT(Distance(GetPlace(boss, 8.5f), {15, 0, 5}), 0.1f) << "It doesn't walk unseen.";
+        EXPECT_LT(Distance(GetPlace(boss, 20), {25, 0, 5}), 0.5f);
+        World::DestroyImmediate(&boss.GetSceneObject());
+    }
+}
+
+TEST_F(TeleportTest, GlidesOnFromWaypointsThatSaySo)
+{
+    Load(R"({"paths": [{"pathID": "Way", "pathType": 0, "waypointList": [
+        {"markupID": "A", "markUpPos": {"x": 5, "z": 5}, "navigateType": 5}, {"markupID": "B", "markUpPos": {"x": 25, "z": 5}},
+        {"markupID": "C", "markUpPos": {"x": 25, "z": 15}, "navigateType": 5},
+        {"markupID": "D", "markUpPos": {"x": 5, "z": 15}, "navigateType": 5}]}]})");
+    AIBrain& boss = MakeWalker({5, 0, 5}, "enemypatrol:pathName=Way enemypatrolpause phase teleport bosstwin testarrivals");
+    EXPECT_LT(Distance(GetPlace(boss, 5), {25, 0, 5}), 0.1f);
+    EXPECT_GT(GetPlace(boss, 4).x, 20) << "He doesn't go back.";
+    Run(30);
+    EXPECT_EQ(boss.FindAction<ArrivalAction>()->arrivals.substr(0, 6), "ABCDAB");
 }
 
 TEST_F(TeleportTest, GoesToEachWaypointOfItsPathOnce)

@@ -68,6 +68,22 @@ TEST_F(FlightTest, WaitsInTheAirAsLongAsTheWaypointSays)
     EXPECT_EQ(GetArrivals(flier), "ABCDE");
 }
 
+TEST_F(FlightTest, AWaitWhereItTakesOffEnds)
+{
+    for (const int pathType : {7, 3}) {
+        SCOPED_TRACE(pathType);
+        Load(fmt::format(R"({{"paths": [{{"pathID": "Way", "pathType": {}, "waypointList": [
+            {{"markupID": "A", "markUpPos": {{"x": 8, "z": 5}}, "behaviourFlags": 8192, "navigateType": 12, "value1": 2}},
+            {{"markupID": "B", "markUpPos": {{"x": 15, "y": 4, "z": 5}}, "behaviourFlags": 8192}},
+            {{"markupID": "C", "markUpPos": {{"x": 20, "z": 15}}}}]}}]}})",
+                         pathType));
+        AIBrain& flier = MakeFlier("jetpack jetpackweb:speed=15");
+        Run(40, 0.05f);
+        EXPECT_EQ(GetArrivals(flier), "ABC");
+        World::DestroyImmediate(&flier.GetSceneObject());
+    }
+}
+
 TEST_F(FlightTest, HopsFromWaypointToWaypointWithoutACurve)
 {
     LoadWay(3);
@@ -81,10 +97,10 @@ TEST_F(FlightTest, HopsFromWaypointToWaypointWithoutACurve)
 TEST_F(FlightTest, GoesOverToTheNearestPathAndVisitsAllOfIt)
 {
     Load(R"({"paths": [
-        {"pathID": "Way", "markUpPos": {"x": 4, "z": 5}, "pathType": 7, "waypointList": [
+        {"pathID": "Way", "markUpPos": {"x": 15, "z": 5}, "pathType": 7, "waypointList": [
             {"markupID": "A", "markUpPos": {"x": 4, "z": 5}}, {"markupID": "B", "markUpPos": {"x": 8, "z": 5}, "behaviourFlags": 8192},
             {"markupID": "C", "markUpPos": {"x": 15, "y": 4, "z": 5}, "behaviourFlags": 8192, "navigateType": 16}]},
-        {"pathID": "Air", "markUpPos": {"x": 15, "y": 4, "z": 5}, "pathType": 3, "waypointList": [
+        {"pathID": "Air", "markUpPos": {"x": 20, "y": 4, "z": 5}, "pathType": 3, "waypointList": [
             {"markupID": "D", "markUpPos": {"x": 18, "y": 4, "z": 5}, "behaviourFlags": 8192},
             {"markupID": "E", "markUpPos": {"x": 22, "y": 5, "z": 5}, "behaviourFlags": 8192},
             {"markupID": "F", "markUpPos": {"x": 20, "y": 3, "z": 9}, "behaviourFlags": 8192}]}]})");
