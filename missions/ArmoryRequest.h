@@ -1,7 +1,11 @@
-// ArmoryRequest.h: what the armoury shows when it opens, and what follows. Whoever leads the player there hands over a whole record:
+// ArmoryRequest.h: what the armoury shows when it opens, and what follows. The screens for perks and for the squad go by it, too. Whoever
+// leads the player to one of them hands over a whole record:
 //
 //     nextArmoryRequest = ArmoryRequest{.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"};
 //     MenuController::TransitionToMode(MenuModes::armory);
+//
+//     nextArmoryRequest = ArmoryRequest{.missionType = "pvp", .slot = 2};
+//     MenuController::TransitionToMode(MenuModes::perks);
 #pragma once
 
 #include <memory>
@@ -22,7 +26,8 @@ struct ArmoryRequest {
     std::string focusOnType;                       ///< empty for the type that the mission asks for, or else rifles
     WeaponStatID focusOnStat = WeaponStatID::None; ///< that isn't good enough yet
     ArmoryPanel panel = ArmoryPanel::None;
-    std::string missionType; ///< for which he needs the weapon. Empty for that of the loadout in force
+    std::string missionType; ///< for which he needs the weapon or the cards. Empty for that of the loadout in force
+    int slot = -1;           ///< for perks or the squad: which one he wants to fill. -1 if he is to choose it there
     bool equipAfterPurchase = false;
     bool playAfterPurchase = false;           ///< the mission that he has chosen
     bool purchaseAtOnce = false;              ///< as if he had pressed the weapon's price

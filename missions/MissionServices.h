@@ -127,6 +127,7 @@ struct MissionServices {
     // ---- What else the player opens from the menus. Without an answer it isn't there.
 
     static inline Global<Callback<void()>> openConsumables;
+    static inline Global<Callback<void()>> openVIPOffer;
     /// By the id under which analytics know that player.
     static inline Global<Callback<void(const MetaID& player)>> openProfile;
 

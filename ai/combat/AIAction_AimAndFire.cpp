@@ -279,17 +279,24 @@ void AIAction_AimAndFire::DoWeaponAttackUpdate()
         BeginReload();
 }
 
+int AIAction_AimAndFire::DrawBurstSize(const WeaponController& weapon)
+{
+    const auto* card = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weapon.GetBaseID());
+    if (!card || card->burstShots.empty())
+        return 4;
+    return Draw(card->burstShots.front(), card->burstShots.size() > 1 ? card->burstShots[1] : 0);
+}
+
 void AIAction_AimAndFire::Fire(WeaponController& weapon)
 {
     if (doInitialRayCheck && enemyPreFireRaycheck && !OwnerBrain().DoRaycastFireCheck(vTargetPosition, spreadRCIndex))
         return;
     doInitialRayCheck = false;
-    int shots = 4;
-    if (const auto* card = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weapon.GetBaseID())) {
-        if (!card->burstShots.empty())
-            shots = Draw(card->burstShots.front(), card->burstShots.size() > 1 ? card->burstShots[1] : 0);
-        if (const std::vector<float>& delay = card->burstDelay; !delay.empty())
-            burstDelay = delay.size() > 1 ? Rand::RandomFloat(delay[0], delay[1]) : delay[0];
+    const int shots = DrawBurstSize(weapon);
+    const auto* card = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weapon.GetBaseID());
+    if (card && !card->burstDelay.empty()) {
+        const std::vector<float>& delay = card->burstDelay;
+        burstDelay = delay.size() > 1 ? Rand::RandomFloat(delay[0], delay[1]) : delay[0];
     }
     burstDelay = std::max(burstDelay, 1.f);
     if (fireFromAnim)

@@ -69,6 +69,8 @@ protected:
     /// By a clip.
     void BeginReload();
     void StopReloading() { reloading = false; }
+    /// In shots, as its card says.
+    static int DrawBurstSize(const WeaponController& weapon);
 
     TRANSIENT AIAction_PatrolPause* actionPatrolPause = nullptr; ///< null if it has none
 

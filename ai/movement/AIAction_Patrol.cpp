@@ -54,9 +54,21 @@ bool AIAction_Patrol::SetNewPath(std::string_view newPathName, int newPathIndex,
         place.SetPosition(waypoint->markUpPos);
         if (const MarkUp* marker = waypoint->MarkUpVal())
             place.SetRotation(marker->GetTransform().GetRotation());
-        Arrive();
+        ArriveAt(pathNodeIndex);
     }
     return true;
+}
+
+void AIAction_Patrol::ArriveAt(int index)
+{
+    if (index != pathNodeIndex)
+        previousNodeIndex = std::exchange(pathNodeIndex, index);
+    nextPathNodeIndex = pathNodeIndex;
+    SetNewPathNodeTarget(-1);
+    if (AIPathBrain* path = OwnerBrain().PathBrain())
+        path->ArriveAnew(); // Whoever goes on from here doesn't arrive once more.
+    else
+        Arrive();
 }
 
 void AIAction_Patrol::SetInitialPathNodeIndex()

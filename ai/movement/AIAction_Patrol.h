@@ -27,6 +27,10 @@ public:
     bool SetNewPath(std::string_view newPathName) { return SetNewPath(newPathName, 0, false, false, {}); }
     /// From that one on. With instantMove it is there at once, and turned to the target if the waypoint wants it.
     bool SetNewPath(std::string_view newPathName, int newPathIndex, bool instantMove, bool faceTarget, Vector3 target);
+    /// Null if there is none.
+    WayPointPath* GetPath() const { return wpPath.get(); }
+    /// It has come there without its feet. Everybody hears of it.
+    void ArriveAt(int index);
     /// As the path has it.
     void SetInitialPathNodeIndex();
     /// Goes to a waypoint, or to the current one for -1.

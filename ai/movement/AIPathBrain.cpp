@@ -139,6 +139,12 @@ void AIPathBrain::OnLocationReached()
     aiBrainOwner->ForEachAction([](AIAction& action) { action.HandleLocationReached(); });
 }
 
+void AIPathBrain::ArriveAnew()
+{
+    previousTarget = nullptr;
+    OnLocationReached();
+}
+
 // ---- Its frame
 
 void AIPathBrain::StopDead()

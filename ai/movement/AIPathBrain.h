@@ -75,6 +75,8 @@ public:
     void CheckLocationReached();
     /// Tells them, unless they know it already.
     void OnLocationReached();
+    /// It was put there by other means than its feet, which they haven't heard of yet.
+    void ArriveAnew();
     bool AtTargetPoint() const;
     /// Whoever is nearer to a place than this can't turn towards it any more, but walks past. In metres.
     float GetTurningRadius() const;

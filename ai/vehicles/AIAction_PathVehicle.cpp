@@ -260,8 +260,11 @@ void AIAction_PathVehicle::HandleArriveAtNode()
         if (waypoint->value1 > 0 || (waypoint->value1 == 0 && waypoint->radius > 0))
             splineFollower->speed = waypoint->value1;
     }
-    if (tank && !hasLeft)
-        tank->HandleArriveAtNode(IsCurrentPathNodeTankTurn());
+    if (!tank || hasLeft)
+        return;
+    if (IsCurrentPathNodeTankTurn())
+        splineFollower->JumpToWaypointIndex(pathNodeIndex); // The last step may have led past it.
+    tank->HandleArriveAtNode(IsCurrentPathNodeTankTurn());
 }
 
 void AIAction_PathVehicle::HandleWaypoint(const SMk_Waypoint& waypoint)

@@ -131,15 +131,18 @@ std::vector<MetaID> GetMissionPerkIDs(std::string_view missionType, std::string_
     return ids;
 }
 
-Task<> SetMissionPerks(std::vector<MetaID> ids, std::string missionType, std::string cardType)
+Task<Outcome> SetMissionPerks(std::vector<MetaID> ids, std::string missionType, std::string cardType)
 {
-    const SharedCard loadout = GetLoadoutCard(missionType, cardType);
+    const std::string_view name = GetLoadoutCardName(missionType, cardType);
+    const SharedCard loadout = name.empty() ? nullptr : co_await GetOrBuyCard(std::string(name));
     if (!loadout)
-        co_return;
+        co_return Outcome::Failed;
     const auto request = RequestAttachIIDs(loadout->iID, ids);
     co_await request;
-    if (request->AckResponse())
+    const Outcome outcome = request->Acknowledge();
+    if (outcome != Outcome::Done)
         Log::Error("SetMissionPerks : True");
+    co_return outcome;
 }
 
 std::shared_ptr<RequestHandle> EquipPerk(std::string_view baseID, std::string_view missionType)

@@ -32,8 +32,9 @@ Task<SharedCard> GetOrBuyCard(std::string friendlyID);
 SharedCards GetMissionPerks(std::string_view missionType, std::string_view cardType, bool includeEmpty);
 SharedCards GetMissionPerks(const SharedCards& cards, std::string_view missionType, std::string_view cardType, bool includeEmpty);
 std::vector<MetaID> GetMissionPerkIDs(std::string_view missionType, std::string_view cardType);
-/// All of it at once: the instance ids of the cards, with MetaID::Empty() for an empty slot. Ends when the server has answered.
-Task<> SetMissionPerks(std::vector<MetaID> ids, std::string missionType, std::string cardType);
+/// All of it at once: the instance ids of the cards, with MetaID::Empty() for an empty slot. If the player has no card for that loadout
+/// yet, he gets it first. Ends when the server has answered.
+Task<Outcome> SetMissionPerks(std::vector<MetaID> ids, std::string missionType, std::string cardType);
 
 /// The player's perk or squad member of that chain, in the first free slot. Returns null if there is none, or it is equipped already.
 std::shared_ptr<RequestHandle> EquipPerk(std::string_view baseID, std::string_view missionType);

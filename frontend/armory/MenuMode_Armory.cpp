@@ -8,6 +8,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "cards/loadouts/MissionBuffs.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -61,6 +62,12 @@ std::string GetWeaponType(const MissionInstance& mission)
         if (spec && !spec->type.empty())
             return spec->type;
     return {};
+}
+
+bool CanUpgrade(std::string_view weaponID, std::string_view partType)
+{
+    const WeaponPartCardDefinition* part = GetPartDefFromType(weaponID, partType);
+    return part && GetPartLevel(*part) < GetPartMaxLevel(*part);
 }
 
 /// Whether nothing has led the player on in the meantime.
@@ -242,7 +249,7 @@ void MenuMode_Armory::Update()
         MarkChanged();
     FillIfChanged();
     const bool isWhole = view.partType.empty() && !view.isAfterMission; // Then rows lie below, and at the left of his own ones.
-    elements.room->Film({isWhole && view.isOwned ? 0.13f : 0, isWhole ? 0.1f : 0});
+    elements.room->Film({isWhole && view.isOwned ? 0.1f : 0, isWhole ? 0.1f : 0});
     for (std::size_t i = 0; i < panels.size(); ++i)
         if (shownPanels[i])
             panels[i]->DoUpdate();
@@ -255,6 +262,7 @@ void MenuMode_Armory::FillIfChanged()
     cardsVersion = ProfileManager::CardsVersion();
     vipVersion = VIPManager::Instance()->GetCacheVersion();
     view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
+    InitialiseMissionPerks(missionType, view.weapon->weaponType); // Copies and the weapon that he takes along change the buffs in force.
     const bool isFirst = shownPanels.empty();
     shownPanels.resize(panels.size());
     for (std::size_t i = 0; i < panels.size(); ++i) {
@@ -348,7 +356,7 @@ std::string MenuMode_Armory::FindLackingPart(std::string_view after) const
     const std::size_t count = current == partIDList.end() ? partIDList.size() : partIDList.size() - 1;
     for (std::size_t i = 0; i < count; ++i) {
         const std::string_view type = partIDList[(first + i) % partIDList.size()];
-        if (GetDemand(type) != CriteriaPanelData::State::Met)
+        if (GetDemand(type) != CriteriaPanelData::State::Met && CanUpgrade(view.weapon->friendlyID, type))
             return std::string(type);
     }
     return {};

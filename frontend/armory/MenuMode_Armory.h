@@ -67,7 +67,8 @@ public:
     std::shared_ptr<const MissionWeaponSpec> GetRecommendedStats() const;
     /// Required, Suggested or Met: the only answer to whether the part of the weapon in view is good enough.
     CriteriaPanelData::State GetDemand(std::string_view partType) const;
-    /// The next part after that one, round and round, which isn't good enough. Empty for none; an empty type begins with the first.
+    /// The next part after that one, round and round, which isn't good enough and can be upgraded. Empty for none; an empty type begins
+    /// with the first.
     std::string FindLackingPart(std::string_view after = {}) const;
     /// The player's, for this type of mission and the type of weapon in view. Empty if he has none.
     std::string GetEquippedWeapon() const;

@@ -211,10 +211,12 @@ bool XUIArmoryWeaponOptions::ShowPrice(std::size_t index, const std::string& pur
 
 void XUIArmoryWeaponOptions::DoUpdate()
 {
-    if (!nextArmoryRequest->purchaseAtOnce || purchaseIDs.front().empty() || GetScreen().TransitionInActive())
+    const MenuMode_Armory& screen = GetScreen();
+    if (!nextArmoryRequest->purchaseAtOnce || screen.TransitionInActive())
         return;
-    nextArmoryRequest->purchaseAtOnce = false;
-    buttonPurchase.front()->Press();
+    nextArmoryRequest->purchaseAtOnce = false; // Or he would buy whatever he looks at next.
+    if (!purchaseIDs.front().empty() && screen.GetView().weapon->friendlyID == screen.GetRequest().focusOnWeapon)
+        buttonPurchase.front()->Press();
 }
 
 void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)

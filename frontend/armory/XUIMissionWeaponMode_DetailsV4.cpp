@@ -14,10 +14,8 @@
 #include "player/ProfileManager.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
-#include "ui/shell/NamesAndIcons.h"
 #include "ui/widgets/XUIAudioHelper.h"
 #include "ui/widgets/XUIButtonHelper.h"
-#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "world/weapons/models/WeaponInstance.h"
 
 using State = CriteriaPanelData::State;
@@ -44,20 +42,6 @@ AnalyticsDataManager::CurrencySpent DescribeSpending(const char* purchase, const
 }
 
 } // namespace
-
-XUIMissionWeaponMode_DetailsV4::ExperienceHold::ExperienceHold()
-{
-    if (const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
-        counter = strip->playerInfoUI;
-    if (counter)
-        counter->SetUpdateDelay(GetEffectCollectUpdateDelay("commodityXP"));
-}
-
-XUIMissionWeaponMode_DetailsV4::ExperienceHold::~ExperienceHold()
-{
-    if (counter)
-        counter->RemoveUpdateDelay();
-}
 
 // ---- What it shows
 
@@ -98,15 +82,17 @@ void XUIMissionWeaponMode_DetailsV4::HideMarkers() const
 void XUIMissionWeaponMode_DetailsV4::Show(bool show)
 {
     XUIArmoryPanel::Show(show);
-    if (!show)
-        HideMarkers(); // Their marks stand in roots of their own.
+    if (show)
+        return;
+    HideMarkers(); // Their marks stand in roots of their own.
+    DropCelebration();
 }
 
 void XUIMissionWeaponMode_DetailsV4::Fill(const ArmoryView& view)
 {
     header->Show(*view.weapon);
     if (celebration && (view.weapon != shownWeapon || view.partType != celebration->partType))
-        StopCelebration(); // He has gone elsewhere.
+        DropCelebration(); // He has gone elsewhere.
     if (metPart != view.partType)
         metPart.clear();
     const bool isSame = std::exchange(shownWeapon, view.weapon) == view.weapon;
@@ -164,12 +150,10 @@ void XUIMissionWeaponMode_DetailsV4::DoUpdate()
 
 void XUIMissionWeaponMode_DetailsV4::CleanUp()
 {
-    StopCelebration();
-    experienceHold.reset();
+    Show(false);
     shownWeapon = nullptr;
     shownParts.clear();
     metPart.clear();
-    Show(false);
 }
 
 void XUIMissionWeaponMode_DetailsV4::OnClickMarker(const std::string& partType) const
@@ -261,13 +245,18 @@ void XUIMissionWeaponMode_DetailsV4::StopCelebration()
         marker->StopUpgradeSequence();
 }
 
+void XUIMissionWeaponMode_DetailsV4::DropCelebration()
+{
+    StopCelebration();
+    experienceHold.reset();
+}
+
 void XUIMissionWeaponMode_DetailsV4::EndCelebration()
 {
     if (!celebration)
         return;
     const Celebration ended = std::move(*celebration);
-    StopCelebration();
-    experienceHold.reset();
+    DropCelebration();
     MenuMode_Armory& screen = GetScreen();
     const bool isMet = screen.GetDemand(ended.partType) == State::Met;
     metPart = isMet && ended.wasLacking ? ended.partType : "";

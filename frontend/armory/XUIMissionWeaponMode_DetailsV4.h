@@ -3,13 +3,13 @@
 #pragma once
 
 #include "frontend/armory/XUIArmoryPanel.h"
+#include "frontend/cards/ExperienceHold.h"
 #include "missions/play/WeaponCriteria.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 
 class UIGrid;
 class WeaponPartMarker;
 class XUIButtonHelper;
-class XUIPanelPlayerInfo;
 class XUIPartOptions;
 class XUIWeaponHeader;
 
@@ -42,17 +42,6 @@ protected:
     void WhenBound() override;
 
 private:
-    /// The counter of his experience stands still until this goes.
-    class ExperienceHold
-    {
-    public:
-        ExperienceHold();
-        ~ExperienceHold();
-        ExperienceHold(const ExperienceHold&) = delete;
-
-    private:
-        Ref<XUIPanelPlayerInfo> counter;
-    };
     /// What the last fill showed of a part.
     struct Shown {
         std::int32_t level = 0;
@@ -76,6 +65,8 @@ private:
 
     void Celebrate(const std::string& partType, bool wasLacking);
     void StopCelebration();
+    /// The counter of his experience goes on, too.
+    void DropCelebration();
     void EndCelebration();
 
     std::vector<Ref<WeaponPartMarker>> markers; ///< in the order of their rows

@@ -21,6 +21,8 @@ void Report(Wish& wish, const PurchasePreCommodities& before, const RewardTable&
         return;
     if (!wish.spent.purchase.empty()) {
         FillContext(wish.spent.context);
+        if (wish.describe)
+            wish.describe(wish.spent);
         wish.spent.currencyUsed = before.GetPurchaseDeltas();
         hub->LogCurrencySpent(wish.spent);
     }

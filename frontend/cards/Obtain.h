@@ -25,6 +25,8 @@ struct Wish {
     // For analytics. The currencies and the rewards are filled in, and where the player is, unless that is there already.
     AnalyticsDataManager::CurrencySpent spent = {};   ///< reported if it names the purchase
     AnalyticsDataManager::ReceivedItem received = {}; ///< reported if it has a reason
+    /// Fills in what is only known when it has come.
+    Callback<void(AnalyticsDataManager::CurrencySpent& spent)> describe = {};
 
     float waitSignDelay = -1; ///< see UIHelper::ShowServerWaitDialog
 };

@@ -117,7 +117,6 @@ private:
     void PopulateRewards(const StarBarLayout& layout, std::int64_t amount);
     void PopulateTexts(std::int64_t amount);
     void ShowDelta(std::int64_t amount);
-    void Finish();
     void Count();
     void UpdateGlow() const;
     bool IsSliding() const;

@@ -81,7 +81,7 @@ void ModalDialog_MissionComplete::Show(const std::shared_ptr<MissionInstance>& m
     if (!hud || !session || MenuController::GetMode() != MenuModes::inGame) // There may have been a restart meanwhile.
         return;
     const auto aliased = std::dynamic_pointer_cast<MissionInstance>(session->AliasedMissionInstance());
-    ShowInstantiated(*hud->GetComponentInChildren<ModalDialog_MissionComplete>(true), {session, aliased ? aliased : mission},
+    ShowInstantiated(*hud->GetComponentInChildren<ModalDialog_MissionComplete>(true), {session, mission, aliased ? aliased : mission},
                      {.fader = DialogBasePayload::FaderType::None, .autoDetectUIFader = false, .autoDetectUIScaler = false});
 }
 
@@ -171,7 +171,7 @@ Task<> ModalDialog_MissionComplete::Present()
 
 void ModalDialog_MissionComplete::OnHideComplete()
 {
-    payload.missionInstance->AdvanceMissionEnd(); // However it goes, time must go on.
+    payload.playedMission->AdvanceMissionEnd(); // However it goes, time must go on.
     Sound::RemovePreset("Mute_Sfx");
     payload = {};
     ModalDialogPrefabBase::OnHideComplete();
@@ -211,7 +211,7 @@ void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
 
 Task<> ModalDialog_MissionComplete::LeaveAfter(Task<std::optional<MenuModes>> steps)
 {
-    payload.missionInstance->AdvanceMissionEnd(); // Without time, the dialogs that may come now would never appear.
+    payload.playedMission->AdvanceMissionEnd(); // Without time, the dialogs that may come now would never appear.
     std::optional<MenuModes> next;
     try {
         next = co_await std::move(steps);
@@ -264,11 +264,11 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
         (*MissionServices::beginNaming)();
     } else if (next == MenuModes::mugShotLineUp) {
         MenuMode_MugShot_LineUp::SetStory(mission, MenuMode_MugShot_LineUp::StoryType::Win);
-    } else if (next != MenuModes::storyBoard && mission->IsCampaignMission()) {
+    } else if (next != MenuModes::storyBoard && !mission->IsPVP() && !mission->IsArena() && !mission->IsEvent()) {
         using enum ArmoryRequest::Ending;
         nextArmoryRequest =
             ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = mission->missionSuccess ? Won : Lost};
-        AdvanceNextMissionSelection(*mission);
+        AdvanceNextMissionSelection(*payload.playedMission);
     }
     co_return next;
 }

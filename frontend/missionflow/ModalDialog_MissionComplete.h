@@ -20,7 +20,8 @@ class ModalDialog_MissionComplete final : public ModalDialogPrefabBase
 public:
     struct Payload {
         std::shared_ptr<GameSession> gameSession; ///< in which it was played
-        std::shared_ptr<MissionInstance> missionInstance;
+        std::shared_ptr<MissionInstance> playedMission;
+        std::shared_ptr<MissionInstance> missionInstance; ///< as which it counts: usually the same
     };
 
     /// Lets the missions show their results by this. Once in each run.

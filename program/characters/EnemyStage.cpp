@@ -4,6 +4,7 @@
 #include "ai/brain/AIBrainManager.h"
 #include "ai/brain/AIBrainStatus.h"
 #include "ai/combat/AIAction_GatBot.h"
+#include "ai/vehicles/TankDestructibles.h"
 #include "content/GameAssetManager.h"
 #include "core/ScratchList.h"
 #include "engine/Files.h"
@@ -112,6 +113,8 @@ void EnemyStage::Shoot() const
         hit->receivingCollider = figure->FindNearestCollider(hit->hitPoint);
         if (brain->CanHitBrain(*hit))
             brain->HitBrain(*hit);
+        for (TankDestructibles* part : brain->GetSceneObject().GetComponentsInChildren<TankDestructibles>())
+            part->OnProjectileHit(*hit);
     }
 }
 

@@ -291,7 +291,7 @@ private:
     std::int32_t version = -1; ///< of the player's cards, as it is shown
 };
 
-const MenuModeRegistration<MenuMode_Cards> registration(MenuModes::perks);
+const MenuModeRegistration<MenuMode_Cards> registration(MenuModes::challenge_B);
 
 } // namespace
 

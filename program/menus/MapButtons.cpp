@@ -12,7 +12,15 @@ void MapButtons::WhenBound()
         nextArmoryRequest = ArmoryRequest();
         MenuController::TransitionToMode(MenuModes::armory);
     }));
-    buttonCards->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::perks); }));
+    buttonPerks->WhenClicked(Bind([] {
+        nextArmoryRequest = ArmoryRequest{.missionType = "story"};
+        MenuController::TransitionToMode(MenuModes::perks);
+    }));
+    buttonSquad->WhenClicked(Bind([] {
+        nextArmoryRequest = ArmoryRequest{.missionType = "story"};
+        MenuController::TransitionToMode(MenuModes::squad);
+    }));
+    buttonCards->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::challenge_B); }));
     buttonShop->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::challenge); }));
     buttonRange->WhenClicked(Bind(&VisitRange));
     buttonDialogs->WhenClicked(Bind(this, [](MapButtons& self) { ShowDialogExamples(*self.buttonDialogs->GetUI()); }));

@@ -11,6 +11,8 @@ class MapButtons final : public Widget
 
 public:
     Ref<XUIButtonHelper> buttonWeapons;
+    Ref<XUIButtonHelper> buttonPerks;
+    Ref<XUIButtonHelper> buttonSquad;
     Ref<XUIButtonHelper> buttonCards;
     Ref<XUIButtonHelper> buttonShop;
     Ref<XUIButtonHelper> buttonRange;

@@ -17,8 +17,10 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUICountdown.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
 namespace
 {
@@ -88,6 +90,8 @@ TEST_F(ArmoryPartsTest, EachNewLevelIsCelebratedOnceHoweverItComes)
     EXPECT_EQ(GetPart(), "barrel") << "He has touched it at the weapon itself.";
     EXPECT_EQ(GetValue(), "150m");
     ASSERT_TRUE(AreOptionsShown());
+    Touch(options->uiTextBlockName->GetSceneObject());
+    EXPECT_EQ(GetPart(), "barrel") << "Only a tap beside its options leads back to the weapon.";
 
     Buy(options->buttonPurchaseA); // Comes at once.
     EXPECT_TRUE(details->IsShowingUpgradeSequence());
@@ -130,13 +134,15 @@ TEST_F(ArmoryPartsTest, EachNewLevelIsCelebratedOnceHoweverItComes)
 
 TEST_F(ArmoryPartsTest, ALackingPartIsMarkedAndItsUpgradeLeadsToTheNextOneAndThenToTheWeapon)
 {
-    // The player's perks add more damage than is missing, but don't count.
+    // The player's perks add more damage than is missing, but don't count. His thermal sight can't be
+    // upgraded any further.
     WriteDataFile("RegionMDE.JSON", R"([{"UID": "mdeRifle", "missionID": "1", "missionScene": "Yard", "scenarioAsset": "sc_yard1",
-        "objective1": "enemyKills>=5", "minWeaponSpec6": ["Type:rifle", "Damage:101", "Range:200"]}])");
+        "objective1": "enemyKills>=5", "minWeaponSpec6": ["Type:rifle", "Damage:101", "Range:200", "Thermal:50"]}])");
     BeginAnew();
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     const auto mission = std::make_shared<MissionInstance>("RegionMDE", "mdeRifle", "1");
+    ProfileManager::Instance()->AddCard({.fID = "wpartRifleThermal_1", .iID = MetaID("thermal")});
     Open({.focusOnWeapon = "weaponRifle", .focusOnType = "rifle", .missionType = "rifle", .mission = mission});
     const auto isRequired = [&](std::string_view type) { return details->GetMarker(type)->xuiPanelWeaponStat->GetIsRequired(); };
     EXPECT_TRUE(isRequired("ammo") && isRequired("barrel"));
@@ -158,13 +164,35 @@ TEST_F(ArmoryPartsTest, ALackingPartIsMarkedAndItsUpgradeLeadsToTheNextOneAndThe
     EXPECT_EQ(GetPart(), "") << "No earlier sequence leads him anywhere.";
 }
 
+TEST_F(ArmoryPartsTest, WhoTurnsAwayFromACelebrationSeesHisExperienceGrow)
+{
+    MenuMode_Armory::GetInstance()->ShowPart("barrel");
+    Run(0.1f);
+    Buy(options->buttonPurchaseA);
+    ASSERT_TRUE(details->IsShowingUpgradeSequence());
+    MenuMode_Armory::GetInstance()->ShowAfterMission();
+    Run(0.1f);
+    EXPECT_FALSE(details->IsShowingUpgradeSequence());
+    const XUIPanelPlayerInfo& counter = *MenuOverlay_TopStrip::GetInstance()->playerInfoUI;
+    const float before = counter.GetProgressFill();
+    MetaCard experience = *ProfileManager::Instance()->FindCard("commodityXP");
+    experience.value += 5;
+    ProfileManager::Instance()->AddCard(experience);
+    Run(1);
+    EXPECT_GT(counter.GetProgressFill(), before);
+}
+
 TEST_F(ArmoryPartsTest, AnotherCopyShowsInTheBarAtOnce)
 {
     MenuMode_Armory::GetInstance()->ShowPanel(ArmoryPanel::Copies);
     Run(0.1f);
     const auto* copies = World::FindObject<XUIMissionWeaponDuplicateMode>();
+    const auto getDamage = [&] { return details->GetMarker("ammo")->xuiPanelWeaponStat->button->GetUITextBlock()->GetText(); };
+    EXPECT_EQ(getDamage(), "105");
     EXPECT_FALSE(barrel->IsShowing());
     EXPECT_EQ(copies->progress->uiTextBlockLevel->GetText(), "+0");
+    Touch(copies->progress->uiTextBlockTitle->GetSceneObject());
+    EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().panel, ArmoryPanel::Copies);
     Buy(copies->buttonOptionPurchase);
     EXPECT_TRUE(AwaitThat([] { return ModalDialog_NewItem::IsActive(); }));
     EXPECT_EQ(copies->progress->uiTextBlockLevel->GetText(), "+1");
@@ -173,6 +201,7 @@ TEST_F(ArmoryPartsTest, AnotherCopyShowsInTheBarAtOnce)
     Touch(copies->buttonClose->GetSceneObject());
     Run(0.1f);
     EXPECT_TRUE(barrel->IsShowing());
+    EXPECT_EQ(getDamage(), "107.1");
 }
 
 TEST_F(ArmoryPartsTest, WhatTheServerDeclinesIsNoNewLevel)

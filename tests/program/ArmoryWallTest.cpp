@@ -1,12 +1,14 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedSkins.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/XUIArmoryWall.h"
 #include "frontend/armory/XUIArmoryWeaponOptions.h"
 #include "frontend/armory/XUIMissionWeaponSkinMode.h"
 #include "frontend/armory/XUIPanelArmory.h"
+#include "frontend/map/MenuMode_Map.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
@@ -86,7 +88,7 @@ protected:
 
 TEST_F(ArmoryWallTest, AWeaponIsChosenBoughtAndTakenAlong)
 {
-    Open();
+    Open({.focusOnWeapon = "weaponRifle", .purchaseAtOnce = true}); // Which he has already, so nothing is bought unasked.
     EXPECT_EQ(GetWeapon(), "weaponRifle");
     EXPECT_EQ(options->buttonEquip->GetUITextBlock()->GetText(), TextManager::Msg("TX_WeaponPurchase_Equipped"));
     const XUIPanelArmory* panel = FindPanel("weaponRifleSparrow");
@@ -181,6 +183,25 @@ TEST_F(ArmoryWallTest, WhatAMissionAsksForDecidesWhichWeaponHeTakesAlong)
         EXPECT_EQ(IsShown(*options->buttonEquip) ? options->buttonEquip->GetUITextBlock()->GetText() : "",
                   *expected.button ? TextManager::Msg(expected.button) : "");
     }
+}
+
+TEST_F(ArmoryWallTest, WhatIsBoughtForAMissionLeadsThere)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the mission.
+    Open({.focusOnWeapon = "weaponRifleSparrow",
+          .missionType = "rifle",
+          .equipAfterPurchase = true,
+          .playAfterPurchase = true,
+          .purchaseAtOnce = true,
+          .mission = std::make_shared<MissionInstance>("RegionMDE", "mdeRifle", "1")});
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_NewItem::IsActive(); }));
+    EXPECT_FALSE(nextArmoryRequest->purchaseAtOnce);
+    EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifleSparrow");
+    CloseNewItem();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(MenuMode_Map::GetInstance()->GetState(), MenuMode_Map::State::Loading);
 }
 
 TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)

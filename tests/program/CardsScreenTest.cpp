@@ -48,7 +48,7 @@ protected:
     static void Open()
     {
         Touch("Button: Cards");
-        ASSERT_TRUE(AwaitMode(MenuModes::perks));
+        ASSERT_TRUE(AwaitMode(MenuModes::challenge_B));
     }
     static XUIMiniCardV& GetPerk() { return *World::FindSceneObject("Stack Panel: Cards")->GetComponentInChildren<XUIMiniCardV>(); }
     static Texture* GetTexture(const Material* material) { return material ? material->GetTexture("_MainTex") : nullptr; }

@@ -48,7 +48,7 @@ protected:
 TEST_F(FullScreenCardDialogTest, ATapOnAThumbnailOpensIt)
 {
     Touch("Button: Cards");
-    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    ASSERT_TRUE(AwaitMode(MenuModes::challenge_B));
     Run(0.5f);
     const auto& thumbnail = *World::FindSceneObject("Stack Panel: Cards")->GetComponentInChildren<XUIMiniCardV>();
     Touch(thumbnail.GetSceneObject());

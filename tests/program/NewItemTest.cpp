@@ -209,8 +209,8 @@ TEST_F(NewItemTest, FurtherCopiesCountUpHoweverFastThePlayerIs)
 
 TEST_F(NewItemTest, StarsBringWhatTheyPromiseOnce)
 {
-    MenuController::TransitionToMode(MenuModes::perks);
-    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    MenuController::TransitionToMode(MenuModes::challenge_B);
+    ASSERT_TRUE(AwaitMode(MenuModes::challenge_B));
     Run(0.5f);
     auto* bar = World::FindObject<XUIStarBar>();
     ASSERT_TRUE(bar);
@@ -251,8 +251,8 @@ TEST_F(NewItemTest, StarsBringWhatTheyPromiseOnce)
 /// They are asked for the next reward before they have the last one.
 TEST_F(NewItemTest, ViewersShowTheirModelsSideBySide)
 {
-    MenuController::TransitionToMode(MenuModes::perks);
-    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    MenuController::TransitionToMode(MenuModes::challenge_B);
+    ASSERT_TRUE(AwaitMode(MenuModes::challenge_B));
     const auto asset = AssetManager::LoadAsset("templates/cards/Reward3D.json", false);
     ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
     auto& grid = UIElement::Create<UIGrid>(World::FindSceneObject("UIRoot:Cards")->GetComponentInChildren<UIGrid>());

@@ -51,3 +51,33 @@ TEST_F(VehiclesSceneTest, AHelicopterLetsTwoMenDownAndCrashes)
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
+
+TEST_F(VehiclesSceneTest, ATankFiresOnceAtEachBarrelAndDiesWithItsDriverAndItsEye)
+{
+    for (int round = 0; round < 2; ++round) {
+        SCOPED_TRACE(round);
+        const auto isDead = [](std::string_view marker) { return !Find(marker) || Find(marker)->IsDead(); };
+        ASSERT_FALSE(isDead("Mark1") || isDead("Mark2"));
+        ASSERT_TRUE(AwaitThat([&] { return isDead("Mark1"); }));
+        EXPECT_LT(Distance(GetPlace("Tank"), {8, 0, 1}), 0.1f);
+        EXPECT_FALSE(isDead("Mark2"));
+        ASSERT_TRUE(AwaitThat([&] { return isDead("Mark2"); }));
+        EXPECT_LT(Distance(GetPlace("Tank"), {8, 0, -10}), 0.1f);
+        ASSERT_TRUE(AwaitThat([] { return Distance(GetPlace("Tank"), {-1, 0, -11}) < 0.2f; }));
+        EXPECT_FALSE(isDead("Tank") || isDead("Tank driver"));
+        Press(KeyCode::K); // It shoots all figures, and the eye.
+        EXPECT_TRUE(AwaitThat([&] { return isDead("Tank"); }));
+        Press(KeyCode::R);
+        Run(1);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(VehiclesSceneTest, ADroneHoversUntilItFliesIntoSomeBarrels)
+{
+    ASSERT_TRUE(Find("Drone") && Find("Stack"));
+    ASSERT_TRUE(AwaitThat([] { return Find("Drone")->IsDead(); }));
+    EXPECT_LT(Distance(GetPlace("Drone"), {-16, 0, -4}), 3);
+    EXPECT_TRUE(!Find("Stack 2") || Find("Stack 2")->IsDead());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}

@@ -6,11 +6,15 @@
 
 bool AwaitThat(const std::function<bool()>& isSo, float secondsInFrame, std::source_location caller)
 {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+    using Clock = std::chrono::steady_clock;
+    constexpr Clock::duration longestFrame = std::chrono::milliseconds(25); // A busy machine takes longer, above all with a window.
+
+    Clock::duration waited{};
+    auto frameStart = Clock::now();
     while (!isSo()) {
         const bool lacksAnswer = WebRequest::IsAnyOpen();
         const bool lacksWork = IsWorkInBackground();
-        if (std::chrono::steady_clock::now() > end) {
+        if (waited > std::chrono::minutes(2)) {
             ADD_FAILURE_AT(caller.file_name(), static_cast<int>(caller.line()))
                 << "What this line waits for hasn't happened within two minutes"
                 << (lacksAnswer ? ": an answer is missing."
@@ -21,6 +25,8 @@ bool AwaitThat(const std::function<bool()>& isSo, float secondsInFrame, std::sou
         if (lacksAnswer || lacksWork)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         World::Frame(lacksAnswer || lacksWork ? 0 : secondsInFrame);
+        waited += std::min(Clock::now() - frameStart, longestFrame);
+        frameStart = Clock::now();
     }
     return true;
 }

@@ -1,9 +1,11 @@
-// A frame of 20 vehicles that drive and judder, against reading two places of the curve for each. The limit is 5 times as long, and
-// no memory.
+// A frame of 20 vehicles that drive, judder, tilt and roll on four wheels, against reading two places of the curve for each. The limit is 5
+// times as long, and no memory.
 #include <benchmark/benchmark.h>
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
+#include "ai/vehicles/TiltOnSpeed.h"
+#include "ai/vehicles/WheelControl.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "levelscript/markers/MarkUp.h"
@@ -39,10 +41,20 @@ void FrameOfVehicles(benchmark::State& state)
 {
     LayPath();
     std::vector<AIBrain*> vehicles;
+    std::vector<Component*> parts;
     for (int i = 0; i < vehicleCount; ++i) {
         SceneObject& figure = SceneObject::Create("Vehicle");
         auto& follower = figure.AddComponent<SplineFollower>();
         follower.driftObject = &SceneObject::Create("Body", &figure.GetTransform());
+        figure.AddComponent<TiltOnSpeed>().tiltTargets = {
+            {.tiltTargetTransform = &follower.driftObject->GetTransform(), .tiltMax = {5, 0, 0}}};
+        auto& wheels = figure.AddComponent<WheelControl>();
+        for (const char* name : {"1", "2", "3", "4"}) {
+            SceneObject::Create(name, &figure.GetTransform());
+            wheels.wheelList.push_back({.wheelName = name, .maxTurn = 30});
+        }
+        parts.push_back(&figure.RequireComponent<TiltOnSpeed>());
+        parts.push_back(&wheels);
         vehicles.push_back(AIBrainManager::Instance()->CreateBrain(
             nullptr, figure,
             "PRESET: pathvehicle:pathName=Round pathvehiclepause "
@@ -56,6 +68,8 @@ void FrameOfVehicles(benchmark::State& state)
         ++Time::frameCount;
         for (AIBrain* vehicle : vehicles)
             vehicle->EachFrame();
+        for (Component* part : parts)
+            part->EachFrame();
     }
     state.counters["allocations"] = benchmark::Counter(double(CountAllocations() - before), benchmark::Counter::kAvgIterations);
     state.counters["speed"] = vehicles.front()->CurrentMoveSpeed();

@@ -7,6 +7,7 @@
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/transitions/TransitionManager.h"
+#include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
@@ -141,6 +142,33 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
     ExpectPeace();
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionResultTest, NothingPilesUpForWhoTriesAgainAndAgain)
+{
+    ASSERT_TRUE(Play());
+    std::size_t before = 0;
+    for (int i = 0; i < 9; ++i) { // As long as he has energy.
+        Run(1);
+        const auto* lost = &GetMission();
+        Lose();
+        ASSERT_TRUE(AwaitResult());
+        const std::size_t count = World::FindAllLoaded<Object>().size();
+        EXPECT_TRUE(i < 2 || count <= before) << count - before;
+        before = count;
+        Touch(GetResult().buttonRestart->GetSceneObject());
+        ASSERT_TRUE(AwaitThat([&] { return &GetMission() != lost && GetMission().missionStarted; }) && AwaitMode(MenuModes::inGame));
+    }
+}
+
+TEST_F(MissionResultTest, AlsoAfterAMissionForCashTheArmouryAsksWhereToGo)
+{
+    ASSERT_TRUE(Play("mdeCash", "1"));
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    EXPECT_TRUE(MenuMode_Armory::GetInstance()->GetView().isAfterMission);
 }
 
 TEST_F(MissionResultTest, TheWayOutLeadsWhereSomebodyElseWants)

@@ -1,0 +1,41 @@
+// MenuMode_Perks.h: the screen for perks. Which perks it shows depends on the missions for which the player equips them.
+#pragma once
+
+#include "frontend/loadout/LoadoutScreen.h"
+#include "frontend/loadout/XUILoadoutDetails.h"
+#include "ui/widgets/pictures/XUIImageLoader.h"
+
+class UIImage;
+
+/// A perk in full.
+class XUISelectedPerk final : public XUILoadoutDetails
+{
+    REFLECTED_OBJECT(XUISelectedPerk)
+
+public:
+    Ref<UIImage> uiImageMain;
+    Ref<UITextBlock> uiTextBlockAffinity; ///< whom it suits
+    Ref<UITextBlock> uiTextBlockMode;     ///< in which missions it works
+
+protected:
+    void WhenBound() override;
+    void ShowFace(const EquippableBaseCardDefinition& base) override;
+    void HideFace() override { imageLoader.CleanUp(); }
+
+private:
+    XUIImageLoader imageLoader;
+};
+
+class MenuMode_Perks final : public LoadoutScreen
+{
+public:
+    MenuMode_Perks();
+
+protected:
+    std::vector<std::string> DoEnumerateAssets() const override;
+    XUILoadoutCards::Settings DescribeCards() override;
+    std::string GetHint(const EquippableBaseCardDefinition& base) const override;
+
+private:
+    std::string FindGroup(const EquippableBaseCardDefinition& base, bool isOwned) const;
+};

@@ -1,0 +1,90 @@
+#include "frontend/loadout/XUIPanelPerkSlot.h"
+
+#include "cards/VIPManager.h"
+#include "cards/loadouts/LoadoutCards.h"
+#include "cards/loadouts/PerkSlots.h"
+#include "engine/World.h"
+#include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
+#include "missions/MissionServices.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/controls/UIControl.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+void XUIPanelPerkSlot::WhenBound()
+{
+    buttonLocked->SetEventHandler(Bind<&XUIPanelPerkSlot::OnClickLocked>(this));
+    buttonLocked->InstallEventHandlers();
+    buttonGoVIP->WhenClicked(Bind([] { (*MissionServices::openVIPOffer)(); }));
+    buttonAlert->SetEventHandler(Bind([](UIControl& control) {
+        ModalDialog_ToolTip::Show({.uiFocus = &control,
+                                   .texts = {TextManager::Msg("TX_LOADOUT_Perk_AffinityAlert")},
+                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+    }));
+    buttonAlert->InstallEventHandlers();
+    buttonBoost->WhenClicked(Bind<&XUIPanelPerkSlot::OnClickBoost>(this));
+}
+
+void XUIPanelPerkSlot::Show(const SharedCard& newCard, const std::string& missionType)
+{
+    isOpen = (GetUnlockedPerkSlotFlags() >> slot & 1) != 0;
+    const SharedCard counting = isOpen ? newCard : nullptr; // The slot keeps it until it's open again.
+    XUILoadoutSlot::Show(counting, missionType);
+    const bool isUnsuited = counting && !IsPerkAffinityOK(counting->fID, missionType).isOK;
+    buttonAlert->SetVisibility(isUnsuited ? Visible : Collapsed);
+    const PerkBoost boost = isOpen ? GetPerkBoost(slot) : PerkBoost();
+    buttonBoost->SetText(boost.level > 0 && boost.bonus > 0 ? "+" + FormatFPNumberAsPercentage(boost.bonus)
+                                                            : TextManager::Msg("TX_LOADOUT_Perk_Boost_ButtonText"));
+    uiElementSectionLocked->SetVisibility(isOpen ? Collapsed : Visible);
+    ShowLock();
+}
+
+// ---- While it's closed
+
+bool XUIPanelPerkSlot::IsForVIPs() const
+{
+    const VIPManager& vip = *VIPManager::Instance();
+    return vip.GetIsEnabled() && vip.GetFourthPerkSlot(true) && slot == VIPManager::GetVIPPerkSlotIndex();
+}
+
+std::optional<std::int32_t> XUIPanelPerkSlot::GetNeededPoints() const
+{
+    const std::vector<std::int32_t>& needed = MetaConstsManager::metaConsts->perkSlotUnlockGearRatings;
+    return std::size_t(slot) < needed.size() ? std::optional(needed[std::size_t(slot)]) : std::nullopt;
+}
+
+void XUIPanelPerkSlot::ShowLock() const
+{
+    const std::optional<std::int32_t> needed = GetNeededPoints();
+    uiTextBlockUnlockPrompt->SetText(IsForVIPs() ? VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_Prompt_VIP")
+                                     : needed ? TextManager::Msg("TX_LOADOUT_Perk_LockedSlot_Prompt", {{"<VALUE>", FormatNumber(*needed)}})
+                                              : TextManager::Msg("TX_LOADOUT_Buff_Locked"));
+    buttonGoVIP->SetText(VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_ButtonText_VIP"));
+    buttonGoVIP->SetVisibility(IsForVIPs() && *MissionServices::openVIPOffer ? Visible : Collapsed);
+}
+
+void XUIPanelPerkSlot::OnClickLocked(UIControl& control)
+{
+    if (IsForVIPs() && *MissionServices::openVIPOffer) {
+        (*MissionServices::openVIPOffer)();
+    } else if (const std::optional<std::int32_t> needed = GetNeededPoints()) {
+        const std::string missing = FormatNumber(*needed - ProfileManager::Instance()->SquadPoints());
+        ModalDialog_ToolTip::Show({.uiFocus = &control,
+                                   .texts = {TextManager::Msg("TX_LOADOUT_Perk_LockedSlot_ToolTip", {{"<VALUE>", missing}})},
+                                   .layout = ModalDialog_ToolTip::Layout::RightItem});
+    }
+}
+
+void XUIPanelPerkSlot::OnClickBoost()
+{
+    if (!ModalDialog_PurchaseGoldSquare::FindOpen<ModalDialog_PurchaseGoldSquare>())
+        World::StartTask(ModalDialog_PurchaseGoldSquare::Ask(slot));
+}
+
+#include "frontend/loadout/XUIPanelPerkSlot.described.h"

@@ -1,0 +1,300 @@
+#include "cards/CardUIStateManager.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/LoadoutCards.h"
+#include "content/AssetManager.h"
+#include "content/AssetRef.h"
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/cards/CardLook.h"
+#include "frontend/cards/XUIMiniCardV.h"
+#include "frontend/loadout/MenuMode_Perks.h"
+#include "frontend/loadout/XUILoadoutSlot.h"
+#include "frontend/rewards/ModalDialog_CardLevelUp.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "frontend/rewards/ModalDialog_NewItem.h"
+#include "missions/ArmoryRequest.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/pictures/CardMaterialManager.h"
+
+namespace
+{
+
+/// The player goes to his perks, and back to the map.
+class PerksScreenTest : public ProgramTest
+{
+protected:
+    PerksScreenTest()
+    {
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    }
+
+    static MenuMode_Perks& GetScreen() { return *MenuController::RawLogicMode<MenuMode_Perks>(); }
+    static UIElementCollection_Loadout& GetElements() { return static_cast<UIElementCollection_Loadout&>(*GetScreen().GetElements()); }
+    static bool Open(ArmoryRequest request = {.missionType = "story"})
+    {
+        nextArmoryRequest = std::move(request);
+        MenuController::TransitionToMode(MenuModes::perks);
+        return AwaitMode(MenuModes::perks);
+    }
+    static bool Leave()
+    {
+        Touch("Button: Back");
+        return AwaitThat([] {
+            if (auto* level = World::FindObject<ModalDialog_LevelUp>())
+                level->DoAndroidBackButton();
+            SkipRewards();
+            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+        });
+    }
+    static void SkipRewards()
+    {
+        if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+            rewards->ForceNextCard();
+    }
+
+    /// "Calm, -, Bounty": the perks in the slots.
+    static std::string DescribeSlots(const std::vector<MetaID>& ids)
+    {
+        std::string text;
+        for (const MetaID& id : ids) {
+            const SharedCard card = ProfileManager::Instance()->FindCard(id);
+            text += (text.empty() ? "" : ", ") + (card ? card->fID.substr(4, card->fID.find('_') - 4) : std::string("-"));
+        }
+        return text;
+    }
+    static std::string DescribeSlots() { return DescribeSlots(GetScreen().GetSlots().GetIDs()); }
+    static std::string DescribeServersSlots() { return DescribeSlots(GetLoadoutCard("story", "perk")->assignedIIDs); }
+
+    static XUILoadoutSlot& GetSlot(std::size_t slot)
+    {
+        return *GetElements().uiElementActive->GetSceneObject().GetComponentsInChildren<XUILoadoutSlot>(true)[slot];
+    }
+    /// In the list, where it must be in view.
+    static XUIMiniCardV& GetThumbnail(const char* name)
+    {
+        XUIGroupedCardList& list = GetElements().cards->GetCards();
+        EXPECT_TRUE(AwaitThat([&] { return list.FindCardElementByBaseID(name, false) != nullptr; })) << name;
+        return list.FindCardElementByBaseID(name, false)->GetSceneObject().RequireComponent<XUIMiniCardV>();
+    }
+    /// Beside its button.
+    static void Tap(const char* name) { Touch(GetThumbnail(name).uiTextBlockName->GetSceneObject()); }
+    /// The finger rests there for a moment, and goes to the other one.
+    static void Drag(const char* name, std::size_t slot) { Drag(*GetThumbnail(name).uiTextBlockName, GetSlot(slot).GetUIElement()); }
+    static void Drag(const UIElement& from, const UIElement& to) { Lift(BeginDrag(from, to)); }
+    /// Returns where the finger is.
+    static Vector2 BeginDrag(const UIElement& from, const UIElement& to)
+    {
+        const auto locate = [](const UIElement& element) {
+            const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
+            return Vector2{point.x, point.y};
+        };
+        const Vector2 start = locate(from);
+        const Vector2 way = locate(to) - start;
+        Input::Send(::Touch{.fingerId = 1, .position = start, .phase = TouchPhase::Began});
+        Run(0.4f);
+        for (int step = 1; step <= 10; ++step) {
+            Input::Send(::Touch{.fingerId = 1, .position = start + way * (float(step) / 10), .phase = TouchPhase::Moved});
+            World::Frame(0.02f);
+        }
+        return start + way;
+    }
+    static void Lift(Vector2 position)
+    {
+        Input::Send(::Touch{.fingerId = 1, .position = position, .phase = TouchPhase::Ended});
+        Run(0.1f);
+    }
+    /// The numbers in the details.
+    static std::string GetFirstStat() { return GetElements().details->statSlider->detailsStats.front()->uiTextBlockValue->GetText(); }
+
+    const LogCapture log;
+};
+
+} // namespace
+
+TEST_F(PerksScreenTest, APerkIsBoughtUpgradedAndEquippedAndStaysSo)
+{
+    Touch("Button: Perks");
+    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    Run(1);
+
+    Tap("perkBounty");
+    ASSERT_TRUE(GetElements().details->IsShown());
+    Touch(GetElements().details->buttonBuy->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_NewItem::IsActive(); }));
+    Run(1);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([] { return !ModalDialog_NewItem::IsActive(); }));
+    Run(0.1f);
+    EXPECT_EQ(GetElements().details->GetCard(), ProfileManager::Instance()->FindCard("perkBounty_1_0"));
+    Touch("Button: Back");
+
+    Run(1);
+    Tap("perkCalm");
+    ASSERT_TRUE(GetElements().details->IsShown());
+    EXPECT_FALSE(GetElements().details->buttonUpgrade->GetSceneObject().RequireComponent<XUIButtonHelper>().IsEnabled());
+    Touch(GetElements().details->buttonBuy->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return GetElements().details->GetCard()->value == 2; }));
+    EXPECT_EQ(GetFirstStat(), "5%");
+    Run(0.5f);
+    Touch(GetElements().details->buttonUpgrade->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return World::FindObject<ModalDialog_CardLevelUp>() != nullptr; }));
+    EXPECT_EQ(GetFirstStat(), "5%") << "He sees it grow when the dialog is gone.";
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([] {
+        SkipRewards();
+        return GetElements().details->GetCard()->fID == "perkCalm_2_0";
+    }));
+    EXPECT_EQ(GetFirstStat(), "9%");
+    Run(0.5f);
+    Touch("Button: Back");
+    Run(1);
+
+    Drag("perkBounty", 0);
+    EXPECT_EQ(DescribeSlots(), "Bounty, -, -, -");
+    Touch(GetThumbnail("perkCalm").buttonEquip->GetSceneObject());
+    Run(0.1f);
+    Touch("Button: Sort");
+    Touch(GetSlot(1).buttonEquip->GetSceneObject());
+    EXPECT_EQ(DescribeSlots(), "Bounty, Calm, -, -");
+    Drag(GetSlot(0).GetUIElement(), GetSlot(1).GetUIElement());
+    EXPECT_EQ(DescribeSlots(), "Calm, Bounty, -, -");
+    Drag("perkBounty", 2);
+    EXPECT_EQ(DescribeSlots(), "Calm, Bounty, -, -") << "It's closed.";
+
+    ASSERT_TRUE(Leave());
+    EXPECT_EQ(DescribeServersSlots(), "Calm, Bounty, -, -");
+    RestartServer();
+    BeginAnew();
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(DescribeServersSlots(), "Calm, Bounty, -, -");
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(PerksScreenTest, WhatHeSeesDependsOnTheMissions)
+{
+    const struct {
+        const char* missionType;
+        int count;
+        bool hasSlots;
+    } cases[]{{"", 12, false}, {"rifle", 8, true}, {"pvp", 2, true}, {"arena", 1, true}, {"zombie", 1, true}, {"robot", 0, true}};
+    for (const auto& [missionType, count, hasSlots] : cases) {
+        SCOPED_TRACE(missionType);
+        BuffManager::Instance()->RegisterMissionType("", false);
+        ASSERT_TRUE(Open({.missionType = missionType}));
+        EXPECT_EQ(GetElements().cards->GetCards().GetCardCount(true, true, true), count);
+        EXPECT_EQ(GetScreen().GetSlots().HasLoadout(), hasSlots);
+        ASSERT_TRUE(Leave());
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(PerksScreenTest, AClosedSlotKeepsItsPerkAndARefusedChoiceIsTold)
+{
+    const auto leaveWith = [](std::vector<std::int32_t> neededPoints, const char* name) {
+        MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = std::move(neededPoints);
+        ASSERT_TRUE(Open({.missionType = "story", .slot = 1}));
+        Run(0.5f);
+        Touch(GetThumbnail(name).buttonEquip->GetSceneObject());
+    };
+    World::StartTask([]() -> Task<> { co_await RequestPurchaseItem("perkBounty"); }());
+    ASSERT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("perkBounty_1_0"); }));
+    leaveWith({1000, 0, 1000, 1000}, "perkCalm");
+    ASSERT_TRUE(AwaitMode(MenuModes::map)) << "He came to fill that slot.";
+    EXPECT_EQ(DescribeServersSlots(), "-, Calm, -, -");
+
+    leaveWith({0}, "perkBounty"); // The others are closed now, and the only open one is meant.
+    EXPECT_EQ(DescribeSlots(), "Bounty, Calm, -, -");
+    EXPECT_FALSE(GetSlot(1).GetCard());
+    SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:no"}]})");
+    ASSERT_TRUE(Leave());
+    EXPECT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    EXPECT_EQ(DescribeServersSlots(), "-, Calm, -, -");
+    Run(1);
+    Press(KeyCode::Escape);
+    SetFaults("{}");
+
+    leaveWith({0}, "perkBounty");
+    ASSERT_TRUE(Leave());
+    EXPECT_EQ(DescribeServersSlots(), "Bounty, Calm, -, -");
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
+}
+
+TEST_F(PerksScreenTest, ARestlessPlayerLeavesNothingBehind)
+{
+    MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 0, 0, 0};
+    World::StartTask([]() -> Task<> { co_await RequestPurchaseItem("perkHunter"); }());
+    ASSERT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("perkHunter_1_0"); }));
+    const auto goHome = [] {
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitThat([] {
+            if (ModalDialog_GenericConfirmation::IsActive() || ModalDialog_NewItem::IsActive())
+                Press(KeyCode::Escape);
+            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+        }));
+        Run(1);
+        if (ModalDialog_GenericConfirmation::IsActive())
+            Press(KeyCode::Escape);
+        Run(1);
+        CardMaterialManager::Instance()->UnloadAllAssets();
+        World::Frame(0);
+    };
+    const auto countObjects = [] { return World::FindAllLoaded<SceneObject>().size(); };
+    CardUIStateManager::Instance(); // The first purchase would make it.
+    ASSERT_TRUE(Open());
+    Run(2);
+    goHome();
+    const auto before = countObjects();
+
+    std::string seen;
+    for (int round = 0; round < 10; ++round) {
+        SCOPED_TRACE(round);
+        SetFaults(round % 10 == 4 ? R"({"faults": [{"error": "GracefulFail:no"}]})" : "{}");
+        ASSERT_TRUE(Open());
+        Run(0.1f);
+        const char* name = round % 2 ? "perkCalm" : "perkHunter";
+        Drag(name, std::size_t(round) % 4);
+        Tap("perkBounty");
+        if (round % 3 == 0)
+            Touch(GetElements().details->buttonBuy->GetSceneObject());
+        if (round % 3 == 1)
+            Touch("Button: Back");
+        if (round % 3 == 2)
+            Press(KeyCode::Escape);
+        if (round % 3 != 0) {
+            World::Frame(0.02f);
+            Touch(GetThumbnail(name).buttonEquip->GetSceneObject());
+            Drag(GetSlot(0).GetUIElement(), GetSlot(3).GetUIElement());
+        }
+        seen = DescribeSlots();
+        std::optional<Vector2> finger;
+        if (round % 3 == 2)
+            finger = BeginDrag(GetSlot(3).GetUIElement(), GetSlot(1).GetUIElement());
+        goHome();
+        if (finger)
+            Lift(*finger);
+    }
+    EXPECT_EQ(DescribeServersSlots(), seen);
+    EXPECT_EQ(countObjects(), before);
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    EXPECT_TRUE(UIRoot::GetAllowedElements().empty());
+    for (const SharedCard& card : ProfileManager::Instance()->PerkCards()) {
+        const auto picture = AssetManager::FindAsset(CardLook::Of(card).picture + ".json");
+        EXPECT_FALSE(picture && picture->Asset()) << card->fID;
+    }
+}

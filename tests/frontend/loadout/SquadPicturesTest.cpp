@@ -1,0 +1,31 @@
+#include "flow/menus/MenuController.h"
+#include "frontend/loadout/MenuMode_Squad.h"
+#include "frontend/loadout/XUISelectedSquad.h"
+#include "missions/ArmoryRequest.h"
+#include "player/MetaCard.h"
+#include "player/ProfileManager.h"
+#include "tests/support/ScreenPictureTest.h"
+
+namespace
+{
+
+using SquadPicturesTest = ScreenPictureTest;
+
+} // namespace
+
+TEST_F(SquadPicturesTest, TheListAndAMember)
+{
+    ProfileManager::Instance()->AddCard(MetaCard{.fID = "squadJun_2_0", .iID = MetaID("ownJun"), .value = 1});
+    nextArmoryRequest = ArmoryRequest{.missionType = "story"};
+    MenuController::TransitionToMode(MenuModes::squad);
+    ASSERT_TRUE(AwaitMode(MenuModes::squad));
+    Run(0.5f);
+    ExpectPictures("frontend/loadout/Squad");
+    MenuController::RawLogicMode<MenuMode_Squad>()->ViewCard(ProfileManager::Instance()->FindCard("squadJun_2_0"));
+    const auto* details = World::FindObject<XUISelectedSquad>();
+    ASSERT_TRUE(AwaitThat([&] { return details->IsFigureShown(); }));
+    details->uiElementBuy->GetSceneObject().SetActive(false); // That card sways since the figure began to load.
+    for (int i = 0; i < 30; ++i)
+        World::Frame(0.1f);
+    ExpectPictures("frontend/loadout/SquadMember");
+}

@@ -1,0 +1,203 @@
+#include "cards/loadouts/LoadoutCards.h"
+#include "content/GameAssetManager.h"
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/cards/XUIMiniCardV.h"
+#include "frontend/loadout/MenuMode_Squad.h"
+#include "frontend/loadout/XUISelectedSquad.h"
+#include "frontend/rewards/ModalDialog_CardLevelUp.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "missions/ArmoryRequest.h"
+#include "player/ProfileManager.h"
+#include "tests/support/MissionTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/framework/viewport/UIViewport3D.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/pictures/CardMaterialManager.h"
+#include "world/characters/CharacterSkinInstance.h"
+#include "world/characters/SpawnViewer.h"
+#include "world/player/PlayerController.h"
+
+namespace
+{
+
+/// The player has Mila and Otto, who is his partner.
+class SquadScreenTest : public MissionTest
+{
+protected:
+    SquadScreenTest()
+    {
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    }
+
+    static MenuMode_Squad& GetScreen() { return *MenuController::RawLogicMode<MenuMode_Squad>(); }
+    static XUISelectedSquad& GetDetails()
+    {
+        return static_cast<XUISelectedSquad&>(*World::FindObject<MenuMode_ElementCollection_Loadout>()->elements.details);
+    }
+    static bool Open()
+    {
+        nextArmoryRequest = ArmoryRequest{.missionType = "story"};
+        MenuController::TransitionToMode(MenuModes::squad);
+        return AwaitMode(MenuModes::squad);
+    }
+    /// He may rise a level on the way.
+    static bool AwaitMap()
+    {
+        return AwaitThat([] {
+            if (MenuController::IsDialogOpen())
+                Press(KeyCode::Escape);
+            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+        });
+    }
+    static XUIMiniCardV& GetThumbnail(const char* name)
+    {
+        XUIGroupedCardList& list = World::FindObject<XUILoadoutCards>()->GetCards();
+        EXPECT_TRUE(AwaitThat([&] { return list.FindCardElementByBaseID(name, false) != nullptr; })) << name;
+        return list.FindCardElementByBaseID(name, false)->GetSceneObject().RequireComponent<XUIMiniCardV>();
+    }
+    static std::string GetLook(const SceneObject& object)
+    {
+        const auto* skin = object.GetComponentInChildren<CharacterSkinInstance>(true);
+        return skin ? skin->fid : "";
+    }
+    static std::string GetFigure() { return GetLook(GetDetails().spawnViewer->GetSceneObject()); }
+
+    /// Fingers in the middle of the screen's left half.
+    static void Slide(std::initializer_list<Vector2> from, Vector2 way)
+    {
+        for (int step = 0; step <= 11; ++step) {
+            int finger = 0;
+            for (const Vector2 start : from) {
+                ++finger;
+                const TouchPhase phase = step == 0 ? TouchPhase::Began : step == 11 ? TouchPhase::Ended : TouchPhase::Moved;
+                Input::Send(::Touch{.fingerId = finger,
+                                    .position = start + way * (float(std::min(step, 10)) / 10) * (finger == 1 ? 1.f : -1.f),
+                                    .phase = phase});
+            }
+            World::Frame(0.02f);
+        }
+    }
+
+    const LogCapture log;
+};
+
+} // namespace
+
+TEST_F(SquadScreenTest, AMemberIsTurnedRisesARankAndBecomesThePlayersFigure)
+{
+    Touch("Button: Squad");
+    ASSERT_TRUE(AwaitMode(MenuModes::squad));
+    Run(1);
+    Touch(GetThumbnail("squadOtto").uiTextBlockName->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));
+    EXPECT_EQ(GetFigure(), "squadOtto_Head+squadOtto_Body");
+    Run(0.5f);
+    Slide({{300, 300}}, {200, 0});
+    EXPECT_NE(GetDetails().GetView().GetTurn(), 180);
+    const float before = GetDetails().cameraCharacter->fieldOfView;
+    Slide({{250, 300}, {400, 300}}, {-100, 0});
+    Run(0.5f);
+    EXPECT_LT(GetDetails().cameraCharacter->fieldOfView, before);
+
+    for (const int value : {1, 2}) {
+        Touch(GetDetails().buttonBuy->GetSceneObject());
+        ASSERT_TRUE(AwaitThat([&] { return GetDetails().GetCard()->value >= value && !UIHelper::IsWaitingForServer(); }));
+        Run(0.5f);
+    }
+    EXPECT_NE(GetDetails().uiTextBlockStatsAdditional->GetText(), "");
+    Touch(GetDetails().buttonUpgrade->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return World::FindObject<ModalDialog_CardLevelUp>() != nullptr; }));
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([] {
+        if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+            rewards->ForceNextCard();
+        return GetDetails().GetCard()->fID == "squadOtto_2_0";
+    }));
+    EXPECT_EQ(GetFigure(), "squadOtto_Head+squadOtto_Body") << "He is still there.";
+    Run(0.5f);
+    Touch("Button: Back");
+    EXPECT_FALSE(GetDetails().IsShown());
+    Touch("Button: Back");
+    ASSERT_TRUE(AwaitMap());
+
+    nextArmoryRequest = ArmoryRequest{.missionType = "story", .slot = 0};
+    MenuController::TransitionToMode(MenuModes::squad);
+    ASSERT_TRUE(AwaitMode(MenuModes::squad));
+    Run(0.5f);
+    GetScreen().EquipCard(ProfileManager::Instance()->FindCard("squadOtto_2_0"));
+    ASSERT_TRUE(AwaitMap()) << "He came to fill that slot.";
+    ASSERT_TRUE(Play());
+    EXPECT_EQ(GetLook(PlayerController::GetActivePlayer()->GetSceneObject()), "squadOtto_Head+squadOtto_BodyFP");
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(SquadScreenTest, WhoDoesntWaitForAFigureLeavesNothingBehind)
+{
+    const auto countObjects = [] { return World::FindAllLoaded<SceneObject>().size(); };
+    const auto goHome = [] {
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitMap());
+        Run(1);
+        CardMaterialManager::Instance()->UnloadAllAssets();
+        World::Frame(0);
+    };
+    const auto view = [](const char* friendlyID) { GetScreen().ViewCard(ProfileManager::Instance()->FindCard(friendlyID)); };
+    ASSERT_TRUE(Open());
+    for (const char* friendlyID : {"squadMila_1_0", "squadOtto_1_0"}) { // Their models stay as long as their pack.
+        view(friendlyID);
+        ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));
+    }
+    goHome();
+    const auto before = countObjects();
+
+    for (const int frames : {0, 1, 3, 10, 30, 100}) {
+        SCOPED_TRACE(frames);
+        ASSERT_TRUE(Open());
+        for (const char* friendlyID : {"squadMila_1_0", "squadOtto_1_0", "squadMila_1_0"}) {
+            view(friendlyID);
+            for (int i = 0; i < frames; ++i)
+                World::Frame(0.01f);
+        }
+        if (frames % 3 == 0) {
+            GetScreen().CloseDetails();
+            EXPECT_FALSE(UIHelper::IsWaitingForServer());
+            view("squadOtto_1_0");
+            ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));
+            EXPECT_EQ(GetFigure(), "squadOtto_Head+squadOtto_Body");
+        }
+        goHome();
+        EXPECT_EQ(countObjects(), before);
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    }
+    for (const char* name : {"squadMila", "squadOtto"}) {
+        const std::string key = fmt::format("SE0:{0}_Head+{0}_Body", name);
+        EXPECT_EQ(GameAssetManager::Instance()->GetAssetFactory(key, GameAssetManager::assetContextGameSessionAll)->LoadedRefs(), 0);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(SquadScreenTest, AMemberWithoutAFigureStillHasHisNumbers)
+{
+    WriteDataFile("SquadCards.JSON", R"([{"friendlyID": "squadMila_1_0", "cardType": "squad", "baseID": "squadMila_1_0", "rank": 1,
+        "cardIcon": "materials/cards/Mila", "unlockRank": 1, "uiGroup": "Campaign", "weapon": "weaponNone", "health": 100,
+        "skinParts": ["Head:nobody"]}])");
+    BeginAnew();
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(Open());
+    GetScreen().ViewCard(ProfileManager::Instance()->FindCard("squadMila_1_0"));
+    EXPECT_TRUE(GetDetails().IsShown());
+    EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+    EXPECT_FALSE(GetDetails().IsFigureShown());
+    EXPECT_TRUE(GetDetails().statSlider->detailsStats.front()->GetSceneObject().IsActive());
+    Touch("Button: Back");
+    EXPECT_FALSE(GetDetails().IsShown());
+}
