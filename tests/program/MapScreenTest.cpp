@@ -124,12 +124,12 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
         Touch(button);
         Run(1);
     };
-    const auto win = [](int targets) {
+    const auto win = [](int enemies) {
         const auto& start = *World::FindSceneObject("UIRoot:Map")->GetComponentInChildren<XUIPanelMissionLoadingScreen>(true);
         ASSERT_TRUE(AwaitThat([&] { return start.buttonOverlayContinue->IsEnabled(); }));
         Touch(start.buttonOverlayContinue->GetSceneObject());
         ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
-        ShootTargets(targets);
+        ShootEnemies(enemies);
         EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
         ASSERT_TRUE(AwaitMode(MenuModes::map));
     };

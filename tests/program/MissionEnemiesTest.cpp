@@ -39,7 +39,7 @@ TEST_F(MissionEnemiesTest, AGuardStandsAtTheGateAndOthersFollow)
     EXPECT_EQ(count("Hidden"), 0);
     const AIBrain* guard = ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
     ASSERT_TRUE(guard && guard->GetWeapon());
-    EXPECT_EQ(guard->GetWeapon()->GetBaseID(), "weaponPistol");
+    EXPECT_EQ(guard->GetWeapon()->GetBaseID(), "weaponGuardPistol");
 }
 
 TEST_F(MissionEnemiesTest, WhoIsShotFallsAndCounts)

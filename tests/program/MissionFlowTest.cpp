@@ -46,21 +46,21 @@ protected:
     const LogCapture log;
 };
 
-TEST_F(MissionFlowTest, FiveTargetsBringTheRewardAndTheNextMission)
+TEST_F(MissionFlowTest, FiveKillsBringTheRewardAndTheNextMission)
 {
     ASSERT_TRUE(Play());
     EXPECT_EQ(GetCurrentMissionWeaponType().missionType, "rifle");
     const std::int64_t cash = GetCash();
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
     EXPECT_FALSE(IsOpen("mdeRifle", "2"));
-    ShootTargets(5);
+    ShootEnemies(5);
     EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Head shots, 230 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 230 + levelCash);
     EXPECT_TRUE(IsOpen("mdeRifle", "2"));
 
     ASSERT_TRUE(Play());
-    ShootTargets(5);
+    ShootEnemies(5);
     EXPECT_EQ(LeaveResult(), "Mission complete: 20 Mission, 30 Head shots, 50 Total") << "Its objective pays once.";
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 280 + levelCash);
@@ -103,7 +103,7 @@ TEST_F(MissionFlowTest, AnalyticsLearnHowItBeganAndEnded)
     EXPECT_EQ(tell("mission_start_single", {"mission_type", "mission_region", "mission_mission", "mission_stage"}),
               R"("rifle" "RegionMDE" "mdeRifle" "1" )");
     AwaitThat([&] { return tell("zub_game_flow", {"event_type"}) == "\"playerHasControl\" "; });
-    ShootTargets(5);
+    ShootEnemies(5);
     LeaveResult();
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(tellEnd(), R"("win" 5 230.0 {"one":1,"two":0,"three":0} 1 1 "" "rifle" 1 )");
@@ -123,7 +123,7 @@ TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
         const std::int64_t cash = GetCash();
         const int wins = MissionManager::MissionUserStageData("mdeRifle", "1")->wins;
         SetFaults(fmt::format(R"({{"faults": [{{"message": "EndMission2", {}}}]}})", fault));
-        ShootTargets(5);
+        ShootEnemies(5);
         ASSERT_TRUE(AwaitThat([] { return GetMission().MissionEndRequested(); }));
         for (int i = 0; i < 20; ++i) {
             World::Frame(0.01f);
@@ -154,7 +154,7 @@ TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
             ASSERT_TRUE(AwaitMode(MenuModes::inGame));
         }
         if (end == std::string_view("won")) {
-            ShootTargets(5);
+            ShootEnemies(5);
             LeaveResult();
         } else {
             GiveUp();
@@ -177,7 +177,7 @@ TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
     ASSERT_FALSE(region->AckResponse());
     ASSERT_TRUE(Play("islRifle", "1", "RegionISL"));
     const std::int64_t cash = GetCash();
-    ShootTargets(5);
+    ShootEnemies(5);
     EXPECT_EQ(LeaveResult(), "Mission complete: 400 Mission, 30 Head shots, 430 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 430);

@@ -1,5 +1,7 @@
 #include "tests/support/MissionTest.h"
 
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
 #include "engine/SceneObject.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
@@ -13,10 +15,13 @@
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/MissionRequests.h"
 #include "program/menus/MissionStart.h"
-#include "program/range/Marksman.h"
-#include "program/range/PopUpTarget.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/characters/CharController.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/HitTypes.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
 
 namespace
 {
@@ -74,19 +79,26 @@ MissionInstance& MissionTest::GetMission()
     return *MissionManager::Current();
 }
 
-void MissionTest::ShootTargets(int count)
+void MissionTest::ShootEnemies(int count)
 {
-    auto* marksman = World::FindObject<Marksman>();
-    const Vector3 eye = marksman->GetTransform().GetPosition();
-    const int before = GetMission().numKills;
+    const int wanted = GetMission().numKills + count;
     AwaitThat([&] {
-        for (PopUpTarget* target : World::FindAllLoaded<PopUpTarget>()) {
-            if (GetMission().numKills >= before + count)
-                return true;
-            const Vector3 middle = target->GetTransform().GetPosition() + Vector3{0, 1.7f, 0};
-            marksman->Shoot({eye, Normalize(middle - eye)});
+        if (GetMission().numKills >= wanted)
+            return true;
+        PlayerController* player = PlayerController::GetActivePlayer();
+        if (!player || !player->GetWeapon() || CutsceneManager::IsPlaying())
+            return false;
+        WeaponController& rifle = *player->GetWeapon();
+        for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
+            if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
+                continue;
+            const Vector3 head = brain->OwnerChar()->GetHeadPos();
+            rifle.SetSourcePosition(true, head + Vector3{0, 0.9f, -0.5f});
+            rifle.SetTargetPosition(head);
+            rifle.FireNow(*rifle.GetWeaponStats(), nullptr, HitTestType::Normal);
+            break;
         }
-        return GetMission().numKills >= before + count;
+        return false;
     });
 }
 

@@ -20,8 +20,9 @@ protected:
     bool PlayArena();
     /// The mission that is being played. Only after Play.
     static MissionInstance& GetMission();
-    /// By the player, with so many shots: each target that stands up falls, however often it takes.
-    static void ShootTargets(int count);
+    /// The player's rifle hits so many in the head, from beside them: whoever is there, and then whoever comes. Waits for the end of a
+    /// film.
+    static void ShootEnemies(int count);
     /// Looks at the result until all is counted, and goes on, with the new level that it may bring. Returns what stands there: "Mission
     /// complete: 200 Mission, 30 Head shots, 230 Total". Empty if no result shows for a long time. Who is led to the armoury goes on to the
     /// map.

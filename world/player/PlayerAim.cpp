@@ -95,7 +95,8 @@ void PlayerController::UpdateAiming(Vector2 movement)
     const float degreesPerPixel = sensitivity * GetWeaponZoomFOV() * screenInfo.ooSize.y * GetAimWeight();
     const Vector2 shift = aim.recoil.aimShift * aim.recoil.shiftShare;
     const float down = shift.y - movement.y * degreesPerPixel;
-    aim.pitch = EaseWithinLimits(aim.pitch + down, aim.pitchLimits.Clamp(aim.pitch, GetAimWeight(), down));
+    constexpr float wholeWeight = 1; // He comes back to his pitch after a film, which takes the weight off: see GetFinalPitchAngle.
+    aim.pitch = EaseWithinLimits(aim.pitch + down, aim.pitchLimits.Clamp(aim.pitch, wholeWeight, down));
     if (Transform* turned = GetYawRotationObject()) {
         const float yaw = std::remainder(turned->GetLocalRotation().GetEuler().y, 360.f);
         const float right = movement.x * degreesPerPixel + shift.x;

@@ -116,7 +116,7 @@ TEST_P(CampaignTest, LeadsFromTheFirstStoryToTheNextRegion)
         films->SkipClicked();
     ASSERT_TRUE(AwaitThat([] { return !CutsceneManager::IsPlaying(); }));
     Run(0.1f);
-    ShootTargets(5);
+    ShootEnemies(5);
     const std::string total = GoOnAfterResult();
     EXPECT_EQ(std::to_string(GetCash() - cash), total);
     CelebrateLevel();
@@ -128,11 +128,11 @@ TEST_P(CampaignTest, LeadsFromTheFirstStoryToTheNextRegion)
     ExpectPeace();
 
     ASSERT_TRUE(Play("mdeRifle", "2"));
-    ShootTargets(2);
+    ShootEnemies(2);
     GoOnAfterResult();
     LeaveArmory();
     ASSERT_TRUE(Play("mdeRifle", "3"));
-    ShootTargets(5);
+    ShootEnemies(5);
     GoOnAfterResult();
     ASSERT_TRUE(AwaitMode(MenuModes::cutsceneNewRegion));
     Run(1.2f);

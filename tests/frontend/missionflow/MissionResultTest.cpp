@@ -97,7 +97,7 @@ TEST_F(MissionResultTest, TheTotalGrowsByRowsToWhatTheServerPays)
     GivePlayer(R"({"fID": "miscCrown_CashBst", "timeStamps": [4102444800]})");
     ASSERT_TRUE(Play());
     const std::int64_t cash = GetAmount("commodityCash");
-    ShootTargets(5);
+    ShootEnemies(5);
     ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
     EXPECT_EQ(GetTotal(), "0");
     ASSERT_TRUE(AwaitThat([] { return GetTotal() != "0"; }));
@@ -194,7 +194,7 @@ TEST_F(MissionResultTest, TheGameMayBootAnewMeanwhile)
     for (const float seconds : {0.3f, 2.f, 3.2f}) { // While it counts, before the player goes on, and as he leaves.
         SCOPED_TRACE(seconds);
         ASSERT_TRUE(Play());
-        ShootTargets(5);
+        ShootEnemies(5);
         ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
         Run(std::min(seconds, 2.5f));
         const std::int64_t cash = GetAmount("commodityCash");

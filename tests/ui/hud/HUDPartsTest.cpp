@@ -85,7 +85,7 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
     EXPECT_NE(line.GetText(), task);
     Run(5.2f);
     EXPECT_EQ(line.GetText(), task);
-    ShootTargets(1);
+    ShootEnemies(1);
     Run(0.5f);
     EXPECT_NE(line.GetText().find("(1/5)"), std::string::npos) << line.GetText();
 
