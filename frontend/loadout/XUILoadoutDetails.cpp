@@ -8,6 +8,7 @@
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/cards/XUIPanelCardStars.h"
+#include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/RewardLists.h"
 #include "ui/shell/XUIPurchaseButton.h"
@@ -81,7 +82,9 @@ void XUILoadoutDetails::Hide()
 
 void XUILoadoutDetails::Fill(int slot, bool isAnimated)
 {
-    const CardProgress state = CardProgress::Create(card.get());
+    CardProgress state = CardProgress::Create(card.get());
+    if (!ProfileManager::Instance()->FindCard(card->iID) && state.GetIsUnlocked())
+        state.state = CardProgress::State::Locked; // He has yet to get it.
     stars->Show(state.rank - 1, false);
     XUIPanelGearPerkStatSlider::Setup setup{.canUpgrade = state.GetIsReady(), .showUnlockStats = state.GetIsLocked(), .slotNumber = slot};
     ChooseStats(setup);

@@ -90,6 +90,7 @@ void XUISelectedSquad::EachFrame()
 void XUISelectedSquad::ChooseStats(XUIPanelGearPerkStatSlider::Setup& setup) const
 {
     setup.hideStat = squadPoints;
+    setup.slotNumber = -1; // Boosts are for perks.
 }
 
 void XUISelectedSquad::FillMore(const CardProgress& state)

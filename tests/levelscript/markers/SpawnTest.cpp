@@ -121,7 +121,7 @@ TEST_F(SpawnTest, KnowsWhatItsFiguresNeed)
     const auto spawn = LoadSpawn(R"("aiOverride": "+brain:weaponID=weaponRifle:bulletSkinID=gold", "eqp": "torch", "envprop": "tent")");
     EXPECT_EQ(Join(spawn->GetEnemyIDs()), "guard");
     EXPECT_EQ(spawn->GetCardTypeAudioString(), "guard");
-    EXPECT_EQ(Join(spawn->GetEnemyWeaponList()), "weaponPistol weaponRifle");
+    EXPECT_EQ(Join(spawn->GetEnemyWeaponList()), "weaponGuardPistol weaponRifle");
     EXPECT_EQ(Join(spawn->GetAIOverrideWeaponList()), "weaponRifle");
     EXPECT_EQ(Join(spawn->GetAIOverrideBulletSkinList()), "gold");
     EXPECT_EQ(Join(spawn->GetEnemyEquipmentList()), "torch tent");
