@@ -167,6 +167,13 @@ void LoadoutScreen::ShowSlots()
         slotWidgets[i]->Show(slots.GetCard(int(i)), GetMissionType());
         slotWidgets[i]->AskForTouch(cardToEquip != nullptr);
     }
+    elements.cards->UpdateButtons();
+}
+
+int LoadoutScreen::FindOpenSlot(const MetaID& id) const
+{
+    const int slot = slots.Find(id);
+    return slot >= 0 && slotWidgets[std::size_t(slot)]->IsOpen() ? slot : -1;
 }
 
 void LoadoutScreen::Refresh()
@@ -177,7 +184,7 @@ void LoadoutScreen::Refresh()
     elements.cards->Refresh();
     const SharedCard& viewed = elements.details->GetCard();
     if (const SharedCard card = FindCardAgain(viewed))
-        elements.details->Refresh(card, slots.Find(card->iID), card != viewed);
+        elements.details->Refresh(card, FindOpenSlot(card->iID), card != viewed);
 }
 
 void LoadoutScreen::OnClickCard(const SharedCard& card, const std::string& friendlyID)
@@ -198,7 +205,7 @@ void LoadoutScreen::ViewCard(const SharedCard& card)
     if (!isOwned && EquippableBaseCardDefinition::GetIsRegionLocked(card->fID)) {
         CloseDetails();
         CardPreview::Show({.card = card});
-    } else if (elements.details->Show(card, slots.Find(card->iID))) {
+    } else if (elements.details->Show(card, FindOpenSlot(card->iID))) {
         elements.uiElementActive->GetSceneObject().SetActive(false);
         elements.cards->GetSceneObject().SetActive(false);
     }
@@ -214,7 +221,7 @@ void LoadoutScreen::CloseDetails()
 XUILoadoutCards::Button LoadoutScreen::ChooseButton(const MetaCard& card) const
 {
     using enum XUILoadoutCards::Button;
-    return !slots.HasLoadout() ? None : slots.Find(card.iID) >= 0 ? Equipped : Equip;
+    return !slots.HasLoadout() ? None : FindOpenSlot(card.iID) >= 0 ? Equipped : Equip;
 }
 
 // ---- Dragging
@@ -223,7 +230,7 @@ void LoadoutScreen::HoldCard(const SharedCard& card, bool isInSlot)
 {
     if (!card || elements.cardDragAndDrop->GetIsActive())
         return;
-    const bool isFree = CardProgress::Create(card.get()).GetIsUnlocked() && slots.Find(card->iID) < 0;
+    const bool isFree = CardProgress::Create(card.get()).GetIsUnlocked() && FindOpenSlot(card->iID) < 0;
     heldCard = {.card = card, .start = GetTouch(), .canMove = isInSlot || isFree};
 }
 
@@ -312,7 +319,6 @@ bool LoadoutScreen::PutIntoSlot(const SharedCard& card, int slot)
     if (kind.lesson)
         (*CardServices::consumeTutorialStep)(kind.lesson);
     ShowSlots();
-    elements.cards->UpdateButtons();
     return true;
 }
 

@@ -105,6 +105,8 @@ private:
     };
 
     void ShowSlots();
+    /// -1 if the card is in none, or in a closed one, where it counts for nothing.
+    int FindOpenSlot(const MetaID& id) const;
     /// All that goes by the player's cards.
     void Refresh();
 

@@ -86,8 +86,7 @@ std::vector<std::string> MenuMode_CutsceneNewRegion::DoEnumerateAssets() const
 void MenuMode_CutsceneNewRegion::Awake()
 {
     MenuMode::Awake();
-    backButton = Bind<&MenuMode_CutsceneNewRegion::OnSkip>(this);
-    elements.buttonBackground->WhenClicked(backButton);
+    elements.buttonBackground->WhenClicked(Bind<&MenuMode_CutsceneNewRegion::OnSkip>(this));
     logo.Bind(elements.Image_Logo, false);
     const auto onEvent = Bind<&MenuMode_CutsceneNewRegion::OnEvent>(this);
     for (TimelineController* satellite : elements.SatCutSceneControllers)
@@ -99,7 +98,7 @@ void MenuMode_CutsceneNewRegion::Awake()
 void MenuMode_CutsceneNewRegion::Begin(int prevMode)
 {
     MenuMode::Begin(prevMode);
-    MenuController::Instance()->PushBackButtonDelegate(backButton);
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_CutsceneNewRegion::OnSkip>(this));
     SetupCutscene();
     PlayCutscene();
 }
@@ -110,7 +109,7 @@ void MenuMode_CutsceneNewRegion::End(int nextMode)
     zoom1.CleanUp();
     zoom2.CleanUp();
     logo.CleanUp();
-    MenuController::Instance()->PopBackButtonDelegate(backButton);
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_CutsceneNewRegion::OnSkip>(this));
     MenuMode::End(nextMode);
 }
 

@@ -85,5 +85,4 @@ private:
     MapView zoom1;
     MapView zoom2;
     XUIImageLoader logo;
-    Callback<void()> backButton;
 };

@@ -43,16 +43,10 @@ std::vector<std::string> MenuMode_MugShot_LineUp::DoEnumerateAssets() const
     return {"Assets/Interface/ModePrefabs/PF_MenuScene_MugShot_LineUp.prefab"};
 }
 
-void MenuMode_MugShot_LineUp::Awake()
-{
-    MenuMode::Awake();
-    backButton = Bind<&MenuMode_MugShot_LineUp::OnClickContinue>(this);
-}
-
 void MenuMode_MugShot_LineUp::Begin(int prevMode)
 {
     MenuMode::Begin(prevMode);
-    MenuController::Instance()->PushBackButtonDelegate(backButton);
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_MugShot_LineUp::OnClickContinue>(this));
     const bool isWon = story->type == StoryType::Win;
     if (isWon)
         Sound::Stop("Group/Music"); // Only the wind is heard.
@@ -68,7 +62,7 @@ void MenuMode_MugShot_LineUp::End(int nextMode)
         Sound::Stop(sound);
     for (MugShotUI* panel : mugShotUIs)
         panel->CleanUp();
-    MenuController::Instance()->PopBackButtonDelegate(backButton);
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_MugShot_LineUp::OnClickContinue>(this));
     MenuMode::End(nextMode);
 }
 
@@ -106,7 +100,7 @@ void MenuMode_MugShot_LineUp::Populate()
 
     while (mugShotUIs.size() < count) {
         auto& panel = Widget::Make<MugShotUI>(*elements.prefabMugShot, elements.uiElementCarousel->GetTransform());
-        panel.buttonContinue->WhenClicked(backButton);
+        panel.buttonContinue->WhenClicked(Bind<&MenuMode_MugShot_LineUp::OnClickContinue>(this));
         mugShotUIs.emplace_back(&panel);
     }
     for (std::size_t i = 0; i < mugShotUIs.size(); ++i) {

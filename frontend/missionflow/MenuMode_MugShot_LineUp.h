@@ -40,7 +40,6 @@ public:
     /// For the next visit: the mission in which the player fights him, or has just beaten him.
     static void SetStory(std::shared_ptr<MissionInstance> mission, StoryType type);
 
-    void Awake() override;
     void Begin(int prevMode) override;
     void End(int nextMode) override;
 
@@ -69,5 +68,4 @@ private:
     std::size_t count = 0;                  ///< of the bosses
     std::size_t focus = 0;                  ///< the one of whom the story tells
     TaskHandle animation;
-    Callback<void()> backButton;
 };

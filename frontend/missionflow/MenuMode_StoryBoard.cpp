@@ -81,14 +81,13 @@ void MenuMode_StoryBoard::Awake()
     const auto goOn = Bind<&MenuMode_StoryBoard::OnClickContinue>(this);
     elements.buttonContinue->WhenClicked(goOn);
     elements.buttonDismiss->WhenClicked(goOn);
-    backButton = goOn;
 }
 
 void MenuMode_StoryBoard::Begin(int prevMode)
 {
     FlowAnalytics::LogAnalyticsEvent("storyBegin", EnumHelper::EnumName(story->type));
     MenuMode::Begin(prevMode);
-    MenuController::Instance()->PushBackButtonDelegate(backButton);
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_StoryBoard::OnClickContinue>(this));
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Frontend);
     if (story->type == StoryType::Win || story->type == StoryType::Fail)
         Sound::Stop("Group/Music"); // Only the wind is heard.
@@ -115,7 +114,7 @@ void MenuMode_StoryBoard::End(int nextMode)
     backgroundLoader.CleanUp();
     bossLoader.CleanUp();
     elements.spawnViewer->ReleaseItem();
-    MenuController::Instance()->PopBackButtonDelegate(backButton);
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_StoryBoard::OnClickContinue>(this));
     MenuController::HideBackgroundImage();
     MenuMode::End(nextMode);
 }

@@ -120,5 +120,4 @@ private:
     XUIObjectLoader backgroundLoader;
     Ref<SceneObject> background;
     XUIImageLoader bossLoader;
-    Callback<void()> backButton;
 };

@@ -123,6 +123,21 @@ protected:
     const LogCapture log;
 };
 
+TEST_F(PerksScreenTest, APerkOfAClosedSlotCanBePutIntoAnOpenOne)
+{
+    MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 0, 0, 0};
+    ASSERT_TRUE(Open({.missionType = "story", .slot = 3}));
+    Run(0.5f);
+    Touch(GetThumbnail("perkCalm").buttonEquip->GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1);
+    MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = {0, 0, 0, 1000};
+    ASSERT_TRUE(Open());
+    Run(0.5f);
+    Drag("perkCalm", 0);
+    EXPECT_EQ(DescribeSlots(), "Calm, -, -, -");
+}
+
 } // namespace
 
 TEST_F(PerksScreenTest, APerkIsBoughtUpgradedAndEquippedAndStaysSo)
