@@ -16,7 +16,8 @@ from pathlib import Path
 from threading import Lock
 
 PROCESSES = min(int(os.environ.get("JOBS", os.cpu_count())), 8)
-SECONDS = 900  # A process that takes longer hangs.
+SECONDS = 1800  # A process that takes longer hangs.
+MOST = 40  # tests in a process: those that have never run may all be long
 MEMORY = "/dev/shm"  # Most of the time tests would wait for the disk.
 TIMES = Path(subprocess.check_output(["ccache", "-k", "cache_dir"], text=True).strip(), "test_times.json")
 UNKNOWN = 100  # milliseconds for a test that has never run
@@ -60,7 +61,7 @@ class Queue:
             program = self.tests[0][1] if self.tests else None
             taken, others, time = [], [], 0
             for test in self.tests:
-                if test[1] == program and (not taken or time + test[0] <= share):
+                if test[1] == program and (not taken or (len(taken) < MOST and time + test[0] <= share)):
                     taken.append(test[2])
                     time += test[0]
                 else:
