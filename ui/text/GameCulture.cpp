@@ -1,5 +1,7 @@
 #include "ui/text/GameCulture.h"
 
+#include <unordered_map>
+
 #include <unicode/coll.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
@@ -57,4 +59,23 @@ int CompareStringsForGameCulture(std::string_view first, std::string_view second
 {
     UErrorCode error = U_ZERO_ERROR;
     return GetCollator().compareUTF8(ToPiece(SkipSpace(first)), ToPiece(SkipSpace(second)), error);
+}
+
+const std::string& GetSortKeyForGameCulture(const std::string& text)
+{
+    static std::string culture;
+    static std::unordered_map<std::string, std::string> keys;
+    if (culture != *gameCulture) {
+        keys.clear();
+        culture = *gameCulture;
+    }
+    const auto [found, isNew] = keys.try_emplace(text);
+    std::string& key = found->second;
+    if (isNew) {
+        const icu::UnicodeString wide = icu::UnicodeString::fromUTF8(ToPiece(SkipSpace(text)));
+        const icu::Collator& collator = GetCollator();
+        key.resize(std::size_t(collator.getSortKey(wide, nullptr, 0))); // With a zero at the end.
+        collator.getSortKey(wide, reinterpret_cast<std::uint8_t*>(key.data()), std::int32_t(key.size()));
+    }
+    return key;
 }

@@ -11,8 +11,7 @@
 namespace
 {
 
-// ---- Filling the list takes about 15 times as long for 500 perks as for 50, as names are compared by the rules of the language. The
-// player has half of them.
+// ---- Filling the list takes some 12.5 times as long for 500 perks as for 50: 0.23 ms. The player has half of them.
 
 void FillLoadoutCards(benchmark::State& state)
 {

@@ -1,28 +1,20 @@
 #include "cards/CardUIStateManager.h"
 #include "cards/buffs/BuffManager.h"
-#include "cards/loadouts/LoadoutCards.h"
 #include "content/AssetManager.h"
 #include "content/AssetRef.h"
-#include "engine/Log.h"
-#include "engine/graphics/Camera.h"
-#include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/CardLook.h"
-#include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/loadout/MenuMode_Perks.h"
-#include "frontend/loadout/XUILoadoutSlot.h"
 #include "frontend/rewards/ModalDialog_CardLevelUp.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "missions/ArmoryRequest.h"
 #include "player/CardRequests.h"
-#include "player/ProfileManager.h"
-#include "tests/support/ProgramTest.h"
+#include "tests/frontend/loadout/LoadoutScreenTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
-#include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
@@ -33,17 +25,10 @@ namespace
 {
 
 /// The player goes to his perks, and back to the map.
-class PerksScreenTest : public ProgramTest
+class PerksScreenTest : public LoadoutScreenTest
 {
 protected:
-    PerksScreenTest()
-    {
-        Start();
-        EXPECT_TRUE(AwaitMode(MenuModes::map));
-    }
-
     static MenuMode_Perks& GetScreen() { return *MenuController::RawLogicMode<MenuMode_Perks>(); }
-    static UIElementCollection_Loadout& GetElements() { return static_cast<UIElementCollection_Loadout&>(*GetScreen().GetElements()); }
     static bool Open(ArmoryRequest request = {.missionType = "story"})
     {
         nextArmoryRequest = std::move(request);
@@ -66,61 +51,12 @@ protected:
             rewards->ForceNextCard();
     }
 
-    /// "Calm, -, Bounty": the perks in the slots.
-    static std::string DescribeSlots(const std::vector<MetaID>& ids)
-    {
-        std::string text;
-        for (const MetaID& id : ids) {
-            const SharedCard card = ProfileManager::Instance()->FindCard(id);
-            text += (text.empty() ? "" : ", ") + (card ? card->fID.substr(4, card->fID.find('_') - 4) : std::string("-"));
-        }
-        return text;
-    }
+    using LoadoutScreenTest::DescribeSlots;
     static std::string DescribeSlots() { return DescribeSlots(GetScreen().GetSlots().GetIDs()); }
     static std::string DescribeServersSlots() { return DescribeSlots(GetLoadoutCard("story", "perk")->assignedIIDs); }
 
-    static XUILoadoutSlot& GetSlot(std::size_t slot)
-    {
-        return *GetElements().uiElementActive->GetSceneObject().GetComponentsInChildren<XUILoadoutSlot>(true)[slot];
-    }
-    /// In the list, where it must be in view.
-    static XUIMiniCardV& GetThumbnail(const char* name)
-    {
-        XUIGroupedCardList& list = GetElements().cards->GetCards();
-        EXPECT_TRUE(AwaitThat([&] { return list.FindCardElementByBaseID(name, false) != nullptr; })) << name;
-        return list.FindCardElementByBaseID(name, false)->GetSceneObject().RequireComponent<XUIMiniCardV>();
-    }
-    /// Beside its button.
-    static void Tap(const char* name) { Touch(GetThumbnail(name).uiTextBlockName->GetSceneObject()); }
-    /// The finger rests there for a moment, and goes to the other one.
-    static void Drag(const char* name, std::size_t slot) { Drag(*GetThumbnail(name).uiTextBlockName, GetSlot(slot).GetUIElement()); }
-    static void Drag(const UIElement& from, const UIElement& to) { Lift(BeginDrag(from, to)); }
-    /// Returns where the finger is.
-    static Vector2 BeginDrag(const UIElement& from, const UIElement& to)
-    {
-        const auto locate = [](const UIElement& element) {
-            const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(element.GetTransform().GetPosition());
-            return Vector2{point.x, point.y};
-        };
-        const Vector2 start = locate(from);
-        const Vector2 way = locate(to) - start;
-        Input::Send(::Touch{.fingerId = 1, .position = start, .phase = TouchPhase::Began});
-        Run(0.4f);
-        for (int step = 1; step <= 10; ++step) {
-            Input::Send(::Touch{.fingerId = 1, .position = start + way * (float(step) / 10), .phase = TouchPhase::Moved});
-            World::Frame(0.02f);
-        }
-        return start + way;
-    }
-    static void Lift(Vector2 position)
-    {
-        Input::Send(::Touch{.fingerId = 1, .position = position, .phase = TouchPhase::Ended});
-        Run(0.1f);
-    }
     /// The numbers in the details.
     static std::string GetFirstStat() { return GetElements().details->statSlider->detailsStats.front()->uiTextBlockValue->GetText(); }
-
-    const LogCapture log;
 };
 
 TEST_F(PerksScreenTest, APerkOfAClosedSlotCanBePutIntoAnOpenOne)

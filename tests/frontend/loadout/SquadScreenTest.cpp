@@ -1,22 +1,16 @@
-#include "cards/loadouts/LoadoutCards.h"
 #include "content/GameAssetManager.h"
-#include "engine/Log.h"
-#include "engine/graphics/Camera.h"
-#include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
-#include "frontend/cards/XUIMiniCardV.h"
 #include "frontend/loadout/MenuMode_Squad.h"
 #include "frontend/loadout/XUISelectedSquad.h"
 #include "frontend/rewards/ModalDialog_CardLevelUp.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "missions/ArmoryRequest.h"
-#include "player/ProfileManager.h"
-#include "tests/support/MissionTest.h"
+#include "player/CardRequests.h"
+#include "tests/frontend/loadout/LoadoutScreenTest.h"
 #include "ui/framework/lookup/UIHelper.h"
-#include "ui/framework/root/UIRoot.h"
 #include "ui/framework/viewport/UIViewport3D.h"
-#include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
 #include "world/characters/CharacterSkinInstance.h"
@@ -27,20 +21,11 @@ namespace
 {
 
 /// The player has Mila and Otto, who is his partner.
-class SquadScreenTest : public MissionTest
+class SquadScreenTest : public LoadoutScreenTest
 {
 protected:
-    SquadScreenTest()
-    {
-        Start();
-        EXPECT_TRUE(AwaitMode(MenuModes::map));
-    }
-
     static MenuMode_Squad& GetScreen() { return *MenuController::RawLogicMode<MenuMode_Squad>(); }
-    static XUISelectedSquad& GetDetails()
-    {
-        return static_cast<XUISelectedSquad&>(*World::FindObject<MenuMode_ElementCollection_Loadout>()->elements.details);
-    }
+    static XUISelectedSquad& GetDetails() { return static_cast<XUISelectedSquad&>(*GetElements().details); }
     static bool Open()
     {
         nextArmoryRequest = ArmoryRequest{.missionType = "story"};
@@ -56,12 +41,9 @@ protected:
             return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
         });
     }
-    static XUIMiniCardV& GetThumbnail(const char* name)
-    {
-        XUIGroupedCardList& list = World::FindObject<XUILoadoutCards>()->GetCards();
-        EXPECT_TRUE(AwaitThat([&] { return list.FindCardElementByBaseID(name, false) != nullptr; })) << name;
-        return list.FindCardElementByBaseID(name, false)->GetSceneObject().RequireComponent<XUIMiniCardV>();
-    }
+    using LoadoutScreenTest::DescribeSlots;
+    static std::string DescribeSlots() { return DescribeSlots(GetScreen().GetSlots().GetIDs()); }
+    static std::string DescribeServersSlots() { return DescribeSlots(GetLoadoutCard("story", "squad")->assignedIIDs); }
     static std::string GetLook(const SceneObject& object)
     {
         const auto* skin = object.GetComponentInChildren<CharacterSkinInstance>(true);
@@ -84,8 +66,6 @@ protected:
             World::Frame(0.02f);
         }
     }
-
-    const LogCapture log;
 };
 
 } // namespace
@@ -95,7 +75,7 @@ TEST_F(SquadScreenTest, AMemberIsTurnedRisesARankAndBecomesThePlayersFigure)
     Touch("Button: Squad");
     ASSERT_TRUE(AwaitMode(MenuModes::squad));
     Run(1);
-    Touch(GetThumbnail("squadOtto").uiTextBlockName->GetSceneObject());
+    Tap("squadOtto");
     ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));
     EXPECT_EQ(GetFigure(), "squadOtto_Head+squadOtto_Body");
     Run(0.5f);
@@ -137,6 +117,46 @@ TEST_F(SquadScreenTest, AMemberIsTurnedRisesARankAndBecomesThePlayersFigure)
     ASSERT_TRUE(Play());
     EXPECT_EQ(GetLook(PlayerController::GetActivePlayer()->GetSceneObject()), "squadOtto_Head+squadOtto_BodyFP");
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(SquadScreenTest, TheSlotsStayAsHeLeftThemUnlessTheServerRefuses)
+{
+    World::StartTask([]() -> Task<> { co_await RequestPurchaseItem("squadJun"); }());
+    ASSERT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("squadJun_1_0"); }));
+    const auto equipJun = [] {
+        ASSERT_TRUE(Open());
+        Run(1);
+        Touch(GetThumbnail("squadJun").buttonEquip->GetSceneObject());
+        Run(0.1f);
+        EXPECT_EQ(DescribeSlots().find("Jun"), std::string::npos) << "He is asked for a slot.";
+        Touch(GetSlot(1).buttonEquip->GetSceneObject());
+    };
+    const std::string before = DescribeServersSlots();
+    ASSERT_NO_FATAL_FAILURE(equipJun());
+    EXPECT_EQ(DescribeSlots(), "Mila, Jun");
+    SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:no"}]})");
+    Touch("Button: Back");
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); })) << "He is told.";
+    Run(1);
+    ASSERT_TRUE(AwaitMap());
+    EXPECT_EQ(DescribeServersSlots(), before);
+    SetFaults("{}");
+
+    ASSERT_NO_FATAL_FAILURE(equipJun());
+    Drag("squadOtto", 0);
+    EXPECT_EQ(DescribeSlots(), "Otto, Jun");
+    Drag(GetSlot(0).GetUIElement(), GetSlot(1).GetUIElement());
+    EXPECT_EQ(DescribeSlots(), "Jun, Otto");
+    Touch("Button: Back");
+    ASSERT_TRUE(AwaitMap());
+    RestartServer();
+    BeginAnew();
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(DescribeServersSlots(), "Jun, Otto");
+    ASSERT_TRUE(Open());
+    EXPECT_EQ(DescribeSlots(), "Jun, Otto");
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
 }
 
 TEST_F(SquadScreenTest, WhoDoesntWaitForAFigureLeavesNothingBehind)

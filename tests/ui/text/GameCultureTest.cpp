@@ -21,3 +21,18 @@ TEST(GameCultureTest, ComparesTextsAsTheCultureDoes)
     gameCulture = "xx";
     EXPECT_LT(CompareStringsForGameCulture("ö", "z"), 0);
 }
+
+TEST(GameCultureTest, SortKeysHaveTheOrderOfTheirTexts)
+{
+    World::Reset();
+    const std::vector<std::string> texts{
+        "", " apple", "apple", "Apple", "Banana", "ö", "z", "日本", std::string(300, 'b'), std::string(300, 'b') + "c"};
+    const auto sign = [](int order) { return (order > 0) - (order < 0); };
+    for (const char* culture : {"en-US", "sv-SE"}) {
+        gameCulture = culture;
+        for (const std::string& a : texts)
+            for (const std::string& b : texts)
+                EXPECT_EQ(sign(GetSortKeyForGameCulture(a).compare(GetSortKeyForGameCulture(b))), sign(CompareStringsForGameCulture(a, b)))
+                    << culture << ": " << a << ", " << b;
+    }
+}

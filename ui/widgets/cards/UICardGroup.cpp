@@ -45,6 +45,23 @@ std::string_view GetBaseID(std::string_view friendlyID)
     return friendlyID.substr(0, friendlyID.find('_'));
 }
 
+/// Below zero if the first comes first. The order of their names is given.
+int Compare(XUIGroupedCardListBase::SortCriteria criteria, const XUIGroupedCardListBase::ItemSortData& first,
+            const XUIGroupedCardListBase::ItemSortData& second, int name)
+{
+    using enum XUIGroupedCardListBase::SortCriteria;
+    const auto compare = [](std::int32_t a, std::int32_t b) { return a < b ? -1 : int(a > b); };
+    const int level = compare(first.level, second.level);
+    const int rarity = compare(first.rarity, second.rarity);
+    std::array order{level, name, rarity};
+    if (criteria == Rarity)
+        order = {rarity, name, level};
+    else if (criteria == Name)
+        order = {name, rarity, level};
+    const auto decisive = std::ranges::find_if(order, [](int difference) { return difference != 0; });
+    return decisive == order.end() ? 0 : *decisive;
+}
+
 } // namespace
 
 UICardGroup::UICardGroup(Settings newSettings, UIScrollViewer& viewer, UIStackPanel& stackPanel)
@@ -358,17 +375,7 @@ std::vector<XUIGroupedCardListBase::SortCriteria> UICardGroup::ExtractSortCriter
 
 int UICardGroup::SortCards(SortCriteria criteria, const ItemSortData& first, const ItemSortData& second)
 {
-    const auto compare = [](std::int32_t a, std::int32_t b) { return a < b ? -1 : int(a > b); };
-    const int level = compare(first.level, second.level);
-    const int rarity = compare(first.rarity, second.rarity);
-    const int name = CompareStringsForGameCulture(first.name, second.name);
-    std::array order{level, name, rarity};
-    if (criteria == SortCriteria::Rarity)
-        order = {rarity, name, level};
-    else if (criteria == SortCriteria::Name)
-        order = {name, rarity, level};
-    const auto decisive = std::ranges::find_if(order, [](int difference) { return difference != 0; });
-    return decisive == order.end() ? 0 : *decisive;
+    return Compare(criteria, first, second, CompareStringsForGameCulture(first.name, second.name));
 }
 
 void UICardGroup::SortItems(Items& items) const
@@ -376,10 +383,15 @@ void UICardGroup::SortItems(Items& items) const
     const std::vector<ItemSortData> values = GetSortValues(items);
     if (values.size() != items.size())
         return;
+    std::vector<std::string_view> names;
+    names.reserve(values.size());
+    for (const ItemSortData& value : values)
+        names.emplace_back(GetSortKeyForGameCulture(value.name));
     std::vector<std::size_t> order(items.size());
     std::iota(order.begin(), order.end(), std::size_t(0));
-    std::ranges::stable_sort(order,
-                             [&](std::size_t a, std::size_t b) { return SortCards(settings.sortCriteria, values[a], values[b]) < 0; });
+    std::ranges::stable_sort(order, [&](std::size_t a, std::size_t b) {
+        return Compare(settings.sortCriteria, values[a], values[b], names[a].compare(names[b])) < 0;
+    });
     Items sorted;
     for (const std::size_t i : order)
         sorted.push_back(items[i]);
