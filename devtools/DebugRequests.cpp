@@ -74,16 +74,15 @@ std::shared_ptr<RequestHandle> DebugRequestStoreProfileCloneData(std::int32_t sc
 std::shared_ptr<RequestHandle> DebugRequestApplyProfileCloneData(std::string optionalName, std::int32_t scope, const MetaID& id,
                                                                  std::int32_t useRBData, Listener listener)
 {
-    return SendRequest("DebugApplyProfileCloneData",
-                       {.s = Texts{std::move(optionalName)}, .i = Numbers{scope, useRBData}, .u = Ids{id}}, std::move(listener));
+    return SendRequest("DebugApplyProfileCloneData", {.s = Texts{std::move(optionalName)}, .i = Numbers{scope, useRBData}, .u = Ids{id}},
+                       std::move(listener));
 }
 
 std::shared_ptr<RequestHandle> DebugRequestApplyNewProfileCloneData(std::string optionalName, std::int32_t scope, const MetaID& id,
                                                                     std::int32_t useRBData, Listener listener)
 {
-    return SendRequest("DebugApplyNewProfileCloneData",
-                       {.s = Texts{std::move(optionalName)}, .i = Numbers{scope, useRBData}, .u = Ids{id}}, std::move(listener),
-                       {.line = Bind(&ChangePlayer)});
+    return SendRequest("DebugApplyNewProfileCloneData", {.s = Texts{std::move(optionalName)}, .i = Numbers{scope, useRBData}, .u = Ids{id}},
+                       std::move(listener), {.line = Bind(&ChangePlayer)});
 }
 
 std::shared_ptr<RequestHandle> DebugRequestDeleteProfileCloneData(std::int32_t scope, const MetaID& id, Listener listener)
@@ -109,8 +108,8 @@ std::shared_ptr<RequestHandle> DebugRequestTestFunction2(std::string ip, Listene
     return SendRequest("DebugTestFunction2", {.s = Texts{std::move(ip)}}, std::move(listener));
 }
 
-std::shared_ptr<RequestHandle> DebugRequestTestFunctionUber(MetaDebugFunction debugFunction, std::optional<Texts> strs,
-                                                            const Numbers& ints, std::optional<Ids> metaIDs, Listener listener)
+std::shared_ptr<RequestHandle> DebugRequestTestFunctionUber(MetaDebugFunction debugFunction, std::optional<Texts> strs, const Numbers& ints,
+                                                            std::optional<Ids> metaIDs, Listener listener)
 {
     Numbers numbers{static_cast<std::int32_t>(debugFunction)};
     numbers.insert(numbers.end(), ints.begin(), ints.end());
@@ -125,8 +124,8 @@ std::shared_ptr<RequestHandle> DebugRequestSpamChatRoom(const MetaID& globalChat
     Texts written;
     for (const std::string& message : messages)
         written.push_back(MetaUTF8String::Encode(message));
-    return DebugRequestTestFunctionUber(MetaDebugFunction::SpamChatRoom, std::move(written),
-                                        {numGlobalChatMessages, numCartelChatMessages}, Ids{globalChatRoom}, std::move(listener));
+    return DebugRequestTestFunctionUber(MetaDebugFunction::SpamChatRoom, std::move(written), {numGlobalChatMessages, numCartelChatMessages},
+                                        Ids{globalChatRoom}, std::move(listener));
 }
 
 std::vector<std::string> DebugResolvedExpressionMap()

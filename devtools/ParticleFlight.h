@@ -8,7 +8,8 @@
 
 class Camera;
 
-/// An object flies ahead again and again, each time in the lane beside the last one. Places are relative to its parent; times are in seconds.
+/// An object flies ahead again and again, each time in the lane beside the last one. Places are relative to its parent; times are in
+/// seconds.
 class psController final : public Component
 {
     REFLECTED_OBJECT(psController)

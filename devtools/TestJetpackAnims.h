@@ -15,9 +15,9 @@ class TestJetpackAnims final : public Component
     REFLECTED_OBJECT(TestJetpackAnims)
 
 public:
-    Ref<Animator> anim;      ///< null for none
-    float lerpRate = 0.25f;  ///< the share of the stick's way that the figure follows in each physics step
-    bool slerp = false;      ///< it follows on a curve around the middle
+    Ref<Animator> anim;     ///< null for none
+    float lerpRate = 0.25f; ///< the share of the stick's way that the figure follows in each physics step
+    bool slerp = false;     ///< it follows on a curve around the middle
 
     bool adjustPitchAndBank = true;
     Ref<Transform> rootTransform; ///< which pitches and banks

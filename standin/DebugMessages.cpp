@@ -64,9 +64,8 @@ const MessageRegistration applyCopyToNew("DebugApplyNewProfileCloneData", [](Ser
     message.Reply({player.id, player.secret});
     message.others[player.id] = std::move(player);
 });
-const MessageRegistration deleteCopy("DebugDeleteProfileCloneData", [](ServerMessage& message) {
-    message.records.Remove<KeptPlayer>(FindCopy(message).clone.id.Text());
-});
+const MessageRegistration deleteCopy("DebugDeleteProfileCloneData",
+                                     [](ServerMessage& message) { message.records.Remove<KeptPlayer>(FindCopy(message).clone.id.Text()); });
 
 // ---- What this server can't do yet: it has neither inboxes nor events nor chats
 

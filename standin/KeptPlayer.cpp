@@ -3,8 +3,8 @@
 namespace
 {
 
-constexpr std::string ServerPlayer::* ownTexts[]{&ServerPlayer::id,          &ServerPlayer::secret,       &ServerPlayer::session,
-                                                 &ServerPlayer::account,     &ServerPlayer::hotTweak,     &ServerPlayer::transferCode,
+constexpr std::string ServerPlayer::* ownTexts[]{&ServerPlayer::id,          &ServerPlayer::secret,   &ServerPlayer::session,
+                                                 &ServerPlayer::account,     &ServerPlayer::hotTweak, &ServerPlayer::transferCode,
                                                  &ServerPlayer::lastRequest, &ServerPlayer::lastReply};
 
 } // namespace

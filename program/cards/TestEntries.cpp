@@ -10,9 +10,9 @@ namespace
 
 constexpr std::int32_t scope = 0; ///< of all copies that are kept here
 
-Global<std::vector<ProfileClone>> copies;                         ///< as the server last told them
+Global<std::vector<ProfileClone>> copies;                       ///< as the server last told them
 Global<RecordRequest<std::vector<ProfileClone>>> copiesRequest; ///< null when others have been kept
-Global<MetaID> copiesSession;                                    ///< that asked for them: another one never hears the answer
+Global<MetaID> copiesSession;                                   ///< that asked for them: another one never hears the answer
 
 void ForgetCopies(RequestHandle& /*handle*/)
 {

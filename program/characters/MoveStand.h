@@ -6,8 +6,8 @@
 class AnimatorController;
 class CharacterSkinFactory;
 
-/// The figure walks by the arrow keys, from a cross that marks where it began. With a jetpack it flies on the spot instead, as the pointer is
-/// dragged.
+/// The figure walks by the arrow keys, from a cross that marks where it began. With a jetpack it flies on the spot instead, as the pointer
+/// is dragged.
 class MoveStand final : public Component
 {
     REFLECTED_OBJECT(MoveStand)

@@ -92,8 +92,7 @@ TEST_F(RequestsTest, ThoseForTestingHaveTheirFormToo)
     const auto expect = [&](const auto&, std::string message) { expected.push_back(std::move(message)); };
     expect(DebugRequestAddReward({"x", "y"}), R"(DebugAddReward {"s":["x","y"],"i":null,"u":null})");
     expect(DebugRequestAddPost(true, "t", "b", "u", {}, false), R"(DebugAddPost {"s":["t","b","u"],"i":[1,0],"u":null})");
-    expect(DebugRequestAddPost(false, "t", "b", "u", {"x", "y"}, true),
-           R"(DebugAddPost {"s":["t","b","u","x","y"],"i":[0,1],"u":null})");
+    expect(DebugRequestAddPost(false, "t", "b", "u", {"x", "y"}, true), R"(DebugAddPost {"s":["t","b","u","x","y"],"i":[0,1],"u":null})");
     using enum MetaDebugFunction;
     expect(DebugRequestTestFunctionUber(LootDrop), R"(DebugTestFunctionUber {"s":null,"i":[0],"u":null})");
     expect(DebugRequestTestFunctionUber(ZapRaidBoss, Texts{"x"}, {7, 9}), R"(DebugTestFunctionUber {"s":["x"],"i":[4,7,9],"u":null})");
