@@ -8,10 +8,12 @@
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/cards/XUISalesInfoStat.h"
 #include "frontend/loadout/ModalDialog_LoadoutStatsOverlay.h"
+#include "frontend/loadout/XUIPanelLoadout.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 #include "missions/ArmoryRequest.h"
+#include "missions/MissionServices.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ScreenPictureTest.h"
@@ -51,8 +53,7 @@ Panel& ShowPanel(const char* name, std::array<int, 2> place, std::array<int, 2> 
         colour.SetFill(true);
         colour.SetVertexColour({0.09f, 0.12f, 0.17f, 1});
     }
-    Panel& panel =
-        Widget::Make<Panel>(*Assets::Load<SceneObject>(fmt::format("templates/loadout/{}.json", name)), desk->GetTransform());
+    Panel& panel = Widget::Make<Panel>(*Assets::Load<SceneObject>(fmt::format("templates/loadout/{}.json", name)), desk->GetTransform());
     auto& element = panel.GetSceneObject().template RequireComponent<UIElement>();
     element.SetMargin({.left = place[0], .top = place[1]});
     element.SetHorizontalAlignment(UIElement::HorizontalAlignmentType::Left);
@@ -223,6 +224,34 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
     EXPECT_EQ(nextArmoryRequest->missionType, "rifle");
 }
 
+// ---- All on one panel
+
+TEST_F(LoadoutPanelsTest, LessonsHidePartsOfTheWholeLoadout)
+{
+    auto& panel = ShowPanel<XUIPanelLoadout>("Whole", {16, 80}, {560, 540});
+    struct Case {
+        const char* key;
+        const char* shown;
+        bool hasFigures;
+    };
+    for (const Case& expected :
+         {Case{"", "squad perks weapon ", true}, {"hidePerks", "squad weapon ", true}, {"skipCampaignMission", "", false}}) {
+        MissionServices::lessonValue = Bind([&](std::string_view key) { return std::string(key == expected.key ? "1" : ""); });
+        panel.Populate({.missionType = "rifle"});
+        std::string shown;
+        for (const auto& [name, grid] :
+             {std::pair("squad ", &panel.uiGridSquad), {"perks ", &panel.uiGridPerks}, {"weapon ", &panel.uiGridWeapon}})
+            shown += (*grid)->GetVisibility() == UIElement::VisibilityType::Visible ? name : "";
+        EXPECT_EQ(shown, expected.shown);
+        EXPECT_EQ(panel.characters->IsLoading(), expected.hasFigures);
+        if (expected.hasFigures) {
+            ASSERT_TRUE(AwaitThat([&] { return !panel.characters->IsLoading(); }));
+            EXPECT_EQ(Describe(*panel.characters->spawnViewerPartner), otto + std::string(", weaponPistol")) << "His own one.";
+        }
+        panel.CleanUp();
+    }
+}
+
 // ---- The sum
 
 TEST_F(LoadoutPanelsTest, ThePlayerIsWarnedOfPerksThatDontSuitHisFigure)
@@ -243,7 +272,8 @@ TEST_F(LoadoutPanelsTest, ThePlayerIsWarnedOfPerksThatDontSuitHisFigure)
         ASSERT_TRUE(sum);
         const auto& row = *sum->perkSlotBuffs.front()->detailsStats.front();
         EXPECT_EQ(row.uiTextBlockValue->GetText(), value);
-        EXPECT_FALSE(sum->squadBuffsPartner->detailsStats.front()->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
+        EXPECT_FALSE(
+            sum->squadBuffsPartner->detailsStats.front()->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
         EXPECT_EQ(sum->weaponStatInfo[1]->uiTextBlockStatValue->GetText(), "10") << "Hits in a row.";
         sum->DoAndroidBackButton();
         Run(0.5f);
