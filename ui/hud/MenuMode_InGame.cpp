@@ -149,7 +149,7 @@ void MenuMode_InGame::Update()
     controls->Update();
     powerUps->Update(IsHUDVisible());
     if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
-        PauseManager::PauseGame(false, false);
+        PauseManager::PauseGame(false, true);
     film->Update(hudVisible);
     messages->Update(hudVisible && !film->IsLetterboxVisible());
     hits->Update(hudVisible && !film->IsLetterboxVisible());
@@ -255,6 +255,10 @@ void MenuMode_InGame::ShowPause(bool show)
     if (!show) {
         controls->Layout();
         ShowWholeHUD();
+        if (*PlayerController::finalKillShotActive) { // The pause came too late for its camera.
+            SetHUDVisibility(false);
+            messages->ShowChatter(false);
+        }
         return;
     }
     SetHUDVisibility(false);
