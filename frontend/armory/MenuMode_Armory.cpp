@@ -127,6 +127,7 @@ void MenuMode_Armory::Begin(int prevMode)
 
 void MenuMode_Armory::End(int nextMode)
 {
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_Armory::GoBack>(this));
     for (XUIArmoryPanel* panel : panels)
         panel->CleanUp();
     shownPanels.clear();
@@ -407,11 +408,17 @@ void MenuMode_Armory::ShowBackButton()
         strip->HideBackButton();
     else if (strip)
         strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](MenuMode_Armory& self, UIControl&) { self.GoBack(); }));
+    const auto backKey = Bind<&MenuMode_Armory::GoBack>(this); // Without the button it would end the game.
+    MenuController::Instance()->PopBackButtonDelegate(backKey);
+    if (view.isAfterMission)
+        MenuController::Instance()->PushBackButtonDelegate(backKey);
 }
 
 void MenuMode_Armory::GoBack()
 {
-    if (view.panel != ArmoryPanel::None)
+    if (view.isAfterMission)
+        MenuController::TransitionToHome();
+    else if (view.panel != ArmoryPanel::None)
         ShowPanel(ArmoryPanel::None);
     else if (view.weapon && request.ending != ArmoryRequest::Ending::None)
         ShowAfterMission();

@@ -84,7 +84,13 @@ bool GameHUDManager::OnTouchDetectWeapon(std::string_view weapon)
 
 void GameHUDManager::ShowHealth(float fraction)
 {
-    health.Show(Elements(), fraction);
+    health.Show(Elements(), (*MissionServices::isResultShown)() ? 1 : fraction); // Nothing hides the result.
+}
+
+void GameHUDManager::ShowHitBy(AIBrain& attacker, bool isDeadly)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Hits().Show(attacker, isDeadly);
 }
 
 void GameHUDManager::SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless)
@@ -538,6 +544,8 @@ void GameHUDManager::OnMenuModeUpdate()
     else
         objective.Update(elements, false);
     missionTime += Time::delta;
+    if ((*MissionServices::isResultShown)())
+        ShowHealth(1);
     scoreMessages.Update();
     if (const auto current = Player())
         current->OnUpdateUI();

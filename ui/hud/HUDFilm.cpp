@@ -105,8 +105,11 @@ void HUDFilm::ShowSkip(bool fullscreen, bool skipPrompt, bool flipped)
 void HUDFilm::OfferToSkipCutscene()
 {
     const bool canSkip = CutsceneManager::IsPlaying() && !CutsceneManager::Instance()->allowPlayerControl;
-    if (canSkip != std::exchange(isCutsceneOffered, canSkip))
-        ShowSkip(false, canSkip, SettingsManager::Instance()->GetFlipControls());
+    if (canSkip == std::exchange(isCutsceneOffered, canSkip))
+        return;
+    ShowSkip(false, canSkip, SettingsManager::Instance()->GetFlipControls());
+    if (!canSkip) // The player wants to see where he aims.
+        HideLocation();
 }
 
 void HUDFilm::Skip()

@@ -63,6 +63,7 @@ void MenuMode_InGame::Awake()
     controls.emplace(elements); // Which also names the keys of power-ups.
     film.emplace(elements);
     messages.emplace(elements);
+    hits.emplace(elements);
     buffs.emplace(elements);
     arena.emplace(elements);
     eventScore.emplace(elements);
@@ -97,6 +98,7 @@ void MenuMode_InGame::Begin(int prevMode)
     HideSniped();
     arena->HideScorecard();
     messages->Begin();
+    hits->Begin();
     film->Begin();
     film->HideLocation();
     if (!hasMission) {
@@ -147,9 +149,10 @@ void MenuMode_InGame::Update()
     controls->Update();
     powerUps->Update(IsHUDVisible());
     if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
-        PauseManager::PauseGame(false, false);
+        PauseManager::PauseGame(false, true);
     film->Update(hudVisible);
     messages->Update(hudVisible && !film->IsLetterboxVisible());
+    hits->Update(hudVisible && !film->IsLetterboxVisible());
     buffs->Update();
     arena->Update(buffs->IsShowing());
     eventScore->Update();
@@ -252,6 +255,10 @@ void MenuMode_InGame::ShowPause(bool show)
     if (!show) {
         controls->Layout();
         ShowWholeHUD();
+        if (*PlayerController::finalKillShotActive) { // The pause came too late for its camera.
+            SetHUDVisibility(false);
+            messages->ShowChatter(false);
+        }
         return;
     }
     SetHUDVisibility(false);

@@ -207,7 +207,7 @@ TEST_F(ArmoryScreenTest, WhoHasGivenUpAMissionIsShownWhatToUpgrade)
     Press(KeyCode::Escape);
     EXPECT_EQ(Describe(), "weaponRifle after");
     Run(1);
-    Touch("Button: Post Mission Missions");
+    Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     ASSERT_TRUE(Open(*nextArmoryRequest));
     EXPECT_EQ(Describe(), "weaponRifle") << "The mission is forgotten.";
