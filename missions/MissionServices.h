@@ -34,7 +34,7 @@ struct MatchEntryTest {
 
 /// What a lesson tells the player in the mission.
 struct LessonMessage {
-    bool isShown = false; ///< it would stand behind the bars of a film, so there are none
+    bool hidesBars = false; ///< those of a film would stand in front of it
     bool waitsForTouch = false;
 };
 
@@ -89,7 +89,7 @@ struct MissionServices {
     /// The game stands still until the player does what the lesson shows him.
     static inline Global<Callback<bool()>> isLessonPausing{Bind(+[] { return false; })};
     static inline Global<Callback<LessonMessage()>> lessonMessage{Bind(+[] { return LessonMessage(); })};
-    /// The player has touched the screen while the message waits for that.
+    /// The player has touched the screen, but no button, while the message waits for that.
     static inline Global<Event<void()>> lessonMessageTouched;
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// Whether he could do it now.
