@@ -102,7 +102,7 @@ struct MissionServices {
     static inline Global<Callback<std::string(std::string_view key)>> lessonValue{Bind(+[](std::string_view) { return std::string(); })};
     /// Something that counts only while that lesson goes on.
     static inline Global<Event<void(std::string_view lesson, std::string_view event)>> lessonEventHappened;
-    /// The story in which the player gives himself a name. Without an answer he is never asked.
+    /// Prepares the story board for the story in which the player gives himself a name. Without an answer he is never asked.
     static inline Global<Callback<void()>> beginNaming;
 
     // ---- Results and new regions
