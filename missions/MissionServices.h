@@ -91,6 +91,8 @@ struct MissionServices {
     static inline Global<Callback<LessonMessage()>> lessonMessage{Bind(+[] { return LessonMessage(); })};
     /// The player has touched the screen, but no button, while the message waits for that.
     static inline Global<Event<void()>> lessonMessageTouched;
+    /// Asks the player with which hand he fires. Whether he has chosen. Without an answer he isn't asked.
+    static inline Global<Callback<Task<bool>()>> chooseFiringHand;
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// Whether he could do it now.
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonAvailable{Bind(+[](std::string_view) { return false; })};

@@ -1,6 +1,7 @@
 #include "frontend/tutorial/MissionLessons.h"
 
 #include "flow/sessions/PauseManager.h"
+#include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/MissionServices.h"
 #include "platform/SettingsManager.h"
@@ -21,6 +22,7 @@ void MissionLessons::OnCreate()
         const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
         return LessonMessage{.hidesBars = prompt || self.letterboxBordersForceOff, .waitsForTouch = prompt && prompt->onContinue};
     });
+    MissionServices::chooseFiringHand = Bind(&ModalDialog_OnboardingControlOptions::Ask);
     MissionServices::killCameraShown->Add(Bind<&MissionLessons::End>(this));
 }
 
