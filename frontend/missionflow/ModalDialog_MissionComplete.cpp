@@ -15,6 +15,7 @@
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/missionflow/NextScreen.h"
 #include "frontend/missionflow/XUIMissionTally.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -39,6 +40,8 @@ using enum UIElement::VisibilityType;
 
 namespace
 {
+
+constexpr std::string_view restartLesson = "restart";
 
 /// One of those that the language has, which are numbered from 0 on. Empty if there are none.
 std::string ChoosePraise()
@@ -128,6 +131,8 @@ void ModalDialog_MissionComplete::ShowRestart()
         !mission.missionSuccess && !mission.IsEvent() && !isCash && (*MissionServices::lessonValue)("hideRestart").empty();
     buttonRestart->SetVisibility(canRestart ? Visible : Hidden);
     uiElementEnergyStatic->SetVisibility(canRestart ? Visible : Hidden);
+    if (canRestart)
+        TutorialManager::Instance()->StartTutorial(restartLesson);
     // The four columns of the buttons.
     UIElement& button = *buttonContinue->GetUI();
     button.SetColumn(canRestart ? 2 : 0);
@@ -197,8 +202,10 @@ void ModalDialog_MissionComplete::OnClickContinue()
 
 void ModalDialog_MissionComplete::OnClickRestart()
 {
-    if (isReady)
-        Leave(Restart());
+    if (!isReady)
+        return;
+    TutorialManager::Instance()->ConsumeAndClear(restartLesson);
+    Leave(Restart());
 }
 
 void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
