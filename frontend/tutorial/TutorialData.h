@@ -24,6 +24,7 @@ struct TutorialData {
     float priority = 0;                                    ///< the lowest begins first
     std::vector<std::string> data2, data3; ///< what it sets while it goes on: "mission=mdeRifle:1" tells MissionServices::lessonValue
 
+    // What counts for this player.
     const std::vector<std::string>& GetCriteria() const;
     const std::vector<std::string>& GetSkipCriteria() const;
     const std::vector<std::string>& GetDataKeys() const;

@@ -41,8 +41,10 @@ public:
     /// Null if there is none of that id.
     const TutorialData* GetData(std::string_view id) const;
 
-    /// Without lessons all steps count as done.
-    bool enableTutorial = true;
+    /// False for tests and tools that want to come to the menus at once. The scene "Boot" and the server can forbid lessons, too. Without
+    /// them all steps count as done.
+    static inline Global<bool> enableTutorial = true;
+    static bool AreLessonsOn();
 
     // ---- What is done. The server keeps it with the player.
 
@@ -64,7 +66,7 @@ public:
 
     // ---- The step that goes on
 
-    /// Null for none.
+    /// Null for none. It's another object after the next boot.
     const TutorialData* GetActiveTutorial() const { return GetData(activeID); }
     /// Empty for none.
     std::string_view GetActiveTutorialID() const { return activeID; }
@@ -104,8 +106,9 @@ public:
     void SetAimingControls(bool active) { aimingControls = active; }
     bool GetAimingControls() const { return aimingControls; }
 
-    /// Begins the mission of the step that goes on, if that sets this key and the player has the energy for it. Whether it does.
-    bool CheckTransitionToMission(std::string_view skipMode);
+    /// Queues the mission of the step that goes on, if that sets this key and the player has the energy for it. Whether it has: then the mode
+    /// "inGame" plays it.
+    bool CheckTransitionToMission(std::string_view skipMode) const;
 
     // ---- Analytics
 
@@ -116,29 +119,40 @@ public:
 
     void OnCreate() override;
     void EachFrame() override;
+    void OnScreenBeginning(MenuModes mode);
     Task<> OnBootStart(int bootCount) override;
 
 private:
-    /// Whether the player meets the criteria, or has done the step without a lesson: then it's marked as done.
-    bool CanStart(const TutorialData& step);
+    bool IsDone(const TutorialData& step) const;
+    /// If the player has done it without a lesson, it's marked as done. Whether he has.
     bool CheckSkipTutorial(const TutorialData& step);
     void Begin(const TutorialData* step);
     void SetDone(const TutorialData& step, bool isDone);
     Task<> WriteStatus_Async();
+    /// Whether a new player would begin with a mission, as far as that is known while the game still loads.
+    bool IsMissionExpected();
     void UpdatePrompt();
 
+    std::vector<TutorialData> steps;
     MetaID player;                       ///< whose steps these are
     Map<std::string, bool> status;       ///< by TutorialData::profileID: whether it's done
     Map<std::string, bool> unsaved;      ///< the same, for what the server doesn't know yet
-    bool isWriting = false;
+    TaskHandle writing;                  ///< while there is any
     std::vector<std::string> doneEvents; ///< in this boot
     bool hasNews = false;                ///< another step may be due
+    std::int32_t cardsVersion = 0;       ///< when that was last found out
 
     std::string activeID;
     Map<std::string, std::string> activeKeys; ///< what the active step sets
 
-    TRANSIENT std::optional<TutorialPrompt> stepPrompt;
-    TRANSIENT std::optional<TutorialPrompt> missionPrompt;
+    /// For what the step's prompt was made.
+    struct PromptState {
+        std::string step, screen, language;
+        MenuModes mode = MenuModes::undefined;
+    };
+    PromptState promptState;
+    std::optional<TutorialPrompt> stepPrompt;
+    std::optional<TutorialPrompt> missionPrompt;
     int promptVersion = 0;
 
     float inGamePause = 0; ///< how long it goes on, in seconds of the game's time

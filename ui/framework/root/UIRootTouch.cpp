@@ -369,9 +369,11 @@ std::vector<UIRoot*> UIRoot::GetActiveModalRoots()
 
 UIRoot* UIRoot::GetTopActiveModalRoot()
 {
-    const std::vector<UIRoot*> roots = GetActiveModalRoots();
-    const auto top = std::ranges::max_element(roots, {}, &UIRoot::GetZIndex);
-    return top == roots.end() ? nullptr : *top;
+    UIRoot* top = nullptr;
+    for (UIRoot* root : *activeUIRoots)
+        if (root && root->modal && (!top || root->GetZIndex() > top->GetZIndex()))
+            top = root;
+    return top;
 }
 
 // ---- Where elements are
