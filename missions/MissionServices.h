@@ -32,6 +32,12 @@ struct MatchEntryTest {
     std::string swapToID;                                   ///< that rifle, if it isn't the one that he has equipped
 };
 
+/// What a lesson tells the player in the mission.
+struct LessonMessage {
+    bool hidesBars = false; ///< those of a film would stand in front of it
+    bool waitsForTouch = false;
+};
+
 /// Until then a callback has the answer that holds without that part, and nobody listens to the events.
 struct MissionServices {
     // ---- Matches against other players
@@ -82,6 +88,9 @@ struct MissionServices {
     static inline Global<Callback<bool()>> canAim{Bind(+[] { return true; })};
     /// The game stands still until the player does what the lesson shows him.
     static inline Global<Callback<bool()>> isLessonPausing{Bind(+[] { return false; })};
+    static inline Global<Callback<LessonMessage()>> lessonMessage{Bind(+[] { return LessonMessage(); })};
+    /// The player has touched the screen, but no button, while the message waits for that.
+    static inline Global<Event<void()>> lessonMessageTouched;
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// Whether he could do it now.
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonAvailable{Bind(+[](std::string_view) { return false; })};

@@ -144,7 +144,7 @@ void MenuMode_InGame::Update()
         return;
     GameHUDManager& hud = *GameHUDManager::Instance();
     hud.OnMenuModeUpdate();
-    controls->Update();
+    controls->Update(IsHUDVisible());
     powerUps->Update(IsHUDVisible());
     if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
         PauseManager::PauseGame(false, false);
@@ -218,7 +218,7 @@ void MenuMode_InGame::ApplyHUDVisibility(bool show)
     for (UIElement* element : {&*elements.uiElementHUD, &*elements.uiElementZoom, &*elements.uiButtonFireRegion,
                                &*elements.uiGrid_Objective, &*elements.uiButtonReloadRegion})
         element->SetVisibility(show ? Visible : Hidden);
-    controls->EnableInputs(show);
+    controls->EnableInputs(show && !powerUps->IsInLesson());
     powerUps->ApplyHUDVisibility(show);
     if (show)
         elements.uiElementHUD->GetSceneObject().RequireComponent<UIFader>().BeginFade(EasingFunctions::EaseType::Linear, 0, 1, fadeTime, 0);
@@ -233,6 +233,26 @@ void MenuMode_InGame::ShowWholeHUD()
     arena->HideScorecard();
     elements.uiBlood->GetSceneObject().SetActive(false);
     SetTopStripEnabled(false);
+}
+
+// ---- Lessons
+
+bool MenuMode_InGame::BeginPowerUpLesson(PowerUpType type)
+{
+    if (!hasMission || !powerUps->BeginLesson(type))
+        return false;
+    controls->EnableInputs(false);
+    powerUps->ApplyHUDVisibility(IsHUDVisible());
+    return true;
+}
+
+void MenuMode_InGame::EndPowerUpLesson()
+{
+    if (!powerUps->IsInLesson())
+        return;
+    powerUps->EndLesson();
+    controls->EnableInputs(IsHUDVisible());
+    powerUps->ApplyHUDVisibility(IsHUDVisible());
 }
 
 // ---- The pause
@@ -265,8 +285,11 @@ void MenuMode_InGame::ShowPause(bool show)
 
 void MenuMode_InGame::Pause()
 {
-    if (GetPausableMission())
-        PauseManager::PauseGame(true, true);
+    if (!GetPausableMission())
+        return;
+    if (PauseManager::GamePaused()) // A lesson has stopped it, which is over once he goes on from here.
+        GameHUDManager::Instance()->ShowPauseHUD(true);
+    PauseManager::PauseGame(true, true);
 }
 
 void MenuMode_InGame::GoBack()

@@ -44,6 +44,12 @@ public:
     void SetInitialHUDState(bool show) { initialHUDState = show; }
     void ResetHUDState() { initialHUDState = hudVisible = true; }
 
+    // ---- Lessons
+
+    /// Nothing else of the HUD works until the player has used that power-up, or the lesson is over. False if he can't use it.
+    bool BeginPowerUpLesson(PowerUpType type);
+    void EndPowerUpLesson();
+
     // ---- Panels in its place
 
     void ShowPause(bool show);

@@ -35,7 +35,6 @@ public:
     Ref<UIImage> uiImageReloadProgress;
     Ref<UITextBlock> uiTextBlock_ClipAmount;
     Ref<UITextBlock> uiTextBlock_ClipSize;
-    Ref<UIElement> uiButtonContinueRegion; ///< a tap there ends a lesson's text
     Ref<XUIButtonHelper> xuiButtonPause;
     Ref<XUIInGameThermalButton> buttonThermal;
     Ref<UIElement> uiElementPowerUps;
