@@ -13,7 +13,7 @@ class UITextBlock;
 class UITextTyper;
 class XUIButtonHelper;
 struct TutorialPrompt;
-enum class MenuModes;
+enum class MenuModes : std::int32_t;
 
 /// Beside the UIRoot "UIRoot:Tutorial" of the menus, which follows the target to its layer.
 class MenuOverlay_Tutorial final : public Widget
@@ -26,7 +26,7 @@ public:
 
     /// On which the finger is, or null.
     UIElement* GetTrackingElement() const { return trackingElement; }
-    bool IsMessageShown() const;
+    bool IsMessageShown() const { return isMessageShown; }
     /// The player has touched the message, or anything else if it waits for that: he sees the whole text, and then what follows.
     void OnClickContinue();
 
@@ -38,7 +38,8 @@ public:
     Ref<TimelineController> timelineHighlighter; ///< has the range "show"
 
     void EachFrame() override;
-    void WhenDestroyed() override;
+    void WhenEnabled() override;
+    void WhenDisabled() override;
 
 protected:
     void WhenBound() override;
@@ -58,12 +59,12 @@ private:
     void ShowFinger(const Target& target);
     void ShowMessage(const TutorialPrompt* prompt, const Target& target);
     void PlaceRoot(const Target& target);
-    void OnScreenBegan(MenuModes mode);
 
     Ref<UIElement> trackingElement;
     Ref<UIElement> allowedElement;  ///< the only one, as this has set it
     std::uint32_t foundTargets = 0; ///< in the last frame, a bit for each of the prompt's
     int shownPrompt = -1;           ///< its version
     float popupTimer = 1;           ///< until the message may show, in real seconds: first the player sees the finger
+    MenuModes screen{};             ///< in the last frame
     bool isMessageShown = false;
 };

@@ -60,8 +60,8 @@ HUDControls::HUDControls(UIElementCollection_InGame& elements)
 
 bool HUDControls::HasTouchedScreen(const PlatformInputManager& input)
 {
-    for (int i = 0; i < InputManager::TouchCount(); ++i)
-        if (InputManager::TouchBegan(i) && !UIRoot::HoldsFinger(InputManager::FingerID(i)))
+    for (int i = 0; i < Zub::InputManager::TouchCount(); ++i)
+        if (Zub::InputManager::TouchBegan(i) && !UIRoot::HoldsFinger(Zub::InputManager::FingerID(i)))
             return true;
     return input.GetControlState(Controls::Fire).pressed;
 }
