@@ -102,6 +102,11 @@ struct MissionServices {
     static inline Global<Callback<std::string(std::string_view key)>> lessonValue{Bind(+[](std::string_view) { return std::string(); })};
     /// Something that counts only while that lesson goes on.
     static inline Global<Event<void(std::string_view lesson, std::string_view event)>> lessonEventHappened;
+    /// He is about to play that mission of the campaign, which he has chosen on a screen.
+    static inline Global<Event<void(const std::string& setID, const std::string& missionID)>> missionChosen;
+    /// He comes to the map, but his lesson goes on in a mission. If there is one that he can play, it's the next session, and this returns
+    /// true: the mode "inGame" plays it.
+    static inline Global<Callback<bool()>> prepareLessonMission{Bind(+[] { return false; })};
     /// The story in which the player gives himself a name. Without an answer he is never asked.
     static inline Global<Callback<void()>> beginNaming;
 

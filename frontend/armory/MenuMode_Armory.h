@@ -93,6 +93,7 @@ public:
     void End(int nextMode) override;
     Task<> ProcessExit_Async() override;
     bool CanBeginTransitionIn() override;
+    std::string_view GetTutorialState() const override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
@@ -103,6 +104,8 @@ private:
     const WeaponCardDefinition* FindFirstWeapon() const;
     void ChangeView(ArmoryView next);
     void OnLoaded(WeaponInstance* weapon);
+    /// Some things are shown to a new player when he first needs them.
+    void CheckLessons() const;
     void FillIfChanged();
     void UpdateTouch();
     /// Null if the mission is for weapons of another type than the one in view.

@@ -176,7 +176,12 @@ Task<> MenuMode_Map::ShowRegion(std::string region)
         Log::Exception(region); // The player can go to another one.
     }
     EnableArrows(true);
-    co_await Fade(0);
+    while (TransitionInActive())
+        co_await NextFrame{};
+    if ((*MissionServices::prepareLessonMission)())
+        MenuController::TransitionToMode(MenuModes::inGame); // The map stays covered.
+    else
+        co_await Fade(0);
 }
 
 Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)

@@ -100,6 +100,7 @@ public:
     bool IsChangeAllowed(MenuModes nextMode) override;
     bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
     Task<bool> TryCancelDownload() override;
+    std::string_view GetTutorialState() const override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;

@@ -500,7 +500,18 @@ void TutorialManager::OnCreate()
     MissionServices::isLessonPausing = Bind<&TutorialManager::InGamePauseActive>(this);
     MissionServices::showsCashMissions = Bind(this, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); });
     MissionServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
+    MissionServices::prepareLessonMission = Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
+    MissionServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));
     MissionServices::lessonEventHappened->Add(Bind<&TutorialManager::LogExtraTutorialEvent>(this));
+}
+
+void TutorialManager::OnMissionChosen(const std::string& setID, const std::string& missionID)
+{
+    const std::string* complete = GetActiveTutorialKey("autoComplete");
+    const std::string* mission = GetActiveTutorialKey("mission");
+    // Of some steps only another mission counts: their own is done by playing it.
+    if (complete && !(*complete == "2" && mission && *mission == setID + ":" + missionID))
+        Consume(activeID);
 }
 
 Task<> TutorialManager::OnBootStart(int /*bootCount*/)

@@ -120,6 +120,7 @@ public:
     void OnCreate() override;
     void EachFrame() override;
     void OnScreenBeginning(MenuModes mode);
+    void OnMissionChosen(const std::string& setID, const std::string& missionID);
     Task<> OnBootStart(int bootCount) override;
 
 private:
