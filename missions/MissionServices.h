@@ -91,6 +91,8 @@ struct MissionServices {
     static inline Global<Callback<LessonMessage()>> lessonMessage{Bind(+[] { return LessonMessage(); })};
     /// The player has touched the screen, but no button, while the message waits for that.
     static inline Global<Event<void()>> lessonMessageTouched;
+    /// Asks the player with which hand he fires. Whether he has chosen. Without an answer he isn't asked.
+    static inline Global<Callback<Task<bool>()>> chooseFiringHand;
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// Whether he could do it now.
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonAvailable{Bind(+[](std::string_view) { return false; })};
@@ -107,7 +109,7 @@ struct MissionServices {
     /// He comes to the map, but his lesson goes on in a mission. If there is one that he can play, it's the next session, and this returns
     /// true: the mode "inGame" plays it.
     static inline Global<Callback<bool()>> prepareLessonMission{Bind(+[] { return false; })};
-    /// The story in which the player gives himself a name. Without an answer he is never asked.
+    /// Prepares the story board for the story in which the player gives himself a name. Without an answer he is never asked.
     static inline Global<Callback<void()>> beginNaming;
 
     // ---- Results and new regions

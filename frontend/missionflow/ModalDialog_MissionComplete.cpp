@@ -43,6 +43,8 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
+constexpr std::string_view restartLesson = "restart";
+
 /// One of those that the language has, which are numbered from 0 on. Empty if there are none.
 std::string ChoosePraise()
 {
@@ -131,6 +133,8 @@ void ModalDialog_MissionComplete::ShowRestart()
         !mission.missionSuccess && !mission.IsEvent() && !isCash && (*MissionServices::lessonValue)("hideRestart").empty();
     buttonRestart->SetVisibility(canRestart ? Visible : Hidden);
     uiElementEnergyStatic->SetVisibility(canRestart ? Visible : Hidden);
+    if (canRestart)
+        TutorialManager::Instance()->StartTutorial(restartLesson);
     // The four columns of the buttons.
     UIElement& button = *buttonContinue->GetUI();
     button.SetColumn(canRestart ? 2 : 0);
@@ -216,8 +220,10 @@ void ModalDialog_MissionComplete::OnClickContinue()
 
 void ModalDialog_MissionComplete::OnClickRestart()
 {
-    if (isReady)
-        Leave(Restart());
+    if (!isReady)
+        return;
+    TutorialManager::Instance()->ConsumeAndClear(restartLesson);
+    Leave(Restart());
 }
 
 void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)

@@ -2,6 +2,8 @@
 
 #include "engine/World.h"
 #include "frontend/settings/ModalDialog_ControlLayout.h"
+#include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
+#include "frontend/tutorial/ModalDialog_Tutorial.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
@@ -69,6 +71,18 @@ void PlaceControls()
     ModalDialog_ControlLayout::Open();
 }
 
+void Talk()
+{
+    ModalDialog_Tutorial::Show({.title = "Night watch",
+                                .conversationLines = {"Good evening. You are early.", "And who are you?"},
+                                .enterName = true});
+}
+
+Task<> ChooseHand()
+{
+    co_await ModalDialog_OnboardingControlOptions::Ask();
+}
+
 /// It stays until a link leads somewhere.
 Task<> FollowLinks(Ref<UIElement> focus)
 {
@@ -101,6 +115,8 @@ void ShowDialogExamples(UIElement& element)
                                                 {"Two questions", Bind(&AskTwice)},
                                                 {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
                                                 {"Change your name", Bind([] { ModalDialog_RenamePlayer::Show({}); })},
+                                                {"Have a talk", Bind(&Talk)},
+                                                {"Choose a hand", Bind([] { World::StartTask(ChooseHand()); })},
                                                 {"Place the controls", Bind(&PlaceControls)},
                                                 {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })},
                                                 {"Links", Bind([focus = Ref(&element)] { World::StartTask(FollowLinks(focus)); })}},

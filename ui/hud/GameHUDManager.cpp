@@ -504,6 +504,8 @@ void GameHUDManager::ShowHUDElement(std::string_view element, bool show)
         screen->Controls().ShowZoom(show);
     else if (element == "FIRE")
         screen->Controls().ShowFire(show);
+    else if (element == "SWAP")
+        screen->ShowControlOptions();
     else if (element == "OBJECTIVE")
         screen->Elements().uiGrid_Objective->SetVisibility(show ? Visible : Collapsed);
     else if (element == "SLOWMO")

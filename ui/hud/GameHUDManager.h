@@ -147,7 +147,7 @@ public:
 
     // ---- Lessons, and events such as "OnZoom" for which they may wait
 
-    /// "ZOOM", "FIRE", "OBJECTIVE", "SLOWMO", "SCANNER" or "SUPERCHARGE". Nothing for other names.
+    /// "ZOOM", "FIRE", "OBJECTIVE", "SLOWMO", "SCANNER" or "SUPERCHARGE"; "SWAP" only appears. Nothing for other names.
     void ShowHUDElement(std::string_view element, bool show);
     /// See MenuMode_InGame.
     bool BeginPowerUpLesson(PowerUpType type);

@@ -18,6 +18,7 @@
 #include "platform/SettingsManager.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/motion/UIFader.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/XUIInGamePause.h"
@@ -73,6 +74,10 @@ void MenuMode_InGame::Awake()
                 self.StartCoroutine(self.SellPowerUp(&pressed));
         });
     elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));
+    elements.buttonControlOptions->WhenClicked(Bind(this, [](MenuMode_InGame& self) {
+        if (*MissionServices::chooseFiringHand && GetPausableMission())
+            self.StartCoroutine(self.ChooseFiringHand());
+    }));
     elements.pauseUI->Setup(Bind<&MenuMode_InGame::Restart>(this), Bind<&MenuMode_InGame::Quit>(this),
                             Bind<&MenuMode_InGame::Resume>(this));
     elements.buttonSkipCutsceneAction->WhenClicked(Bind(&HUDFilm::Skip));
@@ -219,6 +224,8 @@ void MenuMode_InGame::ApplyHUDVisibility(bool show)
                                &*elements.uiGrid_Objective, &*elements.uiButtonReloadRegion})
         element->SetVisibility(show ? Visible : Hidden);
     controls->EnableInputs(show && !powerUps->IsInLesson());
+    if (!show)
+        elements.buttonControlOptions->SetVisibility(Collapsed);
     powerUps->ApplyHUDVisibility(show);
     if (show)
         elements.uiElementHUD->GetSceneObject().RequireComponent<UIFader>().BeginFade(EasingFunctions::EaseType::Linear, 0, 1, fadeTime, 0);
@@ -253,6 +260,23 @@ void MenuMode_InGame::EndPowerUpLesson()
     powerUps->EndLesson();
     controls->EnableInputs(IsHUDVisible());
     powerUps->ApplyHUDVisibility(IsHUDVisible());
+}
+
+void MenuMode_InGame::ShowControlOptions()
+{
+    const bool isOffered = MetaConstsManager::metaConsts->exp28Data.Value() == "swap" && *MissionServices::chooseFiringHand &&
+                           PlatformInputManager::Instance()->UsingTouchControls() && !SettingsManager::GetIsFlipControlsDisabled();
+    elements.buttonControlOptions->SetVisibility(isOffered ? Visible : Collapsed);
+}
+
+Task<> MenuMode_InGame::ChooseFiringHand()
+{
+    const bool wasPaused = PauseManager::GamePaused(); // By a lesson.
+    PauseManager::PauseGame(true, false);
+    co_await (*MissionServices::chooseFiringHand)();
+    controls->Layout();
+    if (!wasPaused)
+        PauseManager::PauseGame(false, false);
 }
 
 // ---- The pause

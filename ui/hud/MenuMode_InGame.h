@@ -49,6 +49,8 @@ public:
     /// Nothing else of the HUD works until the player has used that power-up, or the lesson is over. False if he can't use it.
     bool BeginPowerUpLesson(PowerUpType type);
     void EndPowerUpLesson();
+    /// The button that exchanges the sides of the controls, for those players who are to see it.
+    void ShowControlOptions();
 
     // ---- Panels in its place
 
@@ -71,6 +73,8 @@ private:
     void ShowWholeHUD();
     /// While the game stands still.
     Task<> SellPowerUp(Ref<XUIInGamePowerUpButton> button);
+    /// While the game stands still.
+    Task<> ChooseFiringHand();
     void ApplyHUDVisibility(bool show);
     void PrepareRendering();
     void ShowLocation(const MissionInstance& mission);

@@ -36,6 +36,7 @@ public:
     Ref<UITextBlock> uiTextBlock_ClipAmount;
     Ref<UITextBlock> uiTextBlock_ClipSize;
     Ref<XUIButtonHelper> xuiButtonPause;
+    Ref<XUIButtonHelper> buttonControlOptions; ///< exchanges the sides of the controls
     Ref<XUIInGameThermalButton> buttonThermal;
     Ref<UIElement> uiElementPowerUps;
     std::vector<Ref<XUIInGamePowerUpButton>> buttonPowerUpList; ///< by their types
