@@ -185,6 +185,14 @@ void MenuMode_Armory::CheckLessons() const
         lessons->TryStartTutorial("2ndUpgrade");
 }
 
+XUIArmoryPanel& MenuMode_Armory::FindPanel(const reflect::Type& type) const
+{
+    const auto found = std::ranges::find_if(panels, [&](XUIArmoryPanel* panel) { return &panel->GetType() == &type; });
+    if (found == panels.end())
+        throw std::logic_error(fmt::format("The armoury has no {}", type.name));
+    return **found;
+}
+
 // ---- What is shown
 
 void MenuMode_Armory::ShowFirstView()

@@ -79,6 +79,13 @@ public:
     /// Equips the weapon in view and goes there. Nothing happens if he can't.
     void StartMission();
 
+    /// Every template has one of each class.
+    template<class Panel>
+    Panel& GetPanel() const
+    {
+        return static_cast<Panel&>(FindPanel(*reflect::TypeOf<Panel>()));
+    }
+
     // ---- The room
 
     /// Null while its model isn't there. The second is the other one of a pair.
@@ -99,6 +106,7 @@ protected:
     std::vector<std::string> DoEnumerateAssets() const override;
 
 private:
+    XUIArmoryPanel& FindPanel(const reflect::Type& type) const;
     void ShowFirstView();
     /// Null only if there is none at all.
     const WeaponCardDefinition* FindFirstWeapon() const;

@@ -173,6 +173,24 @@ void XUIPanelMapDetails_Campaign::ShowStrand(const std::string& setID, bool forc
     MenuMode_Map::GetInstance()->ShowDetails(*this, {.pin = setID});
 }
 
+UIElement* XUIPanelMapDetails_Campaign::FindWayTo(std::string_view setID, std::string_view missionID) const
+{
+    const auto mission = std::ranges::find_if(
+        carouselItems, [&](const CarouselItem& item) { return item.setID == setID && item.missionID == missionID; });
+    if (mission == carouselItems.end())
+        return nullptr;
+    const auto index = mission - carouselItems.begin();
+    const XUIButtonHelper& button = index == selectedCarouselIndex  ? *buttonContinue
+                                    : index < selectedCarouselIndex ? *buttonMissionPrev
+                                                                    : *buttonMissionNext;
+    return button.GetUI();
+}
+
+const CarouselItem* XUIPanelMapDetails_Campaign::GetMission() const
+{
+    return carouselItems.empty() ? nullptr : &carouselItems[static_cast<std::size_t>(selectedCarouselIndex)];
+}
+
 void XUIPanelMapDetails_Campaign::GoToNeighbour(int direction)
 {
     const int index = selectedCarouselIndex + direction;

@@ -73,6 +73,7 @@ public:
     void Begin(int prevMode) override;
     void Update() override;
     void End(int nextMode) override;
+    std::string_view GetTutorialState() const override { return "story"; }
     bool CanBeginTransitionIn() override { return !figureLoad.IsRunning(); }
     Task<> ProcessExit_Async() override;
 

@@ -1,5 +1,6 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 
+#include "cards/loadouts/EquippedWeapons.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
@@ -35,6 +36,7 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/weapons/WeaponSpecTests.h"
 
 using enum UIElement::VisibilityType;
 
@@ -172,6 +174,22 @@ Task<> ModalDialog_MissionComplete::Present()
 {
     co_await missionTally->Play();
     isReady = true; // Whatever the timeline has told.
+    StartLesson();
+}
+
+void ModalDialog_MissionComplete::StartLesson() const
+{
+    const MissionInstance& mission = *payload.missionInstance;
+    const std::string type = mission.MissionType();
+    const auto spec = mission.RecommendedWeaponSpec();
+    const std::string weapon = spec ? GetEquippedLocalWeaponByType(type, spec->type) : "";
+    if (buttonRestart->GetVisibility() == Visible && (weapon.empty() || TestWeaponSpec(weapon, *spec, type).passed))
+        TutorialManager::Instance()->StartTutorial("restart");
+}
+
+std::string_view ModalDialog_MissionComplete::GetTutorialState() const
+{
+    return !isReady || isLeaving ? "" : payload.missionInstance->missionSuccess ? "missionComplete" : "missionFail";
 }
 
 void ModalDialog_MissionComplete::OnHideComplete()
@@ -213,6 +231,8 @@ void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
     if (std::exchange(isLeaving, true))
         return;
     GetRoot()->SetBlockInput(true);
+    if (TutorialManager::Instance()->GetActiveTutorialID() == "restart")
+        TutorialManager::Instance()->ConsumeAndClear("restart");
     StartRoutine(LeaveAfter(std::move(steps)));
 }
 

@@ -186,6 +186,21 @@ void UIRoot::CollectRaycastHits(std::vector<UIRaycastHit>& hits) const
     UIRaycastHit::Sort(hits);
 }
 
+UIElement* UIRoot::FindTouchedElement(Vector2 screenPosition)
+{
+    static Global<std::vector<UIRaycastHit>> hits; // Keeps its memory: lessons ask in each frame.
+    hits->clear();
+    for (UIRoot* root : *activeUIRoots)
+        if (root && !root->blockInput && root->GetActiveCamera())
+            root->CastTouch(screenPosition, *hits);
+    std::erase_if(*hits, [](const UIRaycastHit& hit) {
+        const auto* root = CastTo<UIRoot>(hit.element.Get());
+        return !(root && root->modal) && !IsPointInsideClippedControl(hit.uiPoint, hit.element);
+    });
+    const UIRaycastHit* nearest = UIRaycastHit::FindNearest(*hits);
+    return nearest ? nearest->element.Get() : nullptr;
+}
+
 Vector2 UIRoot::ComputeControlPoint(const UIElement& element, Vector2 screenPosition) const
 {
     const Camera* camera = GetActiveCamera();

@@ -3,6 +3,18 @@
 #include <algorithm>
 #include <array>
 
+#include "ui/framework/lookup/UIHelper.h"
+
+FocusOrientation DetermineBestSide(const UIElement& element)
+{
+    const std::optional<Rect> rect = UIHelper::GetScreenRect(element);
+    const Vector2 middle = rect ? rect->GetCenter() : Vector2{0.5f, 0.5f};
+    const bool isLeft = middle.x < 0.5f;
+    if (middle.y < 0.5f)
+        return isLeft ? FocusOrientation::BottomRight : FocusOrientation::BottomLeft;
+    return isLeft ? FocusOrientation::TopRight : FocusOrientation::TopLeft;
+}
+
 TutorialTarget::TutorialTarget(std::string_view id, Locate locate) : id(id), locate(locate)
 {
     GetList().push_back(this);

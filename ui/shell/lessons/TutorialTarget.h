@@ -44,6 +44,9 @@ enum class FocusOrientation : std::int32_t {
     MiddleDrag ///< it drags the element to where it belongs
 };
 
+/// The side on which there is most room, by the quarter of the screen in which the element is.
+FocusOrientation DetermineBestSide(const UIElement& element);
+
 struct TutorialPlace {
     UIElement* element = nullptr; ///< null if there is nothing to point at now
     FocusOrientation side = FocusOrientation::TopRight;
