@@ -43,6 +43,13 @@ protected:
         return MenuController::GetMode() == MenuModes::inGame && MissionManager::Current() && MissionManager::Current()->missionStarted &&
                !ModalDialog_MissionComplete::IsShowing();
     }
+    static std::string Join(const std::vector<std::string>& lines)
+    {
+        std::string text;
+        for (const std::string& line : lines)
+            text += line + "\n";
+        return text;
+    }
     static std::string Describe()
     {
         const UIElement* target = GetFingerTarget();
@@ -63,7 +70,7 @@ protected:
         else if (dialog)
             dialog->DoAndroidBackButton();
         else if (IsPlaying())
-            ShootEnemies(1);
+            ShootOnce();
         else if (begin && begin->IsActive() && begin->RequireComponent<XUIButtonHelper>().IsEnabled())
             Touch(*begin);
         else if (MenuController::GetMode() == MenuModes::storyBoard || MenuController::GetMode() == MenuModes::mugShotLineUp)
@@ -85,8 +92,10 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
     std::vector<std::string> way;
     for (int step = 0; step < 400 && !GetLessons().IsComplete("playRifle3"); ++step) {
         Run(0.5f);
-        if (way.empty() || way.back() != Describe())
+        if (way.empty() || way.back() != Describe()) {
             way.push_back(Describe());
+            std::fprintf(stderr, "## %s\n", way.back().c_str());
+        }
         if (const UIElement* target = GetFingerTarget()) {
             Touch(target->GetSceneObject());
             if (target->GetSceneObject().GetComponentInParent<XUITextEntry>()) {
@@ -98,7 +107,7 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
         }
     }
     for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
-        EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << fmt::format("{}", fmt::join(way, "\n"));
+        EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
