@@ -1,5 +1,6 @@
 // ArmoryTargets.cpp: what lessons point at in the armoury.
 #include "cards/CardDefinitionManager.h"
+#include "cards/WeaponCatalogue.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/NumberText.h"
@@ -24,9 +25,10 @@ namespace
 using enum FocusOrientation;
 using Request = TutorialTarget::Request;
 
-UIElement* GetVisible(const XUIButtonHelper& button)
+UIElement* GetVisible(const Widget& button)
 {
-    return button.GetUI()->GetIsVisibleInHierarchy() ? button.GetUI() : nullptr;
+    auto& element = button.GetSceneObject().RequireComponent<UIElement>();
+    return element.GetIsVisibleInHierarchy() ? &element : nullptr;
 }
 
 UIElement* GetBackButton()
@@ -39,7 +41,7 @@ UIElement* GetBackButton()
 UIElement* GetPurchaseButton(const MenuMode_Armory& armory)
 {
     for (const XUIPurchaseButton* each : armory.GetPanel<XUIArmoryWeaponOptions>().buttonPurchase)
-        if (UIElement* button = GetVisible(*each->button))
+        if (UIElement* button = GetVisible(*each))
             return button;
     return nullptr;
 }
@@ -59,7 +61,7 @@ TutorialPlace FindUpgrade(const MenuMode_Armory& armory, std::string_view partTy
         return {};
     const auto& details = armory.GetPanel<XUIMissionWeaponMode_DetailsV4>();
     if (view.partType == partType)
-        return {GetVisible(*details.partOptions->buttonPurchaseA->button), TopLeft};
+        return {GetVisible(*details.partOptions->buttonPurchaseA), TopLeft};
     if (!view.partType.empty())
         return {GetVisible(*details.partOptions->buttonClose), BottomLeft};
     const WeaponPartMarker* marker = details.GetMarker(partType);
@@ -146,7 +148,7 @@ const TutorialTarget weaponPart("wpart", [](const Request& request) {
         if (!part)
             return {};
         const SharedCard card = ProfileManager::Instance()->FindCard(part->friendlyID);
-        if (card && card->V + part->level >= FromText<std::int32_t>(request.arguments[1]).value_or(0))
+        if (card && card->value + part->level >= FromText<std::int32_t>(request.arguments[1]).value_or(0))
             return {GetBackButton(), BottomRightCorner};
         return FindUpgrade(armory, part->wpart);
     });

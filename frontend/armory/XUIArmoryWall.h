@@ -5,6 +5,7 @@
 #include "frontend/armory/XUIArmoryPanel.h"
 #include "ui/widgets/panels/ListedRows.h"
 
+class UIElement;
 class UIGrid;
 class UIScrollViewer;
 class UIStackPanel;

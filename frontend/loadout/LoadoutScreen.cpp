@@ -36,6 +36,7 @@
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIAudioHelper.h"
+#include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/cards/XUIObjectDragAndDrop.h"
 
 using enum UIElement::VisibilityType;

@@ -37,7 +37,7 @@ const TutorialTarget fire("fire", [](const TutorialTarget::Request&) -> Tutorial
 const TutorialTarget zoom("zoom", [](const TutorialTarget::Request&) -> TutorialPlace {
     const MenuMode_InGame* screen = GetScreen();
     const HUD_ZoomSlider* slider = screen ? GameHUDManager::Instance()->HUDZoomSlider() : nullptr;
-    const SettingsManager& settings = *SettingsManager::Instance();
+    SettingsManager& settings = *SettingsManager::Instance();
     return {.element = slider && slider->IsShowing() ? slider->GetPuck() : nullptr,
             .side = settings.GetFlipControls() == settings.GetFlipZoomControl() ? LeftUpDown : BottomRight};
 });
