@@ -16,6 +16,7 @@
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextTyper.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -180,6 +181,8 @@ MenuOverlay_Tutorial::Target MenuOverlay_Tutorial::FindTarget(const TutorialProm
             foundTargets |= bit;
         if (const std::optional<Target> target = CheckTarget(place))
             return *target;
+        if (!TutorialManager::Instance()->GetPrompt())
+            return {}; // He has to earn money first.
         bit <<= 1;
     }
     return {};
@@ -191,6 +194,10 @@ std::optional<MenuOverlay_Tutorial::Target> MenuOverlay_Tutorial::CheckTarget(co
     if (!element || !element->IsActiveAndEnabled() || !element->GetIsVisibleInHierarchy())
         return {};
     const auto* button = element->GetSceneObject().GetComponent<XUIButtonHelper>();
+    if (const auto* purchase = element->GetSceneObject().GetComponentInParent<XUIPurchaseButton>(); purchase && !purchase->CanPay()) {
+        TutorialManager::Instance()->BlockMissionFinger();
+        return {};
+    }
     const std::optional<Rect> rect = UIHelper::GetScreenRect(*element);
     if ((button && !button->IsEnabled()) || !rect || !Rect{0, 0, 1, 1}.Contains(rect->GetCenter()))
         return {};

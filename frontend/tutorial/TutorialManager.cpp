@@ -271,7 +271,8 @@ const TutorialData* TutorialManager::CheckStartTutorial()
     if (!AreLessonsOn())
         return nullptr;
     hasNews = false;
-    cardsVersion = ProfileManager::CardsVersion();
+    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion() && std::exchange(isStepBlocked, false))
+        ++promptVersion;
     for (const TutorialData& step : steps)
         if (!IsDone(step))
             CheckSkipTutorial(step);
@@ -292,6 +293,7 @@ const TutorialData* TutorialManager::CheckStartTutorial()
 void TutorialManager::Begin(const TutorialData* step)
 {
     activeKeys.clear();
+    isStepBlocked = false;
     activeID = step ? step->friendlyID : "";
     if (!step)
         return;
@@ -413,8 +415,15 @@ bool TutorialManager::CheckTransitionToMission(std::string_view skipMode) const
 
 const TutorialPrompt* TutorialManager::GetPrompt() const
 {
-    const std::optional<TutorialPrompt>& prompt = missionPrompt ? missionPrompt : stepPrompt;
-    return prompt ? &*prompt : nullptr;
+    if (missionPrompt)
+        return &*missionPrompt;
+    return stepPrompt && !isStepBlocked ? &*stepPrompt : nullptr;
+}
+
+void TutorialManager::BlockMissionFinger()
+{
+    isStepBlocked = true;
+    ++promptVersion;
 }
 
 void TutorialManager::SetMissionPrompt(std::optional<TutorialPrompt> prompt)

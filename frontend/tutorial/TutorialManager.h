@@ -97,6 +97,10 @@ public:
     /// What a script of the level shows, in front of what the step does. Nothing to end that; a new screen ends it, too.
     void SetMissionPrompt(std::optional<TutorialPrompt> prompt);
 
+    /// The player lacks the money for what the step wants him to buy. It shows nothing until he gets or spends something, or another step
+    /// begins: he has to earn it first.
+    void BlockMissionFinger();
+
     // ---- In a mission
 
     /// The game stands still until the player does what the lesson shows him. Tell PauseManager, too.
@@ -154,6 +158,7 @@ private:
     PromptState promptState;
     std::optional<TutorialPrompt> stepPrompt;
     std::optional<TutorialPrompt> missionPrompt;
+    bool isStepBlocked = false;
     int promptVersion = 0;
 
     float inGamePause = 0; ///< how long it goes on, in seconds of the game's time
