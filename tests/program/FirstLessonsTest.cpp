@@ -43,6 +43,13 @@ protected:
         return MenuController::GetMode() == MenuModes::inGame && MissionManager::Current() && MissionManager::Current()->missionStarted &&
                !ModalDialog_MissionComplete::IsShowing();
     }
+    static std::string Join(const std::vector<std::string>& lines)
+    {
+        std::string text;
+        for (const std::string& line : lines)
+            text += line + "\n";
+        return text;
+    }
     static std::string Describe()
     {
         const UIElement* target = GetFingerTarget();
@@ -98,7 +105,7 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
         }
     }
     for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
-        EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << fmt::format("{}", fmt::join(way, "\n"));
+        EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

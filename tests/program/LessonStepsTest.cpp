@@ -3,6 +3,7 @@
 #include "cards/CardServices.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
+#include "flow/menus/MenuMode.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/MissionServices.h"
 #include "player/AccountRequests.h"

@@ -9,6 +9,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/MissionServices.h"
+#include "missions/data/MissionManager.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
