@@ -2,6 +2,7 @@
 #include <regex>
 
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "frontend/tutorial/TutorialData.h"
 #include "world/player/PowerUp.h"
 
