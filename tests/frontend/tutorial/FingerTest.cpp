@@ -20,8 +20,11 @@ protected:
     {
         Run(0.1f);
         const UIElement* target = MenuOverlay_Tutorial::GetInstance()->GetTrackingElement();
+        if (target && target->GetSceneObject().GetComponentInParent<XUIMapPin>())
+            return target->GetSceneObject().GetComponentInParent<XUIMapPin>()->GetName();
         return target ? target->GetName() : "";
     }
+    static std::vector<XUIMapPin*> GetPins() { return World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>(); }
     static bool IsAllAllowed() { return UIRoot::GetAllowedElements().empty(); }
     static bool IsMessageShown() { return MenuOverlay_Tutorial::GetInstance()->IsMessageShown(); }
 };
@@ -39,7 +42,7 @@ TEST_F(FingerTest, OnlyItsTargetCanBeTouchedWhileItShows)
     Touch("Button: Mission Region Next");
     Run(0.5f);
     EXPECT_EQ(GetTarget(), "Pin: Mission Type 1");
-    Touch(*World::FindSceneObject("Pin: Mission Type 1"));
+    Touch(MenuOverlay_Tutorial::GetInstance()->GetTrackingElement()->GetSceneObject());
     Run(0.5f);
     ASSERT_EQ(GetTarget(), "Button: Continue") << "Then the details show.";
 
@@ -72,9 +75,8 @@ TEST_F(FingerTest, OnlyItsTargetCanBeTouchedWhileItShows)
 TEST_F(FingerTest, LooksRight)
 {
     Touch("Button: Ground");
-    for (const char* pin : {"Pin: Mission Type 1", "Pin: Mission Type 2"})
-        if (const SceneObject* found = World::FindSceneObject(pin))
-            found->RequireComponent<XUIMapPin>().uiRotate3D->GetSceneObject().SetActive(false); // It never stands still.
+    for (const XUIMapPin* pin : GetPins())
+        pin->uiRotate3D->GetSceneObject().SetActive(false); // It never stands still.
     Show({.message = "There are more of them in the yard. Go and look.", .targets = {"mission:mdeRifle:1"}});
     Run(5);
     ExpectPictures("frontend/tutorial/Map");
