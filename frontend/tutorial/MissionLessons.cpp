@@ -38,7 +38,8 @@ void MissionLessons::Show(std::string_view keys)
 void MissionLessons::ShowFirst()
 {
     TutorialManager& lessons = *TutorialManager::Instance();
-    if (messages.empty()) {
+    isHUDVisible = GameHUDManager::Instance()->IsHUDVisible();
+    if (messages.empty() || !isHUDVisible) {
         lessons.SetMissionPrompt({});
         return;
     }
@@ -77,10 +78,11 @@ void MissionLessons::Continue()
     hud.Events().Enable("OnContinue", false);
 }
 
-/// The player may have changed his options meanwhile.
+/// The player may have opened the menu of the pause, and changed his options there.
 void MissionLessons::EachFrame()
 {
-    if (!messages.empty() && (isFlipped != SettingsManager::Instance()->GetFlipControls() || language != TextManager::GetLanguage()))
+    if (!messages.empty() && (isHUDVisible != GameHUDManager::Instance()->IsHUDVisible() ||
+                              isFlipped != SettingsManager::Instance()->GetFlipControls() || language != TextManager::GetLanguage()))
         ShowFirst();
 }
 

@@ -32,6 +32,7 @@ private:
 
     std::string messages;                ///< the keys of the one that shows and of those after it, or empty
     std::vector<std::string> targets;    ///< what the finger points at. Texts that name nothing leave it there
+    bool isHUDVisible = false;           ///< without it no message shows either
     std::string language;                ///< of what shows
     bool isFlipped = false;              ///< what shows is for players who fire with their left hand
     bool letterboxBordersForceOff = false;

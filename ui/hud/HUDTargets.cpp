@@ -46,10 +46,4 @@ const TutorialTarget slowMo("slowMo", &FindPowerUp<PowerUpType::SlowMo>);
 const TutorialTarget scanner("scanner", &FindPowerUp<PowerUpType::Scanner>);
 const TutorialTarget supercharge("supercharge", &FindPowerUp<PowerUpType::Supercharge>);
 
-/// For what is said without a finger, and only while the HUD shows.
-const TutorialTarget whole("bottomStrip", [](const TutorialTarget::Request&) -> TutorialPlace {
-    MenuMode_InGame* screen = GetScreen();
-    return {.element = screen ? screen->Elements().uiElementHUD.Get() : nullptr, .side = None};
-});
-
 } // namespace
