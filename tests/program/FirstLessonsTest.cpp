@@ -1,6 +1,8 @@
 // A new player, from his first start to the end of the lessons.
 #include <random>
+#include <set>
 
+#include "analytics/AnalyticsDataManager.h"
 #include "engine/Log.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
@@ -9,7 +11,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "missions/data/MissionManager.h"
-#include "player/ProfileManager.h"
+#include "player/AccountRequests.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/root/UIRoot.h"
@@ -79,7 +81,22 @@ protected:
             MenuController::TransitionToHome();
     }
 
+    int Choose(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
+    /// That can be seen.
+    void TouchAnything()
+    {
+        std::vector<SceneObject*> buttons;
+        for (const UIButton* button : World::FindAllLoaded<UIButton>()) {
+            const UIRoot* root = button->IsActiveAndEnabled() ? button->GetRoot() : nullptr;
+            if (root && root->GetActiveCamera() && button->GetIsVisibleInHierarchy())
+                buttons.push_back(&button->GetSceneObject());
+        }
+        if (!buttons.empty())
+            Touch(*buttons[static_cast<std::size_t>(Choose(static_cast<int>(buttons.size())))]);
+    }
+
     std::vector<std::string> consumed;
+    std::mt19937 random{73};
     const LogCapture log;
 };
 
@@ -109,6 +126,44 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
     for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
         EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+/// He touches anything, goes back, gives up and starts again, at any moment.
+TEST_F(FirstLessonsTest, WhateverHeDoesNoLessonLocksHimIn)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat(&IsPlaying));
+    for (int step = 0; step < 200; ++step) {
+        SCOPED_TRACE(step);
+        Run(static_cast<float>(Choose(20)) * 0.02f);
+        const UIElement* target = GetFingerTarget();
+        const auto allowed = UIRoot::GetAllowedElements();
+        EXPECT_TRUE(allowed.empty() || std::ranges::any_of(allowed, [](const Ref<UIElement>& each) {
+                        return !each || (each->IsActiveAndEnabled() && each->GetIsVisibleInHierarchy());
+                    }))
+            << Describe();
+        const int choice = Choose(40);
+        if (choice < 12 && target)
+            Touch(target->GetSceneObject());
+        else if (choice < 24)
+            DoTheObvious();
+        else if (choice < 32)
+            TouchAnything();
+        else if (choice < 36)
+            Press(KeyCode::Escape);
+        else if (choice < 38 && IsPlaying())
+            MissionManager::LoseMission({.text = "TX_MISSIONFAIL_PlayerKilled", .reason = "died"});
+        else if (choice == 39 && MenuController::MenuRunning())
+            MenuController::ForceRestart();
+    }
+    ASSERT_TRUE(AwaitThat([] { return MenuController::MenuRunning() && !MenuController::IsLeavingScreen(); }));
+    std::set<std::string> once;
+    for (const std::string& lesson : consumed)
+        EXPECT_TRUE(once.insert(lesson).second) << lesson << " comes twice.";
+    EXPECT_TRUE(AwaitThat([&] {
+        const std::string stored = AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial);
+        return std::ranges::all_of(once, [&](const std::string& id) { return ("|" + stored).find(fmt::format("|{}:1|", id)) != std::string::npos; });
+    })) << "The server knows all that are done.";
 }
 
 } // namespace

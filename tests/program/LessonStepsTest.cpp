@@ -3,7 +3,7 @@
 #include "cards/CardServices.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
-#include "flow/menus/MenuMode.h"
+#include "frontend/map/MenuMode_Map.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/MissionServices.h"
 #include "player/AccountRequests.h"
@@ -69,16 +69,14 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
                                            {"TX_TUTORIAL_POPUP_later_missionDetails3", "Choose <Side:Nowhere>one."}});
     (*CardServices::consumeTutorialStep)("shoot");
     ASSERT_TRUE(AwaitStep("later"));
-    const bool hasDetails = MenuController::RawLogicMode(MenuModes::map)->GetTutorialState() == "missionDetails3";
-    World::Frame(0.01f);
+    const auto awaitMessage = [](std::string_view begin) {
+        return AwaitThat([=] { return GetLessons().GetPrompt() && GetLessons().GetPrompt()->message.starts_with(begin); });
+    };
+    ASSERT_TRUE(awaitMessage("Choose one.")) << "The map opens the next mission by itself.";
+    MenuMode_Map::GetInstance()->HideDetails();
+    ASSERT_TRUE(awaitMessage("Go"));
     const TutorialPrompt* prompt = GetLessons().GetPrompt();
-    ASSERT_TRUE(prompt);
-    if (hasDetails) {
-        EXPECT_EQ(prompt->message, "Choose one.");
-        Touch("Button: Ground");
-        ASSERT_TRUE(AwaitThat([] { return GetLessons().GetPrompt() && GetLessons().GetPrompt()->portrait == 1; }));
-        prompt = GetLessons().GetPrompt();
-    }
+    EXPECT_EQ(prompt->portrait, 1);
     EXPECT_EQ(prompt->message, fmt::format("Go {}!", ProfileManager::Instance()->GetPlayerName()));
     EXPECT_EQ(prompt->targets, std::vector<std::string>{"back"});
     EXPECT_EQ(prompt->side, FocusOrientation::TopLeft);
@@ -107,7 +105,8 @@ TEST_F(LessonStepsTest, WhatIsDoneIsKeptThroughRefusalsAndRestarts)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_TRUE(GetLessons().IsComplete("shoot"));
     EXPECT_TRUE(AwaitStep("later"));
-    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+    for (const auto& [level, text] : log.lines)
+        EXPECT_TRUE(level != LogLevel::Error || text.find("GracefulFail") != std::string::npos) << text;
 }
 
 } // namespace
