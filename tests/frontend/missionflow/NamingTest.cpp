@@ -74,6 +74,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     Type("Zora");
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat(&IsTold));
+    Run(0.5f);
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
     EXPECT_EQ(MenuController::GetMode(), MenuModes::storyBoard);
     EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë");

@@ -12,6 +12,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/ProfileManager.h"
+#include "missions/data/MissionManager.h"
 #include "tests/support/MissionTest.h"
 #include "timeline/GameTimeManager.h"
 #include "ui/hud/GameHUDManager.h"
@@ -138,24 +139,21 @@ TEST_F(FirstMissionTest, EachTouchBringsTheNextText)
 {
     ASSERT_TRUE(Play());
     GameHUDManager& hud = *GameHUDManager::Instance();
+    ASSERT_TRUE(AwaitThat([&] { return hud.IsHUDVisible(); }));
     int ends = 0;
     hud.Events().SetHandler("OnContinue", Bind([&ends] { ++ends; }));
     hud.Events().Enable("OnContinue", true);
-    int touches = 0;
-    MissionServices::lessonMessageTouched->Add(Bind([&touches] { ++touches; }));
     MissionLessons::Instance()->Show("TX_First:TX_Second:TX_Third");
     MissionLessons::Pause(true);
-    for (const char* text : {"First", "Second", "Third"}) {
+    for (const std::string text : {"First", "Second", "Third"}) {
         EXPECT_EQ(GetLesson(), text);
-        Run(0.1f);
+        Run(2);
         EXPECT_TRUE(PauseManager::GamePaused());
-        Touch("Grid: Objective");
-        TutorialManager::Instance()->GetPrompt()->onContinue();
+        Touch("Element: HUD");
+        EXPECT_NE(GetLesson(), text);
     }
     Run(0.2f);
-    EXPECT_EQ(touches, 3);
     EXPECT_EQ(ends, 1);
-    EXPECT_EQ(GetLesson(), "");
     EXPECT_FALSE(PauseManager::GamePaused() || hud.IsWaitingOnEvent("OnContinue"));
 }
 

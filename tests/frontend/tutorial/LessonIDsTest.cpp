@@ -1,8 +1,8 @@
 #include <filesystem>
 #include <regex>
 
-#include "data/ZubJson.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "frontend/tutorial/TutorialData.h"
 #include "world/player/PowerUp.h"
 
@@ -13,7 +13,7 @@ namespace
 TEST(LessonIDsTest, TheSampleHasAStepForEachThatCodeAsksFor)
 {
     Set<std::string> steps;
-    for (const TutorialData& step : ZubJson::ToRecords<TutorialData>(*Files::Read("sample/data/TutorialData.JSON"), "TutorialData.JSON"))
+    for (const TutorialData& step : FromJsonFile<std::vector<TutorialData>>("sample/data/TutorialData.JSON"))
         steps.insert(step.friendlyID);
 
     Set<std::string> wanted;
