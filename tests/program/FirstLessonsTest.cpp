@@ -70,7 +70,7 @@ protected:
         else if (dialog)
             dialog->DoAndroidBackButton();
         else if (IsPlaying())
-            ShootEnemies(1);
+            ShootOnce();
         else if (begin && begin->IsActive() && begin->RequireComponent<XUIButtonHelper>().IsEnabled())
             Touch(*begin);
         else if (MenuController::GetMode() == MenuModes::storyBoard || MenuController::GetMode() == MenuModes::mugShotLineUp)
@@ -92,8 +92,10 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
     std::vector<std::string> way;
     for (int step = 0; step < 400 && !GetLessons().IsComplete("playRifle3"); ++step) {
         Run(0.5f);
-        if (way.empty() || way.back() != Describe())
+        if (way.empty() || way.back() != Describe()) {
             way.push_back(Describe());
+            std::fprintf(stderr, "## %s\n", way.back().c_str());
+        }
         if (const UIElement* target = GetFingerTarget()) {
             Touch(target->GetSceneObject());
             if (target->GetSceneObject().GetComponentInParent<XUITextEntry>()) {
