@@ -95,17 +95,6 @@ Stance Place(Stance stance, Rect target, Size screen, float handLength)
     return stance;
 }
 
-/// What lies higher than that is behind the camera.
-constexpr int highestZ = 300;
-
-int GetTotalZ(const UIElement& element)
-{
-    int z = 0;
-    for (const UIElement* each = &element; each; each = each->GetParent())
-        z += each->GetZIndex();
-    return std::min(z, highestZ);
-}
-
 /// Until a message may follow its finger, in seconds.
 float GetPopupDelay(MenuModes screen)
 {
@@ -129,7 +118,7 @@ MenuOverlay_Tutorial* MenuOverlay_Tutorial::GetInstance()
 
 void MenuOverlay_Tutorial::WhenBound()
 {
-    xuiButtonContinue->WhenClicked(Bind<&MenuOverlay_Tutorial::OnClickContinue>(this));
+    xuiButtonLessonContinue->WhenClicked(Bind<&MenuOverlay_Tutorial::OnClickContinue>(this));
     Show(*uiGridPointer, false);
     Show(*uiGridMessage, false);
 }
@@ -157,11 +146,9 @@ void MenuOverlay_Tutorial::EachFrame()
         popupTimer = GetPopupDelay(now);
 
     const Target target = prompt ? FindTarget(*prompt) : Target();
-    if (trackingElement != target.element) {
-        trackingElement = target.element;
-        if (target.element)
-            popupTimer = GetPopupDelay(screen);
-    }
+    trackingElement = target.element;
+    if (target.element && std::exchange(lastTarget, target.element) != target.element)
+        popupTimer = GetPopupDelay(screen);
     Allow(prompt && !prompt->allowsEverything ? target.touched : nullptr);
     if (prompt)
         PlaceRoot(target);
@@ -240,14 +227,13 @@ void MenuOverlay_Tutorial::Allow(UIElement* only)
 
 // ---- What shows
 
-/// On the layer of the target, and above it.
+/// Where its target is shown, or else whatever is in front.
 void MenuOverlay_Tutorial::PlaceRoot(const Target& target)
 {
     auto& root = GetSceneObject().RequireComponent<UIRoot>();
     const UIRoot* front = target.element ? target.element->GetRoot() : UIRoot::GetTopActiveModalRoot();
     root.SetLayer(front ? front->GetLayer() : static_cast<int>(Layers::ZubUI));
     root.SetCameraUI(MenuController::GetLayerCamera(root.GetLayer()));
-    root.SetZIndex(target.element ? GetTotalZ(*target.element) : front ? GetTotalZ(*front) : highestZ);
 }
 
 void MenuOverlay_Tutorial::ShowFinger(const Target& target)
@@ -286,7 +272,7 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
             UITextTyper::RestartTyperText(*uiTextBlockMessage);
             TutorialManager::Instance()->RecordAnalyticsEvent(prompt->id);
         }
-        xuiButtonContinue->GetUI()->SetVisibility(prompt->onContinue ? Visible : Collapsed);
+        xuiButtonLessonContinue->GetUI()->SetVisibility(prompt->onContinue ? Visible : Collapsed);
 
         // At the foot of the screen, unless that hides what it's about.
         const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();

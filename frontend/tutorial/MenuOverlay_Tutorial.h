@@ -15,7 +15,7 @@ class XUIButtonHelper;
 struct TutorialPrompt;
 enum class MenuModes : std::int32_t;
 
-/// Beside the UIRoot "UIRoot:Tutorial" of the menus, which follows the target to its layer.
+/// Beside the UIRoot "UIRoot:Tutorial" of the menus, which follows the target to its layer, and lies above everything there.
 class MenuOverlay_Tutorial final : public Widget
 {
     REFLECTED_OBJECT(MenuOverlay_Tutorial)
@@ -33,7 +33,7 @@ public:
     Ref<UIElement> uiGridMessage; ///< stands at the foot of the screen, or at its top if the target is there
     Ref<UITextBlock> uiTextBlockMessage;
     std::vector<Ref<UIElement>> uiImageCharacters; ///< who may say it, by TutorialPrompt::portrait
-    Ref<XUIButtonHelper> xuiButtonContinue;
+    Ref<XUIButtonHelper> xuiButtonLessonContinue;
     Ref<UIElement> uiGridPointer;                 ///< its pivot is the tip of the finger, which points up
     Ref<TimelineController> timelineHighlighter; ///< has the range "show"
 
@@ -61,6 +61,7 @@ private:
     void PlaceRoot(const Target& target);
 
     Ref<UIElement> trackingElement;
+    Ref<UIElement> lastTarget;      ///< the same, but stays while there is none
     Ref<UIElement> allowedElement;  ///< the only one, as this has set it
     std::uint32_t foundTargets = 0; ///< in the last frame, a bit for each of the prompt's
     int shownPrompt = -1;           ///< its version

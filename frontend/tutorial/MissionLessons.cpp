@@ -31,6 +31,7 @@ void MissionLessons::OnCreate()
 void MissionLessons::Show(std::string_view keys)
 {
     messages = keys;
+    isChain = keys.find(':') != std::string_view::npos;
     targets.clear();
     ShowFirst();
 }
@@ -60,7 +61,7 @@ void MissionLessons::ShowFirst()
         prompt.targets = targets;
     else
         targets = prompt.targets;
-    if (waitsForTouch || end != std::string::npos)
+    if (waitsForTouch || isChain)
         prompt.onContinue = Bind<&MissionLessons::Continue>(this);
     lessons.SetMissionPrompt(std::move(prompt));
 }
@@ -98,7 +99,8 @@ void MissionLessons::End()
 {
     Show({});
     TutorialManager& lessons = *TutorialManager::Instance();
-    lessons.SetInGamePause(false);
+    if (lessons.InGamePauseActive())
+        Pause(false);
     lessons.SetAimingControls(true);
     letterboxBordersForceOff = false;
 }

@@ -31,6 +31,7 @@ private:
     void End();
 
     std::string messages;                ///< the keys of the one that shows and of those after it, or empty
+    bool isChain = false;                ///< there were several
     std::vector<std::string> targets;    ///< what the finger points at. Texts that name nothing leave it there
     bool isHUDVisible = false;           ///< without it no message shows either
     std::string language;                ///< of what shows

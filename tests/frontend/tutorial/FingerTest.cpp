@@ -83,9 +83,10 @@ TEST_F(FingerTest, LooksRight)
 
     MenuController::TransitionToMode(MenuModes::armory);
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    MenuMode_Armory::GetInstance()->ShowPart("barrel");
     Show({.message = "Every part of it can get better. Begin with one.", .portrait = 1, .targets = {"wpart:wpartRifleBarrel_0:9"}});
     Run(5);
-    ExpectPictures("frontend/tutorial/Armory");
+    ExpectPictures("frontend/tutorial/Armory"); // The mark on the barrel stands elsewhere than in the game, as the picture is so small.
 }
 
 } // namespace
