@@ -24,6 +24,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "frontend/map/MissionRoad.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/tutorial/StepPrompt.h"
 #include "missions/MissionServices.h"
 #include "missions/data/BossStrandHelper.h"
@@ -86,6 +87,8 @@ std::string_view GetState()
         const auto* dialog = front->GetSceneObject().GetComponent<ModalDialogPrefabBase>();
         return dialog ? dialog->GetTutorialState() : std::string_view();
     }
+    if (const auto* result = ModalDialogPrefabBase::FindOpen<ModalDialog_MissionComplete>()) // It stands in the HUD's screen.
+        return result->GetTutorialState();
     if (MenuController::IsLeavingScreen())
         return {};
     const MenuMode* screen = MenuController::RawLogicMode(MenuController::GetMode());

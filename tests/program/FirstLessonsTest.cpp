@@ -65,7 +65,7 @@ protected:
         const UIRoot* front = UIRoot::GetTopActiveModalRoot();
         auto* dialog = front ? front->GetSceneObject().GetComponent<ModalDialogPrefabBase>() : nullptr;
         const SceneObject* begin = World::FindSceneObject("Button: Overlay Continue");
-        if (ModalDialog_MissionComplete::IsShowing() && CastTo<ModalDialog_MissionComplete>(dialog))
+        if (ModalDialog_MissionComplete::IsShowing() && !dialog)
             Touch(World::FindObject<ModalDialog_MissionComplete>()->buttonContinue->GetSceneObject());
         else if (auto* rewards = CastTo<ModalDialog_CardReward_V2>(dialog))
             rewards->ForceNextCard();
