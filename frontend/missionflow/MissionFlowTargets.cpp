@@ -20,6 +20,9 @@ const TutorialTarget restart("restart", [](const Request& request) -> TutorialPl
     return {dialog ? dialog->buttonRestart->GetUI() : nullptr, request.side};
 });
 
+const TutorialTarget enterName("enterName",
+                               [](const Request&) -> TutorialPlace { return {.element = MenuMode_StoryBoard::GetEnterNameButton()}; });
+
 const TutorialTarget storyContinue("storyContinue", [](const Request&) -> TutorialPlace {
     return {MenuMode_StoryBoard::GetContinueButton(), FocusOrientation::TopLeft};
 });

@@ -52,7 +52,7 @@ Targets GetTargets(const TutorialManager& lessons, std::string_view state, MenuM
     case MenuModes::missionComplete:
         return lessons.IsKeySet("hideRestart") ? Targets{"completeContinue"} : Targets();
     case MenuModes::storyBoard:
-        return lessons.IsKeySet("enterName") ? Targets{"enterName"} : Targets();
+        return lessons.IsKeySet("enterName") ? Targets{"enterName", "storyContinue"} : Targets();
     case MenuModes::armory:
         return GetArmoryTargets(lessons, state);
     case MenuModes::eventMission:

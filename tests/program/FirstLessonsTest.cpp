@@ -7,9 +7,9 @@
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "missions/data/MissionManager.h"
 #include "player/AccountRequests.h"
 #include "tests/support/MissionTest.h"
@@ -65,7 +65,7 @@ protected:
         const UIRoot* front = UIRoot::GetTopActiveModalRoot();
         auto* dialog = front ? front->GetSceneObject().GetComponent<ModalDialogPrefabBase>() : nullptr;
         const SceneObject* begin = World::FindSceneObject("Button: Overlay Continue");
-        if (ModalDialog_MissionComplete::IsShowing() && CastTo<ModalDialog_MissionComplete>(dialog))
+        if (ModalDialog_MissionComplete::IsShowing() && !dialog)
             Touch(World::FindObject<ModalDialog_MissionComplete>()->buttonContinue->GetSceneObject());
         else if (auto* rewards = CastTo<ModalDialog_CardReward_V2>(dialog))
             rewards->ForceNextCard();
@@ -138,9 +138,11 @@ TEST_F(FirstLessonsTest, WhateverHeDoesNoLessonLocksHimIn)
         Run(static_cast<float>(Choose(20)) * 0.02f);
         const UIElement* target = GetFingerTarget();
         const auto allowed = UIRoot::GetAllowedElements();
-        EXPECT_TRUE(allowed.empty() || std::ranges::any_of(allowed, [](const Ref<UIElement>& each) {
-                        return !each || (each->IsActiveAndEnabled() && each->GetIsVisibleInHierarchy());
-                    }))
+        EXPECT_TRUE(allowed.empty() || std::ranges::any_of(allowed,
+                                                           [](const Ref<UIElement>& each) {
+                                                               return !each ||
+                                                                      (each->IsActiveAndEnabled() && each->GetIsVisibleInHierarchy());
+                                                           }))
             << Describe();
         const int choice = Choose(40);
         if (choice < 12 && target)
@@ -162,7 +164,8 @@ TEST_F(FirstLessonsTest, WhateverHeDoesNoLessonLocksHimIn)
         EXPECT_TRUE(once.insert(lesson).second) << lesson << " comes twice.";
     EXPECT_TRUE(AwaitThat([&] {
         const std::string stored = AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial);
-        return std::ranges::all_of(once, [&](const std::string& id) { return ("|" + stored).find(fmt::format("|{}:1|", id)) != std::string::npos; });
+        return std::ranges::all_of(
+            once, [&](const std::string& id) { return ("|" + stored).find(fmt::format("|{}:1|", id)) != std::string::npos; });
     })) << "The server knows all that are done.";
 }
 
