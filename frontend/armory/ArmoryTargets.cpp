@@ -115,7 +115,7 @@ const TutorialTarget weapon("weapon", [](const Request& request) {
 const TutorialTarget upgradePart("upgradePart", [](const Request&) {
     return FindInArmory([](const MenuMode_Armory& armory) {
         const std::string lacking = armory.FindLackingPart();
-        if (!lacking.empty() && armory.GetDemand(lacking) == CriteriaPanelData::State::Required)
+        if (!lacking.empty())
             return FindUpgrade(armory, lacking);
         if ((*MissionServices::lessonValue)("highlightUpgrade").empty())
             return TutorialPlace();

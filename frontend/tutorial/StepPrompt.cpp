@@ -35,9 +35,9 @@ Targets GetArmoryTargets(const TutorialManager& lessons, std::string_view state)
     if (lessons.GetActiveTutorialID() == "arenaIntro")
         return {"back"};
     if (lessons.IsKeySet("highlightUpgrade"))
-        return {"upgradePart", "armoryPlay", isAfterMission ? "postMissionPlay" : "back"};
+        return isAfterMission ? Targets{"partPurchase", "postMissionPlay"} : Targets{"upgradePart", "armoryPlay", "back"};
     if (lessons.IsKeySet("mission") || lessons.IsKeySet("arena"))
-        return isAfterMission ? Targets{"postMissionPlay"} : Targets{"armoryPlay", "back"};
+        return isAfterMission ? Targets{"postMissionPlay"} : Targets{"armoryPlay", "upgradePart", "back"};
     if (lessons.IsKeySet("equipGear"))
         return {"gearCard"};
     return {};
@@ -97,7 +97,8 @@ std::optional<TutorialPrompt> MakeStepPrompt(const TutorialManager& lessons, std
         prompt.targets = GetTargets(lessons, state, screen);
     if (lessons.IsKeySet("hidePopupMessage"))
         prompt.message.clear();
-    prompt.allowsEverything = lessons.IsKeySet("allowAllButtons");
+    // He may go on with a weapon that is only not recommended, and may have no money for a better one.
+    prompt.allowsEverything = lessons.IsKeySet("allowAllButtons") || state == "weaponCriteria";
     if (prompt.message.empty() && prompt.targets.empty())
         return {};
     return prompt;

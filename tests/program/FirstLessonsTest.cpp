@@ -77,8 +77,6 @@ protected:
             Touch(*begin);
         else if (MenuController::GetMode() == MenuModes::storyBoard || MenuController::GetMode() == MenuModes::mugShotLineUp)
             Press(KeyCode::Escape);
-        else if (MenuController::GetMode() == MenuModes::armory && !MenuController::IsLeavingScreen())
-            MenuController::TransitionToHome();
     }
 
     int Choose(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
@@ -109,10 +107,8 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
     std::vector<std::string> way;
     for (int step = 0; step < 400 && !GetLessons().IsComplete("playRifle3"); ++step) {
         Run(0.5f);
-        if (way.empty() || way.back() != Describe()) {
+        if (way.empty() || way.back() != Describe())
             way.push_back(Describe());
-            std::fprintf(stderr, "## %s\n", way.back().c_str());
-        }
         if (const UIElement* target = GetFingerTarget()) {
             Touch(target->GetSceneObject());
             if (target->GetSceneObject().GetComponentInParent<XUITextEntry>()) {
