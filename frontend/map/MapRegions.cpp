@@ -176,7 +176,12 @@ Task<> MenuMode_Map::ShowRegion(std::string region)
         Log::Exception(region); // The player can go to another one.
     }
     EnableArrows(true);
-    co_await Fade(0);
+    while (TransitionInActive())
+        co_await NextFrame{};
+    if ((*MissionServices::prepareLessonMission)())
+        MenuController::TransitionToMode(MenuModes::inGame); // The map stays covered.
+    else
+        co_await Fade(0);
 }
 
 Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
@@ -345,8 +350,44 @@ void MenuMode_Map::SetupPins()
                 pin.LoadDynamicMaterial(data->storyBossImageRound);
         }
         pin.button->WhenClicked(Bind(this, [setID = each.setID](MenuMode_Map& self) { self.elements.campaignDetails->OpenStrand(setID); }));
-        strandPins.push_back({each.type, each.setID, &pin});
+        strandPins.push_back({each.type, each.setID, &pin, strand});
     }
+}
+
+UIElement* MenuMode_Map::FindWayTo(std::string_view setID, std::string_view missionID) const
+{
+    if (UIElement* button = shownDetails == elements.campaignDetails ? elements.campaignDetails->FindWayTo(setID, missionID) : nullptr)
+        return button;
+    for (const StrandPin& each : strandPins)
+        for (const CarouselItem& mission : each.missions)
+            if (mission.setID == setID && mission.missionID == missionID)
+                return each.pin->button->GetUI();
+    const std::ptrdiff_t region = GetIndex((*MissionServices::lessonValue)("region")), shown = GetIndex(*MissionSelection::regionID);
+    if (region < 0 || region == std::ssize(regionIDs) || region == shown)
+        return nullptr;
+    return (region < shown ? elements.buttonMissionRegionPrev : elements.buttonMissionRegionNext)->GetUI();
+}
+
+UIElement* MenuMode_Map::FindWayToType(std::string_view missionType) const
+{
+    const auto isOfType = [&](const CarouselItem& mission) {
+        const auto data = MissionManager::Instance()->MissionData(mission.regionID, mission.setID, mission.missionID);
+        return data && data->resolvedMissionType == missionType;
+    };
+    if (UIElement* button = GetContinueButton(); button && isOfType(*elements.campaignDetails->GetMission()))
+        return button;
+    for (const StrandPin& each : strandPins) {
+        const auto next = std::ranges::find_if(each.missions, [](const CarouselItem& mission) { return !mission.isCompleted; });
+        if (next != each.missions.end() && next->isPlayable && isOfType(*next))
+            return each.pin->button->GetUI();
+    }
+    return nullptr;
+}
+
+UIElement* MenuMode_Map::GetContinueButton() const
+{
+    const XUIPanelMapDetails_Campaign& details = *elements.campaignDetails;
+    return shownDetails == &details && details.GetMission() ? details.buttonContinue->GetUI() : nullptr;
 }
 
 void MenuMode_Map::RevealPins() const

@@ -74,6 +74,13 @@ void MenuMode_Map::Begin(int prevMode)
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
 }
 
+std::string_view MenuMode_Map::GetTutorialState() const
+{
+    if (state != State::Missions || faderAlpha > 0 || announcement.IsRunning())
+        return "";
+    return shownDetails ? "missionDetails3" : "missionMap";
+}
+
 void MenuMode_Map::End(int nextMode)
 {
     for (const TaskHandle& task : std::exchange(visitTasks, {}))

@@ -3,6 +3,8 @@
 
 #include "engine/Tween.h"
 #include "flow/menus/MenuMode.h"
+#include "frontend/map/MapPanels.h"
+#include "missions/data/BossStrandHelper.h"
 
 class Camera;
 class LoadedModel;
@@ -10,14 +12,11 @@ class UIBorder;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIDownloadButton;
-class XUIMapDetails;
-class XUIMapMiniPanel;
 class XUIMapPin;
 class XUIPanelMapDetails_Campaign;
 class XUIPanelMissionLoadingScreen;
 class XUIPanelMissionSelectRegionLocked;
 class XUITouchController;
-enum class CampaignPinType : std::int32_t;
 
 class UIElementCollection_Map final : public UIElementCollection
 {
@@ -93,6 +92,24 @@ public:
     /// Ends with the visit, at the latest. So whatever waits on the map belongs here, not into StartCoroutine.
     TaskHandle DuringVisit(Task<> task);
 
+    // ---- For lessons: what the player touches next to play a mission, which is a pin, an arrow, or the button that begins it. Null if
+    // there is nothing.
+
+    UIElement* FindWayTo(std::string_view setID, std::string_view missionID) const;
+    /// To the next one of that type, such as "rifle".
+    UIElement* FindWayToType(std::string_view missionType) const;
+    /// Only the button. Null while no details are shown.
+    UIElement* GetContinueButton() const;
+    /// Null if the template has none of that class.
+    template<class Panel>
+    Panel* FindMiniPanel() const
+    {
+        for (XUIMapMiniPanel* panel : elements.miniPanels)
+            if (auto* found = CastTo<Panel>(panel))
+                return found;
+        return nullptr;
+    }
+
     void Awake() override;
     void Begin(int prevMode) override;
     void Update() override;
@@ -100,6 +117,7 @@ public:
     bool IsChangeAllowed(MenuModes nextMode) override;
     bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
     Task<bool> TryCancelDownload() override;
+    std::string_view GetTutorialState() const override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
@@ -141,6 +159,7 @@ private:
         CampaignPinType type{};
         std::string setID;
         Ref<XUIMapPin> pin;
+        std::vector<CarouselItem> missions;
     };
     void SetupPins();
     void RevealPins() const;

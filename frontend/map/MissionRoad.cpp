@@ -184,15 +184,21 @@ std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs)
     return {};
 }
 
-Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
+std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs)
 {
     const std::optional<CardAmount> cost = FindEnergyCost(costs);
     if (!cost || IsEnergyFree(missionType))
-        co_return true;
+        return 0;
     const float owned = ProfileManager::Instance()->CommodityProduction(cost->friendlyID);
-    const auto missing = static_cast<std::int64_t>(std::ceil(static_cast<float>(cost->count) - owned));
-    if (missing <= 0)
+    return std::max<std::int64_t>(static_cast<std::int64_t>(std::ceil(static_cast<float>(cost->count) - owned)), 0);
+}
+
+Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
+{
+    const std::int64_t missing = GetMissingEnergy(missionType, costs);
+    if (missing == 0)
         co_return true;
+    const std::optional<CardAmount> cost = FindEnergyCost(costs);
     co_await ModalDialog_GenericConfirmation::Tell(
         "TX_MAP_NoEnergy_Title",
         TextManager::Msg("TX_MAP_NoEnergy_Body", {{"<COST>", FormatNumber(cost->count)},

@@ -34,7 +34,9 @@ bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::str
 
 /// The energy among the costs, if any.
 std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs);
-/// Tells the player how much he lacks.
+/// How much of it the player lacks. 0 if it's free now.
+std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs);
+/// Tells the player how much that is.
 Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs);
 
 /// Takes MenuController::gamePlayGameSession, loads what it plays while the screen tells of it, and leads the player there when he begins

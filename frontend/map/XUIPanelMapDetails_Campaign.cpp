@@ -61,6 +61,32 @@ bool IsWeaponGoodEnough(const CarouselItem& mission)
     return !spec || spec->type.empty() || TestWeaponSpec(GetEquippedLocalWeaponByType(type, spec->type), *spec, type).passed;
 }
 
+bool HasLessonValue(std::string_view key)
+{
+    return !(*MissionServices::lessonValue)(key).empty();
+}
+
+/// That which the player's lesson is about, or empty.
+std::string FindStrandOfLesson()
+{
+    const std::string focus = (*MissionServices::lessonValue)("mapFocus");
+    for (const BossStrandHelper::Pin& pin : RegionStrands::GetPins(*MissionSelection::regionID))
+        if (!focus.empty() && pin.setID.starts_with(focus))
+            return pin.setID;
+    return "";
+}
+
+/// Some lessons let the player begin no mission yet, or only those of one strand, beside those for cash.
+bool IsHiddenByLesson(const std::string& setID)
+{
+    if (HasLessonValue("hideContinue"))
+        return true;
+    const std::string mission = (*MissionServices::lessonValue)("mission");
+    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    return HasLessonValue("hideOtherPlay") && !mission.empty() && (!campaign || campaign->cashMissions != setID) &&
+           !mission.starts_with(setID + ":");
+}
+
 /// The strand to which a story has sent the player, or empty.
 std::string TakeWish()
 {
@@ -114,7 +140,11 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
 {
     if (isNewRegion)
         lastAccessedStrand->clear();
-    std::string strand = TakeWish();
+    if (HasLessonValue("closeMissionDetails"))
+        return;
+    std::string strand = FindStrandOfLesson();
+    if (strand.empty())
+        strand = TakeWish();
     if (strand.empty())
         strand = SelectMissionOrBoss();
     if (strand.empty())
@@ -143,11 +173,29 @@ void XUIPanelMapDetails_Campaign::ShowStrand(const std::string& setID, bool forc
     MenuMode_Map::GetInstance()->ShowDetails(*this, {.pin = setID});
 }
 
+UIElement* XUIPanelMapDetails_Campaign::FindWayTo(std::string_view setID, std::string_view missionID) const
+{
+    const auto mission =
+        std::ranges::find_if(carouselItems, [&](const CarouselItem& item) { return item.setID == setID && item.missionID == missionID; });
+    if (mission == carouselItems.end())
+        return nullptr;
+    const auto index = mission - carouselItems.begin();
+    const XUIButtonHelper& button = index == selectedCarouselIndex  ? *buttonContinue
+                                    : index < selectedCarouselIndex ? *buttonMissionPrev
+                                                                    : *buttonMissionNext;
+    return button.GetUI();
+}
+
+const CarouselItem* XUIPanelMapDetails_Campaign::GetMission() const
+{
+    return carouselItems.empty() ? nullptr : &carouselItems[static_cast<std::size_t>(selectedCarouselIndex)];
+}
+
 void XUIPanelMapDetails_Campaign::GoToNeighbour(int direction)
 {
     const int index = selectedCarouselIndex + direction;
     if (index < 0 || index >= std::ssize(carouselItems) || !carouselItems[static_cast<std::size_t>(index)].isPlayable ||
-        !(*MissionServices::lessonValue)("disableGlobeSpin").empty())
+        HasLessonValue("disableGlobeSpin"))
         return;
     XUIAudioHelper::Play(XUIAudioHelper::SFX::Menu_Scroll);
     FocusOnMission(index);
@@ -216,7 +264,7 @@ void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionIns
     for (const SharedCard& part : ProfileManager::Instance()->WeaponPartCards())
         if (part->ValidTimeTillUpgrade() && (!timeOfNextWeaponPartUpgrade || *part->levelUpTime < *timeOfNextWeaponPartUpgrade))
             timeOfNextWeaponPartUpgrade = *part->levelUpTime;
-    const bool isHidden = !(*MissionServices::lessonValue)("hideCriteria").empty();
+    const bool isHidden = HasLessonValue("hideCriteria");
     uiElementWeaponCriteria->SetVisibility(isHidden ? Collapsed : Visible);
     if (isHidden)
         return;
@@ -228,6 +276,8 @@ void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionIns
 
 void XUIPanelMapDetails_Campaign::DoUpdate()
 {
+    buttonContinue->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
+        IsHiddenByLesson(carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID) ? Hidden : Visible);
     if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
         return;
     timeOfNextWeaponPartUpgrade.reset();
@@ -267,6 +317,7 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
                                 .mission = mission}) ||
         !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
+    MissionServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
     if (!MissionStories::TellIntro(*mission))
         MenuMode_Map::GetInstance()->StartLoading();

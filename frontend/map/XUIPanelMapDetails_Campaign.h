@@ -27,6 +27,12 @@ public:
     /// A region is shown: opens what he will want to play next, if anything. In a new region it's not what he played last.
     void OpenFirst(bool isNewRegion);
 
+    /// What leads to that mission of the strand that is shown: the button that begins it, or the arrow to its side. Null if it's of another
+    /// strand.
+    UIElement* FindWayTo(std::string_view setID, std::string_view missionID) const;
+    /// Null before any was shown.
+    const CarouselItem* GetMission() const;
+
     Ref<UITextBlock> uiTextBlockMissionHeader;
     Ref<UITextBlock> uiTextBlockMissionName;
     Ref<UITextBlock> uiTextBlockMissionInfo;

@@ -64,6 +64,8 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
     if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible ||
         elements.uiElementScorecard->GetVisibility() == Visible)
         return {.atOnce = true};
+    if ((*MissionServices::lessonMessage)().hidesBars)
+        return {};
     const CutsceneManager* cutscenes = CutsceneManager::Instance();
     const bool isPlaying = cutscenes && cutscenes->cutscenePlaying;
     if (isPlaying && !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0))

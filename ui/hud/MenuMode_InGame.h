@@ -46,6 +46,14 @@ public:
     void SetInitialHUDState(bool show) { initialHUDState = show; }
     void ResetHUDState() { initialHUDState = hudVisible = true; }
 
+    // ---- Lessons
+
+    /// Nothing else of the HUD works until the player has used that power-up, or the lesson is over. False if he can't use it.
+    bool BeginPowerUpLesson(PowerUpType type);
+    void EndPowerUpLesson();
+    /// The button that exchanges the sides of the controls, for those players who are to see it.
+    void ShowControlOptions();
+
     // ---- Panels in its place
 
     void ShowPause(bool show);
@@ -67,6 +75,8 @@ private:
     void ShowWholeHUD();
     /// While the game stands still.
     Task<> SellPowerUp(Ref<XUIInGamePowerUpButton> button);
+    /// While the game stands still.
+    Task<> ChooseFiringHand();
     void ApplyHUDVisibility(bool show);
     void PrepareRendering();
     void ShowLocation(const MissionInstance& mission);

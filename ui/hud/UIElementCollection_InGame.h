@@ -35,8 +35,8 @@ public:
     Ref<UIImage> uiImageReloadProgress;
     Ref<UITextBlock> uiTextBlock_ClipAmount;
     Ref<UITextBlock> uiTextBlock_ClipSize;
-    Ref<UIElement> uiButtonContinueRegion; ///< a tap there ends a lesson's text
     Ref<XUIButtonHelper> xuiButtonPause;
+    Ref<XUIButtonHelper> buttonControlOptions; ///< exchanges the sides of the controls
     Ref<XUIInGameThermalButton> buttonThermal;
     Ref<UIElement> uiElementPowerUps;
     std::vector<Ref<XUIInGamePowerUpButton>> buttonPowerUpList; ///< by their types
