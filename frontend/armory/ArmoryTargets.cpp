@@ -81,7 +81,8 @@ TutorialPlace FindInArmory(Find find)
 const TutorialTarget weaponPurchase("weaponPurchase", [](const Request&) {
     return FindInArmory([](const MenuMode_Armory& armory) -> TutorialPlace {
         const auto required = armory.GetRequiredStats();
-        const bool isGoodEnough = !required || TestWeaponSpec(armory.GetView().weapon->friendlyID, *required, armory.GetMissionType()).passed;
+        const bool isGoodEnough =
+            !required || TestWeaponSpec(armory.GetView().weapon->friendlyID, *required, armory.GetMissionType()).passed;
         return {isGoodEnough ? GetPurchaseButton(armory, "buyWeapon") : nullptr, TopLeft};
     });
 });

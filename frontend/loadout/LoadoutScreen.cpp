@@ -290,7 +290,8 @@ SharedCard LoadoutScreen::FindCardToEquip() const
 {
     for (const auto& group : elements.cards->GetCards().GetGroups())
         for (const auto& item : group->GetCards())
-            if (CardProgress::Create(item->metaCard.get()).GetIsUnlocked() && ChooseButton(*item->metaCard) == XUILoadoutCards::Button::Equip)
+            if (CardProgress::Create(item->metaCard.get()).GetIsUnlocked() &&
+                ChooseButton(*item->metaCard) == XUILoadoutCards::Button::Equip)
                 return item->metaCard;
     return nullptr;
 }

@@ -55,10 +55,10 @@ class LoadoutScreen : public MenuModeWith<UIElementCollection_Loadout>
 {
 public:
     struct Kind {
-        std::string_view cardType;    ///< CardStore::PerkCardType or SquadCardType
-        int slotCount;                ///< as many as the template has
-        const char* title;            ///< the key of a text
-        const char* spentOn;          ///< "perkUpgrade", for analytics
+        std::string_view cardType;             ///< CardStore::PerkCardType or SquadCardType
+        int slotCount;                         ///< as many as the template has
+        const char* title;                     ///< the key of a text
+        const char* spentOn;                   ///< "perkUpgrade", for analytics
         std::vector<std::string_view> lessons; ///< the steps that are over once a card is equipped
     };
 
@@ -73,7 +73,10 @@ public:
     void ViewCard(const SharedCard& card);
     void CloseDetails();
     /// Scrolls to it.
-    void FocusOnCard(const MetaID& id, XUIGroupedCardList::FocusOptions options = {}) { elements.cards->GetCards().FocusOnCard(id, options); }
+    void FocusOnCard(const MetaID& id, XUIGroupedCardList::FocusOptions options = {})
+    {
+        elements.cards->GetCards().FocusOnCard(id, options);
+    }
     /// The first that he could put into a slot, for lessons. Null if there is none.
     SharedCard FindCardToEquip() const;
     /// Of its thumbnail. Null while that isn't in view.

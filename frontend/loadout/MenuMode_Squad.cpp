@@ -76,8 +76,7 @@ void MenuMode_Squad::Update()
 {
     LoadoutScreen::Update();
     TutorialManager* lessons = TutorialManager::NullableInstance();
-    if (cardOfLesson || !lessons || GetMissionType().empty() || lessons->IsComplete("equipSquad2") ||
-        !lessons->GetData("equipSquad2"))
+    if (cardOfLesson || !lessons || GetMissionType().empty() || lessons->IsComplete("equipSquad2") || !lessons->GetData("equipSquad2"))
         return;
     cardOfLesson = FindCardToEquip();
     if (!cardOfLesson)

@@ -48,7 +48,8 @@ const TutorialTarget mission("mission", [](const Request& request) {
 
 /// "missionMode:rifle"
 const TutorialTarget missionMode("missionMode", [](const Request& request) {
-    return FindOnMap([&](const MenuMode_Map& map) { return request.arguments.empty() ? nullptr : map.FindWayToType(request.arguments[0]); });
+    return FindOnMap(
+        [&](const MenuMode_Map& map) { return request.arguments.empty() ? nullptr : map.FindWayToType(request.arguments[0]); });
 });
 
 const TutorialTarget introContinue("introContinue", [](const Request&) { return FindOnMap(&FindIntroButton); });

@@ -175,8 +175,8 @@ void XUIPanelMapDetails_Campaign::ShowStrand(const std::string& setID, bool forc
 
 UIElement* XUIPanelMapDetails_Campaign::FindWayTo(std::string_view setID, std::string_view missionID) const
 {
-    const auto mission = std::ranges::find_if(
-        carouselItems, [&](const CarouselItem& item) { return item.setID == setID && item.missionID == missionID; });
+    const auto mission =
+        std::ranges::find_if(carouselItems, [&](const CarouselItem& item) { return item.setID == setID && item.missionID == missionID; });
     if (mission == carouselItems.end())
         return nullptr;
     const auto index = mission - carouselItems.begin();

@@ -276,9 +276,8 @@ void MenuMode_StoryBoard::Leave()
 
 void MenuMode_StoryBoard::Rate(bool isYes)
 {
-    GameRating::Take({.question = std::string(EnumHelper::EnumName(story->type)),
-                      .isYes = isYes,
-                      .isComplaint = story->type == StoryType::RateGameBad});
+    GameRating::Take(
+        {.question = std::string(EnumHelper::EnumName(story->type)), .isYes = isYes, .isComplaint = story->type == StoryType::RateGameBad});
 }
 
 void MenuMode_StoryBoard::ShowNameEntry()

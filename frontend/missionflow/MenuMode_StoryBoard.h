@@ -55,7 +55,17 @@ class MenuMode_StoryBoard final : public MenuModeWith<UIElementCollection_StoryB
 {
 public:
     /// On which occasion it's told, which decides what comes afterwards. Analytics know the names.
-    enum class StoryType { Intro = 0, Win = 1, Fail = 2, EnterName = 3, NewOrders = 4, Unlock = 5, RateGame = 6, RateGameGood = 7, RateGameBad = 8 };
+    enum class StoryType {
+        Intro = 0,
+        Win = 1,
+        Fail = 2,
+        EnterName = 3,
+        NewOrders = 4,
+        Unlock = 5,
+        RateGame = 6,
+        RateGameGood = 7,
+        RateGameBad = 8
+    };
 
     /// For the next visit, by the key of its text. The paths are those of materials with a boss, whom NewOrders show.
     static void SetStory(const std::string& key, StoryType type, const std::string& bossImage = {},

@@ -189,7 +189,8 @@ std::optional<MenuOverlay_Tutorial::Target> MenuOverlay_Tutorial::CheckTarget(co
     if ((button && !button->IsEnabled()) || !rect || !Rect{0, 0, 1, 1}.Contains(rect->GetCenter()))
         return {};
 
-    UIElement* touched = UIRoot::FindTouchedElement({rect->GetCenter().x * float(Screen::width), (1 - rect->GetCenter().y) * float(Screen::height)});
+    UIElement* touched =
+        UIRoot::FindTouchedElement({rect->GetCenter().x * float(Screen::width), (1 - rect->GetCenter().y) * float(Screen::height)});
     if (touched) {
         const Transform &top = touched->GetTransform(), &own = element->GetTransform();
         if (top.IsChildOf(&own))
@@ -198,9 +199,10 @@ std::optional<MenuOverlay_Tutorial::Target> MenuOverlay_Tutorial::CheckTarget(co
             return {}; // Something lies above it, such as a dialog.
     }
     const std::span<const Ref<UIElement>> allowed = UIRoot::GetAllowedElements();
-    const bool isAllowed = allowed.empty() || std::ranges::any_of(allowed, [&](const Ref<UIElement>& each) {
-                               return !each || each == allowedElement || (touched && touched->GetTransform().IsChildOf(&each->GetTransform()));
-                           });
+    const bool isAllowed =
+        allowed.empty() || std::ranges::any_of(allowed, [&](const Ref<UIElement>& each) {
+            return !each || each == allowedElement || (touched && touched->GetTransform().IsChildOf(&each->GetTransform()));
+        });
     if (!isAllowed)
         return {}; // The screen waits for something else.
     const Size size = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
@@ -262,13 +264,15 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
     if (popupTimer > 0)
         popupTimer -= Time::unscaledDelta;
     // In a mission the game may wait for the player, who must be told why.
-    const bool hasPlace = prompt && (prompt->targets.empty() || target.element || (screen == MenuModes::inGame && !UIRoot::IsModalActive()));
+    const bool hasPlace =
+        prompt && (prompt->targets.empty() || target.element || (screen == MenuModes::inGame && !UIRoot::IsModalActive()));
     const bool show = hasPlace && !prompt->message.empty() && !target.hidesMessage && popupTimer <= 0;
     if (show) {
         if (!isMessageShown || uiTextBlockMessage->GetText() != prompt->message) {
             uiTextBlockMessage->SetText(prompt->message);
             for (std::size_t i = 0; i < uiImageCharacters.size(); ++i)
-                uiImageCharacters[i]->SetVisibility(int(i) == std::min(prompt->portrait, int(uiImageCharacters.size()) - 1) ? Visible : Collapsed);
+                uiImageCharacters[i]->SetVisibility(int(i) == std::min(prompt->portrait, int(uiImageCharacters.size()) - 1) ? Visible
+                                                                                                                            : Collapsed);
             UITextTyper::RestartTyperText(*uiTextBlockMessage);
             TutorialManager::Instance()->RecordAnalyticsEvent(prompt->id);
         }

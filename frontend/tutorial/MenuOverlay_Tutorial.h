@@ -34,7 +34,7 @@ public:
     Ref<UITextBlock> uiTextBlockMessage;
     std::vector<Ref<UIElement>> uiImageCharacters; ///< who may say it, by TutorialPrompt::portrait
     Ref<XUIButtonHelper> xuiButtonLessonContinue;
-    Ref<UIElement> uiGridPointer;                 ///< its pivot is the tip of the finger, which points up
+    Ref<UIElement> uiGridPointer;                ///< its pivot is the tip of the finger, which points up
     Ref<TimelineController> timelineHighlighter; ///< has the range "show"
 
     void EachFrame() override;

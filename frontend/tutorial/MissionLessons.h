@@ -12,8 +12,8 @@ class MissionLessons final : public MonoSingletonAuto<MissionLessons>, public IG
     REFLECTED_OBJECT(MissionLessons)
 
 public:
-    /// A key of a text, or several between colons: each touch brings the next one. A text with the tag "<Btn>" waits for a touch, too. After
-    /// the last one the game goes on, and the HUD's event "OnContinue" happens. Empty for none.
+    /// A key of a text, or several between colons: each touch brings the next one. A text with the tag "<Btn>" waits for a touch, too.
+    /// After the last one the game goes on, and the HUD's event "OnContinue" happens. Empty for none.
     void Show(std::string_view keys);
     /// The game stands still, and the player can't aim.
     static void Pause(bool pause);
@@ -30,11 +30,11 @@ private:
     void Continue();
     void End();
 
-    std::string messages;                ///< the keys of the one that shows and of those after it, or empty
-    bool isChain = false;                ///< there were several
-    std::vector<std::string> targets;    ///< what the finger points at. Texts that name nothing leave it there
-    bool isHUDVisible = false;           ///< without it no message shows either
-    std::string language;                ///< of what shows
-    bool isFlipped = false;              ///< what shows is for players who fire with their left hand
+    std::string messages;             ///< the keys of the one that shows and of those after it, or empty
+    bool isChain = false;             ///< there were several
+    std::vector<std::string> targets; ///< what the finger points at. Texts that name nothing leave it there
+    bool isHUDVisible = false;        ///< without it no message shows either
+    std::string language;             ///< of what shows
+    bool isFlipped = false;           ///< what shows is for players who fire with their left hand
     bool letterboxBordersForceOff = false;
 };

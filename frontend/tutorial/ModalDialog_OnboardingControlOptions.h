@@ -8,7 +8,8 @@ class ModalDialog_OnboardingControlOptions final : public ModalDialogPrefabBase
     REFLECTED_OBJECT(ModalDialog_OnboardingControlOptions)
 
 public:
-    struct Payload {};
+    struct Payload {
+    };
     using Answer = bool; ///< whether he has chosen
     static Task<bool> Ask();
 

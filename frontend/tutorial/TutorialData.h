@@ -13,10 +13,10 @@
 struct TutorialData {
     REFLECTED(TutorialData)
 
-    std::vector<std::int32_t> onBoardingSet; ///< the variants of the lessons that have this step. Players have variant 1
-    std::string friendlyID;                  ///< by which everybody knows it, and texts as "TX_TUTORIAL_POPUP_" + friendlyID
-    std::string profileID;                   ///< under which the server knows whether it's done. Several steps may share one
-    std::int32_t vorlID = 0;                 ///< its number in the publisher's reports; 0 for none
+    std::vector<std::int32_t> onBoardingSet;               ///< the variants of the lessons that have this step. Players have variant 1
+    std::string friendlyID;                                ///< by which everybody knows it, and texts as "TX_TUTORIAL_POPUP_" + friendlyID
+    std::string profileID;                                 ///< under which the server knows whether it's done. Several steps may share one
+    std::int32_t vorlID = 0;                               ///< its number in the publisher's reports; 0 for none
     std::vector<std::string> criteria4, criteria5;         ///< it may begin when the player meets all
     std::vector<std::string> skipCriteria4, skipCriteria5; ///< who meets all, and there are any, has done it without a lesson
     std::vector<std::string> activateModes;                ///< screens, such as "map", on which it may begin; empty for all

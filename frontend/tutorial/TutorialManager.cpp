@@ -111,8 +111,8 @@ std::optional<MissionKey> ReadMissionKey(std::string_view key)
 void TutorialManager::LoadData(IDataFileProvider& provider)
 {
     constexpr const char* file = "TutorialData.JSON";
-    provider.RequestDataFile2(
-        file, Bind([](const std::string& json) { Instance()->SetData(ZubJson::ToRecords<TutorialData>(json, file)); }));
+    provider.RequestDataFile2(file,
+                              Bind([](const std::string& json) { Instance()->SetData(ZubJson::ToRecords<TutorialData>(json, file)); }));
 }
 
 void TutorialManager::SetData(std::vector<TutorialData> value)
@@ -271,7 +271,8 @@ const TutorialData* TutorialManager::CheckStartTutorial()
     if (!AreLessonsOn())
         return nullptr;
     hasNews = false;
-    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion() && std::exchange(isStepBlocked, false))
+    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion() &&
+        std::exchange(isStepBlocked, false))
         ++promptVersion;
     for (const TutorialData& step : steps)
         if (!IsDone(step))
@@ -509,7 +510,8 @@ void TutorialManager::OnCreate()
     MissionServices::isLessonPausing = Bind<&TutorialManager::InGamePauseActive>(this);
     MissionServices::showsCashMissions = Bind(this, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); });
     MissionServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
-    MissionServices::prepareLessonMission = Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
+    MissionServices::prepareLessonMission =
+        Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
     MissionServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));
     MissionServices::lessonEventHappened->Add(Bind<&TutorialManager::LogExtraTutorialEvent>(this));
 }

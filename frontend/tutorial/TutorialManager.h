@@ -110,8 +110,8 @@ public:
     void SetAimingControls(bool active) { aimingControls = active; }
     bool GetAimingControls() const { return aimingControls; }
 
-    /// Queues the mission of the step that goes on, if that sets this key and the player has the energy for it. Whether it has: then the mode
-    /// "inGame" plays it.
+    /// Queues the mission of the step that goes on, if that sets this key and the player has the energy for it. Whether it has: then the
+    /// mode "inGame" plays it.
     bool CheckTransitionToMission(std::string_view skipMode) const;
 
     // ---- Analytics

@@ -73,9 +73,8 @@ void PlaceControls()
 
 void Talk()
 {
-    ModalDialog_Tutorial::Show({.title = "Night watch",
-                                .conversationLines = {"Good evening. You are early.", "And who are you?"},
-                                .enterName = true});
+    ModalDialog_Tutorial::Show(
+        {.title = "Night watch", .conversationLines = {"Good evening. You are early.", "And who are you?"}, .enterName = true});
 }
 
 Task<> ChooseHand()

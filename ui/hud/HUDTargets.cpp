@@ -31,7 +31,8 @@ const TutorialTarget fire("fire", [](const TutorialTarget::Request&) -> Tutorial
     MenuMode_InGame* screen = GetScreen();
     if (!screen || !screen->Controls().IsFireVisible())
         return {};
-    return {.element = screen->Elements().uiButtonFireRegion, .side = SettingsManager::Instance()->GetFlipControls() ? Right : LeftTopMiddle};
+    return {.element = screen->Elements().uiButtonFireRegion,
+            .side = SettingsManager::Instance()->GetFlipControls() ? Right : LeftTopMiddle};
 });
 
 const TutorialTarget zoom("zoom", [](const TutorialTarget::Request&) -> TutorialPlace {

@@ -12,7 +12,6 @@
 #include "missions/data/MissionManager.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/ProfileManager.h"
-#include "missions/data/MissionManager.h"
 #include "tests/support/MissionTest.h"
 #include "timeline/GameTimeManager.h"
 #include "ui/hud/GameHUDManager.h"

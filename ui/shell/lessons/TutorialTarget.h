@@ -57,9 +57,9 @@ class TutorialTarget
 {
 public:
     struct Request {
-        std::span<const std::string_view> arguments; ///< of "mission:mdeRifle:2" those are "mdeRifle" and "2"
+        std::span<const std::string_view> arguments;        ///< of "mission:mdeRifle:2" those are "mdeRifle" and "2"
         FocusOrientation side = FocusOrientation::TopRight; ///< for elements that leave it to the lesson
-        bool isNew = false; ///< nobody has looked for it just before: the screen may bring it into view
+        bool isNew = false;                                 ///< nobody has looked for it just before: the screen may bring it into view
     };
     /// Asked in each frame, so it should take no memory.
     using Locate = TutorialPlace (*)(const Request& request);
