@@ -13,6 +13,7 @@
 class UIBorder;
 class UITextBlock;
 class XUIButtonHelper;
+struct WeaponCardDefinition;
 
 class XUIPanelLoadoutBase : public Widget
 {
@@ -105,20 +106,16 @@ public:
     Ref<UITextBlock> uiTextBlockName;
     Ref<UIBorder> uiBorderRarity;
     Ref<UITextBlock> uiTextBlockRarity;
-    Ref<XUIButtonHelper> buttonStat1; ///< this and the next one explain themselves. They stand in a grid of two columns
-    Ref<XUIButtonHelper> buttonStat2;
+    std::vector<Ref<XUIButtonHelper>> buttonStats; ///< two, side by side in a grid. Each explains itself
     Ref<XUIButtonHelper> buttonChange;
 
 protected:
     void WhenBound() override;
 
 private:
-    struct Stat {
-        std::string text;
-        std::string toolTip;
-    };
-    std::array<Stat, 2> FindStats(const std::string& weaponID) const;
+    /// Null for none.
+    void ShowStats(const WeaponCardDefinition* weapon);
 
     std::string weaponType;
-    std::array<std::string, 2> toolTips; ///< empty for none
+    std::array<std::string, 2> toolTips; ///< of these
 };

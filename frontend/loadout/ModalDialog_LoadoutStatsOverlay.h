@@ -32,7 +32,6 @@ public:
 protected:
     Layers GetLayer() const override { return Layers::ZubUI_Overlay; }
     void Populate() override;
-    void OnHideComplete() override;
     void OnAndroidBackButton() override { HideI(); }
 
 private:

@@ -14,12 +14,14 @@ class XUIPanelLoadout final : public XUIPanelLoadoutBase
     REFLECTED_OBJECT(XUIPanelLoadout)
 
 public:
-    /// The weapon is of the type that the required ones name.
+    /// The weapon is of the type that the required ones name, or a rifle.
     struct Setup {
         std::string missionType;
         std::shared_ptr<const MissionWeaponSpec> requiredStats;
         std::shared_ptr<const MissionWeaponSpec> recommendedStats = {};
         bool showCharacters = true;
+
+        std::string GetWeaponType() const;
     };
     void Populate(Setup newSetup);
     /// Gives back figures and pictures.
@@ -32,8 +34,6 @@ public:
     Ref<UIGrid> uiGridSquad; ///< the next two and this hide while a lesson doesn't want them
     Ref<UIGrid> uiGridPerks;
     Ref<UIGrid> uiGridWeapon;
-
-    void WhenDestroyed() override { CleanUp(); }
 
 protected:
     void WhenBound() override;

@@ -13,7 +13,9 @@
 //     }
 #pragma once
 
-#include "engine/Math.h"
+#include <array>
+
+#include "engine/Task.h"
 #include "frontend/loadout/LoadoutPanels.h"
 
 class SpawnViewer;
@@ -27,15 +29,15 @@ public:
     void Populate(std::string newMissionType, std::string newWeaponType);
     /// Only the player's figure changes, if that is another type than before.
     void PopulateForWeapon(const std::string& newWeaponType);
-    bool IsLoading() const { return load.IsRunning(); }
+    bool IsLoading() const;
     /// They go, also while they load.
     void CleanUp();
 
     // ---- How they stand. Nothing happens for who isn't there.
 
     enum class Animation { Default = 0, Win = 1, Lose = 2 };
-    void Animate_Player(Animation animation) const;
-    void Animate_Partner(Animation animation) const;
+    void Animate_Player(Animation animation) const { Animate(spawnViewerPlayer, animation); }
+    void Animate_Partner(Animation animation) const { Animate(spawnViewerPartner, animation); }
 
     /// VS leaves room for an opponent.
     enum class Location { Default = 0, VS = 1 };
@@ -44,27 +46,25 @@ public:
     struct Place {
         REFLECTED(Place)
 
-        float x = 0; ///< in metres, as the next one, from the viewer. How far away he is stays the same.
+        float x = 0; ///< in metres, as the next one, from the viewer. How far away he stands doesn't change
         float y = 0;
-        float turn = 0; ///< in degrees about the vertical. At 180 he faces the camera.
+        float turn = 0; ///< in degrees about the vertical. At 180 he faces the camera
     };
     Ref<SpawnViewer> spawnViewerPlayer;
     Ref<SpawnViewer> spawnViewerPartner;
+    Ref<SceneObject> stage; ///< with both; only there while they are
     Place playerDefault{.x = -0.25f, .y = -1.45f, .turn = 180};
     Place playerVS{.x = -0.55f, .y = -1.35f, .turn = 130};
     Place partnerDefault{.x = 0.115f, .y = -1.45f, .turn = 180};
     Place partnerVS{.x = -0.415f, .y = -1.35f, .turn = 130};
-    bool isPartnerArmed = false; ///< with his own weapon
+    bool isPartnerArmed = false; ///< with a weapon of his own
 
 private:
-    enum class Member { Player, Partner };
-
-    void LetGo() override;
-    void Start(std::vector<Member> members);
-    Task<> Load(std::vector<Member> members);
-    void Release(Member member) const;
-    SpawnViewer* GetViewer(Member member) const;
+    void Start(bool isPartner);
+    void Release(bool isPartner);
+    Task<> Load(bool isPartner);
+    static void Animate(const SpawnViewer* viewer, Animation animation);
 
     std::string weaponType;
-    TaskHandle load;
+    std::array<TaskHandle, 2> loads; ///< of the player and his partner
 };

@@ -1,12 +1,12 @@
 // XUIPanelLoadout_Perks.h: the slots for perks, with their boosts, as the player has filled them for a type of mission.
 #pragma once
 
+#include "engine/Task.h"
 #include "frontend/loadout/LoadoutPanels.h"
 #include "frontend/loadout/PerkSlotContent.h"
 #include "ui/widgets/pictures/XUIImageLoader.h"
 
 class UIControl;
-class UIElement;
 class UIGradient;
 
 /// Shows a perk, or what a slot without one is good for. It leads to the perks, or tells what the slot lacks.

@@ -1,7 +1,9 @@
 // XUIPanelLoadout_Stats.h: a button that opens the sum of what the player takes along to a type of mission.
 #pragma once
 
+#include "engine/Task.h"
 #include "frontend/loadout/LoadoutPanels.h"
+#include "ui/framework/lookup/SafeUI.h"
 
 class XUIPanelLoadout_Stats final : public XUIPanelLoadoutBase
 {
