@@ -26,7 +26,7 @@
 #include "missions/data/MissionSelection.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
-#include "player/ProfileManager.h"
+#include "player/MetaMissions.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIImage.h"
@@ -255,8 +255,12 @@ void MenuMode_CampaignMission::ShowBossProgress()
     if (isWon)
         return;
     const auto boss = MissionManager::Instance()->MissionData(region, carouselItems.back().setID, carouselItems.back().missionID);
-    imageLoaderBoss.LoadFromPath(boss ? boss->storyBossImage : "", {},
-                                 "Assets/Content/Base/Interface/BossSnapshots/Materials/Level0_Fallback01_mat");
+    if (boss && !boss->storyBossImage.empty()) {
+        imageLoaderBoss.LoadFromPath(boss->storyBossImage);
+    } else {
+        imageLoaderBoss.CleanUp();
+        elements.uiImageBoss->SetVisibility(Collapsed);
+    }
     ShowSteps(completed, lastSeen);
     const int remaining = count - 1 - completed;
     elements.uiElementBossLocked->SetVisibility(remaining > 0 ? Visible : Collapsed);
@@ -270,8 +274,8 @@ void MenuMode_CampaignMission::ShowSteps(int completed, int lastSeen)
 {
     UIGrid& grid = *elements.uiGridBossProgress;
     const std::size_t count = carouselItems.size() - 1;
-    for (std::size_t i = grid.GetTransform().GetChildCount(); i > 0; --i)
-        World::Destroy(&grid.GetTransform().GetChild(i - 1)->GetSceneObject());
+    for (const Transform* step : grid.GetTransform().GetChildren())
+        World::Destroy(&step->GetSceneObject());
     grid.SetColumnDefinitions(std::vector<UIGridColumn>(count));
     for (int i = 0; i < static_cast<int>(count); ++i) {
         SceneObject& step = World::Instantiate(i < completed ? *elements.prefabBossProgressFilled : *elements.prefabBossProgressBlank);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/GlobalState.h"
 #include "flow/menus/MenuMode.h"
 #include "missions/data/BossStrandHelper.h"

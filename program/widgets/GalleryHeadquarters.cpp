@@ -5,8 +5,8 @@
 
 Task<> GalleryPageHeadquarters::PopulateAsync()
 {
-    headquarters->Show();
-    headquarters->rifleUI->SetSelected(true);
+    panel->Show();
+    panel->rifleUI->SetSelected(true);
     co_return;
 }
 

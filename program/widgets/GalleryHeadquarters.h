@@ -12,5 +12,5 @@ class GalleryPageHeadquarters final : public XUIPanelPageBase
 public:
     Task<> PopulateAsync() override;
 
-    Ref<XUIPanelMapDetails_HQ> headquarters;
+    Ref<XUIPanelMapDetails_HQ> panel;
 };

@@ -1,9 +1,10 @@
 #include "ai/brain/AIBrain.h"
-#include "cards/loadouts/EquippedWeapons.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/loadout/LoadoutScreen.h"
 #include "frontend/loadout/MenuMode_Loadout.h"
 #include "frontend/loadout/ModalDialog_LoadoutStatsOverlay.h"
@@ -13,7 +14,6 @@
 #include "frontend/loadout/XUIPanelMapDetails_HQItem.h"
 #include "missions/ArmoryRequest.h"
 #include "player/CardRequests.h"
-#include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -94,6 +94,96 @@ TEST_F(HubTest, EachButtonLeadsToItsScreenAndBackWhereTheChangeShows)
             EXPECT_TRUE(static_cast<LoadoutScreen*>(MenuController::RawLogicMode(mode))->GetSlots().HasLoadout());
         Run(0.5f);
         ASSERT_TRUE(Back(MenuModes::loadout));
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(HubTest, WhatHeChangesElsewhereShowsHere)
+{
+    Touch("Button: Customise");
+    ASSERT_TRUE(AwaitMode(MenuModes::loadout));
+    World::StartTask([]() -> Task<> {
+        co_await RequestPurchaseItem("squadJun");
+        co_await RequestPurchaseItem("perkBounty");
+    }());
+    ASSERT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("perkBounty_1_0"); }));
+    const auto equip = [](MenuModes mode, const char* friendlyID) {
+        ASSERT_TRUE(AwaitMode(mode));
+        Run(1);
+        static_cast<LoadoutScreen*>(MenuController::RawLogicMode(mode))->EquipCard(ProfileManager::Instance()->FindCard(friendlyID));
+        ASSERT_TRUE(AwaitMode(MenuModes::loadout)) << "He came to fill that slot.";
+        Run(0.5f);
+    };
+    Touch(GetElements().loadoutSquad->buttonPartner->GetSceneObject());
+    ASSERT_NO_FATAL_FAILURE(equip(MenuModes::squad, "squadJun_1_0"));
+    EXPECT_EQ(DescribeFigures(), "Mila rifle, Jun");
+    Touch(GetElements().loadoutPerksUI->perkSlots[1]->buttonAction->GetSceneObject());
+    ASSERT_NO_FATAL_FAILURE(equip(MenuModes::perks, "perkBounty_1_0"));
+
+    Touch(GetElements().loadoutStatsUI->buttonMenu->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return World::FindObject<ModalDialog_LoadoutStatsOverlay>() != nullptr; }));
+    Run(1);
+    const auto& perks = World::FindObject<ModalDialog_LoadoutStatsOverlay>()->perkSlotBuffs;
+    const auto isShown = [](const XUIPanelGearPerkStatSlider* slider) {
+        return slider->GetSceneObject().RequireComponent<UIElement>().GetVisibility() == UIElement::VisibilityType::Visible;
+    };
+    EXPECT_FALSE(isShown(perks[0]));
+    EXPECT_TRUE(isShown(perks[1]));
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([] { return !MenuController::IsDialogOpen(); }));
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(HubTest, WhoDoesntWaitForTheFiguresLeavesNothingBehind)
+{
+    const auto goHome = [] {
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitThat([] {
+            if (MenuController::IsDialogOpen())
+                Press(KeyCode::Escape);
+            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+        }));
+        Run(1);
+        CardMaterialManager::Instance()->UnloadAllAssets();
+        World::Frame(0);
+    };
+    const auto countObjects = [] { return World::FindAllLoaded<SceneObject>().size(); };
+    const auto countRefs = [] {
+        int count = 0;
+        for (const char* name : {"squadMila", "squadOtto"}) {
+            const std::string key = fmt::format("SE0:{0}_Head+{0}_Body", name);
+            count += GameAssetManager::Instance()->GetAssetFactory(key, GameAssetManager::assetContextGameSessionAll)->LoadedRefs();
+        }
+        return count;
+    };
+    constexpr std::array modes{MenuModes::loadout, MenuModes::squad, MenuModes::loadout, MenuModes::armory, MenuModes::loadout,
+                               MenuModes::perks, MenuModes::loadout};
+    for (const MenuModes mode : modes) {
+        nextArmoryRequest = ArmoryRequest{.missionType = "rifle"};
+        MenuController::TransitionToMode(mode);
+        ASSERT_TRUE(AwaitMode(mode));
+    }
+    goHome();
+    const std::size_t before = countObjects();
+    EXPECT_EQ(countRefs(), 0);
+
+    for (const int frames : {1, 3, 10, 30}) {
+        SCOPED_TRACE(frames);
+        for (const MenuModes mode : modes) {
+            MenuController::SetMode(mode); // Also while the figures load.
+            for (int i = 0; i < frames; ++i)
+                World::Frame(0.01f);
+        }
+        ASSERT_TRUE(AwaitMode(MenuModes::loadout));
+        EXPECT_EQ(DescribeFigures(), "Mila rifle, Otto");
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+        goHome();
+        EXPECT_EQ(countObjects(), before);
+        EXPECT_EQ(countRefs(), 0);
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
