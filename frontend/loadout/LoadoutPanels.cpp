@@ -39,9 +39,8 @@ void XUIPanelLoadoutBase::OpenPerks(const std::string& missionType, int slot)
 
 void XUIPanelLoadoutBase::OpenArmoury(const std::string& missionType, const std::string& weaponType)
 {
-    nextArmoryRequest = ArmoryRequest{.focusOnWeapon = GetEquippedLocalWeaponByType(missionType, weaponType),
-                                      .focusOnType = weaponType,
-                                      .missionType = missionType};
+    nextArmoryRequest = ArmoryRequest{
+        .focusOnWeapon = GetEquippedLocalWeaponByType(missionType, weaponType), .focusOnType = weaponType, .missionType = missionType};
     MenuController::TransitionToMode(MenuModes::armory);
 }
 
@@ -56,8 +55,7 @@ void XUIPanelLoadout_Squad::WhenBound()
 void XUIPanelLoadout_SquadAndWeapon::WhenBound()
 {
     XUIPanelLoadout_Squad::WhenBound();
-    buttonWeapon->WhenClicked(
-        Bind(this, [](XUIPanelLoadout_SquadAndWeapon& self) { OpenArmoury(self.missionType, self.weaponType); }));
+    buttonWeapon->WhenClicked(Bind(this, [](XUIPanelLoadout_SquadAndWeapon& self) { OpenArmoury(self.missionType, self.weaponType); }));
 }
 
 void XUIPanelLoadout_SquadAndWeapon::Populate(std::string newMissionType, std::string newWeaponType)

@@ -58,6 +58,8 @@ void ModalDialog_LoadoutStatsOverlay::ShowSquad() const
 void ModalDialog_LoadoutStatsOverlay::ShowPerks() const
 {
     const std::vector<PerkSlotContent> contents = GetPerkSlotContents(payload.missionType);
+    const bool hasPerks = std::ranges::any_of(contents, [](const PerkSlotContent& content) { return content.perk != nullptr; });
+    uiElementPerks->SetVisibility(hasPerks ? Visible : Collapsed);
     for (std::size_t i = 0; i < perkSlotBuffs.size(); ++i) {
         XUIPanelGearPerkStatSlider& slider = *perkSlotBuffs[i];
         const SharedCard perk = i < contents.size() ? contents[i].perk : nullptr;

@@ -24,6 +24,7 @@ public:
 
     Ref<XUIPanelGearPerkStatSlider> squadBuffsPlayer;
     Ref<XUIPanelGearPerkStatSlider> squadBuffsPartner;
+    Ref<UIElement> uiElementPerks;                              ///< stands above the next ones, if there are any
     std::vector<Ref<XUIPanelGearPerkStatSlider>> perkSlotBuffs; ///< in the order of the slots
     std::vector<Ref<XUISalesInfoStat>> weaponStatInfo;          ///< lines for which there is no room are left out
     TRANSIENT Payload payload;

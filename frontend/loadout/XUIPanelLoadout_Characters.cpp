@@ -99,12 +99,12 @@ Task<> XUIPanelLoadout_Characters::Load(bool isPartner)
                                                 : "";
     const std::string_view animations = isPartner && !isPartnerArmed ? "EnemyUI_General" : uiPlayerAnimController;
     co_await GameAssetManager::Instance()->LoadAnimators();
-    co_await figures.LoadManagedCharacter(
-        GetFigureID(isPartner), {.skinParts = GetGearSkinPartsList(missionType, {.showCrowns = true, .partner = isPartner}),
-                                 .weaponAsset = weapon.empty() ? "" : WeaponFactory::EncodeAssetKey(weapon, player),
-                                 .weaponID = weapon,
-                                 .weaponKey = player,
-                                 .animID = std::string(animations)});
+    co_await figures.LoadManagedCharacter(GetFigureID(isPartner),
+                                          {.skinParts = GetGearSkinPartsList(missionType, {.showCrowns = true, .partner = isPartner}),
+                                           .weaponAsset = weapon.empty() ? "" : WeaponFactory::EncodeAssetKey(weapon, player),
+                                           .weaponID = weapon,
+                                           .weaponKey = player,
+                                           .animID = std::string(animations)});
     SpawnViewer& viewer = isPartner ? *spawnViewerPartner : *spawnViewerPlayer;
     figures.SpawnManagedCharacter(GetFigureID(isPartner), viewer, {});
     Animate(&viewer, Animation::Default);

@@ -18,9 +18,8 @@ using enum UIElement::VisibilityType;
 
 void XUIPanelPerkSlot::WhenBound()
 {
-    buttonLocked->SetEventHandler(Bind(this, [](XUIPanelPerkSlot& self, UIControl& control) {
-        ExplainClosedPerkSlot(self.slot, self.IsForVIPs(), control);
-    }));
+    buttonLocked->SetEventHandler(
+        Bind(this, [](XUIPanelPerkSlot& self, UIControl& control) { ExplainClosedPerkSlot(self.slot, self.IsForVIPs(), control); }));
     buttonLocked->InstallEventHandlers();
     buttonGoVIP->WhenClicked(Bind([] { (*MissionServices::openVIPOffer)(); }));
     buttonAlert->SetEventHandler(Bind([](UIControl& control) {
