@@ -12,11 +12,16 @@
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 #include "frontend/loadout/XUIPanelMapDetails_HQItem.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/XUIMapPin.h"
+#include "frontend/map/XUIMapPinHQ.h"
 #include "missions/ArmoryRequest.h"
+#include "missions/MissionServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
 #include "world/characters/CharacterSkinInstance.h"
@@ -186,6 +191,32 @@ TEST_F(HubTest, WhoDoesntWaitForTheFiguresLeavesNothingBehind)
         EXPECT_FALSE(UIHelper::IsWaitingForServer());
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(HubTest, ItsPinTellsWhenItOpensAndLeadsThere)
+{
+    const auto touchPin = [] {
+        MenuMode_Map::GetInstance()->HideDetails(true);
+        Run(0.5f);
+        Touch(World::FindObject<XUIMapPinHQ>()->GetSceneObject().RequireComponent<XUIMapPin>().button->GetSceneObject());
+        Run(0.5f);
+    };
+    ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails() != nullptr; }));
+    MissionServices::isLessonDone = Bind(+[](std::string_view lesson) { return lesson != "hqUnlock"; });
+    MissionServices::missionsUntilLesson = Bind(+[](std::string_view) { return 2; });
+    XUIMapPinHQ& pin = *World::FindObject<XUIMapPinHQ>();
+    pin.Populate();
+    touchPin();
+    const auto* tip = World::FindObject<ModalDialog_ToolTip>();
+    ASSERT_TRUE(tip);
+    EXPECT_EQ(tip->payload.texts, std::vector<std::string>{"Headquarters: 2 more missions"});
+    Press(KeyCode::Escape);
+    Run(1);
+
+    MissionServices::isLessonDone = Bind(+[](std::string_view) { return true; });
+    pin.Populate();
+    touchPin();
+    EXPECT_TRUE(AwaitMode(MenuModes::loadout));
 }
 
 } // namespace

@@ -101,4 +101,17 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(CampaignMissionTest, TheBossesTellItsStory)
+{
+    Start();
+    ASSERT_NO_FATAL_FAILURE(Open());
+    Touch(GetElements().buttonContinue->GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
+    Run(1);
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(AwaitThat([] {
+        return MenuController::GetMode() == MenuModes::map && MenuMode_Map::GetInstance()->GetState() == MenuMode_Map::State::Loading;
+    }));
+}
+
 } // namespace
