@@ -26,6 +26,16 @@ ContentPacks Read(const std::filesystem::path& folder)
     return packs;
 }
 
+/// Each file with its size and the moment of its last change.
+PublishedPacks::ListedFiles ListFiles(const std::filesystem::path& folder)
+{
+    PublishedPacks::ListedFiles files;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+        if (file.is_regular_file())
+            files[file.path()] = {file.file_size(), file.last_write_time()};
+    return files;
+}
+
 } // namespace
 
 PublishedPacks::PublishedPacks(std::filesystem::path content, std::filesystem::path folder)
@@ -37,6 +47,9 @@ PublishedPacks::PublishedPacks(std::filesystem::path content, std::filesystem::p
 void PublishedPacks::Update()
 {
     const std::lock_guard lock(mutex);
+    ListedFiles files = ListFiles(content);
+    if (files == published)
+        return; // A busy machine takes several seconds for the rest, and a game doesn't wait that long.
     const ContentPacks packs = PackBuilder::MakePacks(content, platform);
     if (packs.empty())
         return;
@@ -59,6 +72,7 @@ void PublishedPacks::Update()
     versionMap = {fmt::format("****|00000:{:06}", newest)};
     for (const auto& [version, old] : versions)
         versionMap.push_back(fmt::format("****|{:06}:{:06}", version, newest));
+    published = std::move(files);
 }
 
 void PublishedPacks::Publish(int version, const ContentPacks& packs, const std::map<int, ContentPacks>& versions) const

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -11,11 +12,13 @@
 class PublishedPacks
 {
 public:
+    using ListedFiles = std::map<std::filesystem::path, std::pair<std::uintmax_t, std::filesystem::file_time_type>>;
+
     /// The folder is for what was published.
     PublishedPacks(std::filesystem::path content, std::filesystem::path folder);
 
     /// Makes the packs of the content. If they aren't those of the last time, they become a new version, which games can reach from the two
-    /// before it by small patches.
+    /// before it by small patches. Content that hasn't changed since costs nothing.
     void Update();
 
     /// For games, from which versions there is a patch to the newest: "****|000002:000003". Empty if there are no packs.
@@ -29,6 +32,7 @@ private:
     const std::filesystem::path content;
     const std::filesystem::path folder;
     mutable std::mutex mutex;
+    ListedFiles published; ///< the content of which the newest version was made
     int newest = 0;
     std::vector<std::string> versionMap;
 };

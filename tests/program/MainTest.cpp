@@ -2,6 +2,8 @@
 
 #include "engine/Files.h"
 #include "engine/graphics/Image.h"
+#include "engine/web/WebRequest.h"
+#include "server/GlobalVersion.h"
 #include "tests/support/StandInTest.h"
 
 namespace
@@ -10,7 +12,14 @@ namespace
 class MainTest : public StandInTest
 {
 protected:
-    MainTest() { UseSample(); }
+    /// The server packs its content when the first game asks, which can take a busy machine longer than a game waits.
+    MainTest()
+    {
+        UseSample();
+        WebRequest request(fmt::format("{}BootTweak?v={}", server->GetAddress(), GlobalVersion::TweakFileName()));
+        request.Send();
+        AwaitThat([&] { return request.IsDone(); });
+    }
 
     /// Starts the program as a player would, and returns its exit code.
     int Run(const std::string& environment, const std::string& options)
@@ -39,11 +48,7 @@ TEST_F(MainTest, NeedsNoGraphicsForHeadlessFrames)
 {
     const std::string noGraphics = "SDL_VIDEODRIVER=missing LIBGL_DRIVERS_PATH=/missing";
     EXPECT_EQ(Run(noGraphics, "--headless --frames 3"), 0);
-    std::string log = *Files::Read(errorFile);
-    if (log.find("Using cached tweak") != log.npos) { // The busy server was late, and only a game that has run before can do without it.
-        EXPECT_EQ(Run(noGraphics, "--headless --frames 3"), 0);
-        log = *Files::Read(errorFile);
-    }
+    const std::string log = *Files::Read(errorFile);
     EXPECT_TRUE(log.find("Warning: ") == log.npos && log.find("Error: ") == log.npos) << "In the sample content: " << log;
     EXPECT_EQ(Run(noGraphics, "--frames 3"), 1);
     EXPECT_TRUE(Files::Read(errorFile)->starts_with("There is no screen")) << *Files::Read(errorFile);
