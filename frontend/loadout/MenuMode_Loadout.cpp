@@ -34,9 +34,8 @@ void MenuMode_Loadout::Awake()
     MenuMode::Awake();
     elements.perksUI->WhenClicked(Bind([] { XUIPanelLoadoutBase::OpenPerks(missionType, -1); }));
     elements.squadUI->WhenClicked(Bind([] { XUIPanelLoadoutBase::OpenSquad(missionType, -1); }));
-    for (const auto& [item, weaponType] :
-         {std::pair(elements.automaticUI, "automatic"), std::pair(elements.pistolUI, "pistol"), std::pair(elements.rifleUI, "rifle"),
-          std::pair(elements.shotgunUI, "shotgun")})
+    for (const auto& [item, weaponType] : {std::pair(elements.automaticUI, "automatic"), std::pair(elements.pistolUI, "pistol"),
+                                           std::pair(elements.rifleUI, "rifle"), std::pair(elements.shotgunUI, "shotgun")})
         item->WhenClicked(Bind([weaponType] { XUIPanelLoadoutBase::OpenArmoury(missionType, weaponType); }));
 }
 

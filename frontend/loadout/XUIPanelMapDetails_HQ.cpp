@@ -29,8 +29,8 @@ void XUIPanelMapDetails_HQ::WhenBound()
 {
     perksUI->WhenClicked(Bind([] { LookAtCards(MenuModes::perks); }));
     squadUI->WhenClicked(Bind([] { LookAtCards(MenuModes::squad); }));
-    for (const auto& [item, weaponType] : {std::pair(automaticUI, "automatic"), std::pair(pistolUI, "pistol"), std::pair(rifleUI, "rifle"),
-                                           std::pair(shotgunUI, "shotgun")})
+    for (const auto& [item, weaponType] :
+         {std::pair(automaticUI, "automatic"), std::pair(pistolUI, "pistol"), std::pair(rifleUI, "rifle"), std::pair(shotgunUI, "shotgun")})
         item->WhenClicked(Bind([weaponType] { XUIPanelLoadoutBase::OpenArmoury("rifle", weaponType); }));
     leaderboardsUI->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::leaderboard); }));
     Hide();

@@ -297,9 +297,9 @@ void MenuMode_CampaignMission::ShowWeaponCriteria(const MissionInstance& mission
     BuildCriteriaPanelData(mission.MinimumWeaponSpec().get(), CriteriaPanelData::State::Required, required, type);
     const auto isZone = [](const CriteriaPanelData& row) { return row.statID == WeaponStatID::Zone; };
     const bool isForOtherRegion = std::ranges::any_of(lacking, isZone);
-    elements.buttonContinue->SetText(TextManager::Msg(required.empty()                          ? "TX_MISSIONINTRO_Button_Next"
+    elements.buttonContinue->SetText(TextManager::Msg(required.empty()                        ? "TX_MISSIONINTRO_Button_Next"
                                                       : std::ranges::any_of(required, isZone) ? "TX_GENERIC_GET"
-                                                                                                : "TX_GENERIC_UPGRADE"));
+                                                                                              : "TX_GENERIC_UPGRADE"));
     const bool isShown = !lacking.empty() && !IsLessonKeySet("hideCriteria");
     elements.uiElementZoneCriteria->SetVisibility(isShown && isForOtherRegion ? Visible : Collapsed);
     elements.uiElementWeaponCriteria->SetVisibility(isShown && !isForOtherRegion ? Visible : Collapsed);

@@ -146,8 +146,7 @@ void MenuMode_Map::ShowMissions()
     elements.buttonCustomise->SetVisibility(isSet("hidePerksAndGear") ? Collapsed : Visible);
     if (!isSet("hideNotifications"))
         elements.buttonCustomise->GetNotifyIcon()->TrackCards(std::string(MissionWords::storyMissionType),
-                                                              std::string(CardStore::PerkCardType),
-                                                              std::string(CardStore::SquadCardType));
+                                                              std::string(CardStore::PerkCardType), std::string(CardStore::SquadCardType));
     fade.Cancel();
     SetFader(1);
     SelectRegion(GetStartRegion());

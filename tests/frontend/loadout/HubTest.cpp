@@ -164,8 +164,8 @@ TEST_F(HubTest, WhoDoesntWaitForTheFiguresLeavesNothingBehind)
         }
         return count;
     };
-    constexpr std::array modes{MenuModes::loadout, MenuModes::squad, MenuModes::loadout, MenuModes::armory, MenuModes::loadout,
-                               MenuModes::perks, MenuModes::loadout};
+    constexpr std::array modes{MenuModes::loadout, MenuModes::squad, MenuModes::loadout, MenuModes::armory,
+                               MenuModes::loadout, MenuModes::perks, MenuModes::loadout};
     for (const MenuModes mode : modes) {
         nextArmoryRequest = ArmoryRequest{.missionType = "rifle"};
         MenuController::TransitionToMode(mode);

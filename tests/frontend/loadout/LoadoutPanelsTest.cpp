@@ -51,8 +51,7 @@ Panel& ShowPanel(const char* name, std::array<int, 2> place, std::array<int, 2> 
         colour.SetFill(true);
         colour.SetVertexColour({0.09f, 0.12f, 0.17f, 1});
     }
-    Panel& panel =
-        Widget::Make<Panel>(*Assets::Load<SceneObject>(fmt::format("templates/loadout/{}.json", name)), desk->GetTransform());
+    Panel& panel = Widget::Make<Panel>(*Assets::Load<SceneObject>(fmt::format("templates/loadout/{}.json", name)), desk->GetTransform());
     auto& element = panel.GetSceneObject().template RequireComponent<UIElement>();
     element.SetMargin({.left = place[0], .top = place[1]});
     element.SetHorizontalAlignment(UIElement::HorizontalAlignmentType::Left);
@@ -243,7 +242,8 @@ TEST_F(LoadoutPanelsTest, ThePlayerIsWarnedOfPerksThatDontSuitHisFigure)
         ASSERT_TRUE(sum);
         const auto& row = *sum->perkSlotBuffs.front()->detailsStats.front();
         EXPECT_EQ(row.uiTextBlockValue->GetText(), value);
-        EXPECT_FALSE(sum->squadBuffsPartner->detailsStats.front()->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
+        EXPECT_FALSE(
+            sum->squadBuffsPartner->detailsStats.front()->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
         EXPECT_EQ(sum->weaponStatInfo[1]->uiTextBlockStatValue->GetText(), "10") << "Hits in a row.";
         sum->DoAndroidBackButton();
         Run(0.5f);
