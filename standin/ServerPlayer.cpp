@@ -12,17 +12,22 @@ std::string MakeServerId()
     return fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
 }
 
-void ServerPlayer::Begin(std::string newID, DateTime now)
+void ServerPlayer::BecomeNew(std::string newID)
 {
     id = std::move(newID);
     secret = MakeServerId();
     session = MakeServerId();
+    profile["InviteID"] = id.substr(0, 8);
+    profile["AdminID"] = id.substr(0, 8);
+}
+
+void ServerPlayer::Begin(std::string newID, DateTime now)
+{
+    BecomeNew(std::move(newID));
     for (MetaCard& card : cards)
         if (!card.iID.Valid())
             card.iID = MetaID(MakeServerId());
     profile["Name"] = MetaUTF8String::Encode(profile["Name"].As<std::string>());
-    profile["InviteID"] = id.substr(0, 8);
-    profile["AdminID"] = id.substr(0, 8);
     ServerTime(now).ToJson(profile["FirstLogin"]);
     std::random_device random;
     JsonValue::List numbers; // From 0 to 100: by them experiments tell players apart.

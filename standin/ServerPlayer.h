@@ -33,6 +33,8 @@ struct ServerPlayer {
     std::string lastRequest;
     std::string lastReply;
 
+    /// From now on he is somebody of his own, whom nobody has logged in yet.
+    void BecomeNew(std::string newID);
     /// As a file of the content describes him, with a name that can be read, he becomes one who can log in.
     void Begin(std::string newID, DateTime now);
     /// Throws a ServerRefusal if he is banned at that time.

@@ -8,9 +8,23 @@ std::filesystem::path ServerRecords::GetFile(const reflect::Type& kind, const st
     return folder / kind.name / (MD5Digits(id) + ".json");
 }
 
+std::vector<std::filesystem::path> ServerRecords::GetFiles(const reflect::Type& kind) const
+{
+    std::vector<std::filesystem::path> files;
+    if (std::filesystem::exists(folder / kind.name))
+        for (const auto& file : std::filesystem::directory_iterator(folder / kind.name))
+            if (file.path().extension() == ".json")
+                files.push_back(file.path());
+    return files;
+}
+
 void ServerRecords::Changes::Keep() const
 {
     for (const auto& [file, entry] : entries) {
+        if (!entry.value) {
+            std::filesystem::remove(file);
+            continue;
+        }
         const std::string text = ToJson(*entry.type, entry.value.get());
         if (Files::Read(file) == text)
             continue;

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/Json.h"
 
@@ -29,13 +30,27 @@ public:
                 entry = {reflect::TypeOf<T>(), std::make_shared<T>(std::filesystem::exists(file) ? FromJsonFile<T>(file) : T())};
             return *static_cast<T*>(entry.value.get());
         }
+        /// Those that were kept before this message, in no order.
+        template<class T>
+        std::vector<T> GetAll() const
+        {
+            std::vector<T> all;
+            for (const std::filesystem::path& file : records.GetFiles(*reflect::TypeOf<T>()))
+                all.push_back(FromJsonFile<T>(file));
+            return all;
+        }
+        template<class T>
+        void Remove(const std::string& id)
+        {
+            entries[records.GetFile(*reflect::TypeOf<T>(), id)] = {};
+        }
         /// They are on the disk when the function returns.
         void Keep() const;
 
     private:
         struct Entry {
             const reflect::Type* type = nullptr;
-            std::shared_ptr<void> value;
+            std::shared_ptr<void> value; ///< null for one that is removed
         };
 
         const ServerRecords& records;
@@ -45,6 +60,7 @@ public:
 private:
     /// Ids come from clients, and may be anything.
     std::filesystem::path GetFile(const reflect::Type& kind, const std::string& id) const;
+    std::vector<std::filesystem::path> GetFiles(const reflect::Type& kind) const;
 
     std::filesystem::path folder;
 };

@@ -283,8 +283,8 @@ void StandIn::AddHotTweakNews(ServerPlayer& player, JsonValue::List& lines) cons
 void StandIn::KeepOther(ServerPlayer other)
 {
     CheckProfile(other);
-    const ServerPlayer& known = *players.Find(other.id);
-    if (other.asTold.empty() && ToJson(other) != ToJson(known))
-        other.asTold = {known};
+    const ServerPlayer* known = players.Find(other.id); // Null for one that the message has made.
+    if (known && other.asTold.empty() && ToJson(other) != ToJson(*known))
+        other.asTold = {*known};
     players.Keep(std::move(other));
 }

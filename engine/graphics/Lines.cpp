@@ -50,7 +50,8 @@ void Lines::Draw(Vector3 from, Vector3 to, Color color)
 
 void Lines::Show(const Camera& camera)
 {
-    if (lines->empty())
+    constexpr int usualLayer = 1; // Others are for what stands before the world, such as weapons and menus.
+    if (lines->empty() || !(camera.cullingMask & usualLayer))
         return;
     if (!*lineMaterial)
         lineMaterial = &World::CreateAsset<Material>(*Shader::Find("Zub/Unlit/VertexColourAlpha"));

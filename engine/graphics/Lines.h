@@ -8,7 +8,8 @@ class Camera;
 class Lines
 {
 public:
-    /// A thin line from one place in the world to another, in the next picture of every camera. Nothing hides it.
+    /// A thin line from one place in the world to another, in the next picture of every camera that shows the usual layer. Nothing hides
+    /// it.
     static void Draw(Vector3 from, Vector3 to, Color color);
 
 private:

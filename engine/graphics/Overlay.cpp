@@ -19,16 +19,18 @@ constexpr float baseLine = 0.95f; ///< below the top of the line
 Global<Ref<Material>> overlayMaterial;
 std::vector<Vertex> corners; ///< of what is being drawn; kept for its memory
 
+void AddCorner(Vector2 position, Vector2 uv, Color color)
+{
+    const Vector3 inScreen{position.x / Screen::width, 1 - position.y / Screen::height, 0};
+    corners.push_back({.position = inScreen, .color = color, .uv = uv});
+}
+
 void AddRectangle(Rect area, Rect uv, Color color)
 {
-    const auto add = [&](Vector2 position, Vector2 corner) {
-        const Vector3 inScreen{position.x / Screen::width, 1 - position.y / Screen::height, 0};
-        corners.push_back({.position = inScreen, .color = color, .uv = corner});
-    };
-    add({area.x, area.y}, {uv.x, uv.y});
-    add({area.GetRight(), area.y}, {uv.GetRight(), uv.y});
-    add({area.GetRight(), area.GetTop()}, {uv.GetRight(), uv.GetTop()});
-    add({area.x, area.GetTop()}, {uv.x, uv.GetTop()});
+    AddCorner({area.x, area.y}, {uv.x, uv.y}, color);
+    AddCorner({area.GetRight(), area.y}, {uv.GetRight(), uv.y}, color);
+    AddCorner({area.GetRight(), area.GetTop()}, {uv.GetRight(), uv.GetTop()}, color);
+    AddCorner({area.x, area.GetTop()}, {uv.x, uv.GetTop()}, color);
 }
 
 void DrawCorners(Texture* texture)
@@ -81,6 +83,16 @@ void Overlay::Rectangle(Rect area, Color color, Texture* texture)
     corners.clear();
     AddRectangle(area, {0, 1, 1, -1}, color);
     DrawCorners(texture);
+}
+
+void Overlay::Line(Vector2 from, Vector2 to, Color color, float width)
+{
+    const Vector2 way = Normalize(to - from);
+    const Vector2 side = Vector2{-way.y, way.x} * (width / 2);
+    corners.clear();
+    for (const Vector2 corner : {from - side, from + side, to + side, to - side})
+        AddCorner(corner, {}, color);
+    DrawCorners(nullptr);
 }
 
 void Overlay::Text(std::string_view text, Vector2 upperLeft, const TextStyle& style)

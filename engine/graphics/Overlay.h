@@ -16,6 +16,7 @@ public:
     static inline Global<Event<void()>> drawing;
 
     static void Rectangle(Rect area, Color color, Texture* texture = nullptr);
+    static void Line(Vector2 from, Vector2 to, Color color, float width = 1);
 
     struct TextStyle {
         int size; ///< of a letter, in pixels

@@ -7,9 +7,42 @@
 #include "engine/sound/Sound.h"
 #include "player/ProfileManager.h"
 #include "program/cards/LoadoutEntries.h"
+#include "program/cards/TestEntries.h"
 #include "server/RequestHandle.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+
+namespace
+{
+
+std::string GetTitle(CardListContent content)
+{
+    const ProfileManager& player = *ProfileManager::Instance();
+    switch (content) {
+    case CardListContent::Shop:
+        return TextManager::Msg("TX_CARDS_Shop");
+    case CardListContent::Loadout:
+        return TextManager::Msg("TX_CARDS_Loadout");
+    default:
+        return TextManager::Msg("TX_CARDS_Yours", {{"<CASH>", FormatNumber(player.Cash())}, {"<HARD>", FormatNumber(player.Hard())}});
+    }
+}
+
+std::vector<CardEntry> ListEntries(CardListContent content)
+{
+    switch (content) {
+    case CardListContent::Shop:
+        return ListPurchases();
+    case CardListContent::Loadout:
+        return ListLoadout();
+    case CardListContent::Tests:
+        return ListTests();
+    default:
+        return ListOwnCards();
+    }
+}
+
+} // namespace
 
 void CardButton::Push()
 {
@@ -36,16 +69,9 @@ void CardList::EachFrame()
     currentMenuMode = MenuModes::loadout; // As far as supply drops are concerned, which come while the player looks at menus.
     untilNext = 0.5f;
     version = ProfileManager::CardsVersion();
-    const ProfileManager& player = *ProfileManager::Instance();
     if (title)
-        title->SetText(
-            content == CardListContent::Shop ? TextManager::Msg("TX_CARDS_Shop")
-            : content == CardListContent::Loadout
-                ? TextManager::Msg("TX_CARDS_Loadout")
-                : TextManager::Msg("TX_CARDS_Yours", {{"<CASH>", FormatNumber(player.Cash())}, {"<HARD>", FormatNumber(player.Hard())}}));
-    const std::vector<CardEntry> entries = content == CardListContent::Shop      ? ListPurchases()
-                                           : content == CardListContent::Loadout ? ListLoadout()
-                                                                                 : ListOwnCards();
+        title->SetText(GetTitle(content));
+    const std::vector<CardEntry> entries = ListEntries(content);
     for (std::size_t i = 0; i < entries.size(); ++i)
         Show(i, entries[i]);
     for (std::size_t i = 0; i < rows.size(); ++i) // One that is only switched off would keep its place.

@@ -1,4 +1,4 @@
-// CardList.h: the player's cards, what he can buy and what he takes along, as rows that he can touch.
+// CardList.h: the player's cards, what he can buy, what he takes along and what developers do to him, as rows to touch.
 #pragma once
 
 #include "program/cards/CardEntries.h"
@@ -22,7 +22,7 @@ private:
     bool isBusy = false;
 };
 
-enum class CardListContent : std::int32_t { Own, Shop, Loadout };
+enum class CardListContent : std::int32_t { Own, Shop, Loadout, Tests };
 
 /// Fills the panel beside it with copies of a template, which has texts "Name", "Details" and "Action" and a CardButton. They are up to
 /// date within half a second, since delivery times count down.

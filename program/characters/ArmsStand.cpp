@@ -72,7 +72,7 @@ void ArmsStand::EachFrame()
     if (Input::WentDown(KeyCode::Z))
         usesSights = !usesSights;
     player->sightsZoomBlend = MoveTowards(player->sightsZoomBlend, usesSights ? 1.f : 0.f, zoomSpeed * Time::delta);
-    const int turn = Input::IsHeld(KeyCode::RightArrow) - Input::IsHeld(KeyCode::LeftArrow);
+    const int turn = Input::IsHeld(KeyCode::E) - Input::IsHeld(KeyCode::Q);
     Transform& eye = view->GetTransform();
     eye.SetRotation(Quaternion::Euler(0, static_cast<float>(turn) * turnSpeed * Time::delta, 0) * eye.GetRotation());
 }

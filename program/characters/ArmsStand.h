@@ -9,7 +9,7 @@ class Camera;
 class IKController;
 class PlayerController;
 
-/// The left and right arrow keys turn the camera, Z looks through the sights.
+/// Q and E turn the camera, Z looks through the sights.
 class ArmsStand final : public Component
 {
     REFLECTED_OBJECT(ArmsStand)

@@ -1,7 +1,9 @@
 #include "data/Settings.h"
+#include "devtools/DebugRequests.h"
 #include "engine/Time.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
+#include "player/ProfileManager.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
 #include "server/ServerDataManager.h"
@@ -81,6 +83,42 @@ TEST_F(RequestsTest, HaveTheFormThatTheServerReads)
     ASSERT_EQ(sent.size(), expected.size());
     for (std::size_t k = 0; k < sent.size(); ++k)
         EXPECT_EQ(sent[k], expected[k]);
+}
+
+TEST_F(RequestsTest, ThoseForTestingHaveTheirFormToo)
+{
+    const MetaID a("a");
+    std::vector<std::string> expected;
+    const auto expect = [&](const auto&, std::string message) { expected.push_back(std::move(message)); };
+    expect(DebugRequestAddReward({"x", "y"}), R"(DebugAddReward {"s":["x","y"],"i":null,"u":null})");
+    expect(DebugRequestAddPost(true, "t", "b", "u", {}, false), R"(DebugAddPost {"s":["t","b","u"],"i":[1,0],"u":null})");
+    expect(DebugRequestAddPost(false, "t", "b", "u", {"x", "y"}, true), R"(DebugAddPost {"s":["t","b","u","x","y"],"i":[0,1],"u":null})");
+    using enum MetaDebugFunction;
+    expect(DebugRequestTestFunctionUber(LootDrop), R"(DebugTestFunctionUber {"s":null,"i":[0],"u":null})");
+    expect(DebugRequestTestFunctionUber(ZapRaidBoss, Texts{"x"}, {7, 9}), R"(DebugTestFunctionUber {"s":["x"],"i":[4,7,9],"u":null})");
+    expect(DebugRequestSpamChatRoom(a, {"Zoë"}, 10, 3), R"(DebugTestFunctionUber {"s":["cE_,G"],"i":[6,10,3],"u":["a"]})");
+    expect(DebugRequestGetProfileCloneList(), R"(DebugGetProfileCloneList {"s":["ExternalProduction1"],"i":null,"u":null})");
+    expect(DebugRequestStoreProfileCloneData(2, "n"), R"(DebugStoreProfileCloneData {"s":["n"],"i":[2],"u":[]})");
+    expect(DebugRequestApplyProfileCloneData("n", 2, a, 1), R"(DebugApplyProfileCloneData {"s":["n"],"i":[2,1],"u":["a"]})");
+    expect(DebugRequestDeleteProfileCloneData(2, a), R"(DebugDeleteProfileCloneData {"s":[],"i":[2],"u":["a"]})");
+    AwaitReplies();
+    ASSERT_EQ(sent.size(), expected.size());
+    for (std::size_t k = 0; k < sent.size(); ++k)
+        EXPECT_EQ(sent[k], expected[k]);
+}
+
+TEST_F(RequestsTest, OnlyAWholeReplyMakesTheDeviceAnotherPlayers)
+{
+    PlayerIdentity{MetaID("me"), MetaID("secret")}.SaveUID();
+    for (const char* texts : {R"(["you"])", R"(["you", ""])", R"(["you", "other"])"}) {
+        EXPECT_EQ(PlayerIdentity::LoadUID().value().profileID, MetaID("me")) << texts;
+        reply = fmt::format(R"([{{"CID": 6, "S": {}}}])", texts);
+        ServerDataManager::Instance()->ClearServerError();
+        const auto request = DebugRequestApplyNewProfileCloneData("", 0, MetaID("a"), 0);
+        AwaitReplies();
+        EXPECT_EQ(request->ResponseError(), std::string_view(texts).find("other") == std::string_view::npos) << texts;
+    }
+    EXPECT_EQ(PlayerIdentity::LoadUID().value().profileSecret, MetaID("other"));
 }
 
 TEST_F(RequestsTest, BringWhatWasAskedFor)

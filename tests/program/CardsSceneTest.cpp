@@ -137,4 +137,45 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     EXPECT_EQ(Read(FindRow("Own", "Your experience"), "Details"), "Level 1, 40 of 50 experience");
 }
 
+TEST_F(CardsSceneTest, DevelopersGoOnAsWhoTheyWere)
+{
+    const auto countCards = [] { return Player().GetCards().size(); };
+    const auto awaitRestart = [] {
+        return AwaitThat([] { return !ProfileManager::ProfileValid(); }) && AwaitThat([] { return ProfileManager::ProfileValid(); }) &&
+               AwaitThat([] { return FindRow("Tests", "All cards"); });
+    };
+    ProgramTest::Touch("Reward");
+    Input::Send(TypedText{"commodityCash:234"});
+    World::Frame(0);
+    Press(KeyCode::Return);
+    EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 1234; }));
+    Touch("Tests", FindRow("Tests", "weaponRifle"));
+    EXPECT_TRUE(AwaitThat([] { return !Player().HasCard("weaponRifle"); }));
+    EXPECT_TRUE(FindRow("Tests", "commodityCash : 1234")) << "as expressions see it";
+
+    const std::size_t count = countCards();
+    const MetaID first = Player().GetUID();
+    Touch("Tests", FindRow("Tests", "Recruit"));
+    EXPECT_TRUE(AwaitThat([] { return FindRow("Tests", "– this copy"); }));
+    Touch("Tests", FindRow("Tests", "All cards"));
+    EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 0; }));
+    EXPECT_LT(countCards(), 5);
+
+    Touch("Tests", FindRow("Tests", "Recruit", "Recruit"));
+    EXPECT_TRUE(awaitRestart());
+    EXPECT_NE(Player().GetUID(), first);
+    EXPECT_EQ(Player().Cash(), 1234);
+    EXPECT_EQ(countCards(), count);
+
+    // Who he was without cards has been kept, too: the newest copy.
+    EXPECT_TRUE(AwaitThat([] { return FindRow("Tests", "– this copy", "– this copy"); }));
+    Touch("Tests", FindRow("Tests", "– what he has"));
+    EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 0; }));
+    EXPECT_LT(countCards(), 5);
+    Touch("Tests", FindRow("Tests", "– this copy"));
+    EXPECT_TRUE(AwaitThat([] { return !FindRow("Tests", "– this copy", "– this copy"); }));
+    Touch("Tests", FindRow("Tests", "– this copy"));
+    EXPECT_TRUE(AwaitThat([] { return !FindRow("Tests", "– this copy"); }));
+}
+
 } // namespace

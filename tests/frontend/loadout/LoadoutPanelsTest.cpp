@@ -8,10 +8,12 @@
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/cards/XUISalesInfoStat.h"
 #include "frontend/loadout/ModalDialog_LoadoutStatsOverlay.h"
+#include "frontend/loadout/XUIPanelLoadout.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 #include "missions/ArmoryRequest.h"
+#include "missions/MissionServices.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ScreenPictureTest.h"
@@ -220,6 +222,34 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
     ASSERT_TRUE(AwaitMode(MenuModes::perks));
     EXPECT_EQ(nextArmoryRequest->slot, 0);
     EXPECT_EQ(nextArmoryRequest->missionType, "rifle");
+}
+
+// ---- All on one panel
+
+TEST_F(LoadoutPanelsTest, LessonsHidePartsOfTheWholeLoadout)
+{
+    auto& panel = ShowPanel<XUIPanelLoadout>("Whole", {16, 80}, {560, 540});
+    struct Case {
+        const char* key;
+        const char* shown;
+        bool hasFigures;
+    };
+    for (const Case& expected :
+         {Case{"", "squad perks weapon ", true}, {"hidePerks", "squad weapon ", true}, {"skipCampaignMission", "", false}}) {
+        MissionServices::lessonValue = Bind([&](std::string_view key) { return std::string(key == expected.key ? "1" : ""); });
+        panel.Populate({.missionType = "rifle"});
+        std::string shown;
+        for (const auto& [name, grid] :
+             {std::pair("squad ", &panel.uiGridSquad), {"perks ", &panel.uiGridPerks}, {"weapon ", &panel.uiGridWeapon}})
+            shown += (*grid)->GetVisibility() == UIElement::VisibilityType::Visible ? name : "";
+        EXPECT_EQ(shown, expected.shown);
+        EXPECT_EQ(panel.characters->IsLoading(), expected.hasFigures);
+        if (expected.hasFigures) {
+            ASSERT_TRUE(AwaitThat([&] { return !panel.characters->IsLoading(); }));
+            EXPECT_EQ(Describe(*panel.characters->spawnViewerPartner), otto + std::string(", weaponPistol")) << "His own one.";
+        }
+        panel.CleanUp();
+    }
 }
 
 // ---- The sum

@@ -233,6 +233,9 @@ private:
         Vector3 startHit; ///< in the world
     };
     static void ProcessTouch(const Zub::TouchInformation& touch, bool isFirst);
+    /// It scrolls what the pointer is on.
+    static void ProcessWheel();
+    static bool IsAllowed(const UIElement& element);
     std::vector<HeldTouch>::iterator FindTouch(std::int32_t finger);
     std::vector<HeldTouch>::iterator FindTouch(const UIElement& control);
     void BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);
