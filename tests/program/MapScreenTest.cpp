@@ -82,11 +82,11 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     Open();
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_EQ(GetText("TextBlock: Mission Region Short Name"), "Region 1");
-    EXPECT_EQ(GetPins(), "Missions Quick cash ") << "The boss comes after the second mission.";
+    EXPECT_EQ(GetPins(), "Missions Quick cash Headquarters ") << "The boss comes after the second mission.";
     Run(2);
 
     const MenuMode_Map& map = *MenuMode_Map::GetInstance();
-    const XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>().back();
+    const XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>()[1];
     Touch(pin.button->GetSceneObject());
     Run(0.3f);
     EXPECT_TRUE(map.GetShownDetails());
