@@ -96,6 +96,8 @@ struct MissionServices {
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonDone{Bind(+[](std::string_view) { return true; })};
     /// Whether he could do it now.
     static inline Global<Callback<bool(std::string_view lesson)>> isLessonAvailable{Bind(+[](std::string_view) { return false; })};
+    /// How many missions he still has to win for it. 0 if it's done, or waits for something else.
+    static inline Global<Callback<int(std::string_view lesson)>> missionsUntilLesson{Bind(+[](std::string_view) { return 0; })};
     /// Whether they let him see missions for cash.
     static inline Global<Callback<bool()>> showsCashMissions{Bind(+[] { return true; })};
     /// Whether he is one of those players whose first lessons are the other ones.

@@ -11,7 +11,7 @@
 //         XUILoadoutCards::Settings DescribeCards() override { ... }
 //     };
 //
-// Its template has a MenuMode_ElementCollection_Loadout on its top object.
+// Its template has a MenuMode_ElementCollection_LoadoutScreen on its top object.
 #pragma once
 
 #include <optional>
@@ -28,9 +28,9 @@ class XUILoadoutSlot;
 class XUIObjectDragAndDrop;
 struct EquippableBaseCardDefinition;
 
-class UIElementCollection_Loadout final : public UIElementCollection
+class UIElementCollection_LoadoutScreen final : public UIElementCollection
 {
-    REFLECTED_OBJECT(UIElementCollection_Loadout)
+    REFLECTED_OBJECT(UIElementCollection_LoadoutScreen)
 
 public:
     Ref<UIElement> uiElementActive; ///< has the XUILoadoutSlots, in their order
@@ -42,16 +42,16 @@ public:
 };
 
 /// In the templates of both screens.
-class MenuMode_ElementCollection_Loadout final : public MenuMode_ElementCollectionBase
+class MenuMode_ElementCollection_LoadoutScreen final : public MenuMode_ElementCollectionBase
 {
-    REFLECTED_OBJECT(MenuMode_ElementCollection_Loadout)
+    REFLECTED_OBJECT(MenuMode_ElementCollection_LoadoutScreen)
 
 public:
     UIElementCollection* GetElements() override { return &elements; }
-    UIElementCollection_Loadout elements;
+    UIElementCollection_LoadoutScreen elements;
 };
 
-class LoadoutScreen : public MenuModeWith<UIElementCollection_Loadout>
+class LoadoutScreen : public MenuModeWith<UIElementCollection_LoadoutScreen>
 {
 public:
     struct Kind {

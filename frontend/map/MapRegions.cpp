@@ -13,6 +13,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/RegionStrands.h"
 #include "frontend/map/XUIMapPin.h"
+#include "frontend/map/XUIMapPinHQ.h"
 #include "frontend/map/XUIPanelMapDetails_Campaign.h"
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
@@ -352,6 +353,21 @@ void MenuMode_Map::SetupPins()
         pin.button->WhenClicked(Bind(this, [setID = each.setID](MenuMode_Map& self) { self.elements.campaignDetails->OpenStrand(setID); }));
         strandPins.push_back({each.type, each.setID, &pin, strand});
     }
+    SetupHeadquarters();
+}
+
+void MenuMode_Map::SetupHeadquarters()
+{
+    constexpr const char* name = "Pin: HQ";
+
+    const Transform* place = model->FindPlace(name);
+    if (!place || !XUIMapPinHQ::IsAvailable())
+        return;
+    auto& pin = Widget::Make<XUIMapPin>(*elements.prefabMapPinHQ, elements.pinCanvas->GetTransform());
+    pin.GetSceneObject().SetName(name);
+    pin.PlaceAt(place->GetPosition());
+    pin.GetSceneObject().RequireComponent<XUIMapPinHQ>().Populate();
+    strandPins.push_back({.setID = "hq", .pin = &pin});
 }
 
 UIElement* MenuMode_Map::FindWayTo(std::string_view setID, std::string_view missionID) const
@@ -397,7 +413,9 @@ void MenuMode_Map::RevealPins() const
     const std::ptrdiff_t region = GetIndex(*MissionSelection::regionID);
     float delay = pause;
     for (const StrandPin& each : strandPins) {
-        const std::string key = GetRevealKey(region, each.type);
+        if (!each.type)
+            continue;
+        const std::string key = GetRevealKey(region, *each.type);
         if (each.pin->IsLocked() || PlayerPrefsHelper::ReadInt(key, 0) != 0)
             continue;
         PlayerPrefsHelper::WriteInt(key, 1);

@@ -1,6 +1,8 @@
 // MenuMode_Map.h: the map of a region. On it the player chooses a mission, and reads about it while it's loaded.
 #pragma once
 
+#include <optional>
+
 #include "engine/Tween.h"
 #include "flow/menus/MenuMode.h"
 #include "frontend/map/MapPanels.h"
@@ -31,6 +33,7 @@ public:
     Ref<SceneObject> prefabMapPin; ///< of bosses
     Ref<SceneObject> prefabMapPinCash;
     Ref<SceneObject> prefabMapPinMissions;
+    Ref<SceneObject> prefabMapPinHQ;
     Ref<UIElement> uiElementBackground; ///< while there is no model
     Ref<UIBorder> uiBorderMissionFullScreenFader;
 
@@ -44,6 +47,7 @@ public:
     Ref<XUIDownloadButton> buttonDownloadRegionData;
     Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
 
+    Ref<XUIButtonHelper> buttonCustomise; ///< leads to what he takes along
     std::vector<Ref<XUIMapMiniPanel>> miniPanels;
     Ref<UIElement> uiElementMissionFoldout; ///< all details are in it
     Ref<XUIPanelMapDetails_Campaign> campaignDetails;
@@ -87,6 +91,8 @@ public:
 
     // ---- Missions
 
+    /// What he takes along to the campaign.
+    void OpenLoadout();
     /// From Missions to Loading.
     void StartLoading();
     /// Ends with the visit, at the latest. So whatever waits on the map belongs here, not into StartCoroutine.
@@ -156,12 +162,13 @@ private:
     // ---- Pins
 
     struct StrandPin {
-        CampaignPinType type{};
+        std::optional<CampaignPinType> type; ///< of a strand. Nothing for the headquarters
         std::string setID;
         Ref<XUIMapPin> pin;
         std::vector<CarouselItem> missions;
     };
     void SetupPins();
+    void SetupHeadquarters();
     void RevealPins() const;
 
     State state = State::Missions;

@@ -29,6 +29,9 @@ struct WeaponNeeds {
 };
 /// If his weapon falls short, a dialog offers what he can do about it. He doesn't go on if that leads him to the armoury.
 Task<bool> CheckWeapons(WeaponNeeds needs);
+/// The player has asked what he can do about the hint stat, which isn't good enough. Without an offer he looks at his weapon in the
+/// armoury. Whether he wants to play now, as the dialog also lets him.
+Task<bool> ImproveWeapon(WeaponNeeds needs);
 /// Whether it is one for such missions: those of events have weapons of their own.
 bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::string& missionType);
 

@@ -1,6 +1,7 @@
 #include "frontend/map/XUIPanelMapDetails_Campaign.h"
 
 #include "cards/MissionWords.h"
+#include "cards/WeaponParts.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EventManager.h"
@@ -19,7 +20,7 @@
 #include "missions/data/MissionSelection.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
-#include "player/ProfileManager.h"
+#include "player/MetaMissions.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -121,6 +122,7 @@ void XUIPanelMapDetails_Campaign::WhenBound()
     buttonMissionPrev->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(-1); }));
     buttonMissionNext->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(1); }));
     buttonContinue->WhenClicked(Bind<&XUIPanelMapDetails_Campaign::OnClickContinue>(this));
+    buttonPrepare->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::campaignMission); }));
     EventManager::AddListener(weaponEquipped, Bind<&XUIPanelMapDetails_Campaign::OnWeaponEquipped>(this));
 }
 
@@ -256,14 +258,12 @@ void XUIPanelMapDetails_Campaign::PopulateMissionDetails(const MissionInstance& 
     buttonMissionNext->EnableButton(selectedCarouselIndex + 1 < count &&
                                     carouselItems[static_cast<std::size_t>(selectedCarouselIndex) + 1].isPlayable);
     buttonContinue->EnableButton(item.isPlayable || isCash);
+    buttonPrepare->SetVisibility(isCash ? Collapsed : Visible);
 }
 
 void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionInstance& mission)
 {
-    timeOfNextWeaponPartUpgrade.reset();
-    for (const SharedCard& part : ProfileManager::Instance()->WeaponPartCards())
-        if (part->ValidTimeTillUpgrade() && (!timeOfNextWeaponPartUpgrade || *part->levelUpTime < *timeOfNextWeaponPartUpgrade))
-            timeOfNextWeaponPartUpgrade = *part->levelUpTime;
+    timeOfNextWeaponPartUpgrade = FindNextPartUpgrade();
     const bool isHidden = HasLessonValue("hideCriteria");
     uiElementWeaponCriteria->SetVisibility(isHidden ? Collapsed : Visible);
     if (isHidden)
@@ -302,14 +302,17 @@ void XUIPanelMapDetails_Campaign::OnClickContinue()
         start = MenuMode_Map::GetInstance()->DuringVisit(Continue(mission));
 }
 
+void XUIPanelMapDetails_Campaign::Remember(const std::string& setID, const Strand& strand, const std::string& mission)
+{
+    const auto next = static_cast<std::size_t>(BossStrandHelper::GetCompletedMissionCount(strand));
+    lastAccessedStrand = setID;
+    lastPlayedMission = mission;
+    followingGameFlow = next < strand.size() && GetKey(strand[next]) == mission;
+}
+
 Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mission)
 {
-    const std::string key = mission->missionHash + ":" + mission->stageHash;
-    const auto next = static_cast<std::size_t>(BossStrandHelper::GetCompletedMissionCount(carouselItems));
-    lastAccessedStrand = selectedBossStrand;
-    lastPlayedMission = key;
-    followingGameFlow = next < carouselItems.size() && GetKey(carouselItems[next]) == key;
-
+    Remember(selectedBossStrand, carouselItems, mission->missionHash + ":" + mission->stageHash);
     const std::string type = mission->MissionType();
     if (!co_await CheckWeapons({.missionType = type,
                                 .required = mission->MinimumWeaponSpec(),

@@ -63,13 +63,13 @@ bool MissionStories::CheckAndSetTold(const std::string& story)
     return !told.insert(story).second;
 }
 
-bool MissionStories::TellIntro(const MissionInstance& mission)
+bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
 {
     const std::string story = mission.GetMissionData()->GetStoryIntro();
     if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || (*FlowServices::checkAndSetStoryDone)(story))
         return false;
     const std::string text = TextManager::Msg(story);
-    const bool isTold = text.find(narratorTag) != text.npos || !HasBosses(mission.regionHash);
+    const bool isTold = (teller == Teller::AsWritten && text.find(narratorTag) != text.npos) || !HasBosses(mission.regionHash);
     if (isTold)
         MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Intro);
     else

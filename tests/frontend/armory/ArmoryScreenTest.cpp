@@ -121,8 +121,7 @@ TEST_F(ArmoryScreenTest, FingersTurnTheWeaponAndATapLeavesThePart)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    Touch("Button: Weapons");
-    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    ASSERT_TRUE(Open());
     Run(2);
     const Transform& camera = GetScreen().GetRoomCamera().GetTransform();
     const Vector3 before = camera.GetPosition();
