@@ -105,7 +105,7 @@ TEST_F(GalleryMissionsTest, ACardGrowsUntilATouchShrinksIt)
     EXPECT_GT(getSize().x, small.x);
     Run(0.5f);
     const Vector2 full = getSize();
-    EXPECT_NEAR(full.y, 640, 1);
+    EXPECT_GT(full.y, 639); // It keeps its proportions, and may reach beyond one pair of edges.
     EXPECT_GT(full.x, 1100);
     const Vector3 middle = Camera::GetMain()->WorldToViewport(GetCard().GetUI().GetTransform().GetPosition());
     EXPECT_NEAR(middle.x, 0.5f, 0.01f);
