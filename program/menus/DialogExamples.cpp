@@ -5,6 +5,8 @@
 #include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/ModalDialog_RegionCardUnlocks.h"
 #include "frontend/settings/ModalDialog_ControlLayout.h"
+#include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
+#include "frontend/tutorial/ModalDialog_Tutorial.h"
 #include "missions/ArmoryRequest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -73,6 +75,17 @@ void PlaceControls()
     ModalDialog_ControlLayout::Open();
 }
 
+void Talk()
+{
+    ModalDialog_Tutorial::Show(
+        {.title = "Night watch", .conversationLines = {"Good evening. You are early.", "And who are you?"}, .enterName = true});
+}
+
+Task<> ChooseHand()
+{
+    co_await ModalDialog_OnboardingControlOptions::Ask();
+}
+
 /// The player gets to see the one that he chooses in the armoury.
 Task<> OfferWeapons()
 {
@@ -122,6 +135,8 @@ void ShowDialogExamples(UIElement& element)
                                                 {"Two questions", Bind(&AskTwice)},
                                                 {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
                                                 {"Change your name", Bind([] { ModalDialog_RenamePlayer::Show({}); })},
+                                                {"Have a talk", Bind(&Talk)},
+                                                {"Choose a hand", Bind([] { World::StartTask(ChooseHand()); })},
                                                 {"Place the controls", Bind(&PlaceControls)},
                                                 {"Better weapons", Bind([] { World::StartTask(OfferWeapons()); })},
                                                 {"Perks of a region", Bind([] { ModalDialog_RegionCardUnlocks::Show(0); })},

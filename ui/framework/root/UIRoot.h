@@ -168,6 +168,9 @@ public:
     static std::span<const Ref<UIElement>> GetAllowedElements() { return *allowedElements; }
     static void SetAllowedElements(std::vector<Ref<UIElement>> allowed) { *allowedElements = std::move(allowed); }
 
+    /// What a touch there would go to if everything were allowed, or null. The point is in pixels from the lower left corner of the screen.
+    static UIElement* FindTouchedElement(Vector2 screenPosition);
+
     static bool IsModalActive() { return !GetActiveModalRoots().empty(); }
     static std::vector<UIRoot*> GetActiveModalRoots();
     /// The one with the highest z-index, or null.

@@ -214,6 +214,21 @@ void UIRoot::CollectRaycastHits(std::vector<UIRaycastHit>& hits) const
     UIRaycastHit::Sort(hits);
 }
 
+UIElement* UIRoot::FindTouchedElement(Vector2 screenPosition)
+{
+    static Global<std::vector<UIRaycastHit>> hits; // Keeps its memory: lessons ask in each frame.
+    hits->clear();
+    for (UIRoot* root : *activeUIRoots)
+        if (root && !root->blockInput && root->GetActiveCamera())
+            root->CastTouch(screenPosition, *hits);
+    std::erase_if(*hits, [](const UIRaycastHit& hit) {
+        const auto* root = CastTo<UIRoot>(hit.element.Get());
+        return !(root && root->modal) && !IsPointInsideClippedControl(hit.uiPoint, hit.element);
+    });
+    const UIRaycastHit* nearest = UIRaycastHit::FindNearest(*hits);
+    return nearest ? nearest->element.Get() : nullptr;
+}
+
 Vector2 UIRoot::ComputeControlPoint(const UIElement& element, Vector2 screenPosition) const
 {
     const Camera* camera = GetActiveCamera();
@@ -377,9 +392,11 @@ std::vector<UIRoot*> UIRoot::GetActiveModalRoots()
 
 UIRoot* UIRoot::GetTopActiveModalRoot()
 {
-    const std::vector<UIRoot*> roots = GetActiveModalRoots();
-    const auto top = std::ranges::max_element(roots, {}, &UIRoot::GetZIndex);
-    return top == roots.end() ? nullptr : *top;
+    UIRoot* top = nullptr;
+    for (UIRoot* root : *activeUIRoots)
+        if (root && root->modal && (!top || root->GetZIndex() > top->GetZIndex()))
+            top = root;
+    return top;
 }
 
 // ---- Where elements are
