@@ -133,6 +133,15 @@ ServerTime::Span GetPartTimeToLevelUp(const WeaponPartCardDefinition& partDef)
     return card && card->ValidTimeTillUpgrade() ? card->TimeTillUpgrade() : ServerTime::Span::zero();
 }
 
+std::optional<ServerTime> FindNextPartUpgrade()
+{
+    std::optional<ServerTime> next;
+    for (const SharedCard& part : ProfileManager::Instance()->WeaponPartCards())
+        if (part->ValidTimeTillUpgrade() && (!next || *part->levelUpTime < *next))
+            next = *part->levelUpTime;
+    return next;
+}
+
 float GetPartLevelUpNextStat(const WeaponPartCardDefinition& partDef, std::int32_t level)
 {
     return GetShownStat(partDef, level + 1);

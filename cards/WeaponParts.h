@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -47,6 +48,9 @@ std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std:
 std::string GetPartLevelUpCostImmediate(const WeaponPartCardDefinition& partDef, std::int32_t currLevel);
 /// What is left of the upgrade that is under way; zero if none is.
 ServerTime::Span GetPartTimeToLevelUp(const WeaponPartCardDefinition& partDef);
+
+/// When the first of the player's upgrades that are under way is done. Nothing if there are none.
+std::optional<ServerTime> FindNextPartUpgrade();
 
 /// The stat that the part changes, one level on, as it is shown: and by how much that is more.
 float GetPartLevelUpNextStat(const WeaponPartCardDefinition& partDef, std::int32_t level);

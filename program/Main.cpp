@@ -27,6 +27,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "player/MetaMissions.h"
@@ -44,7 +45,9 @@ constexpr const char* help = R"(Usage: ./play [OPTION]...
   --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
   --player NAME       keeps its files apart from those of other players on this machine
   --hd                opens a window of 1920 x 1080, in place of 1280 x 720, in which the interface is in HD
-  --headless          needs no screen; time passes as if each frame took 1/60 second. Questions at the start end the game
+  --headless          needs no screen; time passes as if each frame took 1/60 second. Questions at the start end the game. New players
+                      begin without lessons
+  --lessons           with --headless: they do have lessons
   --frames N          ends after that many frames with the scene, the mission, or the first menu
   --screenshot FILE   writes the last frame as a PNG file
   --help
@@ -57,6 +60,7 @@ struct Options {
     std::string player;
     bool isHD = false;
     bool headless = false;
+    bool lessons = false;
     int frames = 0; ///< 0 for no end
     std::string screenshot;
     bool help = false;
@@ -93,6 +97,8 @@ Options ParseOptions(std::span<const char* const> arguments)
             options.isHD = true;
         else if (name == "--headless")
             options.headless = true;
+        else if (name == "--lessons")
+            options.lessons = true;
         else if (name == "--frames")
             options.frames = ParseCount(value());
         else if (name == "--screenshot")
@@ -179,6 +185,7 @@ void Run(const Options& options)
     if (!options.headless)
         AudioOutput::Open();
     Core::createManagers = Bind(&CreateManagers);
+    TutorialManager::enableTutorial = options.mission.empty() && (!options.headless || options.lessons);
     if (!options.scene.empty())
         GameFlow::showInPlaceOfMenus = Bind([scene = options.scene] { return ShowScene(scene); });
     Scene::Load("Boot", SceneLoadMode::Replace);

@@ -15,7 +15,6 @@
 #include "flow/menus/ScreenSteps.h"
 #include "flow/screens/BootUI.h"
 #include "player/ErrorManager.h"
-#include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
@@ -165,11 +164,7 @@ Task<> GameFlow::Broadcast(Callback<Task<>(IGameFlow& listener)> step)
 
 bool GameFlow::CheckBootToTutorial()
 {
-    if (!*ScreenSteps::isTutorialDue)
-        return false;
-    const MetaMissionStat* stat = ProfileManager::Instance()->GetMissionStat("2C726305");
-    const MetaUserStageData* stage = stat ? stat->stageData.TryGet("1") : nullptr;
-    return !stage || !(stage->objectives & 1);
+    return *ScreenSteps::isTutorialExpected && (*ScreenSteps::isTutorialExpected)();
 }
 
 std::shared_ptr<ZubYieldInstruction> GameFlow::LoadAudio()

@@ -31,7 +31,7 @@ public:
     /// The boot that is running, or was the last one.
     static int ShellCycleCount() { return shellCycleCount; }
 
-    /// Whether the player has yet to finish the first part of the tutorial.
+    /// Whether the menus will lead a new player to his first mission.
     static bool CheckBootToTutorial();
 
     /// The template with the game's sounds.

@@ -14,7 +14,7 @@ public:
     virtual void ReleaseItem() = 0;
 };
 
-/// Stands in the template of the menus.
+/// sample/templates/menus/CharacterViewers.json has them. It stands in the gallery; menus that need them place it, too.
 class CharacterViewers final : public MonoSingleton<CharacterViewers>
 {
     REFLECTED_OBJECT(CharacterViewers)

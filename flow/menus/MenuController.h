@@ -227,6 +227,7 @@ public:
 
     // ---- Told to whoever listens
 
+    static inline Global<Event<void(MenuModes mode)>> screenBeginning; ///< before it shows anything
     static inline Global<Event<void(MenuModes mode)>> screenBegan;
     static inline Global<Event<void(MenuModes mode)>> screenEnded;
     static inline Global<Event<void(MenuModes oldMode, MenuModes newMode)>> changeRequested;

@@ -102,7 +102,7 @@ void MenuController::HideCommonUIElements() const
     for (const UIElementContainer::FaderImage& fader : uiCommonElements->uiElement_faderImages)
         if (fader.uiBorder)
             fader.uiBorder->GetSceneObject().SetActive(false);
-    for (const char* name : {"UIRoot:Overlays", "UIRoot:Background", "UIRoot:Transition"})
+    for (const char* name : {"UIRoot:Overlays", "UIRoot:Background", "UIRoot:Transition", "UIRoot:Tutorial"})
         if (UIRoot* root = Helper::FindInChildren<UIRoot>(ModeRoot(MenuModes::boot), name)) {
             root->Activate(false);
             root->GetSceneObject().SetActive(true);

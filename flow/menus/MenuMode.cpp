@@ -123,6 +123,7 @@ void MenuMode::DoInitTransitions()
 void MenuMode::DoBegin(int prevMode)
 {
     MenuController::Instance()->OnUIModeBegin(Mode());
+    MenuController::screenBeginning->Broadcast("screenBeginning", Mode());
     Begin(prevMode);
 }
 

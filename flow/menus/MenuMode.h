@@ -50,6 +50,9 @@ public:
     virtual Task<> ProcessExit_Async();
     /// Whether the player may look at something else now, such as his profile. Otherwise the screen would be disturbed.
     virtual bool GetIsValidForPurchaseConsuming() const { return true; }
+    /// In which of its states it is, such as "missionMap", for lessons that show something else in each. Empty if none may show anything
+    /// now. It's asked in each frame.
+    virtual std::string_view GetTutorialState() const { return {}; }
     /// Whether nothing is being downloaded for it, or the player gives that up.
     virtual Task<bool> TryCancelDownload();
 

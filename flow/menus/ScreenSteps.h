@@ -33,7 +33,9 @@ struct ScreenSteps {
     /// Whether the player has left a match that still goes on, and whether he is in it again.
     static inline Global<Callback<bool(bool isColdBoot)>> isMatchOpen;
     static inline Global<Callback<Task<bool>(bool isColdBoot)>> resumeMatch;
-    /// Whether a new player begins with a mission, and whether he is offered to be a VIP before it.
+    /// Whether a new player will begin with a mission, as far as that is known while the game still loads.
+    static inline Global<Callback<bool()>> isTutorialExpected;
+    /// Whether he does, and whether he is offered to be a VIP before it. The mission is the next session then.
     static inline Global<Callback<bool()>> isTutorialDue;
     static inline Global<Callback<bool()>> isFirstVipDue;
 

@@ -15,11 +15,13 @@
 #include "flow/sessions/GameSession.h"
 #include "frontend/armory/ArmoryRoom.h"
 #include "frontend/armory/BestWeapon.h"
+#include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/MissionStories.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -127,6 +129,7 @@ void MenuMode_Armory::Begin(int prevMode)
 
 void MenuMode_Armory::End(int nextMode)
 {
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_Armory::GoBack>(this));
     for (XUIArmoryPanel* panel : panels)
         panel->CleanUp();
     shownPanels.clear();
@@ -149,6 +152,46 @@ Task<> MenuMode_Armory::ProcessExit_Async()
 bool MenuMode_Armory::CanBeginTransitionIn()
 {
     return !elements.room->IsLoading();
+}
+
+std::string_view MenuMode_Armory::GetTutorialState() const
+{
+    const bool isCelebrating = std::ranges::any_of(panels, [](XUIArmoryPanel* panel) {
+        const auto* details = CastTo<XUIMissionWeaponMode_DetailsV4>(panel);
+        return details && details->IsShowingUpgradeSequence();
+    });
+    if (!view.weapon || isCelebrating)
+        return "";
+    if (view.isAfterMission)
+        return "armoryPostMission";
+    const auto* lessons = TutorialManager::NullableInstance();
+    if (!lessons || lessons->GetActiveTutorialID() == "upgradeWeapon")
+        return view.partType.empty() ? "weapon" : "weaponPart";
+    const std::string* wanted = lessons->GetActiveTutorialKey("buyWeapon");
+    return wanted && !wanted->empty() && GetEquippedWeapon() != *wanted ? "wrongWeapon2" : "weaponPart";
+}
+
+void MenuMode_Armory::CheckLessons() const
+{
+    TutorialManager* lessons = TutorialManager::NullableInstance();
+    if (!lessons || !view.isOwned)
+        return;
+    if (view.isAfterMission && request.ending == ArmoryRequest::Ending::Lost && !FindLackingPart().empty())
+        lessons->Consume("showArmoryButtons");
+    const auto required = GetRequiredStats();
+    if (!required || !lessons->IsComplete("upgradeWeapon") || lessons->IsComplete("2ndUpgrade"))
+        return;
+    const WeaponSpecResult result = TestWeaponSpec(view.weapon->friendlyID, *required, missionType);
+    if (!result.passed && CountUpgrades(view.weapon->friendlyID, *required, result.fails, missionType) < cannotUpgrade)
+        lessons->TryStartTutorial("2ndUpgrade");
+}
+
+XUIArmoryPanel& MenuMode_Armory::FindPanel(const reflect::Type& type) const
+{
+    const auto found = std::ranges::find_if(panels, [&](XUIArmoryPanel* panel) { return &panel->GetType() == &type; });
+    if (found == panels.end())
+        throw std::logic_error(fmt::format("The armoury has no {}", type.name));
+    return **found;
 }
 
 // ---- What is shown
@@ -262,6 +305,7 @@ void MenuMode_Armory::FillIfChanged()
     cardsVersion = ProfileManager::CardsVersion();
     vipVersion = VIPManager::Instance()->GetCacheVersion();
     view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
+    CheckLessons();
     InitialiseMissionPerks(missionType, view.weapon->weaponType); // Copies and the weapon that he takes along change the buffs in force.
     const bool isFirst = shownPanels.empty();
     shownPanels.resize(panels.size());
@@ -391,6 +435,8 @@ Task<> MenuMode_Armory::GoToMission()
 {
     Equip();
     const std::shared_ptr<MissionInstance> mission = request.mission;
+    if (TutorialManager* lessons = TutorialManager::NullableInstance(); lessons && lessons->GetActiveTutorialID() == "2ndUpgrade")
+        lessons->ConsumeAndClear("2ndUpgrade");
     if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
@@ -407,11 +453,17 @@ void MenuMode_Armory::ShowBackButton()
         strip->HideBackButton();
     else if (strip)
         strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](MenuMode_Armory& self, UIControl&) { self.GoBack(); }));
+    const auto backKey = Bind<&MenuMode_Armory::GoBack>(this); // Without the button it would end the game.
+    MenuController::Instance()->PopBackButtonDelegate(backKey);
+    if (view.isAfterMission)
+        MenuController::Instance()->PushBackButtonDelegate(backKey);
 }
 
 void MenuMode_Armory::GoBack()
 {
-    if (view.panel != ArmoryPanel::None)
+    if (view.isAfterMission)
+        MenuController::TransitionToHome();
+    else if (view.panel != ArmoryPanel::None)
         ShowPanel(ArmoryPanel::None);
     else if (view.weapon && request.ending != ArmoryRequest::Ending::None)
         ShowAfterMission();

@@ -79,6 +79,13 @@ public:
     /// Equips the weapon in view and goes there. Nothing happens if he can't.
     void StartMission();
 
+    /// Every template has one of each class.
+    template<class Panel>
+    Panel& GetPanel() const
+    {
+        return static_cast<Panel&>(FindPanel(*reflect::TypeOf<Panel>()));
+    }
+
     // ---- The room
 
     /// Null while its model isn't there. The second is the other one of a pair.
@@ -93,16 +100,20 @@ public:
     void End(int nextMode) override;
     Task<> ProcessExit_Async() override;
     bool CanBeginTransitionIn() override;
+    std::string_view GetTutorialState() const override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
 
 private:
+    XUIArmoryPanel& FindPanel(const reflect::Type& type) const;
     void ShowFirstView();
     /// Null only if there is none at all.
     const WeaponCardDefinition* FindFirstWeapon() const;
     void ChangeView(ArmoryView next);
     void OnLoaded(WeaponInstance* weapon);
+    /// Some things are shown to a new player when he first needs them.
+    void CheckLessons() const;
     void FillIfChanged();
     void UpdateTouch();
     /// Null if the mission is for weapons of another type than the one in view.

@@ -20,7 +20,9 @@ namespace
 class Statistics
 {
 public:
-    Statistics(const WeaponCardDefinition& weapon, bool isOwned) : weapon(weapon), isOwned(isOwned)
+    Statistics(const WeaponCardDefinition& weapon, bool isOwned) : weapon(weapon), isOwned(isOwned) {}
+
+    void AddAll()
     {
         const auto [theme, factor] = ThemeManager::GetWeaponThemeMult(weapon);
         if (theme != ThemeManager::Theme::Unknown) {
@@ -35,14 +37,23 @@ public:
         Add("RateOfFire", FormatAsPerSecond(FormatFPNumber1DP(weapon.rof, false)));
         Add("ReloadTime", FormatAsSeconds(FormatFPNumber1DP(weapon.reloadTime, false)));
     }
+    void AddLimits()
+    {
+        AddArenaWinStreaks();
+        if (weapon.weaponType == "rifle") {
+            AddWinStreaks();
+            AddTrophies(" +");
+        }
+        AddKillStreak();
+    }
 
     std::vector<WeaponStatistic> list;
+    bool tellsZeros = false;
 
 private:
-    /// What is nothing isn't told.
     void Add(std::string name, std::string value)
     {
-        if (value != "0")
+        if (value != "0" || tellsZeros)
             list.push_back({.name = std::move(name), .value = std::move(value)});
     }
     void AddEventDamage(const std::string& buff, float factor)
@@ -55,12 +66,7 @@ private:
     void AddOwned()
     {
         Add("WeaponPoints", ToText(weapon.GetCurrentWeaponPoints()));
-        AddArenaWinStreaks();
-        if (weapon.weaponType == "rifle") {
-            AddWinStreaks();
-            AddTrophies(" +");
-        }
-        AddKillStreak();
+        AddLimits();
     }
     void AddRanges(bool withStreaks)
     {
@@ -109,7 +115,17 @@ private:
 
 std::vector<WeaponStatistic> GetWeaponStatistics(const WeaponCardDefinition& weapon, bool isOwned)
 {
-    return Statistics(weapon, isOwned).list;
+    Statistics statistics(weapon, isOwned);
+    statistics.AddAll();
+    return statistics.list;
+}
+
+std::vector<WeaponStatistic> GetWeaponLimits(const WeaponCardDefinition& weapon)
+{
+    Statistics statistics(weapon, true);
+    statistics.tellsZeros = true;
+    statistics.AddLimits();
+    return statistics.list;
 }
 
 WeaponOffer GetWeaponOffer(const WeaponCardDefinition& weapon)

@@ -21,6 +21,8 @@ struct WeaponStatistic {
 };
 /// Of the player's weapon as it is, or of one that he could have as far as it can be upgraded.
 std::vector<WeaponStatistic> GetWeaponStatistics(const WeaponCardDefinition& weapon, bool isOwned);
+/// Only the limits that the player's weapon raises, and its trophies.
+std::vector<WeaponStatistic> GetWeaponLimits(const WeaponCardDefinition& weapon);
 
 /// With what it is offered to those who haven't got it. Empty without a heading.
 struct WeaponOffer {

@@ -17,6 +17,7 @@
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
 #include "world/weapons/WeaponSpecTests.h"
 
 using enum UIElement::VisibilityType;
@@ -86,15 +87,32 @@ void XUIArmoryWall::Fill(const ArmoryView& view)
 
 void XUIArmoryWall::DoUpdate()
 {
-    const float width = uiGridPanels->GetRenderSize().width;
-    if (!isScrollDue || width <= 0) // It has no size before it was first arranged.
+    if (!isScrollDue || uiGridPanels->GetRenderSize().width <= 0) // It has no size before it was first arranged.
         return;
     isScrollDue = false;
     for (std::size_t i = 0; i < rows.GetCount(); ++i)
-        if (rows.GetRow<XUIPanelArmory>(i).GetIsSelected()) {
-            const float pitch = rows.GetRow<UIElement>(i).GetWidth() * UIManager::GetDefinitionScalar();
-            uiScrollViewerPanels->SetFocusPosition({std::max(0.f, pitch * (static_cast<float>(i) + 0.5f) - width / 2), 0});
-        }
+        if (rows.GetRow<XUIPanelArmory>(i).GetIsSelected())
+            ScrollTo(i);
+}
+
+void XUIArmoryWall::ScrollTo(std::size_t row)
+{
+    const float pitch = rows.GetRow<UIElement>(row).GetWidth() * UIManager::GetDefinitionScalar();
+    const float middle = pitch * (static_cast<float>(row) + 0.5f);
+    uiScrollViewerPanels->SetFocusPosition({std::max(0.f, middle - uiGridPanels->GetRenderSize().width / 2), 0});
+}
+
+UIElement* XUIArmoryWall::FindButton(std::string_view weapon, bool scrollsThere)
+{
+    for (std::size_t i = 0; i < rows.GetCount(); ++i) {
+        const auto& panel = rows.GetRow<XUIPanelArmory>(i);
+        if (panel.GetWeaponDefinition()->friendlyID != weapon)
+            continue;
+        if (scrollsThere)
+            ScrollTo(i);
+        return panel.button->GetUI();
+    }
+    return nullptr;
 }
 
 void XUIArmoryWall::CleanUp()

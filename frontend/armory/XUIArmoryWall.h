@@ -5,6 +5,7 @@
 #include "frontend/armory/XUIArmoryPanel.h"
 #include "ui/widgets/panels/ListedRows.h"
 
+class UIElement;
 class UIGrid;
 class UIScrollViewer;
 class UIStackPanel;
@@ -23,6 +24,9 @@ public:
     void WhenLoaded(WeaponInstance& weapon) override;
     void CleanUp() override;
 
+    /// Chooses that weapon. Null if it isn't there. It may be brought into view.
+    UIElement* FindButton(std::string_view weapon, bool scrollsThere);
+
     Ref<UIGrid> uiGridPanels; ///< all of it
     Ref<UIScrollViewer> uiScrollViewerPanels;
     Ref<UIStackPanel> uiStackPanel;
@@ -36,6 +40,7 @@ private:
     void MoveTo(float offset) const;
     void Hide() const;
     void OnClick(XUIPanelArmory& panel);
+    void ScrollTo(std::size_t row);
 
     ListedRows rows;
     std::string weaponType;   ///< that it shows. Empty before it was filled

@@ -233,6 +233,7 @@ void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)
 
 Task<> XUIArmoryWeaponOptions::Purchase(std::string weaponID, std::string itemID)
 {
+    const bool isLesson = !(*MissionServices::lessonValue)("buyWeapon").empty(); // It may end with the purchase.
     const auto came = co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
                                        .spent = {.purchase = "purchaseWeapon", .quantityPurchased = 1, .weaponId = weaponID}});
     MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
@@ -241,17 +242,17 @@ Task<> XUIArmoryWeaponOptions::Purchase(std::string weaponID, std::string itemID
     const bool isEquipped = screen->GetRequest().equipAfterPurchase;
     if (isEquipped)
         screen->Equip();
-    World::StartTask(ShowNewWeapon(weaponID, !isEquipped && !screen->GetMissionType().empty()));
+    World::StartTask(ShowNewWeapon(weaponID, !isEquipped && !screen->GetMissionType().empty(), isLesson));
 }
 
-Task<> XUIArmoryWeaponOptions::ShowNewWeapon(std::string weaponID, bool canEquip)
+Task<> XUIArmoryWeaponOptions::ShowNewWeapon(std::string weaponID, bool canEquip, bool isLesson)
 {
     co_await ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(weaponID)}, .showEquipButton = canEquip});
     MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
     if (!screen || screen->GetView().weapon->friendlyID != weaponID)
         co_return;
     screen->MarkChanged(); // He may have taken it along.
-    if (!(*MissionServices::lessonValue)("buyWeapon").empty())
+    if (isLesson)
         screen->ShowAfterMission();
     else if (screen->GetRequest().playAfterPurchase)
         screen->StartMission();

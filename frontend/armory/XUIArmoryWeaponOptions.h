@@ -62,8 +62,8 @@ private:
     void OnClickEquip();
     void OnClickPurchase(std::size_t index);
     static Task<> Purchase(std::string weaponID, std::string itemID);
-    /// The screen may be left meanwhile.
-    static Task<> ShowNewWeapon(std::string weaponID, bool canEquip);
+    /// The screen may be left meanwhile. A lesson leads him on as after a mission.
+    static Task<> ShowNewWeapon(std::string weaponID, bool canEquip, bool isLesson);
 
     std::string betterWeapon;               ///< for his mission. Empty for none
     bool startsMission = false;             ///< the button for taking it along

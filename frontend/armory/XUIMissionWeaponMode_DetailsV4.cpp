@@ -1,5 +1,6 @@
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 
+#include "cards/CardServices.h"
 #include "cards/WeaponCatalogue.h"
 #include "cards/WeaponParts.h"
 #include "cards/kinds/WeaponCardDefinition.h"
@@ -222,6 +223,7 @@ Task<> XUIMissionWeaponMode_DetailsV4::Finish(std::string partType)
 
 void XUIMissionWeaponMode_DetailsV4::Celebrate(const std::string& partType, bool wasLacking)
 {
+    (*CardServices::consumeTutorialStep)("upgradeWeapon");
     XUIAudioHelper::Play(XUIAudioHelper::SFX::Weapon_Upgrade_Complete);
     WeaponPartMarker* marker = GetMarker(partType);
     if (marker)

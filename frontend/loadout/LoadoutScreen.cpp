@@ -36,6 +36,7 @@
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIAudioHelper.h"
+#include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/cards/XUIObjectDragAndDrop.h"
 
 using enum UIElement::VisibilityType;
@@ -285,6 +286,23 @@ void LoadoutScreen::EndDrag()
 
 // ---- Equipping
 
+SharedCard LoadoutScreen::FindCardToEquip() const
+{
+    for (const auto& group : elements.cards->GetCards().GetGroups())
+        for (const auto& item : group->GetCards())
+            if (CardProgress::Create(item->metaCard.get()).GetIsUnlocked() &&
+                ChooseButton(*item->metaCard) == XUILoadoutCards::Button::Equip)
+                return item->metaCard;
+    return nullptr;
+}
+
+UIElement* LoadoutScreen::GetEquipButton(const MetaID& id) const
+{
+    const UIElement* thumbnail = elements.cards->GetCards().FindCardElement(id);
+    const auto* card = thumbnail ? thumbnail->GetSceneObject().GetComponent<XUIMiniCardV>() : nullptr;
+    return card && card->buttonEquip ? card->buttonEquip->GetUI() : nullptr;
+}
+
 void LoadoutScreen::EquipCard(const SharedCard& card)
 {
     const EquippableBaseCardDefinition* base = card ? FindBase(card->fID) : nullptr;
@@ -316,8 +334,8 @@ bool LoadoutScreen::PutIntoSlot(const SharedCard& card, int slot)
     // He may have lost it while he chose.
     if (!ProfileManager::Instance()->FindCard(card->iID) || !slots.Set(slot, card->iID))
         return false;
-    if (kind.lesson)
-        (*CardServices::consumeTutorialStep)(kind.lesson);
+    for (const std::string_view lesson : kind.lessons)
+        (*CardServices::consumeTutorialStep)(lesson);
     ShowSlots();
     return true;
 }

@@ -11,7 +11,7 @@
 //         XUILoadoutCards::Settings DescribeCards() override { ... }
 //     };
 //
-// Its template has a MenuMode_ElementCollection_Loadout on its top object.
+// Its template has a MenuMode_ElementCollection_LoadoutScreen on its top object.
 #pragma once
 
 #include <optional>
@@ -28,9 +28,9 @@ class XUILoadoutSlot;
 class XUIObjectDragAndDrop;
 struct EquippableBaseCardDefinition;
 
-class UIElementCollection_Loadout final : public UIElementCollection
+class UIElementCollection_LoadoutScreen final : public UIElementCollection
 {
-    REFLECTED_OBJECT(UIElementCollection_Loadout)
+    REFLECTED_OBJECT(UIElementCollection_LoadoutScreen)
 
 public:
     Ref<UIElement> uiElementActive; ///< has the XUILoadoutSlots, in their order
@@ -42,24 +42,24 @@ public:
 };
 
 /// In the templates of both screens.
-class MenuMode_ElementCollection_Loadout final : public MenuMode_ElementCollectionBase
+class MenuMode_ElementCollection_LoadoutScreen final : public MenuMode_ElementCollectionBase
 {
-    REFLECTED_OBJECT(MenuMode_ElementCollection_Loadout)
+    REFLECTED_OBJECT(MenuMode_ElementCollection_LoadoutScreen)
 
 public:
     UIElementCollection* GetElements() override { return &elements; }
-    UIElementCollection_Loadout elements;
+    UIElementCollection_LoadoutScreen elements;
 };
 
-class LoadoutScreen : public MenuModeWith<UIElementCollection_Loadout>
+class LoadoutScreen : public MenuModeWith<UIElementCollection_LoadoutScreen>
 {
 public:
     struct Kind {
-        std::string_view cardType;    ///< CardStore::PerkCardType or SquadCardType
-        int slotCount;                ///< as many as the template has
-        const char* title;            ///< the key of a text
-        const char* spentOn;          ///< "perkUpgrade", for analytics
-        const char* lesson = nullptr; ///< the step that is over once a card is equipped
+        std::string_view cardType;             ///< CardStore::PerkCardType or SquadCardType
+        int slotCount;                         ///< as many as the template has
+        const char* title;                     ///< the key of a text
+        const char* spentOn;                   ///< "perkUpgrade", for analytics
+        std::vector<std::string_view> lessons; ///< the steps that are over once a card is equipped
     };
 
     /// What he can do with a card when he looks at it, as a caption for a button: "Upgrade". Empty without a card.
@@ -73,7 +73,14 @@ public:
     void ViewCard(const SharedCard& card);
     void CloseDetails();
     /// Scrolls to it.
-    void FocusOnCard(const MetaID& id) { elements.cards->GetCards().FocusOnCard(id, {}); }
+    void FocusOnCard(const MetaID& id, XUIGroupedCardList::FocusOptions options = {})
+    {
+        elements.cards->GetCards().FocusOnCard(id, options);
+    }
+    /// The first that he could put into a slot, for lessons. Null if there is none.
+    SharedCard FindCardToEquip() const;
+    /// Of its thumbnail. Null while that isn't in view.
+    UIElement* GetEquipButton(const MetaID& id) const;
     /// Into the slot for which he has come, and he goes back; or into the only open one; or he is asked for one. If it's for other
     /// missions, he is told so.
     void EquipCard(const SharedCard& card);

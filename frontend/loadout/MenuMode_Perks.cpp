@@ -72,7 +72,7 @@ MenuMode_Perks::MenuMode_Perks()
                      .slotCount = perksPerMission,
                      .title = "TX_WEAPON_Button_Perks",
                      .spentOn = "perkUpgrade",
-                     .lesson = "equipPerk"})
+                     .lessons = {"equipPerk"}})
 {
 }
 

@@ -31,6 +31,8 @@ class MenuMode_Perks final : public LoadoutScreen
 public:
     MenuMode_Perks();
 
+    std::string_view GetTutorialState() const override { return "loadoutPerk"; }
+
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
     XUILoadoutCards::Settings DescribeCards() override;

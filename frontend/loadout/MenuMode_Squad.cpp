@@ -4,10 +4,13 @@
 #include "cards/ThemeManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "core/StringHelper.h"
+#include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
 #include "frontend/cards/XUIMiniCardV.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -41,6 +44,11 @@ std::string FindGroupOf(const EquippableBaseCardDefinition& base, bool isOwned)
     return !isOwned && EquippableBaseCardDefinition::GetIsRegionLocked(&base) ? locked : campaign;
 }
 
+const TutorialTarget equipSquad("equipSquad", [](const TutorialTarget::Request&) -> TutorialPlace {
+    const auto* screen = MenuController::RawLogicMode<MenuMode_Squad>();
+    return {screen ? screen->GetButtonOfLesson() : nullptr, FocusOrientation::TopLeft};
+});
+
 } // namespace
 
 void XUIPanelSquadSlot::Connect(int newSlot, Handlers newHandlers)
@@ -54,8 +62,27 @@ MenuMode_Squad::MenuMode_Squad()
                      .slotCount = 2,
                      .title = "TX_WEAPON_Button_Squad",
                      .spentOn = "SquadUpgrade",
-                     .lesson = "equipSquad"})
+                     .lessons = {"equipSquad", "equipSquad2"}})
 {
+}
+
+void MenuMode_Squad::Begin(int prevMode)
+{
+    LoadoutScreen::Begin(prevMode);
+    cardOfLesson = nullptr;
+}
+
+void MenuMode_Squad::Update()
+{
+    LoadoutScreen::Update();
+    TutorialManager* lessons = TutorialManager::NullableInstance();
+    if (cardOfLesson || !lessons || GetMissionType().empty() || lessons->IsComplete("equipSquad2") || !lessons->GetData("equipSquad2"))
+        return;
+    cardOfLesson = FindCardToEquip();
+    if (!cardOfLesson)
+        return;
+    lessons->StartTutorial("equipSquad2");
+    FocusOnCard(cardOfLesson->iID, {.immediate = true, .cancelScroll = true, .forceRight = true});
 }
 
 std::vector<std::string> MenuMode_Squad::DoEnumerateAssets() const

@@ -20,9 +20,19 @@ class MenuMode_Squad final : public LoadoutScreen
 public:
     MenuMode_Squad();
 
+    /// Takes the card along that the lesson is about. Null for none.
+    UIElement* GetButtonOfLesson() const { return cardOfLesson ? GetEquipButton(cardOfLesson->iID) : nullptr; }
+
+    void Begin(int prevMode) override;
+    void Update() override;
+    std::string_view GetTutorialState() const override { return "squad"; }
+
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
     XUILoadoutCards::Settings DescribeCards() override;
     /// The first is for missions of that type.
     std::vector<std::string> GetGroupOrder() const override;
+
+private:
+    SharedCard cardOfLesson; ///< that the player could equip in this visit
 };

@@ -4,10 +4,9 @@
 #include "cards/loadouts/LoadoutCards.h"
 #include "cards/loadouts/PerkSlots.h"
 #include "engine/World.h"
+#include "frontend/loadout/PerkSlotContent.h"
 #include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
 #include "missions/MissionServices.h"
-#include "player/ProfileManager.h"
-#include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
@@ -19,7 +18,8 @@ using enum UIElement::VisibilityType;
 
 void XUIPanelPerkSlot::WhenBound()
 {
-    buttonLocked->SetEventHandler(Bind<&XUIPanelPerkSlot::OnClickLocked>(this));
+    buttonLocked->SetEventHandler(
+        Bind(this, [](XUIPanelPerkSlot& self, UIControl& control) { ExplainClosedPerkSlot(self.slot, self.IsForVIPs(), control); }));
     buttonLocked->InstallEventHandlers();
     buttonGoVIP->WhenClicked(Bind([] { (*MissionServices::openVIPOffer)(); }));
     buttonAlert->SetEventHandler(Bind([](UIControl& control) {
@@ -53,32 +53,11 @@ bool XUIPanelPerkSlot::IsForVIPs() const
     return vip.GetIsEnabled() && vip.GetFourthPerkSlot(true) && slot == VIPManager::GetVIPPerkSlotIndex();
 }
 
-std::optional<std::int32_t> XUIPanelPerkSlot::GetNeededPoints() const
-{
-    const std::vector<std::int32_t>& needed = MetaConstsManager::metaConsts->perkSlotUnlockGearRatings;
-    return std::size_t(slot) < needed.size() ? std::optional(needed[std::size_t(slot)]) : std::nullopt;
-}
-
 void XUIPanelPerkSlot::ShowLock() const
 {
-    const std::optional<std::int32_t> needed = GetNeededPoints();
-    uiTextBlockUnlockPrompt->SetText(IsForVIPs() ? VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_Prompt_VIP")
-                                     : needed ? TextManager::Msg("TX_LOADOUT_Perk_LockedSlot_Prompt", {{"<VALUE>", FormatNumber(*needed)}})
-                                              : TextManager::Msg("TX_LOADOUT_Buff_Locked"));
+    uiTextBlockUnlockPrompt->SetText(GetClosedPerkSlotPrompt(slot, IsForVIPs()));
     buttonGoVIP->SetText(VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_ButtonText_VIP"));
     buttonGoVIP->SetVisibility(IsForVIPs() && *MissionServices::openVIPOffer ? Visible : Collapsed);
-}
-
-void XUIPanelPerkSlot::OnClickLocked(UIControl& control)
-{
-    if (IsForVIPs() && *MissionServices::openVIPOffer) {
-        (*MissionServices::openVIPOffer)();
-    } else if (const std::optional<std::int32_t> needed = GetNeededPoints()) {
-        const std::string missing = FormatNumber(*needed - ProfileManager::Instance()->SquadPoints());
-        ModalDialog_ToolTip::Show({.uiFocus = &control,
-                                   .texts = {TextManager::Msg("TX_LOADOUT_Perk_LockedSlot_ToolTip", {{"<VALUE>", missing}})},
-                                   .layout = ModalDialog_ToolTip::Layout::RightItem});
-    }
 }
 
 void XUIPanelPerkSlot::OnClickBoost()

@@ -3,8 +3,6 @@
 
 #include "frontend/loadout/XUILoadoutSlot.h"
 
-class UIControl;
-
 class XUIPanelPerkSlot final : public XUILoadoutSlot
 {
     REFLECTED_OBJECT(XUIPanelPerkSlot)
@@ -26,11 +24,8 @@ protected:
 private:
     /// Whether a subscription would open it.
     bool IsForVIPs() const;
-    /// How many points the squad needs. Nothing if no number of them opens it.
-    std::optional<std::int32_t> GetNeededPoints() const;
     void ShowLock() const;
 
-    void OnClickLocked(UIControl& control);
     void OnClickBoost();
 
     bool isOpen = false;

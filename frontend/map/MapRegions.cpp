@@ -13,6 +13,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/RegionStrands.h"
 #include "frontend/map/XUIMapPin.h"
+#include "frontend/map/XUIMapPinHQ.h"
 #include "frontend/map/XUIPanelMapDetails_Campaign.h"
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
@@ -176,7 +177,12 @@ Task<> MenuMode_Map::ShowRegion(std::string region)
         Log::Exception(region); // The player can go to another one.
     }
     EnableArrows(true);
-    co_await Fade(0);
+    while (TransitionInActive())
+        co_await NextFrame{};
+    if ((*MissionServices::prepareLessonMission)())
+        MenuController::TransitionToMode(MenuModes::inGame); // The map stays covered.
+    else
+        co_await Fade(0);
 }
 
 Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
@@ -345,8 +351,59 @@ void MenuMode_Map::SetupPins()
                 pin.LoadDynamicMaterial(data->storyBossImageRound);
         }
         pin.button->WhenClicked(Bind(this, [setID = each.setID](MenuMode_Map& self) { self.elements.campaignDetails->OpenStrand(setID); }));
-        strandPins.push_back({each.type, each.setID, &pin});
+        strandPins.push_back({each.type, each.setID, &pin, strand});
     }
+    SetupHeadquarters();
+}
+
+void MenuMode_Map::SetupHeadquarters()
+{
+    constexpr const char* name = "Pin: HQ";
+
+    const Transform* place = model->FindPlace(name);
+    if (!place || !XUIMapPinHQ::IsAvailable())
+        return;
+    auto& pin = Widget::Make<XUIMapPin>(*elements.prefabMapPinHQ, elements.pinCanvas->GetTransform());
+    pin.GetSceneObject().SetName(name);
+    pin.PlaceAt(place->GetPosition());
+    pin.GetSceneObject().RequireComponent<XUIMapPinHQ>().Populate();
+    strandPins.push_back({.setID = "hq", .pin = &pin});
+}
+
+UIElement* MenuMode_Map::FindWayTo(std::string_view setID, std::string_view missionID) const
+{
+    if (UIElement* button = shownDetails == elements.campaignDetails ? elements.campaignDetails->FindWayTo(setID, missionID) : nullptr)
+        return button;
+    for (const StrandPin& each : strandPins)
+        for (const CarouselItem& mission : each.missions)
+            if (mission.setID == setID && mission.missionID == missionID)
+                return each.pin->button->GetUI();
+    const std::ptrdiff_t region = GetIndex((*MissionServices::lessonValue)("region")), shown = GetIndex(*MissionSelection::regionID);
+    if (region < 0 || region == std::ssize(regionIDs) || region == shown)
+        return nullptr;
+    return (region < shown ? elements.buttonMissionRegionPrev : elements.buttonMissionRegionNext)->GetUI();
+}
+
+UIElement* MenuMode_Map::FindWayToType(std::string_view missionType) const
+{
+    const auto isOfType = [&](const CarouselItem& mission) {
+        const auto data = MissionManager::Instance()->MissionData(mission.regionID, mission.setID, mission.missionID);
+        return data && data->resolvedMissionType == missionType;
+    };
+    if (UIElement* button = GetContinueButton(); button && isOfType(*elements.campaignDetails->GetMission()))
+        return button;
+    for (const StrandPin& each : strandPins) {
+        const auto next = std::ranges::find_if(each.missions, [](const CarouselItem& mission) { return !mission.isCompleted; });
+        if (next != each.missions.end() && next->isPlayable && isOfType(*next))
+            return each.pin->button->GetUI();
+    }
+    return nullptr;
+}
+
+UIElement* MenuMode_Map::GetContinueButton() const
+{
+    const XUIPanelMapDetails_Campaign& details = *elements.campaignDetails;
+    return shownDetails == &details && details.GetMission() ? details.buttonContinue->GetUI() : nullptr;
 }
 
 void MenuMode_Map::RevealPins() const
@@ -356,7 +413,9 @@ void MenuMode_Map::RevealPins() const
     const std::ptrdiff_t region = GetIndex(*MissionSelection::regionID);
     float delay = pause;
     for (const StrandPin& each : strandPins) {
-        const std::string key = GetRevealKey(region, each.type);
+        if (!each.type)
+            continue;
+        const std::string key = GetRevealKey(region, *each.type);
         if (each.pin->IsLocked() || PlayerPrefsHelper::ReadInt(key, 0) != 0)
             continue;
         PlayerPrefsHelper::WriteInt(key, 1);

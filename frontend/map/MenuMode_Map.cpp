@@ -1,6 +1,8 @@
 #include "frontend/map/MenuMode_Map.h"
 
 #include "analytics/AnalyticsDataManager.h"
+#include "cards/MissionWords.h"
+#include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionBuffs.h"
 #include "core/FlowAnalytics.h"
 #include "engine/World.h"
@@ -17,14 +19,17 @@
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
+#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "platform/NotificationConsent.h"
+#include "player/CardStore.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/ZubVantorSocialUserMonitor.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUINotifyIcon.h"
 
 using enum UIElement::VisibilityType;
 
@@ -51,6 +56,7 @@ void MenuMode_Map::Awake()
     elements.buttonMissionRegionPrev->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.GoToNeighbour(-1); }));
     elements.buttonMissionRegionNext->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.GoToNeighbour(1); }));
     elements.buttonGround->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.HideDetails(); }));
+    elements.buttonCustomise->WhenClicked(Bind<&MenuMode_Map::OpenLoadout>(this));
 }
 
 void MenuMode_Map::Begin(int prevMode)
@@ -74,6 +80,13 @@ void MenuMode_Map::Begin(int prevMode)
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
 }
 
+std::string_view MenuMode_Map::GetTutorialState() const
+{
+    if (state != State::Missions || faderAlpha > 0 || announcement.IsRunning())
+        return "";
+    return shownDetails ? "missionDetails3" : "missionMap";
+}
+
 void MenuMode_Map::End(int nextMode)
 {
     for (const TaskHandle& task : std::exchange(visitTasks, {}))
@@ -84,6 +97,7 @@ void MenuMode_Map::End(int nextMode)
     for (XUIMapMiniPanel* panel : elements.miniPanels)
         panel->CleanUp();
     elements.loadingScreenUI->CleanUp();
+    elements.buttonCustomise->GetNotifyIcon()->RemoveCardTracking();
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
         strip->Show();
     MenuMode::End(nextMode);
@@ -135,6 +149,11 @@ void MenuMode_Map::ShowState(State value)
 void MenuMode_Map::ShowMissions()
 {
     ShowState(State::Missions);
+    const auto isSet = [](const char* key) { return !(*MissionServices::lessonValue)(key).empty(); };
+    elements.buttonCustomise->SetVisibility(isSet("hidePerksAndGear") ? Collapsed : Visible);
+    if (!isSet("hideNotifications"))
+        elements.buttonCustomise->GetNotifyIcon()->TrackCards(std::string(MissionWords::storyMissionType),
+                                                              std::string(CardStore::PerkCardType), std::string(CardStore::SquadCardType));
     fade.Cancel();
     SetFader(1);
     SelectRegion(GetStartRegion());
@@ -153,6 +172,12 @@ Task<> MenuMode_Map::Load()
 {
     if (!co_await LoadAndBegin(elements.loadingScreenUI))
         ShowMissions();
+}
+
+void MenuMode_Map::OpenLoadout()
+{
+    BuffManager::Instance()->RegisterMissionType(std::string(MissionWords::storyMissionType), false);
+    MenuController::TransitionToMode(MenuModes::loadout);
 }
 
 // ---- Details

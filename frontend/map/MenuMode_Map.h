@@ -1,8 +1,12 @@
 // MenuMode_Map.h: the map of a region. On it the player chooses a mission, and reads about it while it's loaded.
 #pragma once
 
+#include <optional>
+
 #include "engine/Tween.h"
 #include "flow/menus/MenuMode.h"
+#include "frontend/map/MapPanels.h"
+#include "missions/data/BossStrandHelper.h"
 
 class Camera;
 class LoadedModel;
@@ -10,14 +14,11 @@ class UIBorder;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIDownloadButton;
-class XUIMapDetails;
-class XUIMapMiniPanel;
 class XUIMapPin;
 class XUIPanelMapDetails_Campaign;
 class XUIPanelMissionLoadingScreen;
 class XUIPanelMissionSelectRegionLocked;
 class XUITouchController;
-enum class CampaignPinType : std::int32_t;
 
 class UIElementCollection_Map final : public UIElementCollection
 {
@@ -32,6 +33,7 @@ public:
     Ref<SceneObject> prefabMapPin; ///< of bosses
     Ref<SceneObject> prefabMapPinCash;
     Ref<SceneObject> prefabMapPinMissions;
+    Ref<SceneObject> prefabMapPinHQ;
     Ref<UIElement> uiElementBackground; ///< while there is no model
     Ref<UIBorder> uiBorderMissionFullScreenFader;
 
@@ -45,6 +47,7 @@ public:
     Ref<XUIDownloadButton> buttonDownloadRegionData;
     Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
 
+    Ref<XUIButtonHelper> buttonCustomise; ///< leads to what he takes along
     std::vector<Ref<XUIMapMiniPanel>> miniPanels;
     Ref<UIElement> uiElementMissionFoldout; ///< all details are in it
     Ref<XUIPanelMapDetails_Campaign> campaignDetails;
@@ -88,10 +91,30 @@ public:
 
     // ---- Missions
 
+    /// What he takes along to the campaign.
+    void OpenLoadout();
     /// From Missions to Loading.
     void StartLoading();
     /// Ends with the visit, at the latest. So whatever waits on the map belongs here, not into StartCoroutine.
     TaskHandle DuringVisit(Task<> task);
+
+    // ---- For lessons: what the player touches next to play a mission, which is a pin, an arrow, or the button that begins it. Null if
+    // there is nothing.
+
+    UIElement* FindWayTo(std::string_view setID, std::string_view missionID) const;
+    /// To the next one of that type, such as "rifle".
+    UIElement* FindWayToType(std::string_view missionType) const;
+    /// Only the button. Null while no details are shown.
+    UIElement* GetContinueButton() const;
+    /// Null if the template has none of that class.
+    template<class Panel>
+    Panel* FindMiniPanel() const
+    {
+        for (XUIMapMiniPanel* panel : elements.miniPanels)
+            if (auto* found = CastTo<Panel>(panel))
+                return found;
+        return nullptr;
+    }
 
     void Awake() override;
     void Begin(int prevMode) override;
@@ -100,6 +123,7 @@ public:
     bool IsChangeAllowed(MenuModes nextMode) override;
     bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
     Task<bool> TryCancelDownload() override;
+    std::string_view GetTutorialState() const override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
@@ -138,11 +162,13 @@ private:
     // ---- Pins
 
     struct StrandPin {
-        CampaignPinType type{};
+        std::optional<CampaignPinType> type; ///< of a strand. Nothing for the headquarters
         std::string setID;
         Ref<XUIMapPin> pin;
+        std::vector<CarouselItem> missions;
     };
     void SetupPins();
+    void SetupHeadquarters();
     void RevealPins() const;
 
     State state = State::Missions;

@@ -96,6 +96,67 @@ void GoToArmory(ArmoryRequest request)
     MenuController::TransitionToMode(MenuModes::armory);
 }
 
+enum class WeaponAnswer {
+    NotAsked, ///< nothing speaks against it, or there is nothing to offer
+    GoesOn,
+    Leaves ///< for the armoury, or he has thought better of it
+};
+
+Task<WeaponAnswer> AskForWeapon(WeaponNeeds needs)
+{
+    using enum Dialog::Actions;
+    using enum WeaponAnswer;
+    const std::string type = needs.missionType.empty() ? std::string(MissionWords::storyMissionType) : needs.missionType;
+    if (!needs.required || needs.required->type.empty())
+        co_return NotAsked;
+    const MissionWeaponSpec& required = *needs.required;
+    auto wanted = std::make_shared<MissionWeaponSpec>(needs.recommended ? *needs.recommended : required);
+    wanted->MergeWithRequiredSpec(required.stats);
+
+    const std::string equipped = GetEquippedLocalWeaponByType(type, required.type);
+    const bool isRequired = !TestWeaponSpec(equipped, required, type, needs.hintStat).passed;
+    const WeaponSpecResult result = TestWeaponSpec(equipped, *wanted, type);
+    if (result.passed && !isRequired)
+        co_return NotAsked;
+
+    const bool isHintMissed = std::ranges::count(result.fails, needs.hintStat) > 0;
+    ArmoryRequest request{.focusOnWeapon = equipped,
+                          .focusOnType = required.type,
+                          .focusOnStat = isHintMissed           ? needs.hintStat
+                                         : result.fails.empty() ? WeaponStatID::None
+                                                                : result.fails.front(),
+                          .missionType = type,
+                          .mission = needs.mission};
+    const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
+    if (advice.actions == Unknown) {
+        if (isRequired)
+            GoToArmory(std::move(request));
+        co_return isRequired ? Leaves : NotAsked;
+    }
+
+    const bool isEquip = advice.actions == Equip_Proceed || advice.actions == Equip_Armory;
+    const Dialog::Answer answer = co_await Dialog::Ask({.missionType = type,
+                                                        .recommendedStats = wanted,
+                                                        .requiredStats = needs.required,
+                                                        .recWeaponID = isEquip ? advice.weaponID : "",
+                                                        .actions = advice.actions});
+    if (answer == Dialog::Answer::None)
+        co_return Leaves;
+    if (answer == Dialog::Answer::ActionB && advice.actions != Equip_Armory)
+        co_return GoesOn; // With the weapon that he has.
+    if (answer == Dialog::Answer::ActionA && isEquip) {
+        EquipWeaponLocal(type, required.type, advice.weaponID);
+        CommitLocalEquippedWeaponsToProfile();
+        co_return GoesOn;
+    }
+    request.focusOnWeapon = advice.weaponID;
+    request.equipAfterPurchase = request.playAfterPurchase = true;
+    if (advice.weaponID != equipped)
+        request.focusOnStat = WeaponStatID::None;
+    GoToArmory(std::move(request));
+    co_return Leaves;
+}
+
 // ---- Energy
 
 /// Whether that kind of energy is free now.
@@ -123,56 +184,19 @@ bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::str
 
 Task<bool> CheckWeapons(WeaponNeeds needs)
 {
-    using enum Dialog::Actions;
-    const std::string type = needs.missionType.empty() ? std::string(MissionWords::storyMissionType) : needs.missionType;
-    if (!needs.required || needs.required->type.empty())
-        co_return true;
-    const MissionWeaponSpec& required = *needs.required;
-    auto wanted = std::make_shared<MissionWeaponSpec>(needs.recommended ? *needs.recommended : required);
-    wanted->MergeWithRequiredSpec(required.stats);
+    co_return co_await AskForWeapon(std::move(needs)) != WeaponAnswer::Leaves;
+}
 
-    const std::string equipped = GetEquippedLocalWeaponByType(type, required.type);
-    const bool isRequired = !TestWeaponSpec(equipped, required, type, needs.hintStat).passed;
-    const WeaponSpecResult result = TestWeaponSpec(equipped, *wanted, type);
-    if (result.passed && !isRequired)
-        co_return true;
-
-    const bool isHintMissed = std::ranges::count(result.fails, needs.hintStat) > 0;
-    ArmoryRequest request{.focusOnWeapon = equipped,
-                          .focusOnType = required.type,
-                          .focusOnStat = isHintMissed           ? needs.hintStat
-                                         : result.fails.empty() ? WeaponStatID::None
-                                                                : result.fails.front(),
-                          .missionType = type,
-                          .mission = needs.mission};
-    const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
-    if (advice.actions == Unknown) {
-        if (isRequired)
-            GoToArmory(std::move(request));
-        co_return !isRequired;
-    }
-
-    const bool isEquip = advice.actions == Equip_Proceed || advice.actions == Equip_Armory;
-    const Dialog::Answer answer = co_await Dialog::Ask({.missionType = type,
-                                                        .recommendedStats = wanted,
-                                                        .requiredStats = needs.required,
-                                                        .recWeaponID = isEquip ? advice.weaponID : "",
-                                                        .actions = advice.actions});
-    if (answer == Dialog::Answer::None)
-        co_return false;
-    if (answer == Dialog::Answer::ActionB && advice.actions != Equip_Armory)
-        co_return true; // With the weapon that he has.
-    if (answer == Dialog::Answer::ActionA && isEquip) {
-        EquipWeaponLocal(type, required.type, advice.weaponID);
-        CommitLocalEquippedWeaponsToProfile();
-        co_return true;
-    }
-    request.focusOnWeapon = advice.weaponID;
-    request.equipAfterPurchase = request.playAfterPurchase = true;
-    if (advice.weaponID != equipped)
-        request.focusOnStat = WeaponStatID::None;
-    GoToArmory(std::move(request));
-    co_return false;
+Task<bool> ImproveWeapon(WeaponNeeds needs)
+{
+    const WeaponAnswer answer = co_await AskForWeapon(needs);
+    if (const auto& spec = needs.required ? needs.required : needs.recommended; spec && answer == WeaponAnswer::NotAsked)
+        GoToArmory({.focusOnWeapon = GetEquippedLocalWeaponByType(needs.missionType, spec->type),
+                    .focusOnType = spec->type,
+                    .focusOnStat = needs.hintStat,
+                    .missionType = needs.missionType,
+                    .mission = needs.mission});
+    co_return answer == WeaponAnswer::GoesOn;
 }
 
 std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs)
@@ -184,15 +208,21 @@ std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs)
     return {};
 }
 
-Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
+std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs)
 {
     const std::optional<CardAmount> cost = FindEnergyCost(costs);
     if (!cost || IsEnergyFree(missionType))
-        co_return true;
+        return 0;
     const float owned = ProfileManager::Instance()->CommodityProduction(cost->friendlyID);
-    const auto missing = static_cast<std::int64_t>(std::ceil(static_cast<float>(cost->count) - owned));
-    if (missing <= 0)
+    return std::max<std::int64_t>(static_cast<std::int64_t>(std::ceil(static_cast<float>(cost->count) - owned)), 0);
+}
+
+Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
+{
+    const std::int64_t missing = GetMissingEnergy(missionType, costs);
+    if (missing == 0)
         co_return true;
+    const std::optional<CardAmount> cost = FindEnergyCost(costs);
     co_await ModalDialog_GenericConfirmation::Tell(
         "TX_MAP_NoEnergy_Title",
         TextManager::Msg("TX_MAP_NoEnergy_Body", {{"<COST>", FormatNumber(cost->count)},

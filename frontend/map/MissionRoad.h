@@ -29,12 +29,17 @@ struct WeaponNeeds {
 };
 /// If his weapon falls short, a dialog offers what he can do about it. He doesn't go on if that leads him to the armoury.
 Task<bool> CheckWeapons(WeaponNeeds needs);
+/// The player has asked what he can do about the hint stat, which isn't good enough. Without an offer he looks at his weapon in the
+/// armoury. Whether he wants to play now, as the dialog also lets him.
+Task<bool> ImproveWeapon(WeaponNeeds needs);
 /// Whether it is one for such missions: those of events have weapons of their own.
 bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::string& missionType);
 
 /// The energy among the costs, if any.
 std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs);
-/// Tells the player how much he lacks.
+/// How much of it the player lacks. 0 if it's free now.
+std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs);
+/// Tells the player how much that is.
 Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs);
 
 /// Takes MenuController::gamePlayGameSession, loads what it plays while the screen tells of it, and leads the player there when he begins

@@ -44,6 +44,8 @@ public:
     TRANSIENT Payload payload;
     TRANSIENT Answer answer = Answer::None;
 
+    std::string_view GetTutorialState() const override { return "weaponCriteria"; }
+
 protected:
     void WhenBound() override;
     void Populate() override;

@@ -21,7 +21,7 @@ void Collect()
 bool XUIMapMiniPanel_SupplyDrop::IsAvailable() const
 {
     return MetaConstsManager::metaConsts->lootDropShowAsToast && LootDropManager::Instance()->GetIsActive() &&
-           (*MissionServices::isLessonDone)("supplyDrop");
+           ((*MissionServices::isLessonDone)("supplyDrop") || !(*MissionServices::lessonValue)("supplyDrop").empty());
 }
 
 void XUIMapMiniPanel_SupplyDrop::Populate()

@@ -1,6 +1,7 @@
 #include "frontend/map/XUIPanelMapDetails_Campaign.h"
 
 #include "cards/MissionWords.h"
+#include "cards/WeaponParts.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EventManager.h"
@@ -19,7 +20,7 @@
 #include "missions/data/MissionSelection.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
-#include "player/ProfileManager.h"
+#include "player/MetaMissions.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -61,6 +62,32 @@ bool IsWeaponGoodEnough(const CarouselItem& mission)
     return !spec || spec->type.empty() || TestWeaponSpec(GetEquippedLocalWeaponByType(type, spec->type), *spec, type).passed;
 }
 
+bool HasLessonValue(std::string_view key)
+{
+    return !(*MissionServices::lessonValue)(key).empty();
+}
+
+/// That which the player's lesson is about, or empty.
+std::string FindStrandOfLesson()
+{
+    const std::string focus = (*MissionServices::lessonValue)("mapFocus");
+    for (const BossStrandHelper::Pin& pin : RegionStrands::GetPins(*MissionSelection::regionID))
+        if (!focus.empty() && pin.setID.starts_with(focus))
+            return pin.setID;
+    return "";
+}
+
+/// Some lessons let the player begin no mission yet, or only those of one strand, beside those for cash.
+bool IsHiddenByLesson(const std::string& setID)
+{
+    if (HasLessonValue("hideContinue"))
+        return true;
+    const std::string mission = (*MissionServices::lessonValue)("mission");
+    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    return HasLessonValue("hideOtherPlay") && !mission.empty() && (!campaign || campaign->cashMissions != setID) &&
+           !mission.starts_with(setID + ":");
+}
+
 /// The strand to which a story has sent the player, or empty.
 std::string TakeWish()
 {
@@ -95,6 +122,7 @@ void XUIPanelMapDetails_Campaign::WhenBound()
     buttonMissionPrev->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(-1); }));
     buttonMissionNext->WhenClicked(Bind(this, [](XUIPanelMapDetails_Campaign& self) { self.GoToNeighbour(1); }));
     buttonContinue->WhenClicked(Bind<&XUIPanelMapDetails_Campaign::OnClickContinue>(this));
+    buttonPrepare->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::campaignMission); }));
     EventManager::AddListener(weaponEquipped, Bind<&XUIPanelMapDetails_Campaign::OnWeaponEquipped>(this));
 }
 
@@ -114,7 +142,11 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
 {
     if (isNewRegion)
         lastAccessedStrand->clear();
-    std::string strand = TakeWish();
+    if (HasLessonValue("closeMissionDetails"))
+        return;
+    std::string strand = FindStrandOfLesson();
+    if (strand.empty())
+        strand = TakeWish();
     if (strand.empty())
         strand = SelectMissionOrBoss();
     if (strand.empty())
@@ -143,11 +175,29 @@ void XUIPanelMapDetails_Campaign::ShowStrand(const std::string& setID, bool forc
     MenuMode_Map::GetInstance()->ShowDetails(*this, {.pin = setID});
 }
 
+UIElement* XUIPanelMapDetails_Campaign::FindWayTo(std::string_view setID, std::string_view missionID) const
+{
+    const auto mission =
+        std::ranges::find_if(carouselItems, [&](const CarouselItem& item) { return item.setID == setID && item.missionID == missionID; });
+    if (mission == carouselItems.end())
+        return nullptr;
+    const auto index = mission - carouselItems.begin();
+    const XUIButtonHelper& button = index == selectedCarouselIndex  ? *buttonContinue
+                                    : index < selectedCarouselIndex ? *buttonMissionPrev
+                                                                    : *buttonMissionNext;
+    return button.GetUI();
+}
+
+const CarouselItem* XUIPanelMapDetails_Campaign::GetMission() const
+{
+    return carouselItems.empty() ? nullptr : &carouselItems[static_cast<std::size_t>(selectedCarouselIndex)];
+}
+
 void XUIPanelMapDetails_Campaign::GoToNeighbour(int direction)
 {
     const int index = selectedCarouselIndex + direction;
     if (index < 0 || index >= std::ssize(carouselItems) || !carouselItems[static_cast<std::size_t>(index)].isPlayable ||
-        !(*MissionServices::lessonValue)("disableGlobeSpin").empty())
+        HasLessonValue("disableGlobeSpin"))
         return;
     XUIAudioHelper::Play(XUIAudioHelper::SFX::Menu_Scroll);
     FocusOnMission(index);
@@ -208,15 +258,13 @@ void XUIPanelMapDetails_Campaign::PopulateMissionDetails(const MissionInstance& 
     buttonMissionNext->EnableButton(selectedCarouselIndex + 1 < count &&
                                     carouselItems[static_cast<std::size_t>(selectedCarouselIndex) + 1].isPlayable);
     buttonContinue->EnableButton(item.isPlayable || isCash);
+    buttonPrepare->SetVisibility(isCash ? Collapsed : Visible);
 }
 
 void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionInstance& mission)
 {
-    timeOfNextWeaponPartUpgrade.reset();
-    for (const SharedCard& part : ProfileManager::Instance()->WeaponPartCards())
-        if (part->ValidTimeTillUpgrade() && (!timeOfNextWeaponPartUpgrade || *part->levelUpTime < *timeOfNextWeaponPartUpgrade))
-            timeOfNextWeaponPartUpgrade = *part->levelUpTime;
-    const bool isHidden = !(*MissionServices::lessonValue)("hideCriteria").empty();
+    timeOfNextWeaponPartUpgrade = FindNextPartUpgrade();
+    const bool isHidden = HasLessonValue("hideCriteria");
     uiElementWeaponCriteria->SetVisibility(isHidden ? Collapsed : Visible);
     if (isHidden)
         return;
@@ -228,6 +276,8 @@ void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionIns
 
 void XUIPanelMapDetails_Campaign::DoUpdate()
 {
+    buttonContinue->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
+        IsHiddenByLesson(carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID) ? Hidden : Visible);
     if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
         return;
     timeOfNextWeaponPartUpgrade.reset();
@@ -252,14 +302,17 @@ void XUIPanelMapDetails_Campaign::OnClickContinue()
         start = MenuMode_Map::GetInstance()->DuringVisit(Continue(mission));
 }
 
+void XUIPanelMapDetails_Campaign::Remember(const std::string& setID, const Strand& strand, const std::string& mission)
+{
+    const auto next = static_cast<std::size_t>(BossStrandHelper::GetCompletedMissionCount(strand));
+    lastAccessedStrand = setID;
+    lastPlayedMission = mission;
+    followingGameFlow = next < strand.size() && GetKey(strand[next]) == mission;
+}
+
 Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mission)
 {
-    const std::string key = mission->missionHash + ":" + mission->stageHash;
-    const auto next = static_cast<std::size_t>(BossStrandHelper::GetCompletedMissionCount(carouselItems));
-    lastAccessedStrand = selectedBossStrand;
-    lastPlayedMission = key;
-    followingGameFlow = next < carouselItems.size() && GetKey(carouselItems[next]) == key;
-
+    Remember(selectedBossStrand, carouselItems, mission->missionHash + ":" + mission->stageHash);
     const std::string type = mission->MissionType();
     if (!co_await CheckWeapons({.missionType = type,
                                 .required = mission->MinimumWeaponSpec(),
@@ -267,6 +320,7 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
                                 .mission = mission}) ||
         !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
+    MissionServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
     if (!MissionStories::TellIntro(*mission))
         MenuMode_Map::GetInstance()->StartLoading();

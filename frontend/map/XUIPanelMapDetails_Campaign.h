@@ -26,6 +26,14 @@ public:
     void OpenStrand(const std::string& setID);
     /// A region is shown: opens what he will want to play next, if anything. In a new region it's not what he played last.
     void OpenFirst(bool isNewRegion);
+    /// He has chosen that mission of the strand, such as "mdeRifle:2", so it's the one that he finds here the next time.
+    static void Remember(const std::string& setID, const BossStrandHelper::Strand& strand, const std::string& mission);
+
+    /// What leads to that mission of the strand that is shown: the button that begins it, or the arrow to its side. Null if it's of another
+    /// strand.
+    UIElement* FindWayTo(std::string_view setID, std::string_view missionID) const;
+    /// Null before any was shown.
+    const CarouselItem* GetMission() const;
 
     Ref<UITextBlock> uiTextBlockMissionHeader;
     Ref<UITextBlock> uiTextBlockMissionName;
@@ -39,6 +47,7 @@ public:
     Ref<UITextBlock> uiTextBlockWeaponCriteria;
     std::vector<Ref<XUIPanelWeaponCriteria>> weaponCriteriaPanelList;
     Ref<XUIButtonHelper> buttonContinue;
+    Ref<XUIButtonHelper> buttonPrepare; ///< leads to the screen with all missions of the strand
 
     void DoUpdate() override;
     void WhenDestroyed() override;

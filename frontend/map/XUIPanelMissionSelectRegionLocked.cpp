@@ -1,9 +1,11 @@
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 
+#include "frontend/map/ModalDialog_RegionCardUnlocks.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
 
@@ -23,6 +25,8 @@ void XUIPanelMissionSelectRegionLocked::Show(const std::string& regionID, int re
     uiTextBlockPrompt->SetText(getText(consts.uiMissionMaxPlayableRegion < regionIndex ? "TX_MISSION_ComingSoon_Prompt"
                                        : consts.exp19Data.Value() == "open"            ? "TX_MISSION_RegionLocked_PromptOpen"
                                                                                        : "TX_MISSION_RegionLocked_Prompt"));
+    buttonPerks->SetVisibility(ModalDialog_RegionCardUnlocks::GetRegionLockedCards(regionIndex).IsEmpty() ? Collapsed : Visible);
+    buttonPerks->WhenClicked(Bind([regionIndex] { ModalDialog_RegionCardUnlocks::Show(regionIndex); }));
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(Visible);
 }
 

@@ -6,6 +6,7 @@
 #include "ui/framework/lookup/Widget.h"
 
 class UITextBlock;
+class XUIButtonHelper;
 
 class XUIPanelMissionSelectRegionLocked final : public Widget
 {
@@ -18,4 +19,5 @@ public:
 
     Ref<UITextBlock> uiTextBlockStory;
     Ref<UITextBlock> uiTextBlockPrompt;
+    Ref<XUIButtonHelper> buttonPerks; ///< shows those that can be had from there on, if there are any
 };

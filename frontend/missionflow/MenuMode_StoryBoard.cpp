@@ -6,21 +6,27 @@
 #include "core/EnumHelper.h"
 #include "core/FlowAnalytics.h"
 #include "core/Helper.h"
+#include "core/Rand.h"
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "frontend/missionflow/GameRating.h"
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/missionflow/StoryText.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionSelection.h"
+#include "player/PlayerNames.h"
 #include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/PlayerNaming.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/characters/EnemyManager.h"
@@ -37,6 +43,22 @@ namespace
 const MenuModeRegistration<MenuMode_StoryBoard> registration(MenuModes::storyBoard);
 
 constexpr const char* figureID = "StoryBoard"; ///< of the managed character
+
+/// Some players begin with a name that they may keep.
+bool IsNameProposed()
+{
+    return StringHelper::EqualsIgnoreCase(MetaConstsManager::metaConsts->exp13Data.Value(), "populated");
+}
+
+/// Any of the texts "TX_TUTORIAL_SampleFirstName1", "...2" and so on.
+std::string ChooseSample(const std::string& prefix)
+{
+    constexpr int most = 99;
+    int count = 0;
+    while (count < most && TextManager::GetHasMessage(fmt::format("{}{}", prefix, count + 1)))
+        ++count;
+    return TextManager::Msg(fmt::format("{}{}", prefix, count > 0 ? 1 + Rand::RandomInt(count) : 1));
+}
 
 std::string GetText(const std::optional<std::string>& key)
 {
@@ -62,10 +84,28 @@ void MenuMode_StoryBoard::SetNewOrders(const std::string& region, const std::str
     story->missionType = missionType;
 }
 
+void MenuMode_StoryBoard::SetNaming()
+{
+    TutorialManager& lessons = *TutorialManager::Instance();
+    if (!lessons.IsKeySet("enterName"))
+        lessons.StartTutorial("enterName");
+    const std::string step(lessons.GetActiveTutorialID());
+    SetStory("TX_STORY_" + (step.empty() ? "enterName" : step) + (IsNameProposed() ? "_random" : ""), StoryType::EnterName);
+}
+
 UIElement* MenuMode_StoryBoard::GetContinueButton()
 {
     const auto* screen = MenuController::RawLogicMode<MenuMode_StoryBoard>();
     return screen && MenuController::GetMode() == MenuModes::storyBoard ? screen->elements.buttonContinue->GetUI() : nullptr;
+}
+
+UIElement* MenuMode_StoryBoard::GetEnterNameButton()
+{
+    const auto* screen = MenuController::RawLogicMode<MenuMode_StoryBoard>();
+    if (!screen || MenuController::GetMode() != MenuModes::storyBoard || story->type != StoryType::EnterName ||
+        screen->elements.buttonContinue->IsEnabled())
+        return nullptr;
+    return &screen->elements.buttonEditText->GetSceneObject().RequireComponent<UIElement>();
 }
 
 // ---- A visit
@@ -80,6 +120,10 @@ void MenuMode_StoryBoard::Awake()
     MenuMode::Awake();
     const auto goOn = Bind<&MenuMode_StoryBoard::OnClickContinue>(this);
     elements.buttonContinue->WhenClicked(goOn);
+    elements.buttonContinue->SetDisabledEventHandler(
+        Bind(this, [](MenuMode_StoryBoard& self, UIControl& /*button*/) { self.OnClickContinue(); }));
+    elements.buttonCancel->WhenClicked(Bind<&MenuMode_StoryBoard::OnClickCancel>(this));
+    elements.buttonEditText->onChange = Bind<&MenuMode_StoryBoard::OnNameChanged>(this);
     elements.buttonDismiss->WhenClicked(goOn);
 }
 
@@ -87,7 +131,7 @@ void MenuMode_StoryBoard::Begin(int prevMode)
 {
     FlowAnalytics::LogAnalyticsEvent("storyBegin", EnumHelper::EnumName(story->type));
     MenuMode::Begin(prevMode);
-    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_StoryBoard::OnClickContinue>(this));
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_StoryBoard::OnBack>(this));
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Frontend);
     if (story->type == StoryType::Win || story->type == StoryType::Fail)
         Sound::Stop("Group/Music"); // Only the wind is heard.
@@ -96,6 +140,7 @@ void MenuMode_StoryBoard::Begin(int prevMode)
     elements.timelineMessageBox->PlayRange("Empty", true);
     pages = StoryText::SplitPages(story->key.empty() ? "" : TextManager::TokenisedMsg(story->key));
     page = 0;
+    ShowNameEntry();
     ShowPage();
 }
 
@@ -109,12 +154,14 @@ void MenuMode_StoryBoard::Update()
 void MenuMode_StoryBoard::End(int nextMode)
 {
     textFade.Cancel();
+    naming.Stop();
+    elements.buttonEditText->StopTyping();
     World::Destroy(background);
     background = nullptr;
     backgroundLoader.CleanUp();
     bossLoader.CleanUp();
     elements.spawnViewer->ReleaseItem();
-    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_StoryBoard::OnClickContinue>(this));
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_StoryBoard::OnBack>(this));
     MenuController::HideBackgroundImage();
     MenuMode::End(nextMode);
 }
@@ -138,7 +185,13 @@ void MenuMode_StoryBoard::ShowPage()
     FadeText(0, 1, {});
 
     const bool isOrder = story->type == StoryType::NewOrders;
-    elements.buttonContinue->SetText(TextManager::TokenisedMsg(isOrder ? "TX_MISSIONINTRO_Button_LetsGo" : "TX_MISSIONINTRO_Button_OK"));
+    elements.buttonContinue->SetText(TextManager::TokenisedMsg(IsRating()                            ? story->key + "_Yes"
+                                                               : story->type == StoryType::EnterName ? "TX_MISSIONINTRO_Button_Done"
+                                                               : isOrder                             ? "TX_MISSIONINTRO_Button_LetsGo"
+                                                                                                     : "TX_MISSIONINTRO_Button_OK"));
+    elements.buttonCancel->SetVisibility(IsRating() ? Visible : Collapsed);
+    if (IsRating())
+        elements.buttonCancel->SetText(TextManager::TokenisedMsg(story->key + "_No"));
     elements.buttonContinue->SetVisibility(isOrder && !isFigureShown ? Collapsed : Visible);
     elements.buttonDismiss->EnableButton(isOrder);
     if (page == 0)
@@ -180,9 +233,29 @@ void MenuMode_StoryBoard::OnClickContinue()
              }));
 }
 
+void MenuMode_StoryBoard::OnClickCancel()
+{
+    Rate(false);
+    LeaveForMap();
+}
+
+void MenuMode_StoryBoard::OnBack()
+{
+    IsRating() ? OnClickCancel() : OnClickContinue();
+}
+
 void MenuMode_StoryBoard::Leave()
 {
     switch (story->type) {
+    case StoryType::EnterName:
+        if (!naming.IsRunning())
+            naming = StartCoroutine(TakeName());
+        return;
+    case StoryType::RateGame:
+    case StoryType::RateGameGood:
+    case StoryType::RateGameBad:
+        Rate(true);
+        break;
     case StoryType::Intro:
         MenuController::TransitionToMode(MenuModes::map, {}); // There he goes on to the mission.
         return;
@@ -196,6 +269,45 @@ void MenuMode_StoryBoard::Leave()
     case StoryType::Fail:
         break;
     }
+    LeaveForMap();
+}
+
+// ---- What the player answers
+
+void MenuMode_StoryBoard::Rate(bool isYes)
+{
+    GameRating::Take(
+        {.question = std::string(EnumHelper::EnumName(story->type)), .isYes = isYes, .isComplaint = story->type == StoryType::RateGameBad});
+}
+
+void MenuMode_StoryBoard::ShowNameEntry()
+{
+    const bool isNaming = story->type == StoryType::EnterName;
+    elements.buttonContinue->EnableButton();
+    elements.buttonEditText->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isNaming ? Visible : Collapsed);
+    if (!isNaming)
+        return;
+    XUITextEntry::Options options = GetPlayerNameOptions();
+    options.placeholder = TextManager::TokenisedMsg("TX_TUTORIAL_EnterName");
+    if (IsNameProposed())
+        options.text = ChooseSample("TX_TUTORIAL_SampleFirstName") + " " + ChooseSample("TX_TUTORIAL_SampleLastName");
+    elements.buttonEditText->Show(std::move(options));
+    OnNameChanged();
+}
+
+void MenuMode_StoryBoard::OnNameChanged()
+{
+    if (story->type == StoryType::EnterName)
+        elements.buttonContinue->EnableButton(ValidatePlayerName(elements.buttonEditText->GetText()));
+}
+
+Task<> MenuMode_StoryBoard::TakeName()
+{
+    elements.buttonEditText->StopTyping();
+    if (!co_await GiveFirstName(elements.buttonEditText->GetText()))
+        co_return;
+    TutorialManager& lessons = *TutorialManager::Instance();
+    lessons.ConsumeAndClear(lessons.IsKeySet("enterName") ? std::string(lessons.GetActiveTutorialID()) : "enterName");
     LeaveForMap();
 }
 

@@ -16,6 +16,7 @@
 class SpawnViewer;
 class UITextBlock;
 class XUIButtonHelper;
+class XUITextEntry;
 
 class UIElementCollection_StoryBoard final : public UIElementCollection
 {
@@ -26,6 +27,8 @@ public:
     Ref<UITextBlock> uiTextBlockCharacterName;
     Ref<UITextBlock> uiTextBlockCharacterInfo;
     Ref<XUIButtonHelper> buttonContinue;
+    Ref<XUIButtonHelper> buttonCancel;          ///< the other answer, if the story ends with a question
+    Ref<XUITextEntry> buttonEditText;           ///< for the player's name
     Ref<XUIButtonHelper> buttonDismiss;         ///< all the rest of the screen
     Ref<SceneObject> timelineParent;            ///< above the faction's background
     Ref<SpawnViewer> spawnViewer;               ///< for who speaks
@@ -52,7 +55,17 @@ class MenuMode_StoryBoard final : public MenuModeWith<UIElementCollection_StoryB
 {
 public:
     /// On which occasion it's told, which decides what comes afterwards. Analytics know the names.
-    enum class StoryType { Intro = 0, Win = 1, Fail = 2, NewOrders = 4, Unlock = 5 };
+    enum class StoryType {
+        Intro = 0,
+        Win = 1,
+        Fail = 2,
+        EnterName = 3,
+        NewOrders = 4,
+        Unlock = 5,
+        RateGame = 6,
+        RateGameGood = 7,
+        RateGameBad = 8
+    };
 
     /// For the next visit, by the key of its text. The paths are those of materials with a boss, whom NewOrders show.
     static void SetStory(const std::string& key, StoryType type, const std::string& bossImage = {},
@@ -60,13 +73,17 @@ public:
     /// What the map selects after NewOrders and Unlock. The type is such as "boss".
     static void SetNewOrders(const std::string& region, const std::string& missionType);
     static StoryType GetStoryType() { return story->type; }
-    /// For lessons. Null while another screen is shown.
+    /// In which the player gives himself his first name, as the lesson that goes on wants it, or else "enterName".
+    static void SetNaming();
+    // For lessons. Null while another screen is shown, and the second one also once there is a name.
     static UIElement* GetContinueButton();
+    static UIElement* GetEnterNameButton();
 
     void Awake() override;
     void Begin(int prevMode) override;
     void Update() override;
     void End(int nextMode) override;
+    std::string_view GetTutorialState() const override { return "story"; }
     bool CanBeginTransitionIn() override { return !figureLoad.IsRunning(); }
     Task<> ProcessExit_Async() override;
 
@@ -93,7 +110,16 @@ private:
     void ShowPage();
     void FadeText(float from, float to, Callback<void()> done);
     void OnClickContinue();
-    static void Leave();
+    void OnClickCancel();
+    void OnBack();
+    void Leave();
+
+    /// Whether he is asked how he likes the game.
+    static bool IsRating() { return story->type >= StoryType::RateGame; }
+    static void Rate(bool isYes);
+    void ShowNameEntry();
+    void OnNameChanged();
+    Task<> TakeName();
 
     void ShowBackground(const std::string& faction);
     void PlaceBackground(const SceneObject& original, const char* range);
@@ -111,6 +137,7 @@ private:
     std::size_t page = 0;
     Tween textFade;
     bool isTurning = false; ///< the text fades out
+    TaskHandle naming;
 
     std::string scenarioFigure; ///< for whom the scenario has a place of that name. Otherwise he's put together
     TaskHandle figureLoad;

@@ -6,6 +6,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "missions/MissionServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -48,6 +49,7 @@ void MissionStories::OnCreate()
 {
     FlowServices::checkAndSetStoryDone = Bind<&MissionStories::CheckAndSetTold>(this);
     FlowServices::prepareStoryBoard->Add(Bind(&PrepareDefeat));
+    MissionServices::beginNaming = Bind(&MenuMode_StoryBoard::SetNaming);
 }
 
 Task<> MissionStories::OnBootStart(int /*bootCount*/)
@@ -61,13 +63,13 @@ bool MissionStories::CheckAndSetTold(const std::string& story)
     return !told.insert(story).second;
 }
 
-bool MissionStories::TellIntro(const MissionInstance& mission)
+bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
 {
     const std::string story = mission.GetMissionData()->GetStoryIntro();
     if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || (*FlowServices::checkAndSetStoryDone)(story))
         return false;
     const std::string text = TextManager::Msg(story);
-    const bool isTold = text.find(narratorTag) != text.npos || !HasBosses(mission.regionHash);
+    const bool isTold = (teller == Teller::AsWritten && text.find(narratorTag) != text.npos) || !HasBosses(mission.regionHash);
     if (isTold)
         MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Intro);
     else

@@ -16,9 +16,13 @@ class MissionStories final : public MonoSingletonAuto<MissionStories>, public IG
     REFLECTED_OBJECT(MissionStories)
 
 public:
+    enum class Teller {
+        AsWritten, ///< the story's text says who
+        Bosses     ///< their line-up, if the region has any
+    };
     /// The player is about to play MenuController::gamePlayGameSession. If its story is still to be told, he leaves for that, and comes
     /// back to the map afterwards. Whether he does.
-    static bool TellIntro(const MissionInstance& mission);
+    static bool TellIntro(const MissionInstance& mission, Teller teller = Teller::AsWritten);
 
     void OnCreate() override;
     Task<> OnBootStart(int bootCount) override;

@@ -1,5 +1,6 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 
+#include "cards/loadouts/EquippedWeapons.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
@@ -15,6 +16,7 @@
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/missionflow/NextScreen.h"
 #include "frontend/missionflow/XUIMissionTally.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -34,11 +36,14 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/weapons/WeaponSpecTests.h"
 
 using enum UIElement::VisibilityType;
 
 namespace
 {
+
+constexpr std::string_view restartLesson = "restart";
 
 /// One of those that the language has, which are numbered from 0 on. Empty if there are none.
 std::string ChoosePraise()
@@ -128,6 +133,8 @@ void ModalDialog_MissionComplete::ShowRestart()
         !mission.missionSuccess && !mission.IsEvent() && !isCash && (*MissionServices::lessonValue)("hideRestart").empty();
     buttonRestart->SetVisibility(canRestart ? Visible : Hidden);
     uiElementEnergyStatic->SetVisibility(canRestart ? Visible : Hidden);
+    if (canRestart)
+        TutorialManager::Instance()->StartTutorial(restartLesson);
     // The four columns of the buttons.
     UIElement& button = *buttonContinue->GetUI();
     button.SetColumn(canRestart ? 2 : 0);
@@ -167,6 +174,22 @@ Task<> ModalDialog_MissionComplete::Present()
 {
     co_await missionTally->Play();
     isReady = true; // Whatever the timeline has told.
+    StartLesson();
+}
+
+void ModalDialog_MissionComplete::StartLesson() const
+{
+    const MissionInstance& mission = *payload.missionInstance;
+    const std::string type = mission.MissionType();
+    const auto spec = mission.RecommendedWeaponSpec();
+    const std::string weapon = spec ? GetEquippedLocalWeaponByType(type, spec->type) : "";
+    if (buttonRestart->GetVisibility() == Visible && (weapon.empty() || TestWeaponSpec(weapon, *spec, type).passed))
+        TutorialManager::Instance()->StartTutorial("restart");
+}
+
+std::string_view ModalDialog_MissionComplete::GetTutorialState() const
+{
+    return !isReady || isLeaving ? "" : payload.missionInstance->missionSuccess ? "missionComplete" : "missionFail";
 }
 
 void ModalDialog_MissionComplete::OnHideComplete()
@@ -197,8 +220,10 @@ void ModalDialog_MissionComplete::OnClickContinue()
 
 void ModalDialog_MissionComplete::OnClickRestart()
 {
-    if (isReady)
-        Leave(Restart());
+    if (!isReady)
+        return;
+    TutorialManager::Instance()->ConsumeAndClear(restartLesson);
+    Leave(Restart());
 }
 
 void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
@@ -206,6 +231,8 @@ void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
     if (std::exchange(isLeaving, true))
         return;
     GetRoot()->SetBlockInput(true);
+    if (TutorialManager::Instance()->GetActiveTutorialID() == "restart")
+        TutorialManager::Instance()->ConsumeAndClear("restart");
     StartRoutine(LeaveAfter(std::move(steps)));
 }
 

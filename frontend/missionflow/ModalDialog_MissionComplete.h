@@ -39,6 +39,7 @@ public:
     Ref<XUIButtonHelper> buttonRestart;
     TRANSIENT Payload payload;
 
+    std::string_view GetTutorialState() const override;
     void EachFrame() override;
 
 protected:
@@ -58,6 +59,8 @@ private:
     void ShowTitles();
     void ShowRestart();
     void ShowEnergyCost();
+    /// Who loses for the first time learns that he can try again, unless his weapon was at fault.
+    void StartLesson() const;
     Task<> Present();
 
     void OnClickContinue();

@@ -3,6 +3,7 @@
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "frontend/missionflow/BossUnlock.h"
+#include "frontend/missionflow/GameRating.h"
 #include "missions/MissionServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
@@ -33,7 +34,8 @@ MissionReview ReviewMission(const MissionInstance& mission)
             .hasOpenedRegion = MissionManager::Instance()->newRegion.has_value(),
             .isNamingDue = *MissionServices::beginNaming && hasLessonValue("enterName"),
             .hasLessonValue = Bind(hasLessonValue),
-            .isNextBossDue = Bind(&CheckBossUnlock)};
+            .isNextBossDue = Bind(&CheckBossUnlock),
+            .isRatingDue = Bind(&GameRating::Prepare)};
 }
 
 MenuModes ChooseNextScreen(const MissionReview& review)
@@ -55,7 +57,7 @@ MenuModes ChooseNextScreen(const MissionReview& review)
         return map;
     if (review.isNewBoss)
         return mugShotLineUp;
-    if (review.isNextBossDue())
+    if (review.isNextBossDue() || review.isRatingDue())
         return storyBoard;
     return review.hasLessonValue("skipCampaignMission") ? map : afterCampaignMission;
 }

@@ -20,6 +20,7 @@ struct MissionReview {
     Callback<bool(std::string_view key)> hasLessonValue = Bind(+[](std::string_view) { return false; });
     /// Whether he is told of the next boss now. Only asked if nothing else comes before that.
     Callback<bool()> isNextBossDue = Bind(+[] { return false; });
+    Callback<bool()> isRatingDue = Bind(+[] { return false; }); ///< the same for the question whether he likes the game
 };
 MissionReview ReviewMission(const MissionInstance& mission);
 

@@ -7,6 +7,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "core/Helper.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/RarestFirstGroup.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIPanelCardStars.h"
 #include "player/ProfileManager.h"
@@ -52,23 +53,6 @@ std::optional<Group> FindGroup(const std::string& prize)
                      .rarity = CardDefinitionManager::GetRarity(id, CardRarity::Common)};
     return FriendlyIDData(prize).GetCommodityValue() ? std::optional(Group()) : std::nullopt;
 }
-
-/// The rarest cards come first.
-class PrizeGroup final : public UICardGroup
-{
-public:
-    using UICardGroup::UICardGroup;
-
-protected:
-    std::vector<ItemSortData> GetSortValues(const Items& items) const override
-    {
-        std::vector<ItemSortData> values;
-        for (const SharedItem& item : items)
-            values.push_back(
-                {.rarity = -static_cast<std::int32_t>(CardDefinitionManager::GetRarity(item->metaCard->fID, CardRarity::Common))});
-        return values;
-    }
-};
 
 void ShowHeader(const SceneObject& panel, const Group& group)
 {
@@ -150,19 +134,22 @@ void ModalDialog_GachaPrizes::ShowCards()
     for (const Group& group : groups) {
         const std::string header =
             group.isOfWeapons ? TextManager::Msg(fmt::format("TX_DIALOG_GachaPrizes_WeaponStarName_{}", group.stars)) : "";
-        const UICardGroup& shown = cardGrid.AddGroup<PrizeGroup>({.groupName = group.name,
-                                                                  .headerText = header,
-                                                                  .staticAxisCount = 5,
-                                                                  .createCard = Bind(&CreateCard<XUIMiniCard>),
-                                                                  .prefab = MenuController::uiPrefabs()->prefabMiniCardGroupPanelStars,
-                                                                  .cardWidth = width,
-                                                                  .cardHeight = int(std::ceil(XUIMiniCard::GetCardHeight(width))),
-                                                                  .sortCriteriaList = {XUIGroupedCardListBase::SortCriteria::Level},
-                                                                  .sortCriteria = XUIGroupedCardListBase::SortCriteria::Level});
+        const UICardGroup& shown =
+            cardGrid.AddGroup<RarestFirstGroup>({.groupName = group.name,
+                                                 .headerText = header,
+                                                 .staticAxisCount = 5,
+                                                 .createCard = Bind(&CreateCard<XUIMiniCard>),
+                                                 .prefab = MenuController::uiPrefabs()->prefabMiniCardGroupPanelStars,
+                                                 .cardWidth = width,
+                                                 .cardHeight = int(std::ceil(XUIMiniCard::GetCardHeight(width))),
+                                                 .sortCriteriaList = {XUIGroupedCardListBase::SortCriteria::Level},
+                                                 .sortCriteria = XUIGroupedCardListBase::SortCriteria::Level});
         ShowHeader(shown.GetPanel().GetSceneObject(), group);
     }
     cardGrid.SetPostCreateCardDelegate(Bind<&ModalDialog_GachaPrizes::OnCardCreated>(this));
     cardGrid.Populate(content);
+    for (const std::shared_ptr<UICardGroup>& group : cardGrid.GetGroups())
+        group->Sort();
 }
 
 void ModalDialog_GachaPrizes::OnCardCreated(const XUIGroupedCardListBase::UIActionPayload& created) const

@@ -15,6 +15,7 @@
 #include "engine/graphics/Camera.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/rewards/RewardStage.h"
+#include "frontend/rewards/StagePlace.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
 #include "missions/play/MissionWeapon.h"
 #include "player/ProfileManager.h"
@@ -263,19 +264,10 @@ void ModalDialog_NewItem::OnWeaponLoaded(SceneObject* model, SceneObject* second
     isModelDue = false;
     if (!model)
         return;
-    const SceneObject* pivot = Helper::FindInChildren(model, "locator_Pivot_body");
-    const Vector3 shift = pivot ? -model->GetTransform().InverseTransformPoint(pivot->GetTransform().GetPosition()) : Vector3::zero;
-    Transform& place = transform3DModelPositioner->GetTransform();
-    for (SceneObject* each : {model, second}) {
-        if (!each)
-            continue;
-        Transform& transform = each->GetTransform();
-        transform.SetParent(&place, false);
-        transform.SetLocalPosition(each == model ? shift : transform.GetLocalPosition() + shift);
-        RewardStage::Add(*each);
-    }
-    model->GetTransform().SetLocalRotation(Quaternion::identity);
-    model->GetTransform().SetLocalScale(Vector3::one);
+    PlaceWeapon(*model, second, transform3DModelPositioner->GetTransform());
+    for (SceneObject* each : {model, second})
+        if (each)
+            RewardStage::Add(*each);
     StartViewer(*model);
 }
 

@@ -36,35 +36,12 @@ constexpr Layers modelLayer = Layers::ZubUI_Character;
 /// Parts of templates that stand behind the others. Those before them, and cards, are on the layer of a RewardStage.
 constexpr Layers backLayer = Layers::Weapon;
 
-Global<std::vector<bool>> takenPlaces;
-
 void Put(SceneObject& model, const SceneObject& parent)
 {
     model.GetTransform().SetParent(&parent.GetTransform(), false);
 }
 
 } // namespace
-
-XUIPanelReward3D::Place::Place()
-{
-    index = static_cast<std::size_t>(std::ranges::find(*takenPlaces, false) - takenPlaces->begin());
-    if (index == takenPlaces->size())
-        takenPlaces->push_back(false);
-    (*takenPlaces)[index] = true;
-}
-
-XUIPanelReward3D::Place::~Place()
-{
-    if (index < takenPlaces->size()) // Another world may have begun.
-        (*takenPlaces)[index] = false;
-}
-
-Vector3 XUIPanelReward3D::Place::GetPosition() const
-{
-    constexpr float distance = 100; ///< in metres: cameras see half as far
-
-    return {distance * float(index), 3000, 0};
-}
 
 void XUIPanelReward3D::WhenBound()
 {
@@ -340,16 +317,10 @@ void XUIPanelReward3D::EachFrame()
             each.model->GetTransform().SetRotation(turn * each.rotation);
 }
 
-/// The layout moves its panel, and may enlarge it, but not the models.
 void XUIPanelReward3D::EachFrameLate()
 {
-    if (!place)
-        return;
-    Transform& stage = goStage->GetTransform();
-    const Vector3 scale = stage.GetParent() ? stage.GetParent()->GetWorldScale() : Vector3::one;
-    if (scale.x > 0 && scale.y > 0 && scale.z > 0)
-        stage.SetLocalScale({1 / scale.x, 1 / scale.y, 1 / scale.z});
-    stage.SetPosition(place->GetPosition());
+    if (place)
+        place->Hold(goStage->GetTransform());
 }
 
 // ---- Touches

@@ -10,6 +10,7 @@
 
 #include "engine/Map.h"
 #include "frontend/rewards/CardModel.h"
+#include "frontend/rewards/StagePlace.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
@@ -76,18 +77,6 @@ protected:
     void WhenBound() override;
 
 private:
-    /// A part of the world that belongs to this viewer alone, as all models lie on the same layer.
-    class Place
-    {
-    public:
-        Place();
-        ~Place();
-        Place(const Place&) = delete;
-        Vector3 GetPosition() const;
-
-    private:
-        std::size_t index;
-    };
     /// Which model it is, and how CardModel knows it.
     struct ModelRequest {
         ModelType type = ModelType::Unknown;
@@ -115,7 +104,7 @@ private:
     void SetMargins(RectOffset margin) const;
     void OnClickReward();
 
-    std::optional<Place> place; ///< while it shows something
+    std::optional<StagePlace> place; ///< while it shows something
     Set<std::string> showAsCardFilter;
     std::array<std::optional<RectOffset>, 8> viewportMargins; ///< by ModelType
     std::string rewardID;

@@ -1,7 +1,13 @@
 #include "program/menus/DialogExamples.h"
 
 #include "engine/World.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/map/ModalDialog_NewWeaponRequired.h"
+#include "frontend/map/ModalDialog_RegionCardUnlocks.h"
 #include "frontend/settings/ModalDialog_ControlLayout.h"
+#include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
+#include "frontend/tutorial/ModalDialog_Tutorial.h"
+#include "missions/ArmoryRequest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
@@ -69,6 +75,34 @@ void PlaceControls()
     ModalDialog_ControlLayout::Open();
 }
 
+void Talk()
+{
+    ModalDialog_Tutorial::Show(
+        {.title = "Night watch", .conversationLines = {"Good evening. You are early.", "And who are you?"}, .enterName = true});
+}
+
+Task<> ChooseHand()
+{
+    co_await ModalDialog_OnboardingControlOptions::Ask();
+}
+
+/// The player gets to see the one that he chooses in the armoury.
+Task<> OfferWeapons()
+{
+    using Dialog = ModalDialog_NewWeaponRequired;
+    const Dialog::Payload payload{.weaponType = "rifle",
+                                  .statID = WeaponStatID::Damage,
+                                  .statValue = 250,
+                                  .left = {.weaponID = "weaponRifleSparrow"},
+                                  .right = {.weaponID = "weaponRifleHeavy", .splitRatio = 1.3f}};
+    const Dialog::Answer answer = co_await Dialog::Ask(payload);
+    if (answer == Dialog::Answer::None)
+        co_return;
+    const Dialog::Offer& chosen = answer == Dialog::Answer::Left ? payload.left : payload.right;
+    nextArmoryRequest = ArmoryRequest{.focusOnWeapon = chosen.weaponID, .focusOnType = payload.weaponType};
+    MenuController::TransitionToMode(MenuModes::armory);
+}
+
 /// It stays until a link leads somewhere.
 Task<> FollowLinks(Ref<UIElement> focus)
 {
@@ -101,7 +135,11 @@ void ShowDialogExamples(UIElement& element)
                                                 {"Two questions", Bind(&AskTwice)},
                                                 {"Type a line", Bind([] { World::StartTask(LetPlayerType()); })},
                                                 {"Change your name", Bind([] { ModalDialog_RenamePlayer::Show({}); })},
+                                                {"Have a talk", Bind(&Talk)},
+                                                {"Choose a hand", Bind([] { World::StartTask(ChooseHand()); })},
                                                 {"Place the controls", Bind(&PlaceControls)},
+                                                {"Better weapons", Bind([] { World::StartTask(OfferWeapons()); })},
+                                                {"Perks of a region", Bind([] { ModalDialog_RegionCardUnlocks::Show(0); })},
                                                 {"Wait 1 s, then 3 s", Bind([] { World::StartTask(WaitTwice()); })},
                                                 {"Links", Bind([focus = Ref(&element)] { World::StartTask(FollowLinks(focus)); })}},
                                  .footer = "The back key closes it.",

@@ -10,9 +10,6 @@ class MapButtons final : public Widget
     REFLECTED_OBJECT(MapButtons)
 
 public:
-    Ref<XUIButtonHelper> buttonWeapons;
-    Ref<XUIButtonHelper> buttonPerks;
-    Ref<XUIButtonHelper> buttonSquad;
     Ref<XUIButtonHelper> buttonCards;
     Ref<XUIButtonHelper> buttonShop;
     Ref<XUIButtonHelper> buttonRange;

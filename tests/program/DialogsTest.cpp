@@ -6,6 +6,8 @@
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
+#include "frontend/map/ModalDialog_NewWeaponRequired.h"
+#include "frontend/map/ModalDialog_RegionCardUnlocks.h"
 #include "frontend/settings/ModalDialog_ControlLayout.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
@@ -245,7 +247,7 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
         Run(0.4f);
         const auto* menu = World::FindObject<ModalDialog_PopupMenu>();
         ASSERT_TRUE(menu);
-        EXPECT_EQ(menu->payload.optionList.size(), 11u);
+        EXPECT_EQ(menu->payload.optionList.size(), 13u);
         const auto buttons = menu->uiGridOptionsLayout->GetSceneObject().GetComponentsInChildren<XUIButtonHelper>();
         const auto found =
             std::ranges::find(buttons, text, [](const XUIButtonHelper* button) { return button->GetUITextBlock()->GetText(); });
@@ -294,6 +296,13 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
     EXPECT_TRUE(World::FindObject<ModalDialog_RenamePlayer>());
     back();
 
+    choose("Better weapons");
+    EXPECT_TRUE(World::FindObject<ModalDialog_NewWeaponRequired>());
+    back();
+    choose("Perks of a region");
+    EXPECT_TRUE(World::FindObject<ModalDialog_RegionCardUnlocks>());
+    back();
+
     choose("Place the controls");
     EXPECT_TRUE(World::FindObject<ModalDialog_ControlLayout>());
     back();
@@ -308,7 +317,7 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
     }
     EXPECT_NEAR(time, 4, 0.2f);
     EXPECT_NEAR(signTime, 1, 0.1f) << "After the usual delay of two seconds.";
-    EXPECT_EQ(chosen.size(), 10u);
+    EXPECT_EQ(chosen.size(), 12u);
 
     for (int i = 0; i < 100; ++i) {
         Confirmation::ShowTwoButton({.title = "Ask", .positivePrompt = "Yes", .positiveAction = Note("yes"), .negativePrompt = "No"});

@@ -6,6 +6,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapPin.h"
+#include "frontend/map/XUIMapPinHQ.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "missions/data/MissionManager.h"
@@ -58,11 +59,13 @@ protected:
     static bool IsVisible(const SceneObject& object) { return object.RequireComponent<UIElement>().GetIsVisibleInHierarchy(); }
     static bool IsVisible(std::string_view name) { return IsVisible(*World::FindSceneObject(name)); }
     static std::string GetText(std::string_view name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }
+    /// Those of missions.
     static std::string GetPins()
     {
         std::string pins;
         for (const XUIMapPin* pin : World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>())
-            pins += pin->uiTextBlockTitle->GetText() + " ";
+            if (!pin->GetSceneObject().GetComponent<XUIMapPinHQ>())
+                pins += pin->uiTextBlockTitle->GetText() + " ";
         return pins;
     }
     /// As if he had won what comes before.
@@ -86,7 +89,7 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     Run(2);
 
     const MenuMode_Map& map = *MenuMode_Map::GetInstance();
-    const XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>().back();
+    const XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>()[1];
     Touch(pin.button->GetSceneObject());
     Run(0.3f);
     EXPECT_TRUE(map.GetShownDetails());

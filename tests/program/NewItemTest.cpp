@@ -7,10 +7,6 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Image.h"
-#include "engine/graphics/Screen.h"
-#include "engine/graphics/Texture.h"
-#include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/web/WebRequest.h"
 #include "flow/boot/GameFlow.h"
@@ -29,8 +25,7 @@
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
-#include "tests/support/PictureTest.h"
-#include "tests/support/ProgramTest.h"
+#include "tests/support/ScreenPictureTest.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -43,20 +38,13 @@
 namespace
 {
 
-struct StoredPictures : PictureTest {
-    using PictureTest::ExpectPicture;
-};
-
 /// He has completed two missions of the first region.
-class NewItemTest : public ProgramTest
+class NewItemTest : public ScreenPictureTest
 {
 protected:
-    NewItemTest()
+    NewItemTest() : ScreenPictureTest(false)
     {
-        if (!Window::IsOpen())
-            Window::Open("Test", 160, 96, Window::Place::Offscreen);
-        Screen::width = 1136;
-        Screen::height = 640;
+        SetScreen(1136, 640);
         WriteDataFile("Purchase.JSON", R"([
             {"id": "heavy", "items": ["weaponRifleHeavy"], "costs": ["commodityCash:0"]},
             {"id": "pistol", "items": ["weaponPistol"], "costs": ["commodityCash:0"]},
@@ -73,12 +61,7 @@ protected:
         EXPECT_TRUE(AwaitMode(MenuModes::map));
         Run(0.5f);
     }
-    ~NewItemTest() override
-    {
-        Screen::width = 1280;
-        Screen::height = 720;
-        EXPECT_EQ(log.Count(LogLevel::Error), refusals) << log.lines.back().second;
-    }
+    ~NewItemTest() override { EXPECT_EQ(log.Count(LogLevel::Error), refusals) << log.lines.back().second; }
 
     static Task<bool> Buy(std::string item)
     {
@@ -107,7 +90,7 @@ protected:
             Input::Send(::Touch{.fingerId = ++finger, .position = position, .phase = phase});
         World::Frame(0.02f);
     }
-    static void ExpectScreen(std::string_view name)
+    static void ExpectScreen(const std::string& name)
     {
         for (CardMotionSway* sway : World::FindAllLoaded<CardMotionSway>()) {
             sway->SetEnabled(false);
@@ -115,18 +98,10 @@ protected:
         }
         for (const XUIButtonStarBarReward* reward : World::FindAllLoaded<XUIButtonStarBarReward>())
             reward->timeline->GetSceneObject().SetActive(false); // What glows behind it.
-        for (const auto& [width, height] : {std::pair(1136, 640), std::pair(1920, 1080)}) {
-            Screen::width = width;
-            Screen::height = height;
-            Run(2);
-            auto& target = World::CreateAsset<RenderTexture>(width / 2, height / 2);
-            for (Camera* camera : Camera::GetEnabled())
-                camera->target = &target;
-            World::Frame(0);
-            StoredPictures::ExpectPicture(target.ReadPixels(), fmt::format("program/pictures/{}{}.png", name, height));
-            for (Camera* camera : Camera::GetEnabled())
-                camera->target = nullptr;
-        }
+        Run(2);
+        ExpectPictures("program/pictures/" + name);
+        SetScreen(1136, 640);
+        Run(0.1f);
     }
 
     int refusals = 0; ///< of the server, which are logged
@@ -228,9 +203,6 @@ TEST_F(NewItemTest, StarsBringWhatTheyPromiseOnce)
         ASSERT_TRUE(popup);
         if (!succeeds)
             ExpectScreen("StarBarPopup");
-        Screen::width = 1136;
-        Screen::height = 640;
-        Run(0.1f);
         Touch(popup->buttonAction->GetSceneObject());
         Run(0.3f);
         ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));

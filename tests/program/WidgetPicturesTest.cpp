@@ -50,7 +50,7 @@ TEST_F(WidgetPicturesTest, PagesLookRight)
     Camera& camera = *Camera::GetMain();
     camera.target = &World::CreateAsset<RenderTexture>(Screen::width / 2, Screen::height / 2);
     for (const char* page : {"Buttons", "Options", "Bars", "Motion", "Panels", "Large panels", "Pictures", "Cards", "Thumbnails",
-                             "Large cards", "Stats", "Players", "Weapons"}) {
+                             "Large cards", "Stats", "Players", "Weapons", "Headquarters", "Missions"}) {
         SCOPED_TRACE(page);
         camera.SetEnabled(false); // Drawing takes long.
         tabs.SelectTab(int(std::ranges::find(tabs.buttonNames, page) - tabs.buttonNames.begin()), false);

@@ -85,21 +85,26 @@ void MissionTest::ShootEnemies(int count)
     AwaitThat([&] {
         if (GetMission().numKills >= wanted)
             return true;
-        PlayerController* player = PlayerController::GetActivePlayer();
-        if (!player || !player->GetWeapon() || CutsceneManager::IsPlaying())
-            return false;
-        WeaponController& rifle = *player->GetWeapon();
-        for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
-            if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
-                continue;
-            const Vector3 head = brain->OwnerChar()->GetHeadPos();
-            rifle.SetSourcePosition(true, head + Vector3{0, 0.9f, -0.5f});
-            rifle.SetTargetPosition(head);
-            rifle.FireNow(*rifle.GetWeaponStats(), nullptr, HitTestType::Normal);
-            break;
-        }
+        ShootOnce();
         return false;
     });
+}
+
+void MissionTest::ShootOnce()
+{
+    PlayerController* player = PlayerController::GetActivePlayer();
+    if (!player || !player->GetWeapon() || CutsceneManager::IsPlaying())
+        return;
+    WeaponController& rifle = *player->GetWeapon();
+    for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
+        if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
+            continue;
+        const Vector3 head = brain->OwnerChar()->GetHeadPos();
+        rifle.SetSourcePosition(true, head + Vector3{0, 0.9f, -0.5f});
+        rifle.SetTargetPosition(head);
+        rifle.FireNow(*rifle.GetWeaponStats(), nullptr, HitTestType::Normal);
+        break;
+    }
 }
 
 std::string MissionTest::LeaveResult()

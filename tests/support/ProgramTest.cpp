@@ -8,6 +8,7 @@
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "program/Managers.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -17,12 +18,15 @@ ProgramTest::ProgramTest()
         Window::Close();
     UseSample();
     Files::packageFolder = "sample";
+    TutorialManager::enableTutorial = false;
     Core::createManagers = Bind(&CreateManagers);
 }
 
 void ProgramTest::BeginAnew()
 {
+    const bool hasLessons = TutorialManager::enableTutorial;
     World::Reset();
+    TutorialManager::enableTutorial = hasLessons;
     UseServer();
     Core::createManagers = Bind(&CreateManagers);
 }

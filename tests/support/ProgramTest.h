@@ -14,7 +14,8 @@ protected:
 
     /// As if the program ended, and the player opened it again. What it has kept in its folder is still there.
     void BeginAnew();
-    /// Begins to boot. With a scene, that one shows in place of the menus.
+    /// Begins to boot. With a scene, that one shows in place of the menus. Players have no lessons unless the test sets
+    /// TutorialManager::enableTutorial.
     static void Start(const std::string& scene = {});
 
     static bool AwaitMenu(std::source_location caller = std::source_location::current());

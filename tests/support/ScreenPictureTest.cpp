@@ -16,10 +16,12 @@ struct StoredPictures : PictureTest {
 
 } // namespace
 
-ScreenPictureTest::ScreenPictureTest()
+ScreenPictureTest::ScreenPictureTest(bool isStarted)
 {
     if (!Window::IsOpen())
         Window::Open("Test", 160, 96, Window::Place::Offscreen);
+    if (!isStarted)
+        return;
     Start();
     EXPECT_TRUE(AwaitMode(MenuModes::map));
 }

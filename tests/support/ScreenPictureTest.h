@@ -7,7 +7,8 @@
 class ScreenPictureTest : public ProgramTest
 {
 protected:
-    ScreenPictureTest();
+    /// Who changes the server's data first starts the program himself.
+    explicit ScreenPictureTest(bool isStarted = true);
     ~ScreenPictureTest() override;
 
     static void SetScreen(int width, int height);

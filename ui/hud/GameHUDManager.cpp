@@ -84,7 +84,13 @@ bool GameHUDManager::OnTouchDetectWeapon(std::string_view weapon)
 
 void GameHUDManager::ShowHealth(float fraction)
 {
-    health.Show(Elements(), fraction);
+    health.Show(Elements(), (*MissionServices::isResultShown)() ? 1 : fraction); // Nothing hides the result.
+}
+
+void GameHUDManager::ShowHitBy(AIBrain& attacker, bool isDeadly)
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->Hits().Show(attacker, isDeadly);
 }
 
 void GameHUDManager::SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless)
@@ -495,6 +501,39 @@ Task<> GameHUDManager::WaitForMissionEndHUD(float overrideTime)
         co_await NextFrame{};
 }
 
+void GameHUDManager::ShowHUDElement(std::string_view element, bool show)
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    if (!screen)
+        return;
+    if (element == "ZOOM")
+        screen->Controls().ShowZoom(show);
+    else if (element == "FIRE")
+        screen->Controls().ShowFire(show);
+    else if (element == "SWAP")
+        screen->ShowControlOptions();
+    else if (element == "OBJECTIVE")
+        screen->Elements().uiGrid_Objective->SetVisibility(show ? Visible : Collapsed);
+    else if (element == "SLOWMO")
+        screen->PowerUps().Show(show, PowerUpType::SlowMo, true);
+    else if (element == "SCANNER")
+        screen->PowerUps().Show(show, PowerUpType::Scanner, true);
+    else if (element == "SUPERCHARGE")
+        screen->PowerUps().Show(show, PowerUpType::Supercharge, true);
+}
+
+bool GameHUDManager::BeginPowerUpLesson(PowerUpType type)
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    return screen && screen->BeginPowerUpLesson(type);
+}
+
+void GameHUDManager::EndPowerUpLesson()
+{
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+        screen->EndPowerUpLesson();
+}
+
 bool GameHUDManager::ProcessEvent(std::string_view event)
 {
     return events.Process(event);
@@ -503,11 +542,6 @@ bool GameHUDManager::ProcessEvent(std::string_view event)
 bool GameHUDManager::IsWaitingOnEvent(std::string_view event)
 {
     return events.IsEnabled(event);
-}
-
-bool GameHUDManager::IsWaitingForContinue()
-{
-    return events.IsEnabled("OnContinue") && events.HasHandler("OnContinue");
 }
 
 // ---- Told by the screen and the game
@@ -538,6 +572,8 @@ void GameHUDManager::OnMenuModeUpdate()
     else
         objective.Update(elements, false);
     missionTime += Time::delta;
+    if ((*MissionServices::isResultShown)())
+        ShowHealth(1);
     scoreMessages.Update();
     if (const auto current = Player())
         current->OnUpdateUI();

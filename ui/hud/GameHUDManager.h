@@ -45,6 +45,8 @@ public:
     bool OnTouchDetectWeapon(std::string_view weapon);
     /// From 0 to 1.
     void ShowHealth(float fraction);
+    /// Marks who has hit him, and points out who has killed him.
+    void ShowHitBy(AIBrain& attacker, bool isDeadly);
     void SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless);
     /// Nothing while the kill camera runs.
     void ShowReload(bool show);
@@ -145,13 +147,18 @@ public:
     /// Until the player has seen how it ended, or so many seconds if it's above 0.
     Task<> WaitForMissionEndHUD(float overrideTime);
 
-    // ---- Events such as "OnZoom", for which a lesson may wait
+    // ---- Lessons, and events such as "OnZoom" for which they may wait
+
+    /// "ZOOM", "FIRE", "OBJECTIVE", "SLOWMO", "SCANNER" or "SUPERCHARGE"; "SWAP" only appears. Nothing for other names.
+    void ShowHUDElement(std::string_view element, bool show);
+    /// See MenuMode_InGame.
+    bool BeginPowerUpLesson(PowerUpType type);
+    void EndPowerUpLesson();
 
     HUDEvents& Events() { return events; }
     /// Whether one did.
     bool ProcessEvent(std::string_view event);
     bool IsWaitingOnEvent(std::string_view event);
-    bool IsWaitingForContinue();
 
     TRANSIENT float showMissionTimer = -1; ///< seconds that are left; below 0 if there is no limit
     TRANSIENT float missionTime = -1;      ///< how long the mission has gone on, in seconds; -1 before the first one

@@ -1,6 +1,9 @@
 #include "ui/hud/HUDControls.h"
 
+#include "missions/MissionServices.h"
+#include "ui/framework/input/InputManager.h"
 #include "ui/framework/lookup/SafeUI.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/hud/XUIInGameControl.h"
@@ -55,12 +58,25 @@ HUDControls::HUDControls(UIElementCollection_InGame& elements)
             addTip(button->GetUI(), powerup->GetFacts().control);
 }
 
-void HUDControls::Update()
+bool HUDControls::HasTouchedScreen(const PlatformInputManager& input)
+{
+    for (int i = 0; i < Zub::InputManager::TouchCount(); ++i)
+        if (Zub::InputManager::TouchBegan(i) && !UIRoot::HoldsFinger(Zub::InputManager::FingerID(i)))
+            return true;
+    return input.GetControlState(Controls::Fire).pressed;
+}
+
+void HUDControls::Update(bool isHUDVisible)
 {
     touchDetectFire.Update();
     touchDetectReload.Update();
 
     const PlatformInputManager& input = *PlatformInputManager::Instance();
+    if (isHUDVisible && (*MissionServices::lessonMessage)().waitsForTouch) {
+        if (HasTouchedScreen(input)) // Which is no shot.
+            MissionServices::lessonMessageTouched->Broadcast("lessonMessageTouched");
+        return;
+    }
     GameHUDManager& hud = *GameHUDManager::Instance();
     const ControlState fire = input.GetWeaponFire(&touchDetectFire), reload = input.GetWeaponReload(&touchDetectReload);
     const ControlTrigger fireAnswer = hud.OnTouchDetectFire(fire.pressed, fire.held);

@@ -4,6 +4,7 @@
 #include "ui/framework/input/UIHelperTouchDetectRegion.h"
 #include "ui/framework/motion/UIEasedValue.h"
 
+class PlatformInputManager;
 class UIElementCollection_InGame;
 class XUIControlTip;
 
@@ -15,7 +16,7 @@ public:
     explicit HUDControls(UIElementCollection_InGame& elements);
 
     /// Once in each frame: hands what the player wants to his figure, and shows what became of it.
-    void Update();
+    void Update(bool isHUDVisible);
     /// By his settings.
     void Layout() const;
     const std::vector<XUIControlTip*>& GetTips() const { return controlTips; }
@@ -52,6 +53,8 @@ private:
         UIEasedValue progress;
     };
 
+    /// Or pressed the key that fires.
+    static bool HasTouchedScreen(const PlatformInputManager& input);
     static void MakeMovable(UIElement& element, const std::string& layoutID);
 
     UIElementCollection_InGame& elements;

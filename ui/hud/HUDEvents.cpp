@@ -24,12 +24,6 @@ bool HUDEvents::IsEnabled(std::string_view event) const
     return entry && entry->isEnabled;
 }
 
-bool HUDEvents::HasHandler(std::string_view event) const
-{
-    const Entry* entry = events.TryGet(event);
-    return entry && entry->handler;
-}
-
 bool HUDEvents::Process(std::string_view event) const
 {
     const Entry* entry = events.TryGet(event);

@@ -17,7 +17,6 @@ public:
     bool IsEnabled(std::string_view event) const;
     /// Whether anybody waits for it; he is told.
     bool Process(std::string_view event) const;
-    bool HasHandler(std::string_view event) const;
 
 private:
     struct Entry {

@@ -64,6 +64,8 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
     if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible ||
         elements.uiElementScorecard->GetVisibility() == Visible)
         return {.atOnce = true};
+    if ((*MissionServices::lessonMessage)().hidesBars)
+        return {};
     const CutsceneManager* cutscenes = CutsceneManager::Instance();
     const bool isPlaying = cutscenes && cutscenes->cutscenePlaying;
     if (isPlaying && !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0))
@@ -105,8 +107,11 @@ void HUDFilm::ShowSkip(bool fullscreen, bool skipPrompt, bool flipped)
 void HUDFilm::OfferToSkipCutscene()
 {
     const bool canSkip = CutsceneManager::IsPlaying() && !CutsceneManager::Instance()->allowPlayerControl;
-    if (canSkip != std::exchange(isCutsceneOffered, canSkip))
-        ShowSkip(false, canSkip, SettingsManager::Instance()->GetFlipControls());
+    if (canSkip == std::exchange(isCutsceneOffered, canSkip))
+        return;
+    ShowSkip(false, canSkip, SettingsManager::Instance()->GetFlipControls());
+    if (!canSkip) // The player wants to see where he aims.
+        HideLocation();
 }
 
 void HUDFilm::Skip()

@@ -35,6 +35,7 @@ void HUDPowerUps::End()
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         button->hidden = false;
     showPowerUps = true;
+    EndLesson();
     breachActive = false;
     ShowBreach(0);
 }
@@ -107,11 +108,24 @@ void HUDPowerUps::ShowAll(bool show)
     showPowerUps = show;
 }
 
+bool HUDPowerUps::BeginLesson(PowerUpType type)
+{
+    XUIInGamePowerUpButton* button = GetButton(type);
+    if (!button || !button->GetPowerup() || !button->GetPowerup()->HasMeans())
+        return false;
+    button->StopPowerup();
+    button->hidden = false;
+    button->ForceHasQuantity(true);
+    lesson = type;
+    return true;
+}
+
 void HUDPowerUps::ApplyHUDVisibility(bool show) const
 {
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList) {
-        button->SetVisibility(show && !button->hidden ? Visible : Hidden);
-        if (!show || !showPowerUps || button->hidden) {
+        const bool isShown = show && !button->hidden && (!lesson || button == GetButton(*lesson));
+        button->SetVisibility(isShown ? Visible : Hidden);
+        if (!isShown || !(showPowerUps || lesson)) {
             button->DisableInput();
             continue;
         }

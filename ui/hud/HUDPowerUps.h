@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 class UIElementCollection_InGame;
 class XUIInGamePowerUpButton;
@@ -26,6 +27,11 @@ public:
     /// to learn.
     void Show(bool show, PowerUpType type, bool force) const;
     void ShowAll(bool show);
+    /// A lesson lets the player use that one, which is a present. The others are gone until EndLesson, also if the HUD shows anew. False if
+    /// he can't use it.
+    bool BeginLesson(PowerUpType type);
+    void EndLesson() { lesson.reset(); }
+    bool IsInLesson() const { return lesson.has_value(); }
     /// With the whole HUD.
     void ApplyHUDVisibility(bool show) const;
     void StopAll() const;
@@ -40,5 +46,6 @@ private:
 
     UIElementCollection_InGame& elements;
     bool showPowerUps = true; ///< whether they may be used
+    std::optional<PowerUpType> lesson;
     bool breachActive = false;
 };

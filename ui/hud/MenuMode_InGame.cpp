@@ -18,6 +18,7 @@
 #include "platform/SettingsManager.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/motion/UIFader.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/XUIInGamePause.h"
@@ -63,6 +64,7 @@ void MenuMode_InGame::Awake()
     controls.emplace(elements); // Which also names the keys of power-ups.
     film.emplace(elements);
     messages.emplace(elements);
+    hits.emplace(elements);
     buffs.emplace(elements);
     arena.emplace(elements);
     eventScore.emplace(elements);
@@ -73,6 +75,10 @@ void MenuMode_InGame::Awake()
                 self.StartCoroutine(self.SellPowerUp(&pressed));
         });
     elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));
+    elements.buttonControlOptions->WhenClicked(Bind(this, [](MenuMode_InGame& self) {
+        if (*MissionServices::chooseFiringHand && GetPausableMission())
+            self.StartCoroutine(self.ChooseFiringHand());
+    }));
     elements.pauseUI->Setup(Bind<&MenuMode_InGame::Restart>(this), Bind<&MenuMode_InGame::Quit>(this),
                             Bind<&MenuMode_InGame::Resume>(this));
     elements.buttonSkipCutsceneAction->WhenClicked(Bind(&HUDFilm::Skip));
@@ -97,6 +103,7 @@ void MenuMode_InGame::Begin(int prevMode)
     HideSniped();
     arena->HideScorecard();
     messages->Begin();
+    hits->Begin();
     film->Begin();
     film->HideLocation();
     if (!hasMission) {
@@ -144,12 +151,13 @@ void MenuMode_InGame::Update()
         return;
     GameHUDManager& hud = *GameHUDManager::Instance();
     hud.OnMenuModeUpdate();
-    controls->Update();
+    controls->Update(IsHUDVisible());
     powerUps->Update(IsHUDVisible());
     if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
-        PauseManager::PauseGame(false, false);
+        PauseManager::PauseGame(false, true);
     film->Update(hudVisible);
     messages->Update(hudVisible && !film->IsLetterboxVisible());
+    hits->Update(hudVisible && !film->IsLetterboxVisible());
     buffs->Update();
     arena->Update(buffs->IsShowing());
     eventScore->Update();
@@ -218,7 +226,9 @@ void MenuMode_InGame::ApplyHUDVisibility(bool show)
     for (UIElement* element : {&*elements.uiElementHUD, &*elements.uiElementZoom, &*elements.uiButtonFireRegion,
                                &*elements.uiGrid_Objective, &*elements.uiButtonReloadRegion})
         element->SetVisibility(show ? Visible : Hidden);
-    controls->EnableInputs(show);
+    controls->EnableInputs(show && !powerUps->IsInLesson());
+    if (!show)
+        elements.buttonControlOptions->SetVisibility(Collapsed);
     powerUps->ApplyHUDVisibility(show);
     if (show)
         elements.uiElementHUD->GetSceneObject().RequireComponent<UIFader>().BeginFade(EasingFunctions::EaseType::Linear, 0, 1, fadeTime, 0);
@@ -233,6 +243,43 @@ void MenuMode_InGame::ShowWholeHUD()
     arena->HideScorecard();
     elements.uiBlood->GetSceneObject().SetActive(false);
     SetTopStripEnabled(false);
+}
+
+// ---- Lessons
+
+bool MenuMode_InGame::BeginPowerUpLesson(PowerUpType type)
+{
+    if (!hasMission || !powerUps->BeginLesson(type))
+        return false;
+    controls->EnableInputs(false);
+    powerUps->ApplyHUDVisibility(IsHUDVisible());
+    return true;
+}
+
+void MenuMode_InGame::EndPowerUpLesson()
+{
+    if (!powerUps->IsInLesson())
+        return;
+    powerUps->EndLesson();
+    controls->EnableInputs(IsHUDVisible());
+    powerUps->ApplyHUDVisibility(IsHUDVisible());
+}
+
+void MenuMode_InGame::ShowControlOptions()
+{
+    const bool isOffered = MetaConstsManager::metaConsts->exp28Data.Value() == "swap" && *MissionServices::chooseFiringHand &&
+                           PlatformInputManager::Instance()->UsingTouchControls() && !SettingsManager::GetIsFlipControlsDisabled();
+    elements.buttonControlOptions->SetVisibility(isOffered ? Visible : Collapsed);
+}
+
+Task<> MenuMode_InGame::ChooseFiringHand()
+{
+    const bool wasPaused = PauseManager::GamePaused(); // By a lesson.
+    PauseManager::PauseGame(true, false);
+    co_await (*MissionServices::chooseFiringHand)();
+    controls->Layout();
+    if (!wasPaused)
+        PauseManager::PauseGame(false, false);
 }
 
 // ---- The pause
@@ -252,6 +299,10 @@ void MenuMode_InGame::ShowPause(bool show)
     if (!show) {
         controls->Layout();
         ShowWholeHUD();
+        if (*PlayerController::finalKillShotActive) { // The pause came too late for its camera.
+            SetHUDVisibility(false);
+            messages->ShowChatter(false);
+        }
         return;
     }
     SetHUDVisibility(false);
@@ -265,8 +316,11 @@ void MenuMode_InGame::ShowPause(bool show)
 
 void MenuMode_InGame::Pause()
 {
-    if (GetPausableMission())
-        PauseManager::PauseGame(true, true);
+    if (!GetPausableMission())
+        return;
+    if (PauseManager::GamePaused()) // A lesson has stopped it, which is over once he goes on from here.
+        GameHUDManager::Instance()->ShowPauseHUD(true);
+    PauseManager::PauseGame(true, true);
 }
 
 void MenuMode_InGame::GoBack()

@@ -9,6 +9,7 @@
 #include "ui/hud/HUDControls.h"
 #include "ui/hud/HUDEventScore.h"
 #include "ui/hud/HUDFilm.h"
+#include "ui/hud/HUDHits.h"
 #include "ui/hud/HUDMessages.h"
 #include "ui/hud/HUDPowerUps.h"
 #include "ui/hud/UIElementCollection_InGame.h"
@@ -32,6 +33,7 @@ public:
     HUDFilm& Film() { return *film; }
     HUDPowerUps& PowerUps() { return *powerUps; }
     HUDMessages& Messages() { return *messages; }
+    HUDHits& Hits() { return *hits; }
     HUDBuffs& Buffs() { return *buffs; }
     HUDArena& Arena() { return *arena; }
     HUDEventScore& EventScore() { return *eventScore; }
@@ -43,6 +45,14 @@ public:
     /// Whether it shows when the screen begins the next time.
     void SetInitialHUDState(bool show) { initialHUDState = show; }
     void ResetHUDState() { initialHUDState = hudVisible = true; }
+
+    // ---- Lessons
+
+    /// Nothing else of the HUD works until the player has used that power-up, or the lesson is over. False if he can't use it.
+    bool BeginPowerUpLesson(PowerUpType type);
+    void EndPowerUpLesson();
+    /// The button that exchanges the sides of the controls, for those players who are to see it.
+    void ShowControlOptions();
 
     // ---- Panels in its place
 
@@ -65,6 +75,8 @@ private:
     void ShowWholeHUD();
     /// While the game stands still.
     Task<> SellPowerUp(Ref<XUIInGamePowerUpButton> button);
+    /// While the game stands still.
+    Task<> ChooseFiringHand();
     void ApplyHUDVisibility(bool show);
     void PrepareRendering();
     void ShowLocation(const MissionInstance& mission);
@@ -86,6 +98,7 @@ private:
     std::optional<HUDFilm> film;
     std::optional<HUDPowerUps> powerUps;
     std::optional<HUDMessages> messages;
+    std::optional<HUDHits> hits;
     std::optional<HUDBuffs> buffs;
     std::optional<HUDArena> arena;
     std::optional<HUDEventScore> eventScore;

@@ -35,8 +35,8 @@ public:
     Ref<UIImage> uiImageReloadProgress;
     Ref<UITextBlock> uiTextBlock_ClipAmount;
     Ref<UITextBlock> uiTextBlock_ClipSize;
-    Ref<UIElement> uiButtonContinueRegion; ///< a tap there ends a lesson's text
     Ref<XUIButtonHelper> xuiButtonPause;
+    Ref<XUIButtonHelper> buttonControlOptions; ///< exchanges the sides of the controls
     Ref<XUIInGameThermalButton> buttonThermal;
     Ref<UIElement> uiElementPowerUps;
     std::vector<Ref<XUIInGamePowerUpButton>> buttonPowerUpList; ///< by their types
@@ -100,6 +100,7 @@ public:
     Ref<UIElement> uiBlood2;
     Ref<UIElement> uiNoBlood1; ///< for players who want to see none
     Ref<UIElement> uiNoBlood2;
+    std::vector<Ref<UIImage>> uiImagesHit; ///< around the aim; each points up, and turns to whoever has hit the player
 
     // ---- Films
 

@@ -38,6 +38,7 @@ public:
     /// Whether the player is being told, or asked, something before either is called.
     bool IsAsking() const { return isAsking; }
 
+    bool CanPay() const { return cost.empty() || CanAfford(cost); }
     /// Whether the player has as much of that commodity. False for what is no cost.
     static bool CanAfford(std::string_view cost);
 

@@ -14,7 +14,7 @@ void XUITextEntry::Show(Options newOptions)
 {
     StopTyping();
     options = std::move(newOptions);
-    Clear();
+    Take(options.text);
 }
 
 void XUITextEntry::BeginTyping()

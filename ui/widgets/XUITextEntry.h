@@ -23,12 +23,12 @@ class XUITextEntry final : public Widget
 
 public:
     struct Options {
+        std::string text = {};        ///< that is there already
         std::string placeholder = {}; ///< shown while nothing is typed
         int maxLength = 144;          ///< in code points
         OSKBlackList blackList = {};  ///< characters that can't be typed
         bool adminEditText = false;   ///< the text is only cut to its length at the end
     };
-    /// It's empty.
     void Show(Options newOptions);
     /// As far as it's typed. Players wrote it: see UITextBlock::EscapeTags.
     const std::string& GetText() const { return text; }

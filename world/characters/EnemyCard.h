@@ -12,9 +12,9 @@ public:
     std::string name;                           ///< of its EnemyDefinition
     float aggression = 0;                       ///< |AGG:, a whole number
     float scale = 1;                            ///< |SC:
-    float DPSMin = 0;                           ///< |DPS:, damage in a second
+    float DPSMin = 0;                           ///< |DPS:, damage in a second, for authors: in play it's that of his weapon
     float DPSMax = 0;                           ///< |DPS2:, or else the same
-    float HPMin = 0;                            ///< |H:, health
+    float HPMin = 0;                            ///< |H:, health, for authors: in play the mission's variables tell it
     float HPMax = 0;                            ///< always the same
     float armour = 0;                           ///< |ARM:
     std::string equipment;                      ///< |EQP:

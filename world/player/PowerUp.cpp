@@ -50,6 +50,14 @@ void Announce(const PowerUp::Facts& facts)
     GameHUDManager::Instance()->ProcessEvent(facts.hudEvent);
 }
 
+constexpr std::string_view scannerGadget = "weaponGadgetScanner", slowMotionGadget = "weaponGadgetSlowMo";
+
+bool HasGadget(std::string_view gadget)
+{
+    const PlayerController* player = PlayerController::GetActivePlayer();
+    return player && player->GetWeapon(gadget);
+}
+
 /// The player first takes a gadget in his hand, which begins it: see AIAction_AttackerGadget.
 class ScannerPowerUp final : public PowerUp
 {
@@ -57,10 +65,11 @@ public:
     ScannerPowerUp() : PowerUp(scanner) {}
 
     float GetDuration() const override { return MetaConstsManager::metaConsts->powerUpScannerDuration; }
+    bool HasMeans() const override { return HasGadget(scannerGadget); }
 
     bool OnUse(PowerUpButton& /*button*/) override
     {
-        if (IsRefused() || !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetScanner"))
+        if (IsRefused() || !GameHUDManager::Instance()->OnTouchDetectWeapon(scannerGadget))
             return false;
         Announce(scanner);
         return used = true;
@@ -98,6 +107,11 @@ public:
     SuperchargePowerUp() : PowerUp(supercharge) {}
 
     float GetDuration() const override { return MetaConstsManager::metaConsts->powerUpSuperchargeDuration; }
+    bool HasMeans() const override
+    {
+        const WeaponController* weapon = GetWeapon();
+        return weapon && weapon->IsGun();
+    }
 
     bool OnUse(PowerUpButton& button) override
     {
@@ -156,11 +170,12 @@ public:
     {
         return BuffManager::Instance()->ModifyStat(MetaConstsManager::metaConsts->powerUpSlowMoDuration, BuffManager::SlowMoDurationHash);
     }
+    bool HasMeans() const override { return HasGadget(slowMotionGadget); }
 
     bool OnUse(PowerUpButton& button) override
     {
         PlayerController* player = PlayerController::GetActivePlayer();
-        if (IsRefused() || (player && player->IsInBreachMode()) || !GameHUDManager::Instance()->OnTouchDetectWeapon("weaponGadgetSlowMo"))
+        if (IsRefused() || (player && player->IsInBreachMode()) || !GameHUDManager::Instance()->OnTouchDetectWeapon(slowMotionGadget))
             return false;
         Announce(slowMotion);
         Consume(button, true);

@@ -54,6 +54,8 @@ public:
     const Facts& GetFacts() const { return facts; }
     /// In real seconds.
     virtual float GetDuration() const = 0;
+    /// The player's figure has the gadget or the gun for it.
+    virtual bool HasMeans() const = 0;
 
     /// False if he can't use it now, which changes nothing.
     virtual bool OnUse(PowerUpButton& button) = 0;

@@ -121,8 +121,7 @@ TEST_F(ArmoryScreenTest, FingersTurnTheWeaponAndATapLeavesThePart)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    Touch("Button: Weapons");
-    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    ASSERT_TRUE(Open());
     Run(2);
     const Transform& camera = GetScreen().GetRoomCamera().GetTransform();
     const Vector3 before = camera.GetPosition();
@@ -207,7 +206,7 @@ TEST_F(ArmoryScreenTest, WhoHasGivenUpAMissionIsShownWhatToUpgrade)
     Press(KeyCode::Escape);
     EXPECT_EQ(Describe(), "weaponRifle after");
     Run(1);
-    Touch("Button: Post Mission Missions");
+    Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     ASSERT_TRUE(Open(*nextArmoryRequest));
     EXPECT_EQ(Describe(), "weaponRifle") << "The mission is forgotten.";

@@ -22,7 +22,10 @@ protected:
         EXPECT_TRUE(AwaitMode(MenuModes::map));
     }
 
-    static UIElementCollection_Loadout& GetElements() { return World::FindObject<MenuMode_ElementCollection_Loadout>()->elements; }
+    static UIElementCollection_LoadoutScreen& GetElements()
+    {
+        return World::FindObject<MenuMode_ElementCollection_LoadoutScreen>()->elements;
+    }
 
     /// "Calm, -, Bounty": the cards in the slots.
     static std::string DescribeSlots(const std::vector<MetaID>& ids)

@@ -78,8 +78,7 @@ TEST_F(PerksScreenTest, APerkOfAClosedSlotCanBePutIntoAnOpenOne)
 
 TEST_F(PerksScreenTest, APerkIsBoughtUpgradedAndEquippedAndStaysSo)
 {
-    Touch("Button: Perks");
-    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    ASSERT_TRUE(Open());
     Run(1);
 
     Tap("perkBounty");

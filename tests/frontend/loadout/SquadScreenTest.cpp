@@ -72,8 +72,7 @@ protected:
 
 TEST_F(SquadScreenTest, AMemberIsTurnedRisesARankAndBecomesThePlayersFigure)
 {
-    Touch("Button: Squad");
-    ASSERT_TRUE(AwaitMode(MenuModes::squad));
+    ASSERT_TRUE(Open());
     Run(1);
     Tap("squadOtto");
     ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));

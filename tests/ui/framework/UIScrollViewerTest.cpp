@@ -118,6 +118,49 @@ TEST(UIScrollViewerTest, FollowsTheFingerCoastsAndSpringsBack)
     EXPECT_NEAR(viewer.GetScrollPosition().y, -1600, 0.1f);
 }
 
+TEST(UIScrollViewerTest, GoesWithTheWheelOfTheMouse)
+{
+    const TouchScreen ui;
+    UIScrollViewer& outer = AddViewer(ui.desk, {400, 400});
+    outer.SetVerticalScrollBarVisibility(Disabled);
+    UIStackPanel& columns = AddStack(outer, Orientation::Horizontal, 0, {});
+    UIScrollViewer& inner = AddViewer(columns, {200, 400});
+    inner.SetHorizontalScrollBarVisibility(Disabled);
+    AddStack<Key>(inner, Orientation::Vertical, 10, {200, 50});
+    TouchScreen::Add<UIDecorator>(columns, {400, 400});
+    World::Frame(1 / 60.f);
+    const auto turn = [](Vector2 point, float notches) {
+        Input::Send(MouseMove{.position = {point.x, float(Screen::height) - point.y}, .motion = {}});
+        Input::Send(WheelTurn{notches});
+        Rest();
+    };
+    const Vector2 left = middle - Vector2{100, 0}, right = middle + Vector2{100, 0};
+
+    turn(left, -1);
+    EXPECT_NEAR(inner.GetScrollPosition().y, -80, 0.5f);
+    turn(left, -5);
+    EXPECT_NEAR(inner.GetScrollPosition().y, -100, 0.5f) << "There is no more.";
+    EXPECT_EQ(outer.GetScrollPosition().x, 0);
+    turn(left, -1);
+    EXPECT_NEAR(outer.GetScrollPosition().x, 80, 0.5f) << "What is around it goes on.";
+    turn(right, 4);
+    EXPECT_NEAR(outer.GetScrollPosition().x, 0, 0.5f);
+    turn({5, 5}, -3);
+    EXPECT_NEAR(inner.GetScrollPosition().y, -100, 0.5f);
+
+    UIRoot::SetAllowedElements({&columns});
+    turn(right, -1);
+    EXPECT_NEAR(outer.GetScrollPosition().x, 0, 0.5f) << "A lesson shows something else.";
+    UIRoot::SetAllowedElements({});
+    auto& dialog = UIElement::Create<UIRoot>();
+    dialog.SetCameraUI(ui.root->GetCameraUI());
+    dialog.SetModal(true);
+    TouchScreen::Add<UIDecorator>(dialog, {50, 50});
+    World::Frame(1 / 60.f);
+    turn(left, 3);
+    EXPECT_NEAR(inner.GetScrollPosition().y, -100, 0.5f) << "A dialog lies over it.";
+}
+
 TEST(UIScrollViewerTest, TakesTouchesOverFromWhatItHolds)
 {
     const TouchScreen ui;

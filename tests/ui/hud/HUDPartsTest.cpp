@@ -1,3 +1,4 @@
+#include "ai/brain/AIBrain.h"
 #include "cards/PurchaseItem.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -13,10 +14,13 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/UIMeshSpawner.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -184,10 +188,12 @@ TEST_F(HUDPartsTest, TellWhatHappens)
     GameHUDManager& hud = *GameHUDManager::Instance();
     Run(1);
     EXPECT_FALSE(MenuMode_InGame::Get()->Buffs().IsShowing()) << "The film hides the HUD.";
+    EXPECT_EQ(elements.uiElementLocation->GetVisibility(), Visible);
     CutsceneManager::Instance()->SkipClicked();
     ASSERT_TRUE(AwaitThat([] { return !CutsceneManager::IsPlaying(); }));
     Run(1);
     EXPECT_TRUE(MenuMode_InGame::Get()->Buffs().IsShowing()) << "A new player's first squad member has one.";
+    EXPECT_EQ(elements.uiElementLocation->GetVisibility(), Hidden) << "He wants to see where he aims.";
 
     const UITextBlock& line = *elements.uiTextBlock_MissionChatter;
     hud.DoMissionChatter("TX_INGAME_EnemySurvived", 2, 0.5f);
@@ -277,6 +283,35 @@ TEST_F(HUDPartsTest, CountMedalsOnceTheyHaveArrived)
     EXPECT_EQ(count(-3), "23 / 30");
     EXPECT_EQ(count(9), "30 / 30");
     score.End();
+}
+
+TEST_F(HUDPartsTest, HitsPointToWhoHasFired)
+{
+    ASSERT_TRUE(Play());
+    AIBrain& guard = *EnemyTagManager::Instance()->GetUntaggedEnemy(false);
+    const Transform& eye = (*UIMeshSpawner::gameCamera)->GetTransform();
+    const UIImage& mark = *Elements().uiImagesHit.front();
+    HUDHits hits(Elements());
+    hits.Begin();
+    hits.Show(guard, false);
+    const struct {
+        Vector3 way; ///< to the right, up and ahead
+        float angle;
+    } cases[] = {{{10, 0, 1}, 90}, {{-10, 0, 1}, -90}, {{0, 3, 10}, 0}, {{0, -3, 10}, 180}, {{0.01f, 3, -10}, 180}, {{5, 0, -5}, 135}};
+    for (const auto& [way, angle] : cases) {
+        guard.GetTransform().SetPosition(eye.GetPosition() + eye.GetRotation() * way);
+        hits.Update(true);
+        EXPECT_EQ(mark.GetVisibility(), Visible);
+        EXPECT_NEAR(DeltaAngle(angle, mark.GetAngle()), 0, 0.5f) << way.x << " " << way.z;
+    }
+    hits.Update(false);
+    EXPECT_EQ(mark.GetVisibility(), Hidden);
+    hits.Show(guard, true);
+    hits.Update(false);
+    EXPECT_EQ(mark.GetVisibility(), Visible) << "Who has lost sees who it was, without the HUD.";
+    guard.SetHealth(0);
+    hits.Update(true);
+    EXPECT_EQ(mark.GetVisibility(), Hidden);
 }
 
 } // namespace

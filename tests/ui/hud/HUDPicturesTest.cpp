@@ -5,6 +5,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "tests/support/MissionTest.h"
 #include "tests/support/PictureTest.h"
 #include "ui/hud/EnemyTagManager.h"
@@ -85,6 +86,11 @@ TEST_F(HUDPicturesTest, LooksRight)
         camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
     Run(7);                                                           // Until what is announced at the start is gone.
     ExpectPictures("Play");
+    TutorialManager::Instance()->SetMissionPrompt(
+        TutorialPrompt{.message = "Hold your breath, and fire.", .targets = {"fire"}, .onContinue = Bind([] {})});
+    Run(4);
+    ExpectPictures("Lesson");
+    TutorialManager::Instance()->SetMissionPrompt({});
     ShowHurt();
     ExpectPictures("Hurt");
     PlayerController::GetActivePlayer()->GetAIBrain()->SetFullHealth(100, 100);

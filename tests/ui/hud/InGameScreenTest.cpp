@@ -10,6 +10,7 @@
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePause.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "world/player/PlayerController.h"
 #include "world/player/PowerUp.h"
 
 using enum UIElement::VisibilityType;
@@ -46,6 +47,14 @@ TEST_F(InGameScreenTest, PausesBeginsAnewAndLeaves)
     Run(0.5f);
     EXPECT_FALSE(PauseManager::GamePaused() || IsPausePanelShown());
     EXPECT_TRUE(hud.IsHUDVisible());
+    Press(KeyCode::Escape);
+    PlayerController::finalKillShotActive = true; // In the same frame.
+    World::Frame(0.01f);
+    World::Frame(0.01f);
+    EXPECT_FALSE(PauseManager::GamePaused() || IsPausePanelShown() || hud.IsHUDVisible()) << "The kill camera shows.";
+    PlayerController::finalKillShotActive = false;
+    hud.ShowHUD(true);
+    Run(0.5f);
 
     const std::int64_t energy = GetEnergy();
     const MissionInstance* first = &GetMission();

@@ -403,4 +403,23 @@ Vector2 UIScrollViewer::GetScrollMovement(Vector2 movement) const
     return {ScrollsHorizontally() ? movement.x : 0, ScrollsVertically() ? movement.y : 0};
 }
 
+bool UIScrollViewer::OnWheel(float notches)
+{
+    constexpr float step = 80; // For a notch, in layout units.
+
+    if (hasFocus || !(ScrollsVertically() || ScrollsHorizontally()))
+        return hasFocus;
+    const Size page = snapToNearestChild && nearestChildElement ? nearestChildElement->GetRenderSize() : Size();
+    const float scaled = step * UIManager::GetDefinitionScalar();
+    const Vector2 way =
+        ScrollsVertically() ? Vector2{0, notches * std::max(scaled, page.height)} : Vector2{-notches * std::max(scaled, page.width), 0};
+    UpdateViewExtents();
+    const Vector2 from = ClampPos(targetPos), to = ClampPos(from + way);
+    if (from == to)
+        return false;
+    velocity = {};
+    SetTargetPosition(to, false);
+    return true;
+}
+
 #include "ui/framework/controls/UIScrollViewer.described.h"

@@ -178,6 +178,8 @@ public:
     void OnRelease(Vector2 position) override;
     void OnLeave(Vector2 position) override;
     Vector2 GetScrollMovement(Vector2 movement) const override;
+    /// Goes up and down, or sideways if it only scrolls so.
+    bool OnWheel(float notches) override;
 
     void ReleaseAtlasReferences() override;
     void ForceCleanup() override;

@@ -13,4 +13,6 @@ public:
     virtual Vector2 GetScrollMovement(Vector2 movement) const { return movement; }
     /// While its content still moves from the last touch, it takes the next one at once.
     virtual bool IsMoving() const = 0;
+    /// The mouse's wheel turns over it, by so many notches; away from the player is positive. False if there is nothing more to show there.
+    virtual bool OnWheel(float /*notches*/) { return false; }
 };

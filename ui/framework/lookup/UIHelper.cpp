@@ -188,3 +188,22 @@ Rect UIHelper::GetRegionRect(const UIElement& region)
 {
     return UIUtility::CalculateRenderRect(region, true);
 }
+
+std::optional<Rect> UIHelper::GetScreenRect(const UIElement& element)
+{
+    const Camera* camera = element.GetRoot() ? element.GetRoot()->GetActiveCamera() : nullptr;
+    const Size size = element.GetRenderSize();
+    if (!camera || size.width <= 0 || size.height <= 0)
+        return {};
+    const Vector2 pivot = element.GetPivot();
+    Vector2 minimum = Vector2::one * INFINITY, maximum = Vector2::one * -INFINITY;
+    for (const Vector2 corner : {Vector2{0, 0}, Vector2{1, 0}, Vector2{0, 1}, Vector2{1, 1}}) {
+        const Vector3 local{(corner.x - pivot.x) * size.width, (pivot.y - corner.y) * size.height, 0};
+        const Vector3 point = camera->WorldToViewport(element.GetTransform().TransformPoint(local));
+        if (point.z <= 0)
+            return {};
+        minimum = {std::min(minimum.x, point.x), std::min(minimum.y, 1 - point.y)};
+        maximum = {std::max(maximum.x, point.x), std::max(maximum.y, 1 - point.y)};
+    }
+    return Rect::FromCorners(minimum, maximum);
+}

@@ -75,6 +75,9 @@ public:
     static Vector2 GetTouchPositionToControlPointOffset(const UIElement& control, float offsetDistance, int touchIndex);
     /// The element's rectangle in its root.
     static Rect GetRegionRect(const UIElement& region);
+    /// Around the element as its camera sees it, also if it's turned: in parts of the screen from the upper left corner. Nothing if no
+    /// camera sees it, or if it has no size.
+    static std::optional<Rect> GetScreenRect(const UIElement& element);
 
 private:
     void FreeFader(int faderSlot);

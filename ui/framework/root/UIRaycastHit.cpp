@@ -31,6 +31,13 @@ float GetTouchDepth(const UIRoot* root)
     return depth;
 }
 
+/// The lowest is nearest.
+auto MakeSortKey(const UIRaycastHit& hit, float touchDepth)
+{
+    // Computing costs less than a thousandth.
+    return std::tuple(-touchDepth, std::round(hit.sortValue * 1000), -hit.element->GetTransform().GetHierarchyOrder());
+}
+
 } // namespace
 
 void UIRaycastHit::Sort(std::vector<UIRaycastHit>& hits)
@@ -41,9 +48,12 @@ void UIRaycastHit::Sort(std::vector<UIRaycastHit>& hits)
     for (const UIRaycastHit& hit : hits)
         if (const UIRoot* root = hit.element->GetRoot(); !depths.contains(root))
             depths[root] = GetTouchDepth(root);
-    std::ranges::stable_sort(hits, {}, [&](const UIRaycastHit& hit) {
-        // Computing costs less than a thousandth.
-        return std::tuple(-depths[hit.element->GetRoot()], std::round(hit.sortValue * 1000),
-                          -hit.element->GetTransform().GetHierarchyOrder());
-    });
+    std::ranges::stable_sort(hits, {}, [&](const UIRaycastHit& hit) { return MakeSortKey(hit, depths[hit.element->GetRoot()]); });
+}
+
+const UIRaycastHit* UIRaycastHit::FindNearest(std::span<const UIRaycastHit> hits)
+{
+    const auto getKey = [](const UIRaycastHit& hit) { return MakeSortKey(hit, GetTouchDepth(hit.element->GetRoot())); };
+    const auto nearest = std::ranges::min_element(hits, {}, getKey);
+    return nearest == hits.end() ? nullptr : &*nearest;
 }

@@ -1,6 +1,8 @@
 // UIRaycastHit.h: where a touch meets an element.
 #pragma once
 
+#include <span>
+
 #include "engine/Math.h"
 #include "engine/Ref.h"
 
@@ -16,4 +18,6 @@ struct UIRaycastHit {
 
     /// What is drawn over the others first: by camera, then by depth, then by place in the hierarchy.
     static void Sort(std::vector<UIRaycastHit>& hits);
+    /// The first one in that order, or null. Takes no memory.
+    static const UIRaycastHit* FindNearest(std::span<const UIRaycastHit> hits);
 };

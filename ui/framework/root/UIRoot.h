@@ -168,6 +168,9 @@ public:
     static std::span<const Ref<UIElement>> GetAllowedElements() { return *allowedElements; }
     static void SetAllowedElements(std::vector<Ref<UIElement>> allowed) { *allowedElements = std::move(allowed); }
 
+    /// What a touch there would go to if everything were allowed, or null. The point is in pixels from the lower left corner of the screen.
+    static UIElement* FindTouchedElement(Vector2 screenPosition);
+
     static bool IsModalActive() { return !GetActiveModalRoots().empty(); }
     static std::vector<UIRoot*> GetActiveModalRoots();
     /// The one with the highest z-index, or null.
@@ -233,6 +236,9 @@ private:
         Vector3 startHit; ///< in the world
     };
     static void ProcessTouch(const Zub::TouchInformation& touch, bool isFirst);
+    /// It scrolls what the pointer is on.
+    static void ProcessWheel();
+    static bool IsAllowed(const UIElement& element);
     std::vector<HeldTouch>::iterator FindTouch(std::int32_t finger);
     std::vector<HeldTouch>::iterator FindTouch(const UIElement& control);
     void BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRaycastHit> hits);

@@ -107,6 +107,7 @@ void UIRoot::RaiseModalCancel(TouchEvent event, Vector2 position)
 
 void UIRoot::ProcessInputs()
 {
+    ProcessWheel();
     for (int index = 0; index < InputManager::TouchCount(); ++index)
         ProcessTouch(InputManager::GetTouch(index), index == 0);
 
@@ -163,6 +164,33 @@ void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
     }
 }
 
+void UIRoot::ProcessWheel()
+{
+    const float notches = Input::GetAxis("Mouse ScrollWheel") * 10;
+    if (notches == 0)
+        return;
+    std::vector<UIRaycastHit> hits;
+    for (const UIRoot* root : *activeUIRoots)
+        if (!root->blockInput && root->GetActiveCamera())
+            root->CastTouch(Input::GetMousePosition(), hits);
+    UIRaycastHit::Sort(hits);
+    const auto found = std::ranges::find_if(hits, [](const UIRaycastHit& hit) {
+        const auto* root = CastTo<UIRoot>(hit.element);
+        return (root && root->modal) || (hit.element && IsAllowed(*hit.element) && hit.element->GetIsVisibleInHierarchy() &&
+                                         IsPointInsideClippedControl(hit.uiPoint, hit.element));
+    });
+    for (UIElement* element = found == hits.end() ? nullptr : found->element; element; element = element->GetParent())
+        if (auto* scroller = CastTo<UIScroller>(element); scroller && scroller->OnWheel(notches))
+            return;
+}
+
+bool UIRoot::IsAllowed(const UIElement& element)
+{
+    return allowedElements->empty() || std::ranges::any_of(*allowedElements, [&](const Ref<UIElement>& allowed) {
+               return !allowed || element.GetTransform().IsChildOf(&allowed->GetTransform());
+           });
+}
+
 std::vector<UIRoot::HeldTouch>::iterator UIRoot::FindTouch(std::int32_t finger)
 {
     return std::ranges::find(heldTouches, finger, &HeldTouch::finger);
@@ -186,6 +214,21 @@ void UIRoot::CollectRaycastHits(std::vector<UIRaycastHit>& hits) const
     UIRaycastHit::Sort(hits);
 }
 
+UIElement* UIRoot::FindTouchedElement(Vector2 screenPosition)
+{
+    static Global<std::vector<UIRaycastHit>> hits; // Keeps its memory: lessons ask in each frame.
+    hits->clear();
+    for (UIRoot* root : *activeUIRoots)
+        if (root && !root->blockInput && root->GetActiveCamera())
+            root->CastTouch(screenPosition, *hits);
+    std::erase_if(*hits, [](const UIRaycastHit& hit) {
+        const auto* root = CastTo<UIRoot>(hit.element.Get());
+        return !(root && root->modal) && !IsPointInsideClippedControl(hit.uiPoint, hit.element);
+    });
+    const UIRaycastHit* nearest = UIRaycastHit::FindNearest(*hits);
+    return nearest ? nearest->element.Get() : nullptr;
+}
+
 Vector2 UIRoot::ComputeControlPoint(const UIElement& element, Vector2 screenPosition) const
 {
     const Camera* camera = GetActiveCamera();
@@ -202,14 +245,9 @@ void UIRoot::BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRa
     };
     if (!modal && std::ranges::any_of(*activeUIRoots, holdsIt))
         return;
-    const auto isAllowed = [](const UIElement& element) {
-        return allowedElements->empty() || std::ranges::any_of(*allowedElements, [&](const Ref<UIElement>& allowed) {
-                   return !allowed || element.GetTransform().IsChildOf(&allowed->GetTransform());
-               });
-    };
     for (const UIRaycastHit& hit : hits) {
         UIElement* element = hit.element;
-        if (!element || !isAllowed(*element))
+        if (!element || !IsAllowed(*element))
             continue;
         const auto* root = CastTo<UIRoot>(element);
         const bool isModalPlane = root && root->modal; // It's larger than the root.
@@ -354,9 +392,11 @@ std::vector<UIRoot*> UIRoot::GetActiveModalRoots()
 
 UIRoot* UIRoot::GetTopActiveModalRoot()
 {
-    const std::vector<UIRoot*> roots = GetActiveModalRoots();
-    const auto top = std::ranges::max_element(roots, {}, &UIRoot::GetZIndex);
-    return top == roots.end() ? nullptr : *top;
+    UIRoot* top = nullptr;
+    for (UIRoot* root : *activeUIRoots)
+        if (root && root->modal && (!top || root->GetZIndex() > top->GetZIndex()))
+            top = root;
+    return top;
 }
 
 // ---- Where elements are

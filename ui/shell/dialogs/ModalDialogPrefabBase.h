@@ -118,6 +118,9 @@ public:
     void SetOnClosedDelegate(Callback<void()> action) { onClosedDelegate = std::move(action); } ///< once, when it's gone
     const Callback<void()>& GetOnCloseDelegate() const { return onClosedDelegate; }
 
+    /// As MenuMode::GetTutorialState, for the time in which it's in front of the screen.
+    virtual std::string_view GetTutorialState() const { return {}; }
+
     // Those that come with a later layout are found when it's shown.
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockHeaderTitle;
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> uiButtonHeaderClose;

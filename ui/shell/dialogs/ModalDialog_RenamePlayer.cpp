@@ -1,15 +1,14 @@
 #include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
 
 #include "analytics/AnalyticsDataManager.h"
-#include "engine/NumberText.h"
 #include "player/AccountRequests.h"
 #include "player/PlayerNames.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/PlayerNaming.h"
 #include "ui/text/TextManager.h"
-#include "ui/text/TextTokens.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUITextEntry.h"
 
@@ -18,20 +17,6 @@ namespace
 
 constexpr auto prefab = &UIPrefabContainer::prefabDialogRenamePlayer;
 constexpr DialogBasePayload options{.fader = DialogBasePayload::FaderType::Dark};
-
-/// Of ranges such as "0600,06FF". Those that are damaged are left out.
-OSKBlackList ReadBlackList(const std::vector<std::string>& ranges)
-{
-    OSKBlackList blackList;
-    for (const std::string& range : ranges) {
-        const auto ends = SplitTextsAroundToken(range, ",");
-        const auto first = ends ? FromHexText(ends->first) : std::nullopt;
-        const auto last = ends ? FromHexText(ends->second) : std::nullopt;
-        if (first && last)
-            blackList.AddRange(*first, *last);
-    }
-    return blackList;
-}
 
 } // namespace
 
@@ -61,7 +46,7 @@ void ModalDialog_RenamePlayer::Populate()
     buttonPurchase->GetSceneObject().SetActive(!cost.empty());
     buttonPurchase->Show({.cost = cost});
     buttonPurchase->Enable(XUIPurchaseButton::CanAfford(cost));
-    buttonEditText->Show({.maxLength = consts.playerMaxNameLength, .blackList = ReadBlackList(consts.nameBlackListCodes)});
+    buttonEditText->Show(GetPlayerNameOptions());
 }
 
 void ModalDialog_RenamePlayer::OnPreHide()

@@ -142,8 +142,10 @@ void MenuOverlay_TopStrip::OnClickProfile()
     if (!CanClick())
         return;
     if (!(*MissionServices::isLessonDone)("enterName")) {
-        if (*MissionServices::beginNaming)
+        if (*MissionServices::beginNaming) {
             (*MissionServices::beginNaming)();
+            MenuController::TransitionToMode(MenuModes::storyBoard, {});
+        }
         return;
     }
     const std::optional<LevelUpInfo> level = GetLevelUpInfo();

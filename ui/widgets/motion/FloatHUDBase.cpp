@@ -1,7 +1,6 @@
 #include "ui/widgets/motion/FloatHUDBase.h"
 
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Screen.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -22,12 +21,11 @@ void FloatHUDBase::EachFrame()
         return;
     if (attachTransform)
         worldPosition = attachTransform->GetPosition();
-    const Rect& view = gameCamera->viewport;
+    const Rect &view = gameCamera->viewport, &ui = uiCamera->viewport;
     const Vector3 point = gameCamera->WorldToViewport(worldPosition);
-    const Vector3 pixel = uiCamera->ViewportToScreen({view.x + point.x * view.width, view.y + point.y * view.height, point.z});
+    const Vector2 part{ui.x + (view.x + point.x * view.width) * ui.width, ui.y + (view.y + point.y * view.height) * ui.height};
     const Size size = UIManager::GetAspectCorrectReferenceSize();
-    const float scale = size.width / float(Screen::width);
-    const Vector2 place{pixel.x * scale, (float(Screen::height) - pixel.y) * scale}; // From the upper left corner.
+    const Vector2 place{part.x * size.width, (1 - part.y) * size.height}; // From the upper left corner.
     floatingTransform->SetPosition({place.x, -place.y, zOffset});
     floatingTransform->SetLocalRotation(Quaternion::identity);
 

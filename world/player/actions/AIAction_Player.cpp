@@ -132,6 +132,8 @@ bool AIAction_Player::ActionProcessHit(HitInfo& hit)
     brain.SetDamage(hit.damage);
     timeSinceLastDamage = 0;
     GameHUDManager::Instance()->ShowHealth(brain.NormalisedHealth());
+    if (AIBrain* attacker = hit.attackingWeapon ? hit.attackingWeapon->GetOwnerBrain() : nullptr; attacker && attacker != &brain)
+        GameHUDManager::Instance()->ShowHitBy(*attacker, brain.IsDead());
     const bool isFemale = brain.IsFemale();
     if (brain.IsDead()) {
         if (Animator* animator = GetAnimator())

@@ -232,7 +232,7 @@ bool PlatformInputManager::IsPointerNeeded()
         !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0)) // It can be skipped by a click.
         return true;
     GameHUDManager& hud = *GameHUDManager::Instance();
-    return (PauseManager::GamePaused() && !(*MissionServices::isLessonPausing)()) || hud.IsWaitingForContinue() ||
+    return (PauseManager::GamePaused() && !(*MissionServices::isLessonPausing)()) || (*MissionServices::lessonMessage)().waitsForTouch ||
            hud.IsScorecardShowing(false);
 }
 

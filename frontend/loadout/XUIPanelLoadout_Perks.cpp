@@ -1,0 +1,89 @@
+#include "frontend/loadout/XUIPanelLoadout_Perks.h"
+
+#include "cards/loadouts/PerkSlots.h"
+#include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
+#include "missions/MissionServices.h"
+#include "ui/framework/controls/UIControl.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/UIGradient.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+// ---- A slot
+
+void PerkSlotUI::WhenBound()
+{
+    imageLoader.Bind(buttonAction->GetImage(), true);
+    buttonAction->SetEventHandler(Bind<&PerkSlotUI::OnClickAction>(this));
+    buttonAction->InstallEventHandlers();
+    for (XUIButtonHelper* button : {buttonActiveBoost.Get(), buttonInactiveBoost.Get()})
+        button->WhenClicked(Bind(this, [](PerkSlotUI& self) { self.StartRoutine(self.OfferBoost()); }));
+}
+
+void PerkSlotUI::Populate(const PerkSlotContent& newContent, const std::string& newMissionType)
+{
+    constexpr float faint = 0.4f; // Without a perk.
+
+    content = newContent;
+    missionType = newMissionType;
+    buttonAction->SetText(content.prompt);
+    imageLoader.LoadFromPath(content.GetIcon());
+
+    const float alpha = content.perk ? 1 : faint;
+    Color colour = uiBorderBackground->GetVertexColour();
+    colour.a = alpha;
+    uiBorderBackground->SetVertexColour(colour);
+    colour = uiGradientBoostedBackground->GetTintColour();
+    colour.a = alpha;
+    uiGradientBoostedBackground->SetTintColour(colour);
+    ShowBoost();
+}
+
+void PerkSlotUI::ShowBoost() const
+{
+    const bool canBoost = content.state == PerkSlotContent::State::Open && (*MissionServices::isLessonDone)("equipPerk");
+    const PerkBoost boost = canBoost ? GetPerkBoost(content.slot) : PerkBoost();
+    const bool isBoosted = boost.level > 0 && boost.bonus > 0;
+    if (isBoosted)
+        buttonActiveBoost->SetText("+" + FormatFPNumberAsPercentage(boost.bonus));
+    buttonActiveBoost->SetVisibility(isBoosted ? Visible : Collapsed);
+    buttonInactiveBoost->SetVisibility(canBoost && !isBoosted ? Visible : Collapsed);
+    uiBorderBackground->SetVisibility(isBoosted ? Hidden : Visible);
+    uiGradientBoostedBackground->SetVisibility(isBoosted ? Visible : Hidden);
+}
+
+void PerkSlotUI::OnClickAction(UIControl& control)
+{
+    if (content.state == PerkSlotContent::State::Open)
+        XUIPanelLoadoutBase::OpenPerks(missionType, content.slot);
+    else
+        ExplainClosedPerkSlot(content.slot, content.state == PerkSlotContent::State::ForVIPs, control);
+}
+
+Task<> PerkSlotUI::OfferBoost()
+{
+    if (ModalDialog_PurchaseGoldSquare::FindOpen<ModalDialog_PurchaseGoldSquare>())
+        co_return;
+    co_await ModalDialog_PurchaseGoldSquare::Ask(content.slot);
+    ShowBoost();
+}
+
+// ---- All of them
+
+void XUIPanelLoadout_Perks::Populate(std::string newMissionType)
+{
+    missionType = std::move(newMissionType);
+    const std::vector<PerkSlotContent> contents = GetPerkSlotContents(missionType);
+    for (std::size_t i = 0; i < std::min(perkSlots.size(), contents.size()); ++i)
+        perkSlots[i]->Populate(contents[i], missionType);
+}
+
+void XUIPanelLoadout_Perks::CleanUp()
+{
+    for (PerkSlotUI* slot : perkSlots)
+        slot->CleanUp();
+}
+
+#include "frontend/loadout/XUIPanelLoadout_Perks.described.h"

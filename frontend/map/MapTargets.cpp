@@ -1,0 +1,71 @@
+// MapTargets.cpp: what lessons point at on the map and in its dialogs.
+#include "cards/CardDefinitionManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/ModalDialog_WeaponCriteria.h"
+#include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
+#include "missions/MissionServices.h"
+#include "ui/framework/element/UIElement.h"
+#include "ui/shell/lessons/TutorialTarget.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+using Request = TutorialTarget::Request;
+
+/// The side is that with most room.
+template<class Find>
+TutorialPlace FindOnMap(Find find)
+{
+    const MenuMode_Map* map = MenuMode_Map::GetInstance();
+    UIElement* element = map ? find(*map) : nullptr;
+    return element ? TutorialPlace{element, DetermineBestSide(*element)} : TutorialPlace();
+}
+
+UIElement* FindIntroButton(const MenuMode_Map& map)
+{
+    const std::string type = (*MissionServices::lessonValue)("missionType");
+    const bool hidesOthers = !(*MissionServices::lessonValue)("hideOtherPlay").empty();
+    return hidesOthers && !type.empty() ? map.FindWayToType(type) : map.GetContinueButton();
+}
+
+/// A mission for which the player would want the weapon that his lesson is about.
+UIElement* FindWayToWeapon(const MenuMode_Map& map)
+{
+    if (UIElement* button = map.GetContinueButton())
+        return button;
+    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>((*MissionServices::lessonValue)("buyWeapon"));
+    return weapon ? map.FindWayToType(weapon->weaponType) : nullptr;
+}
+
+/// "mission:mdeRifle:2"
+const TutorialTarget mission("mission", [](const Request& request) {
+    return FindOnMap([&](const MenuMode_Map& map) {
+        return request.arguments.size() < 2 ? nullptr : map.FindWayTo(request.arguments[0], request.arguments[1]);
+    });
+});
+
+/// "missionMode:rifle"
+const TutorialTarget missionMode("missionMode", [](const Request& request) {
+    return FindOnMap(
+        [&](const MenuMode_Map& map) { return request.arguments.empty() ? nullptr : map.FindWayToType(request.arguments[0]); });
+});
+
+const TutorialTarget introContinue("introContinue", [](const Request&) { return FindOnMap(&FindIntroButton); });
+const TutorialTarget buyWeapon("buyWeapon", [](const Request&) { return FindOnMap(&FindWayToWeapon); });
+
+const TutorialTarget supplyDrop("supplyDrop", [](const Request&) {
+    return FindOnMap([](const MenuMode_Map& map) -> UIElement* {
+        const auto* panel = map.FindMiniPanel<XUIMapMiniPanel_SupplyDrop>();
+        return panel ? &panel->GetSceneObject().RequireComponent<UIElement>() : nullptr;
+    });
+});
+
+/// What the dialog about a weapon that isn't good enough offers first.
+const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> TutorialPlace {
+    const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_WeaponCriteria>();
+    return {dialog ? dialog->buttonPrimary->GetUI() : nullptr, FocusOrientation::TopRight};
+});
+
+} // namespace

@@ -1,0 +1,561 @@
+#include "frontend/tutorial/TutorialManager.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "analytics/AnalyticsDataManager.h"
+#include "analytics/DataCollection.h"
+#include "analytics/ZubAdjustManager.h"
+#include "cards/CardServices.h"
+#include "cards/buffs/BuffManager.h"
+#include "core/EnumHelper.h"
+#include "core/FlowAnalytics.h"
+#include "data/BootFiles.h"
+#include "data/DataFileProvider.h"
+#include "data/ZubJson.h"
+#include "engine/NumberText.h"
+#include "engine/Time.h"
+#include "flow/boot/BootSettings.h"
+#include "flow/boot/BootSteps.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuMode.h"
+#include "flow/menus/ScreenSteps.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/PauseManager.h"
+#include "frontend/map/MissionRoad.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/tutorial/StepPrompt.h"
+#include "missions/MissionServices.h"
+#include "missions/data/BossStrandHelper.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "player/AccountRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/shell/dialogs/ModalDialogPrefabBase.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+const ServiceRegistration<TutorialManager> service;
+const BootFiles files(ProfileManager::idBoot4, &TutorialManager::LoadData);
+
+constexpr std::int32_t onBoardingSet = 1;
+
+bool Contains(const std::vector<std::string>& names, std::string_view name)
+{
+    return std::ranges::find(names, name) != names.end();
+}
+
+/// Whether the player meets all criteria.
+bool IsMet(const std::vector<std::string>& criteria)
+{
+    return criteria.empty() || ProfileManager::Instance()->EvaluateExpressionBool(criteria);
+}
+
+struct KeyAndValue {
+    std::string_view key, value;
+};
+/// Of an entry such as "mission=mdeRifle:1". Nothing if it's damaged.
+std::optional<KeyAndValue> Split(std::string_view entry)
+{
+    const std::size_t equals = entry.find('=');
+    if (equals == std::string_view::npos || entry.find('=', equals + 1) != std::string_view::npos)
+        return {};
+    KeyAndValue found{entry.substr(0, equals), entry.substr(equals + 1)};
+    const std::string& match = MetaConstsManager::metaConsts->pvpTutorialMap;
+    if (found.key == "pvpMatch" && !match.empty())
+        found.value = match;
+    return found;
+}
+
+/// The result of a mission counts as a screen of its own.
+MenuModes GetPlace()
+{
+    const MenuModes mode = MenuController::GetMode();
+    return mode == MenuModes::inGame && (*MissionServices::isResultShown)() ? MenuModes::missionComplete : mode;
+}
+
+/// In which state the dialog is that stands in front, or else the screen. Empty if lessons show nothing there.
+std::string_view GetState()
+{
+    if (const UIRoot* front = UIRoot::GetTopActiveModalRoot()) {
+        const auto* dialog = front->GetSceneObject().GetComponent<ModalDialogPrefabBase>();
+        return dialog ? dialog->GetTutorialState() : std::string_view();
+    }
+    if (const auto* result = ModalDialogPrefabBase::FindOpen<ModalDialog_MissionComplete>()) // It stands in the HUD's screen.
+        return result->GetTutorialState();
+    if (MenuController::IsLeavingScreen())
+        return {};
+    const MenuMode* screen = MenuController::RawLogicMode(MenuController::GetMode());
+    return screen && !screen->TransitionInActive() ? screen->GetTutorialState() : std::string_view();
+}
+
+struct MissionKey {
+    std::string set, mission;
+};
+/// "mdeRifle:2". Nothing if it's none.
+std::optional<MissionKey> ReadMissionKey(std::string_view key)
+{
+    const std::size_t colon = key.find(':');
+    if (colon == std::string_view::npos || colon == 0)
+        return {};
+    return MissionKey{std::string(key.substr(0, colon)), std::string(key.substr(colon + 1))};
+}
+
+} // namespace
+
+// ---- The steps
+
+void TutorialManager::LoadData(IDataFileProvider& provider)
+{
+    constexpr const char* file = "TutorialData.JSON";
+    provider.RequestDataFile2(file,
+                              Bind([](const std::string& json) { Instance()->SetData(ZubJson::ToRecords<TutorialData>(json, file)); }));
+}
+
+void TutorialManager::SetData(std::vector<TutorialData> value)
+{
+    steps = std::move(value);
+    hasNews = true;
+}
+
+const TutorialData* TutorialManager::GetData(std::string_view id) const
+{
+    const auto found = std::ranges::find(steps, id, &TutorialData::friendlyID);
+    return id.empty() || found == steps.end() ? nullptr : &*found;
+}
+
+bool TutorialManager::AreLessonsOn()
+{
+    const BootSettings* settings = BootSettings::NullableInstance();
+    return enableTutorial && (!settings || settings->enableTutorial) && !MetaConstsManager::metaConsts->onboardingForceOff;
+}
+
+// ---- What is done
+
+void TutorialManager::ReadStatus()
+{
+    const MetaID& current = ProfileManager::Instance()->GetUID();
+    if (current != player) { // What another player has learned doesn't count for this one.
+        player = current;
+        unsaved.clear();
+        Begin(nullptr);
+    }
+    status.clear();
+    std::string text = AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial);
+    for (std::string_view rest = text; !rest.empty();) {
+        const std::string_view part = rest.substr(0, rest.find('|'));
+        rest.remove_prefix(std::min(part.size() + 1, rest.size()));
+        const std::size_t colon = part.find(':');
+        if (colon != std::string_view::npos && part.find(':', colon + 1) == std::string_view::npos)
+            status[std::string(part.substr(0, colon))] = part.substr(colon + 1) != "0";
+    }
+    for (const TutorialData& step : steps)
+        status.try_emplace(step.profileID, false);
+    for (const auto& [id, isDone] : unsaved)
+        status[id] = isDone;
+    hasNews = true;
+}
+
+bool TutorialManager::IsDone(const TutorialData& step) const
+{
+    const bool* isDone = status.TryGet(step.profileID);
+    return isDone && *isDone;
+}
+
+bool TutorialManager::IsComplete(std::string_view id)
+{
+    if (!AreLessonsOn())
+        return true;
+    const TutorialData* step = GetData(id);
+    return step && IsDone(*step);
+}
+
+bool TutorialManager::IsAvailable(std::string_view id)
+{
+    const TutorialData* step = GetData(id);
+    return step && AreLessonsOn() && !IsDone(*step) && std::ranges::count(step->onBoardingSet, onBoardingSet) > 0 &&
+           !CheckSkipTutorial(*step) && IsMet(step->GetCriteria());
+}
+
+bool TutorialManager::CheckSkipTutorial(const TutorialData& step)
+{
+    const std::vector<std::string>& criteria = step.GetSkipCriteria();
+    if (criteria.empty() || !IsMet(criteria))
+        return false;
+    Consume(step.friendlyID);
+    return true;
+}
+
+void TutorialManager::Consume(std::string_view id)
+{
+    const TutorialData* step = GetData(id);
+    if (!step || IsDone(*step))
+        return;
+    const std::string name = step->friendlyID; // Whoever hears of it may load other steps.
+    const std::int32_t number = step->vorlID;
+    SetDone(*step, true);
+    AnalyticsDataManager::Instance()->LogTutorialComplete(name);
+    AnalyticsDataManager::SetLastTutorial(name);
+    if (name == "playBoss1")
+        ZubAdjustManager::LogEvent(ZubAdjustManager::EventInds::TutorialComplete);
+    if (number > 0)
+        DataCollection::Instance()->TrackFtueProgress(number);
+    timeSinceAnalytics = 0;
+    TutorialConsumedEventArgs arguments(name);
+    EventManager::BroadcastEvent("OnTutorialConsumed", nullptr, &arguments);
+}
+
+void TutorialManager::ConsumeAndClear(std::string_view id)
+{
+    const std::string name(id); // It may be that of the active step, which goes.
+    CancelTutorial(name);
+    Consume(name);
+}
+
+void TutorialManager::Reset(std::string_view id)
+{
+    if (const TutorialData* step = GetData(id); step && IsDone(*step))
+        SetDone(*step, false);
+}
+
+void TutorialManager::SetDone(const TutorialData& step, bool isDone)
+{
+    status[step.profileID] = unsaved[step.profileID] = isDone;
+    hasNews = true;
+    if (!writing.IsRunning())
+        writing = StartRoutine(WriteStatus_Async());
+}
+
+Task<> TutorialManager::WriteStatus_Async()
+{
+    constexpr float patience = 10; // After a failure, in seconds.
+
+    co_await EndOfFrame{}; // Often several are done at once.
+    while (!unsaved.empty()) {
+        if (!ProfileManager::Instance()->SafeToRequest()) {
+            co_await RealSeconds{1};
+            continue;
+        }
+        const Map<std::string, bool> told = unsaved;
+        const MetaID whose = player;
+        std::string text;
+        for (const auto& [id, isDone] : status)
+            text += fmt::format("{}:{}|", id, isDone ? 1 : 0);
+        const auto request = AnalyticsDataManager::SetClientData(ClientDataIndex::Tutorial, text);
+        co_await request;
+        if (request->Acknowledge() != Outcome::Done) {
+            co_await RealSeconds{patience};
+        } else if (whose == player) {
+            for (const auto& [id, isDone] : told)
+                if (const bool* latest = unsaved.TryGet(id); latest && *latest == isDone)
+                    unsaved.erase(id);
+        }
+    }
+}
+
+bool TutorialManager::CheckAndSetDone(std::string_view event)
+{
+    if (Contains(doneEvents, event))
+        return true;
+    doneEvents.emplace_back(event);
+    return false;
+}
+
+// ---- The step that goes on
+
+const TutorialData* TutorialManager::CheckStartTutorial()
+{
+    if (!AreLessonsOn())
+        return nullptr;
+    hasNews = false;
+    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion() &&
+        std::exchange(isStepBlocked, false))
+        ++promptVersion;
+    for (const TutorialData& step : steps)
+        if (!IsDone(step))
+            CheckSkipTutorial(step);
+
+    const std::string_view mode = EnumHelper::EnumName(GetPlace());
+    if (const TutorialData* current = GetActiveTutorial(); current && !IsDone(*current) && !Contains(current->cancelModes, mode))
+        return nullptr;
+    const TutorialData* best = nullptr;
+    for (const TutorialData& step : steps)
+        if (!IsDone(step) && std::ranges::count(step.onBoardingSet, onBoardingSet) > 0 &&
+            (step.activateModes.empty() || Contains(step.activateModes, mode)) && !Contains(step.cancelModes, mode) &&
+            (!best || step.priority < best->priority) && IsMet(step.GetCriteria()))
+            best = &step;
+    Begin(best);
+    return best;
+}
+
+void TutorialManager::Begin(const TutorialData* step)
+{
+    activeKeys.clear();
+    isStepBlocked = false;
+    activeID = step ? step->friendlyID : "";
+    if (!step)
+        return;
+    AnalyticsDataManager::Instance()->LogTutorialStarted("start_" + activeID);
+    AnalyticsDataManager::SetLastTutorial("start_" + activeID);
+    for (const std::string& entry : step->GetDataKeys())
+        if (const auto found = Split(entry))
+            activeKeys[std::string(found->key)] = found->value;
+}
+
+void TutorialManager::StartTutorial(std::string_view id)
+{
+    if (const TutorialData* step = GetData(id); step && AreLessonsOn() && !IsDone(*step))
+        Begin(step);
+}
+
+void TutorialManager::TryStartTutorial(std::string_view id)
+{
+    if (activeID.empty())
+        StartTutorial(id);
+}
+
+void TutorialManager::CancelTutorial(std::string_view id)
+{
+    if (activeID != id)
+        return;
+    Begin(nullptr);
+    hasNews = true;
+}
+
+const std::string* TutorialManager::GetActiveTutorialKey(std::string_view key) const
+{
+    return activeKeys.TryGet(key);
+}
+
+std::string TutorialManager::GetPendingTutorialKey(std::string_view key)
+{
+    if (const std::string* value = GetActiveTutorialKey(key); value && !value->empty())
+        return *value;
+    for (const TutorialData& step : steps) {
+        if (IsDone(step) || std::ranges::count(step.onBoardingSet, onBoardingSet) == 0)
+            continue;
+        for (const std::string& entry : step.GetDataKeys())
+            if (const auto found = Split(entry); found && found->key == key)
+                return std::string(found->value);
+    }
+    return "";
+}
+
+std::string TutorialManager::GetActiveMissionKey() const
+{
+    for (const char* key : {"mission2", "mission"})
+        if (const std::string* value = GetActiveTutorialKey(key); value && !value->empty())
+            return *value;
+    return "";
+}
+
+int TutorialManager::GetMissionsTillComplete(std::string_view id)
+{
+    const TutorialData* step = GetData(id);
+    const auto& regions = MissionManager::Instance()->GetCampaignData();
+    if (!step || IsComplete(id) || step->GetSkipCriteria().size() != 1 || regions.empty())
+        return 0;
+    const std::string total = regions.front()->regionID + "_Total";
+    const std::string_view criterion = step->GetSkipCriteria().front();
+    const std::string begin = total + ">";
+    if (!criterion.starts_with(begin))
+        return 0;
+    const auto count = FromText<int>(criterion.substr(begin.size()));
+    return count ? *count - ToInteger(ProfileManager::Instance()->EvaluateExpression(total)) + 1 : 0;
+}
+
+// ---- The first mission
+
+bool TutorialManager::IsMissionExpected()
+{
+    if (!AreLessonsOn())
+        return false;
+    ReadStatus();
+    for (const TutorialData& step : steps) {
+        const bool isFirst = std::ranges::any_of(step.GetDataKeys(), [](const std::string& entry) {
+            const auto found = Split(entry);
+            return found && found->key == "skipMainMenu";
+        });
+        if (!isFirst)
+            continue;
+        const auto& keys = step.GetDataKeys();
+        const auto entry = std::ranges::find_if(keys, [](const std::string& each) { return each.starts_with("mission="); });
+        const auto mission = entry == keys.end() ? std::nullopt : ReadMissionKey(Split(*entry)->value);
+        const MetaUserStageData* result = mission ? MissionManager::MissionUserStageData(mission->set, mission->mission) : nullptr;
+        return mission && !IsDone(step) && !(result && result->objectives & 1);
+    }
+    return false;
+}
+
+bool TutorialManager::CheckTransitionToMission(std::string_view skipMode) const
+{
+    const std::string* region = GetActiveTutorialKey("region");
+    const std::string* key = GetActiveTutorialKey("mission");
+    const auto found = key ? ReadMissionKey(*key) : std::nullopt;
+    if (!IsKeySet(skipMode) || !region || !found)
+        return false;
+    try {
+        const MissionInstance mission(*region, found->set, found->mission);
+        if (GetMissingEnergy(mission.MissionType(), mission.GetMissionData()->costsb) > 0)
+            return false;
+        const auto session = std::make_shared<GameSession>(mission);
+        session->EnableFlowAnalytics();
+        BuffManager::Instance()->RegisterMissionType(mission.MissionType(), false);
+        GameSessionController::SetNextSession(session);
+        return true;
+    } catch (const std::invalid_argument&) {
+        Log::Exception("The first mission");
+        return false; // The player gets the map.
+    }
+}
+
+// ---- What is shown
+
+const TutorialPrompt* TutorialManager::GetPrompt() const
+{
+    if (missionPrompt)
+        return &*missionPrompt;
+    return stepPrompt && !isStepBlocked ? &*stepPrompt : nullptr;
+}
+
+void TutorialManager::BlockMissionFinger()
+{
+    isStepBlocked = true;
+    ++promptVersion;
+}
+
+void TutorialManager::SetMissionPrompt(std::optional<TutorialPrompt> prompt)
+{
+    if (!prompt && !missionPrompt)
+        return;
+    missionPrompt = std::move(prompt);
+    ++promptVersion;
+}
+
+void TutorialManager::UpdatePrompt()
+{
+    const std::string_view state = activeID.empty() ? std::string_view() : GetState();
+    const MenuModes mode = GetPlace();
+    if (promptState.step == activeID && promptState.screen == state && promptState.mode == mode &&
+        promptState.language == TextManager::GetLanguage())
+        return;
+    promptState = {.step = activeID, .screen = std::string(state), .language = TextManager::GetLanguage(), .mode = mode};
+    const bool wasShown = stepPrompt.has_value();
+    stepPrompt.reset();
+    if (!state.empty())
+        stepPrompt = MakeStepPrompt(*this, state, mode);
+    if (stepPrompt || wasShown)
+        ++promptVersion;
+}
+
+// ---- In a mission
+
+void TutorialManager::SetInGamePause(bool active)
+{
+    constexpr float afterwards = 0.1f; // In seconds.
+    if (active)
+        inGamePause = std::numeric_limits<float>::infinity();
+    else
+        inGamePause = std::min(inGamePause, afterwards);
+}
+
+// ---- Analytics
+
+void TutorialManager::RecordAnalyticsEvent(std::string_view eventID)
+{
+    if (activeID.empty())
+        return;
+    const std::string_view mode = EnumHelper::EnumName(GetPlace());
+    AnalyticsDataManager::Instance()->LogOnboarding(eventID.empty() ? "pulse" : "player_action", std::string(eventID), std::string(mode));
+    timeSinceAnalytics = 0;
+    if (!eventID.empty() && eventID != mode)
+        FlowAnalytics::LogAnalyticsEvent("tutorialEvent", eventID);
+}
+
+void TutorialManager::LogExtraTutorialEvent(std::string_view tutorialID, std::string_view id)
+{
+    if (!tutorialID.empty() && tutorialID != activeID)
+        return;
+    const std::string name = fmt::format("{}_{}", tutorialID, id);
+    if (!CheckAndSetDone(name))
+        AnalyticsDataManager::Instance()->LogTutorialComplete(name);
+}
+
+// ---- Its life
+
+void TutorialManager::OnCreate()
+{
+    BootSteps::dataLoaded->Add(Bind<&TutorialManager::ReadStatus>(this));
+    MenuController::screenBeginning->Add(Bind<&TutorialManager::OnScreenBeginning>(this));
+    PauseManager::pauseChanged->Add(Bind(this, [](TutorialManager& self, bool isPaused) {
+        if (!isPaused)
+            self.SetInGamePause(false);
+    }));
+    ScreenSteps::isTutorialExpected = Bind<&TutorialManager::IsMissionExpected>(this);
+    ScreenSteps::isTutorialDue = Bind(this, [](TutorialManager& self) {
+        self.CheckStartTutorial();
+        return self.CheckTransitionToMission("skipMainMenu");
+    });
+    CardServices::consumeTutorialStep = Bind<&TutorialManager::Consume>(this);
+    MissionServices::isLessonDone = Bind<&TutorialManager::IsComplete>(this);
+    MissionServices::isLessonAvailable = Bind<&TutorialManager::IsAvailable>(this);
+    MissionServices::lessonValue = Bind(this, [](const TutorialManager& self, std::string_view key) -> std::string {
+        const std::string* value = self.GetActiveTutorialKey(key);
+        return !value ? "" : value->empty() ? "1" : *value;
+    });
+    MissionServices::canAim = Bind<&TutorialManager::GetAimingControls>(this);
+    MissionServices::isLessonPausing = Bind<&TutorialManager::InGamePauseActive>(this);
+    MissionServices::showsCashMissions = Bind(this, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); });
+    MissionServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
+    MissionServices::prepareLessonMission =
+        Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
+    MissionServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));
+    MissionServices::lessonEventHappened->Add(Bind<&TutorialManager::LogExtraTutorialEvent>(this));
+}
+
+void TutorialManager::OnMissionChosen(const std::string& setID, const std::string& missionID)
+{
+    const std::string* complete = GetActiveTutorialKey("autoComplete");
+    const std::string* mission = GetActiveTutorialKey("mission");
+    // Of some steps only another mission counts: their own is done by playing it.
+    if (complete && !(*complete == "2" && mission && *mission == setID + ":" + missionID))
+        Consume(activeID);
+}
+
+Task<> TutorialManager::OnBootStart(int /*bootCount*/)
+{
+    doneEvents.clear();
+    SetMissionPrompt({});
+    co_return;
+}
+
+void TutorialManager::OnScreenBeginning(MenuModes mode)
+{
+    SetMissionPrompt({});
+    SetInGamePause(false);
+    aimingControls = true;
+    if (mode == MenuModes::boot || mode == MenuModes::booted || mode == MenuModes::noMode)
+        return;
+    CheckStartTutorial();
+    RecordAnalyticsEvent(EnumHelper::EnumName(mode));
+}
+
+void TutorialManager::EachFrame()
+{
+    inGamePause = std::max(inGamePause - Time::delta, 0.f);
+    const bool hasChanged = hasNews || cardsVersion != ProfileManager::CardsVersion();
+    if (hasChanged && (IsInMenus() || GetPlace() == MenuModes::missionComplete))
+        CheckStartTutorial();
+    const float interval = MetaConstsManager::metaConsts->analyticsPulseTime;
+    if (!activeID.empty() && (timeSinceAnalytics += Time::delta) > interval && interval > 0)
+        RecordAnalyticsEvent("");
+    UpdatePrompt();
+}
+
+#include "frontend/tutorial/TutorialManager.described.h"

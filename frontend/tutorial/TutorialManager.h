@@ -1,0 +1,167 @@
+// TutorialManager.h: lessons for new players, step by step: which are done, which one goes on, and what it shows.
+//
+//     TutorialManager::Instance()->Consume("equipPerk"); // The player has done it.
+//
+// Lower folders reach it through MissionServices (isLessonDone, lessonValue) and CardServices (consumeTutorialStep).
+//
+// A step begins on a screen when the player meets its criteria. What it shows depends on the state in which the screen is, or the dialog in
+// front of it: see MenuMode::GetTutorialState and ModalDialogPrefabBase::GetTutorialState. If there is a text for this state, it is shown,
+// and tells by a tag what the finger points at; otherwise the finger points at what the step is about.
+#pragma once
+
+#include <optional>
+
+#include "core/EventManager.h"
+#include "core/IGameFlow.h"
+#include "core/MenuModes.h"
+#include "core/Singletons.h"
+#include "engine/Map.h"
+#include "frontend/tutorial/TutorialData.h"
+#include "frontend/tutorial/TutorialPrompt.h"
+#include "server/MetaID.h"
+
+class IDataFileProvider;
+
+/// With the event "OnTutorialConsumed": a step is done.
+class TutorialConsumedEventArgs final : public EventArguments
+{
+public:
+    explicit TutorialConsumedEventArgs(std::string id) : Id(std::move(id)) {}
+    const std::string Id;
+};
+
+class TutorialManager final : public MonoSingletonAuto<TutorialManager>, public IGameFlow
+{
+    REFLECTED_OBJECT(TutorialManager)
+
+public:
+    static void LoadData(IDataFileProvider& provider);
+    /// In place of what the file has, as tests need it.
+    void SetData(std::vector<TutorialData> steps);
+    /// Null if there is none of that id.
+    const TutorialData* GetData(std::string_view id) const;
+
+    /// False for tests and tools that want to come to the menus at once. The scene "Boot" and the server can forbid lessons, too. Without
+    /// them all steps count as done.
+    static inline Global<bool> enableTutorial = true;
+    static bool AreLessonsOn();
+
+    // ---- What is done. The server keeps it with the player.
+
+    void ReadStatus();
+    /// False for steps that the file lacks.
+    bool IsComplete(std::string_view id);
+    /// Whether it could begin now, on whatever screen. Asking may mark it as done, if the player has done it without a lesson.
+    bool IsAvailable(std::string_view id);
+    bool IsAvailableOrComplete(std::string_view id) { return IsAvailable(id) || IsComplete(id); }
+    /// The player has done it. If it goes on, it still does, until somebody calls CheckStartTutorial.
+    void Consume(std::string_view id);
+    /// The same, and it ends.
+    void ConsumeAndClear(std::string_view id);
+    /// It's open again.
+    void Reset(std::string_view id);
+
+    /// Whether that has happened in this boot. From now on it has.
+    bool CheckAndSetDone(std::string_view event);
+
+    // ---- The step that goes on
+
+    /// Null for none. It's another object after the next boot.
+    const TutorialData* GetActiveTutorial() const { return GetData(activeID); }
+    /// Empty for none.
+    std::string_view GetActiveTutorialID() const { return activeID; }
+    /// Ends the step that goes on if it's over, and begins the most urgent that fits the screen and the player. That also happens by itself
+    /// whenever a screen begins, a step is done or the player's cards change. Returns the step that has begun, or null.
+    const TutorialData* CheckStartTutorial();
+    /// In any case but if it's done.
+    void StartTutorial(std::string_view id);
+    void TryStartTutorial(std::string_view id);
+    /// Ends it without its being done, if it goes on.
+    void CancelTutorial(std::string_view id);
+
+    /// What the step sets, or null: see TutorialData::data2.
+    const std::string* GetActiveTutorialKey(std::string_view key) const;
+    bool IsKeySet(std::string_view key) const { return GetActiveTutorialKey(key); }
+    /// The same, or else what the first step sets that isn't done yet. Empty for none.
+    std::string GetPendingTutorialKey(std::string_view key);
+    /// "mdeRifle:2", or empty.
+    std::string GetActiveMissionKey() const;
+    /// How many missions of the first region the player has yet to win before that step is done. 0 if that isn't known.
+    int GetMissionsTillComplete(std::string_view id);
+
+    // ---- What is shown
+
+    /// Null for nothing. It stays where it is until GetPromptVersion changes.
+    const TutorialPrompt* GetPrompt() const;
+    int GetPromptVersion() const { return promptVersion; }
+    /// What a script of the level shows, in front of what the step does. Nothing to end that; a new screen ends it, too.
+    void SetMissionPrompt(std::optional<TutorialPrompt> prompt);
+
+    /// The player lacks the money for what the step wants him to buy. It shows nothing until he gets or spends something, or another step
+    /// begins: he has to earn it first.
+    void BlockMissionFinger();
+
+    // ---- In a mission
+
+    /// The game stands still until the player does what the lesson shows him. Tell PauseManager, too.
+    void SetInGamePause(bool active);
+    /// Also for a moment afterwards, so that the touch that ended it doesn't fire.
+    bool InGamePauseActive() const { return inGamePause > 0; }
+    void SetAimingControls(bool active) { aimingControls = active; }
+    bool GetAimingControls() const { return aimingControls; }
+
+    /// Queues the mission of the step that goes on, if that sets this key and the player has the energy for it. Whether it has: then the
+    /// mode "inGame" plays it.
+    bool CheckTransitionToMission(std::string_view skipMode) const;
+
+    // ---- Analytics
+
+    /// Of the step that goes on: what the player does, or empty to tell that he is still there.
+    void RecordAnalyticsEvent(std::string_view eventID);
+    /// Once in each boot, and only while that step goes on, unless it's empty.
+    void LogExtraTutorialEvent(std::string_view tutorialID, std::string_view id);
+
+    void OnCreate() override;
+    void EachFrame() override;
+    void OnScreenBeginning(MenuModes mode);
+    void OnMissionChosen(const std::string& setID, const std::string& missionID);
+    Task<> OnBootStart(int bootCount) override;
+
+private:
+    bool IsDone(const TutorialData& step) const;
+    /// If the player has done it without a lesson, it's marked as done. Whether he has.
+    bool CheckSkipTutorial(const TutorialData& step);
+    void Begin(const TutorialData* step);
+    void SetDone(const TutorialData& step, bool isDone);
+    Task<> WriteStatus_Async();
+    /// Whether a new player would begin with a mission, as far as that is known while the game still loads.
+    bool IsMissionExpected();
+    void UpdatePrompt();
+
+    std::vector<TutorialData> steps;
+    MetaID player;                       ///< whose steps these are
+    Map<std::string, bool> status;       ///< by TutorialData::profileID: whether it's done
+    Map<std::string, bool> unsaved;      ///< the same, for what the server doesn't know yet
+    TaskHandle writing;                  ///< while there is any
+    std::vector<std::string> doneEvents; ///< in this boot
+    bool hasNews = false;                ///< another step may be due
+    std::int32_t cardsVersion = 0;       ///< when that was last found out
+
+    std::string activeID;
+    Map<std::string, std::string> activeKeys; ///< what the active step sets
+
+    /// For what the step's prompt was made.
+    struct PromptState {
+        std::string step, screen, language;
+        MenuModes mode = MenuModes::undefined;
+    };
+    PromptState promptState;
+    std::optional<TutorialPrompt> stepPrompt;
+    std::optional<TutorialPrompt> missionPrompt;
+    bool isStepBlocked = false;
+    int promptVersion = 0;
+
+    float inGamePause = 0; ///< how long it goes on, in seconds of the game's time
+    bool aimingControls = true;
+    float timeSinceAnalytics = 0; ///< in seconds
+};

@@ -1,0 +1,136 @@
+#include "engine/Log.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/MessageBox.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/missionflow/GameRating.h"
+#include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "missions/MissionServices.h"
+#include "player/ProfileManager.h"
+#include "tests/support/AnalyticsRecorder.h"
+#include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUITextEntry.h"
+
+namespace
+{
+
+/// The story board that ends with a question.
+class NamingTest : public ProgramTest
+{
+protected:
+    using StoryType = MenuMode_StoryBoard::StoryType;
+
+    NamingTest()
+    {
+        Start();
+        EXPECT_TRUE(AwaitMenu());
+    }
+    static void GoToStory()
+    {
+        MenuController::TransitionToMode(MenuModes::storyBoard);
+        ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
+        Run(1.5f);
+    }
+    static XUITextEntry& GetEntry() { return World::FindSceneObject("Button: Edit Text")->RequireComponent<XUITextEntry>(); }
+    static bool CanContinue() { return World::FindSceneObject("Button: Continue")->RequireComponent<XUIButtonHelper>().IsEnabled(); }
+    static void Type(std::string_view name)
+    {
+        Touch("Button: Edit Text");
+        Input::Send(TypedText{std::string(name)});
+        Run(0.1f);
+    }
+    static bool IsTold() { return ModalDialog_GenericConfirmation::IsActive(); }
+};
+
+TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
+{
+    (*MissionServices::beginNaming)();
+    GoToStory();
+    EXPECT_FALSE(CanContinue());
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitThat(&IsTold));
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([] { return !IsTold(); }));
+
+    Type("Zoë");
+    EXPECT_TRUE(CanContinue());
+    Press(KeyCode::Escape); // He gives up typing, and sees an empty line.
+    Run(0.1f);
+    EXPECT_EQ(GetEntry().GetText(), "");
+    EXPECT_FALSE(CanContinue());
+
+    Type("Zoë");
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë");
+
+    (*MissionServices::beginNaming)(); // The server gives one name for nothing.
+    GoToStory();
+    Type("Zora");
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitThat(&IsTold));
+    Run(0.5f);
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    EXPECT_EQ(MenuController::GetMode(), MenuModes::storyBoard);
+    EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë");
+}
+
+TEST_F(NamingTest, SomePlayersMayKeepTheNameThatIsThere)
+{
+    MetaConstsManager::metaConsts->exp13Data = MetaABTestString(JsonValue("Populated"));
+    (*MissionServices::beginNaming)();
+    GoToStory();
+    const std::string name = GetEntry().GetText();
+    EXPECT_NE(name.find(' '), std::string::npos);
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), name);
+}
+
+TEST_F(NamingTest, HisOpinionOfTheGameGoesWhereItBelongs)
+{
+    const std::shared_ptr<AnalyticsRecorder> recorder = AnalyticsRecorder::Install();
+    MetaConstsManager::metaConsts->appRateURL = "https://tolvo.example/rate";
+    const struct {
+        StoryType type;
+        const char* button;
+        const char* outcome;
+        bool opensStore, asksForFeedback;
+    } cases[] = {
+        {StoryType::RateGame, "Button: Cancel", "\"RateGame:Cancel\"", false, false},
+        {StoryType::RateGame, "Button: Continue", "\"RateGame:OK\"", true, false},
+        {StoryType::RateGameBad, "Button: Continue", "\"RateGameBad:OK\"", false, true},
+    };
+    for (const auto& [type, button, outcome, opensStore, asksForFeedback] : cases) {
+        SCOPED_TRACE(outcome);
+        Application::lastOpened->clear();
+        MenuMode_StoryBoard::SetStory("TX_STORY_RateGame2", type);
+        GoToStory();
+        Touch(button);
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        EXPECT_EQ(recorder->Find("rate_game")->TryGet("outcome")->ToText(), outcome);
+        EXPECT_EQ(!Application::lastOpened->empty(), opensStore);
+        EXPECT_EQ(MessageBox::GetTop() != nullptr, asksForFeedback);
+        recorder->events.clear();
+    }
+    MessageBox::Answer(0);
+    EXPECT_TRUE(AwaitThat([&] { return recorder->Find("zub_feedback_event") != nullptr; }));
+}
+
+TEST(GameRatingTest, FeedbackIsCutBetweenCharacters)
+{
+    const struct {
+        const char* text;
+        int limit;
+        const char* expected;
+    } cases[] = {{"Zoë", 0, "Zoë"}, {"Zoë", 3, "Zoë"}, {"Zoë!", 3, "Zoë"}, {"a😀b", 2, "a"}, {"a😀b", 3, "a😀"}, {"", 5, ""}};
+    for (const auto& [text, limit, expected] : cases)
+        EXPECT_EQ(GameRating::LimitFeedback(text, limit), expected) << text << " " << limit;
+}
+
+} // namespace

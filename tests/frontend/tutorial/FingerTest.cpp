@@ -1,0 +1,92 @@
+#include "flow/menus/MenuController.h"
+#include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/map/XUIMapPin.h"
+#include "frontend/tutorial/MenuOverlay_Tutorial.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "ui/framework/motion/UIMotions.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+class FingerTest : public ScreenPictureTest
+{
+protected:
+    static void Show(TutorialPrompt prompt) { TutorialManager::Instance()->SetMissionPrompt(std::move(prompt)); }
+    static std::string GetTarget()
+    {
+        Run(0.1f);
+        const UIElement* target = MenuOverlay_Tutorial::GetInstance()->GetTrackingElement();
+        if (target && target->GetSceneObject().GetComponentInParent<XUIMapPin>())
+            return target->GetSceneObject().GetComponentInParent<XUIMapPin>()->GetName();
+        return target ? target->GetName() : "";
+    }
+    static std::vector<XUIMapPin*> GetPins() { return World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>(); }
+    static bool IsAllAllowed() { return UIRoot::GetAllowedElements().empty(); }
+    static bool IsMessageShown() { return MenuOverlay_Tutorial::GetInstance()->IsMessageShown(); }
+};
+
+TEST_F(FingerTest, OnlyItsTargetCanBeTouchedWhileItShows)
+{
+    const TutorialPrompt prompt{.message = "Play!", .targets = {"restart", "mission:mdeRifle:1"}};
+    Touch("Button: Ground");
+    Run(1);
+    Show(prompt);
+    EXPECT_EQ(GetTarget(), "Pin: Mission Type 1");
+    EXPECT_FALSE(IsMessageShown()) << "First he sees the finger.";
+    Run(2.5f);
+    EXPECT_TRUE(IsMessageShown());
+    Touch("Button: Mission Region Next");
+    Run(0.5f);
+    EXPECT_EQ(GetTarget(), "Pin: Mission Type 1");
+    Touch(MenuOverlay_Tutorial::GetInstance()->GetTrackingElement()->GetSceneObject());
+    Run(0.5f);
+    ASSERT_EQ(GetTarget(), "Button: Continue") << "Then the details show.";
+
+    // Whatever keeps him from touching it gives him everything else.
+    World::StartTask(ModalDialog_GenericConfirmation::Tell("TX_MAP_Missing_Title", "TX_MAP_Missing_Body"));
+    Run(0.5f);
+    EXPECT_EQ(GetTarget(), "");
+    EXPECT_TRUE(IsAllAllowed() && !IsMessageShown());
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_EQ(GetTarget(), "Button: Continue");
+    auto& button = World::FindSceneObject("Button: Continue")->RequireComponent<XUIButtonHelper>();
+    button.DisableButton();
+    EXPECT_EQ(GetTarget(), "");
+    EXPECT_TRUE(IsAllAllowed());
+    button.EnableButton();
+    EXPECT_EQ(GetTarget(), "Button: Continue");
+    EXPECT_FALSE(IsAllAllowed());
+
+    TutorialPrompt hint = prompt;
+    hint.allowsEverything = true;
+    Show(hint);
+    EXPECT_EQ(GetTarget(), "Button: Continue");
+    EXPECT_TRUE(IsAllAllowed());
+    Touch("Button: Ground");
+    Run(0.5f);
+    EXPECT_EQ(GetTarget(), "Pin: Mission Type 1");
+}
+
+TEST_F(FingerTest, LooksRight)
+{
+    Touch("Button: Ground");
+    for (const XUIMapPin* pin : GetPins())
+        pin->uiRotate3D->GetSceneObject().SetActive(false); // It never stands still.
+    Show({.message = "There are more of them in the yard. Go and look.", .targets = {"mission:mdeRifle:1"}});
+    Run(5);
+    ExpectPictures("frontend/tutorial/Map");
+
+    MenuController::TransitionToMode(MenuModes::armory);
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    MenuMode_Armory::GetInstance()->ShowPart("barrel");
+    Show({.message = "Every part of it can get better. Begin with one.", .portrait = 1, .targets = {"wpart:wpartRifleBarrel_0:9"}});
+    Run(5);
+    ExpectPictures("frontend/tutorial/Armory"); // The mark on the barrel stands elsewhere than in the game, as the picture is so small.
+}
+
+} // namespace
