@@ -1,7 +1,7 @@
 // A mission in which thirty men walk, aim and fire, with blood, marks on walls and the whole HUD, in processor time. A frame without
-// drawing takes at most 3 times as long as its animation and physics ("to_steps"), and but for one in a thousand none takes more than 4
-// times as long as the usual one ("longest"). Before the alarm, "allocations" tells how often a frame takes memory: 12 times, for the men's
-// new paths and for what the player aims at.
+// drawing takes at most 3 times as long as its animation and physics: "to_steps". Also told, but not held, are how many times as long as
+// the usual frame the longest one of a thousand takes, which says little on a busy machine, and how often a frame before the alarm takes
+// memory, above all for the men's new paths and for what the player aims at.
 #include <ctime>
 
 #include "engine/animation/Animator.h"
