@@ -129,9 +129,8 @@ void MenuMode_CampaignMission::Update()
 {
     if (state != State::Missions)
         return;
-    const std::string& setID = selectedCarouselIndex < std::ssize(carouselItems)
-                                   ? carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID
-                                   : strandID;
+    const std::string& setID =
+        selectedCarouselIndex < std::ssize(carouselItems) ? carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID : strandID;
     elements.buttonContinue->SetVisibility(XUIPanelMapDetails_Campaign::IsHiddenByLesson(setID) ? Hidden : Visible);
     if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
         return;

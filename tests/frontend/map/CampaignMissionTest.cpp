@@ -122,7 +122,8 @@ TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
     EXPECT_TRUE(isShown("mdeRifle:1"));
 
     std::string chosen;
-    MissionServices::missionChosen->Add(Bind([&chosen](const std::string& set, const std::string& mission) { chosen = set + ":" + mission; }));
+    MissionServices::missionChosen->Add(
+        Bind([&chosen](const std::string& set, const std::string& mission) { chosen = set + ":" + mission; }));
     Touch(GetElements().buttonContinue->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
     EXPECT_EQ(chosen, "mdeRifle:1");
