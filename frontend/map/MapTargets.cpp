@@ -1,10 +1,13 @@
-// MapTargets.cpp: what lessons point at on the map and in its dialogs.
+// MapTargets.cpp: what lessons point at on the map, in its dialogs, and on the screen with all missions of a strand.
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/map/MenuMode_CampaignMission.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
 #include "missions/MissionServices.h"
+#include "missions/data/MissionSelection.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -66,6 +69,34 @@ const TutorialTarget supplyDrop("supplyDrop", [](const Request&) {
 const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> TutorialPlace {
     const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_WeaponCriteria>();
     return {dialog ? dialog->buttonPrimary->GetUI() : nullptr, FocusOrientation::TopRight};
+});
+
+// ---- All missions of a strand
+
+const MenuMode_CampaignMission* GetCampaignScreen()
+{
+    return MenuController::RawLogicMode<MenuMode_CampaignMission>();
+}
+
+const TutorialTarget missionPlay("missionPlay", [](const Request&) -> TutorialPlace {
+    const MenuMode_CampaignMission* screen = GetCampaignScreen();
+    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::TopLeft};
+});
+
+/// "missionSetup:mdeRifle:2": only while he looks at that mission.
+const TutorialTarget missionSetup("missionSetup", [](const Request& request) -> TutorialPlace {
+    const MenuMode_CampaignMission* screen = GetCampaignScreen();
+    if (request.arguments.size() >= 2) {
+        const MissionSelection::TypeSetup selection = MissionSelection::GetSetup();
+        if (selection.setID != request.arguments[0] || selection.missionID != request.arguments[1])
+            return {};
+    }
+    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::TopLeft};
+});
+
+const TutorialTarget missionWeapon("missionWeapon", [](const Request&) -> TutorialPlace {
+    const MenuMode_CampaignMission* screen = GetCampaignScreen();
+    return {screen ? screen->GetWeaponButton() : nullptr, FocusOrientation::BottomRight};
 });
 
 } // namespace

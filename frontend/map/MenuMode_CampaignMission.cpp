@@ -115,9 +115,24 @@ bool MenuMode_CampaignMission::CanBeginTransitionIn()
     return !elements.loadoutCharactersUI->IsLoading();
 }
 
+UIElement* MenuMode_CampaignMission::GetContinueButton() const
+{
+    return state == State::Missions && elements.buttonContinue ? elements.buttonContinue->GetUI() : nullptr;
+}
+
+UIElement* MenuMode_CampaignMission::GetWeaponButton() const
+{
+    return state == State::Missions && elements.loadoutSquadAndWeaponUI ? elements.loadoutSquadAndWeaponUI->buttonWeapon->GetUI() : nullptr;
+}
+
 void MenuMode_CampaignMission::Update()
 {
-    if (state != State::Missions || !timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
+    if (state != State::Missions)
+        return;
+    const std::string& setID =
+        selectedCarouselIndex < std::ssize(carouselItems) ? carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID : strandID;
+    elements.buttonContinue->SetVisibility(XUIPanelMapDetails_Campaign::IsHiddenByLesson(setID) ? Hidden : Visible);
+    if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
         return;
     timeOfNextWeaponPartUpgrade.reset();
     if (const auto mission = MakeMission())
@@ -207,7 +222,6 @@ void MenuMode_CampaignMission::FocusOnMission(int missionIndex)
         button->EnableButton(isThere);
         button->SetVisibility(IsLessonKeySet("hideOtherPlay") || IsLessonKeySet("skipMap") ? Hidden : Visible);
     }
-    elements.buttonContinue->SetVisibility(IsLessonKeySet("hideContinue") ? Hidden : Visible);
     elements.missionPanel->GetSceneObject().SetActive(mission != nullptr);
     elements.buttonContinue->EnableButton(mission != nullptr);
     if (!mission)
@@ -360,6 +374,7 @@ Task<> MenuMode_CampaignMission::Play(std::shared_ptr<MissionInstance> mission)
 {
     if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return;
+    MissionServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
     if (!MissionStories::TellIntro(*mission, MissionStories::Teller::Bosses))
         StartLoading();

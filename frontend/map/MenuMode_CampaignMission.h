@@ -81,12 +81,17 @@ public:
     enum class State { Missions, Loading };
     State GetState() const { return state; }
 
+    /// For lessons. Both are null while a mission is loaded.
+    UIElement* GetContinueButton() const;
+    UIElement* GetWeaponButton() const;
+
     void Awake() override;
     void Begin(int prevMode) override;
     void Update() override;
     void End(int nextMode) override;
     bool CanBeginTransitionIn() override;
     bool GetIsValidForPurchaseConsuming() const override { return state == State::Missions; }
+    std::string_view GetTutorialState() const override { return state == State::Missions ? "missionSetup" : "missionLoading"; }
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;

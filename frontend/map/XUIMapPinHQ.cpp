@@ -17,11 +17,9 @@
 namespace
 {
 
-constexpr std::string_view lesson = "hqUnlock";
-
 bool IsOpen()
 {
-    return (*MissionServices::isLessonDone)(lesson);
+    return (*MissionServices::isLessonDone)("hqUnlock");
 }
 
 } // namespace
@@ -53,7 +51,7 @@ void XUIMapPinHQ::OnClick(UIControl& control)
         MenuMode_Map::GetInstance()->OpenLoadout();
         return;
     }
-    if (const int missions = (*MissionServices::missionsUntilLesson)(lesson); missions > 0)
+    if (const int missions = (*MissionServices::missionsUntilLesson)("hqUnlock"); missions > 0)
         ModalDialog_ToolTip::Show(
             {.uiFocus = &control,
              .texts = {TextManager::Msg(missions == 1 ? "TX_MAP_UnlockInNMission" : "TX_MAP_UnlockInNMissions",

@@ -77,17 +77,6 @@ std::string FindStrandOfLesson()
     return "";
 }
 
-/// Some lessons let the player begin no mission yet, or only those of one strand, beside those for cash.
-bool IsHiddenByLesson(const std::string& setID)
-{
-    if (HasLessonValue("hideContinue"))
-        return true;
-    const std::string mission = (*MissionServices::lessonValue)("mission");
-    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
-    return HasLessonValue("hideOtherPlay") && !mission.empty() && (!campaign || campaign->cashMissions != setID) &&
-           !mission.starts_with(setID + ":");
-}
-
 /// The strand to which a story has sent the player, or empty.
 std::string TakeWish()
 {
@@ -272,6 +261,16 @@ void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionIns
         weaponCriteriaPanelList, {mission.MissionType(), mission.MinimumWeaponSpec().get(), mission.RecommendedWeaponSpec().get()});
     uiTextBlockWeaponCriteria->SetText(
         TextManager::Msg(counts.required > 0 ? "TX_MISSION_mission_Requirements" : "TX_MISSION_mission_Recommended"));
+}
+
+bool XUIPanelMapDetails_Campaign::IsHiddenByLesson(const std::string& setID)
+{
+    if (HasLessonValue("hideContinue"))
+        return true;
+    const std::string mission = (*MissionServices::lessonValue)("mission");
+    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    return HasLessonValue("hideOtherPlay") && !mission.empty() && (!campaign || campaign->cashMissions != setID) &&
+           !mission.starts_with(setID + ":");
 }
 
 void XUIPanelMapDetails_Campaign::DoUpdate()

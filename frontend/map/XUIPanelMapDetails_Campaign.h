@@ -28,6 +28,8 @@ public:
     void OpenFirst(bool isNewRegion);
     /// He has chosen that mission of the strand, such as "mdeRifle:2", so it's the one that he finds here the next time.
     static void Remember(const std::string& setID, const BossStrandHelper::Strand& strand, const std::string& mission);
+    /// Some lessons let the player begin no mission yet, or only those of one strand, beside those for cash.
+    static bool IsHiddenByLesson(const std::string& setID);
 
     /// What leads to that mission of the strand that is shown: the button that begins it, or the arrow to its side. Null if it's of another
     /// strand.

@@ -505,6 +505,7 @@ void TutorialManager::OnCreate()
     CardServices::consumeTutorialStep = Bind<&TutorialManager::Consume>(this);
     MissionServices::isLessonDone = Bind<&TutorialManager::IsComplete>(this);
     MissionServices::isLessonAvailable = Bind<&TutorialManager::IsAvailable>(this);
+    MissionServices::missionsUntilLesson = Bind<&TutorialManager::GetMissionsTillComplete>(this);
     MissionServices::lessonValue = Bind(this, [](const TutorialManager& self, std::string_view key) -> std::string {
         const std::string* value = self.GetActiveTutorialKey(key);
         return !value ? "" : value->empty() ? "1" : *value;

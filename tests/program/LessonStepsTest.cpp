@@ -22,6 +22,8 @@ protected:
         TutorialManager::enableTutorial = true;
         WriteDataFile("TutorialData.JSON", R"([
             {"onBoardingSet": [1], "friendlyID": "known", "profileID": "known", "skipCriteria4": ["commodityCash:0"]},
+            {"onBoardingSet": [1], "friendlyID": "hqUnlock", "profileID": "hqUnlock", "skipCriteria4": ["RegionMDE_Total>2"],
+             "activateModes": ["none"]},
             {"onBoardingSet": [2], "friendlyID": "ofOthers", "profileID": "ofOthers"},
             {"onBoardingSet": [1], "friendlyID": "rich", "profileID": "rich", "criteria4": ["commodityCash:1000000"]},
             {"onBoardingSet": [1], "friendlyID": "later", "profileID": "later", "priority": 5},
@@ -51,6 +53,7 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
     ASSERT_TRUE(AwaitMode(MenuModes::map) && AwaitStep("shoot"));
     EXPECT_TRUE((*MissionServices::isLessonDone)("known")) << "He can do it without a lesson.";
     EXPECT_FALSE((*MissionServices::isLessonDone)("nobodyKnowsIt"));
+    EXPECT_EQ((*MissionServices::missionsUntilLesson)("hqUnlock"), 3);
     EXPECT_EQ((*MissionServices::lessonValue)("mission"), "mdeRifle:1");
     EXPECT_EQ((*MissionServices::lessonValue)("hideCriteria"), "1");
     EXPECT_EQ((*MissionServices::lessonValue)("hideBoss"), "");

@@ -8,12 +8,14 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -99,6 +101,32 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
     EXPECT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
+{
+    Start();
+    ASSERT_NO_FATAL_FAILURE(Open());
+    EXPECT_EQ(GetScreen().GetTutorialState(), "missionSetup");
+    const UIElement* button = GetElements().buttonContinue->GetUI();
+    EXPECT_EQ(TutorialTarget::Find("missionSetup:mdeRifle:1").element, button);
+    EXPECT_FALSE(TutorialTarget::Find("missionSetup:mdeRifle:2").element) << "He looks at another one.";
+    const auto isShown = [&](const char* mission) {
+        MissionServices::lessonValue = Bind([mission](std::string_view key) -> std::string {
+            return key == "hideOtherPlay" ? "1" : key == "mission" ? mission : "";
+        });
+        Run(0.1f);
+        return button->GetVisibility() == Visible;
+    };
+    EXPECT_FALSE(isShown("mdeBoss:1"));
+    EXPECT_TRUE(isShown("mdeRifle:1"));
+
+    std::string chosen;
+    MissionServices::missionChosen->Add(
+        Bind([&chosen](const std::string& set, const std::string& mission) { chosen = set + ":" + mission; }));
+    Touch(GetElements().buttonContinue->GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
+    EXPECT_EQ(chosen, "mdeRifle:1");
 }
 
 TEST_F(CampaignMissionTest, TheBossesTellItsStory)
