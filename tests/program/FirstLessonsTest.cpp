@@ -65,8 +65,8 @@ protected:
         const UIRoot* front = UIRoot::GetTopActiveModalRoot();
         auto* dialog = front ? front->GetSceneObject().GetComponent<ModalDialogPrefabBase>() : nullptr;
         const SceneObject* begin = World::FindSceneObject("Button: Overlay Continue");
-        if (ModalDialog_MissionComplete::IsShowing() && !dialog)
-            Touch(World::FindObject<ModalDialog_MissionComplete>()->buttonContinue->GetSceneObject());
+        if (const auto* result = World::FindObject<ModalDialog_MissionComplete>(); result && !dialog)
+            Touch(result->buttonContinue->GetSceneObject());
         else if (auto* rewards = CastTo<ModalDialog_CardReward_V2>(dialog))
             rewards->ForceNextCard();
         else if (dialog)
@@ -77,6 +77,24 @@ protected:
             Touch(*begin);
         else if (MenuController::GetMode() == MenuModes::storyBoard || MenuController::GetMode() == MenuModes::mugShotLineUp)
             Press(KeyCode::Escape);
+    }
+
+    /// Half a second later he touches what the finger points at, and names himself where he can.
+    void GoOn()
+    {
+        Run(0.5f);
+        if (way.empty() || way.back() != Describe())
+            way.push_back(Describe());
+        const UIElement* target = GetFingerTarget();
+        if (!target) {
+            DoTheObvious();
+            return;
+        }
+        Touch(target->GetSceneObject());
+        if (target->GetSceneObject().GetComponentInParent<XUITextEntry>()) {
+            Input::Send(TypedText{"Zoë"});
+            Press(KeyCode::Return);
+        }
     }
 
     int Choose(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
@@ -93,6 +111,7 @@ protected:
             Touch(*buttons[static_cast<std::size_t>(Choose(static_cast<int>(buttons.size())))]);
     }
 
+    std::vector<std::string> way; ///< what he came past
     std::vector<std::string> consumed;
     std::mt19937 random{73};
     const LogCapture log;
@@ -104,24 +123,76 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
     Start();
     ASSERT_TRUE(AwaitThat(&IsPlaying)) << "He begins in his first mission.";
     EXPECT_EQ(GetMission().missionHash, "mdeFirst");
-    std::vector<std::string> way;
-    for (int step = 0; step < 400 && !GetLessons().IsComplete("playRifle3"); ++step) {
-        Run(0.5f);
-        if (way.empty() || way.back() != Describe())
-            way.push_back(Describe());
-        if (const UIElement* target = GetFingerTarget()) {
-            Touch(target->GetSceneObject());
-            if (target->GetSceneObject().GetComponentInParent<XUITextEntry>()) {
-                Input::Send(TypedText{"Zoë"});
-                Press(KeyCode::Return);
-            }
-        } else {
-            DoTheObvious();
+    for (int step = 0; step < 400 && !GetLessons().IsComplete("playRifle3"); ++step)
+        GoOn();
+    for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
+        EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+/// He loses first, and ends the game whenever a lesson has begun.
+TEST_F(FirstLessonsTest, WhoLosesAndOftenStartsAnewLearnsAllToo)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat(&IsPlaying));
+    MissionManager::LoseMission({.text = "TX_MISSIONFAIL_PlayerKilled", .reason = "died"});
+    ASSERT_TRUE(AwaitThat([] { return GetFingerTarget() != nullptr; })) << Describe();
+    EXPECT_EQ(GetLessons().GetActiveTutorialID(), "restart");
+    Touch(GetFingerTarget()->GetSceneObject());
+    ASSERT_TRUE(AwaitThat(&IsPlaying)) << "He tries again.";
+    EXPECT_EQ(GetMission().missionHash, "mdeFirst");
+
+    std::set<std::string, std::less<>> begun{"", "restart"};
+    for (int step = 0; step < 600 && !GetLessons().IsComplete("playRifle3"); ++step) {
+        GoOn();
+        if (begun.emplace(GetLessons().GetActiveTutorialID()).second) {
+            Run(1); // Until the server knows.
+            way.emplace_back("He starts anew.");
+            BeginAnew();
+            Start();
+            ASSERT_TRUE(AwaitThat(&MenuController::MenuRunning));
         }
     }
     for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
         EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
-    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+    for (const char* lesson : {"enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
+        EXPECT_TRUE(begun.contains(lesson)) << lesson;
+    ASSERT_FALSE(HasFailure());
+
+    // From now on he finds his way. As soon as no boss has anything to say, he is asked how he likes the game.
+    for (const char* set : {"mdeBoss", "mdeCash"}) {
+        for (int step = 0; step < 50 && MenuController::GetMode() != MenuModes::armory && MenuController::GetMode() != MenuModes::map;
+             ++step)
+            GoOn();
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitMode(MenuModes::map) && Play(set));
+        for (int step = 0; step < 100 && MenuController::GetMode() == MenuModes::inGame; ++step)
+            GoOn();
+    }
+    for (int step = 0; step < 20 && !GetLessons().IsComplete("rateGame"); ++step)
+        GoOn();
+    EXPECT_TRUE(GetLessons().IsComplete("rateGame")) << Join(way);
+}
+
+TEST_F(FirstLessonsTest, WhoPlayedBeforeThereWereLessonsSeesNone)
+{
+    TutorialManager::enableTutorial = false;
+    ASSERT_TRUE(Play());
+    ShootEnemies(5);
+    ASSERT_NE(LeaveResult(), "");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+
+    TutorialManager::enableTutorial = true;
+    BeginAnew();
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    for (const MenuModes screen : {MenuModes::armory, MenuModes::map}) {
+        MenuController::TransitionToMode(screen);
+        ASSERT_TRUE(AwaitMode(screen));
+        Run(3);
+        EXPECT_EQ(GetLessons().GetActiveTutorialID(), "");
+    }
+    EXPECT_TRUE(GetLessons().IsComplete("rateGame"));
 }
 
 /// He touches anything, goes back, gives up and starts again, at any moment.
