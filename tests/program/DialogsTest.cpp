@@ -247,7 +247,7 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
         Run(0.4f);
         const auto* menu = World::FindObject<ModalDialog_PopupMenu>();
         ASSERT_TRUE(menu);
-        EXPECT_EQ(menu->payload.optionList.size(), 13u);
+        EXPECT_EQ(menu->payload.optionList.size(), 15u);
         const auto buttons = menu->uiGridOptionsLayout->GetSceneObject().GetComponentsInChildren<XUIButtonHelper>();
         const auto found =
             std::ranges::find(buttons, text, [](const XUIButtonHelper* button) { return button->GetUITextBlock()->GetText(); });

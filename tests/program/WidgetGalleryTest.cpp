@@ -37,9 +37,12 @@ TEST_F(WidgetGalleryTest, EveryPageCanBePlayed)
     ASSERT_TRUE(AwaitThat([] { return World::FindObject<XUITabBar>() && World::FindObject<XUIPanelPageBase>(); }));
     const auto& tabs = World::FindSceneObject("Tab Bar: Pages")->RequireComponent<XUITabBar>();
     for (int i = 0; const UIButton* tab = tabs.GetTabButtonUI(i); ++i) {
+        Touch(*tab); // What the last page has enlarged may cover the tabs until it's touched.
+        World::Frame(1);
         Touch(*tab);
         const SceneObject& pages = *World::FindSceneObject("Grid: Pages");
-        ASSERT_TRUE(AwaitThat([&] { return pages.GetTransform().GetChildren()[std::size_t(i)]->GetSceneObject().IsActive(); }));
+        ASSERT_TRUE(AwaitThat([&] { return pages.GetTransform().GetChildren()[std::size_t(i)]->GetSceneObject().IsActive(); }))
+            << "page " << i;
         EXPECT_EQ(pages.GetComponentsInChildren<XUIPanelPageBase>().size(), 1u);
         World::Frame(0.02f);
         World::Frame(0.02f);

@@ -79,14 +79,14 @@ TEST_F(FingerTest, LooksRight)
         pin->uiRotate3D->GetSceneObject().SetActive(false); // It never stands still.
     Show({.message = "There are more of them in the yard. Go and look.", .targets = {"mission:mdeRifle:1"}});
     Run(5);
-    ExpectPictures("frontend/tutorial/Map");
+    ExpectPictures("frontend/tutorial/FingerMap");
 
     MenuController::TransitionToMode(MenuModes::armory);
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
     MenuMode_Armory::GetInstance()->ShowPart("barrel");
     Show({.message = "Every part of it can get better. Begin with one.", .portrait = 1, .targets = {"wpart:wpartRifleBarrel_0:9"}});
     Run(5);
-    ExpectPictures("frontend/tutorial/Armory"); // The mark on the barrel stands elsewhere than in the game, as the picture is so small.
+    ExpectPictures("frontend/tutorial/FingerArmory");
 }
 
 } // namespace
