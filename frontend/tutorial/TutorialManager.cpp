@@ -164,12 +164,14 @@ void TutorialManager::ReadStatus()
         if (colon != std::string_view::npos && part.find(':', colon + 1) == std::string_view::npos)
             status[std::string(part.substr(0, colon))] = part.substr(colon + 1) != "0";
     }
-    // Whoever won missions before there were any lessons needs none.
-    const bool isVeteran = text.empty() && unsaved.empty() && HasWonMissions();
     for (const TutorialData& step : steps)
-        status.try_emplace(step.profileID, isVeteran);
+        status.try_emplace(step.profileID, false);
     for (const auto& [id, isDone] : unsaved)
         status[id] = isDone;
+    // Whoever won missions before there were any lessons needs none of these. Others may come.
+    if (text.empty() && unsaved.empty() && AreLessonsOn() && HasWonMissions())
+        for (const TutorialData& step : steps)
+            SetDone(step, true);
     hasNews = true;
 }
 

@@ -192,7 +192,7 @@ TEST_F(FirstLessonsTest, WhoPlayedBeforeThereWereLessonsSeesNone)
         Run(3);
         EXPECT_EQ(GetLessons().GetActiveTutorialID(), "");
     }
-    EXPECT_TRUE(GetLessons().IsComplete("rateGame"));
+    EXPECT_NE(AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial).find("rateGame:1|"), std::string::npos);
 }
 
 /// He touches anything, goes back, gives up and starts again, at any moment.
