@@ -4,6 +4,7 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
@@ -79,10 +80,16 @@ protected:
             Press(KeyCode::Escape);
     }
 
+    /// In the game's time, in which the server answers at once.
+    static void Wait(float seconds)
+    {
+        const auto end = Time::unscaledTime + seconds;
+        AwaitThat([=] { return Time::unscaledTime >= end; }, 0.02f);
+    }
     /// Half a second later he touches what the finger points at, and names himself where he can.
     void GoOn()
     {
-        Run(0.5f);
+        Wait(0.5f);
         if (way.empty() || way.back() != Describe())
             way.push_back(Describe());
         const UIElement* target = GetFingerTarget();
@@ -146,7 +153,7 @@ TEST_F(FirstLessonsTest, WhoLosesAndOftenStartsAnewLearnsAllToo)
     for (int step = 0; step < 600 && !GetLessons().IsComplete("playRifle3"); ++step) {
         GoOn();
         if (begun.emplace(GetLessons().GetActiveTutorialID()).second) {
-            Run(1); // Until the server knows.
+            Wait(1); // Until the server knows.
             way.emplace_back("He starts anew.");
             BeginAnew();
             Start();
@@ -189,7 +196,7 @@ TEST_F(FirstLessonsTest, WhoPlayedBeforeThereWereLessonsSeesNone)
     for (const MenuModes screen : {MenuModes::armory, MenuModes::map}) {
         MenuController::TransitionToMode(screen);
         ASSERT_TRUE(AwaitMode(screen));
-        Run(3);
+        Wait(3);
         EXPECT_EQ(GetLessons().GetActiveTutorialID(), "");
     }
     EXPECT_NE(AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial).find("rateGame:1|"), std::string::npos);
@@ -202,7 +209,7 @@ TEST_F(FirstLessonsTest, WhateverHeDoesNoLessonLocksHimIn)
     ASSERT_TRUE(AwaitThat(&IsPlaying));
     for (int step = 0; step < 200; ++step) {
         SCOPED_TRACE(step);
-        Run(static_cast<float>(Choose(20)) * 0.02f);
+        Wait(static_cast<float>(Choose(20)) * 0.02f);
         const UIElement* target = GetFingerTarget();
         const auto allowed = UIRoot::GetAllowedElements();
         EXPECT_TRUE(allowed.empty() || std::ranges::any_of(allowed,
