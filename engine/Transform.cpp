@@ -3,6 +3,7 @@
 #include "engine/GlobalState.h"
 #include "engine/HierarchyChanges.h"
 #include "engine/Log.h"
+#include "engine/MovedTransforms.h"
 #include "engine/ObjectTable.h"
 #include "engine/Scene.h"
 #include "engine/SceneObject.h"
@@ -12,6 +13,7 @@ namespace
 
 bool hierarchyIsCounted = false;
 Global<std::vector<Ref<Transform>>> movedTransforms;
+Global<std::vector<Ref<Transform>>> returnedList; ///< empty, with memory for the next one
 
 } // namespace
 
@@ -235,12 +237,18 @@ void Transform::ListMoves()
 
 std::vector<Ref<Transform>> Transform::TakeMoved()
 {
-    std::vector<Ref<Transform>> taken = std::exchange(*movedTransforms, {});
+    std::vector<Ref<Transform>> taken = std::exchange(*movedTransforms, std::exchange(*returnedList, {}));
     for (const Ref<Transform>& transform : taken)
         if (transform)
             transform->isListed = false;
     std::erase(taken, nullptr);
     return taken;
+}
+
+void ReturnMoved(std::vector<Ref<Transform>> list)
+{
+    list.clear();
+    returnedList = std::move(list);
 }
 
 void Transform::LetGo()

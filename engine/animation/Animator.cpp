@@ -30,10 +30,37 @@ std::vector<reflect::Value> MakeArguments(const reflect::Method& method, const A
     return {reflect::Value(event.integer)};
 }
 
-/// Any of them may change or end the others.
-std::vector<Ref<Component>> CopyComponents(const SceneObject& object)
+/// A vector for the length of a call, which leaves its memory to the next one.
+template<class T>
+class BriefList : public std::vector<T>
 {
-    return {object.GetComponents().begin(), object.GetComponents().end()};
+public:
+    BriefList() : std::vector<T>(std::exchange(GetSpare(), {})) {}
+    template<class Source>
+    explicit BriefList(const Source& source) : BriefList()
+    {
+        this->insert(this->end(), source.begin(), source.end());
+    }
+    BriefList(const BriefList&) = delete;
+    ~BriefList()
+    {
+        this->clear();
+        if (this->capacity() > GetSpare().capacity())
+            GetSpare().swap(*this);
+    }
+
+private:
+    static std::vector<T>& GetSpare()
+    {
+        static auto& spare = *new std::vector<T>; // Never destructed, as objects may end after main().
+        return spare;
+    }
+};
+
+/// Any of them may change or end the others.
+BriefList<Ref<Component>> CopyComponents(const SceneObject& object)
+{
+    return BriefList<Ref<Component>>(object.GetComponents());
 }
 
 } // namespace
@@ -243,7 +270,7 @@ void Animator::Advance(float seconds)
     const auto goesOn = [&] { return ObjectTable::IsLiving(*this) && beginnings == beginning; };
 
     running.isChanged = false;
-    std::vector<AnimatorStep::Event> events;
+    BriefList<AnimatorStep::Event> events;
     ChooseStates(passed, events);
     TellBehaviours(goesOn);
     if (!goesOn())
@@ -299,10 +326,12 @@ static void MakeCall(const StateBehaviour& behaviour, const Animator& animator, 
 void Animator::TellBehaviours(const GoesOn& goesOn)
 {
     using Kind = AnimatorStep::Call::Kind;
-    for (const AnimatorStep::Call& call : std::exchange(running.calls, {})) {
-        Behaviours listeners;
+    const BriefList<AnimatorStep::Call> calls(running.calls); // Behaviours may bring about others.
+    running.calls.clear();
+    for (const AnimatorStep::Call& call : calls) {
+        BriefList<std::shared_ptr<StateBehaviour>> listeners;
         if (call.kind == Kind::MachineLeft)
-            listeners = running.machineBehaviours[call.machine->number];
+            std::ranges::copy(running.machineBehaviours[call.machine->number], std::back_inserter(listeners));
         else
             VisitBehaviours(*call.state, [&](const std::shared_ptr<StateBehaviour>& each) { listeners.push_back(each); });
         for (const std::shared_ptr<StateBehaviour>& listener : listeners) {
@@ -336,7 +365,7 @@ void Animator::MoveRoot(const GoesOn& goesOn)
         AnimatorStateInfo state;
         int layer;
     };
-    std::vector<Mover> movers;
+    BriefList<Mover> movers;
     for (int i = 0; i < GetLayerCount(); ++i)
         for (const StatePlayer::Visit& visit : running.layers[static_cast<std::size_t>(i)].GetVisits())
             VisitBehaviours(*visit.state, [&](const std::shared_ptr<StateBehaviour>& behaviour) {

@@ -83,12 +83,14 @@ StatePlayer::Exit StatePlayer::FindExit(double seconds, const AnimatorStep& step
 {
     Exit next{.seconds = seconds};
     const AnimatorState& state = *visits.back().state;
-    std::vector<const AnimatorMachine*> around;
-    for (const AnimatorMachine* machine = state.machine; machine; machine = machine->outer)
-        if (!machine->fromAny.empty())
-            around.push_back(machine);
-    for (auto machine = around.rbegin(); machine != around.rend(); ++machine)
-        Consider((*machine)->fromAny, true, step, next);
+    // The outermost machine comes first.
+    const auto considerAround = [&](const auto& self, const AnimatorMachine* machine) -> void {
+        if (!machine)
+            return;
+        self(self, machine->outer);
+        Consider(machine->fromAny, true, step, next);
+    };
+    considerAround(considerAround, state.machine);
     Consider(state.transitions, false, step, next);
     return next;
 }

@@ -14,14 +14,14 @@ Global<std::array<std::uint32_t, 32>> passing;
 constexpr float farthest = 10'000;
 
 /// Null if there can't be any hit.
-Simulation* FindForRay(const Ray& ray, float& distance)
+Simulation* FindForRay(const Ray& ray, float& distance, std::uint32_t layers)
 {
     Simulation* simulation = Simulation::Find();
     if (!simulation || !(distance > 0) || !std::isfinite(SquaredLength(ray.origin)) || !(SquaredLength(ray.direction) > 0) ||
         !std::isfinite(SquaredLength(ray.direction)))
         return nullptr;
     distance = std::min(distance, farthest);
-    simulation->Refresh();
+    simulation->RefreshLayers(layers);
     return simulation;
 }
 
@@ -36,7 +36,7 @@ void Sort(std::vector<CastHit>& hits)
 std::optional<CastHit> Physics::Cast(const Ray& ray, float distance, std::uint32_t layers)
 {
     std::optional<CastHit> nearest;
-    if (Simulation* simulation = FindForRay(ray, distance))
+    if (Simulation* simulation = FindForRay(ray, distance, layers))
         simulation->VisitAlong(ray, distance, 0, layers, [&](const Collider& collider) {
             if (auto hit = collider.CastNow(ray, distance);
                 hit && (!nearest || hit->distance < nearest->distance ||
@@ -49,7 +49,7 @@ std::optional<CastHit> Physics::Cast(const Ray& ray, float distance, std::uint32
 void Physics::CastAll(const Ray& ray, float distance, std::uint32_t layers, std::vector<CastHit>& hits)
 {
     hits.clear();
-    if (Simulation* simulation = FindForRay(ray, distance))
+    if (Simulation* simulation = FindForRay(ray, distance, layers))
         simulation->VisitAlong(ray, distance, 0, layers, [&](const Collider& collider) {
             if (const auto hit = collider.CastNow(ray, distance))
                 hits.push_back(*hit);
@@ -60,7 +60,7 @@ void Physics::CastAll(const Ray& ray, float distance, std::uint32_t layers, std:
 void Physics::SweepAll(float radius, const Ray& ray, float distance, std::uint32_t layers, std::vector<CastHit>& hits)
 {
     hits.clear();
-    if (Simulation* simulation = FindForRay(ray, distance))
+    if (Simulation* simulation = FindForRay(ray, distance, layers))
         simulation->VisitAlong(ray, distance, radius, layers, [&](const Collider& collider) {
             if (const auto hit = collider.SweepNow(radius, ray, distance))
                 hits.push_back(*hit);

@@ -2,6 +2,8 @@
 
 #include "engine/ComponentCalls.h"
 #include "engine/GlobalState.h"
+#include "engine/HierarchyChanges.h"
+#include "engine/MovedTransforms.h"
 #include "engine/SceneObject.h"
 #include "engine/physics/Physics.h"
 
@@ -166,17 +168,64 @@ void Simulation::WakeNeighbours(const btCollisionObject& object)
     }
 }
 
+void Simulation::ListMoved()
+{
+    std::vector<Ref<Transform>> transforms = Transform::TakeMoved();
+    for (const Ref<Transform>& transform : transforms) {
+        bool isFollowed = false; // Its next move is of no interest before.
+        for (Component* component : transform->GetSceneObject().GetComponents()) {
+            if (auto* collider = CastTo<Collider>(component); collider && collider->form) {
+                isFollowed = true;
+                if (!std::exchange(collider->form->hasMoved, true))
+                    movedColliders.emplace_back(collider);
+            } else if (auto* body = CastTo<Rigidbody>(component); body && body->form) {
+                isFollowed = true;
+                if (!std::exchange(body->form->hasMoved, true))
+                    movedBodies.emplace_back(body);
+            }
+        }
+        if (!isFollowed)
+            transform->GetLocalToWorld();
+    }
+    ReturnMoved(std::move(transforms));
+}
+
+void Simulation::FollowMoved(std::uint32_t layers)
+{
+    std::erase_if(movedColliders, [&](const Ref<Collider>& collider) {
+        if (!collider || !collider->form)
+            return true;
+        if (!(layers >> collider->GetSceneObject().GetLayer() & 1))
+            return false;
+        collider->form->hasMoved = false;
+        collider->GetTransform().GetLocalToWorld();
+        Follow(*collider);
+        return true;
+    });
+}
+
+void Simulation::RefreshLayers(std::uint32_t layers)
+{
+    if (!staleColliders.empty() || !staleBodies.empty() || jointsAreStale)
+        return Refresh();
+    ListMoved();
+    FollowMoved(layers);
+    if (!staleColliders.empty()) // Some have another size now.
+        Refresh();
+}
+
 void Simulation::Refresh()
 {
-    for (const Ref<Transform>& transform : Transform::TakeMoved()) {
-        transform->GetLocalToWorld();
-        for (Component* component : transform->GetSceneObject().GetComponents()) {
-            if (auto* collider = CastTo<Collider>(component); collider && collider->form)
-                Follow(*collider);
-            else if (auto* body = CastTo<Rigidbody>(component); body && body->form)
-                Follow(*body);
-        }
+    ListMoved();
+    FollowMoved(~0u);
+    for (const Ref<Rigidbody>& body : movedBodies) {
+        if (!body || !body->form)
+            continue;
+        body->form->hasMoved = false;
+        body->GetTransform().GetLocalToWorld();
+        Follow(*body);
     }
+    movedBodies.clear();
     MakeShapes();
     for (const Ref<Rigidbody>& body : std::exchange(staleBodies, {}))
         if (body && body->form)
@@ -231,7 +280,9 @@ void Simulation::Follow(Collider& collider) const
     const Transform& transform = collider.GetTransform();
     if (!form.shape)
         return;
-    if (FindBody(collider) != form.body || (transform.GetWorldScale() != form.scale && !IsNear(transform.GetWorldScale(), form.scale)))
+    const bool isElsewhere = std::exchange(form.hierarchy, hierarchyChanges) != hierarchyChanges;
+    if ((isElsewhere && FindBody(collider) != form.body) ||
+        (transform.GetWorldScale() != form.scale && !IsNear(transform.GetWorldScale(), form.scale)))
         return collider.ChangeShape();
     btTransform pose = PoseOf(transform);
     pose.setOrigin(ToBullet(transform.TransformPoint(collider.GetShapeCenter())));

@@ -57,6 +57,9 @@ public:
 
     /// Makes what has changed anew and follows what has moved.
     void Refresh();
+    /// The same as far as rays on these layers can tell. Figures walk one after the other, each with a look at the ground, and the parts of
+    /// their bodies needn't follow each time.
+    void RefreshLayers(std::uint32_t layers);
     /// The part of it that takes longest: those of new colliders.
     void MakeShapes();
     void Step(float seconds);
@@ -95,12 +98,16 @@ private:
     static Rigidbody* FindBody(const Collider& collider);
     void Renew(Collider& collider);
     void Renew(Rigidbody& body);
+    void ListMoved();
+    void FollowMoved(std::uint32_t layers);
     void Follow(Collider& collider) const;
     void Follow(Rigidbody& body) const;
     void MoveObjects();
     void TellContacts();
     void GatherContacts();
 
+    std::vector<Ref<Collider>> movedColliders; ///< and not yet followed
+    std::vector<Ref<Rigidbody>> movedBodies;
     std::vector<Ref<Collider>> staleColliders;
     std::vector<Ref<Rigidbody>> staleBodies;
     bool jointsAreStale = false;
@@ -121,7 +128,9 @@ struct Collider::Form {
     btDbvtNode* leaf = nullptr;
     Vector3 scale;
     Ref<Rigidbody> body;
+    std::uint64_t hierarchy = 0; ///< the hierarchyChanges when the body was last looked for
     bool isLandscape = false;
+    bool hasMoved = false; ///< and is in the list of those
 };
 
 struct Rigidbody::Form {
@@ -146,6 +155,7 @@ struct Rigidbody::Form {
     Quaternion rotation;
     int stepsAtRest = 0; ///< of a kinematic body
     bool isInWorld = false;
+    bool hasMoved = false; ///< and is in the list of those
 };
 
 struct CharacterJoint::Form {

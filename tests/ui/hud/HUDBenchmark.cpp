@@ -58,7 +58,7 @@ void FrameOfHUD(benchmark::State& state)
     const auto runFrame = [&] {
         objective.Update(&elements, false);
         health.Show(&elements, 1);
-        controls.Update();
+        controls.Update(true);
         powerUps.Update(true);
         film.Update(true);
         messages.Update(true);
