@@ -94,7 +94,12 @@ const TutorialTarget showBuyWeapon("showBuyWeapon", [](const Request&) {
 const TutorialTarget weaponWall("weaponWall", [](const Request& request) {
     return FindInArmory([&](const MenuMode_Armory& armory) -> TutorialPlace {
         const std::string weapon = (*MissionServices::lessonValue)("buyWeapon");
-        if (!armory.GetView().IsWholeWeapon() || weapon.empty() || weapon == armory.GetView().weapon->friendlyID)
+        const ArmoryView& view = armory.GetView();
+        if (weapon.empty() || weapon == view.weapon->friendlyID)
+            return {};
+        if (!view.partType.empty()) // Whoever comes from a mission may be shown what to upgrade first.
+            return {GetVisible(*armory.GetPanel<XUIMissionWeaponMode_DetailsV4>().partOptions->buttonClose), BottomLeft};
+        if (!view.IsWholeWeapon())
             return {};
         return {armory.GetPanel<XUIArmoryWall>().FindButton(weapon, request.isNew), MiddleIsh};
     });

@@ -133,8 +133,6 @@ void ModalDialog_MissionComplete::ShowRestart()
         !mission.missionSuccess && !mission.IsEvent() && !isCash && (*MissionServices::lessonValue)("hideRestart").empty();
     buttonRestart->SetVisibility(canRestart ? Visible : Hidden);
     uiElementEnergyStatic->SetVisibility(canRestart ? Visible : Hidden);
-    if (canRestart)
-        TutorialManager::Instance()->StartTutorial(restartLesson);
     // The four columns of the buttons.
     UIElement& button = *buttonContinue->GetUI();
     button.SetColumn(canRestart ? 2 : 0);
@@ -184,7 +182,7 @@ void ModalDialog_MissionComplete::StartLesson() const
     const auto spec = mission.RecommendedWeaponSpec();
     const std::string weapon = spec ? GetEquippedLocalWeaponByType(type, spec->type) : "";
     if (buttonRestart->GetVisibility() == Visible && (weapon.empty() || TestWeaponSpec(weapon, *spec, type).passed))
-        TutorialManager::Instance()->StartTutorial("restart");
+        TutorialManager::Instance()->StartTutorial(restartLesson);
 }
 
 std::string_view ModalDialog_MissionComplete::GetTutorialState() const
@@ -231,8 +229,8 @@ void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
     if (std::exchange(isLeaving, true))
         return;
     GetRoot()->SetBlockInput(true);
-    if (TutorialManager::Instance()->GetActiveTutorialID() == "restart")
-        TutorialManager::Instance()->ConsumeAndClear("restart");
+    if (TutorialManager::Instance()->GetActiveTutorialID() == restartLesson)
+        TutorialManager::Instance()->ConsumeAndClear(restartLesson);
     StartRoutine(LeaveAfter(std::move(steps)));
 }
 

@@ -73,6 +73,15 @@ std::optional<KeyAndValue> Split(std::string_view entry)
     return found;
 }
 
+bool HasWonMissions()
+{
+    for (const auto& [set, missions] : ProfileManager::Instance()->MissionStats())
+        for (const auto& [id, result] : missions.stageData)
+            if (result.objectives != 0)
+                return true;
+    return false;
+}
+
 /// The result of a mission counts as a screen of its own.
 MenuModes GetPlace()
 {
@@ -159,6 +168,10 @@ void TutorialManager::ReadStatus()
         status.try_emplace(step.profileID, false);
     for (const auto& [id, isDone] : unsaved)
         status[id] = isDone;
+    // Whoever won missions before there were any lessons needs none of these. Others may come.
+    if (text.empty() && unsaved.empty() && AreLessonsOn() && HasWonMissions())
+        for (const TutorialData& step : steps)
+            SetDone(step, true);
     hasNews = true;
 }
 
@@ -238,7 +251,8 @@ Task<> TutorialManager::WriteStatus_Async()
 
     co_await EndOfFrame{}; // Often several are done at once.
     while (!unsaved.empty()) {
-        if (!ProfileManager::Instance()->SafeToRequest()) {
+        // After a change of account, ReadStatus forgets what the other player has done.
+        if (!ProfileManager::Instance()->SafeToRequest() || ProfileManager::Instance()->GetUID() != player) {
             co_await RealSeconds{1};
             continue;
         }
@@ -532,6 +546,7 @@ void TutorialManager::OnMissionChosen(const std::string& setID, const std::strin
 Task<> TutorialManager::OnBootStart(int /*bootCount*/)
 {
     doneEvents.clear();
+    Begin(nullptr); // Or it would keep the first mission's from beginning.
     SetMissionPrompt({});
     co_return;
 }

@@ -10,7 +10,7 @@
 #include "ui/shell/lessons/TutorialTarget.h"
 
 struct TutorialPrompt {
-    std::string id;      ///< for analytics: the key of the text, such as "TX_TUTORIAL_POPUP_playRifle2_missionMap"
+    std::string id;      ///< for analytics: the key of the text, such as "TX_TUTORIAL_POPUP_playRifle2_missionDetails3"
     std::string message; ///< in the player's language. Empty for none
     int portrait = 0;    ///< who says it: 0 or 1
     /// Ids of TutorialTarget. The finger points at the first that can be touched; while there is none, it and the message are hidden, and

@@ -4,6 +4,7 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
@@ -65,8 +66,8 @@ protected:
         const UIRoot* front = UIRoot::GetTopActiveModalRoot();
         auto* dialog = front ? front->GetSceneObject().GetComponent<ModalDialogPrefabBase>() : nullptr;
         const SceneObject* begin = World::FindSceneObject("Button: Overlay Continue");
-        if (ModalDialog_MissionComplete::IsShowing() && !dialog)
-            Touch(World::FindObject<ModalDialog_MissionComplete>()->buttonContinue->GetSceneObject());
+        if (const auto* result = World::FindObject<ModalDialog_MissionComplete>(); result && !dialog)
+            Touch(result->buttonContinue->GetSceneObject());
         else if (auto* rewards = CastTo<ModalDialog_CardReward_V2>(dialog))
             rewards->ForceNextCard();
         else if (dialog)
@@ -77,6 +78,30 @@ protected:
             Touch(*begin);
         else if (MenuController::GetMode() == MenuModes::storyBoard || MenuController::GetMode() == MenuModes::mugShotLineUp)
             Press(KeyCode::Escape);
+    }
+
+    /// In the game's time, in which the server answers at once.
+    static void Wait(float seconds)
+    {
+        const auto end = Time::unscaledTime + seconds;
+        AwaitThat([=] { return Time::unscaledTime >= end; }, 0.02f);
+    }
+    /// Half a second later he touches what the finger points at, and names himself where he can.
+    void GoOn()
+    {
+        Wait(0.5f);
+        if (way.empty() || way.back() != Describe())
+            way.push_back(Describe());
+        const UIElement* target = GetFingerTarget();
+        if (!target) {
+            DoTheObvious();
+            return;
+        }
+        Touch(target->GetSceneObject());
+        if (target->GetSceneObject().GetComponentInParent<XUITextEntry>()) {
+            Input::Send(TypedText{"Zoë"});
+            Press(KeyCode::Return);
+        }
     }
 
     int Choose(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
@@ -93,6 +118,7 @@ protected:
             Touch(*buttons[static_cast<std::size_t>(Choose(static_cast<int>(buttons.size())))]);
     }
 
+    std::vector<std::string> way; ///< what he came past
     std::vector<std::string> consumed;
     std::mt19937 random{73};
     const LogCapture log;
@@ -104,24 +130,76 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
     Start();
     ASSERT_TRUE(AwaitThat(&IsPlaying)) << "He begins in his first mission.";
     EXPECT_EQ(GetMission().missionHash, "mdeFirst");
-    std::vector<std::string> way;
-    for (int step = 0; step < 400 && !GetLessons().IsComplete("playRifle3"); ++step) {
-        Run(0.5f);
-        if (way.empty() || way.back() != Describe())
-            way.push_back(Describe());
-        if (const UIElement* target = GetFingerTarget()) {
-            Touch(target->GetSceneObject());
-            if (target->GetSceneObject().GetComponentInParent<XUITextEntry>()) {
-                Input::Send(TypedText{"Zoë"});
-                Press(KeyCode::Return);
-            }
-        } else {
-            DoTheObvious();
+    for (int step = 0; step < 400 && !GetLessons().IsComplete("playRifle3"); ++step)
+        GoOn();
+    for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
+        EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+/// He loses first, and ends the game whenever a lesson has begun.
+TEST_F(FirstLessonsTest, WhoLosesAndOftenStartsAnewLearnsAllToo)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat(&IsPlaying));
+    MissionManager::LoseMission({.text = "TX_MISSIONFAIL_PlayerKilled", .reason = "died"});
+    ASSERT_TRUE(AwaitThat([] { return GetFingerTarget() != nullptr; })) << Describe();
+    EXPECT_EQ(GetLessons().GetActiveTutorialID(), "restart");
+    Touch(GetFingerTarget()->GetSceneObject());
+    ASSERT_TRUE(AwaitThat(&IsPlaying)) << "He tries again.";
+    EXPECT_EQ(GetMission().missionHash, "mdeFirst");
+
+    std::set<std::string, std::less<>> begun{"", "restart"};
+    for (int step = 0; step < 600 && !GetLessons().IsComplete("playRifle3"); ++step) {
+        GoOn();
+        if (begun.emplace(GetLessons().GetActiveTutorialID()).second) {
+            Wait(1); // Until the server knows.
+            way.emplace_back("He starts anew.");
+            BeginAnew();
+            Start();
+            ASSERT_TRUE(AwaitThat(&MenuController::MenuRunning));
         }
     }
     for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
         EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
-    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+    for (const char* lesson : {"enterName", "playRifle2", "buyWeapon", "upgradeWeapon", "playRifle3"})
+        EXPECT_TRUE(begun.contains(lesson)) << lesson;
+    ASSERT_FALSE(HasFailure());
+
+    // From now on he finds his way. As soon as no boss has anything to say, he is asked how he likes the game.
+    for (const char* set : {"mdeBoss", "mdeCash"}) {
+        for (int step = 0; step < 50 && MenuController::GetMode() != MenuModes::armory && MenuController::GetMode() != MenuModes::map;
+             ++step)
+            GoOn();
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitMode(MenuModes::map) && Play(set));
+        for (int step = 0; step < 100 && MenuController::GetMode() == MenuModes::inGame; ++step)
+            GoOn();
+    }
+    for (int step = 0; step < 20 && !GetLessons().IsComplete("rateGame"); ++step)
+        GoOn();
+    EXPECT_TRUE(GetLessons().IsComplete("rateGame")) << Join(way);
+}
+
+TEST_F(FirstLessonsTest, WhoPlayedBeforeThereWereLessonsSeesNone)
+{
+    TutorialManager::enableTutorial = false;
+    ASSERT_TRUE(Play());
+    ShootEnemies(5);
+    ASSERT_NE(LeaveResult(), "");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+
+    TutorialManager::enableTutorial = true;
+    BeginAnew();
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    for (const MenuModes screen : {MenuModes::armory, MenuModes::map}) {
+        MenuController::TransitionToMode(screen);
+        ASSERT_TRUE(AwaitMode(screen));
+        Wait(3);
+        EXPECT_EQ(GetLessons().GetActiveTutorialID(), "");
+    }
+    EXPECT_NE(AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial).find("rateGame:1|"), std::string::npos);
 }
 
 /// He touches anything, goes back, gives up and starts again, at any moment.
@@ -131,7 +209,7 @@ TEST_F(FirstLessonsTest, WhateverHeDoesNoLessonLocksHimIn)
     ASSERT_TRUE(AwaitThat(&IsPlaying));
     for (int step = 0; step < 200; ++step) {
         SCOPED_TRACE(step);
-        Run(static_cast<float>(Choose(20)) * 0.02f);
+        Wait(static_cast<float>(Choose(20)) * 0.02f);
         const UIElement* target = GetFingerTarget();
         const auto allowed = UIRoot::GetAllowedElements();
         EXPECT_TRUE(allowed.empty() || std::ranges::any_of(allowed,
