@@ -2,6 +2,7 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
 #include "missions/MissionServices.h"
@@ -66,6 +67,10 @@ const TutorialTarget supplyDrop("supplyDrop", [](const Request&) {
 const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> TutorialPlace {
     const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_WeaponCriteria>();
     return {dialog ? dialog->buttonPrimary->GetUI() : nullptr, FocusOrientation::TopRight};
+});
+
+const TutorialTarget showWeapon("showWeapon", [](const Request&) -> TutorialPlace {
+    return {ModalDialog_NewWeaponRequired::GetShowButton(), FocusOrientation::BottomRight};
 });
 
 } // namespace
