@@ -1,4 +1,5 @@
 // What developers ask for to test the game.
+#include "player/CardAmount.h"
 #include "standin/CardRules.h"
 #include "standin/KeptPlayer.h"
 #include "standin/ServerAccount.h"
@@ -10,8 +11,8 @@ namespace
 const MessageRegistration addReward("DebugAddReward", [](ServerMessage& message) {
     CardRules rules(message);
     for (const std::string& reward : message.s) {
-        const std::string_view id = CardStore::TrimFriendly(reward);
-        if (!id.starts_with("commodity") && !rules.GetCatalogue().Find(id) && !rules.GetChances(reward))
+        const std::optional<CardAmount> amount = CardAmount::Read(reward);
+        if (!rules.GetCatalogue().Find(amount ? amount->friendlyID : reward) && !rules.GetChances(reward))
             throw ServerRefusal("GracefulFail:There is no such reward"); // Somebody has typed it.
         rules.Give(reward);
     }

@@ -46,7 +46,7 @@ std::vector<CardEntry> ListEntries(CardListContent content)
 
 void CardButton::Push()
 {
-    if (!isBusy && request && ProfileManager::ProfileValid())
+    if (request && ProfileManager::ProfileValid() && busySession != ProfileManager::Instance()->GetSessionID())
         World::StartTask(Send()); // The reply may take the button away, which would end a routine.
 }
 
@@ -55,9 +55,9 @@ Task<> CardButton::Send()
     const auto handle = request();
     if (!handle)
         co_return;
-    isBusy = true;
+    busySession = ProfileManager::Instance()->GetSessionID();
     co_await handle;
-    isBusy = false;
+    busySession = {};
     Sound::Play(handle->Acknowledge() == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
 }
 

@@ -19,7 +19,7 @@ protected:
 private:
     Task<> Send();
 
-    bool isBusy = false;
+    MetaID busySession; ///< whose request is on its way. Another session never hears the answer
 };
 
 enum class CardListContent : std::int32_t { Own, Shop, Loadout, Tests };

@@ -112,6 +112,20 @@ TEST_F(CardsSceneTest, EverythingIsHadByTouches)
     EXPECT_EQ(Read(FindRow("Own", "– Barrel", "Fieldmouse"), "Details"), "Level 2 of 5");
 }
 
+TEST_F(CardsSceneTest, ButtonsWorkAgainAfterARestartThatLostTheirRequests)
+{
+    SetFaults(R"({"faults": [{"message": "DebugRemoveAllCards", "failure": "RequestLost", "delay": 1, "times": 1}]})");
+    Touch("Tests", FindRow("Tests", "All cards"));
+    World::Frame(0);
+    Restart::forced = true;
+    EXPECT_TRUE(AwaitThat([] { return !ProfileManager::ProfileValid(); }));
+    EXPECT_TRUE(AwaitThat([] { return ProfileManager::ProfileValid(); }));
+    EXPECT_EQ(Player().Cash(), 1000);
+    World::Frame(1);
+    Touch("Tests", FindRow("Tests", "All cards"));
+    EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 0; }));
+}
+
 TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
 {
     const auto reads = [](const char* list, const char* row, std::string_view details) {
@@ -144,11 +158,15 @@ TEST_F(CardsSceneTest, DevelopersGoOnAsWhoTheyWere)
         return AwaitThat([] { return !ProfileManager::ProfileValid(); }) && AwaitThat([] { return ProfileManager::ProfileValid(); }) &&
                AwaitThat([] { return FindRow("Tests", "All cards"); });
     };
-    ProgramTest::Touch("Reward");
-    Input::Send(TypedText{"commodityCash:234"});
-    World::Frame(0);
-    Press(KeyCode::Return);
+    const std::size_t atFirst = countCards();
+    for (const char* reward : {"commodityCash:many", "commodityCahs:100", "weaponRifle:x", "commodityCash:234"}) {
+        ProgramTest::Touch("Reward");
+        Input::Send(TypedText{reward});
+        World::Frame(0);
+        Press(KeyCode::Return);
+    }
     EXPECT_TRUE(AwaitThat([] { return Player().Cash() == 1234; }));
+    EXPECT_EQ(countCards(), atFirst) << "Mistyped ones bring nothing.";
     Touch("Tests", FindRow("Tests", "weaponRifle"));
     EXPECT_TRUE(AwaitThat([] { return !Player().HasCard("weaponRifle"); }));
     EXPECT_TRUE(FindRow("Tests", "commodityCash : 1234")) << "as expressions see it";
