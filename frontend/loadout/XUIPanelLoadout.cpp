@@ -46,7 +46,7 @@ void XUIPanelLoadout::WhenBound()
 
 std::string XUIPanelLoadout::Setup::GetWeaponType() const
 {
-    return requiredStats ? requiredStats->type : "rifle";
+    return requiredStats && !requiredStats->type.empty() ? requiredStats->type : "rifle";
 }
 
 void XUIPanelLoadout::Populate(Setup newSetup)

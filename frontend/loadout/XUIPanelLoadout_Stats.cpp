@@ -1,11 +1,14 @@
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 
+#include "engine/World.h"
 #include "frontend/loadout/ModalDialog_LoadoutStatsOverlay.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 void XUIPanelLoadout_Stats::WhenBound()
 {
-    buttonMenu->WhenClicked(Bind(this, [](XUIPanelLoadout_Stats& self) { self.StartRoutine(self.ShowSum()); }));
+    buttonMenu->WhenClicked(Bind(this, [](XUIPanelLoadout_Stats& self) {
+        World::StartTask(self.ShowSum()); // It goes on if the screen is left meanwhile, so that nothing stays hidden.
+    }));
 }
 
 void XUIPanelLoadout_Stats::Populate(std::string newMissionType, std::string newWeaponType)

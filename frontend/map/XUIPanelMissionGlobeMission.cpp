@@ -5,6 +5,7 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/character/AIAction_SetBrainProperties.h"
 #include "cards/CardDefinitionManager.h"
+#include "cards/MissionWords.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "content/GameAssetManager.h"
 #include "core/Rand.h"
@@ -17,6 +18,7 @@
 #include "flow/menus/CharacterViewers.h"
 #include "frontend/map/XUIPanelMissionObjective.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
 #include "timeline/TimelineController.h"
@@ -47,6 +49,15 @@ namespace
 constexpr std::string_view usualFigure = "frnVennickSoldier|weaponEnemyAKM|enemy_ui_viewer_boss|0,0,0";
 constexpr Color paleColour{20 / 255.f, 1, 1, 1};
 constexpr int filledZIndex = 20;
+
+std::string GetStory(const MetaMissionData& data, std::string_view region)
+{
+    std::string story = data.ResolvedMapStory(region);
+    if (data.resolvedMissionType != MissionWords::cashMissionType)
+        return story;
+    const auto [species, wanted] = BossStrandHelper::ExtractGrindTexts(std::move(story));
+    return species + (species.empty() || wanted.empty() ? "" : "\n") + wanted;
+}
 
 // ---- Poses, by the type of the weapon, or by who it is that has none
 
@@ -123,6 +134,7 @@ void XUIPanelMissionGlobeMission::WhenBound()
 void XUIPanelMissionGlobeMission::WhenDestroyed()
 {
     growth.Cancel();
+    whenFilled.clear();
     ReleaseSpawnViewers();
 }
 
@@ -139,13 +151,12 @@ void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool 
     regionID = mission.regionHash;
     setID = mission.missionHash;
     missionID = mission.stageHash;
-    imageLoader.LoadFromPath(data.cardIconPath + data.cardIcon, Bind(this, [isPlayable](XUIPanelMissionGlobeMission& self) {
-                                 self.uiImageBackground->SetVertexColour(isPlayable ? Color::white : paleColour);
-                             }));
+    imageLoader.LoadFromPath(data.cardIconPath + data.cardIcon);
+    uiImageBackground->SetVertexColour(isPlayable ? Color::white : paleColour);
 
     uiTextBlockTitle->SetText(UIPalette::Expand(data.ResolvedMapTitle(regionID)));
     uiTextBlockObjectiveTitle->SetText(UIPalette::Expand(mission.ResolvedObjectiveText(0, false)));
-    uiTextBlockObjectiveInfo->SetText(UIPalette::Expand(infoText.empty() ? data.ResolvedMapStory(regionID) : TextManager::Msg(infoText)));
+    uiTextBlockObjectiveInfo->SetText(UIPalette::Expand(infoText.empty() ? GetStory(data, regionID) : TextManager::Msg(infoText)));
 
     int stars = 0;
     for (int i = 0; i < MissionInstance::objectivesPerMission; ++i) {
@@ -276,11 +287,10 @@ void XUIPanelMissionGlobeMission::ScaleToFill(bool immediate, Callback<void()> o
 {
     constexpr float duration = 0.5f; // In seconds.
 
+    if (onComplete)
+        whenFilled.push_back(std::move(onComplete));
     if (IsScaledToFill()) {
-        growth.Cancel();
-        Grow(1);
-        if (onComplete)
-            onComplete();
+        EndGrowth();
         return;
     }
     const Rect place = UIUtility::CalculateRenderRect2(GetUI(), false);
@@ -289,14 +299,22 @@ void XUIPanelMissionGlobeMission::ScaleToFill(bool immediate, Callback<void()> o
     GetUI().SetZIndex(filledZIndex);
     uiButtonBlocker->GetSceneObject().SetActive(true);
     if (immediate) {
-        ScaleToFill(true, std::move(onComplete));
+        EndGrowth();
         return;
     }
     growth = Tween::Start<float>(GetSceneObject(), {.to = 1,
                                                     .duration = duration,
                                                     .ease = Ease::InOutCubic,
                                                     .step = Bind<&XUIPanelMissionGlobeMission::Grow>(this),
-                                                    .done = std::move(onComplete)});
+                                                    .done = Bind<&XUIPanelMissionGlobeMission::EndGrowth>(this)});
+}
+
+void XUIPanelMissionGlobeMission::EndGrowth()
+{
+    growth.Cancel();
+    Grow(1);
+    for (const Callback<void()>& each : std::exchange(whenFilled, {}))
+        each();
 }
 
 void XUIPanelMissionGlobeMission::Grow(float part)
@@ -316,6 +334,7 @@ void XUIPanelMissionGlobeMission::Grow(float part)
 void XUIPanelMissionGlobeMission::RestoreUIToDefault()
 {
     growth.Cancel();
+    whenFilled.clear();
     UIElement& element = GetUI();
     element.SetWidth(defaults.width);
     element.SetHeight(defaults.height);

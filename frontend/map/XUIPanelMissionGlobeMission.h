@@ -88,6 +88,7 @@ private:
     static std::int32_t GetPoseAnimVar(const Figure& figure, const SpawnViewer& viewer, std::uint64_t seed);
     std::string GetFigureID() const;
     void Grow(float part);
+    void EndGrowth();
 
     /// Before it grows, in layout units.
     struct Place {
@@ -106,6 +107,7 @@ private:
     Place defaults;
     Rect from; ///< from where it grows, on the screen, in layout units
     Tween growth;
+    std::vector<Callback<void()>> whenFilled; ///< called once it fills the screen, unless it's restored before
 
     TaskHandle figureLoad;
     int spawnViewerCollection = -1; ///< the place that it was lent for the figure; -1 for none

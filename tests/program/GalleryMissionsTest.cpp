@@ -11,6 +11,8 @@
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/viewport/UIViewport3D.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUITabBar.h"
 #include "world/characters/SpawnViewer.h"
@@ -92,6 +94,17 @@ TEST_F(GalleryMissionsTest, TheLeaderStandsAsHisWeaponWantsItAndGoesWithTheCard)
         places.ReleaseSpawnViewerCollection(place);
 }
 
+TEST_F(GalleryMissionsTest, AMissionForCashTellsWhoIsWantedAndIsPaleUntilItCanBePlayed)
+{
+    const MissionInstance mission(GetCard().GetRegionID(), "mdeCash", "1");
+    for (const bool isPlayable : {true, false, true}) { // The picture stays the same.
+        GetCard().Populate(mission, isPlayable);
+        Run(0.1f);
+        EXPECT_EQ(GetCard().uiImageBackground->GetVertexColour() == Color::white, isPlayable);
+    }
+    EXPECT_EQ(GetCard().uiTextBlockObjectiveInfo->GetText(), "Magpies, in pairs\nWanted for everything that shines");
+}
+
 TEST_F(GalleryMissionsTest, ACardGrowsUntilATouchShrinksIt)
 {
     const auto getSize = [] {
@@ -105,7 +118,7 @@ TEST_F(GalleryMissionsTest, ACardGrowsUntilATouchShrinksIt)
     EXPECT_GT(getSize().x, small.x);
     Run(0.5f);
     const Vector2 full = getSize();
-    EXPECT_NEAR(full.y, 640, 1);
+    EXPECT_GT(full.y, 639); // It keeps its proportions, and may reach beyond one pair of edges.
     EXPECT_GT(full.x, 1100);
     const Vector3 middle = Camera::GetMain()->WorldToViewport(GetCard().GetUI().GetTransform().GetPosition());
     EXPECT_NEAR(middle.x, 0.5f, 0.01f);
@@ -115,7 +128,10 @@ TEST_F(GalleryMissionsTest, ACardGrowsUntilATouchShrinksIt)
     Touch("Button: Next"); // The card lies over it.
     EXPECT_EQ(GetCard().GetMissionID(), mission);
     EXPECT_EQ(getSize(), small);
-    GetCard().ScaleToFill(true, {});
+    int filled = 0;
+    GetCard().ScaleToFill(false, Bind([&] { ++filled; }));
+    GetCard().ScaleToFill(true, Bind([&] { ++filled; }));
+    EXPECT_EQ(filled, 2) << "Nobody waits for the rest of the growth.";
     EXPECT_EQ(getSize(), full);
     GetCard().Shutdown();
     EXPECT_EQ(getSize(), small);

@@ -193,7 +193,7 @@ TEST_F(LoadoutPanelsTest, WhoCantBeLoadedKeepsNobodyWaiting)
 
 TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
 {
-    ProfileManager::Instance()->AddCard(MetaCard{.fID = "commodityGearPts", .iID = MetaID("points"), .value = 20});
+    ASSERT_EQ(ProfileManager::Instance()->SquadPoints(), 20);
     ASSERT_NO_FATAL_FAILURE(EquipPerks({"perkCalm_1_0"}));
     auto& panel = ShowPanel<XUIPanelLoadout_Perks>("PerkStrip", {540, 80}, {560, 160});
     const auto describe = [&] {
@@ -280,13 +280,29 @@ TEST_F(LoadoutPanelsTest, ThePlayerIsWarnedOfPerksThatDontSuitHisFigure)
     }
 }
 
+TEST_F(LoadoutPanelsTest, WhatTheSumCoversComesBackWithTheScreen)
+{
+    auto& squad = ShowPanel<XUIPanelLoadout_SquadAndWeapon>("SquadAndWeapon", {540, 260}, {560, 56});
+    auto& stats = ShowPanel<XUIPanelLoadout_Stats>("StatsButton", {540, 330}, {220, 56});
+    stats.loadoutSquadAndWeaponUI = &squad;
+    Run(0.1f);
+    Touch(stats.buttonMenu->GetSceneObject());
+    Run(0.5f);
+    ASSERT_TRUE(World::FindObject<ModalDialog_LoadoutStatsOverlay>());
+    MenuController::TransitionToMode(MenuModes::squad);
+    ASSERT_TRUE(AwaitMode(MenuModes::squad));
+    EXPECT_FALSE(World::FindObject<ModalDialog_LoadoutStatsOverlay>());
+    MenuController::TransitionToMode(MenuModes::map);
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_TRUE(squad.GetSceneObject().IsActive());
+}
+
 using LoadoutPanelsPicturesTest = ScreenPictureTest;
 
 TEST_F(LoadoutPanelsPicturesTest, PanelsAndTheirSum)
 {
     ProfileManager& player = *ProfileManager::Instance();
     player.AddCard(MetaCard{.fID = "perkHunter_1_0", .iID = MetaID("hunter"), .value = 1});
-    player.AddCard(MetaCard{.fID = "commodityGearPts", .iID = MetaID("points"), .value = 160});
     MetaCard perks = *player.FindCard("equipPerkStory");
     perks.assignedIIDs = {player.FindCard("perkCalm_1_0")->iID, MetaID("hunter")};
     player.AddCard(perks);
