@@ -1,7 +1,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
-#include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/MissionRoad.h"
+#include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
@@ -95,9 +95,8 @@ TEST_F(FingerTest, ShowsTheWeaponThatAMissionAsksFor)
     TutorialManager::enableTutorial = true;
     TutorialManager::Instance()->StartTutorial("playRifle2");
     Run(0.1f);
-    const TaskHandle asking = World::StartTask([]() -> Task<> {
-        co_await Dialog::Ask({.weaponType = "rifle", .left = {"weaponRifleSparrow"}, .right = {"weaponRifleHeavy"}});
-    }());
+    const TaskHandle asking = World::StartTask(
+        []() -> Task<> { co_await Dialog::Ask({.weaponType = "rifle", .left = {"weaponRifleSparrow"}, .right = {"weaponRifleHeavy"}}); }());
     EXPECT_TRUE(AwaitThat([] {
         const UIElement* target = MenuOverlay_Tutorial::GetInstance()->GetTrackingElement();
         return target && target == Dialog::GetShowButton();
