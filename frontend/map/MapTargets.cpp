@@ -4,6 +4,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MenuMode_CampaignMission.h"
 #include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
 #include "missions/MissionServices.h"
@@ -69,6 +70,10 @@ const TutorialTarget supplyDrop("supplyDrop", [](const Request&) {
 const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> TutorialPlace {
     const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_WeaponCriteria>();
     return {dialog ? dialog->buttonPrimary->GetUI() : nullptr, FocusOrientation::TopRight};
+});
+
+const TutorialTarget showWeapon("showWeapon", [](const Request&) -> TutorialPlace {
+    return {ModalDialog_NewWeaponRequired::GetShowButton(), FocusOrientation::BottomRight};
 });
 
 // ---- All missions of a strand

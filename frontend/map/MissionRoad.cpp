@@ -16,6 +16,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -140,8 +141,10 @@ Task<WeaponAnswer> AskForWeapon(WeaponNeeds needs)
                                                         .requiredStats = needs.required,
                                                         .recWeaponID = isEquip ? advice.weaponID : "",
                                                         .actions = advice.actions});
-    if (answer == Dialog::Answer::None)
+    if (answer == Dialog::Answer::None) {
+        TutorialManager::Instance()->BlockMissionFinger(); // Or he could touch nothing but this mission.
         co_return Leaves;
+    }
     if (answer == Dialog::Answer::ActionB && advice.actions != Equip_Armory)
         co_return GoesOn; // With the weapon that he has.
     if (answer == Dialog::Answer::ActionA && isEquip) {
@@ -228,6 +231,7 @@ Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
         TextManager::Msg("TX_MAP_NoEnergy_Body", {{"<COST>", FormatNumber(cost->count)},
                                                   {"<MISSING>", FormatNumber(missing)},
                                                   {"<ENERGY>", TextManager::Msg("TX_" + std::string(cost->friendlyID))}}));
+    TutorialManager::Instance()->BlockMissionFinger(); // He may want to buy some, or wait elsewhere.
     co_return false;
 }
 

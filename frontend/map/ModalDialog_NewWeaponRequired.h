@@ -43,6 +43,8 @@ public:
     /// That of the weapon which the server wants players to choose. Null while there is no dialog.
     static UIElement* GetShowButton();
 
+    std::string_view GetTutorialState() const override { return "newWeapon"; }
+
     Ref<UITextBlock> uiTextBlockPrompt;
     Ref<UIGrid> uiGridWeaponPanelLayout; ///< the weapons are in its first and its third column
     Ref<XUIPanelNewWeaponRequired> weaponPanelLeft;

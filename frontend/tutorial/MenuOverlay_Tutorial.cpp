@@ -293,14 +293,15 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
 
 void MenuOverlay_Tutorial::OnClickContinue()
 {
-    if (!isMessageShown)
+    const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
+    const bool isEmpty = prompt && prompt->message.empty(); // It never shows, but the game may wait for his touch.
+    if (!isMessageShown && !isEmpty)
         return;
     auto* typer = uiTextBlockMessage->GetSceneObject().GetComponent<UITextTyper>();
-    if (typer && typer->IsTyping()) {
+    if (typer && typer->IsTyping() && !isEmpty) {
         typer->JumpToEnd();
         return;
     }
-    const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
     if (const Callback<void()> onContinue = prompt ? prompt->onContinue : Callback<void()>())
         onContinue(); // It may change the prompt.
 }

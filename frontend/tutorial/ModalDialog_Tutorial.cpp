@@ -88,8 +88,7 @@ Task<> ModalDialog_Tutorial::TakeName()
     buttonEditText->StopTyping();
     if (!co_await GiveFirstName(buttonEditText->GetText()))
         co_return;
-    TutorialManager& lessons = *TutorialManager::Instance();
-    lessons.ConsumeAndClear(std::string(lessons.GetActiveTutorialID()));
+    TutorialManager::Instance()->ConsumeAndClear("enterName"); // Another lesson may go on.
     HideI();
 }
 

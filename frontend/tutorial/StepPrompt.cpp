@@ -98,7 +98,7 @@ std::optional<TutorialPrompt> MakeStepPrompt(const TutorialManager& lessons, std
     if (lessons.IsKeySet("hidePopupMessage"))
         prompt.message.clear();
     // He may go on with a weapon that is only not recommended, and may have no money for a better one.
-    prompt.allowsEverything = lessons.IsKeySet("allowAllButtons") || state == "weaponCriteria";
+    prompt.allowsEverything = lessons.IsKeySet("allowAllButtons") || state == "weaponCriteria" || state == "newWeapon";
     if (prompt.message.empty() && prompt.targets.empty())
         return {};
     return prompt;

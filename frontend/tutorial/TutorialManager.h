@@ -97,8 +97,8 @@ public:
     /// What a script of the level shows, in front of what the step does. Nothing to end that; a new screen ends it, too.
     void SetMissionPrompt(std::optional<TutorialPrompt> prompt);
 
-    /// The player lacks the money for what the step wants him to buy. It shows nothing until he gets or spends something, or another step
-    /// begins: he has to earn it first.
+    /// The player can't do what the step wants now: he lacks money, energy or a weapon. It shows nothing until he gets or spends something,
+    /// or another step begins.
     void BlockMissionFinger();
 
     // ---- In a mission

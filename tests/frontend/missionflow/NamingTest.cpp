@@ -112,8 +112,10 @@ TEST_F(NamingTest, HisOpinionOfTheGameGoesWhereItBelongs)
         MenuMode_StoryBoard::SetStory("TX_STORY_RateGame2", type);
         GoToStory();
         Touch(button);
+        Touch(button);
         ASSERT_TRUE(AwaitMode(MenuModes::map));
         EXPECT_EQ(recorder->Find("rate_game")->TryGet("outcome")->ToText(), outcome);
+        EXPECT_EQ(std::ranges::count(recorder->events, "rate_game", &AnalyticsRecorder::SentEvent::name), 1);
         EXPECT_EQ(!Application::lastOpened->empty(), opensStore);
         EXPECT_EQ(MessageBox::GetTop() != nullptr, asksForFeedback);
         recorder->events.clear();

@@ -1,5 +1,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/map/MissionRoad.h"
+#include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
@@ -70,6 +72,35 @@ TEST_F(FingerTest, OnlyItsTargetCanBeTouchedWhileItShows)
     Touch("Button: Ground");
     Run(0.5f);
     EXPECT_EQ(GetTarget(), "Pin: Mission Type 1");
+}
+
+TEST_F(FingerTest, LetsGoWhoLacksTheEnergyForItsMission)
+{
+    Touch("Button: Ground");
+    TutorialManager::enableTutorial = true;
+    TutorialManager::Instance()->StartTutorial("playRifle2");
+    ASSERT_TRUE(AwaitThat([] { return !IsAllAllowed(); }));
+    World::StartTask([]() -> Task<> { co_await CheckEnergy("story", {"commodityEnergy:9999"}); }());
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(1);
+    EXPECT_FALSE(UIRoot::IsModalActive());
+    EXPECT_EQ(GetTarget(), "");
+    EXPECT_TRUE(IsAllAllowed());
+}
+
+TEST_F(FingerTest, ShowsTheWeaponThatAMissionAsksFor)
+{
+    using Dialog = ModalDialog_NewWeaponRequired;
+    TutorialManager::enableTutorial = true;
+    TutorialManager::Instance()->StartTutorial("playRifle2");
+    Run(0.1f);
+    const TaskHandle asking = World::StartTask(
+        []() -> Task<> { co_await Dialog::Ask({.weaponType = "rifle", .left = {"weaponRifleSparrow"}, .right = {"weaponRifleHeavy"}}); }());
+    EXPECT_TRUE(AwaitThat([] {
+        const UIElement* target = MenuOverlay_Tutorial::GetInstance()->GetTrackingElement();
+        return target && target == Dialog::GetShowButton();
+    }));
 }
 
 TEST_F(FingerTest, LooksRight)

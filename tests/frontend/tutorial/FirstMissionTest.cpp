@@ -134,6 +134,32 @@ TEST_F(FirstMissionTest, DoesntStopForWhoKnowsItAll)
     EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
 }
 
+/// A menu of the pause gives him the whole HUD, so he may fire before he has learnt to aim.
+TEST_F(FirstMissionTest, SkipsWhatThePlayerNoLongerNeeds)
+{
+    ASSERT_TRUE(BeginAsNewPlayer());
+    ASSERT_TRUE(AwaitLesson("Aim"));
+    ShootEnemies(1);
+    EXPECT_TRUE(GameHUDManager::Instance()->GetHUDFireVisible());
+    ASSERT_TRUE(AwaitLesson("SlowMo"));
+    GameHUDManager::Instance()->ProcessEvent("OnAimAtTarget");
+    EXPECT_EQ(GetLesson(), "SlowMo") << "The game waits for that.";
+    Press(KeyCode::Alpha3);
+    Run(0.1f);
+    EXPECT_FALSE(PauseManager::GamePaused());
+}
+
+/// The last lesson comes only after a moment, in which the mission may be over.
+TEST_F(FirstMissionTest, DoesntStopWhoIsFasterThanItsLessons)
+{
+    ASSERT_TRUE(BeginAsNewPlayer());
+    ASSERT_TRUE(AwaitLesson("Aim"));
+    ShootEnemies(3);
+    EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
+    EXPECT_FALSE(PauseManager::GamePaused());
+    EXPECT_EQ(GetLesson(), "");
+}
+
 TEST_F(FirstMissionTest, EachTouchBringsTheNextText)
 {
     ASSERT_TRUE(Play());
@@ -142,7 +168,7 @@ TEST_F(FirstMissionTest, EachTouchBringsTheNextText)
     int ends = 0;
     hud.Events().SetHandler("OnContinue", Bind([&ends] { ++ends; }));
     hud.Events().Enable("OnContinue", true);
-    MissionLessons::Instance()->Show("TX_First:TX_Second:TX_Third");
+    MissionLessons::Instance()->Show("TX_First::TX_Second:TX_Third");
     MissionLessons::Pause(true);
     for (const std::string text : {"First", "Second", "Third"}) {
         EXPECT_EQ(GetLesson(), text);
@@ -150,6 +176,8 @@ TEST_F(FirstMissionTest, EachTouchBringsTheNextText)
         EXPECT_TRUE(PauseManager::GamePaused());
         Touch("Element: HUD");
         EXPECT_NE(GetLesson(), text);
+        if (text == "First")
+            Touch("Element: HUD"); // There is nothing to read, which must not keep him.
     }
     Run(0.2f);
     EXPECT_EQ(ends, 1);
