@@ -1,3 +1,4 @@
+#include "frontend/tutorial/TutorialManager.h"
 #include "tests/graph/TestGraph.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -14,6 +15,7 @@ class DialogNodesTest : public ProgramTest
 protected:
     DialogNodesTest()
     {
+        TutorialManager::enableTutorial = false; // The graph has begun a new world.
         BeginAnew();
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));

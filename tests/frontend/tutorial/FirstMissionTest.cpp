@@ -140,7 +140,7 @@ TEST_F(FirstMissionTest, SkipsWhatThePlayerNoLongerNeeds)
     ASSERT_TRUE(BeginAsNewPlayer());
     ASSERT_TRUE(AwaitLesson("Aim"));
     ShootEnemies(1);
-    EXPECT_TRUE(GameHUDManager::Instance()->GetHUDFireVisible());
+    EXPECT_TRUE(AwaitThat([] { return GameHUDManager::Instance()->GetHUDFireVisible(); }));
     ASSERT_TRUE(AwaitLesson("SlowMo"));
     GameHUDManager::Instance()->ProcessEvent("OnAimAtTarget");
     EXPECT_EQ(GetLesson(), "SlowMo") << "The game waits for that.";
