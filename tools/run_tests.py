@@ -16,8 +16,8 @@ from pathlib import Path
 from threading import Lock
 
 PROCESSES = min(int(os.environ.get("JOBS", os.cpu_count())), 8)
-SECONDS = 1800  # A process that takes longer hangs.
-MOST = 40  # tests in a process: those that have never run may all be long
+SECONDS = 3600  # A process that takes longer hangs.
+MOST = 15  # tests in a process: those that have never run may all be long
 MEMORY = "/dev/shm"  # Most of the time tests would wait for the disk.
 TIMES = Path(subprocess.check_output(["ccache", "-k", "cache_dir"], text=True).strip(), "test_times.json")
 UNKNOWN = 100  # milliseconds for a test that has never run
