@@ -171,7 +171,7 @@ void UIRoot::ProcessWheel()
         return;
     std::vector<UIRaycastHit> hits;
     for (const UIRoot* root : *activeUIRoots)
-        if (!root->blockInput && root->GetActiveCamera())
+        if (root && !root->blockInput && root->GetActiveCamera())
             root->CastTouch(Input::GetMousePosition(), hits);
     UIRaycastHit::Sort(hits);
     const auto found = std::ranges::find_if(hits, [](const UIRaycastHit& hit) {
