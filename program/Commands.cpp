@@ -101,26 +101,38 @@ Task<> Hold(KeyCode key, double seconds)
     co_await NextFrame{};
 }
 
+/// The left button of the mouse is also a finger, as it is in a window.
+void Press(Vector2 position, bool isDown)
+{
+    Input::Send(KeyChange{KeyCode::Mouse0, isDown});
+    Input::Send(Touch{.fingerId = Touch::mouse, .position = position, .phase = isDown ? TouchPhase::Began : TouchPhase::Ended});
+}
+
 Task<> Drag(Vector2 from, Vector2 to)
 {
     constexpr int steps = 30;
     Input::Send(MouseMove{from, {}});
     co_await NextFrame{};
-    Input::Send(KeyChange{KeyCode::Mouse0, true});
+    Press(from, true);
     for (int i = 1; i <= steps; ++i) {
         co_await NextFrame{};
-        Input::Send(MouseMove{Lerp(from, to, float(i) / steps), (to - from) / float(steps)});
+        const Vector2 place = Lerp(from, to, float(i) / steps);
+        Input::Send(MouseMove{place, (to - from) / float(steps)});
+        Input::Send(Touch{.fingerId = Touch::mouse, .position = place, .phase = TouchPhase::Moved});
     }
     co_await NextFrame{};
-    Input::Send(KeyChange{KeyCode::Mouse0, false});
+    Press(to, false);
     co_await NextFrame{};
 }
 
-Task<> Touch(Vector2 position)
+Task<> TouchPoint(Vector2 position)
 {
     Input::Send(MouseMove{position, {}});
     co_await NextFrame{};
-    co_await Hold(KeyCode::Mouse0, 0.05);
+    Press(position, true);
+    co_await RealSeconds{0.05};
+    Press(position, false);
+    co_await NextFrame{};
 }
 
 Task<> Fight(double seconds)
@@ -170,7 +182,7 @@ Task<> Do(std::string line)
                 throw std::invalid_argument("It doesn't show.");
             point = *place;
         }
-        co_await Touch(point);
+        co_await TouchPoint(point);
     } else if (name == "drag") {
         const Vector2 from = ReadPoint(values);
         co_await Drag(from, ReadPoint(values));
