@@ -7,6 +7,7 @@
 
 #include "core/StringHelper.h"
 #include "devtools/Sharpshooter.h"
+#include "devtools/TextFaults.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
@@ -213,6 +214,8 @@ Task<> Do(std::string line)
         Files::Replace(text, RenderTexture::ReadScreen().EncodePng());
     } else if (name == "texts") {
         TellTexts();
+    } else if (name == "faults") {
+        fmt::print("{}", DescribeTextFaults());
     } else {
         throw std::invalid_argument("There is no such command.");
     }

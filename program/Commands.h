@@ -14,6 +14,7 @@
 //     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
+//     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small
 //
 // After each line it tells "done" or what was wrong. The game stands still until the next line comes, and ends with the last.
 #pragma once
