@@ -62,7 +62,7 @@ std::vector<TextFault> FindTextFaults()
     std::vector<ShownText> shown;
     std::vector<TextFault> faults;
     const Rect screen{0, 0, float(Screen::width), float(Screen::height)};
-    const float unit = screen.height / 640;
+    const float unit = std::min(screen.width / 1136, screen.height / 640); // Of layouts.
     for (UITextBlock* text : World::FindAllLoaded<UITextBlock>()) {
         const std::optional<Rect> ink = FindInk(*text);
         if (!ink || !ink->Overlaps(screen) || text->GetLineInfoDisplay().empty())
