@@ -4,7 +4,6 @@
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "data/ZubJson.h"
-#include "engine/Files.h"
 #include "standin/ContentCheck.h"
 #include "world/characters/AnimBoneID.h"
 #include "world/characters/IKMode.h"
