@@ -24,7 +24,9 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
     write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills", "unlockCriteria": "(missionhills_1>=1"},
         {"regionID": "Cove", "unlockCriteria": "heroLevel>=2&&kills>=1"}])");
     write("RegionISL.JSON", "[\n{\"name\": 1,}]");
-    write("Coast.JSON", R"-([{"UID": "hills", "missionID": "1", "missionScene": "Hill", "missionAmbience": "Amb/Hil", "objective1": "enemyKills>=5&&time<=60",
+    write(
+        "Coast.JSON",
+        R"-([{"UID": "hills", "missionID": "1", "missionScene": "Hill", "missionAmbience": "Amb/Hil", "objective1": "enemyKills>=5&&time<=60",
         "objective1Fail": "exit>=1", "objective1FailText": "exit:TX_Escaped|playerSniped:TX_Perk_perkCalm_Name",
         "recWeaponSpec6": ["Type:rifle", "Damage:wpartBow_1:3"], "prevMissions": ["hills:7"]}])-");
     const std::vector<std::string> mistakes{
