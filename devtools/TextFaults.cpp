@@ -99,7 +99,6 @@ std::string DescribeTextFaults()
 {
     std::string description;
     for (const TextFault& fault : FindTextFaults())
-        description += fmt::format("\"{}\" ({}) {}\n", fault.text->GetRichTextStrippedText(), GetPath(*fault.text),
-                                   fault.fault);
+        description += fmt::format("\"{}\" ({}) {}\n", fault.text->GetRichTextStrippedText(), GetPath(*fault.text), fault.fault);
     return description;
 }

@@ -1,5 +1,5 @@
-#include "core/EnumHelper.h"
 #include "devtools/TextFaults.h"
+#include "core/EnumHelper.h"
 #include "engine/graphics/Screen.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/settings/ModalDialog_Options.h"
@@ -55,9 +55,8 @@ TEST_F(TextFaultsTest, EachScreenHoldsGermanTextsInEachWindow)
     World::StartTask(ModalDialog_Options::Open());
     Run(1);
     const XUIPanelSettings& panel = *World::FindObject<XUIPanelSettings>();
-    for (const XUIButtonSecondaryA* page :
-         {panel.buttonSettings.Get(), panel.buttonControls.Get(), panel.buttonKeys.Get(), panel.buttonPrivacy.Get(),
-          panel.buttonCommunity.Get(), panel.buttonSupport.Get()}) {
+    for (const XUIButtonSecondaryA* page : {panel.buttonSettings.Get(), panel.buttonControls.Get(), panel.buttonKeys.Get(),
+                                            panel.buttonPrivacy.Get(), panel.buttonCommunity.Get(), panel.buttonSupport.Get()}) {
         SCOPED_TRACE(page->GetSceneObject().GetName());
         Touch(page->GetSceneObject());
         checkWindows();
