@@ -286,8 +286,10 @@ void Animator::Advance(float seconds)
     if (goesOn())
         MoveRoot(goesOn);
     for (const AnimatorStep::Event& event : events)
-        if (goesOn() && event.clip)
-            Send(AnimationEvent(event.clip->GetEvents()[event.index]));
+        if (goesOn() && event.clip) {
+            const MemoryKeeper clip(*event.clip); // Whoever takes the event may unload it.
+            Send(event.clip->GetEvents()[event.index]);
+        }
     if (goesOn())
         CorrectPose(goesOn);
 }
