@@ -104,7 +104,7 @@ private:
     const AnimatorLayer* layer;
     int number;
     std::vector<Visit> visits;
-    std::vector<float> blendShares;          ///< while the clips of a visit are chosen
+    std::vector<float> blendShares;     ///< while the clips of a visit are chosen
     std::vector<PlayingClip> idleClips; ///< the memory of a visit that is over
     AnimationClip::Pose motion;
 };

@@ -258,7 +258,7 @@ private:
 
     std::shared_ptr<const MetaMissionData> missionData;
     ExpressionContext criteria; ///< what was counted, by the words of MissionCriteria
-    int countsVersion = 0;    ///< see GetCountsVersion
+    int countsVersion = 0;      ///< see GetCountsVersion
     std::array<Evaluators, objectivesPerMission> objectives;
     std::array<bool, objectivesPerMission> objectivePassState{}, objectiveFailState{}, objectiveFinalState{}, cachedObjectiveStates{};
     bool objectiveFailStateAvailable = true;
