@@ -216,13 +216,11 @@ void Simulation::RefreshLayers(std::uint32_t layers)
 
 void Simulation::RefreshOnly(Collider& collider)
 {
-    if (HasStale())
-        return Refresh();
     ListMoved();
     if (collider.form->hasMoved) // It stays in the list, as taking it out would take longer than following it twice.
         Follow(collider);
-    if (HasStale())
-        Refresh();
+    if (std::erase(staleColliders, &collider) > 0)
+        Renew(collider);
 }
 
 void Simulation::RefreshOnly(Rigidbody& body)
