@@ -1,7 +1,10 @@
+#include "devtools/Sharpshooter.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaMissions.h"
-#include "tests/support/HandPlayTest.h"
+#include "tests/support/MissionTest.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "world/player/controls/PlatformInputManager.h"
@@ -9,10 +12,33 @@
 namespace
 {
 
+constexpr float frame = 1 / 30.f; // in seconds
+
 /// The first mission with what a player has in his hands.
-class MissionByHandTest : public HandPlayTest
+class MissionByHandTest : public MissionTest
 {
 protected:
+    /// How he turns, by so many pixels, and fires in one frame.
+    struct Means {
+        std::function<void(Vector2)> turn;
+        std::function<void(bool)> fire; ///< true as the frame begins, false as it ends
+    };
+
+    /// Plays until it's decided, as somebody who shoots whom he sees, a moment after he has seen him.
+    static void Fight(const Means& means)
+    {
+        Sharpshooter shooter;
+        for (float time = 0; time < 240 && !GetMission().MissionEndRequested(); time += frame) {
+            const Sharpshooter::Aim aim = shooter.Look(frame);
+            means.turn(aim.turn);
+            if (aim.fires)
+                means.fire(true);
+            World::Frame(frame);
+            if (aim.fires)
+                means.fire(false);
+        }
+    }
+
     // ---- Fingers
 
     static void Put(int finger, Vector2 position, TouchPhase phase)
@@ -37,7 +63,8 @@ protected:
 TEST_F(MissionByHandTest, WhoShootsWhomHeSeesWins)
 {
     ASSERT_TRUE(Play());
-    Fight(ByMouse());
+    Fight({.turn = [](Vector2 way) { Input::Send(MouseMove{{}, way}); },
+           .fire = [](bool begins) { Input::Send(KeyChange{KeyCode::Mouse0, begins}); }});
     EXPECT_TRUE(GetMission().missionSuccess) << GetMission().numKills;
     EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
 }
@@ -58,7 +85,7 @@ TEST_F(MissionByHandTest, IsWonLostAndGivenUpByTouch)
                        return;
                    }
                    const TouchPhase phase = thumb ? TouchPhase::Moved : TouchPhase::Began;
-                   thumb = thumb ? *thumb + GetStep(way) * 0.2f : middle; // It moves more than the mouse does.
+                   thumb = thumb ? *thumb + way * 0.2f : middle; // It moves more than the mouse does.
                    Put(2, *thumb, phase);
                },
            .fire = [&](bool begins) { Put(3, {button.x, button.y}, begins ? TouchPhase::Began : TouchPhase::Ended); }});
