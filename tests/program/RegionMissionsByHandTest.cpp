@@ -1,8 +1,10 @@
 #include "ai/brain/AIBrain.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
+#include "core/Helper.h"
 #include "devtools/Sharpshooter.h"
 #include "engine/Log.h"
 #include "engine/input/Input.h"
+#include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/scenario/ScenarioManager.h"
@@ -101,6 +103,29 @@ TEST_F(RegionMissionsByHandTest, TheGatekeeperHasFriendsAndFalls)
 TEST_F(RegionMissionsByHandTest, TheForemanHasMenAndFalls)
 {
     FightBoss("2", "Foreman", "Left");
+}
+
+TEST_F(RegionMissionsByHandTest, AFightThatBeginsAnewHasAllItsPhases)
+{
+    ASSERT_TRUE(PlayWellArmed("mdeBoss", "1"));
+    for (const bool isFirst : {true, false}) {
+        AIBrain& boss = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
+        const Transform& grille =
+            *Helper::FindInChildren<Transform>(ScenarioManager::Instance()->GetInteractByName("Gate")->interactObject, "Grille");
+        EXPECT_EQ(boss.NormalisedHealth(), 1);
+        EXPECT_NEAR(grille.GetLocalPosition().y, 0, 0.01f);
+        boss.SetHealth(boss.MaxHealth() / 2);
+        Run(8);
+        EXPECT_GT(grille.GetLocalPosition().y, 1.9f) << "It stays open.";
+        if (!isFirst)
+            break;
+        Press(KeyCode::Escape);
+        Run(0.5f);
+        const MissionInstance* before = &GetMission();
+        Touch("Button: Restart");
+        ASSERT_TRUE(AwaitThat([&] { return &GetMission() != before && GetMission().missionStarted; }));
+        ASSERT_TRUE(AwaitMode(MenuModes::inGame));
+    }
 }
 
 TEST_F(RegionMissionsByHandTest, BossesWinAgainstWhoeverDoesNothing)
