@@ -3,7 +3,7 @@
 //
 //     printf 'await Play\ntouch Play\nwait 5\npicture /tmp/a.png\n' | ./play --headless --commands
 //
-//     await TEXT          until that text shows; ends the game after a minute without it
+//     await TEXT          until that text shows and can be touched; ends the game after three minutes without it
 //     touch TEXT          the middle of the text, or of the object of that name. Capitals don't matter, parts of a text are enough
 //     touch X Y           in pixels from the lower left corner
 //     drag X Y X Y        from one point to the other, in half a second
