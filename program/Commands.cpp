@@ -7,6 +7,7 @@
 
 #include "core/StringHelper.h"
 #include "devtools/Sharpshooter.h"
+#include "devtools/TextFaults.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
@@ -245,6 +246,8 @@ Task<> Do(std::string line)
         Listen(text);
     } else if (name == "texts") {
         TellTexts();
+    } else if (name == "faults") {
+        fmt::print("{}", DescribeTextFaults());
     } else {
         throw std::invalid_argument("There is no such command.");
     }

@@ -14,6 +14,7 @@
 //     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
+//     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small
 //     listen FILE         from now on writes what is heard to a WAV file, and tells which sound begins and ends when, how loud and where.
 //                         tools/show_sound.py draws such a file
 //
