@@ -1,5 +1,5 @@
-// Commands.h: plays the game as lines of the standard input say, so that somebody without a screen can try it, or a whole way through it can
-// be repeated:
+// Commands.h: plays the game as lines of the standard input say, so that somebody without a screen can try it, or a whole way through it
+// can be repeated:
 //
 //     printf 'await Play\ntouch Play\nwait 5\npicture /tmp/a.png\n' | ./play --headless --commands
 //

@@ -34,8 +34,8 @@
 #include "program/Commands.h"
 #include "program/Managers.h"
 #include "program/menus/MissionStart.h"
-#include "server/RequestHandle.h"
 #include "server/GameServer.h"
+#include "server/RequestHandle.h"
 #include "ui/shell/GDPRDialog.h"
 
 namespace
