@@ -11,11 +11,17 @@
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
+#include "engine/sound/AudioOutput.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundRecording.h"
+#include "engine/sound/Voice.h"
+#include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -32,8 +38,7 @@ void DrawWhatIsLookedAt()
     static Callback<void()> draw;
     Callback<void()>& step = World::GetFrameLoop().Find("Draw")->update;
     draw = std::exchange(step, Bind([] {
-                             if (isLookedAt)
-                                 draw();
+                             isLookedAt ? draw() : (*Camera::beforeFrame)(); // Which lays out the interface.
                          }));
 }
 
@@ -91,6 +96,12 @@ void TellTexts()
                 fmt::print("{:4.0f} {:4.0f}  {}\n", middle->x, middle->y, shown);
 }
 
+/// While it does, nothing can be touched.
+bool IsChangingScreen()
+{
+    return MenuController::ValidInstance(false) && MenuController::GenericTransitionActive();
+}
+
 Task<> Hold(KeyCode key, double seconds)
 {
     Input::Send(KeyChange{key, true});
@@ -101,26 +112,31 @@ Task<> Hold(KeyCode key, double seconds)
     co_await NextFrame{};
 }
 
+/// With the left button of the mouse.
+void Send(Vector2 position, TouchPhase phase)
+{
+    Input::Send(Touch{.fingerId = Touch::mouse, .position = position, .phase = phase});
+}
+
 Task<> Drag(Vector2 from, Vector2 to)
 {
     constexpr int steps = 30;
-    Input::Send(MouseMove{from, {}});
-    co_await NextFrame{};
-    Input::Send(KeyChange{KeyCode::Mouse0, true});
+    Send(from, TouchPhase::Began);
     for (int i = 1; i <= steps; ++i) {
         co_await NextFrame{};
-        Input::Send(MouseMove{Lerp(from, to, float(i) / steps), (to - from) / float(steps)});
+        Send(Lerp(from, to, float(i) / steps), TouchPhase::Moved);
     }
     co_await NextFrame{};
-    Input::Send(KeyChange{KeyCode::Mouse0, false});
+    Send(to, TouchPhase::Ended);
     co_await NextFrame{};
 }
 
-Task<> Touch(Vector2 position)
+Task<> Tap(Vector2 position)
 {
-    Input::Send(MouseMove{position, {}});
+    Send(position, TouchPhase::Began);
+    co_await RealSeconds{0.05};
+    Send(position, TouchPhase::Ended);
     co_await NextFrame{};
-    co_await Hold(KeyCode::Mouse0, 0.05);
 }
 
 Task<> Fight(double seconds)
@@ -177,6 +193,32 @@ Task<> Leave(double seconds)
     co_await NextFrame{};
 }
 
+/// Where a sound comes from, as seen by the player.
+std::string DescribePlace(const VoiceMix& mix)
+{
+    if (!mix.position)
+        return {};
+    const Vector3 way = *mix.position - AudioOutput::GetListenerPosition();
+    const Vector3 seen = Inverse(AudioOutput::GetListenerRotation()) * way;
+    const long degrees = std::lround(std::atan2(seen.x, seen.z) * RadiansToDegrees);
+    return fmt::format(", {:.0f} m away, {} degrees to the {}", Length(way), std::abs(degrees), degrees < 0 ? "left" : "right");
+}
+
+void Listen(const std::string& path)
+{
+    static std::optional<SoundRecording> recording;
+    const bool isFirst = !recording;
+    recording.emplace(path);
+    if (!isFirst)
+        return;
+    World::GetFrameLoop().Find("Sound")->parts.push_back(
+        {.name = "Recording", .update = Bind([] { recording->Update(Time::unscaledDelta); })});
+    Sound::observer = Bind([](std::string_view name, std::string_view event, const VoiceMix& mix) {
+        fmt::print("{:7.2f}  {} {}, volume {:.2f}{}\n", recording->GetLength(), name, event, mix.volume * mix.GetNearness(),
+                   DescribePlace(mix));
+    });
+}
+
 Vector2 ReadPoint(std::istream& values)
 {
     Vector2 point;
@@ -190,11 +232,11 @@ Task<> Do(std::string line)
     std::istringstream values(line);
     std::string name, text;
     values >> name >> std::ws;
-    if (name == "await" || name == "type" || name == "picture")
+    if (name == "await" || name == "type" || name == "picture" || name == "listen")
         std::getline(values, text);
     double seconds = 0;
     if (name == "await") {
-        for (const double end = Time::RealtimeSinceStart() + 60; !Find(text); co_await NextFrame{})
+        for (const double end = Time::RealtimeSinceStart() + 180; !Find(text) || IsChangingScreen(); co_await NextFrame{})
             if (Time::RealtimeSinceStart() > end) {
                 World::Quit(1);
                 throw std::runtime_error("It doesn't show.");
@@ -209,7 +251,7 @@ Task<> Do(std::string line)
                 throw std::invalid_argument("It doesn't show.");
             point = *place;
         }
-        co_await Touch(point);
+        co_await Tap(point);
     } else if (name == "drag") {
         const Vector2 from = ReadPoint(values);
         co_await Drag(from, ReadPoint(values));
@@ -249,6 +291,8 @@ Task<> Do(std::string line)
         co_await EndOfFrame{}; // Of the second: what only then has its place in an atlas shows.
         isLookedAt = false;
         Files::Replace(text, RenderTexture::ReadScreen().EncodePng());
+    } else if (name == "listen") {
+        Listen(text);
     } else if (name == "texts") {
         TellTexts();
     } else {

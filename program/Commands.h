@@ -3,7 +3,7 @@
 //
 //     printf 'await Play\ntouch Play\nwait 5\npicture /tmp/a.png\n' | ./play --headless --commands
 //
-//     await TEXT          until that text shows; ends the game after a minute without it
+//     await TEXT          until that text shows and can be touched; ends the game after three minutes without it
 //     touch TEXT          the middle of the text, or of the object of that name. Capitals don't matter, parts of a text are enough
 //     touch X Y           in pixels from the lower left corner
 //     drag X Y X Y        from one point to the other, in half a second
@@ -17,6 +17,8 @@
 //     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
+//     listen FILE         from now on writes what is heard to a WAV file, and tells which sound begins and ends when, how loud and where.
+//                         tools/show_sound.py draws such a file
 //
 // After each line it tells "done" or what was wrong. The game stands still until the next line comes, and ends with the last.
 #pragma once
