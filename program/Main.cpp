@@ -31,6 +31,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "player/MetaMissions.h"
+#include "program/Commands.h"
 #include "program/Managers.h"
 #include "program/menus/MissionStart.h"
 #include "server/GameServer.h"
@@ -50,6 +51,9 @@ constexpr const char* help = R"(Usage: ./play [OPTION]...
   --lessons           with --headless: they do have lessons
   --frames N          ends after that many frames with the scene, the mission, or the first menu
   --screenshot FILE   writes the last frame as a PNG file
+  --size 700x500      opens a window of that size
+  --commands          with --headless: plays as lines of the standard input say, such as "touch Play" or "picture FILE". See
+                      program/Commands.h
   --help
 )";
 
@@ -58,11 +62,12 @@ struct Options {
     std::string mission; ///< empty for the menus, too
     std::string server;
     std::string player;
-    bool isHD = false;
     bool headless = false;
     bool lessons = false;
     int frames = 0; ///< 0 for no end
     std::string screenshot;
+    std::pair<int, int> size{1280, 720}; ///< of the window
+    bool commands = false;
     bool help = false;
 };
 
@@ -71,8 +76,16 @@ int ParseCount(std::string_view text)
     int count = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
     if (error != std::errc() || end != text.data() + text.size() || count <= 0)
-        throw std::invalid_argument(fmt::format("\"{}\" is not a number of frames.", text));
+        throw std::invalid_argument(fmt::format("\"{}\" is not a whole number above 0.", text));
     return count;
+}
+
+std::pair<int, int> ParseSize(const std::string& text)
+{
+    const std::size_t middle = text.find('x');
+    if (middle == std::string::npos)
+        throw std::invalid_argument(fmt::format("\"{}\" is not a size such as 700x500.", text));
+    return {ParseCount(text.substr(0, middle)), ParseCount(text.substr(middle + 1))};
 }
 
 Options ParseOptions(std::span<const char* const> arguments)
@@ -94,7 +107,7 @@ Options ParseOptions(std::span<const char* const> arguments)
         else if (name == "--player")
             options.player = value();
         else if (name == "--hd")
-            options.isHD = true;
+            options.size = {1920, 1080};
         else if (name == "--headless")
             options.headless = true;
         else if (name == "--lessons")
@@ -103,6 +116,10 @@ Options ParseOptions(std::span<const char* const> arguments)
             options.frames = ParseCount(value());
         else if (name == "--screenshot")
             options.screenshot = value();
+        else if (name == "--size")
+            options.size = ParseSize(value());
+        else if (name == "--commands")
+            options.commands = true;
         else if (name == "--help")
             options.help = true;
         else
@@ -179,8 +196,8 @@ void Run(const Options& options)
 {
     Time::StartClock();
     FindFiles(options);
-    if (!options.headless || !options.screenshot.empty())
-        Window::Open("Tolvo", options.isHD ? 1920 : 1280, options.isHD ? 1080 : 720,
+    if (!options.headless || !options.screenshot.empty() || options.commands)
+        Window::Open("Tolvo", options.size.first, options.size.second,
                      options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);
     if (!options.headless)
         AudioOutput::Open();
@@ -189,6 +206,9 @@ void Run(const Options& options)
     if (!options.scene.empty())
         GameFlow::showInPlaceOfMenus = Bind([scene = options.scene] { return ShowScene(scene); });
     Scene::Load("Boot", SceneLoadMode::Replace);
+
+    if (options.commands)
+        World::StartTask(PlayByCommands());
 
     std::string mission = options.mission; // That still has to begin.
     std::optional<int> firstFrame;         // Of those that count.
@@ -202,7 +222,7 @@ void Run(const Options& options)
             BeginMission(std::exchange(mission, {}));
         if (!firstFrame && IsThere(options))
             firstFrame = Time::frameCount;
-        if (!firstFrame && options.headless && (MessageBox::GetTop() || GDPRDialog::IsActive()))
+        if (!firstFrame && options.headless && !options.commands && (MessageBox::GetTop() || GDPRDialog::IsActive()))
             World::Quit(1); // Something has failed or is asked, and nobody can answer.
         if (firstFrame && options.frames > 0 && Time::frameCount >= *firstFrame + options.frames)
             break;

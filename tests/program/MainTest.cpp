@@ -63,9 +63,21 @@ TEST_F(MainTest, EndsWithAQuestionThatNobodyCanAnswer)
     EXPECT_NE(Files::Read(errorFile)->find("Message box: Something went wrong"), std::string::npos) << *Files::Read(errorFile);
 }
 
+TEST_F(MainTest, PlaysByCommands)
+{
+    const std::filesystem::path commands = folder.path / "commands", answers = folder.path / "answers";
+    Files::Replace(commands,
+                   fmt::format("await Prepare\ntouch prepare\nawait Choose a perk\ntouch Nowhere\npicture {}\n", screenshot.string()));
+    ASSERT_EQ(Run("", fmt::format("--headless --size 700x500 --commands < {} > {}", commands.string(), answers.string())), 0);
+    const std::string told = *Files::Read(answers);
+    EXPECT_TRUE(told.starts_with("await Prepare: done\ntouch prepare: done\nawait Choose a perk: done\ntouch Nowhere: It doesn't show.\n"))
+        << told;
+    EXPECT_EQ(Image::Decode(Files::Read(screenshot).value()).width, 700);
+}
+
 TEST_F(MainTest, RefusesWrongOptions)
 {
-    for (const char* options : {"--frames", "--frames x", "--frames 0", "--wrong", "--scene", "--headless --scene Missing"})
+    for (const char* options : {"--frames", "--frames x", "--frames 0", "--size 700", "--wrong", "--scene", "--headless --scene Missing"})
         EXPECT_EQ(Run("", options), 1) << options;
 }
 

@@ -1,0 +1,50 @@
+#include "devtools/Sharpshooter.h"
+
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "engine/SceneObject.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "world/characters/CharController.h"
+#include "world/player/PlayerController.h"
+
+std::optional<Vector3> Sharpshooter::FindTarget()
+{
+    const Camera* camera = PlayerController::GetMainCamera();
+    if (!camera)
+        return std::nullopt;
+    const Transform& eye = camera->GetTransform();
+    std::optional<Vector3> best;
+    float least = 180;
+    for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
+        if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
+            continue;
+        const Vector3 chest = brain->OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
+        const Vector3 way = Normalize(chest - eye.GetPosition());
+        const float angle = AngleBetween(eye.GetForward(), way);
+        const auto hit = Physics::Cast({eye.GetPosition() + way * 2, way}, 100); // His own figure stands around his eye.
+        if (angle < least && hit && hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() == brain) {
+            least = angle;
+            best = chest;
+        }
+    }
+    return best;
+}
+
+Sharpshooter::Aim Sharpshooter::Look(float seconds)
+{
+    constexpr float reaction = 0.4f; // in seconds
+    constexpr float fastest = 100;   // in pixels, as nobody turns at once
+
+    const std::optional<Vector3> target = FindTarget();
+    seen = target ? seen + seconds : 0;
+    if (!target)
+        return {};
+    const Vector3 place = PlayerController::GetMainCamera()->WorldToViewport(*target);
+    const Vector2 way =
+        place.z > 0 ? Vector2{(place.x - 0.5f) * float(Screen::width), (place.y - 0.5f) * float(Screen::height)} : Vector2{300, 0};
+    const float distance = std::hypot(way.x, way.y);
+    return {.turn = way * std::min(0.6f, fastest / std::max(distance, 1.f)), .fires = distance < 6 && seen > reaction};
+}

@@ -1,0 +1,31 @@
+// Sharpshooter.h: aims as a player would who shoots whom he sees, for tests and whoever plays by commands.
+//
+//     Sharpshooter shooter;
+//     for (const float frame = 1 / 30.f; !mission.MissionEndRequested(); World::Frame(frame)) {
+//         const Sharpshooter::Aim aim = shooter.Look(frame);
+//         Input::Send(MouseMove{{}, aim.turn});
+//         if (aim.fires)
+//             ...
+//     }
+#pragma once
+
+#include <optional>
+
+#include "engine/Math.h"
+
+class Sharpshooter
+{
+public:
+    struct Aim {
+        Vector2 turn; ///< how far the mouse moves in this frame, in pixels
+        bool fires = false;
+    };
+    /// At the enemy nearest to the middle of the picture. He needs a moment until he fires at somebody new. Seconds since the last look.
+    Aim Look(float seconds);
+
+    /// The chest of that enemy, unless he is behind something.
+    static std::optional<Vector3> FindTarget();
+
+private:
+    float seen = 0; ///< for how long there has been a target, in seconds
+};

@@ -1,0 +1,236 @@
+#include "program/Commands.h"
+
+#include <iostream>
+#include <sstream>
+
+#include <fmt/format.h>
+
+#include "core/StringHelper.h"
+#include "devtools/Sharpshooter.h"
+#include "engine/Files.h"
+#include "engine/SceneObject.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
+#include "engine/input/Input.h"
+#include "engine/platform/MessageBox.h"
+#include "flow/menus/MenuController.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/text/UITextBlock.h"
+
+namespace
+{
+
+bool isLookedAt = false;
+
+/// Drawing takes most of a frame's time where there is no graphics card, so only frames that somebody looks at are drawn.
+void DrawWhatIsLookedAt()
+{
+    static Callback<void()> draw;
+    Callback<void()>& step = World::GetFrameLoop().Find("Draw")->update;
+    draw = std::exchange(step, Bind([] {
+                             isLookedAt ? draw() : (*Camera::beforeFrame)(); // Which lays out the interface.
+                         }));
+}
+
+/// In pixels from the lower left corner. None if the player can't see it.
+std::optional<Vector2> FindMiddle(const UIElement& element)
+{
+    if (!element.GetSceneObject().IsActive() || !element.GetIsVisibleInHierarchy() || !element.GetRoot())
+        return std::nullopt;
+    const std::optional<Rect> part = UIHelper::GetScreenRect(element);
+    if (!part || !Rect{0, 0, 1, 1}.Contains(part->GetCenter()))
+        return std::nullopt;
+    const Vector2 middle = part->GetCenter();
+    return Vector2{middle.x * float(Screen::width), (1 - middle.y) * float(Screen::height)};
+}
+
+/// Without marks that say where lines may break.
+std::string GetShown(const UITextBlock& text)
+{
+    constexpr std::string_view mark = "\u200B";
+    std::string shown = text.GetRichTextStrippedText();
+    for (std::size_t i = 0; (i = shown.find(mark, i)) != std::string::npos;)
+        shown.erase(i, mark.size());
+    return shown;
+}
+
+std::optional<Vector2> Find(const std::string& name)
+{
+    const std::string wanted = StringHelper::ToLower(name);
+    std::optional<Vector2> partly; // It's within a longer text.
+    for (const UITextBlock* text : World::FindAllLoaded<UITextBlock>()) {
+        const std::string shown = StringHelper::ToLower(GetShown(*text));
+        if (shown.find(wanted) == std::string::npos)
+            continue;
+        const std::optional<Vector2> middle = FindMiddle(*text);
+        if (middle && shown == wanted)
+            return middle;
+        partly = partly ? partly : middle;
+    }
+    if (partly)
+        return partly;
+    for (const UIElement* element : World::FindAllLoaded<UIElement>())
+        if (StringHelper::EqualsIgnoreCase(element->GetSceneObject().GetName(), name))
+            if (const std::optional<Vector2> middle = FindMiddle(*element))
+                return middle;
+    return std::nullopt;
+}
+
+void TellTexts()
+{
+    if (const MessageBox* box = MessageBox::GetTop())
+        fmt::print("question: {} | {} | {}\n", box->title, box->text, fmt::join(box->buttons, ", "));
+    for (const UITextBlock* text : World::FindAllLoaded<UITextBlock>())
+        if (const std::string shown = GetShown(*text); !shown.empty())
+            if (const std::optional<Vector2> middle = FindMiddle(*text))
+                fmt::print("{:4.0f} {:4.0f}  {}\n", middle->x, middle->y, shown);
+}
+
+/// While it does, nothing can be touched.
+bool IsChangingScreen()
+{
+    return MenuController::ValidInstance(false) && MenuController::GenericTransitionActive();
+}
+
+Task<> Hold(KeyCode key, double seconds)
+{
+    Input::Send(KeyChange{key, true});
+    co_await NextFrame{};
+    if (seconds > 0)
+        co_await RealSeconds{seconds};
+    Input::Send(KeyChange{key, false});
+    co_await NextFrame{};
+}
+
+/// With the left button of the mouse.
+void Send(Vector2 position, TouchPhase phase)
+{
+    Input::Send(Touch{.fingerId = Touch::mouse, .position = position, .phase = phase});
+}
+
+Task<> Drag(Vector2 from, Vector2 to)
+{
+    constexpr int steps = 30;
+    Send(from, TouchPhase::Began);
+    for (int i = 1; i <= steps; ++i) {
+        co_await NextFrame{};
+        Send(Lerp(from, to, float(i) / steps), TouchPhase::Moved);
+    }
+    co_await NextFrame{};
+    Send(to, TouchPhase::Ended);
+    co_await NextFrame{};
+}
+
+Task<> Tap(Vector2 position)
+{
+    Send(position, TouchPhase::Began);
+    co_await RealSeconds{0.05};
+    Send(position, TouchPhase::Ended);
+    co_await NextFrame{};
+}
+
+Task<> Fight(double seconds)
+{
+    Sharpshooter shooter;
+    for (const double end = Time::unscaledTime + seconds; Time::unscaledTime < end;) {
+        if (const MissionInstance* mission = MissionManager::Current(); !mission || mission->MissionEndRequested())
+            break;
+        const Sharpshooter::Aim aim = shooter.Look(Time::unscaledDelta);
+        Input::Send(MouseMove{Input::GetMousePosition(), aim.turn});
+        if (aim.fires)
+            co_await Hold(KeyCode::Mouse0, 0);
+        else
+            co_await NextFrame{};
+    }
+}
+
+Vector2 ReadPoint(std::istream& values)
+{
+    Vector2 point;
+    if (!(values >> point.x >> point.y))
+        throw std::invalid_argument("Two numbers are missing.");
+    return point;
+}
+
+Task<> Do(std::string line)
+{
+    std::istringstream values(line);
+    std::string name, text;
+    values >> name >> std::ws;
+    if (name == "await" || name == "type" || name == "picture")
+        std::getline(values, text);
+    double seconds = 0;
+    if (name == "await") {
+        for (const double end = Time::RealtimeSinceStart() + 180; !Find(text) || IsChangingScreen(); co_await NextFrame{})
+            if (Time::RealtimeSinceStart() > end) {
+                World::Quit(1);
+                throw std::runtime_error("It doesn't show.");
+            }
+    } else if (name == "touch") {
+        std::getline(values, text);
+        std::istringstream numbers(text);
+        Vector2 point;
+        if (!(numbers >> point.x >> point.y)) {
+            const std::optional<Vector2> place = Find(text);
+            if (!place)
+                throw std::invalid_argument("It doesn't show.");
+            point = *place;
+        }
+        co_await Tap(point);
+    } else if (name == "drag") {
+        const Vector2 from = ReadPoint(values);
+        co_await Drag(from, ReadPoint(values));
+    } else if (name == "wait" || name == "fight") {
+        if (!(values >> seconds))
+            throw std::invalid_argument("How many seconds?");
+        if (name == "fight")
+            co_await Fight(seconds);
+        else
+            co_await RealSeconds{seconds};
+    } else if (name == "key") {
+        values >> text >> seconds;
+        const KeyCode key = Input::FindKey(text);
+        if (key == KeyCode::None)
+            throw std::invalid_argument("There is no such key.");
+        co_await Hold(key, seconds);
+    } else if (name == "type") {
+        Input::Send(TypedText{text});
+        co_await NextFrame{};
+    } else if (name == "turn") {
+        Input::Send(MouseMove{Input::GetMousePosition(), ReadPoint(values)});
+        co_await NextFrame{};
+    } else if (name == "picture") {
+        isLookedAt = true;
+        co_await NextFrame{};
+        co_await EndOfFrame{}; // Of the second: what only then has its place in an atlas shows.
+        isLookedAt = false;
+        Files::Replace(text, RenderTexture::ReadScreen().EncodePng());
+    } else if (name == "texts") {
+        TellTexts();
+    } else {
+        throw std::invalid_argument("There is no such command.");
+    }
+}
+
+} // namespace
+
+Task<> PlayByCommands()
+{
+    DrawWhatIsLookedAt();
+    for (std::string line; std::getline(std::cin, line) && !World::GetExitCode();) {
+        try {
+            co_await Do(line);
+            fmt::print("{}: done\n", line);
+        } catch (const std::exception& problem) {
+            fmt::print("{}: {}\n", line, problem.what());
+        }
+        std::fflush(stdout);
+    }
+    World::Quit();
+}

@@ -1,0 +1,23 @@
+// Commands.h: plays the game as lines of the standard input say, so that somebody without a screen can try it, or a whole way through it
+// can be repeated:
+//
+//     printf 'await Play\ntouch Play\nwait 5\npicture /tmp/a.png\n' | ./play --headless --commands
+//
+//     await TEXT          until that text shows and can be touched; ends the game after three minutes without it
+//     touch TEXT          the middle of the text, or of the object of that name. Capitals don't matter, parts of a text are enough
+//     touch X Y           in pixels from the lower left corner
+//     drag X Y X Y        from one point to the other, in half a second
+//     wait SECONDS        as the game counts them
+//     key NAME [SECONDS]  presses a key, such as Escape or Mouse1, and holds it that long
+//     type TEXT
+//     turn X Y            the mouse moves by so many pixels
+//     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
+//     picture FILE        writes a PNG file
+//     texts               tells which texts show, and where
+//
+// After each line it tells "done" or what was wrong. The game stands still until the next line comes, and ends with the last.
+#pragma once
+
+#include "engine/Task.h"
+
+Task<> PlayByCommands();
