@@ -4,7 +4,6 @@
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "data/ZubJson.h"
-#include "engine/Files.h"
 #include "standin/ContentCheck.h"
 #include "world/characters/AnimBoneID.h"
 #include "world/characters/IKMode.h"
@@ -27,12 +26,6 @@ template<class Record>
 bool Has(const std::vector<Record>& records, std::string_view id)
 {
     return std::ranges::count(records, id, &Record::friendlyID) > 0;
-}
-
-void ExpectSound(ContentMistakes& mistakes, const char* field, const std::string& name)
-{
-    const std::optional<std::string> bank = name.empty() ? std::nullopt : Files::Read(mistakes.folder / "../sounds/Sounds.json");
-    mistakes.Expect(bank && bank->find(fmt::format(R"("name": "{}")", name)) != bank->npos, field, "sound", name);
 }
 
 /// All projectiles, once they were checked.
@@ -61,8 +54,8 @@ std::vector<ProjectileDef> CheckProjectiles(ContentMistakes& mistakes)
             else if (!name.empty())
                 mistakes.ExpectAsset("assets", name.substr(3));
         }
-        ExpectSound(mistakes, "fireSound", def.fireSound);
-        ExpectSound(mistakes, "hitFleshSound", def.hitFleshSound);
+        mistakes.ExpectSound("fireSound", def.fireSound);
+        mistakes.ExpectSound("hitFleshSound", def.hitFleshSound);
         if (def.blastCount > mostBlasts)
             mistakes.Report("blastCount", fmt::format("more than {} can't hit", mostBlasts));
     }
@@ -115,7 +108,7 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
         mistakes.id = weapon.friendlyID;
         mistakes.Expect(Has(projectiles, weapon.projectileID), "projectileID", "projectile", weapon.projectileID);
         mistakes.Expect(Has(settings, weapon.weaponTypeSettingsID), "weaponTypeSettingsID", "type settings", weapon.weaponTypeSettingsID);
-        ExpectSound(mistakes, "wpnShotSound", weapon.wpnShotSound);
+        mistakes.ExpectSound("wpnShotSound", weapon.wpnShotSound);
         for (const std::string& path : weapon.prefabs)
             mistakes.ExpectAsset("prefabs", path);
         if (!weapon.weaponType.empty()) {
@@ -141,7 +134,7 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
     mistakes.file = partFile;
     for (const WeaponPartCardDefinition& part : mistakes.content.catalogue.GetAll<WeaponPartCardDefinition>()) {
         CheckPrefabSet(mistakes, part, sets);
-        ExpectSound(mistakes, "prtShotSound", part.prtShotSound);
+        mistakes.ExpectSound("prtShotSound", part.prtShotSound);
     }
 });
 
