@@ -286,6 +286,14 @@ Task<> Do(std::string line)
     } else if (name == "turn") {
         Input::Send(MouseMove{Input::GetMousePosition(), ReadPoint(values)});
         co_await NextFrame{};
+    } else if (name == "wheel") {
+        int notches = 0;
+        if (!(values >> notches))
+            throw std::invalid_argument("How many notches?");
+        for (; notches != 0; notches -= notches > 0 ? 1 : -1) {
+            Input::Send(WheelTurn{notches > 0 ? 1.f : -1.f});
+            co_await NextFrame{};
+        }
     } else if (name == "picture") {
         isLookedAt = true;
         co_await NextFrame{};

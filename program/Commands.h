@@ -14,6 +14,7 @@
 //     key NAME [SECONDS]  presses a key, such as Escape or Mouse1, and holds it that long
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
+//     wheel NOTCHES       turns the mouse's wheel away from the player
 //     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
