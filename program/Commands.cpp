@@ -183,13 +183,17 @@ Task<> LiftFinger(std::int32_t finger)
     co_await NextFrame{};
 }
 
-/// As if a call came.
-Task<> Leave(double seconds)
+/// For another window, or for another program, while which this one is paused.
+Task<> Leave(double seconds, bool pauses)
 {
     World::SetFocused(false);
     Input::ReleaseAll();
     GetFingers().clear();
+    if (pauses)
+        World::SetPaused(true);
     co_await RealSeconds{seconds};
+    if (pauses)
+        World::SetPaused(false);
     World::SetFocused(true);
     co_await NextFrame{};
 }
@@ -220,6 +224,19 @@ void Listen(const std::string& path)
     });
 }
 
+/// By two numbers, or by what shows there.
+Vector2 FindPlace(const std::string& text)
+{
+    std::istringstream numbers(text);
+    Vector2 point;
+    if (numbers >> point.x >> point.y)
+        return point;
+    const std::optional<Vector2> place = Find(text);
+    if (!place)
+        throw std::invalid_argument("It doesn't show.");
+    return *place;
+}
+
 Vector2 ReadPoint(std::istream& values)
 {
     Vector2 point;
@@ -244,29 +261,21 @@ Task<> Do(std::string line)
             }
     } else if (name == "touch") {
         std::getline(values, text);
-        std::istringstream numbers(text);
-        Vector2 point;
-        if (!(numbers >> point.x >> point.y)) {
-            const std::optional<Vector2> place = Find(text);
-            if (!place)
-                throw std::invalid_argument("It doesn't show.");
-            point = *place;
-        }
-        co_await Tap(point);
+        co_await Tap(FindPlace(text));
     } else if (name == "drag") {
         const Vector2 from = ReadPoint(values);
         co_await Drag(from, ReadPoint(values));
     } else if (name == "finger") {
         std::int32_t finger = 0;
-        Vector2 point;
-        values >> finger;
-        if (values >> point.x >> point.y)
-            co_await MoveFinger(finger, point);
-        else
+        values >> finger >> std::ws;
+        std::getline(values, text);
+        if (text.empty())
             co_await LiftFinger(finger);
-    } else if (name == "leave") {
+        else
+            co_await MoveFinger(finger, FindPlace(text));
+    } else if (name == "leave" || name == "call") {
         values >> seconds;
-        co_await Leave(seconds);
+        co_await Leave(seconds, name == "call");
     } else if (name == "wait" || name == "fight") {
         if (!(values >> seconds))
             throw std::invalid_argument("How many seconds?");

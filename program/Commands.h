@@ -8,8 +8,10 @@
 //     touch X Y           in pixels from the lower left corner
 //     drag X Y X Y        from one point to the other, in half a second
 //     finger N X Y        finger N (0, 1 …) touches there, or slides there in a quarter of a second. The screen has felt fingers since
+//     finger N TEXT       the same in the middle of what "touch" would find
 //     finger N            lifts it
 //     leave SECONDS       another window has the focus that long
+//     call SECONDS        somebody rings up, and the program is paused that long
 //     wait SECONDS        as the game counts them
 //     key NAME [SECONDS]  presses a key, such as Escape or Mouse1, and holds it that long
 //     type TEXT
