@@ -17,9 +17,10 @@ std::string EntryKey(std::string_view list, std::size_t index)
 
 } // namespace
 
-std::string PlayerPrefsHelper::GenerateStorageKey(std::string_view key)
+const std::string& PlayerPrefsHelper::GenerateStorageKey(std::string_view key)
 {
-    return fmt::format("{}_{}", *profileID, key);
+    thread_local std::string stored; // Menus read some all the time.
+    return stored.assign(*profileID).append("_").append(key);
 }
 
 bool PlayerPrefsHelper::ContainsKey(std::string_view key)

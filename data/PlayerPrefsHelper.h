@@ -16,8 +16,8 @@ public:
     /// Whose they are: the id of the player's profile, which the login sets. Before it they are nobody's.
     static inline Global<std::string> profileID;
 
-    /// Under which key Preferences has it.
-    static std::string GenerateStorageKey(std::string_view key);
+    /// Under which key Preferences has it. Good until the next one is asked for.
+    static const std::string& GenerateStorageKey(std::string_view key);
     static bool ContainsKey(std::string_view key);
 
     static std::int32_t ReadInt(std::string_view key, std::int32_t fallback);

@@ -17,6 +17,10 @@
 #include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
+#include "engine/sound/AudioOutput.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundRecording.h"
+#include "engine/sound/Voice.h"
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -150,6 +154,32 @@ Task<> Fight(double seconds)
     }
 }
 
+/// Where a sound comes from, as seen by the player.
+std::string DescribePlace(const VoiceMix& mix)
+{
+    if (!mix.position)
+        return {};
+    const Vector3 way = *mix.position - AudioOutput::GetListenerPosition();
+    const Vector3 seen = Inverse(AudioOutput::GetListenerRotation()) * way;
+    const long degrees = std::lround(std::atan2(seen.x, seen.z) * RadiansToDegrees);
+    return fmt::format(", {:.0f} m away, {} degrees to the {}", Length(way), std::abs(degrees), degrees < 0 ? "left" : "right");
+}
+
+void Listen(const std::string& path)
+{
+    static std::optional<SoundRecording> recording;
+    const bool isFirst = !recording;
+    recording.emplace(path);
+    if (!isFirst)
+        return;
+    World::GetFrameLoop().Find("Sound")->parts.push_back(
+        {.name = "Recording", .update = Bind([] { recording->Update(Time::unscaledDelta); })});
+    Sound::observer = Bind([](std::string_view name, std::string_view event, const VoiceMix& mix) {
+        fmt::print("{:7.2f}  {} {}, volume {:.2f}{}\n", recording->GetLength(), name, event, mix.volume * mix.GetNearness(),
+                   DescribePlace(mix));
+    });
+}
+
 Vector2 ReadPoint(std::istream& values)
 {
     Vector2 point;
@@ -163,7 +193,7 @@ Task<> Do(std::string line)
     std::istringstream values(line);
     std::string name, text;
     values >> name >> std::ws;
-    if (name == "await" || name == "type" || name == "picture")
+    if (name == "await" || name == "type" || name == "picture" || name == "listen")
         std::getline(values, text);
     double seconds = 0;
     if (name == "await") {
@@ -211,6 +241,8 @@ Task<> Do(std::string line)
         co_await EndOfFrame{}; // Of the second: what only then has its place in an atlas shows.
         isLookedAt = false;
         Files::Replace(text, RenderTexture::ReadScreen().EncodePng());
+    } else if (name == "listen") {
+        Listen(text);
     } else if (name == "texts") {
         TellTexts();
     } else {

@@ -14,6 +14,8 @@
 //     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
+//     listen FILE         from now on writes what is heard to a WAV file, and tells which sound begins and ends when, how loud and where.
+//                         tools/show_sound.py draws such a file
 //
 // After each line it tells "done" or what was wrong. The game stands still until the next line comes, and ends with the last.
 #pragma once

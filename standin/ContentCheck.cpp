@@ -125,6 +125,12 @@ void ContentMistakes::ExpectAsset(const char* field, const std::string& path)
     Expect(std::filesystem::exists(folder / ".." / path), field, "asset", path);
 }
 
+void ContentMistakes::ExpectSound(const char* field, std::string_view name)
+{
+    const std::optional<std::string> bank = name.empty() ? std::nullopt : Files::Read(folder / "../sounds/Sounds.json");
+    Expect(bank && bank->find(fmt::format(R"("name": "{}")", name)) != bank->npos, field, "sound", name);
+}
+
 void ContentMistakes::ExpectBuffs(const char* field, const std::vector<std::string>& names)
 {
     const auto& buffs = Read<BuffDefinition>("BuffDefinitions.JSON");

@@ -36,6 +36,8 @@ public:
     void ExpectGacha(const char* field, std::string_view name);
     /// The path of something in the content packs.
     void ExpectAsset(const char* field, const std::string& path);
+    /// One of the mixer's names.
+    void ExpectSound(const char* field, std::string_view name);
     /// Perhaps with values: "buffCalm:5".
     void ExpectBuffs(const char* field, const std::vector<std::string>& names);
 

@@ -56,6 +56,12 @@ CLIPS = {
     "Down": [[0, *LOW], [1, *LOW]],
 }
 
+SOUNDS = {  # by the second in which they begin; the bolt's lasts as long as it is pulled
+    "FireBolt": [(0.45, "Bolt")],
+    "Reload": [(0.45, "Magazine_Out"), (1.4, "Magazine_In"), (1.85, "Bolt")],
+    "ReloadTactical": [(0.4, "Magazine_Out"), (1.0, "Magazine_In")],
+}
+
 
 def times(a, b):
     """Of quaternions, x y z w."""
@@ -135,7 +141,7 @@ def arm(side, hold, weapon):
     return [to_angles(collar)] + [to_angles(times(back(parent), child)) for parent, child in zip(parents, (upper, lower, wrist))]
 
 
-def make(keys, loops):
+def make(name, keys, loops):
     tracks = {f"{side}_{bone}": [] for side in "LR" for bone in ("Arm", "Arm_Upper", "Arm_Lower", "Wrist")}
     for time, grip, angles, hand in keys:
         weapon = from_angles(*angles)
@@ -147,14 +153,18 @@ def make(keys, loops):
         place = [round(part, 3) for part in add(in_rig, add(COLLAR[side], from_eye, -1))]
         tracks.append({"bone": f"{side}_Arm", "positions": [[keys[0][0], place], [keys[-1][0], place]]})
     lines = ",\n".join("    " + json.dumps(track) for track in tracks)
-    return f'{{\n  "class": "AnimationClip",\n  "length": {keys[-1][0]},\n  "isLooping": {str(loops).lower()},\n  "tracks": [\n{lines}\n  ]\n}}\n'
+    events = ",\n".join(
+        f'    {{"time": {time}, "method": "AnimEventPlaySound", "text": "Wpn/Foley/{sound}"}}' for time, sound in SOUNDS.get(name, [])
+    )
+    events = f',\n  "events": [\n{events}\n  ]' if events else ""
+    return f'{{\n  "class": "AnimationClip",\n  "length": {keys[-1][0]},\n  "isLooping": {str(loops).lower()},\n  "tracks": [\n{lines}\n  ]{events}\n}}\n'
 
 
 def main():
     folder = Path(sys.argv[1]) / "animations" / "arms"
     folder.mkdir(exist_ok=True)
     for name, keys in CLIPS.items():
-        (folder / f"{name}.json").write_text(make(keys, name in ("Aim", "Down")))
+        (folder / f"{name}.json").write_text(make(name, keys, name in ("Aim", "Down")))
 
 
 if __name__ == "__main__":

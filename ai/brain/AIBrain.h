@@ -338,9 +338,9 @@ public:
     /// What the player reads of it is found out anew.
     void ForceTaggingRefresh();
     /// Of a figure that has one, else empty.
-    std::string GetScreenName();
+    const std::string& GetScreenName();
     /// What the player reads while he looks at it.
-    std::string GetTaggingID();
+    const std::string& GetTaggingID();
     void OnScopeOver(int frame, bool zoomed, bool showDontShoot);
     void AttachHUD(EnemyHUD& hud);
     void DetachHUD();

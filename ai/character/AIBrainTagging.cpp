@@ -71,7 +71,7 @@ void AIBrain::OnTagBrain(bool tag)
         enemyHUD->SetTagged(tag, GetTagType());
 }
 
-std::string AIBrain::GetScreenName()
+const std::string& AIBrain::GetScreenName()
 {
     if (!resolvedScreenName) {
         if (IsBuddy() && markupSpawner->buddyID)
@@ -82,7 +82,7 @@ std::string AIBrain::GetScreenName()
     return *resolvedScreenName;
 }
 
-std::string AIBrain::GetTaggingID()
+const std::string& AIBrain::GetTaggingID()
 {
     if (!resolvedTaggingID) {
         if (!overrides.tagID.empty())
@@ -102,7 +102,7 @@ void AIBrain::OnScopeOver(int /*frame*/, bool zoomed, bool showDontShoot)
     const bool isInMatch = IsInMatch();
     if (isInMatch && !(*MissionServices::canTagInMatch)())
         return;
-    if (const std::string name = GetScreenName(); !name.empty())
+    if (const std::string& name = GetScreenName(); !name.empty())
         enemyHUD->ShowIDText(name);
     else if (!isInMatch || EnemyTagManager::Instance()->IsTagged(*this))
         GameHUDManager::Instance()->ShowTaggingID(GetTaggingID(), *this);

@@ -137,10 +137,11 @@ Task<> Animator::Hold()
     co_await TaskSource<>();
 }
 
-void Animator::WarnOf(std::string_view problem) const
+template<class... Arguments>
+void Animator::WarnOf(fmt::format_string<Arguments&...> problem, Arguments&&... arguments) const
 {
     if (logsWarnings)
-        Log::Warning(fmt::format("The animator of \"{}\" {}.", GetName(), problem));
+        Log::Warning(fmt::format("The animator of \"{}\" {}.", GetName(), fmt::format(problem, arguments...)));
 }
 
 float Animator::GetNumber(std::int32_t parameter) const
@@ -155,9 +156,9 @@ void Animator::SetNumber(std::int32_t parameter, float value)
     Running& now = Get();
     const int index = now.states ? now.states->FindParameter(parameter) : -1;
     if (index < 0)
-        return WarnOf(fmt::format("has no parameter {}", parameter));
+        return WarnOf("has no parameter {}", parameter);
     if (!std::isfinite(value))
-        return WarnOf(fmt::format("can't set {} to {}", now.states->allParameters[static_cast<std::size_t>(index)].name, value));
+        return WarnOf("can't set {} to {}", now.states->allParameters[static_cast<std::size_t>(index)].name, value);
     now.isChanged |= std::exchange(now.parameters[static_cast<std::size_t>(index)], value) != value;
 }
 
@@ -185,7 +186,7 @@ float Animator::GetLayerWeight(int layer) const
 void Animator::SetLayerWeight(int layer, float weight)
 {
     if (!FindLayer(layer))
-        return WarnOf(fmt::format("has no layer {}", layer));
+        return WarnOf("has no layer {}", layer);
     if (layer > 0 && std::isfinite(weight))
         running.isChanged |= std::exchange(running.layers[static_cast<std::size_t>(layer)].weight, std::clamp(weight, 0.f, 1.f)) != weight;
 }
@@ -216,14 +217,14 @@ void Animator::Play(std::int32_t state, int layer, float normalizedTime, float f
     AnimatorStep step = MakeStep(events);
     if (state == 0) {
         if (!FindLayer(std::max(layer, 0)))
-            return WarnOf(fmt::format("has no layer {}", layer));
+            return WarnOf("has no layer {}", layer);
         now.layers[static_cast<std::size_t>(std::max(layer, 0))].SetTime(normalizedTime, step);
     } else {
         const auto found = std::ranges::find_if(now.states->allStates, [&](const AnimatorState* each) {
             return (each->nameHash == state || each->pathHash == state) && (layer == anyLayer || each->layer == layer);
         });
         if (found == now.states->allStates.end())
-            return WarnOf(fmt::format("has no state {}", state));
+            return WarnOf("has no state {}", state);
         now.layers[static_cast<std::size_t>((*found)->layer)].Play(**found, normalizedTime, fadeDuration, step);
     }
     now.isChanged = true;
@@ -231,12 +232,14 @@ void Animator::Play(std::int32_t state, int layer, float normalizedTime, float f
 
 AnimatorStep Animator::MakeStep(std::vector<AnimatorStep::Event>& events) const
 {
+    running.usedTriggers.clear();
     return {.states = *running.states,
             .targets = *running.targets,
             .parameters = running.parameters,
             .speed = speed,
             .calls = running.calls,
-            .events = events};
+            .events = events,
+            .usedTriggers = running.usedTriggers};
 }
 
 void Animator::UpdateAll()
@@ -283,8 +286,10 @@ void Animator::Advance(float seconds)
     if (goesOn())
         MoveRoot(goesOn);
     for (const AnimatorStep::Event& event : events)
-        if (goesOn() && event.clip)
-            Send(AnimationEvent(event.clip->GetEvents()[event.index]));
+        if (goesOn() && event.clip) {
+            const MemoryKeeper clip(*event.clip); // Whoever takes the event may unload it.
+            Send(event.clip->GetEvents()[event.index]);
+        }
     if (goesOn())
         CorrectPose(goesOn);
 }
@@ -414,7 +419,7 @@ void Animator::Send(const AnimationEvent& event) const
         }
     }
     if (!isTaken)
-        WarnOf(fmt::format("has nobody beside it for the event {}", event.method));
+        WarnOf("has nobody beside it for the event {}", event.method);
 }
 
 void Animator::CorrectPose(const GoesOn& goesOn)

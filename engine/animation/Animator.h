@@ -79,6 +79,7 @@ private:
         std::vector<std::vector<std::shared_ptr<StateBehaviour>>> stateBehaviours;
         std::vector<std::vector<std::shared_ptr<StateBehaviour>>> machineBehaviours;
         std::vector<AnimatorStep::Call> calls; ///< still to be made
+        std::vector<int> usedTriggers;         ///< in the last step
         bool isBound = false;
         bool isChanged = true; ///< since the last step, which then counts even without time
     };
@@ -94,7 +95,8 @@ private:
     Task<> Hold();
     const StatePlayer* FindLayer(int layer) const;
     AnimatorStep MakeStep(std::vector<AnimatorStep::Event>& events) const;
-    void WarnOf(std::string_view problem) const;
+    template<class... Arguments>
+    void WarnOf(fmt::format_string<Arguments&...> problem, Arguments&&... arguments) const;
 
     void ChooseStates(float seconds, std::vector<AnimatorStep::Event>& events);
     template<class Visitor>

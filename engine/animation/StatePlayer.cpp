@@ -196,6 +196,7 @@ void StatePlayer::Begin(const AnimatorState& state, double time, float fadeDurat
 {
     const bool fades = fadeDuration > 0 && !visits.empty();
     Visit& visit = visits.emplace_back(Visit{.state = &state, .time = GetParameter(step.parameters, state.timeIndex, time)});
+    visit.clips.swap(idleClips);
     if (fades) {
         visit.fadeDuration = fadeDuration;
         visit.fade = 0;
@@ -218,6 +219,8 @@ void StatePlayer::Leave(std::size_t count, AnimatorStep& step)
             if (!machine->behaviours.all.empty())
                 step.calls.push_back({Call::Kind::MachineLeft, number, visits[i].state, machine, {}});
     }
+    if (count > 0)
+        idleClips.swap(visits.front().clips);
     visits.erase(visits.begin(), visits.begin() + static_cast<std::ptrdiff_t>(count));
 }
 
@@ -346,23 +349,23 @@ void StatePlayer::Blend(const AnimatorMotion& of, float share, Visit& visit, con
     const Vector2 wanted{static_cast<float>(GetParameter(step.parameters, of.blendIndices[0], 0)),
                          static_cast<float>(GetParameter(step.parameters, of.blendIndices[1], 0))};
     // Each motion has its full weight at its own place, and none from where any other has it.
-    const auto getShare = [&](const AnimatorMotion& motion) {
+    const auto getShare = [&](const AnimatorMotion& blended) {
         float least = 1;
         for (const AnimatorMotion& other : of.motions) {
-            const Vector2 way = other.at - motion.at;
+            const Vector2 way = other.at - blended.at;
             if (SquaredLength(way) > 0)
-                least = std::min(least, 1 - Dot(wanted - motion.at, way) / SquaredLength(way));
+                least = std::min(least, 1 - Dot(wanted - blended.at, way) / SquaredLength(way));
         }
         return std::max(least, 0.f);
     };
-    const std::size_t first = visit.shares.size();
+    const std::size_t first = blendShares.size();
     float sum = 0;
-    for (const AnimatorMotion& motion : of.motions)
-        sum += visit.shares.emplace_back(getShare(motion));
+    for (const AnimatorMotion& blended : of.motions)
+        sum += blendShares.emplace_back(getShare(blended));
     for (std::size_t i = 0; i < of.motions.size(); ++i)
-        if (const float its = visit.shares[first + i]; its > 0)
+        if (const float its = blendShares[first + i]; its > 0)
             Blend(of.motions[i], share * its / sum, visit, step);
-    visit.shares.resize(first);
+    blendShares.resize(first);
 }
 
 double StatePlayer::GetOffset(const AnimatorState& state, const std::vector<float>& parameters)

@@ -25,7 +25,7 @@ struct AnimatorStep {
     float speed; ///< of the animator, which the length of a step contains already
     std::vector<Call>& calls;
     std::vector<Event>& events;
-    std::vector<int> usedTriggers = {};
+    std::vector<int>& usedTriggers;
 };
 
 class StatePlayer
@@ -46,7 +46,6 @@ public:
         float length = 1; ///< of its clips, in seconds
         double place = 0; ///< of the clips: the time with the offset
         std::vector<PlayingClip> clips = {};
-        std::vector<float> shares = {}; ///< while the clips are chosen
     };
 
     StatePlayer(const AnimatorLayer& layer, int number) : weight(number == 0 ? 1 : layer.weight), layer(&layer), number(number) {}
@@ -95,8 +94,8 @@ private:
     void Move(double seconds, AnimatorStep& step, std::optional<double> arrival = {});
     void MoveClips(double seconds, AnimatorStep& step, std::optional<double> arrival);
     static void SendEvents(const Visit& visit, double from, double to, AnimatorStep& step);
-    static void ChooseClips(Visit& visit, const AnimatorStep& step);
-    static void Blend(const AnimatorMotion& of, float share, Visit& visit, const AnimatorStep& step);
+    void ChooseClips(Visit& visit, const AnimatorStep& step);
+    void Blend(const AnimatorMotion& of, float share, Visit& visit, const AnimatorStep& step);
     static double GetOffset(const AnimatorState& state, const std::vector<float>& parameters);
     /// In runs a second.
     static double GetRate(const Visit& visit, const AnimatorStep& step);
@@ -105,5 +104,7 @@ private:
     const AnimatorLayer* layer;
     int number;
     std::vector<Visit> visits;
+    std::vector<float> blendShares;     ///< while the clips of a visit are chosen
+    std::vector<PlayingClip> idleClips; ///< the memory of a visit that is over
     AnimationClip::Pose motion;
 };

@@ -46,21 +46,17 @@ Bounds SkinnedMeshRenderer::GetBounds()
     return all.value_or(Bounds{GetTransform().GetPosition(), {}});
 }
 
-void SkinnedMeshRenderer::Bake(Mesh& target)
+/// Hands each vertex with its number, and the matrix that bends it, to the visitor.
+template<class Visitor>
+void SkinnedMeshRenderer::Bend(const Mesh& shown, Visitor visitor)
 {
-    target.Clear();
-    const Mesh* shown = mesh;
-    if (!shown)
-        return;
-    std::vector<Vector3> vertices(shown->GetVertices().begin(), shown->GetVertices().end());
-    std::vector<Vector3> normals(shown->GetNormals().begin(), shown->GetNormals().end());
-    const bool hasNormals = normals.size() == vertices.size();
     const BonePose* bent = GetPose();
+    const std::span<const BoneWeight> weights = shown.GetSoundWeights();
     const Matrix4x4 still = Matrix4x4::FromPose({}, Quaternion::identity, GetTransform().GetWorldScale());
-    for (std::size_t vertex = 0; vertex < vertices.size(); ++vertex) {
+    for (std::size_t vertex = 0; vertex < shown.GetVertices().size(); ++vertex) {
         Matrix4x4 matrix = still;
         if (bent) {
-            const BoneWeight& weight = shown->GetSoundWeights()[vertex];
+            const BoneWeight& weight = weights[vertex];
             float sum = 0;
             for (int i = 0; i < bent->bonesPerVertex; ++i)
                 sum += weight.weights[i];
@@ -71,10 +67,24 @@ void SkinnedMeshRenderer::Bake(Mesh& target)
                     matrix.elements[element] += bent->bones[weight.bones[i]].elements[element] * share;
             }
         }
+        visitor(vertex, matrix);
+    }
+}
+
+void SkinnedMeshRenderer::Bake(Mesh& target)
+{
+    target.Clear();
+    const Mesh* shown = mesh;
+    if (!shown)
+        return;
+    std::vector<Vector3> vertices(shown->GetVertices().begin(), shown->GetVertices().end());
+    std::vector<Vector3> normals(shown->GetNormals().begin(), shown->GetNormals().end());
+    const bool hasNormals = normals.size() == vertices.size();
+    Bend(*shown, [&](std::size_t vertex, const Matrix4x4& matrix) {
         vertices[vertex] = matrix.TransformPoint(vertices[vertex]);
         if (hasNormals)
             normals[vertex] = Normalize(matrix.TransformDirection(normals[vertex]));
-    }
+    });
     target.SetVertices(vertices);
     target.SetNormals(normals);
     target.SetColors(shown->GetColors());
@@ -82,6 +92,16 @@ void SkinnedMeshRenderer::Bake(Mesh& target)
     target.SetUvs2(shown->GetUvs2());
     for (std::size_t part = 0; part < shown->GetPartCount(); ++part)
         target.SetTriangles(shown->CanDraw(part) ? shown->GetTriangles(part) : std::span<const int>(), part);
+}
+
+void SkinnedMeshRenderer::BakeVertices(std::vector<Vector3>& vertices)
+{
+    vertices.clear();
+    const Mesh* shown = mesh;
+    if (!shown)
+        return;
+    vertices.assign(shown->GetVertices().begin(), shown->GetVertices().end());
+    Bend(*shown, [&](std::size_t vertex, const Matrix4x4& matrix) { vertices[vertex] = matrix.TransformPoint(vertices[vertex]); });
 }
 
 #include "engine/graphics/SkinnedMeshRenderer.described.h"

@@ -27,8 +27,12 @@ public:
 
     /// Makes the other mesh a copy of the one shown, as it is bent now, in the coordinates of the scene object without its scale.
     void Bake(Mesh& target);
+    /// Only the places of its vertices, which the list then has in place of its own. Costs about half as much.
+    void BakeVertices(std::vector<Vector3>& vertices);
 
 private:
+    template<class Visitor>
+    void Bend(const Mesh& shown, Visitor visitor);
     const Transform* GetBone(std::size_t bone) const { return bone < bones.size() ? bones[bone].Get() : nullptr; }
 
     BonePose pose;

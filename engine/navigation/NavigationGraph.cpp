@@ -217,22 +217,22 @@ bool NavigationGraph::IsObstructed(const NavigationNode& from, Vector3 to) const
     return dtStatusFailed(status) || part < 1;
 }
 
-std::vector<Vector3> NavigationGraph::FindPath(const NavigationNode& from, const NavigationNode& to) const
+std::span<const Vector3> NavigationGraph::FindPath(const NavigationNode& from, const NavigationNode& to) const
 {
     if (!IsPathPossible(from, to))
         return {};
-    static std::vector<dtPolyRef> polygons;
+    static std::vector<dtPolyRef> polygons; // As figures search all the time, both keep their memory.
+    static std::vector<Vector3> path;
     polygons.resize(islands.size());
     int count = 0;
     const dtStatus status = query->findPath(from.polygon, to.polygon, &from.position.x, &to.position.x, &GetFilter(), polygons.data(),
                                             &count, static_cast<int>(polygons.size()));
     if (dtStatusFailed(status) || count == 0 || polygons[count - 1] != to.polygon)
         return {};
-    std::vector<Vector3> path(static_cast<std::size_t>(count) + 2);
+    path.resize(static_cast<std::size_t>(count) + 2);
     query->findStraightPath(&from.position.x, &to.position.x, polygons.data(), count, &path[0].x, nullptr, nullptr, &count,
                             static_cast<int>(path.size()));
-    path.resize(static_cast<std::size_t>(count));
-    return path;
+    return std::span(path).first(static_cast<std::size_t>(count));
 }
 
 #include "engine/navigation/NavigationGraph.described.h"

@@ -45,8 +45,8 @@ public:
     static bool IsPathPossible(const NavigationNode& from, const NavigationNode& to) { return from.island == to.island; }
     /// Whether the straight way leaves the graph.
     bool IsObstructed(const NavigationNode& from, Vector3 to) const;
-    /// The corners of the shortest way, with both ends. Empty if there is none.
-    std::vector<Vector3> FindPath(const NavigationNode& from, const NavigationNode& to) const;
+    /// The corners of the shortest way, with both ends. Empty if there is none. They are good until the next search.
+    std::span<const Vector3> FindPath(const NavigationNode& from, const NavigationNode& to) const;
 
 private:
     struct Nearest;

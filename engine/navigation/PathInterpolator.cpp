@@ -1,8 +1,8 @@
 #include "engine/navigation/PathInterpolator.h"
 
-void PathInterpolator::SetPath(std::vector<Vector3> newCorners)
+void PathInterpolator::SetPath(const std::vector<Vector3>& newCorners)
 {
-    corners = std::move(newCorners);
+    corners = newCorners;
     segment = 0;
     part = 0;
 }

@@ -9,7 +9,7 @@ class PathInterpolator
 {
 public:
     /// Begins at the start.
-    void SetPath(std::vector<Vector3> newCorners);
+    void SetPath(const std::vector<Vector3>& newCorners);
     bool IsValid() const { return !corners.empty(); }
     const std::vector<Vector3>& GetCorners() const { return corners; }
 

@@ -13,21 +13,26 @@ void Seeker::EachFrame()
 {
     if (!request || request->frame == Time::frameCount)
         return;
-    lastPath = FindPath(*std::exchange(request, std::nullopt));
-    const NavigationPath path = lastPath; // Who hears of it may ask for the next one.
-    pathCallback.Broadcast("Seeker::pathCallback", path);
+    FindPath(*std::exchange(request, std::nullopt));
+    pathCallback.Broadcast("Seeker::pathCallback", lastPath);
 }
 
-NavigationPath Seeker::FindPath(const Request& wanted) const
+void Seeker::FindPath(const Request& wanted)
 {
+    std::vector<Vector3>& corners = lastPath.corners;
+    corners.clear();
+    lastPath.isPartial = false;
     const std::shared_ptr<const NavigationGraph> graph = NavigationGraph::GetActive();
     const auto from = graph ? graph->FindNearest(wanted.from) : std::nullopt;
     const auto end = from ? graph->FindNearest(wanted.to) : std::nullopt;
     if (!end)
-        return {};
+        return;
     const auto to = NavigationGraph::IsPathPossible(*from, *end) ? end : graph->FindNearest(wanted.to, from->island);
-    const bool isPartial = !IsNear(to->position, end->position);
-    std::vector<Vector3> corners = graph->FindPath(*from, *to);
+    const std::span<const Vector3> found = graph->FindPath(*from, *to);
+    if (found.empty())
+        return;
+    corners.assign(found.begin(), found.end());
+    lastPath.isPartial = !IsNear(to->position, end->position);
     if (simplifies) {
         for (std::size_t i = 0; i + 2 < corners.size();) {
             const auto node = graph->FindNearest(corners[i]);
@@ -37,13 +42,10 @@ NavigationPath Seeker::FindPath(const Request& wanted) const
                 ++i;
         }
     }
-    if (corners.empty())
-        return {};
     if (startsExactly)
         corners.front() = wanted.from;
-    if (endsExactly && !isPartial)
+    if (endsExactly && !lastPath.isPartial)
         corners.back() = wanted.to;
-    return {std::move(corners), isPartial};
 }
 
 #include "engine/navigation/Seeker.described.h"

@@ -45,7 +45,7 @@ private:
         std::int32_t frame = 0;
     };
 
-    NavigationPath FindPath(const Request& wanted) const;
+    void FindPath(const Request& wanted);
     void LetGo() override { pathCallback.Clear(); }
 
     std::optional<Request> request;

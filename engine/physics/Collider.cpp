@@ -163,7 +163,7 @@ Rigidbody* Collider::GetAttachedRigidbody() const
 Bounds Collider::GetBounds() const
 {
     if (form)
-        form->simulation->Refresh();
+        form->simulation->RefreshOnly(const_cast<Collider&>(*this));
     if (!form || !form->shape)
         return {GetTransform().GetPosition(), {}};
     btVector3 low, high;
@@ -174,7 +174,7 @@ Bounds Collider::GetBounds() const
 Vector3 Collider::GetClosestPoint(Vector3 point) const
 {
     if (form)
-        form->simulation->Refresh();
+        form->simulation->RefreshOnly(const_cast<Collider&>(*this));
     if (!form || !form->shape)
         return point;
     const btTransform& pose = form->object.getWorldTransform();
@@ -185,7 +185,7 @@ Vector3 Collider::GetClosestPoint(Vector3 point) const
 std::optional<CastHit> Collider::Cast(const Ray& ray, float distance) const
 {
     if (form)
-        form->simulation->Refresh();
+        form->simulation->RefreshOnly(const_cast<Collider&>(*this));
     return form ? CastNow(ray, distance) : std::nullopt;
 }
 

@@ -62,6 +62,14 @@ btRigidBody* Rigidbody::FindBody() const
     return &form->body;
 }
 
+btRigidBody* Rigidbody::FindBodyToMove()
+{
+    if (!form)
+        return nullptr;
+    form->simulation->RefreshOnly(*this);
+    return &form->body;
+}
+
 bool Rigidbody::Accepts(Vector3 value, const char* what) const
 {
     if (std::isfinite(SquaredLength(value)))
@@ -157,7 +165,7 @@ void Rigidbody::SetVelocity(Vector3 velocity)
 {
     if (!Accepts(velocity, "velocity") || isKinematic)
         return;
-    if (btRigidBody* body = FindBody()) {
+    if (btRigidBody* body = FindBodyToMove()) {
         body->setLinearVelocity(ToBullet(velocity));
         body->activate();
     }
@@ -172,7 +180,7 @@ void Rigidbody::SetAngularVelocity(Vector3 velocity)
 {
     if (!Accepts(velocity, "angular velocity") || isKinematic)
         return;
-    if (btRigidBody* body = FindBody()) {
+    if (btRigidBody* body = FindBodyToMove()) {
         body->setAngularVelocity(ToBullet(velocity) * body->getAngularFactor());
         body->activate();
     }

@@ -86,6 +86,8 @@ private:
     void Change();
     /// As it is after all changes so far; null while it is disabled.
     btRigidBody* FindBody() const;
+    /// The same without what its colliders have done since: enough to set it going.
+    btRigidBody* FindBodyToMove();
     bool Accepts(Vector3 value, const char* what) const;
 
     STORED float mass = 1;

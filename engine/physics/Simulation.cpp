@@ -206,12 +206,30 @@ void Simulation::FollowMoved(std::uint32_t layers)
 
 void Simulation::RefreshLayers(std::uint32_t layers)
 {
-    if (!staleColliders.empty() || !staleBodies.empty() || jointsAreStale)
+    if (HasStale())
         return Refresh();
     ListMoved();
     FollowMoved(layers);
-    if (!staleColliders.empty()) // Some have another size now.
+    if (HasStale()) // Some have another size now.
         Refresh();
+}
+
+void Simulation::RefreshOnly(Collider& collider)
+{
+    ListMoved();
+    if (collider.form->hasMoved) // It stays in the list, as taking it out would take longer than following it twice.
+        Follow(collider);
+    if (std::erase(staleColliders, &collider) > 0)
+        Renew(collider);
+}
+
+void Simulation::RefreshOnly(Rigidbody& body)
+{
+    if (HasStale())
+        return Refresh();
+    ListMoved();
+    if (body.form->hasMoved)
+        Follow(body);
 }
 
 void Simulation::Refresh()

@@ -60,6 +60,10 @@ public:
     /// The same as far as rays on these layers can tell. Figures walk one after the other, each with a look at the ground, and the parts of
     /// their bodies needn't follow each time.
     void RefreshLayers(std::uint32_t layers);
+    /// The same as far as one of them goes: a fall sets a dozen bodies going, one after the other, and a figure that appears is measured
+    /// while all others have moved.
+    void RefreshOnly(Collider& collider);
+    void RefreshOnly(Rigidbody& body);
     /// The part of it that takes longest: those of new colliders.
     void MakeShapes();
     void Step(float seconds);
@@ -96,6 +100,7 @@ private:
 
     /// Null for a part of the landscape.
     static Rigidbody* FindBody(const Collider& collider);
+    bool HasStale() const { return !staleColliders.empty() || !staleBodies.empty() || jointsAreStale; }
     void Renew(Collider& collider);
     void Renew(Rigidbody& body);
     void ListMoved();

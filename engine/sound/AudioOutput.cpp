@@ -1,7 +1,10 @@
 #include "engine/sound/AudioOutput.h"
 
+#include <array>
+
 #include <al.h>
 #include <alc.h>
+#include <alext.h>
 
 #include "engine/GlobalState.h"
 #include "engine/Log.h"
@@ -12,13 +15,14 @@ namespace
 ALCdevice* openDevice = nullptr;
 ALCcontext* context = nullptr;
 Global<Vector3> listenerPosition;
+Global<Quaternion> listenerRotation;
 
 } // namespace
 
 void AudioOutput::Open()
 {
     if (ALCdevice* device = alcOpenDevice(nullptr))
-        Open(device, nullptr);
+        Open(device, std::array{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}.data()); // What is too loud gets softer in place of distorted.
     else
         Log::Info("There is no device to play sounds on.");
 }
@@ -49,6 +53,7 @@ bool AudioOutput::IsOpen()
 void AudioOutput::SetListener(Vector3 position, Quaternion rotation)
 {
     listenerPosition = position;
+    listenerRotation = rotation;
     if (!IsOpen())
         return;
     // OpenAL is right-handed: its z points backwards.
@@ -62,4 +67,9 @@ void AudioOutput::SetListener(Vector3 position, Quaternion rotation)
 Vector3 AudioOutput::GetListenerPosition()
 {
     return *listenerPosition;
+}
+
+Quaternion AudioOutput::GetListenerRotation()
+{
+    return *listenerRotation;
 }

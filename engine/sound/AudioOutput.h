@@ -20,4 +20,5 @@ public:
     /// Where the player's ears are.
     static void SetListener(Vector3 position, Quaternion rotation);
     static Vector3 GetListenerPosition();
+    static Quaternion GetListenerRotation();
 };

@@ -114,6 +114,12 @@ struct Playing {
     bool stopped = false;
 };
 
+void Tell(std::string_view name, std::string_view event, const VoiceMix& mix)
+{
+    if (Sound::observer)
+        Sound::observer(name, event, mix);
+}
+
 struct Mixer {
     std::map<std::string, Channel, std::less<>> channels;
     std::map<std::string, Preset, std::less<>> presets;
@@ -206,9 +212,16 @@ struct Mixer {
         ShareVolume();
         for (const auto& sound : playing) {
             sound->fade.Update(seconds);
-            sound->voice.Update(GetMix(*sound), seconds);
+            const VoiceMix mix = GetMix(*sound);
+            if (!sound->voice.HasBegun())
+                Tell(sound->channel.definition.name, "begins", mix);
+            sound->voice.Update(mix, seconds);
         }
-        std::erase_if(playing, [](const auto& sound) { return sound->IsDone(); });
+        std::erase_if(playing, [this](const auto& sound) {
+            if (sound->IsDone())
+                Tell(sound->channel.definition.name, "ends", GetMix(*sound));
+            return sound->IsDone();
+        });
     }
 };
 Global<Mixer> mixer;
@@ -274,6 +287,8 @@ bool Sound::IsLoaded()
 void Sound::Play(std::string_view name, SceneObject* object)
 {
     Channel* channel = Find(mixer->channels, name);
+    if (!channel && !name.empty())
+        Tell(name, "is unknown", {});
     if (!channel || channel->sinceLast < channel->definition.shortestInterval)
         return;
     if (AudioClip* clip = mixer->ChooseClip(*channel)) {

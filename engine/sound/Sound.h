@@ -3,8 +3,11 @@
 
 #include <string_view>
 
+#include "engine/Callback.h"
+
 class SceneObject;
 class SoundBank;
+struct VoiceMix;
 
 /// Names are those of a sound or of a group, which stands for all sounds below it. What nobody has defined is silently left out, since
 /// the sounds come with the content. Time is real time, so that pausing the game pauses no sound.
@@ -47,4 +50,7 @@ public:
 
     /// Once a frame.
     static void Update();
+
+    /// For developers who listen: the name of a sound, what happens to it ("begins", "ends", "is unknown"), and how it is heard just then.
+    static inline Callback<void(std::string_view name, std::string_view event, const VoiceMix& mix)> observer;
 };

@@ -3,12 +3,21 @@
 #define AL_ALEXT_PROTOTYPES
 #include <al.h>
 #include <alc.h>
+#include <alext.h>
 #include <efx.h>
 
 #include "engine/GlobalState.h"
 #include "engine/World.h"
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/AudioOutput.h"
+
+namespace
+{
+
+/// In metres: what is nearer comes from no side, such as the player's own gun.
+constexpr float ownRadius = 1.5f;
+
+} // namespace
 
 struct Voice::Source {
     std::shared_ptr<ALuint> buffer;
@@ -127,6 +136,7 @@ void Voice::Update(const VoiceMix& mix, float seconds)
     alSourcei(source->id, AL_SOURCE_RELATIVE, !mix.position);
     alSource3f(source->id, AL_POSITION, position.x, position.y, -position.z);
     alSourcef(source->id, AL_MAX_DISTANCE, mix.range);
+    alSourcef(source->id, AL_SOURCE_RADIUS, mix.position ? ownRadius : 0);
 
     const ALint state = source->Get(AL_SOURCE_STATE);
     if (mix.paused) {

@@ -85,8 +85,8 @@ void PauseManager::UpdatePause()
         FlowServices::showPauseHUD->Broadcast("showPauseHUD", gamePaused);
     if (gamePaused)
         Sound::Play("Hud/Select");
-    Sound::SetPaused("Group/All", gamePaused);
-    Sound::SetVolume("Group/All", gamePaused ? 0 : 1);
+    for (const char* group : {"Group/MusicMaster", "Group/Sfx_Amb", "Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud"})
+        Sound::SetPaused(group, gamePaused); // The pause has buttons, which are heard.
     pauseChanged->Broadcast("A pause", gamePaused);
 }
 

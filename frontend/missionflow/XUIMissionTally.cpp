@@ -2,6 +2,7 @@
 
 #include "cards/VIPManager.h"
 #include "core/EventManager.h"
+#include "engine/sound/Sound.h"
 #include "frontend/cards/XUIBuffedIcon.h"
 #include "missions/MissionServices.h"
 #include "missions/play/MissionInstance.h"
@@ -125,6 +126,7 @@ void XUIMissionTally::UpdateGraphTotal()
     rosetteCash->SetVisibility(isDoubled ? Visible : Collapsed);
     graphCashTotal += graphRewardsList[graphRewardIndex++] * (isDoubled ? 2 : 1);
     uiTextBlockTotalCash->SetText(FormatNumber(graphCashTotal));
+    Sound::Play("Hud/Tally");
     EventManager::BroadcastEvent("MissionCompleteTotalUpdateEffect", this);
 }
 

@@ -1,8 +1,8 @@
 #include "levelscript/markers/LocationPath.h"
 
-std::vector<SMk_Base*> LocationPath::GetNodes() const
+ScratchList<SMk_Base*> LocationPath::GetNodes() const
 {
-    std::vector<SMk_Base*> nodes;
+    ScratchList<SMk_Base*> nodes;
     for (const auto& location : waypointList)
         nodes.push_back(location.get());
     return nodes;

@@ -47,5 +47,5 @@ public:
     std::vector<std::shared_ptr<SMk_Location>> waypointList;
 
 private:
-    std::vector<SMk_Base*> GetNodes() const override;
+    ScratchList<SMk_Base*> GetNodes() const override;
 };

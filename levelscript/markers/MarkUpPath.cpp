@@ -58,7 +58,7 @@ void MarkUpPath::SetupSplinePath(bool isLooping)
     SplinePath* path = object.GetComponent<SplinePath>();
     splinePath = path ? path : &object.AddComponent<SplinePath>();
     splinePath->spline.SetClosed(isLooping);
-    const std::vector<SMk_Base*> nodes = GetNodes();
+    const ScratchList<SMk_Base*> nodes = GetNodes();
     if (nodes.empty())
         return;
 
@@ -102,7 +102,7 @@ void MarkUpPath::SetupRotationCurves()
     if (!useCurveFacing)
         return;
 
-    const std::vector<SMk_Base*> nodes = GetNodes();
+    const ScratchList<SMk_Base*> nodes = GetNodes();
     const std::vector<float> distances = GetNodeDistances();
     const float length = splinePath->spline.GetLength();
     for (const float offset : {-length, 0.f, length})

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "core/ScratchList.h"
 #include "engine/AnimationCurve.h"
 #include "levelscript/markers/SMk_Base.h"
 
@@ -51,7 +52,7 @@ public:
     TRANSIENT Ref<SplinePath> splinePath; ///< on its marker, or null
 
 protected:
-    virtual std::vector<SMk_Base*> GetNodes() const = 0;
+    virtual ScratchList<SMk_Base*> GetNodes() const = 0;
     /// Whether the curve has a sharp corner there.
     virtual bool IsCorner(int /*node*/) const { return false; }
     /// Any but the node itself and the one before it, if there are as many.

@@ -50,9 +50,9 @@ void SMk_Waypoint::UpdateTargetFacing(Vector3 target)
         FaceTowardsTargetPosition(target);
 }
 
-std::vector<SMk_Base*> WayPointPath::GetNodes() const
+ScratchList<SMk_Base*> WayPointPath::GetNodes() const
 {
-    std::vector<SMk_Base*> nodes;
+    ScratchList<SMk_Base*> nodes;
     for (const auto& waypoint : waypointList)
         nodes.push_back(waypoint.get());
     return nodes;

@@ -102,7 +102,7 @@ public:
     std::vector<std::shared_ptr<SMk_Waypoint>> waypointList;
 
 private:
-    std::vector<SMk_Base*> GetNodes() const override;
+    ScratchList<SMk_Base*> GetNodes() const override;
     bool IsCorner(int node) const override;
     int GetCount() const { return static_cast<int>(waypointList.size()); }
     bool HasWebLimits() const { return minWebIndex >= 0 && minWebIndex < maxWebIndex; }

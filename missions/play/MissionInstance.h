@@ -94,8 +94,14 @@ public:
     /// Whether the kill camera follows a shot now.
     static bool IsLastShotShown();
     /// Finds out which objectives are reached or failed.
-    void ProcessCriteria() { processCriteria = true; }
+    void ProcessCriteria()
+    {
+        processCriteria = true;
+        ++countsVersion;
+    }
     std::int64_t GetCriteriaParameterValue(std::string_view criterion) const { return criteria.GetParameterValue(criterion); }
+    /// Another one each time that something may have been counted.
+    int GetCountsVersion() const { return countsVersion; }
     /// Of each objective.
     const std::array<bool, objectivesPerMission>& ObjectivePass() const { return objectivePassState; }
     const std::array<bool, objectivesPerMission>& ObjectiveFail() const { return objectiveFailState; }
@@ -252,6 +258,7 @@ private:
 
     std::shared_ptr<const MetaMissionData> missionData;
     ExpressionContext criteria; ///< what was counted, by the words of MissionCriteria
+    int countsVersion = 0;      ///< see GetCountsVersion
     std::array<Evaluators, objectivesPerMission> objectives;
     std::array<bool, objectivesPerMission> objectivePassState{}, objectiveFailState{}, objectiveFinalState{}, cachedObjectiveStates{};
     bool objectiveFailStateAvailable = true;

@@ -3,6 +3,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "analytics/AnalyticsDataManager.h"
+#include "cards/CardUIStateManager.h"
 #include "cards/MissionWords.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
@@ -103,6 +104,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
     if (!rewardTotal.HasTotal())
         AddConsolation();
     AddBuffsToRewards();
+    CardUIStateManager::PrepareForCardRewards();
     const bool isShowcase = IsArena() && arenaMatch && arenaMatch->isShowcase;
     missionEndRH = RequestEndMission2(BuildMissionEndData(win), "", isShowcase ? "SCA" : "");
     return missionEndRH;

@@ -27,17 +27,17 @@ std::string_view AccessKey(std::string_view name, const std::vector<std::string>
 std::optional<std::int64_t> ExpressionContext::TryGetParameterValue(std::string_view parameter) const
 {
     const int* const number = numbers.TryGet(parameter);
-    const auto& current = maps.back();
-    return number && static_cast<std::size_t>(*number) < current.size() ? current[*number] : std::nullopt;
+    const auto& map = maps[current];
+    return number && static_cast<std::size_t>(*number) < map.size() ? map[*number] : std::nullopt;
 }
 
 void ExpressionContext::SetParameterValue(std::string_view parameter, std::int64_t value)
 {
     const std::size_t number = NumberOf(parameter);
-    auto& current = maps.back();
-    if (number >= current.size())
-        current.resize(number + 1);
-    current[number] = value;
+    auto& map = maps[current];
+    if (number >= map.size())
+        map.resize(number + 1);
+    map[number] = value;
 }
 
 void ExpressionContext::ForceValidateKey(std::string_view parameter)
@@ -49,17 +49,25 @@ void ExpressionContext::ForceValidateKey(std::string_view parameter)
 std::vector<std::string> ExpressionContext::ParameterKeys() const
 {
     std::vector<std::string> keys;
-    for (std::size_t i = 0; i < maps.back().size(); ++i)
-        if (maps.back()[i])
+    for (std::size_t i = 0; i < maps[current].size(); ++i)
+        if (maps[current][i])
             keys.push_back(names[i]);
     return keys;
 }
 
+void ExpressionContext::PushParameterMap()
+{
+    if (current + 1 == maps.size())
+        maps.emplace_back();
+    maps[current + 1] = maps[current];
+    ++current;
+}
+
 void ExpressionContext::PopParameterMap()
 {
-    if (maps.size() == 1)
+    if (current == 0)
         throw std::logic_error("The last parameter map can't be popped");
-    maps.pop_back();
+    --current;
 }
 
 int ExpressionContext::NumberOf(std::string_view name)
@@ -72,9 +80,9 @@ int ExpressionContext::NumberOf(std::string_view name)
 
 float ExpressionContext::ValueOf(int number)
 {
-    const auto& current = maps.back();
-    if (static_cast<std::size_t>(number) < current.size() && current[number])
-        return static_cast<float>(*current[number]);
+    const auto& map = maps[current];
+    if (static_cast<std::size_t>(number) < map.size() && map[number])
+        return static_cast<float>(*map[number]);
     return customMatchEval ? static_cast<float>(customMatchEval(std::string(names[number]))) : 0;
 }
 

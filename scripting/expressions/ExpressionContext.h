@@ -29,10 +29,10 @@ public:
     void ForceValidateKey(std::string_view parameter);
     std::vector<std::string> ParameterKeys() const;
 
-    void PushParameterMap() { maps.push_back(maps.back()); }
+    void PushParameterMap();
     void PopParameterMap();
     /// Empties the current map alone.
-    void Clear() { maps.back().clear(); }
+    void Clear() { maps[current].clear(); }
 
     /// A stamp by which the owner knows whether the parameters are up to date.
     void InvalidateVersion() { ++dataVersion; }
@@ -48,7 +48,8 @@ private:
     /// Numbers are given once and for all maps, so that a compiled expression finds its parameters without their names.
     Map<std::string, int> numbers;
     std::vector<std::string> names;
-    std::vector<std::vector<std::optional<std::int64_t>>> maps{1};
+    std::vector<std::vector<std::optional<std::int64_t>>> maps{1}; ///< those above the current one only keep their memory
+    std::size_t current = 0;
     Matcher customMatchEval;
     std::int32_t dataVersion = 0;
     Map<std::string, Expression> compiled;

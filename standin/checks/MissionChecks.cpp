@@ -78,6 +78,9 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
                                      &mission.storyFail, &mission.storyUnlock, &mission.storyUnlock2})
         if (!story->empty())
             mistakes.ExpectText(*story);
+    mistakes.ExpectSound("missionAmbience", mission.missionAmbience);
+    for (const auto& [event, sound] : mission.resolvedMissionAudioEventMap)
+        mistakes.ExpectSound("missionAudioEventMap", sound);
     if (!mission.storyBossImage.empty())
         mistakes.ExpectAsset("storyBossImage", mission.storyBossImage + ".json");
     mistakes.ExpectCards("costsb", mission.costsb, true);

@@ -4,7 +4,6 @@
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "data/ZubJson.h"
-#include "engine/Files.h"
 #include "standin/ContentCheck.h"
 #include "world/characters/AnimBoneID.h"
 #include "world/characters/IKMode.h"
@@ -29,10 +28,21 @@ bool Has(const std::vector<Record>& records, std::string_view id)
     return std::ranges::count(records, id, &Record::friendlyID) > 0;
 }
 
-void ExpectSound(ContentMistakes& mistakes, const char* field, const std::string& name)
+/// A definition has numbers only from its direct base: what stands further up is lost on the way.
+template<class Number>
+void ExpectInherited(ContentMistakes& mistakes, std::span<const ProjectileDef> all, const ProjectileDef& def, const char* field,
+                     Number ProjectileTraits::* number)
 {
-    const std::optional<std::string> bank = name.empty() ? std::nullopt : Files::Read(mistakes.folder / "../sounds/Sounds.json");
-    mistakes.Expect(bank && bank->find(fmt::format(R"("name": "{}")", name)) != bank->npos, field, "sound", name);
+    const ProjectileDef* each = &def;
+    for (std::size_t level = 0; each && level < all.size(); ++level) { // Bases may lead round a circle.
+        if (each->*number != 0) {
+            if (level > 1)
+                mistakes.Report(field, fmt::format("it is 0, as that of {} only reaches those based on it directly", each->friendlyID));
+            return;
+        }
+        const auto base = std::ranges::find(all, each->baseID, &ProjectileDef::friendlyID);
+        each = each->baseID.empty() || base == all.end() ? nullptr : &*base;
+    }
 }
 
 /// All projectiles, once they were checked.
@@ -54,6 +64,8 @@ std::vector<ProjectileDef> CheckProjectiles(ContentMistakes& mistakes)
         }
         if (!base.empty())
             mistakes.Report("baseID", "it leads round a circle");
+        ExpectInherited(mistakes, all, def, "bulletLifetime", &ProjectileTraits::bulletLifetime);
+        ExpectInherited(mistakes, all, def, "blastDamageCount", &ProjectileTraits::blastDamageCount);
         for (const auto asset : projectileAssets) {
             const std::string& name = def.*asset;
             if (!name.empty() && !name.starts_with("PF:"))
@@ -61,8 +73,8 @@ std::vector<ProjectileDef> CheckProjectiles(ContentMistakes& mistakes)
             else if (!name.empty())
                 mistakes.ExpectAsset("assets", name.substr(3));
         }
-        ExpectSound(mistakes, "fireSound", def.fireSound);
-        ExpectSound(mistakes, "hitFleshSound", def.hitFleshSound);
+        mistakes.ExpectSound("fireSound", def.fireSound);
+        mistakes.ExpectSound("hitFleshSound", def.hitFleshSound);
         if (def.blastCount > mostBlasts)
             mistakes.Report("blastCount", fmt::format("more than {} can't hit", mostBlasts));
     }
@@ -115,7 +127,7 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
         mistakes.id = weapon.friendlyID;
         mistakes.Expect(Has(projectiles, weapon.projectileID), "projectileID", "projectile", weapon.projectileID);
         mistakes.Expect(Has(settings, weapon.weaponTypeSettingsID), "weaponTypeSettingsID", "type settings", weapon.weaponTypeSettingsID);
-        ExpectSound(mistakes, "wpnShotSound", weapon.wpnShotSound);
+        mistakes.ExpectSound("wpnShotSound", weapon.wpnShotSound);
         for (const std::string& path : weapon.prefabs)
             mistakes.ExpectAsset("prefabs", path);
         if (!weapon.weaponType.empty()) {
@@ -141,7 +153,7 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
     mistakes.file = partFile;
     for (const WeaponPartCardDefinition& part : mistakes.content.catalogue.GetAll<WeaponPartCardDefinition>()) {
         CheckPrefabSet(mistakes, part, sets);
-        ExpectSound(mistakes, "prtShotSound", part.prtShotSound);
+        mistakes.ExpectSound("prtShotSound", part.prtShotSound);
     }
 });
 

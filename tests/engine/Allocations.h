@@ -4,8 +4,7 @@
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
 
-/// How often the program has asked for memory so far.
-std::size_t CountAllocations();
+#include "tests/support/TakenMemory.h"
 
 /// Runs the operation a few times to warm up, and then fails if it allocates.
 template<class Operation>

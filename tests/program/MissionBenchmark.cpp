@@ -1,10 +1,10 @@
 // A mission in which thirty men walk, aim and fire, with blood, marks on walls and the whole HUD, in processor time. A frame without
-// drawing takes at most 3 times as long as its animation and physics: "to_steps". Also told, but not held, are how many times as long as
-// the usual frame the longest one of a thousand takes, which says little on a busy machine, and how often a frame before the alarm takes
-// memory, above all for the men's new paths and for what the player aims at.
+// drawing takes at most 3 times as long as its animation and physics ("to_steps"), and the longest of a minute at most 4 times as long as
+// the usual one ("longest"). The minute is played three times, frame by frame the same, and each frame counts as long as it took at best:
+// so the rest of the machine hardly matters. Before the alarm, frames take no memory.
 #include <ctime>
 
-#include "engine/animation/Animator.h"
+#include "core/Rand.h"
 #include "tests/engine/Allocations.h"
 #include "tests/program/CrowdedYard.h"
 #include "world/weapons/HitTypes.h"
@@ -57,8 +57,10 @@ int CountShotsLeft(const std::vector<AIBrain*>& men)
 }
 
 /// The player hits one of them in the chest.
-void Shoot(const AIBrain& man)
+void Shoot(AIBrain& man, bool kills)
 {
+    if (kills)
+        man.SetFullHealth(1, 1);
     WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
     const Vector3 chest = man.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
     rifle.SetSourcePosition(true, chest + Vector3{0, 0.5f, -1});
@@ -72,41 +74,74 @@ double TakeMedian(std::vector<double> values)
     return values[values.size() / 2];
 }
 
-void CrowdedFight(benchmark::State& state)
+/// In microseconds, without drawing.
+struct FrameTimes {
+    double whole, steps; ///< these are animation and physics
+};
+struct Fight {
+    std::vector<FrameTimes> frames; ///< none if the mission didn't begin
+    int shots = 0;
+};
+
+/// A minute of it. The first shots and the first death, for which much is made once, come before.
+Fight PlayFight()
 {
+    constexpr int second = 60, betweenShots = 40, betweenDeaths = 30 * betweenShots;
+    Fight fight;
     CrowdedYard yard;
+    Rand::Unrepeatable() = Rand::RandClass(1);
     if (!yard.Begin())
-        return state.SkipWithError("The mission didn't begin.");
+        return fight;
     BeaconManager::Instance()->CreateBeacon_AlertTimer();
-    for (int i = 0; i < 600; ++i)
+    for (int i = 0; i < 5 * second; ++i)
+        World::Frame(frameTime);
+    Shoot(*CrowdedYard::FindMen().back(), true);
+    for (int i = 0; i < 5 * second; ++i)
         World::Frame(frameTime);
     const std::vector<AIBrain*> men = CrowdedYard::FindMen();
     MeasureSteps();
-    std::vector<double> frames, ratios;
-    int shots = 0, frame = 0;
-    for (auto _ : state) {
+    for (int frame = 1; frame <= 60 * second; ++frame) {
         const int before = CountShotsLeft(men);
-        if (++frame % 40 == 0)
-            Shoot(*men[std::size_t(frame / 40) % men.size()]);
+        if (frame % betweenShots == 0)
+            Shoot(*men[std::size_t(frame / betweenShots) % men.size()], frame % betweenDeaths == 0);
         physics->time = animation->time = drawing->time = 0;
         const double start = ReadProcessorTime();
         World::Frame(frameTime);
-        const double time = ReadProcessorTime() - start - drawing->time;
-        frames.push_back(time);
-        ratios.push_back(time / (physics->time + animation->time));
-        shots += std::max(0, before - CountShotsLeft(men));
+        fight.frames.push_back({ReadProcessorTime() - start - drawing->time, physics->time + animation->time});
+        fight.shots += std::max(0, before - CountShotsLeft(men));
     }
-    const double usual = TakeMedian(frames);
-    state.counters["men"] = double(men.size());
-    state.counters["shots"] = shots;
-    state.counters["to_steps"] = TakeMedian(ratios);
-    std::ranges::sort(frames);
-    state.counters["longest"] = frames[frames.size() - 1 - frames.size() / 1000] / usual; // The machine itself holds up some.
-    state.counters["usual"] = usual;
     physics.reset(), animation.reset(), drawing.reset();
+    return fight;
 }
 
-/// Before the alarm.
+void CrowdedFight(benchmark::State& state)
+{
+    std::vector<FrameTimes> least;
+    for (auto _ : state) {
+        const Fight fight = PlayFight();
+        if (fight.frames.empty())
+            return state.SkipWithError("The mission didn't begin.");
+        if (least.empty())
+            least = fight.frames;
+        for (std::size_t i = 0; i < least.size(); ++i)
+            least[i] = {std::min(least[i].whole, fight.frames[i].whole), std::min(least[i].steps, fight.frames[i].steps)};
+        state.counters["shots"] = fight.shots;
+    }
+    std::vector<double> frames, ratios;
+    for (const auto& [whole, steps] : least) {
+        frames.push_back(whole);
+        ratios.push_back(whole / steps);
+    }
+    const double usual = TakeMedian(frames), toSteps = TakeMedian(ratios), longest = std::ranges::max(frames) / usual;
+    state.counters["usual"] = usual;
+    state.counters["to_steps"] = toSteps;
+    state.counters["longest"] = longest;
+    if (toSteps > 3 || longest > 4)
+        state.SkipWithError(fmt::format("{:.2f} times its steps, the longest {:.2f} times the usual one", toSteps, longest).c_str());
+}
+
+/// Before the alarm. Nearly all frames take no memory: some of a man's lists still grow when he first finds a longer way, or is first aimed
+/// at, and he asks to be told when he has stopped.
 void CrowdedPatrol(benchmark::State& state)
 {
     CrowdedYard yard;
@@ -117,10 +152,13 @@ void CrowdedPatrol(benchmark::State& state)
     const std::size_t before = CountAllocations();
     for (auto _ : state)
         World::Frame(frameTime);
-    state.counters["allocations"] = double(CountAllocations() - before) / double(state.iterations());
+    const double allocations = double(CountAllocations() - before) / double(state.iterations());
+    state.counters["allocations"] = allocations;
+    if (allocations > 0.3)
+        state.SkipWithError("Quiet frames take memory.");
 }
 
-BENCHMARK(CrowdedFight)->Iterations(3600)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CrowdedFight)->Iterations(3)->Unit(benchmark::kSecond);
 BENCHMARK(CrowdedPatrol)->Iterations(600)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "levelscript/messages/DebugMessagerManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionWeapon.h"
 #include "missions/play/arena/ArenaMatch.h"
@@ -11,6 +12,7 @@
 #include "server/RequestHandle.h"
 #include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/MissionTest.h"
+#include "tests/support/TakenMemory.h"
 #include "ui/hud/GameHUDManager.h"
 
 namespace
@@ -36,6 +38,42 @@ protected:
         Touch("Button: Quit");
         ASSERT_TRUE(AwaitMode(MenuModes::armory));
         MenuController::TransitionToHome();
+    }
+    /// Wins, loses, gives up or, once it has begun anew, gives up the mission that is being played.
+    static void End(std::string_view how)
+    {
+        if (how == "won") {
+            ShootEnemies(5);
+            LeaveResult();
+        } else if (how == "lost") {
+            Lose();
+            LeaveResult();
+        } else {
+            if (how == "restarted")
+                Restart();
+            GiveUp();
+        }
+    }
+    static void Lose()
+    {
+        GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+    }
+    static void Restart()
+    {
+        const std::weak_ptr<MissionInstance> before = GetMission().weak_from_this();
+        Pause();
+        Touch("Button: Restart");
+        ASSERT_TRUE(AwaitThat([&] { return &GetMission() != before.lock().get() && GetMission().missionStarted; }));
+        ASSERT_TRUE(AwaitMode(MenuModes::inGame));
+    }
+    /// Starts the program. Their missions are open.
+    static void LoadIslands()
+    {
+        Start();
+        ASSERT_TRUE(AwaitMenu());
+        const auto region = MissionManager::Instance()->LoadRegionData("RegionISL");
+        AwaitThat([&] { return !region->KeepWaiting(); });
+        ASSERT_FALSE(region->AckResponse());
     }
     static bool IsInMenu()
     {
@@ -77,7 +115,7 @@ TEST_F(MissionFlowTest, WhoLosesGetsTheConsolation)
 {
     ASSERT_TRUE(Play());
     const std::int64_t cash = GetCash();
-    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+    Lose();
     EXPECT_EQ(LeaveResult(), "Mission failed: 20 Mission, 20 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 20);
@@ -139,42 +177,44 @@ TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
     }
 }
 
-TEST_F(MissionFlowTest, TenMissionsLeaveAsManyObjectsAsTheFirst)
+TEST_F(MissionFlowTest, MissionsLeaveNothingBehind)
 {
-    std::vector<std::size_t> objects; // After each that was won: the next one then waits behind the menus.
-    std::vector<std::weak_ptr<MissionInstance>> missions;
-    // The first one loads the armoury, which stays.
-    for (const char* end : {"quit", "won", "quit", "restarted", "won", "restarted", "quit", "won"}) { // The restarted are played again.
-        ASSERT_TRUE(Play());
-        missions.push_back(GetMission().weak_from_this());
-        if (end == std::string_view("restarted")) {
-            Pause();
-            Touch("Button: Restart");
-            ASSERT_TRUE(AwaitThat([&] { return &GetMission() != missions.back().lock().get() && GetMission().missionStarted; }));
-            ASSERT_TRUE(AwaitMode(MenuModes::inGame));
+    struct Case {
+        const char* mission;
+        const char* region;
+        const char* end;
+    };
+    constexpr Case cases[] = {
+        {"mdeRifle", "RegionMDE", "won"},       {"mdeRifle", "RegionMDE", "lost"}, {"mdeRifle", "RegionMDE", "given up"},
+        {"mdeRifle", "RegionMDE", "restarted"}, {"islRifle", "RegionISL", "lost"}, {"islRifle", "RegionISL", "won"},
+    };
+    GiveEnergy();
+    LoadIslands();
+    // What the first ones load stays, and some lists grow now and then. What is left behind grows in each round.
+    std::size_t objects = 0;
+    std::int64_t pieces = 0;
+    std::string growth;
+    for (int round = 0; round < 7; ++round) {
+        for (const Case& each : cases) {
+            SCOPED_TRACE(each.end);
+            ASSERT_TRUE(Play(each.mission, "1", each.region));
+            End(each.end);
+            ASSERT_TRUE(IsInMenu());
+            Run(1);
         }
-        if (end == std::string_view("won")) {
-            ShootEnemies(5);
-            LeaveResult();
-        } else {
-            GiveUp();
-        }
-        ASSERT_TRUE(IsInMenu());
-        Run(1);
-        if (end == std::string_view("won"))
-            objects.push_back(World::FindAllLoaded<Object>().size());
+        DebugMessagerManager::Instance()->ClearMessageList();
+        const std::size_t objectsBefore = std::exchange(objects, World::FindAllLoaded<Object>().size());
+        const std::int64_t piecesBefore = std::exchange(pieces, CountHeldPieces());
+        if (objects <= objectsBefore && pieces <= piecesBefore)
+            return;
+        growth += fmt::format(" {} objects, {} pieces of memory;", objects - objectsBefore, pieces - piecesBefore);
     }
-    EXPECT_EQ(objects, std::vector(3, objects.front()));
-    EXPECT_LE(std::ranges::count(missions, false, &std::weak_ptr<MissionInstance>::expired), 1);
+    FAIL() << "Each round leaves something:" << growth;
 }
 
 TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
 {
-    Start();
-    ASSERT_TRUE(AwaitMenu());
-    const auto region = MissionManager::Instance()->LoadRegionData("RegionISL");
-    AwaitThat([&] { return !region->KeepWaiting(); });
-    ASSERT_FALSE(region->AckResponse());
+    LoadIslands();
     ASSERT_TRUE(Play("islRifle", "1", "RegionISL"));
     const std::int64_t cash = GetCash();
     ShootEnemies(5);

@@ -1,6 +1,5 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/graphics/Screen.h"
@@ -34,14 +33,7 @@ class SuddenEndsTest : public MissionTest
 public:
     using MissionTest::SetFaults;
 
-    SuddenEndsTest()
-    {
-        const auto file = serverFolder.path / "content/server/NewPlayer.json";
-        std::string player = Files::Read(file).value();
-        const std::string energy = R"("commodityEnergy", "value": 10)";
-        player.replace(player.find(energy), energy.size(), R"("commodityEnergy", "value": 900)");
-        Files::ReplaceInCache(file, player);
-    }
+    SuddenEndsTest() { GiveEnergy(); }
     ~SuddenEndsTest() override { std::tie(Screen::width, Screen::height) = std::pair(1280, 720); }
 
     static Place FindPlace()

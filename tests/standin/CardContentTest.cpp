@@ -24,7 +24,9 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
     write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills", "unlockCriteria": "(missionhills_1>=1"},
         {"regionID": "Cove", "unlockCriteria": "heroLevel>=2&&kills>=1"}])");
     write("RegionISL.JSON", "[\n{\"name\": 1,}]");
-    write("Coast.JSON", R"-([{"UID": "hills", "missionID": "1", "missionScene": "Hill", "objective1": "enemyKills>=5&&time<=60",
+    write(
+        "Coast.JSON",
+        R"-([{"UID": "hills", "missionID": "1", "missionScene": "Hill", "missionAmbience": "Amb/Hil", "objective1": "enemyKills>=5&&time<=60",
         "objective1Fail": "exit>=1", "objective1FailText": "exit:TX_Escaped|playerSniped:TX_Perk_perkCalm_Name",
         "recWeaponSpec6": ["Type:rifle", "Damage:wpartBow_1:3"], "prevMissions": ["hills:7"]}])-");
     const std::vector<std::string> mistakes{
@@ -32,6 +34,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "Campaign.JSON:2: Cove: regionID: there is no file Cove.JSON",
         "Campaign.JSON:2: Cove: unlockCriteria: heroLevel>=2&&kills>=1 holds before anything is done",
         "Campaign.JSON:2: the comparisons in heroLevel>=2&&kills>=1 need brackets",
+        "Coast.JSON:1: hills 1: missionAmbience: there is no sound Amb/Hil",
         "Coast.JSON:1: hills 1: missionScene: there is no level Hill",
         "Coast.JSON:1: hills 1: name: there is no text TX_Escaped",
         "Coast.JSON:1: hills 1: objective1: enemyKills>=5&&time<=60 holds before anything is done",

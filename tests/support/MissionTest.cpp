@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
+#include "engine/Files.h"
 #include "engine/SceneObject.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
@@ -39,6 +40,15 @@ bool IsPlaying()
 }
 
 } // namespace
+
+void MissionTest::GiveEnergy() const
+{
+    const auto file = serverFolder.path / "content/server/NewPlayer.json";
+    std::string player = Files::Read(file).value();
+    const std::string energy = R"("commodityEnergy", "value": 10)";
+    player.replace(player.find(energy), energy.size(), R"("commodityEnergy", "value": 900)");
+    Files::ReplaceInCache(file, player);
+}
 
 bool MissionTest::Play(const std::string& set, const std::string& mission, const std::string& region)
 {

@@ -12,6 +12,8 @@
 class MissionTest : public ProgramTest
 {
 protected:
+    /// Players who are still to come can begin 900 missions.
+    void GiveEnergy() const;
     /// Starts the program if need be, and leads the player from the menus into the mission. Whether he is there.
     static bool Play(const std::string& set = "mdeRifle", const std::string& mission = "1", const std::string& region = "RegionMDE");
     /// The same for the first mission, which may begin with its film. Play skips that.

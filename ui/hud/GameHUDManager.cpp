@@ -6,6 +6,7 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
+#include "engine/sound/Sound.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
@@ -582,7 +583,9 @@ void GameHUDManager::OnMenuModeUpdate()
 void GameHUDManager::UpdateMissionTimer()
 {
     MissionInstance* mission = MissionManager::Current();
-    showMissionTimer -= Time::delta;
+    const float before = std::exchange(showMissionTimer, showMissionTimer - Time::delta);
+    if (constexpr float lastSeconds = 10; showMissionTimer <= lastSeconds && std::ceil(showMissionTimer) < std::ceil(before))
+        Sound::Play("Hud/Timer");
     if (mission && GetMissionTimer(*mission).isShown)
         objective.ShowTime(Elements(), std::max(showMissionTimer, 0.f));
     if (showMissionTimer > 0)

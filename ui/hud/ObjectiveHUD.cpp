@@ -27,6 +27,22 @@ void ObjectiveHUD::Refresh(UIElementCollection_InGame* elements, MissionInstance
 {
     if (setup)
         *this = {};
+    // Time alone doesn't change the texts, but makes objectives fail.
+    if (countsVersion != mission.GetCountsVersion() || language != TextManager::GetLanguage())
+        RefreshTexts(mission, setup);
+    if (const int failed = mission.TestFailedSecondaries(setup); failed >= 0)
+        objectives[failed] = {
+            .text = UIPalette::Expand(TextManager::Msg("TX_INGAME_ObjectiveFailed", {{"<value>", mission.ResolvedObjectiveText(failed)}})),
+            .isNews = true,
+            .hasFailed = true};
+    if (setup)
+        Update(elements, true);
+}
+
+void ObjectiveHUD::RefreshTexts(MissionInstance& mission, bool setup)
+{
+    countsVersion = mission.GetCountsVersion();
+    language = TextManager::GetLanguage();
     for (int i = 0; i < count; ++i) {
         Objective& objective = objectives[i];
         if (objective.hasFailed) // As it says already.
@@ -39,13 +55,6 @@ void ObjectiveHUD::Refresh(UIElementCollection_InGame* elements, MissionInstance
         objective.text = std::move(text);
         objective.isNews = !setup || i == 0;
     }
-    if (const int failed = mission.TestFailedSecondaries(setup); failed >= 0)
-        objectives[failed] = {
-            .text = UIPalette::Expand(TextManager::Msg("TX_INGAME_ObjectiveFailed", {{"<value>", mission.ResolvedObjectiveText(failed)}})),
-            .isNews = true,
-            .hasFailed = true};
-    if (setup)
-        Update(elements, true);
 }
 
 void ObjectiveHUD::ShowEnemySurvived(std::string_view message)

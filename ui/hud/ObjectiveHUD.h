@@ -29,7 +29,11 @@ private:
         bool hasFailed = false;
     };
 
+    void RefreshTexts(MissionInstance& mission, bool setup);
+
     std::array<Objective, count> objectives;
+    int countsVersion = -1; ///< of which the texts tell, in that language
+    std::string language;
     float primaryTimeout = 0; ///< how long the last news still hold, in seconds
     float secondaryTimeout = 0;
     float survivedTimeout = 0;

@@ -47,13 +47,8 @@ float GetCameraSpeedScale(float distance)
 
 void ProjectileCore::Clear()
 {
-    ProjectileCore fresh;
-    fresh.brainsHit.swap(brainsHit);
-    fresh.brainsDRCTested.swap(brainsDRCTested);
-    fresh.brainsDRCHit.swap(brainsDRCHit);
-    fresh.insideColliderHits.swap(insideColliderHits);
-    *this = std::move(fresh);
-    ForgetHits();
+    const ProjectileCore fresh;
+    *this = fresh; // Copied, so that the lists keep their memory.
 }
 
 void ProjectileCore::ForgetHits()

@@ -129,8 +129,9 @@ void ProjectileCore::GatherRaycastHits(std::vector<RCHit>& hits, bool sort)
     }
     if (IsEnemy())
         CheckAddEnemyTargetHit(hits);
-    if (sort)
-        std::ranges::stable_sort(hits, {}, &RCHit::distance);
+    if (sort) // They are few, and stable_sort would take memory for each shot and each look through the sights.
+        for (auto hit = hits.begin(); hit != hits.end(); ++hit)
+            std::rotate(std::ranges::upper_bound(hits.begin(), hit, hit->distance, {}, &RCHit::distance), hit, hit + 1);
 }
 
 bool ProjectileCore::SeesNothing(float seconds, std::vector<RCHit>& hits)

@@ -56,7 +56,7 @@ TagType GetTagType(std::string_view name)
 void MissionInstance::AddToCriteria(std::span<const MissionCriteria::Entry> entries)
 {
     Count(entries);
-    processCriteria = true;
+    ProcessCriteria();
 }
 
 void MissionInstance::Count(std::span<const MissionCriteria::Entry> entries)

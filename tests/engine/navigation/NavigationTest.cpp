@@ -39,7 +39,7 @@ TEST_F(NavigationTest, PathsGoAroundCorners)
     const auto from = graph->FindNearest({5, 0, 15});
     const auto to = graph->FindNearest({25, 0, 15});
     ASSERT_TRUE(from && to);
-    const std::vector<Vector3> path = graph->FindPath(*from, *to);
+    const std::span<const Vector3> path = graph->FindPath(*from, *to);
     ASSERT_EQ(path.size(), 4);
     EXPECT_LT(Distance(path[1], {10, 0, 10}), 0.01f);
     EXPECT_LT(Distance(path[2], {20, 0, 10}), 0.01f);

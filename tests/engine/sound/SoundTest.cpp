@@ -1,6 +1,8 @@
 #include "engine/sound/Sound.h"
 
+#include <filesystem>
 #include <numbers>
+#include <regex>
 
 #define AL_ALEXT_PROTOTYPES
 #include <alc.h>
@@ -480,6 +482,89 @@ TEST_F(LevelSoundTest, ManyEqualSoundsAreNoLouderThanTwo)
     };
     const float one = listenTo(1);
     EXPECT_NEAR(listenTo(30) / one, 2, 0.1f);
+}
+
+TEST_F(LevelSoundTest, ThePlayersOwnGunIsAsLoudOnBothSides)
+{
+    SceneObject& gun = Place(0.8f);
+    gun.GetTransform().SetPosition({0.4f, -0.2f, 0.8f});
+    Sound::Play("Hit", &gun);
+    Listen();
+    const auto [left, right] = Listen();
+    EXPECT_NEAR(left / right, 1, 0.3f);
+}
+
+/// The sounds of the game itself.
+class GameSoundTest : public AudibleSoundTest
+{
+protected:
+    GameSoundTest()
+    {
+        const auto earlier = std::exchange(Files::packageFolder, "sample");
+        Sound::Load(*Assets::Load<SoundBank>("sounds/Sounds.json"));
+        Files::packageFolder = earlier;
+    }
+
+    static SceneObject& Place(Vector3 position)
+    {
+        SceneObject& object = SceneObject::Create("Thing");
+        object.GetTransform().SetPosition(position);
+        return object;
+    }
+
+    /// Of either side, in the next frames.
+    float FindPeak(int frames = 60)
+    {
+        std::vector<float> rendered(SamplesPerSecond / 60 * 2);
+        float peak = 0;
+        for (int frame = 0; frame < frames; ++frame) {
+            World::Frame(1 / 60.f);
+            alcRenderSamplesSOFT(device, rendered.data(), SamplesPerSecond / 60);
+            for (const float sample : rendered)
+                peak = std::max(peak, std::abs(sample));
+        }
+        return peak;
+    }
+};
+
+TEST_F(GameSoundTest, AFightIsNeitherDistortedNorHidden)
+{
+    Sound::Play("Amb/Yard");
+    Sound::Play("Music/Alert");
+    const float before = FindPeak();
+    EXPECT_GT(before, 0.02f);
+    Sound::Play("Wpn/NME_Automatic", &Place({-20, 0, 30}));
+    const float enemy = FindPeak();
+    EXPECT_GT(enemy, 1.3f * before) << "One hears who shoots.";
+    Sound::Play("Wpn/Rifle", &Place({0.3f, 0, 0.8f}));
+    EXPECT_GT(FindPeak(), 1.3f * enemy) << "The player's own rifle is louder.";
+
+    Sound::Play("Wpn/Rifle", &Place({0.3f, 0, 0.8f}));
+    Sound::Play("NSV/PLR_Takehit");
+    EXPECT_LT(FindPeak(), 1);
+    Sound::Play("Explosion/Barrel", &Place({3, 0, 12}));
+    for (const float x : {-15.f, -5.f, 10.f}) {
+        Sound::Play("Wpn/NME_Automatic", &Place({x, 0, 20}));
+        EXPECT_LT(FindPeak(1), 1);
+    }
+    EXPECT_LT(FindPeak(), 1);
+}
+
+/// The mixer leaves out what it doesn't know, so nobody would notice.
+TEST_F(GameSoundTest, HasAllSoundsThatTheCodeNames)
+{
+    const std::regex sound(R"re("((Amb|Explosion|Foley|Group|Hud|Music|NME|NSV|VO|Veh|Wpn)/[A-Z][\w/]*\w)")re");
+    const std::string bank = Files::Read("sample/sounds/Sounds.json").value();
+    int found = 0;
+    for (const char* folder : {"ai", "flow", "frontend", "levelscript", "missions", "player", "program", "ui", "world"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            if (file.path().extension() != ".cpp" && file.path().extension() != ".h")
+                continue;
+            const std::string code = Files::Read(file.path()).value();
+            for (std::sregex_iterator name(code.begin(), code.end(), sound), end; name != end; ++name, ++found)
+                EXPECT_NE(bank.find("\"name\": " + name->str()), bank.npos) << file.path() << " names " << name->str();
+        }
+    EXPECT_GT(found, 100);
 }
 
 TEST_F(AudibleSoundTest, ComesFromItsPlace)

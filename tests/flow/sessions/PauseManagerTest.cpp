@@ -87,7 +87,10 @@ TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)
     constexpr int samplesPerSecond = 8000;
     auto& clip = World::CreateAsset<AudioClip>("creak", std::vector<std::int16_t>(samplesPerSecond), 1, samplesPerSecond);
     auto& bank = World::CreateAsset<SoundBank>();
-    bank.sounds = {{.name = "Group/All"}, {.name = "Creak", .group = "Group/All", .clips = {&clip}}};
+    bank.sounds = {{.name = "Group/All"},
+                   {.name = "Group/Sfx_Ingame", .group = "Group/All"},
+                   {.name = "Creak", .group = "Group/Sfx_Ingame", .clips = {&clip}},
+                   {.name = "Hud/Select", .group = "Group/All", .clips = {&clip}}};
     Sound::Load(bank);
     Sound::Play("Creak");
     const auto run = [] {
@@ -95,8 +98,10 @@ TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)
             World::Frame(0.1f);
     };
     Pause(true);
+    EXPECT_TRUE(Sound::IsActive("Hud/Select"));
     run();
     EXPECT_TRUE(Sound::IsActive("Creak"));
+    EXPECT_FALSE(Sound::IsActive("Hud/Select")) << "Those of the pause's buttons don't wait for its end.";
     Pause(false);
     run();
     EXPECT_FALSE(Sound::IsActive("Creak"));

@@ -99,12 +99,24 @@ struct UIMaterial::Entry : std::enable_shared_from_this<Entry> {
         if (found != pool->end() && found->second == this)
             pool->erase(found);
     }
+    /// In the pool, too. That takes no memory, as texts that fade have another look in each frame.
+    void SetKey(const Key& newKey)
+    {
+        const auto found = pool->find(key);
+        auto place = found != pool->end() && found->second == this ? pool->extract(found) : Pool::node_type();
+        key = newKey;
+        if (place) {
+            place.key() = newKey;
+            pool->insert(std::move(place));
+        }
+    }
 
     Key key;
     Ref<Material> material;
 
     /// Those that others may join.
-    static inline Global<std::unordered_map<Key, Entry*, KeyHash>> pool;
+    using Pool = std::unordered_map<Key, Entry*, KeyHash>;
+    static inline Global<Pool> pool;
 };
 
 Material* UIMaterial::Take(const Look& look)
@@ -122,8 +134,7 @@ Material* UIMaterial::Take(const Look& look)
     }
     const bool isOnlyUser = Get() && entry.use_count() == 1;
     if (isOnlyUser && entry->key.CanBecome(key)) {
-        entry->LeavePool();
-        entry->key = key;
+        entry->SetKey(key);
     } else {
         entry = std::make_shared<Entry>(key, CreateMaterial(*look.source));
     }

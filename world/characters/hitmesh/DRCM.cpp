@@ -12,8 +12,11 @@ void DRCM::WhenStarted()
 {
     if (!initialized)
         Initialization();
-    if (initialized)
-        DRCS::Add(*this);
+    if (!initialized)
+        return;
+    DRCS::Add(*this);
+    triangles.Reserve(trianglesTags.size()); // Now, and not when somebody aims at it.
+    contacts.reserve(1);
 }
 
 void DRCM::WhenDestroyed()

@@ -2,13 +2,13 @@
 
 #include "engine/GlobalState.h"
 #include "engine/Time.h"
-#include "engine/World.h"
+#include "engine/Transform.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 
 namespace
 {
 
-Global<Ref<Mesh>> bakedMesh; // Of whoever was posed last.
+Global<std::vector<Vector3>> bakedVertices; // Of whoever was posed last, for their memory.
 
 } // namespace
 
@@ -31,13 +31,14 @@ void DRCMesh::TransformVertices()
     if (bTransformOnce && posedFrame == Time::frameCount)
         return;
     posedFrame = Time::frameCount;
-    if (!*bakedMesh)
-        bakedMesh = &World::CreateAsset<Mesh>();
     auto& renderer = dynamic_cast<SkinnedMeshRenderer&>(*renderComponent);
     const Ref<Mesh> shown = std::exchange(renderer.mesh, GetCollisionMesh());
-    renderer.Bake(**bakedMesh);
+    renderer.BakeVertices(*bakedVertices);
+    if (const Mesh* mesh = renderer.mesh)
+        triangles.Take(*mesh, *bakedVertices);
+    else
+        triangles.Clear();
     renderer.mesh = shown;
-    triangles.Take(**bakedMesh);
 }
 
 Triangle DRCMesh::GetTriangle(int triangle) const

@@ -23,13 +23,34 @@ void PosedTriangles::Clear()
     boxes.clear();
 }
 
+void PosedTriangles::Reserve(std::size_t count)
+{
+    triangles.reserve(count);
+    boxes.reserve(count / trianglesInBox + 1);
+}
+
 void PosedTriangles::Take(const Mesh& mesh, const Matrix4x4& matrix)
+{
+    TakeCorners(mesh, mesh.GetVertices());
+    if (matrix != Matrix4x4())
+        for (Triangle& triangle : triangles)
+            for (Vector3& corner : triangle)
+                corner = matrix.TransformPoint(corner);
+    MakeBoxes();
+}
+
+void PosedTriangles::Take(const Mesh& mesh, std::span<const Vector3> vertices)
+{
+    TakeCorners(mesh, vertices);
+    MakeBoxes();
+}
+
+void PosedTriangles::TakeCorners(const Mesh& mesh, std::span<const Vector3> vertices)
 {
     std::size_t count = 0;
     for (std::size_t part = 0; part < mesh.GetPartCount(); ++part)
         count += mesh.GetTriangles(part).size() / 3;
     triangles.resize(count); // Those of the last pose are written over.
-    const std::span<const Vector3> vertices = mesh.GetVertices();
     Triangle* next = triangles.data();
     for (std::size_t part = 0; part < mesh.GetPartCount(); ++part) {
         const std::span<const int> indices = mesh.GetTriangles(part);
@@ -44,11 +65,6 @@ void PosedTriangles::Take(const Mesh& mesh, const Matrix4x4& matrix)
             triangle[2] = vertices[c];
         }
     }
-    if (matrix != Matrix4x4())
-        for (Triangle& triangle : triangles)
-            for (Vector3& corner : triangle)
-                corner = matrix.TransformPoint(corner);
-    MakeBoxes();
 }
 
 void PosedTriangles::MakeBoxes()

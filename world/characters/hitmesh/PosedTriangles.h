@@ -1,6 +1,7 @@
 // PosedTriangles.h: the triangles of a mesh as it is bent now, for many rays.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "world/characters/hitmesh/HitGeometry.h"
@@ -12,6 +13,10 @@ class PosedTriangles
 public:
     /// Those of all its parts, one part after the other. None, if one of them lacks a vertex.
     void Take(const Mesh& mesh, const Matrix4x4& matrix = {});
+    /// With the vertices elsewhere.
+    void Take(const Mesh& mesh, std::span<const Vector3> vertices);
+    /// Takes the memory for that many.
+    void Reserve(std::size_t count);
     void Clear();
 
     bool IsEmpty() const { return triangles.empty(); }
@@ -36,6 +41,7 @@ public:
 private:
     static constexpr std::size_t trianglesInBox = 32;
 
+    void TakeCorners(const Mesh& mesh, std::span<const Vector3> vertices);
     void MakeBoxes();
 
     std::vector<Triangle> triangles;
