@@ -35,8 +35,7 @@ std::optional<Vector3> Sharpshooter::FindTarget()
 
 Sharpshooter::Aim Sharpshooter::Look(float seconds)
 {
-    constexpr float reaction = 0.4f; // in seconds
-    constexpr float fastest = 100;   // in pixels, as nobody turns at once
+    constexpr float fastest = 100; // In pixels, as nobody turns at once.
 
     const std::optional<Vector3> target = FindTarget();
     seen = target ? seen + seconds : 0;

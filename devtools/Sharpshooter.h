@@ -23,6 +23,8 @@ public:
     /// At the enemy nearest to the middle of the picture. He needs a moment until he fires at somebody new. Seconds since the last look.
     Aim Look(float seconds);
 
+    float reaction = 0.4f; ///< that moment, in seconds
+
     /// The chest of that enemy, unless he is behind something.
     static std::optional<Vector3> FindTarget();
 

@@ -13,6 +13,7 @@
 #include "engine/navigation/NavigationGraph.h"
 #include "sceneio/links/PrefabLink.h"
 #include "sceneio/scenes/SceneCollection.h"
+#include "timeline/TimelineThread.h"
 
 namespace
 {
@@ -34,10 +35,10 @@ struct Triangles {
     std::vector<Vector3> vertices;
     std::vector<int> indices;
 
-    /// All below the object, except figures.
+    /// All below the object, except figures and what a timeline moves: a gate may be open.
     void Add(const SceneObject& object)
     {
-        if (object.GetComponent<Animator>())
+        if (object.GetComponent<Animator>() || object.GetComponent<TimelineThread>())
             return;
         const auto* filter = object.GetComponent<MeshFilter>();
         if (const Mesh* mesh = filter ? filter->mesh.Get() : nullptr) {

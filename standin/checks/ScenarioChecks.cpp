@@ -103,9 +103,19 @@ private:
         mistakes.Expect(isAttached ? objects.contains(spawn.pathID)
                                    : std::ranges::any_of(data.paths, [&](const auto& path) { return path->pathID == spawn.pathID; }),
                         "pathID", isAttached ? "object" : "path", spawn.pathID);
-        mistakes.Expect(HasPart(covers, spawn.coverID), "coverID", "cover", spawn.coverID);
+        CheckCover(spawn);
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
         mistakes.Expect(std::ranges::count(presets, spawn.aiPreset, &AIBehaviourData::aiKey) > 0, "aiPreset", "behaviour", spawn.aiPreset);
+    }
+
+    /// See AIAction_SeekCover. Two of the words stand for the covers that share the name of the spawn point, up to its first "_".
+    void CheckCover(const SMk_Spawn& spawn)
+    {
+        if (spawn.coverID == "NONE")
+            return;
+        const bool isFamily = spawn.coverID == "WILDCARD" || spawn.coverID == "COVERPATH";
+        const std::string name = isFamily ? spawn.markupID.substr(0, spawn.markupID.find('_')) : spawn.coverID;
+        mistakes.Expect(HasPart(covers, name), "coverID", "cover", name);
     }
 
     void CheckLevel()

@@ -28,6 +28,23 @@ bool Has(const std::vector<Record>& records, std::string_view id)
     return std::ranges::count(records, id, &Record::friendlyID) > 0;
 }
 
+/// A definition has numbers only from its direct base: what stands further up is lost on the way.
+template<class Number>
+void ExpectInherited(ContentMistakes& mistakes, std::span<const ProjectileDef> all, const ProjectileDef& def, const char* field,
+                     Number ProjectileTraits::* number)
+{
+    const ProjectileDef* each = &def;
+    for (std::size_t level = 0; each && level < all.size(); ++level) { // Bases may lead round a circle.
+        if (each->*number != 0) {
+            if (level > 1)
+                mistakes.Report(field, fmt::format("it is 0, as that of {} only reaches those based on it directly", each->friendlyID));
+            return;
+        }
+        const auto base = std::ranges::find(all, each->baseID, &ProjectileDef::friendlyID);
+        each = each->baseID.empty() || base == all.end() ? nullptr : &*base;
+    }
+}
+
 /// All projectiles, once they were checked.
 std::vector<ProjectileDef> CheckProjectiles(ContentMistakes& mistakes)
 {
@@ -47,6 +64,8 @@ std::vector<ProjectileDef> CheckProjectiles(ContentMistakes& mistakes)
         }
         if (!base.empty())
             mistakes.Report("baseID", "it leads round a circle");
+        ExpectInherited(mistakes, all, def, "bulletLifetime", &ProjectileTraits::bulletLifetime);
+        ExpectInherited(mistakes, all, def, "blastDamageCount", &ProjectileTraits::blastDamageCount);
         for (const auto asset : projectileAssets) {
             const std::string& name = def.*asset;
             if (!name.empty() && !name.starts_with("PF:"))

@@ -13,11 +13,14 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
     write("SniperPrefabSets.JSON", R"([{"friendlyID": "scope", "prefab": "Scope.json"}, {"level": 2}])");
     write("SniperWeaponTypeSettings.JSON", R"([{"friendlyID": "short", "ikMode": "Upright"}])");
     write("ProjectileDefs.JSON", R"({"data": [{"friendlyID": "arrow", "baseID": "bolt", "blastCount": 17},
-        {"friendlyID": "bolt", "baseID": "arrow", "bullet": "Bolt.json"}]})");
+        {"friendlyID": "bolt", "baseID": "arrow", "bullet": "Bolt.json"},
+        {"friendlyID": "stone", "bulletLifetime": 2, "blastDamageCount": 1}, {"friendlyID": "pebble", "baseID": "stone"},
+        {"friendlyID": "gravel", "baseID": "pebble", "blastDamageCount": 8}]})");
     const std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
     for (const char* mistake : {
              "ProjectileDefs.JSON: arrow: baseID: it leads round a circle",
              "ProjectileDefs.JSON: arrow: blastCount: more than 16 can't hit",
+             "ProjectileDefs.JSON: gravel: bulletLifetime: it is 0, as that of stone only reaches those based on it directly",
              "ProjectileDefs.JSON: bolt: assets: Bolt.json must begin with PF:",
              "SniperPrefabSets.JSON:1: scope: prefab: there is no asset Scope.json",
              "SniperWeapon.JSON:1: bow: name: there is no text TX_WeaponType_bow",
@@ -32,4 +35,6 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
              "SniperWeaponTypeSettings.JSON:1: short: ikMode: there is no mode Upright",
          })
         EXPECT_TRUE(std::ranges::count(mistakes, mistake)) << mistake << "\nis not among\n" << testing::PrintToString(mistakes);
+    for (const std::string& mistake : mistakes)
+        EXPECT_FALSE(mistake.find("pebble:") != mistake.npos || mistake.find("gravel: blastDamageCount") != mistake.npos) << mistake;
 }
