@@ -375,7 +375,8 @@ TEST_F(PhysicsTest, EachColliderIsAsCurrentAloneAsWithAllOthers)
     const Rigidbody& other = AddBox({50, 0, 0});
     std::vector<Collider*> colliders;
     for (int i = 0; i < 12; ++i)
-        colliders.push_back(i % 3 == 0 ? AddBox({3.f * i, 0, 0}).GetSceneObject().GetComponent<Collider>() : &Add<BoxCollider>({3.f * i, 0, 0}));
+        colliders.push_back(i % 3 == 0 ? AddBox({3.f * i, 0, 0}).GetSceneObject().GetComponent<Collider>()
+                                       : &Add<BoxCollider>({3.f * i, 0, 0}));
     std::mt19937 random(7);
     const auto pick = [&](int count) { return static_cast<int>(random() % count); };
     const auto change = [&](Collider& collider) {
