@@ -7,6 +7,7 @@
 
 #include "core/StringHelper.h"
 #include "devtools/Sharpshooter.h"
+#include "devtools/TextFaults.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
@@ -154,6 +155,45 @@ Task<> Fight(double seconds)
     }
 }
 
+/// Where fingers are, by their numbers.
+Map<std::int32_t, Vector2>& GetFingers()
+{
+    static Map<std::int32_t, Vector2> fingers;
+    return fingers;
+}
+
+/// Puts the finger there, or lets it slide there.
+Task<> MoveFinger(std::int32_t finger, Vector2 to)
+{
+    constexpr int steps = 15;
+    const Vector2* const held = GetFingers().TryGet(finger);
+    const Vector2 from = held ? *held : to;
+    for (int i = held ? 1 : steps; i <= steps; ++i) {
+        Input::Send(::Touch{finger, Lerp(from, to, float(i) / steps), held ? TouchPhase::Moved : TouchPhase::Began});
+        co_await NextFrame{};
+    }
+    GetFingers()[finger] = to;
+}
+
+Task<> LiftFinger(std::int32_t finger)
+{
+    if (const Vector2* const held = GetFingers().TryGet(finger))
+        Input::Send(::Touch{finger, *held, TouchPhase::Ended});
+    GetFingers().erase(finger);
+    co_await NextFrame{};
+}
+
+/// As if a call came.
+Task<> Leave(double seconds)
+{
+    World::SetFocused(false);
+    Input::ReleaseAll();
+    GetFingers().clear();
+    co_await RealSeconds{seconds};
+    World::SetFocused(true);
+    co_await NextFrame{};
+}
+
 /// Where a sound comes from, as seen by the player.
 std::string DescribePlace(const VoiceMix& mix)
 {
@@ -216,6 +256,17 @@ Task<> Do(std::string line)
     } else if (name == "drag") {
         const Vector2 from = ReadPoint(values);
         co_await Drag(from, ReadPoint(values));
+    } else if (name == "finger") {
+        std::int32_t finger = 0;
+        Vector2 point;
+        values >> finger;
+        if (values >> point.x >> point.y)
+            co_await MoveFinger(finger, point);
+        else
+            co_await LiftFinger(finger);
+    } else if (name == "leave") {
+        values >> seconds;
+        co_await Leave(seconds);
     } else if (name == "wait" || name == "fight") {
         if (!(values >> seconds))
             throw std::invalid_argument("How many seconds?");
@@ -235,6 +286,14 @@ Task<> Do(std::string line)
     } else if (name == "turn") {
         Input::Send(MouseMove{Input::GetMousePosition(), ReadPoint(values)});
         co_await NextFrame{};
+    } else if (name == "wheel") {
+        int notches = 0;
+        if (!(values >> notches))
+            throw std::invalid_argument("How many notches?");
+        for (; notches != 0; notches -= notches > 0 ? 1 : -1) {
+            Input::Send(WheelTurn{notches > 0 ? 1.f : -1.f});
+            co_await NextFrame{};
+        }
     } else if (name == "picture") {
         isLookedAt = true;
         co_await NextFrame{};
@@ -245,6 +304,8 @@ Task<> Do(std::string line)
         Listen(text);
     } else if (name == "texts") {
         TellTexts();
+    } else if (name == "faults") {
+        fmt::print("{}", DescribeTextFaults());
     } else {
         throw std::invalid_argument("There is no such command.");
     }

@@ -7,13 +7,18 @@
 //     touch TEXT          the middle of the text, or of the object of that name. Capitals don't matter, parts of a text are enough
 //     touch X Y           in pixels from the lower left corner
 //     drag X Y X Y        from one point to the other, in half a second
+//     finger N X Y        finger N (0, 1 …) touches there, or slides there in a quarter of a second. The screen has felt fingers since
+//     finger N            lifts it
+//     leave SECONDS       another window has the focus that long
 //     wait SECONDS        as the game counts them
 //     key NAME [SECONDS]  presses a key, such as Escape or Mouse1, and holds it that long
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
+//     wheel NOTCHES       turns the mouse's wheel away from the player
 //     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
+//     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small
 //     listen FILE         from now on writes what is heard to a WAV file, and tells which sound begins and ends when, how loud and where.
 //                         tools/show_sound.py draws such a file
 //

@@ -35,6 +35,7 @@
 #include "program/Managers.h"
 #include "program/menus/MissionStart.h"
 #include "server/GameServer.h"
+#include "server/RequestHandle.h"
 #include "ui/shell/GDPRDialog.h"
 
 namespace
@@ -42,7 +43,7 @@ namespace
 
 constexpr const char* help = R"(Usage: ./play [OPTION]...
   --scene NAME        shows sample/scenes/NAME.json in place of the menus
-  --mission SET/ID    begins this mission of the first region, such as mdeRifle/1, as soon as the menus are there
+  --mission SET/ID    begins this mission, such as mdeRifle/1, as soon as the menus are there
   --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
   --player NAME       keeps its files apart from those of other players on this machine
   --hd                opens a window of 1920 x 1080, in place of 1280 x 720, in which the interface is in HD
@@ -183,13 +184,20 @@ bool IsThere(const Options& options)
     return IsInMenus();
 }
 
-void BeginMission(std::string_view name)
+/// Of any region: only the first one's missions are known by then.
+Task<> BeginMission(std::string name)
 {
     const std::size_t slash = std::min(name.find('/'), name.size());
-    const std::string set(name.substr(0, slash)), id(name.substr(std::min(slash + 1, name.size())));
-    const auto& regions = MissionManager::Instance()->GetCampaignData();
-    if (regions.empty() || !PlayMission(regions.front()->regionID, set, id))
-        throw std::invalid_argument(fmt::format("There is no mission {}.", name));
+    const std::string set = name.substr(0, slash), id = name.substr(std::min(slash + 1, name.size()));
+    MissionManager* const missions = MissionManager::Instance();
+    for (const auto& region : missions->GetCampaignData()) {
+        const std::shared_ptr<RequestHandle> request = missions->LoadRegionData(region->regionID);
+        co_await request;
+        if (!request->AckResponse() && missions->MissionData(region->regionID, set, id) && PlayMission(region->regionID, set, id))
+            co_return;
+    }
+    Log::Error(fmt::format("There is no mission {}.", name));
+    World::Quit(1);
 }
 
 void Run(const Options& options)
@@ -219,7 +227,7 @@ void Run(const Options& options)
         World::Frame(options.headless && firstFrame ? 1 / 60.f : float(now - lastFrame));
         lastFrame = now;
         if (!mission.empty() && IsInMenus() && !MenuController::GenericTransitionActive())
-            BeginMission(std::exchange(mission, {}));
+            World::StartTask(BeginMission(std::exchange(mission, {})));
         if (!firstFrame && IsThere(options))
             firstFrame = Time::frameCount;
         if (!firstFrame && options.headless && !options.commands && (MessageBox::GetTop() || GDPRDialog::IsActive()))

@@ -107,8 +107,8 @@ bool LootDropManager::IsDropDue() const
 {
     constexpr std::chrono::seconds tolerance(1); // By which the server's clock may be behind ours.
 
-    if (!GetIsActive()) // He asks for his first one as soon as he knows what it is.
-        return (*MissionServices::isLessonDone)("supplyDrop");
+    if (!GetIsActive()) // He gets his first one as soon as a lesson tells what it is.
+        return (*MissionServices::isLessonDone)("supplyDrop") || !(*MissionServices::lessonValue)("supplyDrop").empty();
     return GetTimeUntilNextDrop() < -tolerance && GetChestCount() < maxChestCount;
 }
 
@@ -123,8 +123,13 @@ Task<> LootDropManager::Sync()
 
     if (!IsUpdateDue())
         co_return;
+    constexpr float usualDelay = -1;
+    std::optional<UIHelper::ServerWaitScope> wait;
+    if (!GetIsActive())
+        wait.emplace(usualDelay); // The lesson is about to point at it.
     const auto request = update = RequestUpdateLootDrop(-1);
     co_await request;
+    wait.reset();
     const bool failed = request->AckResponse();
     if (request != update)
         co_return; // The game has booted meanwhile.

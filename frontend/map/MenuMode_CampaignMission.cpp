@@ -1,6 +1,8 @@
 #include "frontend/map/MenuMode_CampaignMission.h"
 
+#include "cards/CardDefinitionManager.h"
 #include "cards/WeaponParts.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/MissionBuffs.h"
 #include "core/EventManager.h"
 #include "core/FlowAnalytics.h"
@@ -20,6 +22,7 @@
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/missionflow/MissionStories.h"
+#include "missions/ArmoryRequest.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -84,11 +87,12 @@ void MenuMode_CampaignMission::Begin(int prevMode)
     InitialiseMissionPerks(loadoutType);
     MenuMode::Begin(prevMode);
     GameFlowController::ShowDefaultCamera(false);
-    MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Character);
     EventManager::AddListener(weaponEquipped, Bind<&MenuMode_CampaignMission::OnWeaponEquipped>(this));
     if (MenuController::Instance()->gamePlayGameSession) {
         FlowAnalytics::LogAnalyticsEvent("showLoadingScreen", "");
         StartLoading();
+    } else if (IsLessonKeySet("skipCampaignMission")) {
+        start = StartCoroutine(SkipMissions());
     } else {
         ShowMissions();
     }
@@ -144,6 +148,7 @@ void MenuMode_CampaignMission::Update()
 void MenuMode_CampaignMission::ShowState(State value)
 {
     state = value;
+    MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Character);
     const bool isMissions = state == State::Missions;
     elements.uiElementMission->GetSceneObject().SetActive(isMissions);
     elements.loadingScreenUI->GetSceneObject().SetActive(!isMissions);
@@ -165,6 +170,29 @@ void MenuMode_CampaignMission::ShowMissions()
     FocusOnMission(index);
     elements.loadoutCharactersUI->Populate(loadoutType, GetWeaponType(MakeMission().get()));
     elements.loadoutPerksUI->Populate(loadoutType);
+}
+
+Task<> MenuMode_CampaignMission::SkipMissions()
+{
+    state = State::Missions;
+    elements.uiElementMission->GetSceneObject().SetActive(false);
+    elements.loadingScreenUI->GetSceneObject().SetActive(false);
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+        strip->Show(false);
+    selectedCarouselIndex = FetchMissions();
+    while (MenuController::IsLeavingScreen()) // The player is still coming.
+        co_await NextFrame{};
+
+    const std::string weaponID = (*MissionServices::lessonValue)("buyWeapon");
+    if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID)) {
+        MenuController::RemovePreviousMode(MenuModes::campaignMission); // From there he would only be sent back.
+        nextArmoryRequest = ArmoryRequest{.focusOnWeapon = weaponID, .focusOnType = weapon->weaponType, .missionType = loadoutType};
+        MenuController::TransitionToMode(MenuModes::armory);
+    } else if (const std::shared_ptr<MissionInstance> mission = MakeMission()) {
+        co_await Continue(mission);
+    }
+    if (state == State::Missions && !MenuController::IsLeavingScreen())
+        ShowMissions(); // He lacks energy, or has thought better of it.
 }
 
 void MenuMode_CampaignMission::StartLoading()

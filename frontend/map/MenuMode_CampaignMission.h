@@ -99,6 +99,8 @@ protected:
 private:
     void ShowState(State value);
     void ShowMissions();
+    /// The lesson chooses for him: he goes on to the mission, or to the weapon that he is to buy.
+    Task<> SkipMissions();
     void StartLoading();
     Task<> Load();
 

@@ -235,13 +235,14 @@ void MenuMode_StoryBoard::OnClickContinue()
 
 void MenuMode_StoryBoard::OnClickCancel()
 {
-    Rate(false);
+    if (IsRating())
+        Rate(false);
     LeaveForMap();
 }
 
 void MenuMode_StoryBoard::OnBack()
 {
-    IsRating() ? OnClickCancel() : OnClickContinue();
+    elements.buttonCancel->GetUI()->GetVisibility() == Visible ? OnClickCancel() : OnClickContinue();
 }
 
 void MenuMode_StoryBoard::Leave()
@@ -303,10 +304,17 @@ void MenuMode_StoryBoard::OnNameChanged()
 
 Task<> MenuMode_StoryBoard::TakeName()
 {
-    elements.buttonEditText->StopTyping();
-    if (!co_await GiveFirstName(elements.buttonEditText->GetText()))
-        co_return;
     TutorialManager& lessons = *TutorialManager::Instance();
+    elements.buttonEditText->StopTyping();
+    const std::string name = elements.buttonEditText->GetText();
+    if (!co_await GiveFirstName(name)) {
+        if (ValidatePlayerName(name)) { // The server has declined it, and may decline others.
+            lessons.BlockMissionFinger();
+            elements.buttonCancel->SetText(TextManager::Msg("TX_STORY_NameLater"));
+            elements.buttonCancel->SetVisibility(Visible);
+        }
+        co_return;
+    }
     lessons.ConsumeAndClear(lessons.IsKeySet("enterName") ? std::string(lessons.GetActiveTutorialID()) : "enterName");
     LeaveForMap();
 }

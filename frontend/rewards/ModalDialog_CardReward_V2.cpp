@@ -130,11 +130,18 @@ TimelineEventCallbackData::ReturnType ModalDialog_CardReward_V2::OnTimelineEvent
 {
     if (event.eventType == TimelineEvent::EventTypes::OnEnable && event.thread->GetSceneObject().GetName() == "FlipCards") {
         if (phase == Phase::Opening)
-            phase = Phase::Cards;
+            BeginTurning();
         if (payload.packSetup.fastTrackEnabled && !cards.empty())
             TurnCard(0);
     }
     return TimelineEventCallbackData::ReturnType::Continue;
+}
+
+void ModalDialog_CardReward_V2::BeginTurning()
+{
+    phase = Phase::Cards;
+    if (payload.additionalText.empty() && !payload.packSetup.fastTrackEnabled)
+        uiTextBlockAdditionalText->SetText(TextManager::Msg("TX_DIALOG_CardReward_Turn"));
 }
 
 void ModalDialog_CardReward_V2::ForceNextCard()
@@ -142,7 +149,7 @@ void ModalDialog_CardReward_V2::ForceNextCard()
     if (IsBusy() || phase == Phase::Starting || UIHelper::IsWaitingForServer())
         return;
     if (phase == Phase::Opening) {
-        phase = Phase::Cards;
+        BeginTurning();
         timelineChestSequence->PlayRange(dealtRange, true);
         return;
     }
@@ -203,6 +210,7 @@ void ModalDialog_CardReward_V2::TurnCard(std::size_t index)
     CardItem& item = cards[index];
     if (std::exchange(item.turned, true))
         return;
+    uiTextBlockAdditionalText->SetText(payload.additionalText);
     XUIFullScreenCard& widget = *cardWidgets[index];
     const CardLook look = CardLook::Of(item.card);
     widget.Populate(look, XUIFullScreenCard::Usage::Reward);

@@ -63,6 +63,8 @@ private:
     /// Puts the next cards of the pack on the table, face down.
     void Deal();
     void PlayPack(std::string_view range);
+    /// The cards lie on the table, and the player is told what to do with them, unless there is another text.
+    void BeginTurning();
     TimelineEventCallbackData::ReturnType OnTimelineEvent(const TimelineEventCallbackData& event);
     /// How many of the pack's cards lie on the table.
     std::size_t GetDealtCount() const { return std::min(cards.size(), cardsShownPerSequence); }

@@ -278,17 +278,30 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
         }
         xuiButtonLessonContinue->GetUI()->SetVisibility(prompt->onContinue ? Visible : Collapsed);
 
-        // At the foot of the screen, unless that hides what it's about.
-        const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
-        const Size size = uiGridMessage->GetDesiredSize();
-        const Rect foot{(screenSize.width - size.width) / 2, screenSize.height - size.height, size.width, size.height};
-        using enum UIElement::VerticalAlignmentType;
-        uiGridMessage->SetVerticalAlignment(target.element && foot.Overlaps(target.place) ? Top : Bottom);
+        PlaceMessage(target);
     }
     Show(*uiGridMessage, show);
     if (show && !std::exchange(isMessageShown, show))
         EventManager::BroadcastEvent("Graph_TutorialDialog_Show", this);
     isMessageShown = show;
+}
+
+/// At the foot of the screen, beside what it's about. Other buttons of a menu stand near that one, so it keeps away from them, too.
+void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
+{
+    using enum UIElement::HorizontalAlignmentType;
+    const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
+    const Size size = uiGridMessage->GetDesiredSize();
+    const float distance = screen == MenuModes::inGame ? 0 : size.width / 2;
+    const auto hides = [&](float x, float margin) {
+        return target.element &&
+               Rect{x - margin, screenSize.height - size.height, size.width + 2 * margin, size.height}.Overlaps(target.place);
+    };
+    const bool isAside = hides((screenSize.width - size.width) / 2, distance);
+    const bool isLeft = target.place.GetCenter().x > screenSize.width / 2;
+    const bool hasRoom = !isAside || !hides(isLeft ? 0 : screenSize.width - size.width, 0);
+    uiGridMessage->SetHorizontalAlignment(!isAside || !hasRoom ? Center : isLeft ? Left : Right);
+    uiGridMessage->SetVerticalAlignment(hasRoom ? UIElement::VerticalAlignmentType::Bottom : UIElement::VerticalAlignmentType::Top);
 }
 
 void MenuOverlay_Tutorial::OnClickContinue()

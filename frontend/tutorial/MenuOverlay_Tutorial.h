@@ -58,6 +58,7 @@ private:
     void Allow(UIElement* only);
     void ShowFinger(const Target& target);
     void ShowMessage(const TutorialPrompt* prompt, const Target& target);
+    void PlaceMessage(const Target& target);
     void PlaceRoot(const Target& target);
 
     Ref<UIElement> trackingElement;

@@ -558,6 +558,8 @@ void TutorialManager::OnScreenBeginning(MenuModes mode)
     aimingControls = true;
     if (mode == MenuModes::boot || mode == MenuModes::booted || mode == MenuModes::noMode)
         return;
+    if (mode == MenuModes::armory && std::exchange(isStepBlocked, false)) // Here he may find what he lacked.
+        ++promptVersion;
     CheckStartTutorial();
     RecordAnalyticsEvent(EnumHelper::EnumName(mode));
 }

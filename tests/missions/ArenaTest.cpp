@@ -70,7 +70,7 @@ protected:
     static AIBrain& MakeBrain(const std::string& deck, bool isEnemy)
     {
         const auto spawn = std::make_shared<SMk_Spawn>();
-        spawn->spawnDeckID = deck;
+        spawn->spawnCardID = deck;
         AIBrain& brain = *AIBrainManager::Instance()->CreateBrain(spawn, SceneObject::Create("Somebody"), "PRESET: sethealth");
         brain.isEnemy = isEnemy;
         return brain;

@@ -197,7 +197,7 @@ TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)
     Touch("Button: Mission Region Next");
     ASSERT_TRUE(AwaitRegion("Chalk Islands"));
     Touch("Button: Download Region Data");
-    ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions "; }));
+    ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions Quick cash "; }));
     EXPECT_FALSE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionISL");
     Leave();

@@ -1,12 +1,17 @@
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/DebugMessagerManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionWeapon.h"
 #include "missions/play/arena/ArenaMatch.h"
+#include "missions/scenario/ScenarioManager.h"
 #include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
 #include "program/menus/MissionStart.h"
@@ -15,6 +20,7 @@
 #include "tests/support/MissionTest.h"
 #include "tests/support/TakenMemory.h"
 #include "ui/hud/GameHUDManager.h"
+#include "ui/render/text/UITextBlock.h"
 
 namespace
 {
@@ -215,15 +221,35 @@ TEST_F(MissionFlowTest, MissionsLeaveNothingBehind)
     FAIL() << "Each round leaves something:" << growth;
 }
 
-TEST_F(MissionFlowTest, TheClockIsStoppedByTheLastHit)
+TEST_F(MissionFlowTest, TheIslandsMissionsEndAsTheirTextsSay)
 {
     LoadIslands();
+    const auto getEnd = [] {
+        AwaitThat(&ModalDialog_MissionComplete::IsShowing);
+        const std::string why = World::FindObject<ModalDialog_MissionComplete>()->uiTextBlockHeaderTitle2->GetText();
+        return fmt::format("{} {}", LeaveResult(), why);
+    };
+
     ASSERT_TRUE(Play("islRifle", "1", "RegionISL"));
     const std::int64_t cash = GetCash();
     ShootEnemies(5);
     EXPECT_EQ(LeaveResult(), "Mission complete: 400 Mission, 30 Head shots, 430 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 430);
+
+    ASSERT_TRUE(Play("islRifle", "1", "RegionISL"));
+    const auto& brains = AIBrainManager::Instance()->BrainList();
+    const auto player = std::ranges::find_if(brains, &AIBrain::IsPlayer);
+    ASSERT_NE(player, brains.end());
+    (*player)->SetFullHealth(1e6f, 1e6f);
+    constexpr float frame = 0.05f;
+    AwaitThat([] { return GetMission().MissionEndRequested(); }, frame);
+    EXPECT_NEAR(GetMission().missionTimer, 60, 2);
+    EXPECT_EQ(getEnd(), "Mission failed: 40 Mission, 40 Total The ferry has left.");
+
+    ASSERT_TRUE(Play("islRifle", "2", "RegionISL"));
+    Shoot(*ScenarioManager::Instance()->FindSpawnByMarkupID("Islander 1")->GetBrain());
+    EXPECT_EQ(getEnd(), "Mission failed: 45 Mission, 45 Total You have shot an islander.");
 }
 
 TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)

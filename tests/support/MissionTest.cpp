@@ -105,16 +105,18 @@ void MissionTest::ShootOnce()
     PlayerController* player = PlayerController::GetActivePlayer();
     if (!player || !player->GetWeapon() || CutsceneManager::IsPlaying())
         return;
-    WeaponController& rifle = *player->GetWeapon();
-    for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
-        if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
-            continue;
-        const Vector3 head = brain->OwnerChar()->GetHeadPos();
-        rifle.SetSourcePosition(true, head + Vector3{0, 0.9f, -0.5f});
-        rifle.SetTargetPosition(head);
-        rifle.FireNow(*rifle.GetWeaponStats(), nullptr, HitTestType::Normal);
-        break;
-    }
+    for (AIBrain* brain : AIBrainManager::Instance()->BrainList())
+        if (brain->GetSceneObject().IsActive() && !brain->IsDead() && brain->IsEnemy(true, false))
+            return Shoot(*brain);
+}
+
+void MissionTest::Shoot(const AIBrain& brain)
+{
+    WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
+    const Vector3 head = brain.OwnerChar()->GetHeadPos();
+    rifle.SetSourcePosition(true, head + Vector3{0, 0.9f, -0.5f});
+    rifle.SetTargetPosition(head);
+    rifle.FireNow(*rifle.GetWeaponStats(), nullptr, HitTestType::Normal);
 }
 
 std::string MissionTest::LeaveResult()

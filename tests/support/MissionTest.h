@@ -27,6 +27,8 @@ protected:
     static void ShootEnemies(int count);
     /// One shot at somebody who is there, if he can shoot now.
     static void ShootOnce();
+    /// In the head.
+    static void Shoot(const AIBrain& brain);
     /// Looks at the result until all is counted, and goes on, with the new level that it may bring. Returns what stands there: "Mission
     /// complete: 200 Mission, 30 Head shots, 230 Total". Empty if no result shows for a long time. Who is led to the armoury goes on to the
     /// map.

@@ -1,10 +1,12 @@
 #include "tests/support/ScreenPictureTest.h"
 
+#include "engine/InBackground.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
+#include "engine/web/WebRequest.h"
 #include "tests/support/PictureTest.h"
 
 namespace
@@ -43,6 +45,7 @@ void ScreenPictureTest::ExpectPictures(const std::string& path)
         SCOPED_TRACE(fmt::format("{} {}", path, width));
         SetScreen(width, height);
         Run(0.1f);
+        ASSERT_TRUE(AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); }));
         auto& target = World::CreateAsset<RenderTexture>(width / 2, height / 2);
         std::vector<Camera*> drawn;
         for (Camera* camera : Camera::GetEnabled())

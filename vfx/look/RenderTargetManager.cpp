@@ -143,6 +143,9 @@ void RenderTargetManager::SetTorchSettingsForMission(bool enableTorch, const Ren
 void RenderTargetManager::RenderSettingsControllerDisabled()
 {
     Shader::SetGlobalKeyword("SHVERTBAKE_ON", false);
+    for (const char* light : {"shClamp", "shadowColor", "characterAmbient", "characterDirectional"}) // They would light the menus.
+        Shader::globals->SetColor(light, Color::clear);
+    RenderSettings::fog = false;
 }
 
 bool RenderTargetManager::IsScreenLarge()

@@ -69,7 +69,7 @@ private:
 void MissionInstance::AddBrainKillScore(AIBrain& brain, const HitInfo& hit)
 {
     const std::shared_ptr<SMk_Spawn>& spawn = brain.MarkUpSpawner();
-    const auto scoring = spawn ? MissionManager::Instance()->GetScoringData(spawn->spawnDeckID) : nullptr;
+    const auto scoring = spawn ? MissionManager::Instance()->GetScoringData(spawn->spawnCardID) : nullptr;
     if (!scoring)
         return;
     const MetaConsts& consts = *MetaConstsManager::metaConsts;

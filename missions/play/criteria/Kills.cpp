@@ -194,7 +194,7 @@ void MissionInstance::OnBrainKilled(AIBrain& brain, HitInfo& hit)
 int MissionInstance::GetKillMedalAward(AIBrain& brain, HitInfo& hit)
 {
     const std::shared_ptr<SMk_Spawn>& spawn = brain.MarkUpSpawner();
-    const auto scoring = spawn ? MissionManager::Instance()->GetScoringData(spawn->spawnDeckID) : nullptr;
+    const auto scoring = spawn ? MissionManager::Instance()->GetScoringData(spawn->spawnCardID) : nullptr;
     if (!scoring)
         return 0;
     const int usual = hit.IsHeadShot() && scoring->killMedalsHeadshot >= 1 ? scoring->killMedalsHeadshot : scoring->killMedals;

@@ -4,6 +4,7 @@
 #include "cards/kinds/HeroCardDefinition.h"
 #include "core/MenuModes.h"
 #include "frontend/cards/LevelUpSequence.h"
+#include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "server/ServerClock.h"
@@ -86,7 +87,13 @@ TEST_F(LootDropTest, BeginForWhoeverHasHadNone)
     Player().RemoveCard(Player().FindCard("miscSupplyDrop")->iID);
     ASSERT_FALSE(Drops().GetIsActive());
     currentMenuMode = MenuModes::map;
+    MissionServices::isLessonDone = Bind([](std::string_view) { return false; });
+    World::Frame(1);
+    AwaitReplies();
+    EXPECT_FALSE(Drops().GetIsActive()) << "He doesn't know yet what it is.";
+    MissionServices::lessonValue = Bind([](std::string_view key) -> std::string { return key == "supplyDrop" ? "1" : ""; });
     EXPECT_TRUE(AwaitThat([] { return Drops().GetIsActive(); }));
+    EXPECT_TRUE(AwaitThat([this] { return waitSigns == 0; }));
 }
 
 TEST_F(LootDropTest, WaitAfterAFailure)

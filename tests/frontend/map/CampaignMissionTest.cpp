@@ -1,3 +1,4 @@
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "flow/FlowServices.h"
@@ -127,6 +128,42 @@ TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
     Touch(GetElements().buttonContinue->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
     EXPECT_EQ(chosen, "mdeRifle:1");
+}
+
+TEST_F(CampaignMissionTest, ALessonCanChooseForThePlayer)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    const auto teach = [](const std::string& weapon) {
+        MissionServices::lessonValue = Bind([weapon](std::string_view key) -> std::string {
+            return key == "skipCampaignMission" ? "1" : key == "buyWeapon" ? weapon : "";
+        });
+    };
+    const auto prepare = [] {
+        ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails() != nullptr; }));
+        Run(1);
+        Touch("Button: Prepare");
+    };
+    teach("weaponRifleMagpie");
+    ASSERT_NO_FATAL_FAILURE(prepare());
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().weapon->friendlyID, "weaponRifleMagpie");
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitMode(MenuModes::map)) << "Nothing sends him back there.";
+
+    teach("");
+    (*MissionServices::getEnergy) = Bind([](std::string, std::vector<std::string>) -> Task<bool> { co_return false; });
+    ASSERT_NO_FATAL_FAILURE(prepare());
+    ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
+    Run(0.5f);
+    EXPECT_TRUE(GetElements().buttonContinue->GetUI()->GetIsVisibleInHierarchy()) << "He can do something else.";
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+
+    (*MissionServices::getEnergy) = Bind([](std::string, std::vector<std::string>) -> Task<bool> { co_return true; });
+    ASSERT_NO_FATAL_FAILURE(prepare());
+    EXPECT_TRUE(AwaitMode(MenuModes::mugShotLineUp)) << "The mission begins, with its story.";
 }
 
 TEST_F(CampaignMissionTest, TheBossesTellItsStory)

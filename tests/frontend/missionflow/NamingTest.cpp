@@ -5,6 +5,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/missionflow/GameRating.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "tests/support/AnalyticsRecorder.h"
@@ -69,15 +70,25 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë");
 
-    (*MissionServices::beginNaming)(); // The server gives one name for nothing.
+    // The server gives one name for nothing. His lesson doesn't know that he has it, as after a sudden end.
+    TutorialManager::enableTutorial = true;
+    TutorialManager::Instance()->Reset("enterName");
+    (*MissionServices::beginNaming)();
     GoToStory();
+    EXPECT_FALSE(World::FindSceneObject("Button: Cancel")->RequireComponent<UIElement>().GetIsVisibleInHierarchy());
     Type("Zora");
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat(&IsTold));
     Run(0.5f);
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
     EXPECT_EQ(MenuController::GetMode(), MenuModes::storyBoard);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([] { return !IsTold(); }));
+    Run(0.5f);
+    Touch("Button: Cancel");
+    ASSERT_TRUE(AwaitMode(MenuModes::map)) << "He goes on under the name that he has.";
     EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë");
+    EXPECT_FALSE(TutorialManager::Instance()->IsComplete("enterName")) << "He is asked again.";
 }
 
 TEST_F(NamingTest, SomePlayersMayKeepTheNameThatIsThere)

@@ -78,8 +78,10 @@ TEST_F(RenderTargetManagerTest, LevelsLookAsTheirMissionsWantIt)
     next.SetActive(true);
     level.SetActive(false);
     EXPECT_EQ(Shader::Find("Lit")->GetKeywordBits({}), baked);
+    EXPECT_NE(Shader::globals->GetColor("shClamp"), Color::clear);
     next.SetActive(false);
     EXPECT_EQ(Shader::Find("Lit")->GetKeywordBits({}), 0u);
+    EXPECT_EQ(Shader::globals->GetColor("shClamp"), Color::clear) << "it would light the menus";
 }
 
 TEST_F(RenderTargetManagerTest, TrailsAreDrawnAfterTheGamesCamera)
