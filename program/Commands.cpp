@@ -26,7 +26,10 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/hud/MenuMode_InGame.h"
+#include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/render/text/UITextBlock.h"
+#include "world/player/controls/PlatformInputManager.h"
 
 namespace
 {
@@ -140,26 +143,64 @@ Task<> Tap(Vector2 position)
     co_await NextFrame{};
 }
 
-Task<> Fight(double seconds)
-{
-    Sharpshooter shooter;
-    for (const double end = Time::unscaledTime + seconds; Time::unscaledTime < end;) {
-        if (const MissionInstance* mission = MissionManager::Current(); !mission || mission->MissionEndRequested())
-            break;
-        const Sharpshooter::Aim aim = shooter.Look(Time::unscaledDelta);
-        Input::Send(MouseMove{Input::GetMousePosition(), aim.turn});
-        if (aim.fires)
-            co_await Hold(KeyCode::Mouse0, 0);
-        else
-            co_await NextFrame{};
-    }
-}
-
 /// Where fingers are, by their numbers.
 Map<std::int32_t, Vector2>& GetFingers()
 {
     static Map<std::int32_t, Vector2> fingers;
     return fingers;
+}
+
+/// One thumb aims, and reaches back when it has come far.
+void SlideThumb(Vector2 turn)
+{
+    constexpr std::int32_t thumb = 8;
+    constexpr float reach = 250, share = 0.2f; // It moves the aim more than the mouse does.
+    const Vector2 middle{float(Screen::width) / 2, float(Screen::height) / 2};
+    const Vector2* const held = GetFingers().TryGet(thumb);
+    if (held && Distance(*held, middle) > reach) {
+        Input::Send(::Touch{thumb, *held, TouchPhase::Ended});
+        GetFingers().erase(thumb);
+        return;
+    }
+    const Vector2 to = held ? *held + turn * share : middle;
+    Input::Send(::Touch{thumb, to, held ? TouchPhase::Moved : TouchPhase::Began});
+    GetFingers()[thumb] = to;
+}
+
+/// The other one fires.
+Task<> TapFire()
+{
+    constexpr std::int32_t thumb = 9;
+    const std::optional<Vector2> button = FindMiddle(*MenuMode_InGame::Get()->Elements().uiButtonFireRegion);
+    if (button)
+        Input::Send(::Touch{thumb, *button, TouchPhase::Began});
+    co_await NextFrame{};
+    if (button)
+        Input::Send(::Touch{thumb, *button, TouchPhase::Ended});
+    co_await NextFrame{};
+}
+
+Task<> Fight(double seconds)
+{
+    const bool hasFingers = PlatformInputManager::Instance()->UsingTouchControls();
+    Sharpshooter shooter;
+    for (const double end = Time::unscaledTime + seconds; Time::unscaledTime < end;) {
+        if (const MissionInstance* mission = MissionManager::Current(); !mission || mission->MissionEndRequested())
+            break;
+        const Sharpshooter::Aim aim = shooter.Look(Time::unscaledDelta);
+        if (hasFingers)
+            SlideThumb(aim.turn);
+        else
+            Input::Send(MouseMove{Input::GetMousePosition(), aim.turn});
+        if (!aim.fires)
+            co_await NextFrame{};
+        else if (hasFingers)
+            co_await TapFire();
+        else
+            co_await Hold(KeyCode::Mouse0, 0);
+    }
+    Input::ReleaseAll();
+    GetFingers().clear();
 }
 
 /// Puts the finger there, or lets it slide there.
