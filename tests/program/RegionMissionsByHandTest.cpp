@@ -108,18 +108,16 @@ TEST_F(RegionMissionsByHandTest, TheTruckGetsAwayWithTheCash)
     EXPECT_TRUE(LeaveResult().starts_with("Mission failed"));
 }
 
-TEST_F(RegionMissionsByHandTest, AFightGoesOnIfTheDriverFallsAtOnce)
+TEST_F(RegionMissionsByHandTest, MissionsWithATruckEndWithoutItsDriver)
 {
-    for (const auto& [set, mission] : {std::pair("mdeCash", "1"), std::pair("mdeBoss", "2")})
-        for (const bool fights : {true, false}) {
-            ASSERT_TRUE(PlayWellArmed(set, mission));
-            Run(0.5f);
-            Shoot(*ScenarioManager::Instance()->FindSpawnByMarkupID("Driver")->GetBrain());
-            Run(0.5f);
-            EXPECT_LT(fights ? Fight(0.8f) : Sleep(), 150) << set;
-            EXPECT_EQ(GetMission().missionSuccess, fights) << set;
-            LeaveResult();
-        }
+    for (const auto& [set, mission] : {std::pair("mdeCash", "1"), std::pair("mdeBoss", "2")}) {
+        ASSERT_TRUE(PlayWellArmed(set, mission));
+        Run(0.5f);
+        Shoot(*ScenarioManager::Instance()->FindSpawnByMarkupID("Driver")->GetBrain());
+        EXPECT_LT(Sleep(), 150) << set;
+        EXPECT_FALSE(GetMission().missionSuccess) << set;
+        LeaveResult();
+    }
 }
 
 TEST_F(RegionMissionsByHandTest, TheGatekeeperHasFriendsAndFalls)
