@@ -11,7 +11,7 @@
 //     finger N            lifts it
 //     leave SECONDS       another window has the focus that long
 //     wait SECONDS        as the game counts them
-//     key NAME [SECONDS]  presses a key, such as Escape or Mouse1, and holds it that long
+//     key NAME [SECONDS]  presses a key, such as Escape, Alpha3 or Mouse0 (the left button), and holds it that long
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
 //     wheel NOTCHES       turns the mouse's wheel away from the player
