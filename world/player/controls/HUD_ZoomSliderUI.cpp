@@ -17,6 +17,8 @@ void HUD_ZoomSliderUI::Layout(bool onRight, bool force)
     uiImageBackground->SetHorizontalAlignment(side);
     uiImageBackground->SetRotation({0, onRight ? 0.f : 180.f, 0});
     uiImageBackground->SetMargin(toMargin(21, 0));
+    uiBorderFill->SetHorizontalAlignment(side);
+    uiBorderFill->SetMargin(toMargin(21, 0));
     uiBorderPuck->SetRotation({0, onRight ? 0.f : 180.f, 0});
     uiBorderPuck->SetHorizontalAlignment(side); // It's narrower than what it's in.
     uiBorderPuck->SetMargin(toMargin(7, 0));

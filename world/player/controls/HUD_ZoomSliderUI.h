@@ -13,6 +13,7 @@ class HUD_ZoomSliderUI final : public Widget
 public:
     Ref<UIElement> uiGridHUDRoot;
     Ref<UIElement> uiImageBackground;
+    Ref<UIElement> uiBorderFill; ///< how far it's zoomed in
     Ref<UIElement> uiBorderPuck;
     Ref<UITextBlock> uiTextBlockFactor;
 
