@@ -15,7 +15,7 @@
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
 //     wheel NOTCHES       turns the mouse's wheel away from the player
-//     fight SECONDS       shoots whom he sees, until the mission is decided or the time is over
+//     fight SECONDS [heads]  shoots whom he sees, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
 //     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small
