@@ -7,7 +7,7 @@ void ResetMissionSounds()
     for (const char* preset :
          {"ArenaComplete", "Duck_Music", "Duck_Sfx", "KillCam_End", "MissionFail", "Mute_Music", "Mute_Sfx", "Mute_SfxWeaponsNME"})
         Sound::RemovePreset(preset);
-    for (const char* group : {"Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music", "Group/MusicStings"})
+    for (const char* group : {"Group/Sfx_Amb", "Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud", "Group/Music", "Group/MusicStings"})
         Sound::Stop(group);
     for (const char* group : {"Group/Music", "Group/Sfx_Ingame"}) {
         Sound::SetPitch(group, 1);

@@ -85,8 +85,9 @@ void PauseManager::UpdatePause()
         FlowServices::showPauseHUD->Broadcast("showPauseHUD", gamePaused);
     if (gamePaused)
         Sound::Play("Hud/Select");
-    for (const char* group : {"Group/MusicMaster", "Group/Sfx_Amb", "Group/Sfx_Ingame", "Group/Sfx_Ingame_Hud"})
-        Sound::SetPaused(group, gamePaused); // The pause has buttons, which are heard.
+    // The pause has buttons, which are heard. Within these groups the kill camera has others wait, also after a pause.
+    for (const char* group : {"Group/MusicMaster", "Group/Sfx_Mission"})
+        Sound::SetPaused(group, gamePaused);
     pauseChanged->Broadcast("A pause", gamePaused);
 }
 

@@ -84,6 +84,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
 {
     BuildMissionEndAnalytics_PreRequest(win);
     missionSuccess = win;
+    CardUIStateManager::PrepareForCardRewards();
     if (IsPVP()) {
         missionEndRH = (*MissionServices::endMatch)(win);
         return missionEndRH;
@@ -104,7 +105,6 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
     if (!rewardTotal.HasTotal())
         AddConsolation();
     AddBuffsToRewards();
-    CardUIStateManager::PrepareForCardRewards();
     const bool isShowcase = IsArena() && arenaMatch && arenaMatch->isShowcase;
     missionEndRH = RequestEndMission2(BuildMissionEndData(win), "", isShowcase ? "SCA" : "");
     return missionEndRH;

@@ -1,6 +1,7 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "engine/Log.h"
+#include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
@@ -125,6 +126,8 @@ TEST_F(MissionFlowTest, WhoLosesGetsTheConsolation)
     EXPECT_EQ(LeaveResult(), "Mission failed: 20 Mission, 20 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 20);
+    EXPECT_TRUE(Sound::IsActive("Amb/Frontend"));
+    EXPECT_FALSE(Sound::IsActive("Amb/Yard"));
     EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->losses, 1);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }

@@ -13,6 +13,6 @@ TEST_F(WeaponFilesTest, EachBootBringsWhatWeaponsFire)
     ASSERT_TRUE(AwaitMenu());
     const auto shotgun = WeaponStats::FromProfileWeapon("weaponShotgun", "");
     EXPECT_EQ(shotgun->projectileInfo->blastCount, 8);
-    EXPECT_EQ(shotgun->projectileInfo->hitEffect, "PF:templates/Splinters.json");
+    EXPECT_EQ(shotgun->projectileInfo->hitEffect, "PF:templates/shots/HitWall.json");
     EXPECT_EQ(shotgun->weaponTypeSettings, WeaponManager::GetWeaponTypeSettings("shotgun"));
 }

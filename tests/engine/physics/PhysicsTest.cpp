@@ -1,5 +1,7 @@
 #include "engine/physics/Physics.h"
 
+#include <random>
+
 #include <btBulletCollisionCommon.h>
 
 #include "engine/Log.h"
@@ -364,6 +366,55 @@ TEST_F(PhysicsTest, CollidersBelongToWhatTheirObjectsAreGivenTo)
     EXPECT_NEAR(body.GetWorldCenterOfMass().x, 1, 0.01f);
     Run(5);
     EXPECT_LT(body.GetPosition().x, 3.1f) << "It's in the way.";
+}
+
+/// Single colliders are brought up to date alone, as the others take long.
+TEST_F(PhysicsTest, EachColliderIsAsCurrentAloneAsWithAllOthers)
+{
+    Physics::gravity = Vector3();
+    const Rigidbody& other = AddBox({50, 0, 0});
+    std::vector<Collider*> colliders;
+    for (int i = 0; i < 12; ++i)
+        colliders.push_back(i % 3 == 0 ? AddBox({3.f * i, 0, 0}).GetSceneObject().GetComponent<Collider>()
+                                       : &Add<BoxCollider>({3.f * i, 0, 0}));
+    std::mt19937 random(7);
+    const auto pick = [&](int count) { return static_cast<int>(random() % count); };
+    const auto change = [&](Collider& collider) {
+        Transform& transform = collider.GetTransform();
+        Transform& parent = colliders[pick(12)]->GetTransform();
+        auto* body = collider.GetSceneObject().GetComponent<Rigidbody>();
+        switch (pick(8)) {
+        case 0:
+            return transform.SetLocalScale(Vector3::one * (0.5f + pick(3)));
+        case 1:
+            return transform.SetParent(parent.IsChildOf(&transform) ? nullptr : &parent);
+        case 2:
+            return collider.GetSceneObject().SetActive(!collider.GetSceneObject().IsActiveSelf());
+        case 3:
+            return static_cast<BoxCollider&>(collider).SetCenter({0, static_cast<float>(pick(3)), 0});
+        case 4:
+            if (body)
+                return body->SetIsKinematic(!body->GetIsKinematic());
+            [[fallthrough]];
+        case 5:
+            if (body)
+                return body->SetVelocity({0, 1, 0});
+            [[fallthrough]];
+        default:
+            return transform.SetPosition({static_cast<float>(pick(40)), static_cast<float>(pick(40)), 0});
+        }
+    };
+    for (int round = 0; round < 2000; ++round) {
+        for (int i = pick(4); i >= 0; --i)
+            change(*colliders[pick(12)]);
+        const Collider& asked = *colliders[pick(12)];
+        const Bounds alone = asked.GetBounds();
+        other.GetWorldCenterOfMass(); // Which brings all up to date.
+        const Bounds withAll = asked.GetBounds();
+        ASSERT_TRUE(IsNear(alone.center, withAll.center) && IsNear(alone.extents, withAll.extents)) << "in round " << round;
+        if (pick(5) == 0)
+            World::Frame(0.02f);
+    }
 }
 
 TEST_F(PhysicsTest, WhatIsPutElsewhereHasNoSpeed)

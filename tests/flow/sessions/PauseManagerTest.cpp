@@ -88,7 +88,8 @@ TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)
     auto& clip = World::CreateAsset<AudioClip>("creak", std::vector<std::int16_t>(samplesPerSecond), 1, samplesPerSecond);
     auto& bank = World::CreateAsset<SoundBank>();
     bank.sounds = {{.name = "Group/All"},
-                   {.name = "Group/Sfx_Ingame", .group = "Group/All"},
+                   {.name = "Group/Sfx_Mission", .group = "Group/All"},
+                   {.name = "Group/Sfx_Ingame", .group = "Group/Sfx_Mission"},
                    {.name = "Creak", .group = "Group/Sfx_Ingame", .clips = {&clip}},
                    {.name = "Hud/Select", .group = "Group/All", .clips = {&clip}}};
     Sound::Load(bank);
@@ -105,6 +106,13 @@ TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)
     Pause(false);
     run();
     EXPECT_FALSE(Sound::IsActive("Creak"));
+
+    Sound::SetPaused("Group/Sfx_Ingame", true); // As the kill camera does.
+    Sound::Play("Creak");
+    Pause(true);
+    Pause(false);
+    run();
+    EXPECT_TRUE(Sound::IsActive("Creak")) << "Only the camera lets it go on.";
 }
 
 TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)

@@ -100,8 +100,10 @@ TEST_F(ShotTest, TheSamplesShotsLeaveASpotOnTheDead)
     ASSERT_TRUE(victim.IsDead());
     const Ref<Material> skin = victim.OwnerChar()->GetSkinMaterials().front();
     EXPECT_GT(skin->GetVector("_BloodCenter").w, 0);
-    const auto* drops = AssetManager::FindAsset("templates/shots/Blood.json")->GetAsset<SceneObject>();
-    EXPECT_EQ(ObjectPoolManager::GetPool(*drops)->BusyCount(), 2) << "They fly off, and fall below him.";
+    for (const char* effect : {"Feathers", "Blood"}) { // They fly off, and drops fall below him.
+        const auto* shown = AssetManager::FindAsset(fmt::format("templates/shots/{}.json", effect))->GetAsset<SceneObject>();
+        EXPECT_EQ(ObjectPoolManager::GetPool(*shown)->BusyCount(), 1) << effect;
+    }
     ObjectPoolManager::Destroy(&victim.GetSceneObject());
     World::Frame(0.01f);
     EXPECT_EQ(skin->GetVector("_BloodCenter").w, 0) << "His successor is clean.";

@@ -80,7 +80,11 @@ void UITextTyper::StopSound() const
 void UITextTyper::EachFrameLate()
 {
     const bool isAtRest = motion == Motion::None && !isHidden && !showText && !hideText && !clearText;
-    if (isAtRest || !InitText())
+    if (isAtRest)
+        return;
+    if (motion != Motion::None && !(textComp && textComp->GetIsVisibleInHierarchy()))
+        StopSound(); // It types on when it is seen again.
+    if (!InitText())
         return;
     TakeRequests();
     if (motion != Motion::None)

@@ -1,6 +1,9 @@
 #include "engine/Time.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/sound/AudioClip.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundBank.h"
 #include "tests/ui/render/text/TextScreen.h"
 #include "ui/render/UIMesh.h"
 #include "ui/render/text/UIFontManager.h"
@@ -95,6 +98,26 @@ TEST_F(TextEffectsTest, TyperGoesOnWhenTheTextChanges)
     Wait(0.5f);
     EXPECT_EQ(Alphas(block), "9999");
     EXPECT_FALSE(typer.IsTyping());
+}
+
+/// As in a pause, which hides the mission's texts.
+TEST_F(TextEffectsTest, TyperIsSilentWhileNobodySeesIt)
+{
+    constexpr int samplesPerSecond = 8000;
+    auto& clip = World::CreateAsset<AudioClip>("tick", std::vector<std::int16_t>(samplesPerSecond), 1, samplesPerSecond);
+    auto& bank = World::CreateAsset<SoundBank>();
+    bank.sounds = {{.name = "Hud/TextLoop", .clips = {&clip}, .looping = true}};
+    Sound::Load(bank);
+    UITextBlock& block = Add("a longer text", {0, 0, 200, 30});
+    block.GetSceneObject().AddComponent<UITextTyper>().charStartTimeOffset = 0.25f;
+    Wait(1);
+    EXPECT_TRUE(Sound::IsActive("Hud/TextLoop"));
+    block.SetVisibility(UIElement::VisibilityType::Collapsed);
+    Wait(0.2f);
+    EXPECT_FALSE(Sound::IsActive("Hud/TextLoop"));
+    block.SetVisibility(UIElement::VisibilityType::Visible);
+    Wait(0.2f);
+    EXPECT_TRUE(Sound::IsActive("Hud/TextLoop"));
 }
 
 TEST_F(TextEffectsTest, TyperBeginsWhereTheTextDoes)
