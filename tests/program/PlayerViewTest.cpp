@@ -67,6 +67,25 @@ TEST_F(PlayerViewTest, AShotHitsWhatTheSameFrameShowsInItsMiddle)
     EXPECT_LT(AngleBetween(eye.GetForward(), *shots->target - eye.GetPosition()), scatter + 0.01f);
 }
 
+TEST_F(PlayerViewTest, ThroughTheScopeOfARifleEachShotGoesWhereItsCrossIs)
+{
+    ASSERT_TRUE(Play());
+    Run(2);
+    PlayerController& player = *PlayerController::GetActivePlayer();
+    player.GetAIBrain()->SetFullHealth(100'000, 100'000);
+    const auto getWorstMiss = [&] {
+        const Ray ray = *player.GetAimRay();
+        float worst = 0;
+        for (int i = 0; i < 30; ++i)
+            worst = std::max(worst, AngleBetween(ray.direction, player.GetShotTargetPosition({}) - ray.origin));
+        return worst;
+    };
+    constexpr float halfAChestFarAway = 0.15f; // in degrees: at 50 m
+    EXPECT_GT(getWorstMiss(), halfAChestFarAway) << "From the hip he is less exact.";
+    Turn(3);
+    EXPECT_LT(getWorstMiss(), halfAChestFarAway);
+}
+
 TEST_F(PlayerViewTest, TheBeamOfHisShotStaysForAMomentAndThenFollowsHisAim)
 {
     ASSERT_TRUE(Play());

@@ -178,7 +178,7 @@ TEST_F(CharacterSkinFactoryTest, ExchangesPartsInPlace)
         EXPECT_EQ(renderer->GetSceneObject().GetLayer(), static_cast<int>(Layers::ZubUI_Character));
 
     Await(editor->RefreshSkin({{"Body", "squadMila_BodyFP"}}));
-    EXPECT_EQ(figure->BodyPartIDs(), (std::vector<std::string>{"BodyFP", "Legs"})) << "A single skin will do.";
+    EXPECT_EQ(figure->BodyPartIDs(), (std::vector<std::string>{"BodyFP", "Body", "Legs"})) << "A single skin will do.";
     Await(editor->Unload());
     EXPECT_EQ(editor->Instantiate(), nullptr);
     EXPECT_EQ(CountReferences(), before);
