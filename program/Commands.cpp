@@ -140,9 +140,10 @@ Task<> Tap(Vector2 position)
     co_await NextFrame{};
 }
 
-Task<> Fight(double seconds)
+Task<> Fight(double seconds, bool atHeads)
 {
     Sharpshooter shooter;
+    shooter.atHeads = atHeads;
     for (const double end = Time::unscaledTime + seconds; Time::unscaledTime < end;) {
         if (const MissionInstance* mission = MissionManager::Current(); !mission || mission->MissionEndRequested())
             break;
@@ -271,7 +272,7 @@ Task<> Do(std::string line)
         if (!(values >> seconds))
             throw std::invalid_argument("How many seconds?");
         if (name == "fight")
-            co_await Fight(seconds);
+            co_await Fight(seconds, values >> text && text == "heads");
         else
             co_await RealSeconds{seconds};
     } else if (name == "key") {
