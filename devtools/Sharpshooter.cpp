@@ -10,8 +10,10 @@
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
 
-std::optional<Vector3> Sharpshooter::FindTarget()
+std::optional<Vector3> Sharpshooter::FindTarget() const
 {
+    constexpr Vector3 upToFace{0, 0.08f, 0}; // From where the head begins.
+
     const Camera* camera = PlayerController::GetMainCamera();
     if (!camera)
         return std::nullopt;
@@ -21,13 +23,15 @@ std::optional<Vector3> Sharpshooter::FindTarget()
     for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
         if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
             continue;
-        const Vector3 chest = brain->OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
-        const Vector3 way = Normalize(chest - eye.GetPosition());
+        CharController& figure = *brain->OwnerChar();
+        const Vector3 aim = atHeads ? figure.GetAnimBone(AnimBoneID::Head)->GetPosition() + upToFace
+                                    : figure.GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
+        const Vector3 way = Normalize(aim - eye.GetPosition());
         const float angle = AngleBetween(eye.GetForward(), way);
         const auto hit = Physics::Cast({eye.GetPosition() + way * 2, way}, 100); // His own figure stands around his eye.
         if (angle < least && hit && hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() == brain) {
             least = angle;
-            best = chest;
+            best = aim;
         }
     }
     return best;

@@ -24,9 +24,10 @@ public:
     Aim Look(float seconds);
 
     float reaction = 0.4f; ///< that moment, in seconds
+    bool atHeads = false;  ///< or else at the chest
 
-    /// The chest of that enemy, unless he is behind something.
-    static std::optional<Vector3> FindTarget();
+    /// Of that enemy, unless he is behind something.
+    std::optional<Vector3> FindTarget() const;
 
 private:
     float seen = 0; ///< for how long there has been a target, in seconds

@@ -33,6 +33,14 @@ std::optional<Rect> FindInk(const UITextBlock& text)
                              {std::max(corner.x, opposite.x), std::max(corner.y, opposite.y)});
 }
 
+/// Of the Latin alphabet, with or without accents.
+bool IsLetter(std::int32_t character)
+{
+    constexpr std::int32_t times = 0xD7, dividedBy = 0xF7;
+    return (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z') ||
+           (character >= 0xC0 && character < 0x250 && character != times && character != dividedBy);
+}
+
 /// A word that goes on in the next line, without a hyphen.
 bool BreaksWord(const UITextBlock& text)
 {
@@ -40,9 +48,8 @@ bool BreaksWord(const UITextBlock& text)
     const std::span<const TextCodepoint> letters = text.GetTextCodepointsDisplay();
     for (std::size_t i = 0; i + 1 < lines.size(); ++i) {
         const int last = lines[i].endIndex;
-        if (lines[i].lineBreak && lines[i + 1].startIndex == last + 1 && std::size_t(last) + 1 < letters.size() && last >= 0 &&
-            letters[last].character < 0x250 && std::isalpha(letters[last].character) && letters[last + 1].character < 0x250 &&
-            std::isalpha(letters[last + 1].character))
+        if (lines[i].lineBreak && lines[i + 1].startIndex == last + 1 && last >= 0 && std::size_t(last) + 1 < letters.size() &&
+            IsLetter(letters[last].character) && IsLetter(letters[last + 1].character))
             return true;
     }
     return false;

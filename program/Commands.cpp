@@ -180,10 +180,11 @@ Task<> TapFire()
     co_await NextFrame{};
 }
 
-Task<> Fight(double seconds)
+Task<> Fight(double seconds, bool atHeads)
 {
     const bool hasFingers = PlatformInputManager::Instance()->UsingTouchControls();
     Sharpshooter shooter;
+    shooter.atHeads = atHeads;
     for (const double end = Time::unscaledTime + seconds; Time::unscaledTime < end;) {
         if (const MissionInstance* mission = MissionManager::Current(); !mission || mission->MissionEndRequested())
             break;
@@ -321,7 +322,7 @@ Task<> Do(std::string line)
         if (!(values >> seconds))
             throw std::invalid_argument("How many seconds?");
         if (name == "fight")
-            co_await Fight(seconds);
+            co_await Fight(seconds, values >> text && text == "heads");
         else
             co_await RealSeconds{seconds};
     } else if (name == "key") {

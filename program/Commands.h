@@ -13,11 +13,11 @@
 //     leave SECONDS       another window has the focus that long
 //     call SECONDS        somebody rings up, and the program is paused that long
 //     wait SECONDS        as the game counts them
-//     key NAME [SECONDS]  presses a key, such as Escape or Mouse1, and holds it that long
+//     key NAME [SECONDS]  presses a key, such as Escape, Alpha3 or Mouse0 (the left button), and holds it that long
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
 //     wheel NOTCHES       turns the mouse's wheel away from the player
-//     fight SECONDS       shoots whom he sees, with fingers or the mouse, until the mission is decided or the time is over
+//     fight SECONDS [heads]  shoots whom he sees, with fingers or the mouse, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
 //     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small

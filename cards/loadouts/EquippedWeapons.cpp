@@ -82,7 +82,7 @@ struct Commit {
     CardMessage::Ids weapons;
 };
 
-/// For each loadout that is known here, and has a card to which weapons can be attached.
+/// For each loadout that is known here, and has a card to which other weapons are attached than the player has chosen.
 std::vector<Commit> GetCommits()
 {
     std::vector<Commit> commits;
@@ -92,8 +92,10 @@ std::vector<Commit> GetCommits()
     for (const MissionLoadoutData& loadout : MissionLoadouts::loadoutData.GetAll()) {
         const Weapons* weapons = loadouts.TryGet(loadout.loadoutID);
         const SharedCard holder = ProfileManager::Instance()->FindCard(loadout.equipWepName);
-        if (weapons && holder && loadout.loadoutID != MissionWords::unknownLoadoutID)
-            commits.push_back({holder->iID, MakeSlots(*weapons)});
+        if (!weapons || !holder || loadout.loadoutID == MissionWords::unknownLoadoutID)
+            continue;
+        if (CardMessage::Ids slots = MakeSlots(*weapons); slots != holder->assignedIIDs)
+            commits.push_back({holder->iID, std::move(slots)});
     }
     return commits;
 }

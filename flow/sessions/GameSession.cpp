@@ -10,6 +10,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/sound/Sound.h"
 #include "flow/FlowServices.h"
+#include "flow/level/LevelController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
@@ -157,8 +158,15 @@ Task<> GameSession::LeaveMission(bool win, MenuModes targetMode)
     else
         GameSessionController::SetNextSession(std::make_shared<GameSession>(*this, Remake{.startAliasedMatch = false}));
     mission->OnMissionCompleteFinished();
-    if (targetMode != MenuModes::missionComplete) // There the mission itself leads, once its result was seen.
-        MenuController::TransitionToMode(targetMode);
+    if (targetMode == MenuModes::missionComplete) // There the mission itself leads, once its result was seen.
+        co_return;
+    const std::vector<MenuModes> screens = MenuController::EnumerateManagedModes();
+    if (!screens.empty() && std::ranges::find(screens, targetMode) == screens.end()) { // From the map the player can always go on.
+        GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI"));
+        LevelController::SetMode(LevelController::Mode::ui);
+        targetMode = MenuModes::map;
+    }
+    MenuController::TransitionToMode(targetMode);
 }
 
 // ---- Leaving the level

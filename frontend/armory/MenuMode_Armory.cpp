@@ -146,6 +146,7 @@ void MenuMode_Armory::End(int nextMode)
 
 Task<> MenuMode_Armory::ProcessExit_Async()
 {
+    const UIHelper::ServerWaitScope wait(-1); // The screen is covered, and a slow server may take its time.
     co_await CommitLocalEquippedWeaponsToProfile_Async();
 }
 

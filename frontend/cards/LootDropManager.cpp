@@ -125,7 +125,7 @@ Task<> LootDropManager::Sync()
         co_return;
     constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait;
-    if (!GetIsActive())
+    if (!GetIsActive() && !(*MissionServices::lessonValue)("supplyDrop").empty())
         wait.emplace(usualDelay); // The lesson is about to point at it.
     const auto request = update = RequestUpdateLootDrop(-1);
     co_await request;

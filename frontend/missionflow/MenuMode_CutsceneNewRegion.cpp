@@ -103,6 +103,14 @@ void MenuMode_CutsceneNewRegion::Begin(int prevMode)
     PlayCutscene();
 }
 
+/// A long frame may leap over an event of the film, which then stands still.
+void MenuMode_CutsceneNewRegion::Update()
+{
+    constexpr float longest = 30; // In seconds. It takes 20.
+    if (ModeTimeElapsed() > longest && !MenuController::IsLeavingScreen())
+        OnFinish();
+}
+
 void MenuMode_CutsceneNewRegion::End(int nextMode)
 {
     Sound::Stop(music);

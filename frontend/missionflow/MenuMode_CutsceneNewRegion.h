@@ -54,6 +54,7 @@ class MenuMode_CutsceneNewRegion final : public MenuModeWith<UIElementCollection
 public:
     void Awake() override;
     void Begin(int prevMode) override;
+    void Update() override;
     void End(int nextMode) override;
     bool CanBeginTransitionIn() override { return !(zoom1.GetIsLoading() || zoom2.GetIsLoading() || logo.GetIsLoading()); }
 

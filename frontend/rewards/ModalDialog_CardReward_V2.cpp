@@ -113,6 +113,7 @@ void ModalDialog_CardReward_V2::Deal()
         Turn(*card, faceDown);
     }
     cardDetails->Hide();
+    uiTextBlockAdditionalText->SetText(payload.additionalText);
     timelineChestSequence->SetLocalTime(0);
     timelineChestSequence->DoUpdate();
     GetPack().Layout(GetDealtCount());
@@ -240,6 +241,8 @@ void ModalDialog_CardReward_V2::ShowTurnedCard()
                                                 .ease = Ease::OutQuad,
                                                 .time = TweenTime::Real,
                                                 .step = Bind(&card, [](XUIFullScreenCard& self, float angle) { Turn(self, angle); })});
+    if (payload.additionalText.empty() && std::ranges::all_of(cards | std::views::take(GetDealtCount()), &CardItem::turned))
+        uiTextBlockAdditionalText->SetText(TextManager::Msg("TX_DIALOG_CardReward_GoOn"));
 }
 
 void ModalDialog_CardReward_V2::EachFrame()

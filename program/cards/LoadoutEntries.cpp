@@ -136,9 +136,10 @@ void AddEffects(std::vector<CardEntry>& entries)
             const float after =
                 buffs.ModifyStat(before, StringHelper::GetHashCode(stat), {.weaponType = "rifle", .randType = RandomType::forceTrue});
             if (stats.insert(stat).second && after != before)
-                entries.push_back({.name = TextManager::Msg(buff.GetDefinition().desc),
-                                   .details = TextManager::Msg("TX_CARDS_Effect", {{"<BEFORE>", FormatFPNumber1DP(before, true)},
-                                                                                   {"<AFTER>", FormatFPNumber1DP(after, true)}})});
+                entries.push_back(
+                    {.name = TextManager::Msg("TX_BUFF_" + buff.GetDefinition().friendlyID), // The HUD has texts with numbers.
+                     .details = TextManager::Msg(
+                         "TX_CARDS_Effect", {{"<BEFORE>", FormatFPNumber1DP(before, true)}, {"<AFTER>", FormatFPNumber1DP(after, true)}})});
         }
     }
 }

@@ -116,6 +116,8 @@ TEST_F(LoadoutRequestsTest, WeaponsAreCommitted)
     Run(CommitLocalEquippedWeaponsToProfile_Async());
     EXPECT_EQ(ListAttached("equipWeaponStory"), "weaponRifle - ");
     EXPECT_EQ(ListAttached("equipWeaponPVP"), "weaponRifle - ");
+    CommitLocalEquippedWeaponsToProfile();
+    EXPECT_EQ(ServerDataManager::Instance()->RequestsInQueue(), 0) << "Nobody waits for what the server knows already.";
     EXPECT_FALSE(Player().HasCard("equipWeaponZombie"));
 
     // The loadout of an event is bought when it's needed, and begins like that of the story.

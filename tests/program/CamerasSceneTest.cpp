@@ -138,7 +138,7 @@ TEST(CamerasSceneTest, TwoFingersTurnAndMoveTheCamera)
 
 using CamerasPictureTest = PictureTest;
 
-TEST_F(CamerasPictureTest, TheScopeFillsThePicture)
+TEST_F(CamerasPictureTest, ADotShowsWhereItAims)
 {
     const CamerasScene scene;
     for (int i = 0; i < 3; ++i) {

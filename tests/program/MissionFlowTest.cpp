@@ -267,6 +267,8 @@ TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
     };
     EXPECT_TRUE(AwaitThat([&] { return getLosses() == 1; })) << "Only the best one wins.";
     EXPECT_EQ(GetMission().GetPlayerScorecardIndex(), 2);
+    EXPECT_TRUE(AwaitMode(MenuModes::map)) << "He can go on.";
+    EXPECT_TRUE(Play()) << "With another mission, too.";
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/Helper.h"
 #include "devtools/Sharpshooter.h"
@@ -93,6 +94,30 @@ TEST_F(RegionMissionsByHandTest, WhoStopsAllRunnersWins)
     const float won = Fight(0.8f);
     EXPECT_TRUE(GetMission().missionSuccess) << GetMission().numKills;
     EXPECT_GT(won, 25) << "They run before he has five.";
+}
+
+TEST_F(RegionMissionsByHandTest, TheTruckGetsAwayWithTheCash)
+{
+    ASSERT_TRUE(PlayWellArmed("mdeCash", "1"));
+    const auto& brains = AIBrainManager::Instance()->BrainList();
+    (*std::ranges::find_if(brains, &AIBrain::IsPlayer))->SetFullHealth(1e6f, 1e6f);
+    const float lost = Sleep();
+    EXPECT_GT(lost, 60) << "He had the time.";
+    EXPECT_LT(lost, 150);
+    EXPECT_EQ(GetMission().GetCriteriaParameterValue("exit"), 1);
+    EXPECT_TRUE(LeaveResult().starts_with("Mission failed"));
+}
+
+TEST_F(RegionMissionsByHandTest, MissionsWithATruckEndWithoutItsDriver)
+{
+    for (const auto& [set, mission] : {std::pair("mdeCash", "1"), std::pair("mdeBoss", "2")}) {
+        ASSERT_TRUE(PlayWellArmed(set, mission));
+        Run(0.5f);
+        Shoot(*ScenarioManager::Instance()->FindSpawnByMarkupID("Driver")->GetBrain());
+        EXPECT_LT(Sleep(), 150) << set;
+        EXPECT_FALSE(GetMission().missionSuccess) << set;
+        LeaveResult();
+    }
 }
 
 TEST_F(RegionMissionsByHandTest, TheGatekeeperHasFriendsAndFalls)

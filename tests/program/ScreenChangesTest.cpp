@@ -1,3 +1,4 @@
+#include "cards/loadouts/EquippedWeapons.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "flow/FlowServices.h"
@@ -7,7 +8,9 @@
 #include "flow/screens/BootUI.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -47,6 +50,20 @@ TEST_F(ScreenChangesTest, TheBootScreenGoesOnAfterTheFirstOffer)
     EXPECT_GT(getScreen().uiImage_progressFill->GetFillAmount(), 0.3f);
     EXPECT_TRUE(AwaitMode(inGame));
     EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
+}
+
+TEST_F(ScreenChangesTest, WhoLeavesTheArmourySeesThatTheServerIsSlow)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(map));
+    MenuController::TransitionToMode(armory);
+    ASSERT_TRUE(AwaitMode(armory));
+    SetFaults(R"({"faults": [{"message": "AssignIIDs", "delay": 0.5, "times": 1}]})");
+    EquipWeaponLocal("story", "rifle", "");
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(AwaitThat([] { return UIHelper::IsWaitingForServer() && ServerDataManager::Instance()->RequestsInQueue() > 0; }));
+    EXPECT_TRUE(AwaitMode(map));
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
 }
 
 } // namespace

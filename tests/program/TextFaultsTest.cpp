@@ -1,13 +1,19 @@
 #include "devtools/TextFaults.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "engine/graphics/Screen.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/map/ModalDialog_NewWeaponRequired.h"
+#include "frontend/map/ModalDialog_RegionCardUnlocks.h"
+#include "frontend/rewards/ModalDialog_Consumables.h"
 #include "frontend/settings/ModalDialog_Options.h"
 #include "frontend/settings/XUIPanelSettings.h"
 #include "tests/support/DeviceLocale.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/GDPRDialog.h"
+#include "ui/shell/dialogs/ModalDialog_ContentDownload.h"
+#include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
 #include "ui/widgets/buttons/XUIButtonSecondaryA.h"
 
 namespace
@@ -25,6 +31,16 @@ protected:
         Screen::height = height;
     }
 
+    static void CheckWindows()
+    {
+        for (const auto& [width, height] : {std::pair(700, 700), std::pair(1280, 720)}) {
+            SCOPED_TRACE(fmt::format("{} x {}", width, height));
+            SetScreen(width, height);
+            Run(0.5f);
+            EXPECT_EQ(DescribeTextFaults(), "");
+        }
+    }
+
     const DeviceLocale locale{"de_DE"};
 };
 
@@ -36,20 +52,12 @@ TEST_F(TextFaultsTest, EachScreenHoldsGermanTextsInEachWindow)
     Run(0.1f);
     EXPECT_EQ(DescribeTextFaults(), "");
     Touch("Button: Accept");
-    const auto checkWindows = [] {
-        for (const auto& [width, height] : {std::pair(700, 700), std::pair(1280, 720)}) {
-            SCOPED_TRACE(fmt::format("{} x {}", width, height));
-            SetScreen(width, height);
-            Run(0.5f);
-            EXPECT_EQ(DescribeTextFaults(), "");
-        }
-    };
     for (const MenuModes mode : {map, loadout, perks, squad, armory, campaignMission, challenge, challenge_B}) {
         if (mode != map)
             MenuController::TransitionToMode(mode);
         ASSERT_TRUE(AwaitMode(mode));
         SCOPED_TRACE(EnumHelper::EnumName(mode));
-        checkWindows();
+        CheckWindows();
     }
 
     World::StartTask(ModalDialog_Options::Open());
@@ -59,7 +67,40 @@ TEST_F(TextFaultsTest, EachScreenHoldsGermanTextsInEachWindow)
                                             panel.buttonPrivacy.Get(), panel.buttonCommunity.Get(), panel.buttonSupport.Get()}) {
         SCOPED_TRACE(page->GetSceneObject().GetName());
         Touch(page->GetSceneObject());
-        checkWindows();
+        CheckWindows();
+    }
+}
+
+TEST_F(TextFaultsTest, SoDoesEachDialog)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat(&GDPRDialog::IsActive));
+    Run(0.1f);
+    Touch("Button: Accept");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1);
+    const std::pair<const char*, void (*)()> dialogs[] = {
+        {"name", [] { ModalDialog_RenamePlayer::Show({}); }},
+        {"download", [] { ModalDialog_ContentDownload::Show({"range"}, {}); }},
+        {"perks", [] { ModalDialog_RegionCardUnlocks::Show(0); }},
+        {"consumables", [] { ModalDialog_Consumables::Open(); }},
+        {"weapons",
+         [] {
+             World::StartTask(ModalDialog_NewWeaponRequired::Ask({.weaponType = "rifle",
+                                                                  .statID = WeaponStatID::Damage,
+                                                                  .statValue = 250,
+                                                                  .left = {.weaponID = "weaponRifleSparrow"},
+                                                                  .right = {.weaponID = "weaponRifleHeavy", .splitRatio = 1.3f}}));
+         }},
+    };
+    for (const auto& [name, show] : dialogs) {
+        SCOPED_TRACE(name);
+        show();
+        Run(1);
+        ASSERT_TRUE(World::FindObject<ModalDialogPrefabBase>());
+        CheckWindows();
+        Press(KeyCode::Escape);
+        ASSERT_TRUE(AwaitThat([] { return !World::FindObject<ModalDialogPrefabBase>(); }));
     }
 }
 

@@ -91,6 +91,25 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     EXPECT_FALSE(TutorialManager::Instance()->IsComplete("enterName")) << "He is asked again.";
 }
 
+TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
+{
+    constexpr int tryAgain = 1;
+    (*MissionServices::beginNaming)();
+    GoToStory();
+    Type("Zoë");
+    SetFaults(R"({"faults": [{"message": "ProfileRename", "failure": "ReplyLost", "times": 3}]})");
+    Touch("Button: Continue");
+    const auto isOver = [] { return MenuController::GetMode() == MenuModes::map; };
+    while (!isOver()) {
+        Press(KeyCode::Escape); // Nobody leaves while the server has his name.
+        ASSERT_TRUE(AwaitThat([&] { return isOver() || MessageBox::GetTop() || IsTold(); }));
+        ASSERT_FALSE(IsTold()) << "The server has it already.";
+        if (MessageBox::GetTop())
+            MessageBox::Answer(tryAgain);
+    }
+    EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë");
+}
+
 TEST_F(NamingTest, SomePlayersMayKeepTheNameThatIsThere)
 {
     MetaConstsManager::metaConsts->exp13Data = MetaABTestString(JsonValue("Populated"));

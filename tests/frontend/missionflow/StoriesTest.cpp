@@ -228,6 +228,14 @@ TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
         EXPECT_FALSE(IsAnySoundLeft());
         closeDialog();
     }
+
+    constexpr float longFrame = 2.5f; // In which an event of the film begins and ends.
+    MissionManager::Instance()->newRegion = 1;
+    LeaveForMap();
+    ASSERT_TRUE(AwaitMode(MenuModes::cutsceneNewRegion));
+    EXPECT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::map; }, longFrame));
+    closeDialog();
+
     LeaveForMap();
     Run(1);
     EXPECT_EQ(MenuController::GetMode(), MenuModes::map) << "It's told once.";

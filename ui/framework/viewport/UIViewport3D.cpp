@@ -115,7 +115,12 @@ void UIViewport3D::DrawPicture()
     const int detail = Shader::maximumDetail;
     if (ShaderGlobalMaximumLOD != 0)
         Shader::maximumDetail = ShaderGlobalMaximumLOD;
+    const Size size = GetRenderSize();
+    const float widening = size.width > 0 ? std::max(narrowestFullPicture * size.height / size.width, 1.f) : 1;
+    const float angle = viewCamera->fieldOfView;
+    viewCamera->fieldOfView = 2 * std::atan(std::tan(angle * degree / 2) * widening) / degree;
     const bool isDrawn = picture.Render(*viewCamera, renderSize);
+    viewCamera->fieldOfView = angle;
     Shader::maximumDetail = detail;
     if (isDrawn && oneShotRenderMode == OneShotRenderModeType::Capture)
         oneShotRenderMode = OneShotRenderModeType::UsingCapture;

@@ -56,6 +56,8 @@ public:
 
     bool NotLatePass = false;       ///< it follows the element before others move, rather than after the layout
     int ShaderGlobalMaximumLOD = 0; ///< Shader::maximumDetail while the picture is drawn, if not 0
+    /// Width / height. A picture that is narrower shows more above and below, rather than less at the sides.
+    float narrowestFullPicture = 0;
 
     void ForceCleanup() override;
     void WhenStarted() override;
