@@ -26,7 +26,10 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/hud/MenuMode_InGame.h"
+#include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/render/text/UITextBlock.h"
+#include "world/player/controls/PlatformInputManager.h"
 
 namespace
 {
@@ -140,27 +143,65 @@ Task<> Tap(Vector2 position)
     co_await NextFrame{};
 }
 
+/// Where fingers are, by their numbers.
+Map<std::int32_t, Vector2>& GetFingers()
+{
+    static Map<std::int32_t, Vector2> fingers;
+    return fingers;
+}
+
+/// One thumb aims, and reaches back when it has come far.
+void SlideThumb(Vector2 turn)
+{
+    constexpr std::int32_t thumb = 8;
+    constexpr float reach = 250, share = 0.2f; // It moves the aim more than the mouse does.
+    const Vector2 middle{float(Screen::width) / 2, float(Screen::height) / 2};
+    const Vector2* const held = GetFingers().TryGet(thumb);
+    if (held && Distance(*held, middle) > reach) {
+        Input::Send(::Touch{thumb, *held, TouchPhase::Ended});
+        GetFingers().erase(thumb);
+        return;
+    }
+    const Vector2 to = held ? *held + turn * share : middle;
+    Input::Send(::Touch{thumb, to, held ? TouchPhase::Moved : TouchPhase::Began});
+    GetFingers()[thumb] = to;
+}
+
+/// The other one fires.
+Task<> TapFire()
+{
+    constexpr std::int32_t thumb = 9;
+    const std::optional<Vector2> button = FindMiddle(*MenuMode_InGame::Get()->Elements().uiButtonFireRegion);
+    if (button)
+        Input::Send(::Touch{thumb, *button, TouchPhase::Began});
+    co_await NextFrame{};
+    if (button)
+        Input::Send(::Touch{thumb, *button, TouchPhase::Ended});
+    co_await NextFrame{};
+}
+
 Task<> Fight(double seconds, bool atHeads)
 {
+    const bool hasFingers = PlatformInputManager::Instance()->UsingTouchControls();
     Sharpshooter shooter;
     shooter.atHeads = atHeads;
     for (const double end = Time::unscaledTime + seconds; Time::unscaledTime < end;) {
         if (const MissionInstance* mission = MissionManager::Current(); !mission || mission->MissionEndRequested())
             break;
         const Sharpshooter::Aim aim = shooter.Look(Time::unscaledDelta);
-        Input::Send(MouseMove{Input::GetMousePosition(), aim.turn});
-        if (aim.fires)
-            co_await Hold(KeyCode::Mouse0, 0);
+        if (hasFingers)
+            SlideThumb(aim.turn);
         else
+            Input::Send(MouseMove{Input::GetMousePosition(), aim.turn});
+        if (!aim.fires)
             co_await NextFrame{};
+        else if (hasFingers)
+            co_await TapFire();
+        else
+            co_await Hold(KeyCode::Mouse0, 0);
     }
-}
-
-/// Where fingers are, by their numbers.
-Map<std::int32_t, Vector2>& GetFingers()
-{
-    static Map<std::int32_t, Vector2> fingers;
-    return fingers;
+    Input::ReleaseAll();
+    GetFingers().clear();
 }
 
 /// Puts the finger there, or lets it slide there.
@@ -184,13 +225,17 @@ Task<> LiftFinger(std::int32_t finger)
     co_await NextFrame{};
 }
 
-/// As if a call came.
-Task<> Leave(double seconds)
+/// For another window, or for another program, while which this one is paused.
+Task<> Leave(double seconds, bool pauses)
 {
     World::SetFocused(false);
     Input::ReleaseAll();
     GetFingers().clear();
+    if (pauses)
+        World::SetPaused(true);
     co_await RealSeconds{seconds};
+    if (pauses)
+        World::SetPaused(false);
     World::SetFocused(true);
     co_await NextFrame{};
 }
@@ -221,6 +266,19 @@ void Listen(const std::string& path)
     });
 }
 
+/// By two numbers, or by what shows there.
+Vector2 FindPlace(const std::string& text)
+{
+    std::istringstream numbers(text);
+    Vector2 point;
+    if (numbers >> point.x >> point.y)
+        return point;
+    const std::optional<Vector2> place = Find(text);
+    if (!place)
+        throw std::invalid_argument("It doesn't show.");
+    return *place;
+}
+
 Vector2 ReadPoint(std::istream& values)
 {
     Vector2 point;
@@ -245,29 +303,21 @@ Task<> Do(std::string line)
             }
     } else if (name == "touch") {
         std::getline(values, text);
-        std::istringstream numbers(text);
-        Vector2 point;
-        if (!(numbers >> point.x >> point.y)) {
-            const std::optional<Vector2> place = Find(text);
-            if (!place)
-                throw std::invalid_argument("It doesn't show.");
-            point = *place;
-        }
-        co_await Tap(point);
+        co_await Tap(FindPlace(text));
     } else if (name == "drag") {
         const Vector2 from = ReadPoint(values);
         co_await Drag(from, ReadPoint(values));
     } else if (name == "finger") {
         std::int32_t finger = 0;
-        Vector2 point;
-        values >> finger;
-        if (values >> point.x >> point.y)
-            co_await MoveFinger(finger, point);
-        else
+        values >> finger >> std::ws;
+        std::getline(values, text);
+        if (text.empty())
             co_await LiftFinger(finger);
-    } else if (name == "leave") {
+        else
+            co_await MoveFinger(finger, FindPlace(text));
+    } else if (name == "leave" || name == "call") {
         values >> seconds;
-        co_await Leave(seconds);
+        co_await Leave(seconds, name == "call");
     } else if (name == "wait" || name == "fight") {
         if (!(values >> seconds))
             throw std::invalid_argument("How many seconds?");

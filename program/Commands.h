@@ -8,14 +8,16 @@
 //     touch X Y           in pixels from the lower left corner
 //     drag X Y X Y        from one point to the other, in half a second
 //     finger N X Y        finger N (0, 1 …) touches there, or slides there in a quarter of a second. The screen has felt fingers since
+//     finger N TEXT       the same in the middle of what "touch" would find
 //     finger N            lifts it
 //     leave SECONDS       another window has the focus that long
+//     call SECONDS        somebody rings up, and the program is paused that long
 //     wait SECONDS        as the game counts them
 //     key NAME [SECONDS]  presses a key, such as Escape, Alpha3 or Mouse0 (the left button), and holds it that long
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
 //     wheel NOTCHES       turns the mouse's wheel away from the player
-//     fight SECONDS [heads]  shoots whom he sees, until the mission is decided or the time is over
+//     fight SECONDS [heads]  shoots whom he sees, with fingers or the mouse, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
 //     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small

@@ -2,11 +2,22 @@
 
 #include "engine/Time.h"
 
+namespace
+{
+
+/// Of this frame, in seconds. One that took as long as a call doesn't count in full, as for the game's time.
+float GetRealDelta()
+{
+    return std::min(Time::unscaledDelta, Time::maximumDelta);
+}
+
+} // namespace
+
 void GameTimeManager::SetTimeScale(std::string_view context, float scale)
 {
     TimeContext& changed = Context(context);
     changed.timeScale = std::max(scale, 0.f);
-    changed.deltaTime = Time::unscaledDelta * changed.timeScale;
+    changed.deltaTime = GetRealDelta() * changed.timeScale;
 }
 
 GameTimeManager::TimeContext& GameTimeManager::Context(std::string_view name)
@@ -35,7 +46,7 @@ void GameTimeManager::EachFrameLate()
     bool hasGlobal = false;
     float timeScale = 1;
     for (auto& [name, context] : contexts) {
-        context.deltaTime = Time::unscaledDelta * context.timeScale;
+        context.deltaTime = GetRealDelta() * context.timeScale;
         if (context.isGlobal) {
             hasGlobal = true;
             timeScale *= context.timeScale;

@@ -32,6 +32,7 @@ void PauseManager::OnCreate()
 
 void PauseManager::WhenPaused(bool paused)
 {
+    isPlayerAway = paused || MessageBox::GetTop();
     if (!paused) {
         appHasUnpaused = !MessageBox::GetTop();
         return;
@@ -43,6 +44,11 @@ void PauseManager::WhenPaused(bool paused)
 
 void PauseManager::EachFrameLate()
 {
+    hasBegunUnseen = hasBegunUnseen && isPlayerAway;
+    if (hasBegunUnseen && !IsBadMoment()) {
+        hasBegunUnseen = false;
+        WhenPaused(true);
+    }
     if (std::exchange(appHasPaused, false))
         PauseForAbsence();
     else if (std::exchange(appHasUnpaused, false))
@@ -124,6 +130,7 @@ void PauseManager::OnMissionStart(SessionMission& mission)
     hudIsHidden = false;
     isInMission = true;
     canMissionWait = mission.CanPauseMissionType();
+    hasBegunUnseen = isPlayerAway && canMissionWait;
     for (const PartitionID id : {PartitionID::Skins, PartitionID::VFX})
         AddPauseableRoot(*Zub::SceneManager::GetPartition(id));
 }
@@ -142,7 +149,7 @@ void PauseManager::ForgetMission()
 {
     pauseableRoots.clear();
     gameplayPauseRequest = false;
-    isInMission = canMissionWait = false;
+    isInMission = canMissionWait = hasBegunUnseen = false;
 }
 
 void PauseManager::BeginAnew()

@@ -65,5 +65,7 @@ private:
     bool showPauseHUDOnPause = false;
     bool appHasPaused = false;
     bool appHasUnpaused = false;
+    bool isPlayerAway = false;
+    bool hasBegunUnseen = false;   ///< the mission has, and waits as soon as he could see how to go on
     bool pausedFromDialog = false; ///< the game goes on when that is answered
 };

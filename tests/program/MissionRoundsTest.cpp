@@ -2,6 +2,7 @@
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "flow/sessions/PauseManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
@@ -88,6 +89,27 @@ TEST_F(MissionRoundsTest, EachRoundIsLikeTheFirstWheneverTheFilmIsSkipped)
         objects = now;
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionRoundsTest, AfterACallTheBackKeyGoesOnWithTheFilm)
+{
+    ASSERT_TRUE(PlayWithFilm());
+    Run(1);
+    const auto getTime = [] { return CutsceneManager::Instance()->GetActivePlayTime(); };
+    World::SetPaused(true);
+    Run(0.1f);
+    World::SetPaused(false);
+    const float reached = getTime();
+    Run(1);
+    EXPECT_TRUE(PauseManager::GamePaused());
+    EXPECT_EQ(getTime(), reached);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_FALSE(PauseManager::GamePaused());
+    EXPECT_NEAR(getTime(), reached + 0.5f, 0.2f);
+    Press(KeyCode::Escape);
+    Run(0.1f);
+    EXPECT_TRUE(IsPictureClear());
 }
 
 TEST_F(MissionRoundsTest, WhoPlaysAgainDoesNotSeeTheFilm)

@@ -35,6 +35,9 @@ TEST(GameTimeManagerTest, MultipliesTheScalesOfGlobalContexts)
     World::Frame(0.25f);
     EXPECT_EQ(Time::scale, 1);
     EXPECT_EQ(Time::fixedStep, 0.02f);
+
+    World::Frame(300); // A call.
+    EXPECT_EQ(times.DeltaTime(GameTimeManager::slowMoPowerTimeContextID), Time::maximumDelta);
 }
 
 } // namespace

@@ -106,11 +106,12 @@ void HUDFilm::ShowSkip(bool fullscreen, bool skipPrompt, bool flipped)
 
 void HUDFilm::OfferToSkipCutscene()
 {
-    const bool canSkip = CutsceneManager::IsPlaying() && !CutsceneManager::Instance()->allowPlayerControl;
+    const bool isWatching = CutsceneManager::IsPlaying() && !CutsceneManager::Instance()->allowPlayerControl;
+    const bool canSkip = isWatching && !PauseManager::GamePaused(); // Or the back key would skip, in place of going on.
     if (canSkip == std::exchange(isCutsceneOffered, canSkip))
         return;
     ShowSkip(false, canSkip, SettingsManager::Instance()->GetFlipControls());
-    if (!canSkip) // The player wants to see where he aims.
+    if (!isWatching) // The player wants to see where he aims.
         HideLocation();
 }
 

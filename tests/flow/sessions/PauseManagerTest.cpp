@@ -140,6 +140,23 @@ TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)
     EXPECT_FALSE(PauseManager::GamePaused()) << "He couldn't see how to go on.";
 }
 
+TEST_F(PauseManagerTest, AMissionThatBeginsInHisAbsenceWaitsForHim)
+{
+    LeaveProgram(true);
+    BeginMission(true);
+    PauseManager::Instance()->hudIsHidden = true; // The level isn't ready to be seen.
+    World::Frame(0.1f);
+    EXPECT_FALSE(PauseManager::GamePaused());
+    PauseManager::Instance()->hudIsHidden = false;
+    World::Frame(0.1f);
+    EXPECT_TRUE(PauseManager::GamePaused() && isHUDShown);
+    LeaveProgram(false);
+    EXPECT_TRUE(PauseManager::GamePaused());
+    Pause(false);
+    World::Frame(0.1f);
+    EXPECT_FALSE(PauseManager::GamePaused() || isHUDShown);
+}
+
 TEST_F(PauseManagerTest, AMissionGoesOnWhenAllQuestionsAreAnswered)
 {
     BeginMission(true);

@@ -56,7 +56,7 @@ void UIHelperTouchDetectRegion::Disable()
 
 void UIHelperTouchDetectRegion::Update()
 {
-    touchPressed = touchReleased = false;
+    touchPressed = touchReleased = touchCanceled = false;
     if (!isActive)
         return;
     for (int index = 0; index < InputManager::TouchCount() && !fingerID; ++index) {
@@ -74,6 +74,7 @@ void UIHelperTouchDetectRegion::Update()
         touchPos = GetPosition(index);
     } else {
         touchReleased = true;
+        touchCanceled = index < 0 || InputManager::GetTouch(index).phase == TouchPhase::Canceled;
         fingerID = {};
     }
 }

@@ -54,6 +54,8 @@ public:
     bool TouchPressed() const { return touchPressed || TestForced(forceTouchPressedFrame); }
     bool TouchHeld() const { return touchHeld; }
     bool TouchReleased() const { return touchReleased || TestForced(forceTouchReleasedFrame); }
+    /// Whether the finger was lost, not lifted, as when a call comes: what waits for its release isn't meant.
+    bool TouchCanceled() const { return touchCanceled; }
     Vector2 TouchPosition() const { return touchPos; }
 
     /// As if a finger had done it, in this frame and the next.
@@ -67,6 +69,7 @@ private:
     bool touchPressed = false;
     bool touchHeld = false;
     bool touchReleased = false;
+    bool touchCanceled = false;
     Vector2 touchPos;
     int forceTouchPressedFrame = never;
     int forceTouchReleasedFrame = never;

@@ -316,8 +316,8 @@ bool PlatformInputManager::GetPowerupActivated(const UIHelperTouchDetectRegion* 
     GameHUDManager& hud = *GameHUDManager::Instance();
     if (hud.HasScreen() && !hud.GetPowerUpVisible(type))
         return false;
-    return GetControlState(GetControlOf(type)).pressed ||
-           (region && UsingTouchControls() && region->TouchReleased() && region->ContainsPosition(region->TouchPosition()));
+    return GetControlState(GetControlOf(type)).pressed || (region && UsingTouchControls() && region->TouchReleased() &&
+                                                           !region->TouchCanceled() && region->ContainsPosition(region->TouchPosition()));
 }
 
 // ---- His aim

@@ -181,6 +181,32 @@ TEST_F(FingersTest, OneOnAButtonDoesNotAim)
     EXPECT_NEAR(Update().x, 10, 0.01f);
 }
 
+TEST_F(FingersTest, APowerUpIsNotSpentByACall)
+{
+    auto& button = TouchScreen::Add<UIDecorator>(ui.desk, {100, 100});
+    World::Frame(frame);
+    UIHelperTouchDetectRegion finger(&button);
+    const auto isUsedAfter = [&](const std::function<void()>& end) {
+        Put(1, {568, 320}, TouchPhase::Began);
+        World::Frame(frame);
+        finger.Update();
+        EXPECT_TRUE(finger.TouchHeld());
+        end();
+        World::Frame(frame);
+        finger.Update();
+        EXPECT_FALSE(finger.TouchHeld());
+        return controls.GetPowerupActivated(&finger, PowerUpType::Scanner);
+    };
+    EXPECT_TRUE(isUsedAfter([] { Put(1, {568, 320}, TouchPhase::Ended); }));
+    World::Frame(frame);
+    EXPECT_FALSE(isUsedAfter(&Input::ReleaseAll));
+    World::Frame(frame);
+    EXPECT_FALSE(isUsedAfter([] {
+        World::SetPaused(true);
+        Input::ReleaseAll();
+    }));
+}
+
 TEST_F(PlatformInputManagerTest, AClickBehindALockedPointerPressesNothing)
 {
     Window::Open("Test", 1136, 640, Window::Place::Offscreen);
