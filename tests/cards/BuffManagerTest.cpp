@@ -129,20 +129,22 @@ TEST_F(BuffManagerTest, KnowsTheMissionThatThePlayerLooksAt)
 
 TEST_F(BuffManagerTest, RestsAndEndsWithTheTimeOfTheGame)
 {
+    const auto play = [](float seconds) {
+        for (float time = 0; time < seconds; time += 0.25f)
+            World::Frame(0.25f);
+    };
     Equip("rests");
     EXPECT_EQ(manager->ModifyStat(0, damage), 5);
     EXPECT_EQ(manager->ModifyStat(0, damage), 0);
-    World::Frame(2);
-    World::Frame(0.01f);
+    play(2.25f);
     EXPECT_EQ(manager->ModifyStat(0, damage), 5);
 
     manager->ClearEquippedBuffs();
     manager->EquipBuff("add", {.timeLimit = 3});
     manager->EquipBuff("add", {.timeLimit = 0});
-    World::Frame(1);
+    play(1);
     EXPECT_EQ(manager->GetEquippedBuffs().size(), 2);
-    World::Frame(2.5f);
-    World::Frame(0);
+    play(2.5f);
     EXPECT_EQ(manager->GetEquippedBuffs().size(), 1);
 }
 
