@@ -225,7 +225,7 @@ Task<> LiftFinger(std::int32_t finger)
     co_await NextFrame{};
 }
 
-/// For another window, or for another program, while which this one is paused.
+/// For another window, or for another program, which pauses this one.
 Task<> Leave(double seconds, bool pauses)
 {
     World::SetFocused(false);

@@ -1,6 +1,6 @@
 #!/usr/bin/python3
 """show_sound.py FILE.wav PICTURE.png [FROM TO]: draws a recording, or those seconds of it: how loud it is on the left and on the
-right, and which frequencies it has. Tells its peaks and its loudness, too. Needs python3-matplotlib.
+right, and which frequencies it has. Tells its peaks and its loudness, too.
 """
 import struct
 import sys
