@@ -169,7 +169,7 @@ Task<> AnalyticsDataManager::StartSession()
         LogError(userId.empty() ? "StartSession : invalid id" : "StartSession : in session");
         co_return;
     }
-    LogInfo(fmt::format("StartSession {}", ToText(ProfileManager::Instance()->profileChanged)));
+    LogInfo(fmt::format("StartSession {}", ToText(ProfileManager::Instance()->ProfileChangedDuringLogin())));
     if (!FillSession(userId))
         co_return;
 

@@ -140,6 +140,7 @@ const UserPropertySource device([](UserProperties& user) {
     user.bid = ZubAnalyticsManager::BundleIdentifier;
     user.engineVersion = GlobalVersion::Version;
     const bool isKnown = SettingsManager::ValidInstance() && AnalyticsDataManager::SafeToLog();
+    user.volLevel = isKnown && SettingsManager::Instance()->GetEnableMusic() ? 1 : 0; // Systems tell nobody how loud they are.
     user.chatTheme = !isKnown ? 0 : SettingsManager::Instance()->GetDarkTheme() ? 1 : 2;
 });
 

@@ -4,49 +4,10 @@
 #include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/platform/Preferences.h"
+#include "player/ProfileManager.h"
 
 namespace
 {
-
-/// What others have told. It stays for the next session.
-struct ToldProperties {
-    std::string pushId;
-    std::optional<std::int32_t> notifyFlags;
-    std::string notifAllowed;
-    std::string gameCentreId;
-    std::string gpGamesId;
-    Attribution attribution;
-    std::int32_t atlasResets = 0;
-    std::int32_t memWarns = 0;
-    std::int32_t memWarnsSize = 0;
-    std::string lastMission;
-    std::optional<std::string> lastTutorial; ///< nothing: it is still to be read
-};
-Global<ToldProperties> told;
-
-constexpr std::string_view lastTutorialKey = "LastTut";
-constexpr std::string_view pendingInviteKey = "FriendManager:PIID"; ///< the friends' side reads it there
-
-const UserPropertySource source([](UserProperties& user) {
-    user.pushId = told->pushId;
-    user.notifAllowed = told->notifAllowed;
-    user.gameCentreId = told->gameCentreId;
-    user.gpGamesId = told->gpGamesId;
-    user.adjustNetwork = told->attribution.network;
-    user.adjustTrackerToken = told->attribution.trackerToken;
-    user.adjustTrackerName = told->attribution.trackerName;
-    user.adjustCampaign = told->attribution.campaign;
-    user.adjustAdgroup = told->attribution.adGroup;
-    user.adjustCreative = told->attribution.creative;
-    user.adjustClickLabel = told->attribution.clickLabel;
-    user.atlasResets = told->atlasResets;
-    user.memWarns = told->memWarns;
-    user.memWarnsSize = told->memWarnsSize;
-    user.lastMission = told->lastMission;
-    if (!told->lastTutorial)
-        told->lastTutorial = Preferences::GetText(lastTutorialKey);
-    user.lastTutorialStep = *told->lastTutorial;
-});
 
 /// The bits are those of the profile's flags. Most switch a kind of notification off.
 std::string NameAllowed(std::int32_t flags)
@@ -70,13 +31,51 @@ std::string NameAllowed(std::int32_t flags)
     return names;
 }
 
+/// What others have told. It stays for the next session.
+struct ToldProperties {
+    std::string pushId;
+    std::optional<std::int32_t> notifyFlags; ///< newer than those in the profile
+    std::string gameCentreId;
+    std::string gpGamesId;
+    Attribution attribution;
+    std::int32_t atlasResets = 0;
+    std::int32_t memWarns = 0;
+    std::int32_t memWarnsSize = 0;
+    std::string lastMission;
+    std::optional<std::string> lastTutorial; ///< nothing: it is still to be read
+};
+Global<ToldProperties> told;
+
+constexpr std::string_view lastTutorialKey = "LastTut";
+constexpr std::string_view pendingInviteKey = "FriendManager:PIID"; ///< the friends' side reads it there
+
+const UserPropertySource source([](UserProperties& user) {
+    user.pushId = told->pushId;
+    user.notifAllowed = NameAllowed(told->notifyFlags.value_or(ProfileManager::Instance()->GetProfile().pushNotifs));
+    user.gameCentreId = told->gameCentreId;
+    user.gpGamesId = told->gpGamesId;
+    user.adjustNetwork = told->attribution.network;
+    user.adjustTrackerToken = told->attribution.trackerToken;
+    user.adjustTrackerName = told->attribution.trackerName;
+    user.adjustCampaign = told->attribution.campaign;
+    user.adjustAdgroup = told->attribution.adGroup;
+    user.adjustCreative = told->attribution.creative;
+    user.adjustClickLabel = told->attribution.clickLabel;
+    user.atlasResets = told->atlasResets;
+    user.memWarns = told->memWarns;
+    user.memWarnsSize = told->memWarnsSize;
+    user.lastMission = told->lastMission;
+    if (!told->lastTutorial)
+        told->lastTutorial = Preferences::GetText(lastTutorialKey);
+    user.lastTutorialStep = *told->lastTutorial;
+});
+
 } // namespace
 
 void AnalyticsDataManager::UpdateNotifyFlags(std::int32_t flags, const std::string& pushId)
 {
     told->pushId = pushId;
-    if (std::exchange(told->notifyFlags, flags) != flags)
-        told->notifAllowed = NameAllowed(flags);
+    told->notifyFlags = flags;
 }
 
 void AnalyticsDataManager::UpdateSocialProperties(const std::string& userId, const std::string& provider)
@@ -117,7 +116,6 @@ void AnalyticsDataManager::SetLastMission(const std::string& mission)
 void AnalyticsDataManager::ForgetPlayer()
 {
     told->notifyFlags.reset();
-    told->notifAllowed.clear();
     told->lastMission.clear();
 }
 

@@ -126,39 +126,6 @@ const ZubNotificationTask weaponParts(Order::WeaponPart, PushNotifType::Crafting
     }
 });
 
-// ---- The reward of the day
-
-/// That of the next login, such as "commodityCash".
-std::string GetRewardName(const MetaCard& card, std::size_t day)
-{
-    const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const bool hasChosen = consts.dailyLoginAllowRewardChoice && day >= 1 && day <= card.rewards.size() && !card.rewards[day - 1].empty();
-    const std::string& reward = hasChosen ? card.rewards[day - 1] : consts.dailyLoginRewards[day];
-    return reward.substr(0, reward.find(':'));
-}
-
-std::string GetDailyLoginText(const MetaCard& card, std::size_t day)
-{
-    for (const std::string& key : {"TX_NOTIF_DailyLogin_" + GetRewardName(card, day), fmt::format("TX_NOTIF_DailyLogin{}", day)})
-        if (TextManager::GetHasMessage(key))
-            return key;
-    return "TX_NOTIF_DailyLogin";
-}
-
-const ZubNotificationTask dailyLogin(Order::DailyLogin, PushNotifType::RewardAlerts, [](ZubNotificationManager& manager) {
-    const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const SharedCard card = ProfileManager::Instance()->FindCard("miscDailyLogin");
-    if (!consts.dailyLoginEnabled || !card || card->timeStamps.empty() || card->value < 0 ||
-        card->value >= std::ssize(consts.dailyLoginRewards))
-        return;
-    double delay = ToSeconds(card->timeStamps.front().SpanToServer());
-    if (delay <= 0) // It waits for him already.
-        delay = consts.notifDailyLoginRemindHours * 3600.0;
-    if (delay > 0)
-        Schedule(manager, "DailyLogin", GetDailyLoginText(*card, static_cast<std::size_t>(card->value)), "DAILYLOGIN_RewardReady",
-                 consts.qtNotifPriorityDailyLogin, ZubNotificationTask::GetIdealSecondsFromNow(delay, 9, 20));
-});
-
 // ---- The arena
 
 const ZubNotificationTask arenaPot(Order::ArenaCash, PushNotifType::RewardAlerts, [](ZubNotificationManager& manager) {

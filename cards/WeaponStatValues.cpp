@@ -52,6 +52,15 @@ float GetWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_vi
            GetThemeBonus(FindWeaponFor(baseID, missionType), statID, missionType, &WeaponCardDefinition::GetDamageBonusOrFull);
 }
 
+float GetBuffedStat(WeaponStatID statID, float value)
+{
+    const bool isDamage = statID == WeaponStatID::Damage;
+    if (!isDamage && statID != WeaponStatID::Thermal)
+        return value;
+    const BuffRehearsal rehearsal;
+    return BuffManager::Instance()->ModifyStat(value, isDamage ? BuffManager::EnemyDamageHash : BuffManager::ThermalTimeHash);
+}
+
 float GetMaxWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType)
 {
     const WeaponPartCardDefinition* part = GetWeaponPartCard(baseID, statID).basePart;

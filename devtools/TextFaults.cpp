@@ -7,6 +7,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Screen.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
@@ -55,6 +56,13 @@ bool BreaksWord(const UITextBlock& text)
     return false;
 }
 
+/// Whether the player can move it to where he sees all of it.
+bool IsInScrollViewer(const UIElement& element)
+{
+    UIElement* above = element.GetParent();
+    return above && (CastTo<UIScrollViewer>(above) || IsInScrollViewer(*above));
+}
+
 /// The names of the objects that it belongs to, outermost first.
 std::string GetPath(const UIElement& element)
 {
@@ -89,8 +97,11 @@ std::vector<TextFault> FindTextFaults()
         if (BreaksWord(*text))
             add("breaks a word");
         const std::optional<Rect> place = UIHelper::GetScreenRect(*text);
-        if (const float pixels = place ? line / space.height * place->height * screen.height : 0; pixels < 14 * unit)
+        const float scale = place ? place->height * screen.height / space.height : 0; // Pixels for one of the text's units.
+        if (const float pixels = line * scale; pixels < 14 * unit)
             add(fmt::format("has lines of {:.0f} pixels", pixels));
+        if (ink->width < (lines.width - line) * scale && !IsInScrollViewer(*text)) // Elements above it cut the letters off.
+            add(fmt::format("shows {:.0f} of {:.0f} pixels", ink->width, lines.width * scale));
         for (const ShownText& other : shown) {
             const float width = std::min(ink->GetRight(), other.ink.GetRight()) - std::max(ink->x, other.ink.x);
             const float height = std::min(ink->GetTop(), other.ink.GetTop()) - std::max(ink->y, other.ink.y);

@@ -25,5 +25,9 @@
 
 #include <fmt/core.h>
 
+#include "engine/Json.h"
 #include "engine/Map.h"
 #include "engine/Reflect.h"
+#include "engine/SceneObject.h"
+#include "engine/Task.h"
+#include "engine/World.h"

@@ -12,4 +12,5 @@ pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
     sdl2)
 target_link_libraries(engine PUBLIC PkgConfig::engineLibraries Detour)
 target_include_directories(engine SYSTEM PRIVATE /usr/include/recastnavigation)
-always_optimise(engine/Json.cpp engine/JsonWriter.cpp engine/Map.cpp engine/Reflect.cpp)
+# Tests that play the game take less than half the time. Who wants to step through the engine takes this line out meanwhile.
+always_optimise(${sources})

@@ -28,6 +28,15 @@ std::string GetInternalID(const std::vector<std::string>& ids, std::string_view 
     return std::string(friendlyID);
 }
 
+/// Ends with whoever waits for the answer.
+struct Question {
+    explicit Question(ResultHandle<bool> task) : task(std::move(task)) {}
+    Question(const Question&) = delete;
+    ~Question() { task.Stop(); }
+
+    ResultHandle<bool> task;
+};
+
 std::string GetLeaderboard(std::string_view friendlyID)
 {
     return GetInternalID(MetaConstsManager::metaConsts->socialLeaderboards, friendlyID);
@@ -59,8 +68,12 @@ bool ZubVantorSocialHelper::AppShouldAutoSignIn() const
 
 Task<> ZubVantorSocialHelper::SignInOnce(bool isSilent)
 {
-    if (!signIn.IsRunning())
+    if (signIn.IsRunning() && isSilentSignIn && !isSilent)
+        signIn.Stop(); // It may not ask him anything, though he waits for that now.
+    if (!signIn.IsRunning()) {
+        isSilentSignIn = isSilent;
         signIn = StartRoutine(Authenticate(isSilent));
+    }
     while (signIn.IsRunning())
         co_await NextFrame{};
 }
@@ -74,11 +87,11 @@ Task<> ZubVantorSocialHelper::Authenticate(bool isSilent)
         co_return;
     const std::shared_ptr<IGameServices> services = *IGameServices::service;
     if (services->GetUserID().empty()) {
-        const auto asking = StartRoutine(services->SignIn(isSilent));
+        const Question question(StartRoutine(services->SignIn(isSilent)));
+        const ResultHandle<bool>& asking = question.task;
         const double end = Time::unscaledTime + longestWait;
         while (asking.IsRunning() && Time::unscaledTime <= end)
             co_await NextFrame{};
-        asking.Stop();
         if (!asking.GetResult() || !*asking.GetResult()) {
             if (!isSilent)
                 SetAppShouldAutoSignIn(false);

@@ -22,7 +22,8 @@ public:
     bool IsFirstTimeSignIn() const override { return isFirstTimeSignIn; }
     bool CanSilentSignIn() const override { return true; }
 
-    /// While one is under way, others wait for the same. It gives up after 35 seconds.
+    /// While one is under way, others wait for the same, but one that may ask him takes the place of a silent one. It gives up after 35
+    /// seconds.
     Task<> TrySilentSignIn() override { return SignInOnce(true); }
     Task<> SignIn() override { return SignInOnce(false); }
     void SignOut() override;
@@ -50,6 +51,7 @@ private:
     Task<> LoadAchievements();
 
     TaskHandle signIn;
+    bool isSilentSignIn = false;
     bool isFirstTimeSignIn = true;
     std::string lastKnownID;
     std::vector<IGameServices::Achievement> achievements; ///< as they were loaded last

@@ -3,10 +3,12 @@
 #include <numbers>
 
 #include "core/FlowAnalytics.h"
+#include "core/MenuModes.h"
 #include "core/Restart.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Preferences.h"
 #include "engine/sound/Sound.h"
 #include "platform/OptionsHelpers.h"
 #include "player/NetworkErrorIcon.h"
@@ -115,10 +117,21 @@ void ErrorManager::EachFrame()
     if (std::exchange(dbgTestRestart, false))
         ScheduleRestart({.errorData = "DEBUG"});
     RaiseForgottenError();
+    CheckPreferences();
     const bool isBad = UpdateNetworkErrorState();
     NetworkErrorIcon::Instance()->ShowErrorIcon(isBad, errIconFlipped && errIconCanFlip);
     if (!isBad)
         autoRetries = 0;
+}
+
+void ErrorManager::CheckPreferences()
+{
+    if (!Preferences::HasSaveFailed() || !profileValid || *currentMenuMode == MenuModes::inGame || ErrorDialogOpen() ||
+        std::exchange(*isUnsavedTold, true))
+        return;
+    StartRoutine([]() -> Task<> {
+        co_await AskPlayer(TextManager::Msg("TX_UNSAVED_Title"), TextManager::Msg("TX_UNSAVED_Body"), {TextManager::Msg("TX_UNSAVED_OK")});
+    }());
 }
 
 bool ErrorManager::UpdateNetworkErrorState()

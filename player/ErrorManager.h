@@ -66,8 +66,11 @@ private:
     /// Whether the line has been bad for so long that the player is to see it.
     bool UpdateNetworkErrorState();
     Task<> HandlePatchError(std::string name, bool restart);
+    /// Tells the player once in a run that what he chooses doesn't stay, outside missions.
+    void CheckPreferences();
 
     static inline Global<bool> blockLogged;
+    static inline Global<bool> isUnsavedTold;
 
     TaskHandle errorDialog, retryDialog;
     ServerErrorType raisedError = ServerErrorType::None; ///< the server's last, once the player has been told or a restart is under way

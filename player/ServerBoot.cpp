@@ -3,6 +3,7 @@
 #include "core/Utils.h"
 #include "data/DataFileManager.h"
 #include "engine/Log.h"
+#include "player/CartelRequests.h"
 #include "player/LoginHandler.h"
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
@@ -65,7 +66,11 @@ Task<bool> ServerBoot::OpenSession(Options options)
         }
     }
     const bool rejoinPvP = options.canRejoinPvP && options.canRejoinPvP();
-    co_return co_await AwaitStep("Request Profile", RequestProfile2(rejoinPvP));
+    if (co_await AwaitStep("Request Profile", RequestProfile2(rejoinPvP)))
+        co_return true;
+    if (!ProfileManager::Instance()->GetProfile().cartelUID.Valid())
+        co_return false;
+    co_return co_await AwaitStep("Request Cartel Member Update", RequestCartelMemberUpdate());
 }
 
 std::unique_ptr<IDataFileProvider> ServerBoot::ResolveDataFileProvider(std::string_view group)

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "core/StringHelper.h"
+#include "devtools/ScoreRecorder.h"
 #include "devtools/Sharpshooter.h"
 #include "devtools/TextFaults.h"
 #include "engine/Files.h"
@@ -16,6 +17,7 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "engine/sound/AudioOutput.h"
@@ -25,6 +27,7 @@
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/play/arena/MissionScoringProfile.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/UIElementCollection_InGame.h"
@@ -33,18 +36,6 @@
 
 namespace
 {
-
-bool isLookedAt = false;
-
-/// Drawing takes most of a frame's time where there is no graphics card, so only frames that somebody looks at are drawn.
-void DrawWhatIsLookedAt()
-{
-    static Callback<void()> draw;
-    Callback<void()>& step = World::GetFrameLoop().Find("Draw")->update;
-    draw = std::exchange(step, Bind([] {
-                             isLookedAt ? draw() : (*Camera::beforeFrame)(); // Which lays out the interface.
-                         }));
-}
 
 /// In pixels from the lower left corner. None if the player can't see it.
 std::optional<Vector2> FindMiddle(const UIElement& element)
@@ -251,11 +242,11 @@ std::string DescribePlace(const VoiceMix& mix)
     return fmt::format(", {:.0f} m away, {} degrees to the {}", Length(way), std::abs(degrees), degrees < 0 ? "left" : "right");
 }
 
-void Listen(const std::string& path)
+void Listen(const std::filesystem::path& path)
 {
     static std::optional<SoundRecording> recording;
     const bool isFirst = !recording;
-    recording.emplace(path);
+    recording.emplace(path.string());
     if (!isFirst)
         return;
     World::GetFrameLoop().Find("Sound")->parts.push_back(
@@ -287,12 +278,13 @@ Vector2 ReadPoint(std::istream& values)
     return point;
 }
 
-Task<> Do(std::string line)
+/// Files are named as seen from the folder.
+Task<> Do(std::string line, std::filesystem::path folder)
 {
     std::istringstream values(line);
     std::string name, text;
     values >> name >> std::ws;
-    if (name == "await" || name == "type" || name == "picture" || name == "listen")
+    if (name == "await" || name == "type" || name == "picture" || name == "listen" || name == "record")
         std::getline(values, text);
     double seconds = 0;
     if (name == "await") {
@@ -346,13 +338,19 @@ Task<> Do(std::string line)
             co_await NextFrame{};
         }
     } else if (name == "picture") {
-        isLookedAt = true;
+        Window::isWatched = true;
         co_await NextFrame{};
         co_await EndOfFrame{}; // Of the second: what only then has its place in an atlas shows.
-        isLookedAt = false;
-        Files::Replace(text, RenderTexture::ReadScreen().EncodePng());
+        Window::isWatched = false;
+        Files::Replace(folder / text, RenderTexture::ReadScreen().EncodePng());
     } else if (name == "listen") {
-        Listen(text);
+        Listen(folder / text);
+    } else if (name == "record") {
+        World::StartTask(RecordArenaScores(folder / text));
+    } else if (name == "profiles") {
+        std::string output;
+        values >> text >> output;
+        fmt::print("{}\n", MissionScoringProfileManager::BuildConcatenatedScoreProfilesJSON(folder / text, folder / output).string());
     } else if (name == "texts") {
         TellTexts();
     } else if (name == "faults") {
@@ -364,12 +362,12 @@ Task<> Do(std::string line)
 
 } // namespace
 
-Task<> PlayByCommands()
+Task<> PlayByCommands(std::filesystem::path folder)
 {
-    DrawWhatIsLookedAt();
+    Window::isWatched = false; // But for pictures.
     for (std::string line; std::getline(std::cin, line) && !World::GetExitCode();) {
         try {
-            co_await Do(line);
+            co_await Do(line, folder);
             fmt::print("{}: done\n", line);
         } catch (const std::exception& problem) {
             fmt::print("{}: {}\n", line, problem.what());

@@ -23,10 +23,15 @@
 //     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small
 //     listen FILE         from now on writes what is heard to a WAV file, and tells which sound begins and ends when, how loud and where.
 //                         tools/show_sound.py draws such a file
+//     record FOLDER       from now on writes a file there after each match in the arena, which tells how the score has grown
+//     profiles FOLDER TO  makes TO/AllScoreProfiles.json of all such files in the folder. Opponents in the arena follow them
 //
 // After each line it tells "done" or what was wrong. The game stands still until the next line comes, and ends with the last.
 #pragma once
 
+#include <filesystem>
+
 #include "engine/Task.h"
 
-Task<> PlayByCommands();
+/// Files are named as seen from the folder.
+Task<> PlayByCommands(std::filesystem::path folder);

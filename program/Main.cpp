@@ -27,13 +27,14 @@
 #include "engine/sound/AudioOutput.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/social/news/BootNews.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "player/MetaMissions.h"
 #include "program/Commands.h"
 #include "program/Managers.h"
-#include "program/menus/MissionStart.h"
+#include "program/MissionStart.h"
 #include "server/GameServer.h"
 #include "server/RequestHandle.h"
 #include "ui/shell/GDPRDialog.h"
@@ -41,35 +42,20 @@
 namespace
 {
 
-constexpr const char* help = R"(Usage: ./play [OPTION]...
-  --scene NAME        shows sample/scenes/NAME.json in place of the menus
-  --mission SET/ID    begins this mission, such as mdeRifle/1, as soon as the menus are there
-  --server ADDRESS    talks to this game server, in place of the one in sample/settings.json
-  --player NAME       keeps its files apart from those of other players on this machine
-  --hd                opens a window of 1920 x 1080, in place of 1280 x 720, in which the interface is in HD
-  --headless          needs no screen; time passes as if each frame took 1/60 second. Questions at the start end the game. New players
-                      begin without lessons
-  --lessons           with --headless: they do have lessons
-  --frames N          ends after that many frames with the scene, the mission, or the first menu
-  --screenshot FILE   writes the last frame as a PNG file
-  --size 700x500      opens a window of that size
-  --commands          with --headless: plays as lines of the standard input say, such as "touch Play" or "picture FILE". See
-                      program/Commands.h
-  --help
-)";
-
+/// Those of ./play, which explains them.
 struct Options {
     std::string scene;   ///< empty for the menus
     std::string mission; ///< empty for the menus, too
     std::string server;
     std::string player;
     bool headless = false;
+    bool realTime = false;
     bool lessons = false;
     int frames = 0; ///< 0 for no end
     std::string screenshot;
     std::pair<int, int> size{1280, 720}; ///< of the window
     bool commands = false;
-    bool help = false;
+    std::filesystem::path folder; ///< from which the player names files
 };
 
 int ParseCount(std::string_view text)
@@ -111,6 +97,8 @@ Options ParseOptions(std::span<const char* const> arguments)
             options.size = {1920, 1080};
         else if (name == "--headless")
             options.headless = true;
+        else if (name == "--real-time")
+            options.realTime = true;
         else if (name == "--lessons")
             options.lessons = true;
         else if (name == "--frames")
@@ -121,10 +109,10 @@ Options ParseOptions(std::span<const char* const> arguments)
             options.size = ParseSize(value());
         else if (name == "--commands")
             options.commands = true;
-        else if (name == "--help")
-            options.help = true;
+        else if (name == "--folder")
+            options.folder = value();
         else
-            throw std::invalid_argument(fmt::format("There is no option {}. See --help.", name));
+            throw std::invalid_argument(fmt::format("There is no option {}. See ./play --help.", name));
     }
     return options;
 }
@@ -211,12 +199,13 @@ void Run(const Options& options)
         AudioOutput::Open();
     Core::createManagers = Bind(&CreateManagers);
     TutorialManager::enableTutorial = options.mission.empty() && (!options.headless || options.lessons);
+    BootNews::isEnabled = *TutorialManager::enableTutorial;
     if (!options.scene.empty())
         GameFlow::showInPlaceOfMenus = Bind([scene = options.scene] { return ShowScene(scene); });
     Scene::Load("Boot", SceneLoadMode::Replace);
 
     if (options.commands)
-        World::StartTask(PlayByCommands());
+        World::StartTask(PlayByCommands(options.folder));
 
     std::string mission = options.mission; // That still has to begin.
     std::optional<int> firstFrame;         // Of those that count.
@@ -224,7 +213,8 @@ void Run(const Options& options)
     while (!World::GetExitCode()) {
         const double now = Time::RealtimeSinceStart();
         // Until then the game waits for its server, whose time is real.
-        World::Frame(options.headless && firstFrame ? 1 / 60.f : float(now - lastFrame));
+        const bool hurries = options.headless && !options.realTime && firstFrame;
+        World::Frame(hurries ? 1 / 60.f : float(now - lastFrame));
         lastFrame = now;
         if (!mission.empty() && IsInMenus() && !MenuController::GenericTransitionActive())
             World::StartTask(BeginMission(std::exchange(mission, {})));
@@ -236,11 +226,11 @@ void Run(const Options& options)
             break;
         if (!options.headless)
             Window::Present();
-        else if (!firstFrame)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // Nothing else makes it wait for the server.
+        else if (!hurries)
+            std::this_thread::sleep_for(std::chrono::milliseconds(options.realTime ? 10 : 1)); // Nothing else makes it wait.
     }
     if (!options.screenshot.empty())
-        Files::Replace(options.screenshot, RenderTexture::ReadScreen().EncodePng());
+        Files::Replace(options.folder / options.screenshot, RenderTexture::ReadScreen().EncodePng());
     Preferences::Save();
 }
 
@@ -249,11 +239,7 @@ void Run(const Options& options)
 int main(int argumentCount, char** arguments)
 {
     try {
-        const Options options = ParseOptions({arguments + 1, arguments + argumentCount});
-        if (options.help)
-            std::fputs(help, stdout);
-        else
-            Run(options);
+        Run(ParseOptions({arguments + 1, arguments + argumentCount}));
         return World::GetExitCode().value_or(0);
     } catch (const std::exception& problem) {
         std::fprintf(stderr, "%s\n", problem.what());

@@ -1,5 +1,8 @@
 // Finds out where figures can walk in a scene, from the meshes that stand there.
 #include <cstdio>
+#include <filesystem>
+#include <map>
+#include <set>
 
 #include <Recast.h>
 
@@ -11,6 +14,10 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/navigation/NavigationGraph.h"
+#include "levelscript/markers/SMk_Cover.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/markers/WayPointPath.h"
+#include "missions/scenario/ScenarioData.h"
 #include "sceneio/links/PrefabLink.h"
 #include "sceneio/scenes/SceneCollection.h"
 #include "timeline/TimelineThread.h"
@@ -19,7 +26,8 @@ namespace
 {
 
 constexpr const char* help = R"(Usage: make_navigation PACKAGE SCENE FILE
-Writes FILE for PACKAGE/scenes/SCENE.json: a graph of the ground within 40 metres of the middle.
+Writes FILE for PACKAGE/scenes/SCENE.json: a graph of the ground within 40 metres of the middle. If scenarios beside FILE use it, it
+leaves out the ground on which none of their figures stand or walk, such as that of closed rooms.
 )";
 
 // In metres.
@@ -140,6 +148,58 @@ NavigationData FindGround(const Triangles& triangles)
     return ground;
 }
 
+/// Where the figures of scenarios that use the file stand, hide and walk.
+std::vector<Vector3> FindPlaces(const std::filesystem::path& file)
+{
+    std::vector<Vector3> places;
+    const auto add = [&](const auto& markers) {
+        for (const auto& marker : markers)
+            places.push_back(marker->markUpPos);
+    };
+    for (const auto& entry : std::filesystem::directory_iterator(std::filesystem::absolute(file).parent_path())) {
+        const std::filesystem::path& path = entry.path();
+        if (path.extension() != ".json" || path.filename() == file.filename())
+            continue;
+        const auto scenario = ScenarioData::Read(Files::Read(path).value(), path.filename().string());
+        if (scenario->NavMeshFileName() != file.filename())
+            continue;
+        add(scenario->playerMarkups);
+        add(scenario->spawnPoints);
+        add(scenario->coverpoints);
+        for (const auto& way : scenario->paths)
+            add(way->waypointList);
+    }
+    return places;
+}
+
+/// Who overshot a corner and found ground behind a wall would never get out.
+void KeepIslands(NavigationData& ground, const std::vector<Vector3>& places)
+{
+    constexpr float nearby = 0.5f; // In metres. Flying figures stand on nothing.
+    const NavigationGraph graph(ground);
+    std::set<std::int32_t> islands;
+    for (const Vector3 place : places)
+        if (const auto node = graph.FindNearest(place); node && Distance(node->position, place) <= nearby)
+            islands.insert(node->island);
+    std::erase_if(ground.polygons, [&](const std::vector<std::int32_t>& polygon) {
+        Vector3 sum;
+        for (const std::int32_t corner : polygon)
+            sum += ground.vertices[std::size_t(corner)];
+        return !islands.contains(graph.FindNearest(sum / float(polygon.size()))->island);
+    });
+
+    std::vector<Vector3> vertices;
+    std::map<std::int32_t, std::int32_t> numbers;
+    for (std::vector<std::int32_t>& polygon : ground.polygons)
+        for (std::int32_t& corner : polygon) {
+            const auto [number, isNew] = numbers.emplace(corner, static_cast<std::int32_t>(vertices.size()));
+            if (isNew)
+                vertices.push_back(ground.vertices[std::size_t(corner)]);
+            corner = number->second;
+        }
+    ground.vertices = std::move(vertices);
+}
+
 } // namespace
 
 int main(int argumentCount, char** arguments)
@@ -152,7 +212,9 @@ int main(int argumentCount, char** arguments)
         Files::packageFolder = arguments[1];
         Triangles triangles;
         ReadScene(arguments[2], triangles);
-        const NavigationData ground = FindGround(triangles);
+        NavigationData ground = FindGround(triangles);
+        if (const std::vector<Vector3> places = FindPlaces(arguments[3]); !places.empty())
+            KeepIslands(ground, places);
         const NavigationGraph check(ground); // It refuses what the game couldn't load.
         Files::Replace(arguments[3], ToJson(ground));
         return 0;

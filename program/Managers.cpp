@@ -9,6 +9,7 @@
 #include "core/SceneManager.h"
 #include "data/BootFiles.h"
 #include "data/DataFileManager.h"
+#include "exhibits/menus/ShopScreen.h"
 #include "flow/FlowServices.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
@@ -20,12 +21,16 @@
 #include "flow/sessions/SessionMission.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/LootDropManager.h"
-#include "frontend/map/MissionRoad.h"
+#include "frontend/daily/DailyRewards.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/pvp/VisitLobby.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_Consumables.h"
 #include "frontend/settings/ModalDialog_InGameOptions.h"
 #include "frontend/settings/ModalDialog_Options.h"
+#include "frontend/store/Energy.h"
+#include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
+#include "missions/MatchServices.h"
 #include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/scenario/ScenarioManagerRoot.h"
@@ -35,7 +40,6 @@
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "program/Analytics.h"
-#include "program/menus/ShopScreen.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 #include "server/ServerDataFileProvider.h"
 #include "timeline/TimeManager.h"
@@ -46,6 +50,7 @@
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/shell/MenuRules.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
@@ -97,8 +102,13 @@ void SupplyServices()
             scenario->ClearScenario();
     }));
     FlowServices::enableScenarioEssentials->Add(Bind(&ScenarioManagerRoot::EnableScenarioEssentials));
-    MissionServices::getEnergy = Bind(&CheckEnergy);
+    MatchServices::checkMatchWeapon = Bind(&CheckMatchWeapon);
+    ShopServices::getEnergy = Bind(&GetEnergy);
+    ShopServices::lookAtEnergy = Bind(&LookAtEnergy);
+    ShopServices::hasSmallShop = Bind(&ModalDialog_PurchaseCommodityLite::CanOpen);
+    ShopServices::openSmallShop = Bind([](StoreType store) -> Task<> { co_await ModalDialog_PurchaseCommodityLite::Open(store); });
     ModalDialog_MissionComplete::Register();
+    BeginWithDailyRewards();
     EffectServices::isPaused = Bind(&PauseManager::GamePaused);
     PushTopics::isVIP = Bind([] { return VIPManager::ValidateVIPCard(); });
     BootSteps::notificationPrompt = Bind([]() -> Task<bool> {
@@ -106,7 +116,8 @@ void SupplyServices()
         co_return NotificationConsent::CanShowAskPermissionNativeDialog(askID) &&
             co_await NotificationConsent::ShowAskPermissionNativeDialog(askID) == Outcome::Failed;
     });
-    MissionServices::openShop = Bind([](const std::string&, const std::string&) { return VisitShop(); });
+    ShopServices::canOpenShop = Bind(&CanVisitShop);
+    ShopServices::openShop = Bind([](StoreType, const std::string&) { return VisitShop(); });
     MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
     MissionServices::areCardRewardsShown = Bind(&ModalDialog_CardReward_V2::IsActive);
     MissionServices::openOptions =
@@ -114,7 +125,7 @@ void SupplyServices()
     MissionServices::openConsumables = Bind(&ModalDialog_Consumables::Open);
     MissionServices::checkLevelUp = Bind([] { return CheckForAutoLevelUp(); });
     MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);
-    MissionServices::waitingSupplyDrop = Bind([]() -> std::string {
+    ShopServices::waitingSupplyDrop = Bind([]() -> std::string {
         const auto chests = LootDropManager::Instance()->GetChests();
         if (chests.empty())
             return "";

@@ -23,33 +23,28 @@ std::string GetProgram(std::string_view process)
     return std::filesystem::read_symlink(fmt::format("/proc/{}/exe", process), ended);
 }
 
-/// Ends the server that has the port, as it has other data files or an older program. False if it is the same as this one.
-bool TakeOver(const std::filesystem::path& processFile)
-{
-    const std::string process = Files::Read(processFile).value_or("");
-    const std::string program = GetProgram(process);
-    if (program == GetProgram("self"))
-        return false;
-    if (program.find("/serve_games") != std::string::npos)
-        kill(FromText<std::int32_t>(process).value(), SIGTERM);
-    return true;
-}
-
-/// Nothing if the same server runs already.
+/// Nothing if the same server runs already. A server of this player's with other data files, or of an older program, ends for it.
 std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_t port)
 {
     const std::filesystem::path processFile = folder / "process";
+    std::string ended;
     for (int attempt = 0;; ++attempt) {
         try {
             auto server = std::make_unique<StandIn>("sample", folder, port);
             Files::Replace(processFile, std::to_string(getpid()));
             return server;
         } catch (const std::system_error& error) {
-            if (error.code() != std::errc::address_in_use || attempt == 20)
+            if (error.code() != std::errc::address_in_use)
                 throw;
         }
-        if (!TakeOver(processFile))
+        const std::string process = Files::Read(processFile).value_or("");
+        const std::string program = GetProgram(process);
+        if (!program.empty() && program == GetProgram("self"))
             return nullptr;
+        if (program.find("/serve_games") != std::string::npos)
+            kill(FromText<std::int32_t>(ended = process).value(), SIGTERM);
+        if (attempt == (ended.empty() ? 5 : 20)) // One that has just begun hasn't written the file yet.
+            throw std::runtime_error(fmt::format("Another program uses port {}. Choose another one: PORT={} ./play", port, port ^ 1));
         std::this_thread::sleep_for(100ms);
     }
 }
@@ -60,6 +55,8 @@ void Run(std::uint16_t port)
     if (!folder)
         throw std::runtime_error("There is no folder for the players.");
     Settings::Load("sample/settings.json");
+    if (const auto testers = std::filesystem::path(folder.get()) / "Testers.txt"; !std::filesystem::exists(testers))
+        Files::Replace(testers, "all\n"); // Who plays here develops the game.
     const std::unique_ptr<StandIn> server = Start(folder.get(), port);
     std::printf("Players and Faults.json are in %s\n", folder.get());
     std::fflush(stdout);

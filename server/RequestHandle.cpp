@@ -16,10 +16,10 @@ void RequestHandle::ResponseHandler(bool error)
         responseErrorString = server->GetErrorString();
     }
     responseError = error;
-    responseState = responseErrorType == ServerErrorType::GracefulFail ? ResponseStatus::graceful
-                    : !error                                           ? ResponseStatus::success
-                    : responseErrorType == ServerErrorType::Flush      ? ResponseStatus::flush
-                                                                       : ResponseStatus::error;
+    responseState = IsDecline(responseErrorType)                  ? ResponseStatus::graceful
+                    : !error                                      ? ResponseStatus::success
+                    : responseErrorType == ServerErrorType::Flush ? ResponseStatus::flush
+                                                                  : ResponseStatus::error;
     Finish();
 }
 
@@ -73,7 +73,7 @@ void SendRequest(const std::shared_ptr<RequestHandle>& handle, CardMessage messa
     const auto complete = [handle, succeeded = handling.succeeded](bool error) {
         auto& server = *ServerDataManager::Instance();
         try {
-            if (!error && succeeded && server.GetErrorType() != ServerErrorType::GracefulFail)
+            if (!error && succeeded && !IsDecline(server.GetErrorType()))
                 succeeded();
         } catch (const std::exception& exception) { // As if the game couldn't read the reply.
             server.SetServerError(ServerErrorType::MalformedData, exception.what());

@@ -66,7 +66,7 @@ void ServerDataManager::AddMessageQuick(const std::string& type, CardMessage mes
 
 bool ServerDataManager::ServerErrorFatal() const
 {
-    return serverErrorType != ServerErrorType::None && serverErrorType != ServerErrorType::GracefulFail;
+    return serverErrorType != ServerErrorType::None && !IsDecline(serverErrorType);
 }
 
 void ServerDataManager::SetServerError(ServerErrorType type, std::string message)
@@ -233,7 +233,7 @@ void ServerDataManager::HandleReply(const MetaRequest& request, const MetaRespon
     Complete(request, error);
     if (error)
         return;
-    const bool isDeclined = serverErrorType == ServerErrorType::GracefulFail;
+    const bool isDeclined = IsDecline(serverErrorType);
     if (isDeclined)
         ClearServerError();
     if (isDeclined || request.quick) { // The server didn't count it.
@@ -279,7 +279,7 @@ bool ServerDataManager::HandleResponseError(const std::string& text)
                    end == text.size() ? text : text.substr(end + 1));
     if (serverErrorType == ServerErrorType::KickedFromCartel)
         kickedFromCartel->Broadcast("ServerDataManager::kickedFromCartel");
-    return serverErrorType != ServerErrorType::GracefulFail;
+    return !IsDecline(serverErrorType);
 }
 
 #include "server/ServerDataManager.described.h"

@@ -32,6 +32,12 @@ enum class ServerErrorType : std::int32_t {
     ForceNewProfile = 23,
 };
 
+/// Whether only one request has failed, and all else goes on.
+constexpr bool IsDecline(ServerErrorType type)
+{
+    return type == ServerErrorType::GracefulFail || type == ServerErrorType::ChatRoomDeleted;
+}
+
 /// Why the game leaves its menus and boots again.
 struct RestartReason {
     ServerErrorType serverError = ServerErrorType::None;

@@ -9,18 +9,24 @@
 #include "cards/FriendlyIDData.h"
 #include "cards/WeaponParts.h"
 #include "cards/kinds/BoostCardDefinition.h"
+#include "cards/kinds/BulletSkinCardDefinition.h"
+#include "cards/kinds/GearCardDefinition.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/kinds/WeaponSkinCardDefinition.h"
+#include "cards/loadouts/MissionLoadouts.h"
+#include "cards/loadouts/PerkSlots.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/NumberText.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "server/GlobalVersion.h"
+#include "standin/DataTimes.h"
 #include "standin/StandIn.h"
 
 namespace
@@ -32,6 +38,12 @@ T ReadFile(const std::filesystem::path& path)
 {
     const std::optional<std::string> text = Files::Read(path);
     return text ? FromJson<T>(*text, {.file = path}) : T();
+}
+
+ServerShop ReadShop(const StandIn& server)
+{
+    const std::filesystem::path file = server.GetContent() / "server/Shop.json";
+    return std::filesystem::exists(file) ? ReadWithTimes<ServerShop>(file, server.GetStart()) : ServerShop();
 }
 
 /// Null for a definition of another class.
@@ -77,8 +89,7 @@ bool IsLaterStep(const CardCatalogue& catalogue, const CardDefinition& definitio
 
 CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
     : player(player), now(message.server.GetTime()), folder(message.server.GetContent() / "data"), content(folder),
-      consts(ReadFile<MetaConsts>(folder / GlobalVersion::TweakFileName())),
-      shop(ReadFile<ServerShop>(message.server.GetContent() / "server/Shop.json")), random(std::random_device()())
+      consts(ReadFile<MetaConsts>(folder / GlobalVersion::TweakFileName())), shop(ReadShop(message.server)), random(std::random_device()())
 {
     for (MetaCard& card : player.cards)
         if (card.ValidTimeTillUpgrade() && card.levelUpTime->Time() <= now)
@@ -123,6 +134,52 @@ void CardRules::OpenChest(const MetaID& id)
     Remove(id);
     for (const std::string& reward : chest.rewards)
         Give(reward);
+}
+
+void CardRules::CollectRewards(const MetaID& id)
+{
+    const std::string& friendlyID = Find(id).fID;
+    if (friendlyID != "miscLeagueLevel" && !As<WeaponPartCardDefinition>(content.catalogue.Find(friendlyID)))
+        throw ServerRefusal("GracefulFail:Nothing waits in this card");
+    for (const std::string& reward : std::exchange(Find(id).rewards, {}))
+        Give(reward);
+}
+
+bool CardRules::HasPlaceFor(const MetaCard& holder, std::size_t place, const MetaCard& card) const
+{
+    const CardDefinition* definition = content.catalogue.Find(card.fID);
+    const CardDefinition* owner = content.catalogue.Find(holder.fID);
+    if (As<WeaponCardDefinition>(owner)) {
+        const auto* part = As<WeaponPartCardDefinition>(definition);
+        return part ? part->baseWeaponID == holder.fID : place == 0 && As<WeaponSkinCardDefinition>(definition);
+    }
+    if (As<HeroCardDefinition>(owner) || As<SquadCardDefinition>(owner))
+        return As<GearCardDefinition>(definition);
+    const std::vector<std::string>& weaponTypes = consts.uiMissionGridVisibleTypes;
+    const auto loadouts = ReadFile<std::vector<MissionLoadoutData>>(folder / "Loadouts.JSON");
+    return std::ranges::any_of(loadouts, [&](const MissionLoadoutData& loadout) {
+        if (holder.fID == loadout.equipWepName) {
+            const auto* weapon = As<WeaponCardDefinition>(definition);
+            return weapon && place < weaponTypes.size() && weapon->weaponType == weaponTypes[place];
+        }
+        return (holder.fID == loadout.equipCrewName && place < 2 && As<SquadCardDefinition>(definition)) ||
+               (holder.fID == loadout.equipPerkName && place < perksPerMission && As<PerkCardDefinition>(definition)) ||
+               (holder.fID == loadout.equipBSkinName && place < weaponTypes.size() && As<BulletSkinCardDefinition>(definition));
+    });
+}
+
+void CardRules::Attach(const MetaID& id, std::span<const MetaID> attached)
+{
+    constexpr std::size_t maxPlaces = 32;
+
+    MetaCard& holder = Find(id);
+    if (attached.size() > maxPlaces)
+        throw ServerRefusal(fmt::format("GracefulFail:A card has at most {} places", maxPlaces));
+    for (std::size_t place = 0; place < attached.size(); ++place)
+        if (const MetaID& card = attached[place];
+            card.Valid() && (std::ranges::count(attached, card) > 1 || !HasPlaceFor(holder, place, Find(card))))
+            throw ServerRefusal("GracefulFail:This card has no place there");
+    holder.assignedIIDs.assign(attached.begin(), attached.end());
 }
 
 void CardRules::UseToken(const MetaID& id)
@@ -205,6 +262,11 @@ void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
     if (As<MiscCardDefinition>(&definition)) { // Such as chests, of which each has a time of its own.
         if (count > 1000)
             throw ServerRefusal("GracefulFail:Nobody can have so many");
+        if (const std::int32_t* seconds = shop.tokenTimes.TryGet(definition.friendlyID)) { // Such as a pass: another one prolongs it.
+            std::vector<ServerTime>& times = player.GetCard(definition.friendlyID).timeStamps;
+            times = {ServerTime((times.empty() ? now : std::max(now, times.front().Time())) + std::chrono::seconds(*seconds) * count)};
+            return;
+        }
         for (std::int64_t k = 0; k < count; ++k)
             player.cards.push_back({.fID = definition.friendlyID, .iID = MetaID(MakeServerId())});
         return;
@@ -226,6 +288,9 @@ void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
     const auto purchase = std::ranges::find(content.purchases, purchaseID, &PurchaseItem::id);
     if (purchase == content.purchases.end() || purchase->costs.empty())
         throw ServerRefusal("GracefulFail:This isn't for sale");
+    const bool isSubscription = std::ranges::any_of(purchase->items, [](const std::string& item) { return item.starts_with("miscSub"); });
+    if (isSubscription && (times != 1 || std::ranges::any_of(purchase->items, [&](const std::string& item) { return player.Has(item); })))
+        throw ServerRefusal("GracefulFail:The player has it already");
     for (const std::string& item : purchase->items)
         if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(item));
             card && card->GetBaseDef() && card->GetBaseDef()->minRegion > GetRegion())

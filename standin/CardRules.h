@@ -8,14 +8,21 @@
 #include "standin/MessageRegistration.h"
 #include "tuning/MetaConsts.h"
 
-/// What only the server knows: the file server/Shop.json.
+struct ServerOffer : MetaOffer {
+    REFLECTED(ServerOffer)
+
+    bool isRepeatable = false; ///< can be bought again and again
+    std::int32_t seconds = 0;  ///< it ends that long after the player has first been offered it; 0 for never
+};
+
+/// What only the server knows: the file server/Shop.json. Its times may count from when the server began: see DataTimes.h.
 struct ServerShop {
     REFLECTED(ServerShop)
 
-    Map<std::string, std::vector<MetaOffer>> offers;     ///< by their types
+    Map<std::string, std::vector<ServerOffer>> offers;   ///< by their types
     Map<std::string, std::vector<std::string>> adverts;  ///< the rewards for watching one
     std::vector<std::vector<std::string>> supplyDrops{}; ///< what is in a normal one, and what in an epic one
-    Map<std::string, std::int32_t> tokenTimes{};         ///< for how many seconds a token does something, by its commodity
+    Map<std::string, std::int32_t> tokenTimes{};         ///< for how many seconds tokens and passes do something, by their cards
 };
 
 /// For one message. Whatever the player can't do, or can't pay, throws a ServerRefusal after which his game goes on.
@@ -36,6 +43,10 @@ public:
     MetaCard& GetPart(const std::string& friendlyID);
     /// Gives what is in it.
     void OpenChest(const MetaID& id);
+    /// What the upgrades of a weapon's part have brought, or a month in a league.
+    void CollectRewards(const MetaID& id);
+    /// From now on these belong to the card, in this order, and no others. Ids that aren't valid keep a place empty.
+    void Attach(const MetaID& id, std::span<const MetaID> attached);
     /// One of the commodities that Consumables.JSON lists.
     void UseToken(const MetaID& id);
     /// Whether what such a card brings him still goes on.
@@ -62,6 +73,8 @@ public:
 private:
     /// In per cent; 0 for who is no VIP.
     float GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const;
+    /// Whether such a card may have the other one in that place.
+    bool HasPlaceFor(const MetaCard& holder, std::size_t place, const MetaCard& card) const;
     /// Throws a ServerRefusal if there is none.
     const CardDefinition& Define(const MetaCard& card) const;
     void RaiseRanks(const MetaID& id, std::int32_t ranks);

@@ -28,6 +28,8 @@ public:
     std::vector<std::string> GetAll() const;
     /// Reports that there is no such thing, unless its name is empty.
     void Expect(bool exists, const char* field, const char* kind, std::string_view name);
+    /// In English, by their keys.
+    const Map<std::string, std::string>& GetTexts() const { return texts; }
     /// The key of a text.
     void ExpectText(const std::string& key);
     /// "commodityCash:50", or also without an amount.

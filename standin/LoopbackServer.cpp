@@ -16,7 +16,17 @@
 namespace
 {
 
-/// Nothing if the client leaves before its request is whole.
+constexpr std::size_t maxHead = 1 << 20, maxBody = 16 << 20; ///< in bytes: more than any game sends
+
+/// Hears the rest first, or else the client might never read the answer.
+void RefuseTooLarge(LoopbackConnection& connection, std::size_t left)
+{
+    for (std::size_t count = 1; left > 0 && count > 0; left -= std::min(left, count))
+        count = connection.Read().size();
+    connection.Write(HttpAnswer("413 Content Too Large", fmt::format("A request has at most {} bytes.", maxBody)));
+}
+
+/// Nothing if the client leaves before its request is whole, or if it is too large.
 std::optional<WebServerRequest> ReadRequest(LoopbackConnection& connection)
 {
     std::string received;
@@ -30,8 +40,12 @@ std::optional<WebServerRequest> ReadRequest(LoopbackConnection& connection)
         return true;
     };
     std::size_t headEnd = 0;
-    if (!receiveUntil([&] { return (headEnd = received.find("\r\n\r\n")) != std::string::npos; }))
+    if (!receiveUntil([&] { return (headEnd = received.find("\r\n\r\n")) != std::string::npos || received.size() > maxHead; }))
         return std::nullopt;
+    if (headEnd == std::string::npos) {
+        RefuseTooLarge(connection, 0);
+        return std::nullopt;
+    }
 
     WebServerRequest request;
     std::istringstream head(received.substr(0, headEnd + 2));
@@ -42,6 +56,10 @@ std::optional<WebServerRequest> ReadRequest(LoopbackConnection& connection)
     }
     received.erase(0, headEnd + 4);
     const auto length = request.headers.find("content-length");
+    if (length != request.headers.end() && std::stoull(length->second) > maxBody) {
+        RefuseTooLarge(connection, std::stoull(length->second) - received.size());
+        return std::nullopt;
+    }
     if (length != request.headers.end() && !receiveUntil([&] { return received.size() >= std::stoul(length->second); }))
         return std::nullopt;
     request.body = received;

@@ -27,14 +27,30 @@ void ServerMessage::ReplyText(std::string json)
     lines.push_back(JsonValue::Members{{"CID", static_cast<int>(MetaMessageResponseID::ResponseGeneric)}, {"D", std::move(json)}});
 }
 
+void ServerMessage::AddLine(MetaMessageResponseID kind, const char* member, JsonValue value)
+{
+    lines.push_back(JsonValue::Members{{"CID", static_cast<int>(kind)}, {member, std::move(value)}});
+}
+
+const ServerPlayer& ServerMessage::GetPresent(const ServerPlayer& known) const
+{
+    const auto other = others.find(known.id);
+    return known.id == player.id ? player : other == others.end() ? known : other->second;
+}
+
 ServerPlayer& ServerMessage::GetOther(const MetaID& id)
 {
-    if (id.Text() == player.id)
+    CheckPlayer(id.Text());
+    if (id.Text() == player.publicID)
         return player;
-    const ServerPlayer* other = server.GetPlayers().Find(id.Text());
-    if (!other)
+    const ServerPlayer& other = *server.GetPlayers().FindPublic(id.Text());
+    return others.try_emplace(other.id, other).first->second;
+}
+
+void ServerMessage::CheckPlayer(const std::string& publicID) const
+{
+    if (publicID.empty() || (publicID != player.publicID && !server.GetPlayers().FindPublic(publicID)))
         throw ServerRefusal("GracefulFail:There is no such player");
-    return others.try_emplace(id.Text(), *other).first->second;
 }
 
 MessageRegistration::MessageRegistration(const char* type, Handler handler, Sender sender) : handler(handler), sender(sender)

@@ -13,8 +13,8 @@
 
 #include "data/ZubJson.h"
 #include "server/CardMessage.h"
-#include "standin/ServerPlayer.h"
 #include "standin/ServerRecords.h"
+#include "standin/players/ServerPlayer.h"
 
 class StandIn;
 
@@ -31,7 +31,7 @@ struct ServerMessage {
     const StandIn& server;
     std::string sender;   ///< a session, or else the profile of a player who isn't logged in, or "NewUser"
     ServerPlayer& player; ///< a copy, which is kept if the handler returns
-    /// The same for what belongs to no single player: records.Get<Cartel>(id).members.push_back(player.id);
+    /// What a feature keeps, of a player by his public id: records.Get<PostBox>(player.publicID).messages.clear();
     ServerRecords::Changes records;
     CardMessage::Texts s; ///< like the two others, empty if the request has none
     CardMessage::Numbers i;
@@ -41,7 +41,7 @@ struct ServerMessage {
     bool tellsAll = false;      ///< the reply has all of the player, whatever has changed
     /// What the player was given, as the reply tells it beside the cards themselves: first what was in no pack, then each pack.
     std::vector<std::vector<std::string>> rewards = {};
-    std::map<std::string, ServerPlayer> others = {};
+    std::map<std::string, ServerPlayer> others = {}; ///< by the ids by which they log in
 
     void Reply(CardMessage::Texts texts, CardMessage::Numbers numbers = {});
     /// For a request that wants a record: a value that is described, or a JsonValue.
@@ -51,8 +51,21 @@ struct ServerMessage {
         ReplyText(ZubJson::ToJson(record, ZubJson::JsonLib::MapperJson));
     }
 
-    /// Another player, of whom a copy is kept, too. What has changed of him he learns with his next reply.
+    /// A line for the whole game and not for the request alone. Most kinds have a record in "D", which AddRecord writes.
+    void AddLine(MetaMessageResponseID kind, const char* member, JsonValue value);
+    template<class T>
+    void AddRecord(MetaMessageResponseID kind, const T& record)
+    {
+        AddLine(kind, "D", ZubJson::ToJson(record, ZubJson::JsonLib::MapperJson));
+    }
+
+    /// Another player, by his public id. Of him a copy is kept, too, and what has changed he learns with his next reply. Throws a
+    /// ServerRefusal if there is none.
     ServerPlayer& GetOther(const MetaID& id);
+    /// That player as the message has changed him so far.
+    const ServerPlayer& GetPresent(const ServerPlayer& known) const;
+    /// Throws a ServerRefusal if nobody has that public id.
+    void CheckPlayer(const std::string& publicID) const;
 
 private:
     void ReplyText(std::string json);

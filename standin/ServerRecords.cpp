@@ -18,11 +18,12 @@ std::vector<std::filesystem::path> ServerRecords::GetFiles(const reflect::Type& 
     return files;
 }
 
-void ServerRecords::Changes::Keep() const
+bool ServerRecords::Changes::Keep() const
 {
+    bool hasChanged = false;
     for (const auto& [file, entry] : entries) {
         if (!entry.value) {
-            std::filesystem::remove(file);
+            hasChanged |= std::filesystem::remove(file);
             continue;
         }
         const std::string text = ToJson(*entry.type, entry.value.get());
@@ -30,5 +31,7 @@ void ServerRecords::Changes::Keep() const
             continue;
         std::filesystem::create_directories(file.parent_path());
         Files::Replace(file, text);
+        hasChanged = true;
     }
+    return hasChanged;
 }

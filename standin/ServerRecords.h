@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,15 @@ public:
                 entry = {reflect::TypeOf<T>(), std::make_shared<T>(std::filesystem::exists(file) ? FromJsonFile<T>(file) : T())};
             return *static_cast<T*>(entry.value.get());
         }
+        /// The same to read it alone; nothing if there is none.
+        template<class T>
+        std::optional<T> Find(const std::string& id) const
+        {
+            const std::filesystem::path file = records.GetFile(*reflect::TypeOf<T>(), id);
+            if (const auto entry = entries.find(file); entry != entries.end())
+                return entry->second.value ? std::optional(*static_cast<const T*>(entry->second.value.get())) : std::nullopt;
+            return std::filesystem::exists(file) ? std::optional(FromJsonFile<T>(file)) : std::nullopt;
+        }
         /// Those that were kept before this message, in no order.
         template<class T>
         std::vector<T> GetAll() const
@@ -44,8 +54,8 @@ public:
         {
             entries[records.GetFile(*reflect::TypeOf<T>(), id)] = {};
         }
-        /// They are on the disk when the function returns.
-        void Keep() const;
+        /// They are on the disk when the function returns. False if nothing has changed.
+        bool Keep() const;
 
     private:
         struct Entry {

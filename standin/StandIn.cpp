@@ -13,12 +13,14 @@
 #include "player/Profile.h"
 #include "server/DataFile.h"
 #include "server/GlobalVersion.h"
+#include "standin/CardGains.h"
 #include "standin/CardRules.h"
 #include "standin/DataFolder.h"
 #include "standin/MessageRegistration.h"
 #include "standin/Pictures.h"
 #include "standin/SealedRequest.h"
 #include "standin/ServerReply.h"
+#include "standin/players/LeagueCard.h"
 
 namespace
 {
@@ -72,10 +74,38 @@ void AddChanges(const ServerPlayer& before, const ServerPlayer& player, bool tel
         lines.push_back(MakeLine(MetaMessageResponseID::ResponseCards, "D", JsonValue(std::move(carriers)).ToText()));
 }
 
+/// More than any game sends. The answer says what was too much.
+void CheckSize(const CardMessage& message)
+{
+    constexpr std::size_t maxEntries = 10'000, maxText = 65'536;
+
+    const CardMessage::Texts texts = message.s.value_or(CardMessage::Texts());
+    if (std::max({texts.size(), message.i ? message.i->size() : 0, message.u ? message.u->size() : 0}) > maxEntries)
+        throw ServerRefusal(fmt::format("GracefulFail:A message has at most {} arguments of a kind", maxEntries));
+    if (std::ranges::any_of(texts, [&](const std::string& text) { return text.size() > maxText; }))
+        throw ServerRefusal(fmt::format("GracefulFail:A text has at most {} bytes", maxText));
+}
+
+/// The others change nothing that could be paid twice, and games don't always give them numbers of their own.
+bool IsCounted(std::string_view type, const MessageRegistration& registration)
+{
+    return registration.sender == MessageRegistration::Sender::Player && !type.ends_with("Q");
+}
+
 /// A game that can't read its own profile could never log in again. Throws JsonError or std::invalid_argument.
 void CheckProfile(const ServerPlayer& player)
 {
     ZubJson::ToObject<Profile>(JsonValue(player.profile).ToText(), ZubJson::JsonLib::MapperJson);
+}
+
+/// A profile may have moved to another device: what counts is who others know by that id.
+void NoteGains(ServerMessage& message, ServerPlayer& player)
+{
+    if (const ServerPlayer* before = message.server.GetPlayers().FindPublic(player.publicID)) {
+        player.CountReceived(*before);
+        LeagueCard::Keep(message, *before, player);
+        CardGains::Note(message, *before, player);
+    }
 }
 
 /// The game goes on as far as it can.
@@ -108,6 +138,18 @@ DateTime StandIn::GetTime() const
 DataFolder StandIn::GetData() const
 {
     return {content / "data", start};
+}
+
+bool StandIn::Lists(const char* file, std::string_view name) const
+{
+    std::istringstream list(Files::Read(folder / file).value_or(""));
+    return std::any_of(std::istream_iterator<std::string>(list), {},
+                       [&](const std::string& each) { return each == "all" || each == name; });
+}
+
+bool StandIn::IsTester(const ServerPlayer& player) const
+{
+    return Lists("Testers.txt", player.GetText("AdminID"));
 }
 
 std::optional<std::int32_t> StandIn::FindRole(std::string_view adminID) const
@@ -177,7 +219,8 @@ std::string StandIn::AnswerWithContent(const WebServerRequest& request) const
     const std::string_view relative = std::string_view(path).substr(std::min(path.find_first_not_of('/'), path.size()));
     std::optional<std::string> file;
     if (StaysInFolder(relative))
-        file = relative.starts_with("pictures/") ? ReadPicture(content, std::string(relative)) : Files::Read(packs.GetRoot() / relative);
+        file = relative.starts_with("pictures/") || relative.starts_with("store/") ? ReadPicture(content, std::string(relative))
+                                                                                   : Files::Read(packs.GetRoot() / relative);
     return file ? AnswerWithFile(request, *file) : HttpAnswer("404 Not Found", "");
 }
 
@@ -200,6 +243,7 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
     try {
         const auto header = FromJson<CardMessageHeader>(text);
         const auto message = FromJson<CardMessage>(text);
+        CheckSize(message);
         const std::string request = type + WriteRequest(message, {.n = header.n, .p = header.p, .k = header.k});
         if (header.r > 0)
             if (const ServerPlayer* player = players.FindByLastRequest(request))
@@ -207,7 +251,13 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
         const MessageRegistration* registration = MessageRegistration::Find(type);
         if (!registration)
             throw std::runtime_error("No file in standin/ has a MessageRegistration for this message.");
-        return Handle(*registration, message, header, request);
+        const ServerPlayer* sender = players.FindBySession(header.p);
+        if (sender && IsCounted(type, *registration) && header.n <= sender->lastNumber) {
+            if (sender->lastRequest == request)
+                return sender->lastReply;
+            throw ServerRefusal("GracefulFail:This was done already");
+        }
+        return Handle(type, *registration, message, header, request);
     } catch (const ServerRefusal& refusal) {
         return WriteError(refusal.what());
     } catch (const std::exception&) {
@@ -216,8 +266,8 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
     }
 }
 
-std::string StandIn::Handle(const MessageRegistration& registration, const CardMessage& message, const CardMessageHeader& header,
-                            const std::string& request)
+std::string StandIn::Handle(const std::string& type, const MessageRegistration& registration, const CardMessage& message,
+                            const CardMessageHeader& header, const std::string& request)
 {
     const ServerPlayer* known = players.FindBySession(header.p);
     if (!known && registration.sender == MessageRegistration::Sender::Player)
@@ -234,12 +284,17 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
                           .i = message.i.value_or(CardMessage::Numbers()),
                           .u = message.u.value_or(CardMessage::Ids())};
     player.asTold.clear();
+    if (type.starts_with("Debug") && !IsTester(player))
+        throw ServerRefusal("GracefulFail:Only testers may do that");
     registration.handler(handled);
     if (known && player.session != known->session)
         known = nullptr; // Another session begins, whose requests are counted anew.
     if (known && WriteCards(*known) != WriteCards(player))
         CardRules(handled).AddUpRatings();
     CheckProfile(player);
+    NoteGains(handled, player);
+    for (auto& [id, other] : handled.others)
+        NoteGains(handled, other);
 
     JsonValue::List lines;
     if (known)
@@ -259,14 +314,16 @@ std::string StandIn::Handle(const MessageRegistration& registration, const CardM
         AddChanges(known->asTold.empty() ? *known : known->asTold.front(), player, handled.tellsAll, lines);
         AddHotTweakNews(player, lines);
     }
+    const bool hasChangedMore = handled.records.Keep() || !handled.others.empty();
     for (auto& [id, other] : handled.others)
         KeepOther(std::move(other));
-    handled.records.Keep();
     const std::string reply = JsonValue(std::move(lines)).ToText();
     if (!player.id.empty()) {
         player.lastRequest = request;
         player.lastReply = reply;
-        players.Keep(std::move(player));
+        if (known && IsCounted(type, registration))
+            player.lastNumber = header.n;
+        players.Keep(std::move(player), hasChangedMore);
     }
     return reply;
 }

@@ -7,10 +7,10 @@
 #include "core/UnixTime.h"
 #include "standin/EventLog.h"
 #include "standin/LoopbackServer.h"
-#include "standin/PublishedPacks.h"
 #include "standin/ServerFaults.h"
-#include "standin/ServerPlayers.h"
 #include "standin/ServerRecords.h"
+#include "standin/packs/PublishedPacks.h"
+#include "standin/players/ServerPlayers.h"
 
 /// It serves clients on this machine only, and plays the rules of the game as far as a player would notice. All that it knows is in files,
 /// so that it can end and begin again at any moment. Its keys are those of the settings.
@@ -30,16 +30,25 @@ public:
 
     /// For the handlers of messages.
     const std::filesystem::path& GetContent() const { return content; }
+    /// Where developers put files that tell what is to happen.
+    const std::filesystem::path& GetFolder() const { return folder; }
     const ServerPlayers& GetPlayers() const { return players; }
     /// A line "1a2b3c4d 4730" in the file Staff.txt makes the player with that AdminID, which dialogs about errors tell, one of our own
     /// people: 4730 is a game admin, 6307 a chat moderator, 8514 customer support. Nothing without such a line.
     std::optional<std::int32_t> FindRole(std::string_view adminID) const;
+    /// Testers may ask for anything that helps to test, and begin any mission. The file Testers.txt has their AdminIDs, or "all".
+    bool IsTester(const ServerPlayer& player) const;
+    /// Whether somebody has shown that this account of the platform's game services is his. No such services are here to vouch for it: the
+    /// file Accounts.txt does in their place, with the names of accounts, or "all".
+    bool IsProven(const std::string& account) const { return Lists("Accounts.txt", account); }
     DateTime GetTime() const;
+    DateTime GetStart() const { return start; } ///< when the server began
     class DataFolder GetData() const;
     /// As clients get it: the settings tell them where the content packs are. Nothing unless the folder has it.
     std::optional<std::string> ReadDataFile(const DataFolder& data, const std::string& name) const;
 
 private:
+    bool Lists(const char* file, std::string_view name) const;
     void Serve(const WebServerRequest& request, LoopbackConnection& connection);
     /// Nothing if there is no such page.
     std::optional<std::string> Answer(const std::string& type, const WebServerRequest& request);
@@ -47,7 +56,7 @@ private:
     std::string AnswerWithContent(const WebServerRequest& request) const;
     /// The JSON text of the reply.
     std::string Reply(const std::string& type, std::string_view text);
-    std::string Handle(const class MessageRegistration& registration, const struct CardMessage& message,
+    std::string Handle(const std::string& type, const class MessageRegistration& registration, const struct CardMessage& message,
                        const struct CardMessageHeader& header, const std::string& request);
     /// If the settings that may change in a running game have changed.
     void AddHotTweakNews(ServerPlayer& player, JsonValue::List& lines) const;

@@ -115,6 +115,8 @@ def work(queue, worst, times):
             if result == "OK":
                 times[f"{program} {test}"] = milliseconds
             worst[test] = "FAILED" if "FAILED" in (result, worst.get(test)) else result
+        if sys.stdout.isatty():
+            print(f"\r{len(queue.tests)} left ", end="", flush=True)
 
 
 def main():

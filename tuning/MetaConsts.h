@@ -333,8 +333,8 @@ struct MetaConsts {
     bool uiEventMission_ShowGunBonusBreakdown = false;
     bool uiAllowC123 = false;
     std::string uiFallbackCharacter;
-    std::string uiFallbackWeapon; ///< a friendly id
-    std::vector<std::string> uiPointReticuleWeaponTypes;
+    std::string uiFallbackWeapon;                        ///< a friendly id
+    std::vector<std::string> uiPointReticuleWeaponTypes; ///< need no dot where the player aims; without any, the HUD's template decides
 
     // Rewards, advert rewards, event boosts and renewals
     std::vector<std::string> filterRewardCards;          ///< beginnings of friendly ids that lists of rewards leave out

@@ -1,4 +1,7 @@
 // AIBrain.h: what a figure does, be it an enemy, the player or somebody at a wheel. It does so by its actions.
+//
+// Besides AIBrain.cpp, its functions stand in ai/body/ (AIBrainAim, AIBrainAnimation, AIBrainSkin, AIBrainWeapons) and ai/character/
+// (AIBrainHealth, AIBrainLife, AIBrainTagging).
 #pragma once
 
 #include <optional>
@@ -386,6 +389,8 @@ private:
     void OnCreateBrain(std::shared_ptr<SMk_Spawn> spawn, std::string_view behaviour);
     void InitialiseActions(const std::string& behaviour);
     void ClearOutActions();
+    /// The only place that tells the point of a figure that goes. With autoSpawn another one comes at once.
+    void LeaveSpawnPoint(bool autoSpawn);
     /// The figure's next life begins as its first one did. Whoever adds a field to this class also resets it here.
     void ForgetLife();
 

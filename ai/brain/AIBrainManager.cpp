@@ -44,7 +44,8 @@ void SetPath(std::vector<std::string>& behaviours, std::string_view path)
     }
     for (std::string& behaviour : behaviours)
         for (const std::string_view token : tokens)
-            ForEachToken(behaviour, token, [&](std::size_t end) { behaviour.insert(end, fmt::format(":pathName={}", path)); });
+            ForEachToken(behaviour, token,
+                         [&](std::size_t end) { behaviour.insert(end, fmt::format(":pathName={}", Behaviour::Escape(path))); });
 }
 
 std::string_view Trim(std::string_view text)

@@ -133,6 +133,20 @@ std::string Merge(std::string text)
     return merged;
 }
 
+/// Stands before a character that would otherwise end a value, and that is moved out of the way by so much.
+constexpr char escape = '\x1B', escapeShift = 0x40;
+
+std::string Unescape(std::string_view value)
+{
+    std::string text;
+    for (std::size_t i = 0; i < value.size(); ++i)
+        if (value[i] == escape && i + 1 < value.size())
+            text += static_cast<char>(value[++i] - escapeShift);
+        else
+            text += value[i];
+    return text;
+}
+
 /// Nothing if the text isn't one, or if texts can't set such a field.
 reflect::Value Parse(const reflect::Type& type, std::string_view text)
 {
@@ -151,7 +165,7 @@ reflect::Value Parse(const reflect::Type& type, std::string_view text)
     constexpr std::array kinds{Kind::Bool, Kind::Integer, Kind::Float, Kind::Double, Kind::Enum, Kind::String};
     if (std::ranges::find(kinds, type.kind) == kinds.end())
         return {};
-    reflect::Value value = reflect::Convert(std::string(text), type);
+    reflect::Value value = reflect::Convert(Unescape(text), type);
     if (value.GetType() && ((type.kind == Kind::Float && !std::isfinite(value.As<float>())) ||
                             (type.kind == Kind::Double && !std::isfinite(value.As<double>()))))
         return {};
@@ -159,6 +173,18 @@ reflect::Value Parse(const reflect::Type& type, std::string_view text)
 }
 
 } // namespace
+
+std::string Behaviour::Escape(std::string_view value)
+{
+    std::string text;
+    for (const char letter : value)
+        if (letter == escape || whiteSpace.find(letter) != whiteSpace.npos ||
+            std::string_view(":=,").find(letter) != std::string_view::npos)
+            text.append({escape, static_cast<char>(letter + escapeShift)});
+        else
+            text += letter;
+    return text;
+}
 
 std::vector<std::string> Behaviour::Expand(std::string_view text, std::vector<std::string>& mistakes)
 {

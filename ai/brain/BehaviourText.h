@@ -49,6 +49,9 @@ public:
     /// The texts between which chance decides, each without presets and removals. There is always one, which may be empty.
     static std::vector<std::string> Expand(std::string_view text, std::vector<std::string>& mistakes);
 
+    /// Any text, such as a name that somebody has chosen, so that it can stand in a behaviour as the value of a field.
+    static std::string Escape(std::string_view value);
+
     std::vector<Item> items;
     std::vector<std::string> mistakes;
 };

@@ -184,8 +184,6 @@ void AIBrain::InstantDestroy()
     SetHealth(0);
     if (auto* messaging = FindAction<AIAction_Messaging>())
         messaging->CheckForDeathMessage();
-    if (const auto spawner = markupSpawner)
-        spawner->NotifySpawnNodeOfDeath(*this);
     CleanUpMarkUps();
     GameHUDManager::Instance()->DetachEnemyHUD(*this);
     if (CharController* figure = OwnerChar())

@@ -57,8 +57,15 @@ void AIBrain::PoolObject_OnDestroy()
     DestroyBrainBits();
 }
 
+void AIBrain::LeaveSpawnPoint(bool autoSpawn)
+{
+    if (const auto spawner = std::exchange(markupSpawner, nullptr))
+        spawner->BrainRemoved(*this, autoSpawn);
+}
+
 void AIBrain::ForgetLife()
 {
+    LeaveSpawnPoint(false);
     // The world would only end it with the frame, and the next life may begin before that.
     World::DestroyImmediate(std::exchange(aiPathBrain, nullptr));
     ForgetBody();
@@ -91,7 +98,6 @@ void AIBrain::ForgetLife()
     isFirstFrame = false;
     currentMoveSpeed = 0;
     vPreviousPosition.reset();
-    markupSpawner = nullptr;
     health = 0;
     maxHealth = 0;
     defence = 0;
@@ -114,8 +120,7 @@ void AIBrain::SetReturnToPool(bool autoSpawn)
     if (CharController* figure = OwnerChar())
         figure->SetFlaggedForRemoval();
     CleanUpMarkUps();
-    if (const auto spawner = std::exchange(markupSpawner, nullptr))
-        spawner->BrainRemoved(*this, autoSpawn);
+    LeaveSpawnPoint(autoSpawn);
 }
 
 void AIBrain::WhenDisabled()

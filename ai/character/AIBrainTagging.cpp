@@ -3,7 +3,7 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "engine/Time.h"
 #include "levelscript/markers/SMk_Spawn.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "ui/hud/EnemyHUD.h"
@@ -88,7 +88,7 @@ const std::string& AIBrain::GetTaggingID()
         if (!overrides.tagID.empty())
             resolvedTaggingID = TextManager::Msg(overrides.tagID);
         else if (const auto player = GetPlayerSpawn())
-            resolvedTaggingID = (*MissionServices::isMatchOn)() ? (*MissionServices::clientName)(player->replicaKey) : "";
+            resolvedTaggingID = (*MatchServices::isMatchOn)() ? (*MatchServices::clientName)(player->replicaKey) : "";
         else
             resolvedTaggingID = markupSpawner ? TextManager::Msg(fmt::format("TX_EnemyTag_{}", markupSpawner->classID)) : "TAGGING ERROR";
     }
@@ -100,7 +100,7 @@ void AIBrain::OnScopeOver(int /*frame*/, bool zoomed, bool showDontShoot)
     if (IsDead() || !enemyHUD)
         return;
     const bool isInMatch = IsInMatch();
-    if (isInMatch && !(*MissionServices::canTagInMatch)())
+    if (isInMatch && !(*MatchServices::canTagInMatch)())
         return;
     if (const std::string& name = GetScreenName(); !name.empty())
         enemyHUD->ShowIDText(name);

@@ -250,8 +250,11 @@ void AIAction_Patrol::BrainActiveUpdate()
     AIPathBrain* path = brain.PathBrain();
     if (const SMk_Waypoint* next = GetWayPoint_Next(); next && pathNodeIndex != nextPathNodeIndex) {
         SetNewPathNodeTarget(nextPathNodeIndex);
+        const bool fires = next->IsFlagSet(Flags::MoveAndFire);
         if (path)
-            path->moveAndFire = next->IsFlagSet(Flags::MoveAndFire);
+            path->moveAndFire = fires;
+        if (Animator* animator = brain.OwnerAnim())
+            animator->SetFlag(AnimationConstants::animVAR_RunAndGun, fires);
         previousNodeIndex = std::exchange(pathNodeIndex, nextPathNodeIndex);
     }
     const SMk_Waypoint* current = GetWayPoint_Current();

@@ -13,9 +13,17 @@ namespace
 {
 
 /// What each frame would change by such a share at 60 frames a second.
-float Approach(float from, float to, float share)
+float Approach(float from, float to, float share, float seconds)
 {
-    return Zub::Math::Interp(from, to, share, 60 * Time::delta);
+    return Zub::Math::Interp(from, to, share, 60 * seconds);
+}
+
+/// Along the ground's plane. 0 without any ground.
+float GetDistanceFromGround(Vector3 place)
+{
+    const std::shared_ptr<const NavigationGraph> graph = NavigationGraph::GetActive();
+    const std::optional<NavigationNode> ground = graph ? graph->FindNearest(place) : std::nullopt;
+    return ground ? Zub::Math::MagnitudeXZ(ground->position - place) : 0;
 }
 
 /// 0 near, 1 far.
@@ -114,15 +122,17 @@ bool AIPathBrain::AtTargetPoint() const
     return Distance(GetTransform().GetPosition(), pathTargetPosition) <= endReachedDistance;
 }
 
-void AIPathBrain::CheckLocationReached()
+bool AIPathBrain::CheckLocationReached()
 {
     if (!myTarget || myTarget == previousTarget)
-        return;
+        return false;
     Vector3 way = pathTargetPosition - GetTransform().GetPosition();
     if (!use3DDistanceCheck)
         way.y = 0;
-    if (Length(way) <= std::max(animationStopDistance > 0 ? animationStopDistance : endReachedDistance, GetTurningRadius()))
-        OnLocationReached();
+    if (Length(way) > std::max(animationStopDistance > 0 ? animationStopDistance : endReachedDistance, GetTurningRadius()))
+        return false;
+    OnLocationReached();
+    return true;
 }
 
 float AIPathBrain::GetTurningRadius() const
@@ -171,11 +181,32 @@ void AIPathBrain::EachFrame()
     if (ShouldRecalculatePath())
         SearchPath();
     constexpr float inPlace = 1;
-    if (CanMove() && animator->GetNumber(AnimationConstants::animVAR_MotionType) != inPlace)
-        Walk();
-    else
+    if (CanMove() && animator->GetNumber(AnimationConstants::animVAR_MotionType) != inPlace) {
+        WalkInSteps();
+    } else {
         stuckTime = 0;
-    CheckLocationReached();
+        CheckLocationReached();
+    }
+}
+
+void AIPathBrain::WalkInSteps()
+{
+    constexpr float longestStep = 1 / 30.f; // In seconds. In a slow frame it would walk past corners, into what is behind them.
+    const int steps = std::max(static_cast<int>(std::ceil(Time::delta / longestStep - 0.01f)), 1);
+    for (int i = 0; i < steps; ++i) {
+        Walk(Time::delta / static_cast<float>(steps));
+        if (CheckLocationReached()) // Whoever hears of it may send it elsewhere.
+            return;
+    }
+}
+
+Vector3 AIPathBrain::StayOnGround(Vector3 place, Vector3 way, Vector3 direction) const
+{
+    constexpr float margin = 0.2f; // In metres: walls are farther away than that.
+    const float length = Length(way);
+    if (Dot(way, direction) > 0.99f * length || GetDistanceFromGround(place + way) <= margin)
+        return way;
+    return direction * std::min(length, Zub::Math::MagnitudeXZ(GetSteeringTarget() - place));
 }
 
 Vector3 AIPathBrain::CalculateDirection()
@@ -186,7 +217,7 @@ Vector3 AIPathBrain::CalculateDirection()
     return Normalize(Zub::Math::XZ(GetSteeringTarget() - simulatedPosition));
 }
 
-void AIPathBrain::Walk()
+void AIPathBrain::Walk(float seconds)
 {
     const Vector3 direction = CalculateDirection();
     if (direction == Vector3::zero || pathSpeed <= 0)
@@ -197,22 +228,24 @@ void AIPathBrain::Walk()
     const float rest = GetRemainingDistance();
     // At the target it would turn round and round. But it never walks past a corner, behind which there may be no ground.
     const bool shouldTurn = (distance > endReachedDistance && rest > 0.5f) || rest > 1.1f * distance + 0.2f;
-    const float length = pathSpeed * Time::delta;
+    const float length = pathSpeed * seconds;
+    Vector3 way;
     if (useBasicMovement) {
         if (shouldTurn)
-            RotateTowards_Basic(direction);
+            RotateTowards_Basic(direction, seconds);
         constexpr float steep = 0.3f;
-        stairSpeedMultiplier = Approach(stairSpeedMultiplier, GetPathSlope() > steep ? aiBrainOwner->stairSpeedMult : 1, 0.2f);
+        stairSpeedMultiplier = Approach(stairSpeedMultiplier, GetPathSlope() > steep ? aiBrainOwner->stairSpeedMult : 1, 0.2f, seconds);
         const float facing = std::lerp(angleSpeedAdjustMinimum, 1.f, dotFacing);
-        place.SetPosition(before + place.GetRotation() * Vector3::forward * (length * facing * stairSpeedMultiplier));
+        way = place.GetRotation() * Vector3::forward * (length * facing * stairSpeedMultiplier);
     } else {
         if (shouldTurn)
-            RotateTowards(direction);
+            RotateTowards(direction, seconds);
         const float facing = useDotFacing ? std::lerp(angleSpeedAdjustMinimum, 1.f, dotFacing) : 1;
-        place.SetPosition(before + (strafeMovement ? direction : vMoveDir * Vector3::forward) * (length * facing));
+        way = (strafeMovement ? direction : vMoveDir * Vector3::forward) * (length * facing);
     }
+    place.SetPosition(before + StayOnGround(before, way, direction));
     const bool isStuck = Distance(place.GetPosition(), before) < 0.1f * length;
-    stuckTime = isStuck ? stuckTime + Time::delta : 0;
+    stuckTime = isStuck ? stuckTime + seconds : 0;
 }
 
 // ---- How it turns
@@ -229,7 +262,7 @@ float AIPathBrain::GetTurnMultiplier() const
     return aiBrainOwner->GetAnimFloat(AnimationConstants::animVAR_TurnMult, 1);
 }
 
-void AIPathBrain::RotateTowards_Basic(Vector3 direction)
+void AIPathBrain::RotateTowards_Basic(Vector3 direction, float seconds)
 {
     direction.y = 0;
     if (direction == Vector3::zero || !myTarget)
@@ -239,13 +272,13 @@ void AIPathBrain::RotateTowards_Basic(Vector3 direction)
     const float rate = std::lerp(turningSpeedClose, turningSpeedFar, farness);
     Transform& place = GetTransform();
     const Quaternion wanted = Quaternion::LookRotation(direction);
-    place.SetRotation(::RotateTowards(KeepYaw(place.GetRotation()), wanted, GetTurnMultiplier() * rate * Time::delta));
+    place.SetRotation(::RotateTowards(KeepYaw(place.GetRotation()), wanted, GetTurnMultiplier() * rate * seconds));
     // Whoever looks back waits until it has turned: it would leave the ground.
     const float facing = std::max(Dot(place.GetRotation() * Vector3::forward, Normalize(direction)), 0.f);
     dotFacing = farness >= 1 && facing > 0 ? 1 : facing;
 }
 
-void AIPathBrain::RotateTowards(Vector3 direction)
+void AIPathBrain::RotateTowards(Vector3 direction, float seconds)
 {
     if (direction == Vector3::zero || !myTarget)
         return;
@@ -254,13 +287,13 @@ void AIPathBrain::RotateTowards(Vector3 direction)
     const Animator& animator = *aiBrainOwner->OwnerAnim();
     const float multiplier = animator.GetFlag(AnimationConstants::animVAR_UseAnimCanMove) ? GetTurnMultiplier() : 1;
     const float rate = std::lerp(turningSpeedClose, turningSpeedFar, GetFarness(distance, closeDist, farDist));
-    vMoveDir = KeepYaw(Slerp(vMoveDir, Quaternion::LookRotation(direction), std::min(multiplier * rate * Time::delta, 1.f)));
+    vMoveDir = KeepYaw(Slerp(vMoveDir, Quaternion::LookRotation(direction), std::min(multiplier * rate * seconds, 1.f)));
     ForceInitialMoveDirection();
     if (strafeMovement)
         return;
     const float facingRate = std::lerp(facingSpeedClose, facingSpeedFar, GetFarness(distance, facingCloseDist, facingFarDist));
     Transform& place = GetTransform();
-    const float share = std::min(GetTurnMultiplier() * facingRate * Time::delta, 1.f);
+    const float share = std::min(GetTurnMultiplier() * facingRate * seconds, 1.f);
     place.SetRotation(KeepYaw(Slerp(place.GetRotation(), myTarget->GetRotation(), share)));
     dotFacing = std::abs(Dot(place.GetRotation() * Vector3::forward, Normalize(vOffset)));
 }
@@ -276,9 +309,9 @@ void AIPathBrain::InPlaceAnimTurning()
         return;
     const Vector3 direction = CalculateDirection();
     if (useBasicMovement)
-        RotateTowards_Basic(direction);
+        RotateTowards_Basic(direction, Time::delta);
     else
-        RotateTowards(direction);
+        RotateTowards(direction, Time::delta);
 }
 
 // ---- It stays on the ground

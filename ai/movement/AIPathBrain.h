@@ -72,7 +72,8 @@ public:
     Transform* GetTarget() const { return myTarget; }
     Vector3 PathTargetPosition() const { return pathTargetPosition; }
     /// Tells the actions once when it has arrived.
-    void CheckLocationReached();
+    /// Whether it has just told so.
+    bool CheckLocationReached();
     /// Tells them, unless they know it already.
     void OnLocationReached();
     /// It was put there by other means than its feet, which they haven't heard of yet.
@@ -103,11 +104,14 @@ public:
 private:
     /// Follows the path as far as the figure has come. Zero if there is none, otherwise of length 1.
     Vector3 CalculateDirection();
-    void Walk();
+    void WalkInSteps();
+    void Walk(float seconds);
+    /// The way itself, or a straight one to the next corner if that would lead beside the ground. So whoever stands there comes back.
+    Vector3 StayOnGround(Vector3 place, Vector3 way, Vector3 direction) const;
     void MeasureTarget();
     float GetTurnMultiplier() const;
-    void RotateTowards_Basic(Vector3 direction);
-    void RotateTowards(Vector3 direction);
+    void RotateTowards_Basic(Vector3 direction, float seconds);
+    void RotateTowards(Vector3 direction, float seconds);
     float ClampHeight(Vector3 position, float groundHeight) const;
 
     TRANSIENT Ref<AIBrain> aiBrainOwner;

@@ -31,12 +31,12 @@ void AddCrowns(const SharedCards& miscCards, FigureLook& look)
     }
 }
 
-/// The loadout may be null, and so may the members of the squad.
-FigureLook GetLook(const SharedCard& loadout, const SharedCards& squad, const SharedCards& miscCards, const LookOptions& options)
+/// The members of the squad may be null.
+FigureLook GetLook(const SharedCards& squad, const SharedCards& miscCards, const LookOptions& options)
 {
     FigureLook look;
     const std::size_t place = options.partner ? 1 : 0;
-    const SharedCard card = loadout && place < squad.size() ? squad[place] : nullptr;
+    const SharedCard card = place < squad.size() ? squad[place] : nullptr;
     if (const auto* member = card ? CardDefinitionManager::CardDefinition<SquadCardDefinition>(card->fID) : nullptr)
         look.member = static_cast<const SquadCardDefinition*>(member->GetBaseDef());
     if (look.member)
@@ -50,6 +50,12 @@ FigureLook GetLook(const SharedCard& loadout, const SharedCards& squad, const Sh
 SharedCards GetFirstMembers(const SharedCards& members)
 {
     return members.size() < 2 ? SharedCards() : SharedCards{members[0], members[1]};
+}
+
+/// Most types of missions have no loadout until the player chooses one.
+bool IsEmpty(const SharedCard& loadout)
+{
+    return !loadout || loadout->assignedIIDs.empty();
 }
 
 SharedCards GetCardsOfType(const SharedCards& cards, std::string_view type)
@@ -74,22 +80,21 @@ FigureLook GetGearSkinPartsMap(std::string_view missionType, const LookOptions& 
     const ProfileManager& player = *ProfileManager::Instance();
     const SharedCard loadout = GetLoadoutCard(missionType, ProfileManager::SquadCardType);
     SharedCards squad = GetMissionPerks(missionType, ProfileManager::SquadCardType, true);
-    if (loadout && loadout->assignedIIDs.empty()) {
+    if (IsEmpty(loadout)) {
         squad = GetFirstMembers(player.SquadCards());
         // Screens ask in each frame: one request at a time, and no other if the server declines.
-        if (!squad.empty() && std::exchange(*filledAt, player.Version()) != player.Version())
+        if (loadout && !squad.empty() && std::exchange(*filledAt, player.Version()) != player.Version())
             RequestAttachIIDs(loadout->iID, {squad[0]->iID, squad[1]->iID}, Bind([](RequestHandle& request) { request.AckResponse(); }));
     }
-    return GetLook(loadout, squad, player.MiscCards(), options);
+    return GetLook(squad, player.MiscCards(), options);
 }
 
 FigureLook GetGearSkinPartsMap(const SharedCards& cards, std::string_view missionType, const LookOptions& options)
 {
     const SharedCard loadout = GetLoadoutCard(cards, missionType, ProfileManager::SquadCardType);
-    const SharedCards squad = loadout && loadout->assignedIIDs.empty()
-                                  ? GetFirstMembers(GetCardsOfType(cards, ProfileManager::SquadCardType))
-                                  : GetMissionPerks(cards, missionType, ProfileManager::SquadCardType, true);
-    return GetLook(loadout, squad, GetCardsOfType(cards, ProfileManager::MiscCardType), options);
+    const SharedCards squad = IsEmpty(loadout) ? GetFirstMembers(GetCardsOfType(cards, ProfileManager::SquadCardType))
+                                               : GetMissionPerks(cards, missionType, ProfileManager::SquadCardType, true);
+    return GetLook(squad, GetCardsOfType(cards, ProfileManager::MiscCardType), options);
 }
 
 std::vector<std::string> GetGearSkinPartsList(std::string_view missionType, const LookOptions& options)

@@ -40,3 +40,14 @@ PerkBoost GetPerkBoost(std::int32_t perkSlot)
     const auto* definition = card ? CardDefinitionManager::CardDefinition<BoostCardDefinition>(card->fID) : nullptr;
     return definition ? PerkBoost{definition->GetPerkBoost(*card), definition->GetPerkBoostLevel(*card)} : PerkBoost();
 }
+
+bool IsPerkBoostOffered(std::int32_t perkSlot)
+{
+    const SharedCard card = GetPerkBoostCard(perkSlot);
+    const auto* definition = card ? CardDefinitionManager::CardDefinition<BoostCardDefinition>(card->fID) : nullptr;
+    if (!definition)
+        return false;
+    const std::string cost = definition->GetPerkBoostLevelUpCost(*card);
+    return definition->GetPerkBoostLevel(*card) > 0 || cost.empty() ||
+           ProfileManager::Instance()->FindCard(CardStore::TrimFriendly(cost)) != nullptr;
+}

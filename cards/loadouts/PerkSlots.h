@@ -24,3 +24,5 @@ struct PerkBoost {
     std::int32_t level = 0;
 };
 PerkBoost GetPerkBoost(std::int32_t perkSlot);
+/// Whether the slot is boosted, or the player knows what a boost costs: new players have never had any.
+bool IsPerkBoostOffered(std::int32_t perkSlot);

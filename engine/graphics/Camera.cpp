@@ -52,7 +52,9 @@ void Camera::DrawFrame()
     if (Window::IsOpen())
         DrawList::ClearScreen();
     static std::vector<Ref<Camera>> cameras; // Callbacks may change the list of enabled ones.
-    cameras.assign(GetEnabled().begin(), GetEnabled().end());
+    cameras.clear();
+    if (Window::isWatched)
+        cameras.assign(GetEnabled().begin(), GetEnabled().end());
     for (const Ref<Camera>& camera : cameras) {
         try {
             if (camera && camera->IsActiveAndEnabled())
@@ -62,7 +64,8 @@ void Camera::DrawFrame()
         }
     }
     Lines::Forget();
-    (*Overlay::drawing)();
+    if (Window::isWatched)
+        (*Overlay::drawing)();
     RenderTexture::EndUnused();
     Renderer::TidyUp();
 }

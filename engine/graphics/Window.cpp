@@ -127,6 +127,7 @@ void Window::Close()
         SDL_DestroyWindow(std::exchange(window, nullptr));
     SDL_VideoQuit();
     events.clear();
+    isWatched = true;
     ++session;
 }
 

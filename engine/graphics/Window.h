@@ -18,6 +18,10 @@ public:
     static bool IsOpen();
     /// Another number each time the window opens or closes. What the graphics driver held before is then gone.
     static int GetSession();
+    /// Whether anybody looks at this frame: otherwise nothing is drawn of what the next one draws anew. Without a graphics card that takes
+    /// most of a frame's time, so who plays off screen only watches frames of which he takes pictures. True again when the window opens or
+    /// closes.
+    static inline bool isWatched = true;
 
     /// Collects what has happened since the last call. The frame loop does this once, at its beginning. F11 lets the window fill the
     /// screen, and gives it back its size.

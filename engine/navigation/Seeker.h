@@ -31,7 +31,6 @@ public:
     /// While the seeker is disabled it takes none.
     void RequestPath(Vector3 from, Vector3 to);
     bool IsWaiting() const { return request.has_value(); }
-    const NavigationPath& GetLastCompletedPath() const { return lastPath; }
 
     /// Before those who wait for it.
     static constexpr int frameOrder = -10;

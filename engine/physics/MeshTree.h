@@ -19,7 +19,6 @@ public:
 
     explicit MeshTree(const Mesh& mesh);
 
-    int GetTriangleCount() const { return static_cast<int>(indices.size() / 3); }
     std::array<Vector3, 3> GetCorners(int triangle) const;
     std::span<const int, 3> GetIndices(int triangle) const { return std::span<const int, 3>(&indices[triangle * 3], 3); }
     /// The library never changes it.

@@ -51,6 +51,10 @@ public:
     CALLABLE CollisionDetectionMode GetCollisionDetectionMode() const { return collisionDetectionMode; }
     CALLABLE void SetCollisionDetectionMode(CollisionDetectionMode mode);
 
+    /// How fast it leaves what it is stuck in, in metres a second. At first there is no limit.
+    void SetMaximumDepenetrationVelocity(float velocity) { maximumDepenetrationVelocity = velocity; }
+    float GetMaximumDepenetrationVelocity() const { return maximumDepenetrationVelocity; }
+
     /// Bodies of the same company don't touch each other, unless it is 0.
     void SetCompanyId(std::int32_t id) { companyId = id; }
     std::int32_t GetCompanyId() const { return companyId; }
@@ -99,5 +103,6 @@ private:
     STORED bool detectCollisions = true;
     STORED CollisionDetectionMode collisionDetectionMode = CollisionDetectionMode::Discrete;
     std::int32_t companyId = 0;
+    float maximumDepenetrationVelocity = std::numeric_limits<float>::infinity();
     std::unique_ptr<Form> form; ///< while it is enabled
 };

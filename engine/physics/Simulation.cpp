@@ -143,6 +143,28 @@ void BodyWorld::integrateTransforms(btScalar seconds)
     }
 }
 
+void BodyWorld::solveConstraints(btContactSolverInfo& info)
+{
+    const auto getLimit = [](const btCollisionObject* object) {
+        const auto* body = dynamic_cast<const Rigidbody*>(&OwnerOf(*object));
+        return body ? body->GetMaximumDepenetrationVelocity() : std::numeric_limits<float>::infinity();
+    };
+    for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
+        btPersistentManifold& manifold = *m_dispatcher1->getManifoldByIndexInternal(i);
+        if (manifold.getNumContacts() == 0)
+            continue;
+        const float limit = std::min(getLimit(manifold.getBody0()), getLimit(manifold.getBody1()));
+        if (std::isinf(limit))
+            continue;
+        const float deepest = limit * info.m_timeStep / info.m_erp2; // Each step makes up for a share of the depth.
+        for (int k = 0; k < manifold.getNumContacts(); ++k) {
+            btManifoldPoint& point = manifold.getContactPoint(k);
+            point.setDistance(std::max(point.getDistance(), -deepest));
+        }
+    }
+    btDiscreteDynamicsWorld::solveConstraints(info);
+}
+
 Simulation::Simulation()
     : dispatcher(std::make_unique<Dispatcher>(&configuration)), world(dispatcher.get(), &broadphase, &solver, &configuration)
 {

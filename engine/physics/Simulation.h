@@ -31,7 +31,8 @@ inline Quaternion FromBullet(const btQuaternion& q)
 /// Where an object stands and how it is turned, without its scale.
 btTransform PoseOf(const Transform& transform);
 
-/// Lets no quick body pass through thin things: the library does so for single shapes only.
+/// Lets no quick body pass through thin things: the library does so for single shapes only. And bodies that are stuck come out no faster
+/// than they may.
 class BodyWorld final : public btDiscreteDynamicsWorld
 {
 public:
@@ -39,6 +40,7 @@ public:
 
 private:
     void integrateTransforms(btScalar seconds) override;
+    void solveConstraints(btContactSolverInfo& info) override;
 };
 
 /// A tree of all colliders answers questions. Beside it stands the library's world, in which bodies move among the landscape: there,

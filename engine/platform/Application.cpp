@@ -15,11 +15,7 @@ namespace
 void Pause()
 {
     World::SetPaused(true);
-    try {
-        Preferences::Save();
-    } catch (...) {
-        Log::Exception("Preferences");
-    }
+    Preferences::Save();
 }
 
 void Translate(const SDL_WindowEvent& event)

@@ -6,6 +6,7 @@
 #include "engine/GlobalState.h"
 #include "engine/InBackground.h"
 #include "engine/Json.h"
+#include "engine/Log.h"
 #include "engine/World.h"
 
 namespace
@@ -20,6 +21,7 @@ struct State {
     std::int64_t lastChange = 0;
     std::int64_t lastSaved = 0; ///< the last change that is on the disk
     bool willSave = false;
+    bool hasFailed = false; ///< the last save
 };
 Global<State> state;
 
@@ -35,6 +37,19 @@ void Write(const std::filesystem::path& file, const std::string& text, std::int6
     lastWritten = lastChange;
 }
 
+/// To be called where the exception is handled.
+void NoteFailure()
+{
+    if (!std::exchange(state->hasFailed, true)) // Or the log would be full of it.
+        Log::Exception("Preferences");
+}
+
+void NoteSaved(std::int64_t change)
+{
+    state->lastSaved = std::max(state->lastSaved, change);
+    state->hasFailed = false;
+}
+
 Task<> SaveSoon()
 {
     co_await RealSeconds{saveDelay};
@@ -42,8 +57,12 @@ Task<> SaveSoon()
     const std::int64_t change = state->lastChange;
     if (change <= state->lastSaved)
         co_return;
-    co_await InBackgroundSoon([file = state->file, text = JsonValue(state->values).ToText(), change] { Write(file, text, change); });
-    state->lastSaved = std::max(state->lastSaved, change);
+    try {
+        co_await InBackgroundSoon([file = state->file, text = JsonValue(state->values).ToText(), change] { Write(file, text, change); });
+        NoteSaved(change);
+    } catch (const std::exception&) {
+        NoteFailure();
+    }
 }
 
 void NoteChange()
@@ -83,12 +102,10 @@ std::filesystem::path SetAside(const std::filesystem::path& file)
 void Preferences::Load(const std::filesystem::path& file)
 {
     state = State{.file = file};
-    const std::optional<std::string> text = Files::Read(file);
-    if (!text)
-        return;
     try {
-        state->values = JsonValue::Parse(*text, file).As<JsonValue::Members>();
-    } catch (const JsonError& error) {
+        if (const std::optional<std::string> text = Files::Read(file))
+            state->values = JsonValue::Parse(*text, file).As<JsonValue::Members>();
+    } catch (const std::exception& error) { // The content is damaged, or can't be read at all.
         throw DamagedPreferences(fmt::format("{}. The file is now {}.", error.what(), SetAside(file).string()));
     }
 }
@@ -97,8 +114,17 @@ void Preferences::Save()
 {
     if (state->file.empty() || state->lastChange <= state->lastSaved)
         return;
-    Write(state->file, JsonValue(state->values).ToText(), state->lastChange);
-    state->lastSaved = state->lastChange;
+    try {
+        Write(state->file, JsonValue(state->values).ToText(), state->lastChange);
+        NoteSaved(state->lastChange);
+    } catch (const std::exception&) {
+        NoteFailure();
+    }
+}
+
+bool Preferences::HasSaveFailed()
+{
+    return state->hasFailed;
 }
 
 std::int32_t Preferences::GetInt(std::string_view key, std::int32_t fallback)

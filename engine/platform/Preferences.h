@@ -22,8 +22,10 @@ public:
     /// nothing is lost; then this throws DamagedPreferences, and they begin empty, too.
     static void Load(const std::filesystem::path& file);
     /// For a change that must be on the disk now. Otherwise that happens some seconds later, when the player leaves the program, and at
-    /// its end.
+    /// its end. If it can't be written, as on a full disk, that is logged, and the next save tries again.
     static void Save();
+    /// Whether the last save failed.
+    static bool HasSaveFailed();
 
     static std::int32_t GetInt(std::string_view key, std::int32_t fallback = 0);
     static float GetFloat(std::string_view key, float fallback = 0);

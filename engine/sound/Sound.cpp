@@ -67,6 +67,12 @@ struct Preset {
 
 using Parameters = std::map<std::string, float, std::less<>>;
 
+/// Equal sounds that began in the same frame.
+struct Crowd {
+    float nearest = 0;
+    float sum = 0; ///< of how near they are
+};
+
 struct Playing {
     Playing(Channel& channel, AudioClip& clip, SceneObject* object)
         : channel(channel), voice(clip, channel.definition.looping), object(object), hasObject(object)
@@ -107,8 +113,9 @@ struct Playing {
     const bool hasObject;
     bool wasActive = false; ///< the object, at some time since the sound began
     bool hasLeft = false;
-    Vector3 position; ///< where the object was seen last
-    float share = 1;  ///< of its volume, as others began with it
+    Vector3 position;             ///< where the object was seen last
+    std::shared_ptr<Crowd> crowd; ///< since its first frame
+    float share = 1;              ///< of its volume, as others play with it
     Parameters parameters;
     Fader fade{1};
     bool stopped = false;
@@ -183,33 +190,37 @@ struct Mixer {
     }
 
     /// Waves that begin together add up to more than the device can play: all that are equal are turned down to what two of the nearest
-    /// would be.
-    void ShareVolume()
+    /// would be, until some of them have ended.
+    void ShareVolume(float seconds)
     {
-        struct Crowd {
-            float nearest = 0;
-            float sum = 0;
-        };
-        std::map<const Channel*, Crowd> crowds;
+        constexpr float changePerSecond = 4;
+
+        std::map<const Channel*, std::shared_ptr<Crowd>> begun;
         for (const auto& sound : playing) {
-            if (sound->voice.HasBegun())
-                continue;
-            Crowd& crowd = crowds[&sound->channel];
-            const float nearness = GetMix(*sound).GetNearness();
-            crowd.nearest = std::max(crowd.nearest, nearness);
-            crowd.sum += nearness;
+            if (!sound->voice.HasBegun()) {
+                std::shared_ptr<Crowd>& crowd = begun[&sound->channel];
+                sound->crowd = crowd = crowd ? crowd : std::make_shared<Crowd>();
+            }
+            *sound->crowd = {};
         }
-        for (const auto& sound : playing)
-            if (!sound->voice.HasBegun())
-                if (const Crowd& crowd = crowds[&sound->channel]; crowd.sum > 2 * crowd.nearest)
-                    sound->share = 2 * crowd.nearest / crowd.sum;
+        for (const auto& sound : playing) {
+            const float nearness = sound->crowd.use_count() > 1 ? sound->fade * GetMix(*sound).GetNearness() : 0;
+            sound->crowd->nearest = std::max(sound->crowd->nearest, nearness);
+            sound->crowd->sum += nearness;
+        }
+        for (const auto& sound : playing) {
+            const Crowd& crowd = *sound->crowd;
+            const float share = crowd.sum > 2 * crowd.nearest ? 2 * crowd.nearest / crowd.sum : 1;
+            const float change = sound->voice.HasBegun() ? changePerSecond * seconds : 1;
+            sound->share += std::clamp(share - sound->share, -change, change);
+        }
     }
 
     void UpdatePlaying(float seconds)
     {
         for (const auto& sound : playing)
             sound->Follow();
-        ShareVolume();
+        ShareVolume(seconds);
         for (const auto& sound : playing) {
             sound->fade.Update(seconds);
             const VoiceMix mix = GetMix(*sound);
@@ -329,6 +340,12 @@ void Sound::SetPaused(std::string_view name, bool paused)
 {
     if (Channel* channel = Find(mixer->channels, name))
         channel->paused = paused;
+}
+
+bool Sound::IsPaused(std::string_view name)
+{
+    const Channel* channel = Find(mixer->channels, name);
+    return channel && channel->paused;
 }
 
 void Sound::SetVolume(std::string_view name, float volume)

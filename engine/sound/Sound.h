@@ -30,6 +30,7 @@ public:
 
     /// These last until they are set again, and change what plays already, too.
     static void SetPaused(std::string_view name, bool paused);
+    static bool IsPaused(std::string_view name);
     static void SetVolume(std::string_view name, float volume);
     static void SetPitch(std::string_view name, float pitch);
     /// Frequencies are in hertz and change within that time. 22000 and 0 filter nothing.

@@ -9,6 +9,7 @@
 #include "engine/graphics/ShaderVariantCollection.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/BootAttempt.h"
+#include "flow/boot/DownloadObb.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/boot/SplashUI.h"
 #include "flow/menus/MenuController.h"
@@ -76,6 +77,7 @@ Task<> BootErrorWaitRestart(BootStage stage)
 Task<> GameFlow::GameShell()
 {
     TextManager::ValidateGameText("MinimalTextJSON");
+    co_await DownloadObb::DownloadObb_Async();
     for (int bootCount = 0;; ++bootCount) {
         shellCycleCount = bootCount;
         co_await GameFlowController::Instance()->StartFlowStage(Boot(bootCount), "Boot");

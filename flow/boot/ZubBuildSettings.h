@@ -14,6 +14,7 @@ struct ZubBuildSettings {
     REFLECTED(ZubBuildSettings)
 
     std::int32_t androidBundleVersionCode = 1;
+    bool useAPKExpansionFiles = false; ///< a large file comes beside the package: see DownloadObb
     std::vector<std::string>
         deployVariantToContentPackages; ///< for each variant of the build the packs that come with it: "full|common+island"
 

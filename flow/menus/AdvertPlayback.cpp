@@ -33,12 +33,29 @@ Task<> WaitSomeFrames()
         co_await EndOfFrame{};
 }
 
-void SetSoundPaused(bool paused)
+/// The music may stand still already, as in a pause, and does so afterwards.
+class SilentGame
 {
-    Sound::SetVolume("Group/SfxMaster", paused ? 0 : 1);
-    for (const char* group : {"Group/MusicMaster", "Group/SfxMaster", "Group/MusicSfxMaster"})
-        Sound::SetPaused(group, paused);
-}
+public:
+    SilentGame()
+    {
+        Sound::SetVolume("Group/SfxMaster", 0);
+        for (std::size_t i = 0; i < groups.size(); ++i)
+            if (!(wasPaused[i] = Sound::IsPaused(groups[i])))
+                Sound::SetPaused(groups[i], true);
+    }
+    SilentGame(const SilentGame&) = delete;
+    ~SilentGame()
+    {
+        Sound::SetVolume("Group/SfxMaster", 1);
+        for (std::size_t i = 0; i < groups.size(); ++i)
+            Sound::SetPaused(groups[i], wasPaused[i]);
+    }
+
+private:
+    static constexpr std::array groups{"Group/MusicMaster", "Group/SfxMaster", "Group/MusicSfxMaster"};
+    std::array<bool, groups.size()> wasPaused{};
+};
 
 /// What the advert takes away comes back in any case: a restart may stop an advert that never ends.
 class HiddenMenus
@@ -49,14 +66,14 @@ public:
     ~HiddenMenus()
     {
         Show();
-        SetSoundPaused(false);
+        silence.reset();
         if (auto* settings = SettingsManager::Instance()) // Null while the program quits.
             MenuController::UpdateAudioState(settings->GetEnableMusic(), settings->GetEnableSFX());
     }
 
     void MakeRoom(bool dumpAtlases)
     {
-        SetSoundPaused(true);
+        silence.emplace();
         if (dumpAtlases)
             AtlasRelease::ReleaseAtlases(true);
     }
@@ -75,6 +92,7 @@ private:
     }
 
     std::vector<Ref<SceneObject>> roots;
+    std::optional<SilentGame> silence;
 };
 
 /// Whether the interface makes room for the video.

@@ -275,8 +275,8 @@ void MenuController::TransitionToMode(MenuModes mode)
 void MenuController::TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1, int userInt2)
 {
     if (!IsChangeAllowed(mode) || !HasScreen(mode)) {
-        if (mode == inGame && !IsLeavingScreen())
-            GameSessionController::SetNextSession(nullptr); // Or the player would pay for it at the next change of screens.
+        if (mode == inGame)
+            DropNextSession();
         return;
     }
     if (mode == map)
@@ -304,9 +304,23 @@ void MenuController::TransitionToPreviousMode()
     TransitionToMode(previous.mode, previous.userMetaID, previous.userInt1, previous.userInt2);
 }
 
+void MenuController::DropNextSession()
+{
+    if (!IsLeavingScreen())
+        GameSessionController::SetNextSession(nullptr);
+    else if (NullableInstance()->requestedMode != inGame) // Otherwise he has asked twice.
+        GameSessionController::SetNextSession(CreateUISession("Mission UI"));
+}
+
+bool MenuController::IsRegistered(MenuModes mode)
+{
+    const ManagedMenuModeController* modes = GetModes();
+    return modes && modes->GetManagedMode(mode);
+}
+
 bool MenuController::HasScreen(MenuModes mode)
 {
-    const bool hasScreen = GetModes()->GetManagedMode(mode);
+    const bool hasScreen = IsRegistered(mode);
     if (!hasScreen)
         Log::Error(fmt::format("There is no screen for the mode \"{}\".", EnumHelper::EnumName(mode)));
     return hasScreen;
@@ -324,6 +338,7 @@ ManagedMenuModeController* MenuController::PrepareChange(MenuModes mode)
     }
     if (GetMode() == MenuModes::exit)
         return nullptr;
+    NullableInstance()->requestedMode = mode;
     if (OSKHelper* typing = OSKHelper::NullableInstance())
         typing->Finish(false); // Or keys pressed on the new screen would go into a text of the old one.
     return modes;
@@ -520,8 +535,8 @@ MenuController::StripUsage MenuController::GetOverlayStripUsage(MenuModes mode)
         const auto isEnabled = [](const IMenuOverlay* overlay) { return overlay && overlay->IsOverlayEnabled(); };
         return {isEnabled(*topStrip), isEnabled(*socialFoldout)};
     }
-    static constexpr std::array modes{cartel, pvp1v1Lobby, leaderboard,     arenaMission, armory,      eventMission, map,
-                                      perks,  squad,       campaignMission, challenge,    challenge_B, loadout};
+    static constexpr std::array modes{cartel, pvp1v1Lobby,     leaderboard, arenaMission, armory,  eventMission, map,        perks,
+                                      squad,  campaignMission, challenge,   challenge_B,  loadout, sampleShop,   sampleCards};
     const bool hasBoth = std::ranges::find(modes, mode) != modes.end();
     return {hasBoth, hasBoth};
 }

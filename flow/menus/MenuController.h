@@ -83,6 +83,8 @@ public:
     /// The same without a transition.
     static void ForceSetMode(MenuModes mode);
     static bool IsChangeAllowed(MenuModes newMode);
+    /// Whether there is a screen for the mode, loaded or not.
+    static bool IsRegistered(MenuModes mode);
     /// Whether a change of screens is under way. From "exit" no other follows.
     static bool IsLeavingScreen();
 
@@ -237,7 +239,6 @@ public:
     int defaultTransitionZIndex = 200; ///< how high the cover lies
     /// Which screens stay loaded while another one is shown, for most devices and for those with little memory: see ModeCompatibility.
     std::array<std::vector<std::string>, 2> modeCompatibilityMaps;
-    Ref<SceneObject> captureRoot; ///< below it stand the figures that screens show
 
     void WhenCreated() override;
     void WhenStarted() override;
@@ -266,6 +267,8 @@ private:
     static ManagedMenuModeController* PrepareChange(MenuModes mode);
     /// Logs an error if there is none.
     static bool HasScreen(MenuModes mode);
+    /// The player can't go to the mission that was to come: or he would pay for it at the next change of screens.
+    static void DropNextSession();
     /// Null without menus.
     static ManagedMenuModeController* GetModes();
     static MenuMode* FindMode(const std::type_info& type);
@@ -284,6 +287,7 @@ private:
     bool panicExit = false;
     bool mainUIAudioState = false;
     MenuModes frameStartMenuMode = MenuModes::undefined;
+    MenuModes requestedMode = MenuModes::undefined; ///< of the last change that began
 
     static inline Global<std::shared_ptr<IProgress>> progressInterface;
 };

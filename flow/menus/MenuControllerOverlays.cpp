@@ -94,6 +94,8 @@ void MenuController::HideCommonUIElements() const
         return;
     if (*UIHelper::flushWaitStates)
         (*UIHelper::flushWaitStates)();
+    for (UIRoot* root : ModeUIRoots(MenuModes::boot)) // They stay when that mode ends, and are switched on one by one.
+        root->Activate(false);
     SetActive(uiCommonElements->uiElement_waitDialog, false);
     SetActive(uiCommonElements->uiElement_topStrip, false);
     SetActive(uiCommonElements->uiElement_shopFoldout, false);
@@ -103,10 +105,8 @@ void MenuController::HideCommonUIElements() const
         if (fader.uiBorder)
             fader.uiBorder->GetSceneObject().SetActive(false);
     for (const char* name : {"UIRoot:Overlays", "UIRoot:Background", "UIRoot:Transition", "UIRoot:Tutorial"})
-        if (UIRoot* root = Helper::FindInChildren<UIRoot>(ModeRoot(MenuModes::boot), name)) {
-            root->Activate(false);
+        if (UIRoot* root = Helper::FindInChildren<UIRoot>(ModeRoot(MenuModes::boot), name))
             root->GetSceneObject().SetActive(true);
-        }
 }
 
 void MenuController::AwakeCommonUIElements()

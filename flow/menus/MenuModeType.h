@@ -27,6 +27,8 @@ public:
     const Make make;
 
 private:
+    bool isTwice = false;
+
     static std::vector<const MenuModeType*>& GetList();
 };
 

@@ -5,8 +5,6 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
-#include "flow/boot/GameFlowController.h"
-#include "flow/boot/SplashUI.h"
 #include "platform/ActivityIndicatorView.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
@@ -39,6 +37,7 @@ void BootUI::ShowBootUI(bool state)
 {
     using enum UIElement::VisibilityType;
     if (state) {
+        shownProgress = 0;
         uiImage_progressFill->SetFillAmount(0);
         *progressData = ProgressData();
         LoadPicture();
@@ -90,14 +89,13 @@ void BootUI::EachFrame()
 
 void BootUI::ShowProgress()
 {
-    const auto* boot = GameFlowController::Instance();
-    if (boot && boot->splashUI && boot->splashUI->Showing())
-        return;
     progressData->Update();
     float progress = 0;
     for (const std::string& context : GetContexts(bootDataStage))
         progress += progressData->ProgressCurrent(context) * progressData->ProgressContextWeight(context);
-    uiImage_progressFill->SetFillAmount(progress);
+    constexpr float stages = 3; // Each has as much of the bar.
+    shownProgress = std::max(shownProgress, (static_cast<float>(bootDataStage) + std::min(progress, 1.f)) / stages);
+    uiImage_progressFill->SetFillAmount(shownProgress);
 }
 
 void BootUI::ShowStatus()

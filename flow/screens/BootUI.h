@@ -57,6 +57,7 @@ private:
 
     const std::shared_ptr<ProgressData> progressData = std::make_shared<ProgressData>();
     DataStage bootDataStage = DataStage::server;
+    float shownProgress = 0; ///< of all stages. It never falls
     Ref<Material> pictureMaterial;
     Ref<Texture2D> pictureTexture;
 };

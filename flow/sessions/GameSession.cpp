@@ -191,6 +191,8 @@ Task<> GameSession::ReleaseSession_Async(bool unload)
     const WaitingMark waiting(shared_from_this());
     GameSessionController::OnSessionReleaseBegin(*this);
     co_await EndOfFrame{};
+    if (LevelController::IsLevelPlaying()) // The next mission may be in the same level, which has to begin anew.
+        LevelController::SetMode(LevelController::Mode::ui);
     GameAssetManager::Instance()->ActivateLevelRoots(false);
     if (unload)
         co_await UnloadSessionAssets(true, true);

@@ -7,6 +7,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
+#include "engine/physics/Collider.h"
 #include "world/weapons/models/WeaponInstance.h"
 
 void ArmoryRoom::Open(UIElement& area)
@@ -57,18 +58,28 @@ void ArmoryRoom::LookAt(const std::string& partType, ModelOrbit::Pace pace)
 
 ModelOrbit::View ArmoryRoom::GetWholeView() const
 {
+    const SceneObject& weapon = GetWeapon()->GetSceneObject();
     const Vector3 body = GetWeapon()->GetPivotPos("body");
-    const Vector3 pivot{0, body.y, body.z};
-    const SceneObject* place = Helper::FindInChildren(&GetWeapon()->GetSceneObject(), "Camera_body");
+    Vector3 pivot{0, body.y, body.z};
+    const SceneObject* place = Helper::FindInChildren(&weapon, "Camera_body");
     if (!place)
         return {.pivot = pivot, .distance = 1, .direction = Quaternion::LookRotation({-1, 0, 0})};
-    return {
-        .pivot = pivot, .distance = Distance(pivot, place->GetTransform().GetPosition()), .direction = place->GetTransform().GetRotation()};
+    float distance = Distance(pivot, place->GetTransform().GetPosition());
+    const SceneObject* tip = Helper::FindInChildren(&weapon, "locator_WeaponTip");
+    const auto* box = weapon.GetComponentInChildren<BoxCollider>(); // Like the place, it's made for the gun with its usual barrel.
+    const Bounds usual = box ? box->GetBounds() : Bounds();
+    constexpr float air = 0.02f; // In metres: the tip lies a little before the barrel.
+    const float longer = tip && box ? tip->GetTransform().GetPosition().z - usual.GetMaximum().z - air : 0;
+    if (longer > 0) {
+        pivot.z += longer / 2;
+        distance *= 1 + longer / (2 * usual.extents.z);
+    }
+    return {.pivot = pivot, .distance = distance, .direction = place->GetTransform().GetRotation()};
 }
 
 ModelOrbit::View ArmoryRoom::GetPartView(Vector3 part)
 {
-    constexpr float distance = 0.5f, middle = 0.03f; // In metres. What lies above the weapon's middle is seen from above.
+    constexpr float distance = 0.95f, middle = 0.03f; // In metres. What lies above the weapon's middle is seen from above.
     const Vector3 camera = part + Normalize(Vector3{0.3f, 5 * (part.y - middle), part.z}) * distance;
     const Vector3 forward = Normalize(part - camera);
     const float toMiddle = -camera.x / forward.x; // The weapon lies in the plane where x is 0, and is turned there.

@@ -11,7 +11,7 @@
 #include "frontend/armory/XUIArmoryWeaponOptions.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/armory/XUIPartOptions.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/lessons/TutorialTarget.h"
@@ -49,7 +49,7 @@ UIElement* GetPurchaseButton(const MenuMode_Armory& armory)
 /// Null unless the lesson is about the weapon in view.
 UIElement* GetPurchaseButton(const MenuMode_Armory& armory, std::string_view lessonKey)
 {
-    const std::string weapon = (*MissionServices::lessonValue)(lessonKey);
+    const std::string weapon = (*LessonServices::lessonValue)(lessonKey);
     return weapon.empty() || weapon == armory.GetView().weapon->friendlyID ? GetPurchaseButton(armory) : nullptr;
 }
 
@@ -65,7 +65,7 @@ TutorialPlace FindUpgrade(const MenuMode_Armory& armory, std::string_view partTy
     if (!view.partType.empty())
         return {GetVisible(*details.partOptions->buttonClose), BottomLeft};
     const WeaponPartMarker* marker = details.GetMarker(partType);
-    return {marker && marker->IsShowing() ? GetVisible(*marker->buttonRectAction) : nullptr, BottomRight};
+    return {marker && marker->IsShowing() ? GetVisible(*marker->buttonRectAction) : nullptr, Right}; // Where it hides no number.
 }
 
 /// Nothing while the player isn't there.
@@ -93,7 +93,7 @@ const TutorialTarget showBuyWeapon("showBuyWeapon", [](const Request&) {
 
 const TutorialTarget weaponWall("weaponWall", [](const Request& request) {
     return FindInArmory([&](const MenuMode_Armory& armory) -> TutorialPlace {
-        const std::string weapon = (*MissionServices::lessonValue)("buyWeapon");
+        const std::string weapon = (*LessonServices::lessonValue)("buyWeapon");
         const ArmoryView& view = armory.GetView();
         if (weapon.empty() || weapon == view.weapon->friendlyID)
             return {};
@@ -122,7 +122,7 @@ const TutorialTarget upgradePart("upgradePart", [](const Request&) {
         const std::string lacking = armory.FindLackingPart();
         if (!lacking.empty())
             return FindUpgrade(armory, lacking);
-        if ((*MissionServices::lessonValue)("highlightUpgrade").empty())
+        if ((*LessonServices::lessonValue)("highlightUpgrade").empty())
             return TutorialPlace();
         if (!armory.GetView().partType.empty())
             return FindUpgrade(armory, armory.GetView().partType);
@@ -141,7 +141,7 @@ const TutorialTarget partPurchase("partPurchase", [](const Request&) {
         if (armory.GetView().isAfterMission)
             return {GetVisible(*armory.GetPanel<XUIArmoryAfterMission>().uiButtonPostMissionUpgrade), TopRight};
         const std::string& chosen = armory.GetView().partType;
-        return FindUpgrade(armory, chosen.empty() ? (*MissionServices::lessonValue)("upgradeType") : chosen);
+        return FindUpgrade(armory, chosen.empty() ? (*LessonServices::lessonValue)("upgradeType") : chosen);
     });
 });
 

@@ -22,13 +22,14 @@
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "world/weapons/WeaponController.h"
@@ -202,7 +203,7 @@ void MenuMode_Armory::ShowFirstView()
     const WeaponCardDefinition* weapon = FindFirstWeapon();
     if (!weapon)
         return;
-    if (request.ending != ArmoryRequest::Ending::None && (*MissionServices::lessonValue)("buyWeapon").empty()) {
+    if (request.ending != ArmoryRequest::Ending::None && (*LessonServices::lessonValue)("buyWeapon").empty()) {
         ChangeView({.weapon = weapon, .isAfterMission = true});
         return;
     }
@@ -438,7 +439,7 @@ Task<> MenuMode_Armory::GoToMission()
     const std::shared_ptr<MissionInstance> mission = request.mission;
     if (TutorialManager* lessons = TutorialManager::NullableInstance(); lessons && lessons->GetActiveTutorialID() == "2ndUpgrade")
         lessons->ConsumeAndClear("2ndUpgrade");
-    if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
+    if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
         co_return;
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
     if (!MissionStories::TellIntro(*mission))
@@ -477,7 +478,8 @@ Task<> MenuMode_Armory::Leave()
     co_await CheckForAutoLevelUp();
     if (!IsHere())
         co_return;
-    if (PreviousMode() == MenuModes::map && CheckBossUnlock())
+    const bool leadsToMissions = PreviousMode() == MenuModes::map || PreviousMode() == MenuModes::campaignMission;
+    if (leadsToMissions && CheckBossUnlock())
         MenuController::TransitionToMode(MenuModes::storyBoard, {});
     else
         MenuController::TransitionToPreviousMode();

@@ -1,7 +1,6 @@
 #include "frontend/armory/WeaponPartMarker.h"
 
 #include "cards/WeaponStatValues.h"
-#include "cards/buffs/BuffManager.h"
 #include "core/EnumHelper.h"
 #include "engine/Time.h"
 #include "frontend/armory/XUIPanelWeaponStat.h"
@@ -27,20 +26,6 @@ namespace
 
 constexpr Color colourDefaultBackground = detail::Rgb(0x475E73);
 constexpr Color colourDefaultTitle = detail::Rgb(0x0EC2FD);
-
-/// What the buffs in force make of the stat. None of them rests afterwards.
-float ApplyBuffs(WeaponStatID stat, float value)
-{
-    const BuffRehearsal rehearsal;
-    switch (stat) {
-    case WeaponStatID::Damage:
-        return BuffManager::Instance()->ModifyStat(value, BuffManager::EnemyDamageHash);
-    case WeaponStatID::Thermal:
-        return BuffManager::Instance()->ModifyStat(value, BuffManager::ThermalTimeHash);
-    default:
-        return value;
-    }
-}
 
 Color GetBackground(State state)
 {
@@ -100,23 +85,21 @@ void WeaponPartMarker::Populate(const WeaponPartStats& newStats)
 {
     stats = newStats;
     const WeaponStatID stat = stats.stat;
-    const float value = ApplyBuffs(stat, stats.value);
     const std::string bonus = stats.GetCopiesBonus();
 
-    const bool isBuffed = value != stats.value;
+    const bool isBuffed = stats.buff != 0;
     uiBuffedIcon->SetVisibility(isBuffed ? Visible : Collapsed);
     if (isBuffed)
         uiBuffedIcon->EnableToolTip(TextManager::Msg(fmt::format("TX_WEAPON_Buffed{}", EnumHelper::EnumName(stat)),
-                                                     {{"<VALUE>", FormatFPNumber(value - stats.value, "0.#")}}),
+                                                     {{"<VALUE>", FormatFPNumber(stats.buff, "0.#")}}),
                                     DialogLayout::RightItem);
 
     uiTextBlockTitle->SetText(stats.title);
-    const std::string now = FormatStatValue(stat, value, true, true) + bonus;
-    SetValues(now, stats.nextValue > 0 ? FormatStatValue(stat, ApplyBuffs(stat, stats.nextValue), false, true) + bonus : now);
+    const std::string now = FormatStatValue(stat, stats.value, true, true) + bonus;
+    SetValues(now, stats.nextValue > 0 ? FormatStatValue(stat, stats.nextValue, false, true) + bonus : now);
     progressBars->Show({.level = stats.level, .indicatorLevel = stats.neededLevel, .state = stats.state});
 
     CriteriaPanelData criteria = stats.GetCriteria();
-    criteria.statValue = value;
     criteria.statValueNext = 0;
     xuiPanelWeaponStat->Show(criteria, stats.region, stats.missionType, stats.weapon);
     ShowDelivery();

@@ -26,11 +26,13 @@ WeaponPartStats WeaponPartStats::Find(const MenuMode_Armory& screen, std::string
     const WeaponStatProgress progress = GetLevelAndStats(weaponID, stats.stat);
     stats.level = progress.level;
     stats.maxLevel = progress.maxLevel;
-    stats.value = GetWeaponStat(weaponID, stats.stat, stats.missionType);
-    const float bonus = progress.value > 0 ? stats.value / progress.value : 1;
-    stats.maxValue = progress.maxValue * bonus;
+    const float value = GetWeaponStat(weaponID, stats.stat, stats.missionType);
+    const float bonus = progress.value > 0 ? value / progress.value : 1;
+    stats.value = GetBuffedStat(stats.stat, value);
+    stats.buff = stats.value - value;
+    stats.maxValue = GetBuffedStat(stats.stat, progress.maxValue * bonus);
     if (stats.level < stats.maxLevel)
-        stats.nextValue = GetPartLevelUpNextStat(*stats.part, stats.level) * bonus;
+        stats.nextValue = GetBuffedStat(stats.stat, GetPartLevelUpNextStat(*stats.part, stats.level) * bonus);
 
     const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(stats.missionType);
     const bool isOfEvent = stats.stat == WeaponStatID::Damage && theme != ThemeManager::Theme::Unknown &&

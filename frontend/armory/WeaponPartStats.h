@@ -27,7 +27,8 @@ struct WeaponPartStats {
 
     std::int32_t level = 0;
     std::int32_t maxLevel = 0;
-    float value = 0;
+    float value = 0;     ///< like those below, with what squad and perks add to it
+    float buff = 0;      ///< what they add
     float nextValue = 0; ///< after the next upgrade, as it's shown: see GetPartLevelUpNextStat. 0 at the last level
     float maxValue = 0;
 

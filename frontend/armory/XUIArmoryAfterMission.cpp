@@ -3,7 +3,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/missionflow/NewRegion.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -19,7 +19,7 @@ void XUIArmoryAfterMission::WhenBound()
 void XUIArmoryAfterMission::Fill(const ArmoryView& /*view*/)
 {
     using enum UIElement::VisibilityType;
-    const bool knowsArmory = (*MissionServices::isLessonDone)("showArmoryButtons");
+    const bool knowsArmory = (*LessonServices::isLessonDone)("showArmoryButtons");
     uiButtonPostMissionUpgrade->EnableButton(knowsArmory);
     uiButtonPostMissionArmory->EnableButton(knowsArmory);
     uiElementPostMissionUpgradePrompt->SetVisibility(FindPartToUpgrade().empty() ? Collapsed : Visible);

@@ -9,7 +9,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/XUIPanelArmory.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
@@ -49,7 +49,7 @@ std::vector<const WeaponCardDefinition*> ListWeapons(const std::string& weaponTy
 /// A lesson may list the only ones that the player can choose.
 bool IsHiddenByLesson(const std::string& weapon)
 {
-    const std::string others = (*MissionServices::lessonValue)("hideAllBut");
+    const std::string others = (*LessonServices::lessonValue)("hideAllBut");
     return !others.empty() && others.find(weapon) == std::string::npos;
 }
 

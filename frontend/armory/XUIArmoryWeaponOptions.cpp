@@ -1,22 +1,23 @@
 #include "frontend/armory/XUIArmoryWeaponOptions.h"
 
-#include "analytics/AnalyticsDataManager.h"
 #include "cards/PurchaseItem.h"
 #include "cards/ThemeManager.h"
 #include "cards/VIPManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/EquippedWeapons.h"
 #include "core/EnumHelper.h"
 #include "engine/World.h"
 #include "frontend/armory/BestWeapon.h"
 #include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/armory/Shortfall.h"
+#include "frontend/armory/XUIArmoryNewWeapon.h"
 #include "frontend/armory/XUIMissionWeaponDuplicateMode.h"
 #include "frontend/armory/XUIMissionWeaponSkinMode.h"
 #include "frontend/armory/XUIPanelArmory.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
-#include "player/CardAmount.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "ui/render/UIAtlas.h"
@@ -39,18 +40,6 @@ namespace
 UIElement& GetElement(const Component& widget)
 {
     return widget.GetSceneObject().RequireComponent<UIElement>();
-}
-
-/// He wanted to buy a weapon and couldn't.
-void ReportShortfall(const std::string& weaponID, std::string_view price)
-{
-    const auto cost = CardAmount::Read(price);
-    AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance();
-    if (!hub || !cost || cost->friendlyID != ProfileManager::commodityCashS)
-        return;
-    const std::int64_t missing = cost->count - ProfileManager::Instance()->Commodity(cost->friendlyID);
-    if (missing > 0)
-        hub->LogCantAffordUpgrade(weaponID, missing);
 }
 
 } // namespace
@@ -136,6 +125,13 @@ void XUIArmoryWeaponOptions::ShowWrongRegion(const MissionWeaponSpec& required, 
     const std::string& shown = GetScreen().GetView().weapon->friendlyID;
     betterWeapon = FindBestWeapon(shown, required, GetScreen().GetMissionType());
     buttonSwapRegionWeapon->SetVisibility(betterWeapon == shown ? Collapsed : Visible);
+}
+
+/// Phones may end a program that the player has left.
+void XUIArmoryWeaponOptions::WhenPaused(bool paused)
+{
+    if (paused && MenuMode_Armory::GetInstance())
+        CommitLocalEquippedWeaponsToProfile();
 }
 
 void XUIArmoryWeaponOptions::OnClickSwapRegionWeapon()
@@ -233,15 +229,17 @@ void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)
 
 Task<> XUIArmoryWeaponOptions::Purchase(std::string weaponID, std::string itemID)
 {
-    const bool isLesson = !(*MissionServices::lessonValue)("buyWeapon").empty(); // It may end with the purchase.
+    const bool isLesson = !(*LessonServices::lessonValue)("buyWeapon").empty(); // It may end with the purchase.
     const auto came = co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
                                        .spent = {.purchase = "purchaseWeapon", .quantityPurchased = 1, .weaponId = weaponID}});
     MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
     if (!came || !screen || screen->GetView().weapon->friendlyID != weaponID)
         co_return;
     const bool isEquipped = screen->GetRequest().equipAfterPurchase;
-    if (isEquipped)
+    if (isEquipped) {
         screen->Equip();
+        CommitLocalEquippedWeaponsToProfile(); // He may end the game here.
+    }
     World::StartTask(ShowNewWeapon(weaponID, !isEquipped && !screen->GetMissionType().empty(), isLesson));
 }
 
@@ -252,6 +250,8 @@ Task<> XUIArmoryWeaponOptions::ShowNewWeapon(std::string weaponID, bool canEquip
     if (!screen || screen->GetView().weapon->friendlyID != weaponID)
         co_return;
     screen->MarkChanged(); // He may have taken it along.
+    CommitLocalEquippedWeaponsToProfile();
+    screen->GetPanel<XUIArmoryNewWeapon>().Announce(weaponID);
     if (isLesson)
         screen->ShowAfterMission();
     else if (screen->GetRequest().playAfterPurchase)

@@ -21,6 +21,7 @@ public:
     bool IsFor(const ArmoryView& view) const override { return view.IsWholeWeapon(); }
     void Fill(const ArmoryView& view) override;
     void DoUpdate() override;
+    void WhenPaused(bool paused) override;
 
     Ref<UIBorder> uiBorderRarity;
     Ref<UITextBlock> uiTextBlockRarity;

@@ -10,7 +10,7 @@
 #include "frontend/armory/XUIPartOptions.h"
 #include "frontend/armory/XUIWeaponHeader.h"
 #include "frontend/cards/Obtain.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -162,7 +162,7 @@ void XUIMissionWeaponMode_DetailsV4::OnClickMarker(const std::string& partType) 
     MenuMode_Armory& screen = GetScreen();
     if (screen.WasDragged())
         return;
-    MissionServices::lessonEventHappened->Broadcast("lessonEventHappened", "upgradeWeapon", "tapPart");
+    LessonServices::lessonEventHappened->Broadcast("lessonEventHappened", "upgradeWeapon", "tapPart");
     screen.ShowPart(partType);
 }
 
@@ -170,7 +170,7 @@ void XUIMissionWeaponMode_DetailsV4::OnClickMarker(const std::string& partType) 
 
 void XUIMissionWeaponMode_DetailsV4::UpgradePart(bool immediate)
 {
-    MissionServices::lessonEventHappened->Broadcast("lessonEventHappened", "upgradeWeapon", "tapPurchase");
+    LessonServices::lessonEventHappened->Broadcast("lessonEventHappened", "upgradeWeapon", "tapPurchase");
     if (!request.IsRunning())
         request = GetScreen().StartModeCoroutine(Upgrade(GetScreen().GetView().partType, immediate));
 }

@@ -240,8 +240,12 @@ void XUIMissionWeaponSkinMode::ArrangeCards()
 /// Once everything is in its place.
 void XUIMissionWeaponSkinMode::EachFrameLate()
 {
-    if (!weaponID.empty())
-        globalUI->ShowFullScreenCard(PlaceLargeCard());
+    if (weaponID.empty())
+        return;
+    const bool isShown = PlaceLargeCard();
+    globalUI->ShowFullScreenCard(isShown);
+    if (XUIFullScreenCard* card = globalUI->GetFullScreenCard()) // Its camera may show other things, too.
+        card->SetActive(isShown);
 }
 
 bool XUIMissionWeaponSkinMode::PlaceLargeCard()

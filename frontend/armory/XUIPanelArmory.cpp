@@ -6,7 +6,7 @@
 #include "cards/WeaponParts.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "player/ProfileManager.h"
 #include "ui/render/UIBorder.h"
@@ -29,7 +29,7 @@ constexpr Color colourAlertRecommended = detail::Rgb(0xFFFF54);
 /// Some lessons let the player choose only the weapon that they are about.
 bool IsHiddenByLesson(std::string_view weapon)
 {
-    const auto& getValue = *MissionServices::lessonValue;
+    const auto& getValue = *LessonServices::lessonValue;
     return !getValue("hideOtherWeapons").empty() && weapon != getValue("buyWeapon") && weapon != getValue("buyWeapon2");
 }
 
@@ -76,6 +76,7 @@ void XUIPanelArmory::Populate(const Setup& newSetup)
     isOwned = ProfileManager::Instance()->HasCard(weapon.friendlyID);
     weaponImageLoader.LoadFromPath(weapon.cardIcon);
     uiBorderRarity->SetVertexColour(GetRarityColour(GetRarity(weapon)));
+    uiTextBlockName->SetText(GetResolvedWeaponNameText(weapon.friendlyID));
     uiTextBlockZone->SetText(GetResolvedWeaponRegionText(weapon.friendlyID));
     ShowState();
     ShowDelivery();
@@ -186,7 +187,7 @@ void XUIPanelArmory::OnClick(UIControl& control)
     if (const SharedCard card = setup.weapon ? ProfileManager::Instance()->FindCard(setup.weapon->friendlyID) : nullptr)
         CardUIStateManager::Instance()->RemoveNewCard(*card);
     if (const auto onClick = onClickButton) {
-        MissionServices::lessonEventHappened->Broadcast("lessonEventHappened", "upgradeWeapon", "tapWeapon");
+        LessonServices::lessonEventHappened->Broadcast("lessonEventHappened", "upgradeWeapon", "tapWeapon");
         onClick(control);
     } else if (const auto onClickThis = onClickPanel) {
         onClickThis(*this);

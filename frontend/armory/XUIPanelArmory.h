@@ -72,6 +72,7 @@ public:
     Ref<UIElement> uiElementPanelSelectedStrip;
     Ref<UIBorder> uiBorderRarity;
     Ref<UIImage> uiImageWeapon;
+    Ref<UITextBlock> uiTextBlockName;
     Ref<UITextBlock> uiTextBlockZone;
     Ref<XUICountdown> countdownUpgrade;
     Ref<UIImage> uiImageAlert;

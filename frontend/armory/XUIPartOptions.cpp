@@ -4,6 +4,7 @@
 #include "cards/WeaponParts.h"
 #include "cards/WeaponStatValues.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "frontend/armory/Shortfall.h"
 #include "frontend/armory/XUIWeaponPartProgressBars.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
@@ -144,7 +145,12 @@ void XUIPartOptions::ShowPurchase(const WeaponPartStats& stats) const
     const std::int32_t seconds = GetPartLevelUpSeconds(*stats.part, stats.level);
     uiTextBlockPurchaseATag->SetText(seconds < 1 ? TextManager::Msg("TX_Weapon_Instant") : FormatTimeLong(std::chrono::seconds(seconds)));
     uiTextBlockPurchaseATag->SetVisibility(Visible);
-    ShowPrice(*buttonPurchaseA, GetPartLevelUpCost(*stats.part, stats.level));
+    const std::string cost = GetPartLevelUpCost(*stats.part, stats.level);
+    ShowPrice(*buttonPurchaseA, cost);
+    const bool isNeeded = stats.state == CriteriaPanelData::State::Required || stats.state == CriteriaPanelData::State::Suggested;
+    buttonPurchaseA->onCancel =
+        isNeeded ? Bind([id = fmt::format("{}_{}", stats.part->friendlyID, stats.level), cost] { ReportShortfall(id, cost); })
+                 : Callback<void()>();
 
     const bool isInstant = IsInstantLevelOffered();
     uiTextBlockPurchaseBTime->GetSceneObject().SetActive(false);

@@ -8,6 +8,8 @@
 #include "engine/Task.h"
 #include "ui/shell/RewardLists.h"
 
+class UIElement;
+
 struct CardRewards {
     RewardTable packs; ///< opened one after the other. Obtain brings them
     CardLayoutPackSetup pack = {};
@@ -19,3 +21,7 @@ struct CardRewards {
 
 /// Ends when the player has seen everything, or when it's taken away, as by a restart. He has it all already.
 Task<> ShowRewards(CardRewards rewards);
+
+/// Tells him more of a reward that he sees at that element, such as "weaponRifle" or "commodityCash:100": a pack's lines beside it, or the
+/// card in full size.
+void ExplainReward(const std::string& reward, UIElement& element);

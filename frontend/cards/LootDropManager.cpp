@@ -5,7 +5,7 @@
 #include "engine/Time.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "platform/NotificationConsent.h"
 #include "platform/ZubNotificationManager.h"
 #include "platform/ZubNotificationTask.h"
@@ -108,7 +108,7 @@ bool LootDropManager::IsDropDue() const
     constexpr std::chrono::seconds tolerance(1); // By which the server's clock may be behind ours.
 
     if (!GetIsActive()) // He gets his first one as soon as a lesson tells what it is.
-        return (*MissionServices::isLessonDone)("supplyDrop") || !(*MissionServices::lessonValue)("supplyDrop").empty();
+        return (*LessonServices::isLessonDone)("supplyDrop") || !(*LessonServices::lessonValue)("supplyDrop").empty();
     return GetTimeUntilNextDrop() < -tolerance && GetChestCount() < maxChestCount;
 }
 
@@ -125,7 +125,7 @@ Task<> LootDropManager::Sync()
         co_return;
     constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait;
-    if (!GetIsActive() && !(*MissionServices::lessonValue)("supplyDrop").empty())
+    if (!GetIsActive() && !(*LessonServices::lessonValue)("supplyDrop").empty())
         wait.emplace(usualDelay); // The lesson is about to point at it.
     const auto request = update = RequestUpdateLootDrop(-1);
     co_await request;

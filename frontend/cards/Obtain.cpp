@@ -4,6 +4,7 @@
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/MetagameUIManager.h"
 
 namespace
 {
@@ -40,6 +41,7 @@ void Report(Wish& wish, const PurchasePreCommodities& before, const RewardTable&
 Task<std::optional<RewardTable>> Obtain(Wish wish)
 {
     const UIHelper::ServerWaitScope wait(wish.waitSignDelay);
+    const MetagameUIManager::CommodityUpdateBlock noCounting; // ShowRewards has the next before this ends.
     const auto before = PurchasePreCommodities::PrepareForPurchase();
     CardUIStateManager::PrepareForCardRewards();
     ProfileManager::Instance()->veryRawRewards.reset(); // Or a reply without rewards would bring those of an earlier one again.

@@ -2,8 +2,8 @@
 
 #include "engine/World.h"
 #include "frontend/cards/LootDropManager.h"
-#include "missions/MissionServices.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUINotifyIcon.h"
@@ -30,7 +30,7 @@ void XUIPanelLootDropMini::OnClick()
     }
     const auto chests = drops.GetChests();
     const bool isEpic = !chests.empty() && chests.back() == Epic; // The last one is opened first.
-    World::StartTask((*MissionServices::openShop)("Gacha", isEpic ? "gachaSupplyDropE" : "gachaSupplyDrop"));
+    World::StartTask((*ShopServices::openShop)(StoreType::Gacha, isEpic ? "gachaSupplyDropE" : "gachaSupplyDrop"));
 }
 
 void XUIPanelLootDropMini::Populate()

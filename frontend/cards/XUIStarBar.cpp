@@ -6,7 +6,7 @@
 #include "engine/Tween.h"
 #include "frontend/cards/ModalDialog_StarBarPopup.h"
 #include "frontend/cards/XUIButtonStarBarReward.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -73,8 +73,8 @@ UIElement& XUIStarBar::GetUI() const
 
 bool XUIStarBar::IsAllowed() const
 {
-    return settings.lesson.empty() || (*MissionServices::isLessonDone)(settings.lesson) ||
-           (*MissionServices::isLessonAvailable)(settings.lesson);
+    return settings.lesson.empty() || (*LessonServices::isLessonDone)(settings.lesson) ||
+           (*LessonServices::isLessonAvailable)(settings.lesson);
 }
 
 void XUIStarBar::Show(const Progress& newProgress)
@@ -84,7 +84,7 @@ void XUIStarBar::Show(const Progress& newProgress)
     const StarBarManager::Rewards* found = StarBarManager::GetForRegion(settings.usage, progress.region);
     rewards = found ? *found : StarBarManager::Rewards();
     VisibleData& seen = (*visibleDataTable)[settings.visibleDataKey];
-    const float amount = float(progress.collected);
+    const auto amount = double(progress.collected);
     isFlashDue = seen.region == progress.region && seen.total == progress.total && seen.collected >= 0 && seen.collected < amount;
     if (!IsAllowed() || !PopulateProgress(isFlashDue ? seen.collected : amount)) {
         Hide();
@@ -94,9 +94,9 @@ void XUIStarBar::Show(const Progress& newProgress)
         uiImageProgress->Show(StarBarManager::GetCommodityAtlasSprite(settings.usage, settings.theme), "XUIStarBar:ProgressImage");
     ShowDelta(isFlashDue ? std::int64_t(std::floor(amount - seen.collected)) : 0);
     if (isFlashDue) {
-        constexpr float usualSecondsEach = 0.25f;
-        constexpr float maxSeconds = 3;
-        secondsEach = std::min(usualSecondsEach, maxSeconds / (amount - seen.collected));
+        constexpr double usualSecondsEach = 0.25;
+        constexpr double maxSeconds = 3;
+        secondsEach = float(std::min(usualSecondsEach, maxSeconds / (amount - seen.collected)));
     } else {
         seen = {.region = progress.region, .collected = amount, .total = progress.total};
     }
@@ -106,8 +106,8 @@ void XUIStarBar::Show(const Progress& newProgress)
 void XUIStarBar::Hide()
 {
     GetUI().SetVisibility(hiddenVisibility);
-    isFlashDue = false;
-    if (std::exchange(isCounting, false) && timelineProgress)
+    isFlashDue = isCounting = false;
+    if (std::exchange(isFlashing, false) && timelineProgress) // Otherwise it would begin to count.
         timelineProgress->PlayRange("[rg:4]");
 }
 
@@ -121,12 +121,12 @@ bool XUIStarBar::IsShowing() const
     return GetCanBeShown() && (!uiElementLocalPositioner || uiElementLocalPositioner->GetOffset().y <= hiddenOffset / 2);
 }
 
-bool XUIStarBar::PopulateProgress(float amount)
+bool XUIStarBar::PopulateProgress(double amount)
 {
     if (rewards.empty())
         return false;
     const auto whole = std::int64_t(std::floor(amount));
-    const StarBarLayout layout = StarBarLayout::Make(StarBarManager::GetLayoutType(settings.usage), rewards, amount, progress.total,
+    const StarBarLayout layout = StarBarLayout::Make(StarBarManager::GetLayoutType(settings.usage), rewards, float(amount), progress.total,
                                                      settings.progressBarPrefill, progress.page);
     PopulateRewards(layout, whole);
     uiGridProgressLayout->SetColumnDefinitions({MakeColumn(layout.filled), MakeColumn(layout.rest)});
@@ -184,6 +184,7 @@ void XUIStarBar::EachFrame()
 {
     if (isFlashDue && IsShowing() && !IsSliding()) {
         isFlashDue = false;
+        isFlashing = true;
         XUIAudioHelper::Play(XUIAudioHelper::SFX::ProgressBar);
         const bool waits = timelineProgress && Helper::FindInChildren(timelineProgress.Get(), countingThread);
         isCounting = !waits || !timelineProgress->PlayRange("FlashBar", true) || isCounting;
@@ -204,9 +205,11 @@ void XUIStarBar::Count()
 {
     VisibleData& seen = (*visibleDataTable)[settings.visibleDataKey];
     seen.collected += Time::unscaledDelta / secondsEach;
-    isCounting = seen.collected < float(progress.collected);
-    if (!isCounting)
-        seen = {.region = progress.region, .collected = float(progress.collected), .total = progress.total};
+    isCounting = seen.collected < double(progress.collected);
+    if (!isCounting) {
+        isFlashing = false;
+        seen = {.region = progress.region, .collected = double(progress.collected), .total = progress.total};
+    }
     PopulateProgress(seen.collected);
     if (const Callback<void()> finished = isCounting ? Callback<void()>() : onAnimationFinished)
         finished(); // It may set another.

@@ -107,13 +107,13 @@ private:
     /// What the player has seen last.
     struct VisibleData {
         std::int32_t region = -1;
-        float collected = -1;
+        double collected = -1;
         std::int64_t total = -1;
     };
 
     bool IsAllowed() const;
     /// False if there are no rewards.
-    bool PopulateProgress(float amount);
+    bool PopulateProgress(double amount);
     void PopulateRewards(const StarBarLayout& layout, std::int64_t amount);
     void PopulateTexts(std::int64_t amount);
     void ShowDelta(std::int64_t amount);
@@ -133,7 +133,8 @@ private:
     Ref<XUIButtonStarBarReward> previewedRewardItemUI;
     bool isFlashDue = false;
     bool isCounting = false;
-    float secondsEach = 0; ///< for one more
+    bool isFlashing = false; ///< from its flash until it has counted
+    float secondsEach = 0;   ///< for one more
     bool rewardCollectedFlag = false;
 
     static inline Global<Map<std::string, VisibleData>> visibleDataTable; ///< by key

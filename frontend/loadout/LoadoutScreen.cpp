@@ -22,7 +22,6 @@
 #include "frontend/loadout/XUILoadoutSlot.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/MissionServices.h"
 #include "player/CardRequests.h"
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"

@@ -5,10 +5,10 @@
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/loadouts/LoadoutCards.h"
 #include "cards/loadouts/PerkSlots.h"
-#include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIControl.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -63,8 +63,8 @@ std::string GetClosedPerkSlotPrompt(int slot, bool isForVIPs)
 
 void ExplainClosedPerkSlot(int slot, bool isForVIPs, UIControl& control)
 {
-    if (isForVIPs && *MissionServices::openVIPOffer) {
-        (*MissionServices::openVIPOffer)();
+    if (isForVIPs && *ShopServices::openVIPOffer) {
+        (*ShopServices::openVIPOffer)();
     } else if (const std::optional<std::int32_t> needed = GetNeededPoints(slot)) {
         const std::string missing = FormatNumber(*needed - ProfileManager::Instance()->SquadPoints());
         ModalDialog_ToolTip::Show({.uiFocus = &control,

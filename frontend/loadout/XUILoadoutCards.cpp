@@ -4,6 +4,7 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/CardProgress.h"
+#include "cards/FirstSteps.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "core/EnumHelper.h"
@@ -26,10 +27,17 @@ namespace
 {
 
 /// Null if there is none, or it's no step of a chain.
-const EquippableBaseCardDefinition* FindBase(std::string_view friendlyID)
+const EquippableBaseCardDefinition* FindStep(std::string_view friendlyID)
 {
     const auto* definition = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID);
-    return definition ? definition->GetBaseDef() : nullptr;
+    return definition && definition->GetBaseDef() ? definition : nullptr;
+}
+
+/// The same.
+const EquippableBaseCardDefinition* FindBase(std::string_view friendlyID)
+{
+    const EquippableBaseCardDefinition* step = FindStep(friendlyID);
+    return step ? step->GetBaseDef() : nullptr;
 }
 
 std::string GetCardName(const EquippableBaseCardDefinition& base)
@@ -52,12 +60,12 @@ std::int32_t GetLevelOrder(const CardProgress& progress)
 }
 
 /// Of a card that he doesn't have: those that he will have to wait for are the last.
-std::int32_t GetLevelOrder(const EquippableBaseCardDefinition& base)
+std::int32_t GetLevelOrder(const EquippableBaseCardDefinition& firstStep)
 {
-    const std::int32_t order = -base.level - 1000 * base.rank;
-    if (EquippableBaseCardDefinition::GetIsRegionLocked(&base))
-        return order + 1'000'000 * base.minRegion;
-    return EquippableBaseCardDefinition::GetCanBeObtained(&base, true, true) ? order : order + 100'000;
+    const std::int32_t order = -firstStep.level - 1000 * firstStep.rank;
+    if (EquippableBaseCardDefinition::GetIsRegionLocked(&firstStep))
+        return order + 1'000'000 * firstStep.GetBaseDef()->minRegion;
+    return EquippableBaseCardDefinition::GetCanBeObtained(&firstStep, true, true) ? order : order + 100'000;
 }
 
 class LoadoutGroup final : public UICardGroup
@@ -71,27 +79,25 @@ protected:
         std::vector<ItemSortData> values;
         for (const SharedItem& item : items) {
             const std::string& friendlyID = item->metaCard ? item->metaCard->fID : item->friendlyID;
-            const EquippableBaseCardDefinition* base = FindBase(friendlyID);
-            if (!base) { // The server has newer definitions.
+            const EquippableBaseCardDefinition* step = FindStep(friendlyID);
+            if (!step) { // The server has newer definitions.
                 values.emplace_back();
                 continue;
             }
-            values.push_back({.level = item->metaCard ? GetLevelOrder(CardProgress::Create(item->metaCard.get())) : GetLevelOrder(*base),
+            values.push_back({.level = item->metaCard ? GetLevelOrder(CardProgress::Create(item->metaCard.get())) : GetLevelOrder(*step),
                               .rarity = -std::int32_t(CardDefinitionManager::GetRarity(friendlyID, CardRarity::Common)),
-                              .name = GetCardName(*base)});
+                              .name = GetCardName(*step->GetBaseDef())});
         }
         return values;
     }
 };
 
-template<class Definition>
-std::vector<const EquippableBaseCardDefinition*> GetBases()
+/// Of the perks, or else of the squad's members.
+std::vector<const EquippableBaseCardDefinition*> CollectFirstSteps(std::string_view cardType)
 {
-    std::vector<const EquippableBaseCardDefinition*> bases;
-    for (const Definition& definition : CardDefinitionManager::CardDefinitions<Definition>())
-        if (definition.GetBaseDef() == &definition)
-            bases.push_back(&definition);
-    return bases;
+    const auto collect = [](const auto& steps) { return std::vector<const EquippableBaseCardDefinition*>(steps.begin(), steps.end()); };
+    return cardType == CardStore::PerkCardType ? collect(GetFirstSteps<PerkCardDefinition>())
+                                               : collect(GetFirstSteps<SquadCardDefinition>());
 }
 
 /// Though they may have changed.
@@ -181,12 +187,12 @@ XUIGroupedCardList::Content XUILoadoutCards::Collect() const
         if (const std::string group = settings.findGroup(*base, true); !group.empty())
             content.cards[group].push_back(card);
     }
-    const bool arePerks = settings.cardType == CardStore::PerkCardType;
-    for (const EquippableBaseCardDefinition* base : arePerks ? GetBases<PerkCardDefinition>() : GetBases<SquadCardDefinition>()) {
-        if (owned.contains(base) || std::ranges::count(settings.hidden, base->friendlyID) > 0)
+    for (const EquippableBaseCardDefinition* step : CollectFirstSteps(settings.cardType)) {
+        const EquippableBaseCardDefinition& base = *step->GetBaseDef();
+        if (owned.contains(&base) || std::ranges::count(settings.hidden, base.friendlyID) > 0)
             continue;
-        if (const std::string group = settings.findGroup(*base, false); !group.empty())
-            content.friendlyIDs[group].push_back(base->friendlyID);
+        if (const std::string group = settings.findGroup(base, false); !group.empty())
+            content.friendlyIDs[group].push_back(step->friendlyID);
     }
     return content;
 }

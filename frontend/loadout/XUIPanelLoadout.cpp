@@ -8,7 +8,7 @@
 #include "frontend/armory/XUIPanelArmory.h"
 #include "frontend/loadout/PerkSlotContent.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -53,8 +53,8 @@ void XUIPanelLoadout::Populate(Setup newSetup)
 {
     setup = std::move(newSetup);
     missionType = setup.missionType;
-    const bool isAllowed = (*MissionServices::lessonValue)("skipCampaignMission").empty();
-    const bool hasPerks = isAllowed && (*MissionServices::lessonValue)("hidePerks").empty();
+    const bool isAllowed = (*LessonServices::lessonValue)("skipCampaignMission").empty();
+    const bool hasPerks = isAllowed && (*LessonServices::lessonValue)("hidePerks").empty();
     uiGridSquad->SetVisibility(isAllowed ? Visible : Hidden);
     uiGridWeapon->SetVisibility(isAllowed ? Visible : Hidden);
     uiGridPerks->SetVisibility(hasPerks ? Visible : Hidden);

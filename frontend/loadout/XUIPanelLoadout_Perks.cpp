@@ -2,7 +2,7 @@
 
 #include "cards/loadouts/PerkSlots.h"
 #include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIGradient.h"
@@ -43,13 +43,13 @@ void PerkSlotUI::Populate(const PerkSlotContent& newContent, const std::string& 
 
 void PerkSlotUI::ShowBoost() const
 {
-    const bool canBoost = content.state == PerkSlotContent::State::Open && (*MissionServices::isLessonDone)("equipPerk");
+    const bool canBoost = content.state == PerkSlotContent::State::Open && (*LessonServices::isLessonDone)("equipPerk");
     const PerkBoost boost = canBoost ? GetPerkBoost(content.slot) : PerkBoost();
     const bool isBoosted = boost.level > 0 && boost.bonus > 0;
     if (isBoosted)
         buttonActiveBoost->SetText("+" + FormatFPNumberAsPercentage(boost.bonus));
     buttonActiveBoost->SetVisibility(isBoosted ? Visible : Collapsed);
-    buttonInactiveBoost->SetVisibility(canBoost && !isBoosted ? Visible : Collapsed);
+    buttonInactiveBoost->SetVisibility(canBoost && !isBoosted && IsPerkBoostOffered(content.slot) ? Visible : Collapsed);
     uiBorderBackground->SetVisibility(isBoosted ? Hidden : Visible);
     uiGradientBoostedBackground->SetVisibility(isBoosted ? Visible : Hidden);
 }

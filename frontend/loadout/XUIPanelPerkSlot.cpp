@@ -6,9 +6,9 @@
 #include "engine/World.h"
 #include "frontend/loadout/PerkSlotContent.h"
 #include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
-#include "missions/MissionServices.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -21,7 +21,7 @@ void XUIPanelPerkSlot::WhenBound()
     buttonLocked->SetEventHandler(
         Bind(this, [](XUIPanelPerkSlot& self, UIControl& control) { ExplainClosedPerkSlot(self.slot, self.IsForVIPs(), control); }));
     buttonLocked->InstallEventHandlers();
-    buttonGoVIP->WhenClicked(Bind([] { (*MissionServices::openVIPOffer)(); }));
+    buttonGoVIP->WhenClicked(Bind([] { (*ShopServices::openVIPOffer)(); }));
     buttonAlert->SetEventHandler(Bind([](UIControl& control) {
         ModalDialog_ToolTip::Show({.uiFocus = &control,
                                    .texts = {TextManager::Msg("TX_LOADOUT_Perk_AffinityAlert")},
@@ -41,6 +41,7 @@ void XUIPanelPerkSlot::Show(const SharedCard& newCard, const std::string& missio
     const PerkBoost boost = isOpen ? GetPerkBoost(slot) : PerkBoost();
     buttonBoost->SetText(boost.level > 0 && boost.bonus > 0 ? "+" + FormatFPNumberAsPercentage(boost.bonus)
                                                             : TextManager::Msg("TX_LOADOUT_Perk_Boost_ButtonText"));
+    buttonBoost->SetVisibility(IsPerkBoostOffered(slot) ? Visible : Collapsed);
     uiElementSectionLocked->SetVisibility(isOpen ? Collapsed : Visible);
     ShowLock();
 }
@@ -57,7 +58,7 @@ void XUIPanelPerkSlot::ShowLock() const
 {
     uiTextBlockUnlockPrompt->SetText(GetClosedPerkSlotPrompt(slot, IsForVIPs()));
     buttonGoVIP->SetText(VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_ButtonText_VIP"));
-    buttonGoVIP->SetVisibility(IsForVIPs() && *MissionServices::openVIPOffer ? Visible : Collapsed);
+    buttonGoVIP->SetVisibility(IsForVIPs() && *ShopServices::openVIPOffer ? Visible : Collapsed);
 }
 
 void XUIPanelPerkSlot::OnClickBoost()

@@ -1,7 +1,7 @@
 // MapPanels.h: what the map shows beside its pins: small panels at its left edge, and details that slide in from the right.
 //
-// A feature that wants to be on the map derives from these. Its templates stand in sample/menus/Map.json: mini panels on objects that are
-// all called "Mini Panels", details anywhere within "Element: Mission Foldout". The map needs no word of it.
+// A feature that wants to be on the map derives from these. Its mini panel is a template with a line in sample/menus/MapColumn.json; its
+// details are one with a line in Map.json beside it, below "Element: Mission Foldout". The map needs no word of it.
 //
 //     void XUIMapMiniPanel_Arena::OnClick()
 //     {
@@ -10,14 +10,30 @@
 //     }
 #pragma once
 
+#include "engine/Math.h"
 #include "ui/framework/lookup/Widget.h"
 
-/// Tells in a few words how something stands, such as the next supply drop, and leads there. On an element, which the map shows and hides.
+/// From the top of the map's left column. Those of the same place are in the order of the template.
+enum class MapPlace { SupplyDrop, Event, Season, Match, Arena };
+
+/// What stands for a panel where the column has no room for all.
+struct MapTile {
+    std::string sprite = {};     ///< an icon
+    Color colour = {1, 1, 1, 1}; ///< that of the tile's ground, as the panel has it
+    std::string text = {};       ///< the shortest that tells something: time left, a number, the name. It goes if it doesn't fit
+    std::int32_t badge = 0;      ///< how much is new, as on the panel
+};
+
+/// Tells in a few words how something stands, such as the next supply drop, and leads there. Beside an XUIButtonHelper, as a tile may
+/// take its place: sample/templates/map/MiniPanel.json is what they look like.
 class XUIMapMiniPanel : public Widget
 {
     REFLECTED_OBJECT(XUIMapMiniPanel)
 
 public:
+    virtual MapPlace GetPlace() const { return MapPlace::Event; }
+    virtual MapTile GetTile() const { return {}; }
+
     /// Whether the player has come so far that it's there. In each frame of the map.
     virtual bool IsAvailable() const { return true; }
     /// The map has shown a region.

@@ -1,6 +1,7 @@
 // The regions of MenuMode_Map.
 #include "analytics/AnalyticsDataManager.h"
 #include "content/ContentApplySession.h"
+#include "core/EventManager.h"
 #include "data/PlayerPrefsHelper.h"
 #include "engine/Log.h"
 #include "engine/World.h"
@@ -18,7 +19,7 @@
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -179,7 +180,7 @@ Task<> MenuMode_Map::ShowRegion(std::string region)
     EnableArrows(true);
     while (TransitionInActive())
         co_await NextFrame{};
-    if ((*MissionServices::prepareLessonMission)())
+    if ((*LessonServices::prepareLessonMission)())
         MenuController::TransitionToMode(MenuModes::inGame); // The map stays covered.
     else
         co_await Fade(0);
@@ -190,6 +191,8 @@ Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
     if (!IsOpen(region)) {
         MissionSelection::ClearTypeSelection();
         elements.regionLockedUI->Show(region, static_cast<int>(GetIndex(region)));
+        EventManager::BroadcastEvent("Graph_MissionSelect_ShowPanel");
+        EventManager::BroadcastEvent("Graph_MissionSelect_ShowRegionLocked");
         co_return;
     }
     MissionManager::WriteProfileMission(regionKey, region);
@@ -197,8 +200,7 @@ Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
         co_return;
     SetupPins();
     RevealPins();
-    for (XUIMapMiniPanel* panel : elements.miniPanels)
-        panel->Populate();
+    elements.mapColumn->Populate();
     elements.campaignDetails->OpenFirst(isNew);
 }
 
@@ -213,8 +215,11 @@ Task<bool> MenuMode_Map::LoadRegion(std::string region)
         model = std::move(loaded); // Now the one before may go.
         elements.uiElementBackground->SetVisibility(model ? Hidden : Visible);
         if (model) {
-            const Transform* lookAt = model->FindPlace("LookAtTransform");
-            elements.touchController->UpdateMapCamera(*elements.mapCamera, lookAt ? lookAt->GetPosition() : Vector3());
+            const Transform* middle = model->FindPlace("LookAtTransform");
+            cameraWay.Cancel();
+            LookAt(middle ? middle->GetPosition() : Vector3());
+            if (lastPlace->region == region && !IsInView(lastPlace->place))
+                LookAt(lastPlace->place);
             co_return true;
         }
     }
@@ -247,7 +252,7 @@ void MenuMode_Map::ShowRegionInfo(const std::string& region)
     elements.uiTextBlockMissionRegionName->SetText(TextManager::Msg(fmt::format("TX_MISSION_{}_Location", region)));
     elements.uiTextBlockMissionRegionShortName->SetText(
         TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(GetIndex(region) + 1)}}));
-    const bool canTurn = (*MissionServices::lessonValue)("disableGlobeSpin").empty();
+    const bool canTurn = (*LessonServices::lessonValue)("disableGlobeSpin").empty();
     elements.buttonMissionRegionPrev->SetVisibility(canTurn ? Visible : Collapsed);
     elements.buttonMissionRegionNext->SetVisibility(canTurn ? Visible : Collapsed);
 }
@@ -378,7 +383,7 @@ UIElement* MenuMode_Map::FindWayTo(std::string_view setID, std::string_view miss
         for (const CarouselItem& mission : each.missions)
             if (mission.setID == setID && mission.missionID == missionID)
                 return each.pin->button->GetUI();
-    const std::ptrdiff_t region = GetIndex((*MissionServices::lessonValue)("region")), shown = GetIndex(*MissionSelection::regionID);
+    const std::ptrdiff_t region = GetIndex((*LessonServices::lessonValue)("region")), shown = GetIndex(*MissionSelection::regionID);
     if (region < 0 || region == std::ssize(regionIDs) || region == shown)
         return nullptr;
     return (region < shown ? elements.buttonMissionRegionPrev : elements.buttonMissionRegionNext)->GetUI();
@@ -398,6 +403,42 @@ UIElement* MenuMode_Map::FindWayToType(std::string_view missionType) const
             return each.pin->button->GetUI();
     }
     return nullptr;
+}
+
+void MenuMode_Map::LookAt(Vector3 place)
+{
+    lookAt = place;
+    elements.touchController->UpdateMapCamera(*elements.mapCamera, place);
+}
+
+void MenuMode_Map::RememberPlace(std::string_view setID) const
+{
+    const auto pin = std::ranges::find(strandPins, setID, &StrandPin::setID);
+    if (pin != strandPins.end())
+        lastPlace = ChosenPlace{.region = *MissionSelection::regionID, .place = pin->pin->GetPlace()};
+}
+
+bool MenuMode_Map::IsInView(Vector3 place) const
+{
+    constexpr Rect clear{0.15f, 0.25f, 0.7f, 0.6f}; // The rest is for what lies over the map, and for the pin's own height.
+    const Vector3 point = elements.mapCamera->WorldToViewport(place);
+    return point.z > 0 && clear.Contains({point.x, point.y});
+}
+
+void MenuMode_Map::LookAtOnce(const UIElement& target)
+{
+    constexpr float duration = 0.5f;
+
+    const auto found = std::ranges::find_if(strandPins, [&](const StrandPin& each) { return each.pin->button->GetUI() == &target; });
+    if (found == strandPins.end() || std::exchange(hasLookedForLesson, true) || !(*LessonServices::lessonValue)("noMapFocus").empty() ||
+        IsInView(found->pin->GetPlace()))
+        return;
+    cameraWay.Cancel();
+    cameraWay = Tween::Start<Vector3>(elements.touchController->GetSceneObject(), {.from = lookAt,
+                                                                                   .to = found->pin->GetPlace(),
+                                                                                   .duration = duration,
+                                                                                   .ease = Ease::InOutCubic,
+                                                                                   .step = Bind<&MenuMode_Map::LookAt>(this)});
 }
 
 UIElement* MenuMode_Map::GetContinueButton() const

@@ -7,7 +7,7 @@
 #include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionSelection.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/shell/lessons/TutorialTarget.h"
@@ -22,15 +22,18 @@ using Request = TutorialTarget::Request;
 template<class Find>
 TutorialPlace FindOnMap(Find find)
 {
-    const MenuMode_Map* map = MenuMode_Map::GetInstance();
+    MenuMode_Map* map = MenuMode_Map::GetInstance();
     UIElement* element = map ? find(*map) : nullptr;
-    return element ? TutorialPlace{element, DetermineBestSide(*element)} : TutorialPlace();
+    if (!element)
+        return {};
+    map->LookAtOnce(*element);
+    return {element, DetermineBestSide(*element)};
 }
 
 UIElement* FindIntroButton(const MenuMode_Map& map)
 {
-    const std::string type = (*MissionServices::lessonValue)("missionType");
-    const bool hidesOthers = !(*MissionServices::lessonValue)("hideOtherPlay").empty();
+    const std::string type = (*LessonServices::lessonValue)("missionType");
+    const bool hidesOthers = !(*LessonServices::lessonValue)("hideOtherPlay").empty();
     return hidesOthers && !type.empty() ? map.FindWayToType(type) : map.GetContinueButton();
 }
 
@@ -39,7 +42,7 @@ UIElement* FindWayToWeapon(const MenuMode_Map& map)
 {
     if (UIElement* button = map.GetContinueButton())
         return button;
-    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>((*MissionServices::lessonValue)("buyWeapon"));
+    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>((*LessonServices::lessonValue)("buyWeapon"));
     return weapon ? map.FindWayToType(weapon->weaponType) : nullptr;
 }
 
@@ -60,10 +63,7 @@ const TutorialTarget introContinue("introContinue", [](const Request&) { return 
 const TutorialTarget buyWeapon("buyWeapon", [](const Request&) { return FindOnMap(&FindWayToWeapon); });
 
 const TutorialTarget supplyDrop("supplyDrop", [](const Request&) {
-    return FindOnMap([](const MenuMode_Map& map) -> UIElement* {
-        const auto* panel = map.FindMiniPanel<XUIMapMiniPanel_SupplyDrop>();
-        return panel ? &panel->GetSceneObject().RequireComponent<UIElement>() : nullptr;
-    });
+    return FindOnMap([](const MenuMode_Map& map) -> UIElement* { return map.FindMiniPanelElement<XUIMapMiniPanel_SupplyDrop>(); });
 });
 
 /// What the dialog about a weapon that isn't good enough offers first.

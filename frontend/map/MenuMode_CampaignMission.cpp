@@ -23,7 +23,7 @@
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/missionflow/MissionStories.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -34,6 +34,7 @@
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -52,7 +53,7 @@ constexpr const char* loadoutType = "rifle"; ///< all missions of the campaign s
 
 bool IsLessonKeySet(std::string_view key)
 {
-    return !(*MissionServices::lessonValue)(key).empty();
+    return !(*LessonServices::lessonValue)(key).empty();
 }
 
 /// Of the weapon that the mission asks for.
@@ -183,7 +184,7 @@ Task<> MenuMode_CampaignMission::SkipMissions()
     while (MenuController::IsLeavingScreen()) // The player is still coming.
         co_await NextFrame{};
 
-    const std::string weaponID = (*MissionServices::lessonValue)("buyWeapon");
+    const std::string weaponID = (*LessonServices::lessonValue)("buyWeapon");
     if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID)) {
         MenuController::RemovePreviousMode(MenuModes::campaignMission); // From there he would only be sent back.
         nextArmoryRequest = ArmoryRequest{.focusOnWeapon = weaponID, .focusOnType = weapon->weaponType, .missionType = loadoutType};
@@ -400,9 +401,9 @@ Task<> MenuMode_CampaignMission::Continue(std::shared_ptr<MissionInstance> missi
 
 Task<> MenuMode_CampaignMission::Play(std::shared_ptr<MissionInstance> mission)
 {
-    if (!co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
+    if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return;
-    MissionServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
+    LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
     if (!MissionStories::TellIntro(*mission, MissionStories::Teller::Bosses))
         StartLoading();

@@ -19,7 +19,7 @@
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "platform/NotificationConsent.h"
 #include "player/CardStore.h"
@@ -67,6 +67,7 @@ void MenuMode_Map::Begin(int prevMode)
     MenuController::HideBackgroundImage();
     Sound::Play("Hud/DisplayMissionScreen");
     HideDetails(true);
+    hasLookedForLesson = false;
     if (MenuController::Instance()->gamePlayGameSession) {
         FlowAnalytics::LogAnalyticsEvent("showLoadingScreen", "");
         StartLoading();
@@ -94,8 +95,7 @@ void MenuMode_Map::End(int nextMode)
     HideDetails(true);
     HideRegion();
     model = nullptr;
-    for (XUIMapMiniPanel* panel : elements.miniPanels)
-        panel->CleanUp();
+    elements.mapColumn->CleanUp();
     elements.loadingScreenUI->CleanUp();
     elements.buttonCustomise->GetNotifyIcon()->RemoveCardTracking();
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
@@ -113,12 +113,7 @@ void MenuMode_Map::Update()
 {
     if (state != State::Missions)
         return;
-    for (XUIMapMiniPanel* panel : elements.miniPanels) {
-        const bool isAvailable = panel->IsAvailable();
-        panel->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isAvailable ? Visible : Collapsed);
-        if (isAvailable)
-            panel->DoUpdate();
-    }
+    elements.mapColumn->DoUpdate();
     const float closeness = elements.touchController->camHeight;
     for (const StrandPin& each : strandPins) {
         each.pin->Follow(*elements.mapCamera, 1 + 0.3f * closeness);
@@ -149,14 +144,20 @@ void MenuMode_Map::ShowState(State value)
 void MenuMode_Map::ShowMissions()
 {
     ShowState(State::Missions);
-    const auto isSet = [](const char* key) { return !(*MissionServices::lessonValue)(key).empty(); };
-    elements.buttonCustomise->SetVisibility(isSet("hidePerksAndGear") ? Collapsed : Visible);
+    const auto isSet = [](const char* key) { return !(*LessonServices::lessonValue)(key).empty(); };
+    ShowCustomiseButton();
     if (!isSet("hideNotifications"))
         elements.buttonCustomise->GetNotifyIcon()->TrackCards(std::string(MissionWords::storyMissionType),
                                                               std::string(CardStore::PerkCardType), std::string(CardStore::SquadCardType));
     fade.Cancel();
     SetFader(1);
     SelectRegion(GetStartRegion());
+}
+
+void MenuMode_Map::ShowCustomiseButton()
+{
+    const bool isHidden = shownDetails || !(*LessonServices::lessonValue)("hidePerksAndGear").empty(); // The details lie above it.
+    elements.buttonCustomise->SetVisibility(isHidden ? Collapsed : Visible);
 }
 
 void MenuMode_Map::StartLoading()
@@ -184,6 +185,7 @@ void MenuMode_Map::OpenLoadout()
 
 void MenuMode_Map::ShowDetails(XUIMapDetails& details, const Opener& opener)
 {
+    RememberPlace(opener.pin);
     if (const std::string region = std::exchange(regionDownloaded, ""); !region.empty())
         AnalyticsDataManager::Instance()->LogPinTouchAfterRegionDownload(region, opener.pin.empty() ? opener.name : opener.pin);
     if (shownDetails && shownDetails != &details)
@@ -193,8 +195,8 @@ void MenuMode_Map::ShowDetails(XUIMapDetails& details, const Opener& opener)
         each->GetSceneObject().RequireComponent<UIElement>().SetVisibility(each == &details ? Visible : Collapsed);
     for (const StrandPin& each : strandPins)
         each.pin->ShowHighlighted(each.setID == opener.pin);
-    for (XUIMapMiniPanel* panel : elements.miniPanels)
-        panel->ShowHighlighted(panel == opener.miniPanel);
+    elements.mapColumn->Highlight(opener.miniPanel);
+    ShowCustomiseButton();
     SlideDetails(1);
 }
 
@@ -202,10 +204,10 @@ void MenuMode_Map::HideDetails(bool immediate)
 {
     for (const StrandPin& each : strandPins)
         each.pin->ShowHighlighted(false);
-    for (XUIMapMiniPanel* panel : elements.miniPanels)
-        panel->ShowHighlighted(false);
+    elements.mapColumn->Highlight(nullptr);
     if (XUIMapDetails* details = std::exchange(shownDetails, nullptr))
         details->CleanUp();
+    ShowCustomiseButton();
     if (immediate)
         detailsPart = 0;
     SlideDetails(0);

@@ -5,6 +5,7 @@
 
 #include "engine/Tween.h"
 #include "flow/menus/MenuMode.h"
+#include "frontend/map/MapColumn.h"
 #include "frontend/map/MapPanels.h"
 #include "missions/data/BossStrandHelper.h"
 
@@ -48,7 +49,7 @@ public:
     Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
 
     Ref<XUIButtonHelper> buttonCustomise; ///< leads to what he takes along
-    std::vector<Ref<XUIMapMiniPanel>> miniPanels;
+    Ref<XUIMapColumn> mapColumn;
     Ref<UIElement> uiElementMissionFoldout; ///< all details are in it
     Ref<XUIPanelMapDetails_Campaign> campaignDetails;
 
@@ -93,6 +94,7 @@ public:
 
     /// What he takes along to the campaign.
     void OpenLoadout();
+    void ShowCustomiseButton();
     /// From Missions to Loading.
     void StartLoading();
     /// Ends with the visit, at the latest. So whatever waits on the map belongs here, not into StartCoroutine.
@@ -106,13 +108,15 @@ public:
     UIElement* FindWayToType(std::string_view missionType) const;
     /// Only the button. Null while no details are shown.
     UIElement* GetContinueButton() const;
-    /// Null if the template has none of that class.
+    /// If it's a pin's that isn't well in view, the camera goes there, once a visit.
+    void LookAtOnce(const UIElement& target);
+    /// A panel at the left edge, or its tile. Null while it isn't there.
     template<class Panel>
-    Panel* FindMiniPanel() const
+    UIElement* FindMiniPanelElement() const
     {
-        for (XUIMapMiniPanel* panel : elements.miniPanels)
-            if (auto* found = CastTo<Panel>(panel))
-                return found;
+        for (XUIMapMiniPanel* panel : elements.mapColumn->GetPanels())
+            if (CastTo<Panel>(panel))
+                return elements.mapColumn->FindElement(*panel);
         return nullptr;
     }
 
@@ -170,6 +174,18 @@ private:
     void SetupPins();
     void SetupHeadquarters();
     void RevealPins() const;
+    /// Within the map.
+    void LookAt(Vector3 place);
+    bool IsInView(Vector3 place) const;
+    /// Of the pin with that set, if there is one.
+    void RememberPlace(std::string_view setID) const;
+
+    /// Of the pin that the player has chosen last. There the camera looks when he comes back, if it wouldn't be well in view otherwise.
+    struct ChosenPlace {
+        std::string region = {};
+        Vector3 place = {};
+    };
+    static inline Global<ChosenPlace> lastPlace;
 
     State state = State::Missions;
     std::vector<TaskHandle> visitTasks;
@@ -186,4 +202,7 @@ private:
     Tween fade;
     std::vector<StrandPin> strandPins;
     std::shared_ptr<LoadedModel> model; ///< of the region. Null if it has none
+    Vector3 lookAt;                     ///< where the camera looks
+    Tween cameraWay;
+    bool hasLookedForLesson = false;
 };

@@ -16,9 +16,10 @@
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "frontend/store/Energy.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
 #include "player/CardAmount.h"
@@ -46,7 +47,7 @@ struct Advice {
 std::vector<std::string> GetOtherWeapons(std::string_view weaponType, std::string_view equipped)
 {
     std::vector<std::string> weapons;
-    if (!(*MissionServices::lessonValue)("upgradeWeapon").empty())
+    if (!(*LessonServices::lessonValue)("upgradeWeapon").empty())
         return weapons;
     for (const SharedCard& card : ProfileManager::Instance()->WeaponCards()) {
         const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID);
@@ -160,20 +161,6 @@ Task<WeaponAnswer> AskForWeapon(WeaponNeeds needs)
     co_return Leaves;
 }
 
-// ---- Energy
-
-/// Whether that kind of energy is free now.
-bool IsEnergyFree(std::string_view missionType)
-{
-    const LiveTweaksManager& tweaks = *LiveTweaksManager::Instance();
-    if (missionType == MissionWords::arenaMissionType)
-        return tweaks.GetActiveNoEnergyCost_Arena();
-    if (missionType == MissionWords::pvpMissionType)
-        return tweaks.GetActiveNoEnergyCost_PvP();
-    return ThemeManager::GetIsThemedMissionType(missionType) ? tweaks.GetActiveNoEnergyCost_Event()
-                                                             : tweaks.GetActiveNoEnergyCost_Campaign();
-}
-
 } // namespace
 
 bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::string& missionType)
@@ -214,25 +201,11 @@ std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs)
 std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs)
 {
     const std::optional<CardAmount> cost = FindEnergyCost(costs);
-    if (!cost || IsEnergyFree(missionType))
+    if (!cost)
         return 0;
+    const std::int32_t needed = GetAdjustedEnergyCost(static_cast<std::int32_t>(cost->count), GetEnergyUse(missionType));
     const float owned = ProfileManager::Instance()->CommodityProduction(cost->friendlyID);
-    return std::max<std::int64_t>(static_cast<std::int64_t>(std::ceil(static_cast<float>(cost->count) - owned)), 0);
-}
-
-Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs)
-{
-    const std::int64_t missing = GetMissingEnergy(missionType, costs);
-    if (missing == 0)
-        co_return true;
-    const std::optional<CardAmount> cost = FindEnergyCost(costs);
-    co_await ModalDialog_GenericConfirmation::Tell(
-        "TX_MAP_NoEnergy_Title",
-        TextManager::Msg("TX_MAP_NoEnergy_Body", {{"<COST>", FormatNumber(cost->count)},
-                                                  {"<MISSING>", FormatNumber(missing)},
-                                                  {"<ENERGY>", TextManager::Msg("TX_" + std::string(cost->friendlyID))}}));
-    TutorialManager::Instance()->BlockMissionFinger(); // He may want to buy some, or wait elsewhere.
-    co_return false;
+    return std::max<std::int64_t>(static_cast<std::int64_t>(std::ceil(static_cast<float>(needed) - owned)), 0);
 }
 
 // ---- The loading screen

@@ -1,7 +1,7 @@
 // MissionRoad.h: the steps from a chosen mission to its beginning. Each ends with whether the player goes on, and screens put them
 // together:
 //
-//     if (co_await CheckWeapons({type, required, recommended}) && co_await (*MissionServices::getEnergy)(type, costs))
+//     if (co_await CheckWeapons({type, required, recommended}) && co_await (*ShopServices::getEnergy)(type, costs))
 //         ...
 #pragma once
 
@@ -39,8 +39,6 @@ bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::str
 std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs);
 /// How much of it the player lacks. 0 if it's free now.
 std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs);
-/// Tells the player how much that is.
-Task<bool> CheckEnergy(std::string missionType, std::vector<std::string> costs);
 
 /// Takes MenuController::gamePlayGameSession, loads what it plays while the screen tells of it, and leads the player there when he begins
 /// it. False if it can't be loaded, of which he has been told.

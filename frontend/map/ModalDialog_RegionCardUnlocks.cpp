@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cards/CardDefinitionManager.h"
+#include "cards/FirstSteps.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "frontend/cards/RarestFirstGroup.h"
 #include "frontend/cards/XUIMiniCard.h"
@@ -20,17 +21,18 @@ ModalDialog_RegionCardUnlocks::RegionCards ModalDialog_RegionCardUnlocks::GetReg
     const std::vector<std::string>& hidden = MetaConstsManager::metaConsts->perkHiddenCards;
     const SharedCards& owned = ProfileManager::Instance()->PerkCards();
     RegionCards cards;
-    for (const PerkCardDefinition& perk : CardDefinitionManager::CardDefinitions<PerkCardDefinition>()) {
-        if (perk.GetBaseDef() != &perk || perk.minRegion != regionIndex || std::ranges::find(hidden, perk.friendlyID) != hidden.end())
+    for (const PerkCardDefinition* perk : GetFirstSteps<PerkCardDefinition>()) {
+        const EquippableBaseCardDefinition& base = *perk->GetBaseDef();
+        if (base.minRegion != regionIndex || std::ranges::find(hidden, base.friendlyID) != hidden.end())
             continue;
         const auto card = std::ranges::find_if(owned, [&](const SharedCard& each) {
             const auto* step = CardDefinitionManager::CardDefinition<PerkCardDefinition>(each->fID);
-            return step && step->GetBaseDef() == &perk;
+            return step && step->GetBaseDef() == &base;
         });
         if (card != owned.end())
             cards.ownedCards.push_back(*card);
         else
-            cards.lockedFIDs.push_back(perk.friendlyID);
+            cards.lockedFIDs.push_back(perk->friendlyID);
     }
     return cards;
 }

@@ -3,7 +3,7 @@
 #include "engine/World.h"
 #include "frontend/cards/LootDropManager.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "tuning/MetaConsts.h"
 
 namespace
@@ -21,7 +21,7 @@ void Collect()
 bool XUIMapMiniPanel_SupplyDrop::IsAvailable() const
 {
     return MetaConstsManager::metaConsts->lootDropShowAsToast && LootDropManager::Instance()->GetIsActive() &&
-           ((*MissionServices::isLessonDone)("supplyDrop") || !(*MissionServices::lessonValue)("supplyDrop").empty());
+           ((*LessonServices::isLessonDone)("supplyDrop") || !(*LessonServices::lessonValue)("supplyDrop").empty());
 }
 
 void XUIMapMiniPanel_SupplyDrop::Populate()

@@ -9,6 +9,7 @@ class XUIMapMiniPanel_SupplyDrop final : public XUIMapMiniPanel
     REFLECTED_OBJECT(XUIMapMiniPanel_SupplyDrop)
 
 public:
+    MapPlace GetPlace() const override { return MapPlace::SupplyDrop; }
     bool IsAvailable() const override;
     void Populate() override;
     void DoUpdate() override;

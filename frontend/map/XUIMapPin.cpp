@@ -94,6 +94,7 @@ void XUIMapPin::WhenBound()
     imageLoaderPortrait.Bind(uiImageMain, false);
     for (UIElement* each : colorElements)
         originalColours.push_back(GetColour(each));
+    uiButtonWords->onReleaseEvent.Add(Bind(this, [](XUIMapPin& pin, UIControl&) { pin.button->GetUIButton()->ForceReleaseEvent(); }));
     buttonMiniEvent->WhenClicked(Bind<&XUIMapPin::Explain>(this));
 }
 

@@ -9,6 +9,7 @@
 #include "ui/widgets/pictures/XUIImageLoader.h"
 
 class Camera;
+class UIButton;
 class UIGrid;
 class UIImage;
 class UIRotate3D;
@@ -44,6 +45,7 @@ public:
 
     /// Objects of the model's places have the name of the pin's object.
     void PlaceAt(Vector3 worldPosition) { place = worldPosition; }
+    Vector3 GetPlace() const { return place; }
     /// How that camera sees the place. The scale is that of pins in the middle of the map: lower ones are larger.
     void Follow(const Camera& mapCamera, float scale);
     UIElement& GetUI() const { return GetSceneObject().RequireComponent<UIElement>(); }
@@ -83,6 +85,7 @@ public:
     void CleanUp() { imageLoaderPortrait.CleanUp(); }
 
     Ref<XUIButtonHelper> button;
+    Ref<UIButton> uiButtonWords; ///< does what the other one does
     Ref<XUINotifyIcon> notifyIcon;
     Ref<UIElement> uiElementTitle;
     Ref<UIImage> uiImageTitle;

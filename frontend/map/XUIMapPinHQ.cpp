@@ -6,7 +6,7 @@
 #include "cards/CardUIStateManager.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/XUIMapPin.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/CardStore.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
@@ -19,7 +19,7 @@ namespace
 
 bool IsOpen()
 {
-    return (*MissionServices::isLessonDone)("hqUnlock");
+    return (*LessonServices::isLessonDone)("hqUnlock");
 }
 
 } // namespace
@@ -27,7 +27,7 @@ bool IsOpen()
 bool XUIMapPinHQ::IsAvailable()
 {
     constexpr std::array hidingKeys{"hideAllButCampaign", "hideArmory", "hideHQ"};
-    return std::ranges::all_of(hidingKeys, [](const char* key) { return (*MissionServices::lessonValue)(key).empty(); });
+    return std::ranges::all_of(hidingKeys, [](const char* key) { return (*LessonServices::lessonValue)(key).empty(); });
 }
 
 void XUIMapPinHQ::Populate()
@@ -40,7 +40,7 @@ void XUIMapPinHQ::Populate()
     pin.ShowGrayedOut(!IsOpen());
     pin.button->SetEventHandler(Bind<&XUIMapPinHQ::OnClick>(this));
     pin.button->InstallEventHandlers();
-    if (IsOpen() && (*MissionServices::lessonValue)("hideNotifications").empty())
+    if (IsOpen() && (*LessonServices::lessonValue)("hideNotifications").empty())
         pin.notifyIcon->TrackCards(std::string(CardUIStateManager::specialMissionType_All), std::string(CardStore::PerkCardType),
                                    std::string(CardStore::SquadCardType));
 }
@@ -51,7 +51,7 @@ void XUIMapPinHQ::OnClick(UIControl& control)
         MenuMode_Map::GetInstance()->OpenLoadout();
         return;
     }
-    if (const int missions = (*MissionServices::missionsUntilLesson)("hqUnlock"); missions > 0)
+    if (const int missions = (*LessonServices::missionsUntilLesson)("hqUnlock"); missions > 0)
         ModalDialog_ToolTip::Show(
             {.uiFocus = &control,
              .texts = {TextManager::Msg(missions == 1 ? "TX_MAP_UnlockInNMission" : "TX_MAP_UnlockInNMissions",

@@ -14,7 +14,7 @@
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
 #include "frontend/missionflow/MissionStories.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -22,6 +22,7 @@
 #include "missions/play/MissionInstance.h"
 #include "player/MetaMissions.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -64,13 +65,13 @@ bool IsWeaponGoodEnough(const CarouselItem& mission)
 
 bool HasLessonValue(std::string_view key)
 {
-    return !(*MissionServices::lessonValue)(key).empty();
+    return !(*LessonServices::lessonValue)(key).empty();
 }
 
 /// That which the player's lesson is about, or empty.
 std::string FindStrandOfLesson()
 {
-    const std::string focus = (*MissionServices::lessonValue)("mapFocus");
+    const std::string focus = (*LessonServices::lessonValue)("mapFocus");
     for (const BossStrandHelper::Pin& pin : RegionStrands::GetPins(*MissionSelection::regionID))
         if (!focus.empty() && pin.setID.starts_with(focus))
             return pin.setID;
@@ -162,6 +163,8 @@ void XUIPanelMapDetails_Campaign::ShowStrand(const std::string& setID, bool forc
                        ? GetLastPlayableMissionIndex(carouselItems)
                        : static_cast<int>(last - carouselItems.begin()));
     MenuMode_Map::GetInstance()->ShowDetails(*this, {.pin = setID});
+    EventManager::BroadcastEvent("Graph_MissionSelect_ShowPanel"); // Transitions may listen.
+    EventManager::BroadcastEvent("Graph_MissionSelect_ShowPrompt");
 }
 
 UIElement* XUIPanelMapDetails_Campaign::FindWayTo(std::string_view setID, std::string_view missionID) const
@@ -267,7 +270,7 @@ bool XUIPanelMapDetails_Campaign::IsHiddenByLesson(const std::string& setID)
 {
     if (HasLessonValue("hideContinue"))
         return true;
-    const std::string mission = (*MissionServices::lessonValue)("mission");
+    const std::string mission = (*LessonServices::lessonValue)("mission");
     const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
     return HasLessonValue("hideOtherPlay") && !mission.empty() && (!campaign || campaign->cashMissions != setID) &&
            !mission.starts_with(setID + ":");
@@ -317,9 +320,9 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
                                 .required = mission->MinimumWeaponSpec(),
                                 .recommended = mission->RecommendedWeaponSpec(),
                                 .mission = mission}) ||
-        !co_await (*MissionServices::getEnergy)(type, mission->GetMissionData()->costsb))
+        !co_await (*ShopServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
-    MissionServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
+    LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
     if (!MissionStories::TellIntro(*mission))
         MenuMode_Map::GetInstance()->StartLoading();

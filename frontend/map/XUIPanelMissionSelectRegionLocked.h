@@ -5,8 +5,11 @@
 
 #include "ui/framework/lookup/Widget.h"
 
+class UIElement;
 class UITextBlock;
 class XUIButtonHelper;
+class XUIMiniCard;
+class XUIPurchaseButton;
 
 class XUIPanelMissionSelectRegionLocked final : public Widget
 {
@@ -20,4 +23,19 @@ public:
     Ref<UITextBlock> uiTextBlockStory;
     Ref<UITextBlock> uiTextBlockPrompt;
     Ref<XUIButtonHelper> buttonPerks; ///< shows those that can be had from there on, if there are any
+    // The region behind the last open one may be for sale, together with a card.
+    Ref<UIElement> uiElementPurchase;
+    Ref<UITextBlock> uiTextBlockPurchaseTitle;
+    Ref<UITextBlock> uiTextBlockPurchaseInfo;
+    Ref<XUIMiniCard> miniCardPurchaseReward;
+    Ref<XUIPurchaseButton> buttonPurchase;
+
+protected:
+    void WhenBound() override;
+
+private:
+    void ShowPurchase();
+    Task<> Purchase();
+
+    int regionIndex = 0;
 };

@@ -6,7 +6,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -49,7 +49,7 @@ void MissionStories::OnCreate()
 {
     FlowServices::checkAndSetStoryDone = Bind<&MissionStories::CheckAndSetTold>(this);
     FlowServices::prepareStoryBoard->Add(Bind(&PrepareDefeat));
-    MissionServices::beginNaming = Bind(&MenuMode_StoryBoard::SetNaming);
+    LessonServices::beginNaming = Bind(&MenuMode_StoryBoard::SetNaming);
 }
 
 Task<> MissionStories::OnBootStart(int /*bootCount*/)

@@ -15,9 +15,11 @@
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/missionflow/NextScreen.h"
+#include "frontend/missionflow/XUIMissionAdvert.h"
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -32,6 +34,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/NamesAndIcons.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/ZubVantorSocialUserMonitor.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -96,6 +99,10 @@ void ModalDialog_MissionComplete::WhenBound()
 {
     buttonContinue->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
     buttonRestart->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickRestart>(this));
+    missionAdvert->onClick = Bind(this, [](ModalDialog_MissionComplete& self) {
+        if (self.isReady)
+            self.Leave(self.Watch());
+    });
     animTitleTimeline->eventCallback.Add(Bind(this, [](ModalDialog_MissionComplete& self, const TimelineEventCallbackData& event) {
         const auto* data = event.thread->GetSceneObject().GetComponent<TimelineEventData>();
         if (data && data->eventID == "MissionCompleteShowingDialog")
@@ -112,6 +119,7 @@ void ModalDialog_MissionComplete::Populate()
     ShowTitles();
     ShowRestart();
     missionTally->Populate(*payload.missionInstance);
+    missionAdvert->Populate(*payload.missionInstance, buttonRestart->GetVisibility() == Visible, energyCostSingle);
 }
 
 void ModalDialog_MissionComplete::ShowTitles()
@@ -130,7 +138,7 @@ void ModalDialog_MissionComplete::ShowRestart()
     const auto region = MissionManager::Instance()->GetCampaign(mission.regionHash);
     const bool isCash = region && region->cashMissions == mission.missionHash;
     const bool canRestart =
-        !mission.missionSuccess && !mission.IsEvent() && !isCash && (*MissionServices::lessonValue)("hideRestart").empty();
+        !mission.missionSuccess && !mission.IsEvent() && !isCash && (*LessonServices::lessonValue)("hideRestart").empty();
     buttonRestart->SetVisibility(canRestart ? Visible : Hidden);
     uiElementEnergyStatic->SetVisibility(canRestart ? Visible : Hidden);
     // The four columns of the buttons.
@@ -279,6 +287,7 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
 {
     constexpr float signInDelay = 2; // In seconds.
 
+    co_await missionAdvert->Remind();
     co_await CheckForAutoLevelUp();
     if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
@@ -286,13 +295,14 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
     const MissionReview review = ReviewMission(*mission);
     const MenuModes next = ChooseNextScreen(review);
     if (review.isNamingDue) {
-        (*MissionServices::beginNaming)();
+        (*LessonServices::beginNaming)();
     } else if (next == MenuModes::mugShotLineUp) {
         MenuMode_MugShot_LineUp::SetStory(mission, MenuMode_MugShot_LineUp::StoryType::Win);
-    } else if (next != MenuModes::storyBoard && !mission->IsPVP() && !mission->IsArena() && !mission->IsEvent()) {
+    } else if (!mission->IsPVP() && !mission->IsArena() && !mission->IsEvent()) {
         using enum ArmoryRequest::Ending;
-        nextArmoryRequest =
-            ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = mission->missionSuccess ? Won : Lost};
+        if (next != MenuModes::storyBoard) // From there he goes to the map.
+            nextArmoryRequest =
+                ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = mission->missionSuccess ? Won : Lost};
         AdvanceNextMissionSelection(*payload.playedMission);
     }
     co_return next;
@@ -305,17 +315,32 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
                                 .required = mission->MinimumWeaponSpec(),
                                 .recommended = mission->RecommendedWeaponSpec(),
                                 .mission = mission}) ||
-        !co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
+        !co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return std::nullopt;
+    co_return PlayAgain();
+}
+
+Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Watch()
+{
+    const bool isRetry = missionAdvert->GetType() == XUIMissionAdvert::AdWatchType::FreeRetry;
+    if (!co_await missionAdvert->Watch())
+        co_return std::nullopt;
+    if (isRetry)
+        co_return PlayAgain();
+    co_return co_await Continue();
+}
+
+MenuModes ModalDialog_MissionComplete::PlayAgain() const
+{
     const auto session = payload.gameSession->AliasedMissionInstance()
                              ? std::make_shared<GameSession>(*payload.gameSession, GameSession::Remake{.useMissionInstance = true,
                                                                                                        .startScenario = true,
                                                                                                        .startAliasedMatch = true,
                                                                                                        .failTarget = MenuModes::map})
-                             : std::make_shared<GameSession>(*mission, MenuModes::map);
+                             : std::make_shared<GameSession>(*payload.missionInstance, MenuModes::map);
     session->EnableFlowAnalytics();
     GameSessionController::SetNextSession(session);
-    co_return MenuModes::inGame;
+    return MenuModes::inGame;
 }
 
 #include "frontend/missionflow/ModalDialog_MissionComplete.described.h"

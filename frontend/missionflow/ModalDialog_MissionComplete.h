@@ -9,6 +9,7 @@ class GameSession;
 class MissionInstance;
 class TimelineController;
 class UIImage;
+class XUIMissionAdvert;
 class XUIMissionTally;
 
 /// A part of the HUD. The player leaves it by one way at a time: a new level comes first, if he has one, then the next screen. Who wants
@@ -32,6 +33,7 @@ public:
     /// Its range "Play" has the event "MissionCompleteShowingDialog", from which on the buttons work.
     Ref<TimelineController> animTitleTimeline;
     Ref<XUIMissionTally> missionTally;
+    Ref<XUIMissionAdvert> missionAdvert;
     Ref<UIElement> uiElementEnergyStatic; ///< what it costs to try again
     Ref<UIImage> uiImageEnergyStatic;
     Ref<UITextBlock> uiTextBlockEnergyStatic;
@@ -72,6 +74,10 @@ private:
     Task<> FadeTo(MenuModes mode);
     Task<std::optional<MenuModes>> Continue();
     Task<std::optional<MenuModes>> Restart();
+    /// The same mission again, whatever it costs.
+    MenuModes PlayAgain() const;
+    /// The advert, and then on his way.
+    Task<std::optional<MenuModes>> Watch();
 
     std::int64_t energyCostSingle = 0;
     bool isReady = false;          ///< its buttons do something

@@ -4,7 +4,7 @@
 #include "cards/ThemeManager.h"
 #include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/GameRating.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -25,14 +25,14 @@ MissionReview ReviewMission(const MissionInstance& mission)
     const auto hasLessonValue = +[](std::string_view key) {
         if (key == "hideAllMissions" && MetaConstsManager::metaConsts->exp14Data.Value() != "forced")
             return false; // Only some players have that lesson.
-        return !(*MissionServices::lessonValue)(key).empty();
+        return !(*LessonServices::lessonValue)(key).empty();
     };
     return {.missionType = mission.MissionType(),
             .isPVP = mission.IsPVP(),
             .isNewBoss = mission.MissionType() == MissionWords::bossMissionType && mission.missionSuccess &&
                          !mission.CachedObjectiveState(0) && !mission.GetMissionData()->GetStoryIntro().empty(),
             .hasOpenedRegion = MissionManager::Instance()->newRegion.has_value(),
-            .isNamingDue = *MissionServices::beginNaming && hasLessonValue("enterName"),
+            .isNamingDue = *LessonServices::beginNaming && hasLessonValue("enterName"),
             .hasLessonValue = Bind(hasLessonValue),
             .isNextBossDue = Bind(&CheckBossUnlock),
             .isRatingDue = Bind(&GameRating::Prepare)};

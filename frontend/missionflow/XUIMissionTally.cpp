@@ -4,7 +4,7 @@
 #include "core/EventManager.h"
 #include "engine/sound/Sound.h"
 #include "frontend/cards/XUIBuffedIcon.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
@@ -40,7 +40,7 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
             rewards.push_back(reward);
     };
     constexpr std::string_view objective = "TX_INGAME_Complete_PrimaryObjective";
-    if (mission.rewardTotal.HasTotal() || !(*MissionServices::lessonValue)("accumulateRewards").empty())
+    if (mission.rewardTotal.HasTotal() || !(*LessonServices::lessonValue)("accumulateRewards").empty())
         add({objective, mission.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
     else
         add({objective, mission.failCashBase + mission.failCashBonus, mission.failCashBonus});

@@ -23,6 +23,18 @@ void CardPack::Layout(std::size_t count) const
     }
 }
 
+float CardPack::GetMiddle() const
+{
+    float sum = 0, count = 0;
+    for (const Ref<SceneObject>& card : cards)
+        if (const SceneObject* target =
+                card->IsActive() ? card->GetComponentInChildren<CardPositionAnimation>(true)->targetObject.Get() : nullptr) {
+            sum += target->GetTransform().GetLocalPosition().x;
+            ++count;
+        }
+    return count > 0 ? sum / count : 0;
+}
+
 void CardPack::SetLook(const CardLayoutPackSetup& setup) const
 {
     const auto type = static_cast<std::size_t>(setup.packType);

@@ -23,6 +23,8 @@ public:
 
     /// Shows so many cards and gives them their places. If there aren't enough cards or places, it's fewer.
     void Layout(std::size_t count) const;
+    /// Of the places of the cards that lie there, from left to right in metres.
+    float GetMiddle() const;
     void SetLook(const CardLayoutPackSetup& setup) const;
 };
 

@@ -14,6 +14,7 @@
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 
@@ -55,6 +56,8 @@ void ModalDialog_CardReward_V2::WhenBound()
     SceneObject& scene = timelineChestSequence->GetSceneObject();
     scene.SetActive(false);
     sceneCamera = scene.GetComponentInChildren<Camera>(true);
+    if (sceneCamera)
+        ground = sceneCamera->backgroundColor;
     for (const Ref<SceneObject>& card : GetPack().cards)
         cardWidgets.emplace_back(card->GetComponentInChildren<XUIFullScreenCard>(true));
     timelineChestSequence->eventCallback.Add(Bind<&ModalDialog_CardReward_V2::OnTimelineEvent>(this));
@@ -113,6 +116,10 @@ void ModalDialog_CardReward_V2::Deal()
         Turn(*card, faceDown);
     }
     cardDetails->Hide();
+    phase = Phase::Opening;
+    MakeRoom(false);
+    if (sceneCamera)
+        sceneCamera->backgroundColor = Lerp(ground, GetRarityColour(cards.front().rarity), 0.15f);
     uiTextBlockAdditionalText->SetText(payload.additionalText);
     timelineChestSequence->SetLocalTime(0);
     timelineChestSequence->DoUpdate();
@@ -141,6 +148,7 @@ TimelineEventCallbackData::ReturnType ModalDialog_CardReward_V2::OnTimelineEvent
 void ModalDialog_CardReward_V2::BeginTurning()
 {
     phase = Phase::Cards;
+    MakeRoom(false);
     if (payload.additionalText.empty() && !payload.packSetup.fastTrackEnabled)
         uiTextBlockAdditionalText->SetText(TextManager::Msg("TX_DIALOG_CardReward_Turn"));
 }
@@ -183,6 +191,27 @@ void ModalDialog_CardReward_V2::ClearTable()
     PlayPack(openRange);
 }
 
+void ModalDialog_CardReward_V2::MakeRoom(bool forDetails)
+{
+    constexpr float packAside = -0.95f; // In metres. One or two cards lie nearer to the camera, and less far aside.
+    constexpr float duration = 0.25f;
+    if (!sceneCamera)
+        return;
+    Tween::Cancel(sceneCamera->GetSceneObject());
+    Tween::Start<float>(sceneCamera->GetSceneObject(), {.from = sceneCamera->GetTransform().GetLocalPosition().x,
+                                                        .to = forDetails              ? 0
+                                                              : phase == Phase::Cards ? GetPack().GetMiddle()
+                                                                                      : packAside,
+                                                        .duration = duration,
+                                                        .ease = Ease::OutCubic,
+                                                        .time = TweenTime::Real,
+                                                        .step = Bind(sceneCamera.Get(), [](Camera& camera, float x) {
+                                                            Vector3 place = camera.GetTransform().GetLocalPosition();
+                                                            place.x = x;
+                                                            camera.GetTransform().SetLocalPosition(place);
+                                                        })});
+}
+
 // ---- Cards
 
 /// It has an object at each corner.
@@ -220,6 +249,7 @@ void ModalDialog_CardReward_V2::TurnCard(std::size_t index)
     if (look.HasProgress())
         widget.ShowNumberAndType("", TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(item.GetAmount())}}), "");
     cardDetails->Show(item);
+    MakeRoom(true);
     Sound::Play("Hud/Card_Reward");
     loadingCard = index;
     loadingTime = 0;

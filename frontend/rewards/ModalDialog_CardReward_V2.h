@@ -72,9 +72,12 @@ private:
     void TurnCard(std::size_t index);
     void ShowTurnedCard();
     void ClearTable();
+    /// The camera moves until the table is in the middle, or left of the details.
+    void MakeRoom(bool forDetails);
 
     std::vector<Ref<XUIFullScreenCard>> cardWidgets;
     Ref<Camera> sceneCamera;
+    Color ground; ///< behind the table, without the colour of a rarity
     Phase phase = Phase::Starting;
     std::size_t packIndex = 0;
     std::vector<CardItem> cards;            ///< of the pack, as far as they haven't left the table

@@ -80,7 +80,9 @@ void ModalDialog_GachaPrizes::ShowPacks(const Packs& packs)
         if (!deck)
             continue;
         const std::vector<std::string> cards = deck->GetCards(packs.highestRegion);
-        payload.prizes.insert(payload.prizes.end(), cards.begin(), cards.end());
+        for (const std::string& card : cards)
+            if (std::ranges::find(payload.prizes, card) == payload.prizes.end()) // Packs may share a deck.
+                payload.prizes.push_back(card);
     }
     if (!payload.prizes.empty())
         Show<ModalDialog_GachaPrizes>(&UIPrefabContainer::prefabDialogGachaPrizes, std::move(payload),

@@ -11,10 +11,12 @@
 #include "engine/World.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/store/AdManager.h"
 #include "player/CardRequests.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/NamesAndIcons.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -92,12 +94,38 @@ void ModalDialog_LevelUp::WhenBound()
         if (!self.IsBusy()) // It couldn't close yet.
             self.wish.Set(true);
     }));
+    buttonAdvert->onClick = Bind(this, [](ModalDialog_LevelUp& self) { self.StartRoutine(self.Watch()); });
 }
 
 void ModalDialog_LevelUp::Populate()
 {
     uiTextBlockLevel->SetText(FormatNumber(GetHeroLevel()));
     uiTextBlockRewards->SetText(Summarise(GetLevelRewards()));
+    buttonAdvert->ShowText(TextManager::Msg("TX_DIALOG_LevelUp_Double"), XUIPurchaseButton::viewAd);
+    ShowAdvert(AdManager::Instance()->AreViewCriteriaMet(AdManager::Zone::DoublePlayerLevelUpRewards));
+}
+
+void ModalDialog_LevelUp::ShowAdvert(bool isOffered)
+{
+    buttonAdvert->SetVisibility(isOffered ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Collapsed);
+}
+
+Task<> ModalDialog_LevelUp::Watch()
+{
+    const Ref<ModalDialog_LevelUp> self = this;
+    if (IsBusy() || !buttonCollect->IsEnabled())
+        co_return;
+    buttonCollect->EnableButton(false);
+    const auto got = co_await AdManager::Instance()->Play(AdManager::Zone::DoublePlayerLevelUpRewards,
+                                                          &buttonAdvert->GetSceneObject().RequireComponent<UIElement>());
+    if (!self)
+        co_return;
+    buttonCollect->EnableButton(true);
+    if (!got)
+        co_return;
+    isDoubled = true;
+    ShowAdvert(false);
+    wish.Set(true);
 }
 
 void ModalDialog_LevelUp::OnAndroidBackButton()
@@ -132,7 +160,7 @@ Task<> ModalDialog_LevelUp::TakeLevels()
         }
         dialog->buttonCollect->EnableButton(false);
         rewards = co_await Obtain({.request = Bind([info] { return RequestLevelUp(info->heroCard->iID, info->levelsToUpgrade, true); }),
-                                   .received = {.reason = "playerLevelUp"}});
+                                   .received = {.adBoosted = dialog->isDoubled, .reason = "playerLevelUp"}});
         if (rewards)
             World::StartTask(ReportLevels(info->currentLevel, info->currentLevel + info->levelsToUpgrade));
         else if (dialog)

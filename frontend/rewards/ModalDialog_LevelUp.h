@@ -3,6 +3,8 @@
 
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
+class XUIPurchaseButton;
+
 class ModalDialog_LevelUp final : public ModalDialogPrefabBase
 {
     REFLECTED_OBJECT(ModalDialog_LevelUp)
@@ -18,6 +20,7 @@ public:
     Ref<UITextBlock> uiTextBlockLevel;
     Ref<UITextBlock> uiTextBlockRewards;
     Ref<XUIButtonHelper> buttonCollect;
+    Ref<XUIPurchaseButton> buttonAdvert; ///< there if an advert can double it
     TRANSIENT Payload payload;
 
     void WhenDestroyed() override { wish.Set(false); }
@@ -30,7 +33,10 @@ protected:
 private:
     /// Until he wants what he gets. False if the dialog has gone.
     TaskSource<bool> AwaitWish();
+    Task<> Watch();
+    void ShowAdvert(bool isOffered);
 
     TaskSource<bool> wish;
-    bool canLeave = false; ///< without the level, since it couldn't be had
+    bool isDoubled = false; ///< he has watched it
+    bool canLeave = false;  ///< without the level, since it couldn't be had
 };

@@ -13,14 +13,13 @@
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Shader.h"
 #include "engine/particles/ParticleSystem.h"
+#include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "frontend/rewards/RewardStage.h"
 #include "ui/framework/viewport/UIViewport3D.h"
 #include "ui/render/text/UITextBlock.h"
-#include "ui/shell/RewardLists.h"
-#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/characters/SkeletonMarker.h"
@@ -327,22 +326,8 @@ void XUIPanelReward3D::EachFrameLate()
 
 void XUIPanelReward3D::OnClickReward()
 {
-    if (rewardID.empty())
-        return;
-    const FriendlyIDData reward(rewardID);
-    if (GachaManager::Get(reward.cardID)) {
-        const RewardLines lines = BuildForRewards({rewardID});
-        if (!lines.texts.empty())
-            ModalDialog_ToolTip::Show({.uiFocus = buttonReward->GetUI(),
-                                       .texts = lines.texts,
-                                       .sprites = lines.sprites,
-                                       .layout = ModalDialog_ToolTip::Layout::LeftItem});
-        return;
-    }
-    if (const std::optional<MetaCard> card = CardDefinitionManager::DummyCardFromFriendlyID(reward.cardID))
-        CardPreview::Show({.card = std::make_shared<const MetaCard>(*card),
-                           .cardCount = reward.cardCount,
-                           .cardCountAsString = reward.cardCountAsString});
+    if (!rewardID.empty())
+        ExplainReward(rewardID, *buttonReward->GetUI());
 }
 
 #include "frontend/rewards/XUIPanelReward3D.described.h"

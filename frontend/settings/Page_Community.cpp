@@ -2,7 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/platform/Application.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/ProfileLinkedStatusHelper.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
@@ -16,7 +16,7 @@ namespace
 std::vector<XUIOptionPanelButtonRibbon::Entry> GetNetworks()
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const bool isLesson = !(*MissionServices::lessonValue)("hideTopStrip").empty();
+    const bool isLesson = !(*LessonServices::lessonValue)("hideTopStrip").empty();
     std::vector<XUIOptionPanelButtonRibbon::Entry> entries;
     for (const auto& [name, address] :
          {std::pair("Community", consts.optionsURL_Dev), std::pair("Facebook", isLesson ? "" : consts.optionsURL_Facebook),

@@ -9,7 +9,7 @@
 #include "engine/graphics/Screen.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -125,14 +125,14 @@ void MenuOverlay_Tutorial::WhenBound()
 
 void MenuOverlay_Tutorial::WhenEnabled()
 {
-    MissionServices::lessonMessageTouched->Add(Bind<&MenuOverlay_Tutorial::OnClickContinue>(this));
+    LessonServices::lessonMessageTouched->Add(Bind<&MenuOverlay_Tutorial::OnClickContinue>(this));
 }
 
 void MenuOverlay_Tutorial::WhenDisabled()
 {
     if (World::IsResetting())
         return;
-    MissionServices::lessonMessageTouched->Remove(Bind<&MenuOverlay_Tutorial::OnClickContinue>(this));
+    LessonServices::lessonMessageTouched->Remove(Bind<&MenuOverlay_Tutorial::OnClickContinue>(this));
     Allow(nullptr);
 }
 

@@ -3,6 +3,7 @@
 #include "flow/sessions/PauseManager.h"
 #include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
 #include "frontend/tutorial/TutorialManager.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "platform/SettingsManager.h"
 #include "ui/hud/GameHUDManager.h"
@@ -18,11 +19,11 @@ const ServiceRegistration<MissionLessons> service;
 
 void MissionLessons::OnCreate()
 {
-    MissionServices::lessonMessage = Bind(this, [](const MissionLessons& self) {
+    LessonServices::lessonMessage = Bind(this, [](const MissionLessons& self) {
         const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
         return LessonMessage{.hidesBars = prompt || self.letterboxBordersForceOff, .waitsForTouch = prompt && prompt->onContinue};
     });
-    MissionServices::chooseFiringHand = Bind(&ModalDialog_OnboardingControlOptions::Ask);
+    LessonServices::chooseFiringHand = Bind(&ModalDialog_OnboardingControlOptions::Ask);
     MissionServices::killCameraShown->Add(Bind<&MissionLessons::End>(this));
 }
 

@@ -22,7 +22,7 @@ struct TutorialData {
     std::vector<std::string> activateModes;                ///< screens, such as "map", on which it may begin; empty for all
     std::vector<std::string> cancelModes;                  ///< screens on which it ends without being done
     float priority = 0;                                    ///< the lowest begins first
-    std::vector<std::string> data2, data3; ///< what it sets while it goes on: "mission=mdeRifle:1" tells MissionServices::lessonValue
+    std::vector<std::string> data2, data3; ///< what it sets while it goes on: "mission=mdeRifle:1" tells LessonServices::lessonValue
 
     // What counts for this player.
     const std::vector<std::string>& GetCriteria() const;

@@ -26,6 +26,7 @@
 #include "frontend/map/MissionRoad.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/tutorial/StepPrompt.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
@@ -517,21 +518,20 @@ void TutorialManager::OnCreate()
         return self.CheckTransitionToMission("skipMainMenu");
     });
     CardServices::consumeTutorialStep = Bind<&TutorialManager::Consume>(this);
-    MissionServices::isLessonDone = Bind<&TutorialManager::IsComplete>(this);
-    MissionServices::isLessonAvailable = Bind<&TutorialManager::IsAvailable>(this);
-    MissionServices::missionsUntilLesson = Bind<&TutorialManager::GetMissionsTillComplete>(this);
-    MissionServices::lessonValue = Bind(this, [](const TutorialManager& self, std::string_view key) -> std::string {
+    LessonServices::isLessonDone = Bind<&TutorialManager::IsComplete>(this);
+    LessonServices::isLessonAvailable = Bind<&TutorialManager::IsAvailable>(this);
+    LessonServices::missionsUntilLesson = Bind<&TutorialManager::GetMissionsTillComplete>(this);
+    LessonServices::lessonValue = Bind(this, [](const TutorialManager& self, std::string_view key) -> std::string {
         const std::string* value = self.GetActiveTutorialKey(key);
         return !value ? "" : value->empty() ? "1" : *value;
     });
-    MissionServices::canAim = Bind<&TutorialManager::GetAimingControls>(this);
-    MissionServices::isLessonPausing = Bind<&TutorialManager::InGamePauseActive>(this);
-    MissionServices::showsCashMissions = Bind(this, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); });
-    MissionServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
-    MissionServices::prepareLessonMission =
-        Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
-    MissionServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));
-    MissionServices::lessonEventHappened->Add(Bind<&TutorialManager::LogExtraTutorialEvent>(this));
+    LessonServices::canAim = Bind<&TutorialManager::GetAimingControls>(this);
+    LessonServices::isLessonPausing = Bind<&TutorialManager::InGamePauseActive>(this);
+    LessonServices::showsCashMissions = Bind(this, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); });
+    LessonServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
+    LessonServices::prepareLessonMission = Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
+    LessonServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));
+    LessonServices::lessonEventHappened->Add(Bind<&TutorialManager::LogExtraTutorialEvent>(this));
 }
 
 void TutorialManager::OnMissionChosen(const std::string& setID, const std::string& missionID)

@@ -2,7 +2,7 @@
 //
 //     TutorialManager::Instance()->Consume("equipPerk"); // The player has done it.
 //
-// Lower folders reach it through MissionServices (isLessonDone, lessonValue) and CardServices (consumeTutorialStep).
+// Lower folders reach it through LessonServices and CardServices (consumeTutorialStep).
 //
 // A step begins on a screen when the player meets its criteria. What it shows depends on the state in which the screen is, or the dialog in
 // front of it: see MenuMode::GetTutorialState and ModalDialogPrefabBase::GetTutorialState. If there is a text for this state, it is shown,

@@ -60,6 +60,8 @@ public:
     bool Execute(float seconds);
     /// Of the last step.
     float GetTimeStep() const { return timeStep; }
+    /// How many there were, with the one that runs.
+    std::uint32_t GetStepCount() const { return stepCount; }
     std::size_t GetExecutionPathCount() const { return paths.size(); }
 
     // A node calls these while it runs.
@@ -70,6 +72,8 @@ public:
     void BreakExecutionNodeOnStack(ExecutionNode& node);
     /// The innermost loop around the node, or null.
     ExecutionNode* PreviousExecutionNode(const ExecutionNode& node);
+    /// What the node reads is worked out anew: it may have changed within this step.
+    void ForgetValues(const ExecutionNode& node) const;
     /// Begins another path, which runs in this step, too; of several, the last one runs first. Nothing happens if any path has been at
     /// its first node since it began.
     void SpawnExecutionPath(const FlowOutput& output);
@@ -100,7 +104,7 @@ private:
     void ResetPath(Path& path);
     static void Visit(Path& path, ExecutionNode& node);
     static void InitialiseAgain(ExecutionNode& node);
-    /// What the node reads is worked out anew if another path has read it: it may have changed since.
+    /// What the node reads is worked out anew if another path has read it in an earlier step: it may have changed since.
     void ForgetOthers(const Path& path, ExecutionNode& node);
     /// Whether a node reads from it at which another path waits.
     bool IsInUse(const GraphNode& node, const Path& exceptBy) const;
@@ -125,6 +129,7 @@ private:
     std::uint32_t lastPath = 0;
     std::uint32_t lastMark = 0;
     std::uint32_t initialisations = 0; ///< a step that sees it change ends
+    std::uint32_t stepCount = 0;
     float timeStep = 0;
     bool showsEvents = false; ///< some node does
     bool isDestroyed = false;

@@ -194,9 +194,20 @@ bool Graph::HasRunningEventSource(const GraphNode& node) const
 
 void Graph::ForgetOthers(const Path& path, ExecutionNode& node)
 {
-    for (GraphNode* dependency : node.dependencyNodes)
-        if (std::exchange(dependency->reader, path.number) != path.number && !dependency->CanProcess() && !IsInUse(*dependency, path))
+    for (GraphNode* dependency : node.dependencyNodes) {
+        const bool isOfOther = std::exchange(dependency->reader, path.number) != path.number;
+        const bool isOfEarlierStep = std::exchange(dependency->step, stepCount) != stepCount;
+        if (isOfOther && isOfEarlierStep && !dependency->CanProcess() && !IsInUse(*dependency, path))
             dependency->Initialise();
+    }
+}
+
+void Graph::ForgetValues(const ExecutionNode& node) const
+{
+    for (GraphNode* dependency : node.dependencyNodes)
+        if (!HasRunningEventSource(*dependency))
+            dependency->Initialise();
+    CountGlances(node.dependencyNodes.size());
 }
 
 bool Graph::IsInUse(const GraphNode& node, const Path& exceptBy) const
@@ -258,6 +269,7 @@ bool Graph::Execute(float seconds)
     };
     const Step step(*this);
     timeStep = seconds;
+    ++stepCount;
     hasContinued = false;
     const std::uint32_t begun = initialisations;
     for (std::size_t i = std::exchange(firstPath, 0); i < paths.size() && begun == initialisations; ++i) {
@@ -281,7 +293,7 @@ void Graph::RunPath(std::size_t index)
             for (GraphNode* dependency : node->dependencyNodes)
                 dependency->ForgetEvents();
         }
-        if (paths.size() > 1 && !(node->state & detail::Source::Processing))
+        if (!(node->state & detail::Source::Processing))
             ForgetOthers(paths[index], *node);
         node->state |= detail::Source::Processing;
         ++Effort::spent;
@@ -316,10 +328,6 @@ void Graph::Resume(Path& path)
     if (loop != path.node)
         for (std::size_t i = path.visited.size(); i-- > 0 && path.visited[i] != loop;)
             InitialiseAgain(*path.visited[i]);
-    for (GraphNode* dependency : loop->dependencyNodes) // Such as its condition, which the last pass may have changed.
-        if (!HasRunningEventSource(*dependency))
-            dependency->Initialise();
-    CountGlances(loop->dependencyNodes.size());
     path.node = loop;
 }
 

@@ -151,6 +151,7 @@ private:
     std::uint32_t place = 0;  ///< grows along the graph's list
     std::uint32_t mark = 0;   ///< of a search
     std::uint32_t reader = 0; ///< the number of the path that came last to a node that reads from it
+    std::uint32_t step = 0;   ///< of the graph, in which that was
     GraphNodeConnector* firstInput = nullptr;
     GraphNodeConnector* firstOutput = nullptr;
     const NodeType& type;
@@ -217,9 +218,6 @@ public:
     /// In each step until it has finished. The step is that many seconds long.
     virtual Next Execute(float timeStep) = 0;
 
-    /// All nodes from which it reads, directly or through others, and that aren't executed themselves. Sources come first.
-    std::span<GraphNode* const> GetDependencyNodes() const { return dependencyNodes; }
-
 protected:
     ExecutionNode() { isExecutionNode = true; }
 
@@ -230,6 +228,7 @@ private:
     const FlowInput* entrance = nullptr; ///< where the last path came in
     std::uint32_t lastPath = 0;          ///< the number of the path that visited it last
     std::uint32_t visits = 0;            ///< how many paths have visited it since they began
+    /// All nodes from which it reads, directly or through others, and that aren't executed themselves. Sources come first.
     std::span<GraphNode* const> dependencyNodes;
 };
 

@@ -20,7 +20,7 @@
 #include "levelscript/markers/MarkUpManager.h"
 #include "levelscript/messages/LevelObjects.h"
 #include "levelscript/messages/Messager.h"
-#include "missions/MissionServices.h"
+#include "missions/EventServices.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "timeline/TimelineController.h"
 #include "ui/hud/EnemyTagManager.h"
@@ -125,7 +125,7 @@ void SMk_Spawn::ActivateSpawnNodeProp(std::string_view rangeToPlay)
 
 void SMk_Spawn::CreateSpawnNode()
 {
-    const bool isHidden = !hiddenTargetID.empty() && !(*MissionServices::canSpawnHiddenTarget)(hiddenTargetID);
+    const bool isHidden = !hiddenTargetID.empty() && !(*EventServices::canSpawnHiddenTarget)(hiddenTargetID);
     if (autoSpawn && !isHidden)
         Spawn(nullptr, "");
 }
@@ -225,12 +225,10 @@ bool SMk_Spawn::SpawnDelayed(float delay, std::shared_ptr<SMk_SpawnController> c
 void SMk_Spawn::SMk_Update()
 {
     if (std::exchange(removesBrains, false)) {
-        const std::vector<Ref<AIBrain>> removed = std::exchange(spawnedBrains, {});
+        const std::vector<Ref<AIBrain>> removed = spawnedBrains;
         for (auto brain = removed.rbegin(); brain != removed.rend(); ++brain)
-            if (HasMade(*brain)) {
+            if (*brain)
                 (*brain)->RemoveBrainAndRagdoll();
-                BrainRemoved(**brain, false);
-            }
     } else if (spawnController) {
         if (spawnDelay > 0 && (spawnDelay -= Time::delta) <= 0)
             Spawn(spawnController, "");
@@ -274,8 +272,8 @@ bool SMk_Spawn::IsDead()
 
 int SMk_Spawn::NumberActiveBrains()
 {
-    return static_cast<int>(std::ranges::count_if(
-        spawnedBrains, [this](const Ref<AIBrain>& brain) { return HasMade(brain) && brain->GetSceneObject().IsActive(); }));
+    return static_cast<int>(
+        std::ranges::count_if(spawnedBrains, [](const Ref<AIBrain>& brain) { return brain && brain->GetSceneObject().IsActive(); }));
 }
 
 bool SMk_Spawn::IsBuddy() const
@@ -311,21 +309,17 @@ bool SMk_Spawn::ParentTo(std::string_view parentName, bool reset, bool allowAtta
         return false;
     if (CutsceneManager* films = CutsceneManager::Instance())
         films->ReparentLookAts(parent->GetTransform());
-    if (reset) {
-        ParentTo(parent->GetTransform(), *parent);
-        return true;
-    }
-    for (const SceneObject* figure : figures)
-        figure->GetTransform().SetParent(&parent->GetTransform());
-    parentGO = parent;
+    ParentTo(parent->GetTransform(), *parent, reset);
     return true;
 }
 
-void SMk_Spawn::ParentTo(Transform& parent, SceneObject& parentObject)
+void SMk_Spawn::ParentTo(Transform& parent, SceneObject& parentObject, bool reset)
 {
     const std::vector<SceneObject*> figures = GetFigures();
     for (const SceneObject* figure : figures) {
-        figure->GetTransform().SetParent(&parent, false);
+        figure->GetTransform().SetParent(&parent, !reset);
+        if (!reset)
+            continue;
         figure->GetTransform().SetLocalPosition({});
         figure->GetTransform().SetLocalRotation({});
     }
@@ -361,7 +355,7 @@ void SMk_Spawn::BrainRemoved(AIBrain& brain, bool autoRespawn)
 
 void SMk_Spawn::NotifySpawnNodeOfDeath(AIBrain& brain)
 {
-    std::erase_if(spawnedBrains, [&brain](const Ref<AIBrain>& each) { return each == &brain; });
+    std::erase_if(spawnedBrains, [&brain](const Ref<AIBrain>& each) { return !each || each == &brain; });
 }
 
 void SMk_Spawn::HandleDeath()

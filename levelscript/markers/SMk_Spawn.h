@@ -65,8 +65,8 @@ public:
     /// Attaches them to the object of that name, which it prefers in the active cutscene if asked to. False if there is none,
     /// or only an inactive one that isn't allowed. With reset they move there.
     bool ParentTo(std::string_view parentName, bool reset, bool allowAttachToInactive, bool reparentToActiveCutscene);
-    /// They go there, and those who come later stay at the object.
-    void ParentTo(Transform& parent, SceneObject& parentObject);
+    /// They go there, or stay where they are without reset, and those who come later stay at the object.
+    void ParentTo(Transform& parent, SceneObject& parentObject, bool reset = true);
     /// False if nobody is there.
     bool MoveTo(const Transform& target);
     /// Of the prop at the marker.

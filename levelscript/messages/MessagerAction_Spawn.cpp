@@ -18,7 +18,7 @@
 #include "levelscript/messages/CommandValues.h"
 #include "levelscript/messages/LevelObjects.h"
 #include "levelscript/messages/MessagerAction_Figure.h"
-#include "missions/MissionServices.h"
+#include "missions/EventServices.h"
 #include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/EnemyTagManager.h"
@@ -46,7 +46,7 @@ public:
                 return;
             } else if (word == "SPAWN") {
                 SMk_Spawn* point = GetPoint();
-                if (point && (point->hiddenTargetID.empty() || (*MissionServices::canSpawnHiddenTarget)(point->hiddenTargetID)))
+                if (point && (point->hiddenTargetID.empty() || (*EventServices::canSpawnHiddenTarget)(point->hiddenTargetID)))
                     point->Spawn(nullptr, "");
                 return;
             }

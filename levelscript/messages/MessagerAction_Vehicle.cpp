@@ -24,6 +24,7 @@ namespace
 /// How the source of a command, who is at another marker, gets his place in the vehicle.
 struct Seating {
     std::string_view node; ///< below the vehicle; the vehicle itself if empty
+    bool reset = true;     ///< he goes to the seat's own place. Otherwise he is attached where he is
     bool unparentOnDeath = true;
     bool enableNode = true;
     std::int32_t trigger = 0; ///< of his animator; 0 for none
@@ -62,7 +63,7 @@ public:
             return;
         if (!seating.node.empty() && seating.enableNode)
             LinkAnimator(*rider, *vehicle, *seat);
-        point->ParentTo(*seat, vehicle->GetSceneObject());
+        point->ParentTo(*seat, vehicle->GetSceneObject(), seating.reset);
         Board(*rider, *seat, seating);
     }
 
@@ -130,11 +131,12 @@ using Vehicle = MessagerAction_Vehicle;
 
 // ---- Who rides in it
 
-/// The second value, whether he goes to the seat's own place, is always true.
+/// "Seat,reset,unparentOnDeath,enableNode", of which all may be left out.
 void SeatPassenger(Vehicle& vehicle, std::string_view parameters, SceneObject& source)
 {
     const CommandValues values(parameters);
     vehicle.Seat(source, {.node = values.GetCount() > 0 ? values.Text(0) : "",
+                          .reset = values.GetCount() <= 1 || values.Truth(1),
                           .unparentOnDeath = values.GetCount() <= 2 || values.Truth(2),
                           .enableNode = values.GetCount() <= 3 || values.Truth(3)});
 }

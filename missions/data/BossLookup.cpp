@@ -3,7 +3,7 @@
 #include "cards/MissionWords.h"
 #include "core/StringHelper.h"
 #include "engine/NumberText.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -64,7 +64,7 @@ std::optional<NextBossData> FindNextBoss(std::string_view regionID, bool useRoun
             continue;
         if (!unlock)
             continue;
-        const bool showsUnlock = unlock->missionCount < 1 && (*MissionServices::lessonValue)("hideBossUnlockMsg").empty();
+        const bool showsUnlock = unlock->missionCount < 1 && (*LessonServices::lessonValue)("hideBossUnlockMsg").empty();
         return NextBossData{.name = TextManager::Msg(mission->storyBossName),
                             .unlockMissionType = unlock->missionType,
                             .unlockMissionCount = unlock->missionCount,

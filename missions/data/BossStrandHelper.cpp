@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -46,9 +46,9 @@ std::vector<BossStrandHelper::Pin> GetPins(std::string_view regionID, bool shows
     if (!campaign)
         return {};
     std::vector<BossStrandHelper::Pin> pins{{CampaignPinType::Generic, campaign->rifleMissions}};
-    if (showsBosses && (*MissionServices::lessonValue)("hideBoss").empty())
+    if (showsBosses && (*LessonServices::lessonValue)("hideBoss").empty())
         pins.push_back({CampaignPinType::Boss, campaign->bossMissions});
-    if ((*MissionServices::showsCashMissions)())
+    if ((*LessonServices::showsCashMissions)())
         pins.push_back({CampaignPinType::Cash, campaign->cashMissions});
     return pins;
 }
@@ -63,7 +63,7 @@ bool BossStrandHelper::IsUsingZ1RifleFlow()
 std::vector<BossStrandHelper::Pin> BossStrandHelper::GetAllBossMissions2p1(std::string_view regionID)
 {
     constexpr std::string_view firstBoss = "playBoss1";
-    return GetPins(regionID, (*MissionServices::isLessonAvailable)(firstBoss) || (*MissionServices::isLessonDone)(firstBoss));
+    return GetPins(regionID, (*LessonServices::isLessonAvailable)(firstBoss) || (*LessonServices::isLessonDone)(firstBoss));
 }
 
 std::vector<BossStrandHelper::Pin> BossStrandHelper::GetAllBossMissions2p1()

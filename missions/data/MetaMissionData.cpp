@@ -5,7 +5,7 @@
 #include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
@@ -111,9 +111,9 @@ std::string MetaMissionData::GetBossShowCriteria() const
 
 std::string MetaMissionData::GetStoryIntro() const
 {
-    if (!(*MissionServices::lessonValue)("skipStoryIntro").empty())
+    if (!(*LessonServices::lessonValue)("skipStoryIntro").empty())
         return {};
-    return (*MissionServices::beginsOtherwise)() ? storyIntro2 : storyIntro;
+    return (*LessonServices::beginsOtherwise)() ? storyIntro2 : storyIntro;
 }
 
 const std::string& MetaMissionData::GetStoryUnlock() const

@@ -19,8 +19,10 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/MissionSounds.h"
+#include "missions/EventServices.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
+#include "missions/data/RegionMissions.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/MissionRequests.h"
@@ -59,14 +61,8 @@ Task<bool> LoadRegionsOfBoot()
 
 bool NamesSet(const MetaCampaignData& region, const std::string& set)
 {
-    return std::ranges::any_of(
-        std::initializer_list<std::string MetaCampaignData::*>{
-            &MetaCampaignData::storyMissions, &MetaCampaignData::arenaMissions, &MetaCampaignData::vehicleMissions,
-            &MetaCampaignData::rifleMissions, &MetaCampaignData::automaticMissions, &MetaCampaignData::pistolMissions,
-            &MetaCampaignData::shotgunMissions, &MetaCampaignData::bossMissions, &MetaCampaignData::zombieMissions,
-            &MetaCampaignData::alienMissions, &MetaCampaignData::doboMissions, &MetaCampaignData::robotMissions,
-            &MetaCampaignData::polarMissions, &MetaCampaignData::cashMissions, &MetaCampaignData::pvpMission},
-        [&](auto field) { return region.*field == set; });
+    const std::vector<std::string_view> sets = RegionMissions::GetSets(region);
+    return std::ranges::find(sets, set) != sets.end();
 }
 
 } // namespace
@@ -220,7 +216,7 @@ Task<> MissionManager::LoadRegions(std::shared_ptr<RequestHandle> all, std::vect
 std::shared_ptr<RequestHandle> MissionManager::LoadBootRegionData(std::string_view missionType)
 {
     Set<std::string> wanted{ProfileRegion(missionType)};
-    for (const std::string& region : (*MissionServices::eventRegions)())
+    for (const std::string& region : (*EventServices::eventRegions)())
         wanted.insert(region);
     return LoadRegionData(std::vector<std::string>(wanted.begin(), wanted.end()));
 }

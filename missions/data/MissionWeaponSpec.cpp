@@ -118,8 +118,11 @@ MissionWeaponSpec::NeededLevel MissionWeaponSpec::GetStatLevel(WeaponStatID stat
     const std::int32_t highest = owned ? GetPartMaxLevel(*owned) : 0;
     const float start = part.GetStat(stat, 0);
     const bool falls = start > (owned ? owned->GetTopRank().GetStat(stat) : 0); // The better the part, the smaller the number.
-    const auto isEnough = [&](float value) { return falls ? value <= target : value >= target; };
-    if (falls ? target >= start : target <= start)
+    const auto isEnough = [&](float value) {
+        const float buffed = GetBuffedStat(stat, value);
+        return falls ? buffed <= target : buffed >= target;
+    };
+    if (isEnough(start))
         return {};
     for (std::int32_t level = 1; level <= highest; ++level)
         if (isEnough(GetPartStat(part, stat, level, missionType)))

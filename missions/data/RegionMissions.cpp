@@ -107,6 +107,15 @@ void ReadRecord(const JsonValue& json, MetaMissionData& mission)
 
 } // namespace
 
+std::vector<std::string_view> RegionMissions::GetSets(const MetaCampaignData& campaign)
+{
+    std::vector<std::string_view> sets{campaign.pvpMission};
+    for (const auto& [set, type] : typesOfSets)
+        sets.push_back(campaign.*set);
+    std::erase(sets, "");
+    return sets;
+}
+
 RegionMissions RegionMissions::Read(std::string_view json, const MetaCampaignData* campaign, const CardCatalogue& cards)
 {
     const JsonValue file = JsonValue::Parse(json);

@@ -19,6 +19,8 @@ struct RegionMissions {
     /// "unknown". Throws a JsonError if anything in it is wrong, since half a region is worse than none.
     static RegionMissions Read(std::string_view json, const MetaCampaignData* campaign, const CardCatalogue& cards);
 
+    /// Those that the campaign names for the region, of all types. One that it names twice is there twice.
+    static std::vector<std::string_view> GetSets(const MetaCampaignData& campaign);
     /// Null if there is none.
     Mission Find(std::string_view set, std::string_view mission) const;
     /// "mdeRifle:2" for each mission that comes before that one. Those that there aren't are logged and left out.

@@ -27,5 +27,5 @@ struct MatchReport {
     // ---- Known once the server has answered
 
     int trophiesWon = 0;
-    std::vector<std::string> chestsWon; ///< since MissionServices::endMatch was called
+    std::vector<std::string> chestsWon; ///< since MatchServices::endMatch was called
 };

@@ -8,7 +8,8 @@
 #include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
-#include "missions/MissionServices.h"
+#include "missions/EventServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -60,7 +61,7 @@ void Tell(Fill fill)
 
 std::optional<MatchReport> GetMatch()
 {
-    return *MissionServices::describeMatch ? (*MissionServices::describeMatch)() : std::nullopt;
+    return *MatchServices::describeMatch ? (*MatchServices::describeMatch)() : std::nullopt;
 }
 
 void TellResults(EventTable& told, const MetaUserStageData& results)
@@ -272,7 +273,7 @@ void MissionInstance::BuildMissionEndAnalytics_PreRequest(bool win)
         }
         told["mission_outcome"] = win ? "win" : "loss";
         told["consumable_data"] = ToTable(analyticsPowerupUsage);
-        if (win && IsCampaignMission() && (*MissionServices::isHiddenTargetEventOn)())
+        if (win && IsCampaignMission() && (*EventServices::isHiddenTargetEventOn)())
             told["hidden_targets"] = numHiddenTargets;
     });
 }

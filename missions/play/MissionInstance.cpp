@@ -12,6 +12,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/BeaconManager.h"
+#include "missions/MatchServices.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -202,7 +203,7 @@ void MissionInstance::UpdateMissionTimers()
 
 void MissionInstance::UpdateAlerts()
 {
-    if (currentAlertTimer > 0 && (!IsPVP() || (*MissionServices::isMatchOn)())) {
+    if (currentAlertTimer > 0 && (!IsPVP() || (*MatchServices::isMatchOn)())) {
         currentAlertTimer = std::max(currentAlertTimer - Time::delta, 0.f);
         if (currentAlertTimer == 0)
             BeaconManager::Instance()->CreateBeacon_AlertTimer();

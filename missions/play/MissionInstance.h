@@ -1,4 +1,7 @@
 // MissionInstance.h: a mission that is being played, or that somebody wants to know about.
+//
+// Besides MissionInstance.cpp, its functions stand in MissionRequests and MissionAnalytics beside it, in criteria/ (Kills, Objectives,
+// ObjectiveTexts) and in arena/ (KillScore, MissionScorecard).
 #pragma once
 
 #include <array>

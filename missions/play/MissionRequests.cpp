@@ -8,7 +8,8 @@
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "engine/Log.h"
-#include "missions/MissionServices.h"
+#include "missions/EventServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
@@ -86,7 +87,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
     missionSuccess = win;
     CardUIStateManager::PrepareForCardRewards();
     if (IsPVP()) {
-        missionEndRH = (*MissionServices::endMatch)(win);
+        missionEndRH = (*MatchServices::endMatch)(win);
         return missionEndRH;
     }
     if (win)
@@ -214,7 +215,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
                             .slowMotions = GetUses(analyticsPowerupUsage, "commoditySlowMo"),
                             .scanners = GetUses(analyticsPowerupUsage, "commodityScanner"),
                             .supercharges = GetUses(analyticsPowerupUsage, "commoditySupercharge"),
-                            .canPlayEvents = (*MissionServices::canPlayEvents)(),
+                            .canPlayEvents = (*EventServices::canPlayEvents)(),
                             .healthStart = plyHealthStart,
                             .healthEnd = GetPlayerEndHealth(),
                             .damageReceived = plyDamageReceived,
@@ -259,7 +260,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
     data.raidBossMult = raidBossMult;
     if (IsKillCountEvent())
         data.killMedals = std::clamp(numKillMedals, 0, event ? std::max(event->killMedalsMax, 0) : 0);
-    if (win && IsCampaignMission() && (*MissionServices::isHiddenTargetEventOn)())
+    if (win && IsCampaignMission() && (*EventServices::isHiddenTargetEventOn)())
         data.hiddenTargets = numHiddenTargets;
     if (missionData->resolvedMissionType == MissionWords::storyMissionType)
         data.kills = numKills;
@@ -275,7 +276,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestMissionEndScores()
 
 void MissionInstance::OnEndMissionAnswered(bool win)
 {
-    if (missionEndRH->ResponseFail())
+    if (!missionEndRH || missionEndRH->ResponseFail()) // Nobody may have told the server of a match.
         isDeclined = true;
     BuildMissionEndAnalytics_PostRequest(win);
     AnalyticsSend();

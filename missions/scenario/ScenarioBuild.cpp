@@ -199,7 +199,7 @@ void ScenarioManager::BuildPath(const std::shared_ptr<WayPointPath>& path)
 
 void ScenarioManager::BuildWaypoint(SMk_Waypoint& waypoint)
 {
-    Vector3 rotation{0, waypoint.markupYRot, 0};
+    Vector3 rotation = waypoint.markupRot == Vector3() ? Vector3{0, waypoint.markupYRot, 0} : waypoint.markupRot;
     const bool isForPlayer = waypoint.IsFlagSet(SMk_Waypoint::WPBehaviourFlags::PlayerInteract);
     if (waypoint.navigateType == SMk_Waypoint::SMk_WayPointType::Interact && waypoint.radius2 > 0)
         for (const auto& interact : interactList) {
@@ -304,6 +304,6 @@ void ScenarioManager::ProcessEnableSets(bool turnOn)
         if (GameSessionController::ShowNamedSceneSection(name, state))
             continue;
         if (SceneObject* object = LevelObjects::Find(name))
-            object->SetActive(state);
+            LevelObjects::SetActive(*object, state);
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cards/loadouts/FigureLook.h"
 #include "content/GameAssetManager.h"
 #include "core/Collections.h"
 #include "core/CopyObj.h"
@@ -182,6 +183,9 @@ Task<ScenarioLoadStatus> ScenarioInstance::LoadFiles(std::uint32_t assetFlags)
 void ScenarioInstance::ConditionForPVE(const std::string& missionType, const std::string& variantKey)
 {
     loadedScenarioData->ConditionForPVE(missionType, variantKey);
+    // Without a player nobody could leave it again. The mission hasn't cost anything yet.
+    if (startScenario && (!loadedScenarioData->GetPlayerSpawner(0) || GetGearSkinPartsList(missionType, {.includeFP = true}).empty()))
+        throw std::runtime_error(fmt::format("The scenario \"{}\" has no place for a player, or he has no figure.", id));
 }
 
 // ---- What it needs

@@ -15,11 +15,16 @@ bool IsJump(ScriptOpcode opcode)
     return opcode >= ScriptOpcode::Jump && opcode <= ScriptOpcode::JumpIfFalse;
 }
 
+bool IsCount(const ScriptOperand& operand, std::size_t maximum)
+{
+    return operand.type == ValueTypes::ValNumber && operand.number >= 0 && operand.number <= static_cast<double>(maximum) &&
+           operand.number == std::floor(operand.number);
+}
+
 /// A constant that counts something.
 std::uint32_t CountIn(const ScriptOperand& operand, std::size_t maximum)
 {
-    if (operand.type != ValueTypes::ValNumber || !(operand.number >= 0 && operand.number <= static_cast<double>(maximum)) ||
-        operand.number != std::floor(operand.number))
+    if (!IsCount(operand, maximum))
         throw ScriptError("A number from 0 to " + std::to_string(maximum) + " is missing");
     return static_cast<std::uint32_t>(operand.number);
 }
@@ -70,28 +75,63 @@ private:
     /// The lines whose results are sequences for loops, and nothing else.
     static std::vector<bool> FindSequences(const std::vector<ScriptLine>& lines)
     {
+        std::unordered_set<double> readByOthers;
+        for (const ScriptLine& line : lines)
+            ForEachReadByOthers(line, [&](double temporary) { readByOthers.insert(temporary); });
         std::vector<bool> found(lines.size());
-        std::unordered_set<double> needed; // The temporaries that the lines after this one need for something else.
-        for (std::size_t i = lines.size(); i-- > 0;) {
-            const ScriptLine& line = lines[i];
-            if (line.result.type == ValueTypes::ValTemp)
-                found[i] = needed.erase(line.result.number) == 0;
-            const bool isOfLoop = line.opcode == ScriptOpcode::Length || line.opcode == ScriptOpcode::ElementForIteration;
-            if (!isOfLoop || line.a.type != ValueTypes::ValTemp)
-                NoteTemporaries(line.a, needed);
-            NoteTemporaries(line.b, needed);
-            for (const ScriptOperand& element : line.result.elements)
-                NoteTemporaries(element, needed);
-        }
+        std::size_t looks = 16 * lines.size() + 1000; // No script may take long.
+        for (std::size_t i = 0; i < lines.size(); ++i)
+            if (lines[i].opcode == ScriptOpcode::Call && lines[i].result.type == ValueTypes::ValTemp)
+                found[i] = !readByOthers.contains(lines[i].result.number) || IsOnlyForLoops(lines, i, looks);
         return found;
     }
 
-    static void NoteTemporaries(const ScriptOperand& operand, std::unordered_set<double>& needed)
+    /// Whether, wherever the script goes from that line, nothing but loops reads its temporary until that is set again.
+    static bool IsOnlyForLoops(const std::vector<ScriptLine>& lines, std::size_t first, std::size_t& looks)
+    {
+        const double temporary = lines[first].result.number;
+        std::unordered_set<std::size_t> seen;
+        std::vector<std::size_t> open{first + 1};
+        while (!open.empty()) {
+            const std::size_t next = open.back();
+            open.pop_back();
+            if (next == lines.size() || !seen.insert(next).second)
+                continue;
+            const ScriptLine& line = lines[next];
+            bool isRead = false;
+            ForEachReadByOthers(line, [&](double read) { isRead |= read == temporary; });
+            if (isRead || looks == 0 || (IsJump(line.opcode) && !IsCount(line.a, lines.size())))
+                return false;
+            --looks;
+            if ((line.result.type == ValueTypes::ValTemp && line.result.number == temporary) || line.opcode == ScriptOpcode::Return)
+                continue;
+            if (IsJump(line.opcode))
+                open.push_back(CountIn(line.a, lines.size()));
+            if (line.opcode != ScriptOpcode::Jump)
+                open.push_back(next + 1);
+        }
+        return true;
+    }
+
+    /// Visits the temporaries that a line reads, but for a sequence that a loop counts or walks through.
+    template<class Visit>
+    static void ForEachReadByOthers(const ScriptLine& line, const Visit& visit)
+    {
+        const bool isOfLoop = line.opcode == ScriptOpcode::Length || line.opcode == ScriptOpcode::ElementForIteration;
+        if (!isOfLoop || line.a.type != ValueTypes::ValTemp)
+            ForEachTemporary(line.a, visit);
+        ForEachTemporary(line.b, visit);
+        for (const ScriptOperand& element : line.result.elements)
+            ForEachTemporary(element, visit);
+    }
+
+    template<class Visit>
+    static void ForEachTemporary(const ScriptOperand& operand, const Visit& visit)
     {
         if (operand.type == ValueTypes::ValTemp)
-            needed.insert(operand.number);
+            visit(operand.number);
         for (const ScriptOperand& element : operand.elements)
-            NoteTemporaries(element, needed);
+            ForEachTemporary(element, visit);
     }
 
     /// Whether these lines begin as the compiler writes "for": the index grows, is compared with the length, and gives the element.

@@ -68,6 +68,8 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
                                            {"showCriteria2", &mission.showCriteria2},
                                            {"showCriteria3", &mission.showCriteria3}})
         CheckCriterion(mistakes, field, *criterion);
+    if (mission.isPVP && !mission.objective1.empty())
+        mistakes.Report("objective1", "a match ends with its rounds, and never by an objective");
     CheckText(mistakes, mission.objective1Text);
     for (std::string_view rest = mission.objective1FailText; !rest.empty();) {
         const std::string_view part = rest.substr(0, rest.find('|'));
@@ -97,11 +99,26 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
     }
 }
 
+/// Its missions would be of the first type only.
+void CheckSets(ContentMistakes& mistakes, const MetaCampaignData& region)
+{
+    std::vector<std::string_view> all;
+    for (const MetaCampaignData& each : mistakes.Read<MetaCampaignData>("Campaign.JSON"))
+        std::ranges::copy(RegionMissions::GetSets(each), std::back_inserter(all));
+    std::vector<std::string_view> sets = RegionMissions::GetSets(region);
+    std::ranges::sort(sets);
+    sets.erase(std::ranges::unique(sets).begin(), sets.end());
+    for (const std::string_view set : sets)
+        if (std::ranges::count(all, set) > 1)
+            mistakes.Report("missions", fmt::format("the set {} is named twice", set));
+}
+
 const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes& mistakes, const MetaCampaignData& region) {
     mistakes.file = "Campaign.JSON";
     mistakes.id = region.regionID;
     CheckCriterion(mistakes, "unlockCriteria", region.unlockCriteria);
     CheckCriterion(mistakes, "unlockCriteria3", region.unlockCriteria3);
+    CheckSets(mistakes, region);
     const std::string file = region.regionID + ".JSON";
     const std::optional<std::string> json = Files::Read(mistakes.folder / file);
     mistakes.Expect(json.has_value(), "regionID", "file", file);

@@ -1,4 +1,5 @@
 #include "cards/kinds/SquadCardDefinition.h"
+#include "cards/loadouts/FigureLook.h"
 #include "standin/ContentCheck.h"
 #include "world/characters/CharacterSkinDefinition.h"
 
@@ -43,6 +44,12 @@ const ContentCheck skins([](ContentMistakes& mistakes) {
         mistakes.id = member.friendlyID;
         for (const std::string& part : member.skinParts)
             expectSkin("skinParts", part.substr(part.find(':') + 1));
+    }
+    mistakes.file = "MiscCards.JSON"; // Whoever gets a crown or a medal wears it.
+    for (const CardDefinition* card : mistakes.content.catalogue.GetAll()) {
+        mistakes.id = card->friendlyID;
+        if (const std::string part = GetCrownSkinFromID(card->friendlyID).skinPart; !part.empty())
+            expectSkin("friendlyID", part);
     }
 });
 

@@ -54,14 +54,16 @@ protected:
 
     Received received;
     std::atomic<bool> isServiceDown = false;
+    std::atomic<std::size_t> largest = 1'000'000; ///< of the bodies that the service takes
     LoopbackServer lines{[this](LoopbackConnection& connection) {
         for (std::string bytes = connection.Read(); !bytes.empty(); bytes = connection.Read())
             received.Add(bytes);
     }};
     LoopbackServer web{[this](const WebServerRequest& request, LoopbackConnection& connection) {
-        if (!isServiceDown)
+        const bool isTooLarge = request.body.size() > largest;
+        if (!isServiceDown && !isTooLarge)
             received.Add(request.line + "\n" + request.body + "\n");
-        connection.Write(HttpAnswer(isServiceDown ? "503 Busy" : "200 OK", ""));
+        connection.Write(HttpAnswer(isServiceDown ? "503 Busy" : isTooLarge ? "413 Too large" : "200 OK", ""));
     }};
 };
 
@@ -93,13 +95,14 @@ TEST_F(ServicesTest, TheRemoteLogHasTheLinesOfAllThreads)
     std::string text;
     while (text.size() < 1300)
         text += "é";
+    text += "."; // By which one knows that all of it has come.
     Log::Info(text);
     for (int i = 0; i < 10; ++i)
         World::Frame(0.1f);
     EXPECT_EQ(received.Get(), "") << "The player hasn't agreed yet.";
 
     ConsentGate::Open();
-    EXPECT_TRUE(AwaitThat([&] { return received.Has("of the hub") && received.Get().ends_with("é"); }));
+    EXPECT_TRUE(AwaitThat([&] { return received.Has("of the hub") && received.Get().ends_with("é."); }));
     const std::string got = received.Get();
     EXPECT_NE(got.find("<131>1 "), std::string::npos);
     EXPECT_NE(got.find("|Err|Con|"), std::string::npos);
@@ -144,9 +147,8 @@ TEST_F(ServicesTest, EventsWaitUntilTheServiceTakesThem)
     ConsentGate::Open();
     for (int i = 0; i < 10; ++i)
         World::Frame(1);
-    AwaitThat([] { return true; });
     const auto store = Files::persistentFolder / "AnalyticsEvents.json";
-    EXPECT_NE(Files::Read(store).value_or("").find("early"), std::string::npos);
+    EXPECT_TRUE(AwaitThat([&] { return Files::Read(store).value_or("").find("early") != std::string::npos; }));
 
     World::Reset(); // The next start sends it.
     isServiceDown = false;
@@ -159,6 +161,20 @@ TEST_F(ServicesTest, EventsWaitUntilTheServiceTakesThem)
     EXPECT_TRUE(AwaitThat([&] { return received.Has("\"late\""); }));
     EXPECT_TRUE(received.Has(R"("user":"me","name":"early","properties":{"a":1})")) << received.Get();
     EXPECT_TRUE(AwaitThat([&] { return Files::Read(store) == "[]"; }));
+}
+
+TEST_F(ServicesTest, OnlyTheEventsThatAreRefusedAreLost)
+{
+    const auto poster = std::make_shared<EventPoster>(GetWebAddress(), "key");
+    largest = 2000;
+    poster->Start();
+    ConsentGate::Open();
+    for (int i = 0; i < 30; ++i)
+        poster->LogEvent(fmt::format("event{}.", i), {{"text", std::string(i == 7 ? 2000 : 100, 'a')}});
+    const auto isEmpty = [] { return Files::Read(Files::persistentFolder / "AnalyticsEvents.json") == "[]"; };
+    EXPECT_TRUE(AwaitThat(isEmpty));
+    for (int i = 0; i < 30; ++i)
+        EXPECT_EQ(received.Has(fmt::format("event{}.", i)), i != 7) << i;
 }
 
 TEST_F(ServicesTest, AttributionFollowsItsRules)

@@ -1,5 +1,8 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "engine/Files.h"
+#include "engine/web/WebRequest.h"
+#include "platform/NotificationConsent.h"
+#include "platform/SettingsManager.h"
 #include "player/AccountRequests.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
@@ -8,6 +11,7 @@
 #include "tests/support/StandInTest.h"
 #include "tuning/MetaConsts.h"
 #include "tuning/MetaExperiments.h"
+#include "ui/shell/SocialServices.h"
 
 namespace
 {
@@ -43,10 +47,13 @@ protected:
         Begin();
     }
 
+    /// In such long frames a busy server's answer would come minutes late.
     static void Play(float seconds)
     {
-        for (float played = 0; played < seconds; played += 10)
+        for (float played = 0; played < seconds; played += 10) {
             World::Frame(std::min(10.f, seconds - played));
+            AwaitThat([] { return !WebRequest::IsAnyOpen(); });
+        }
     }
     static UserProperties& User() { return AnalyticsDataManager::Instance()->Session().user; }
 
@@ -188,7 +195,7 @@ TEST_F(SessionTest, SendsWhatHasChangedOfThePlayer)
     };
     EXPECT_EQ(send().size(), reflect::TypeOf<UserProperties>()->AllFields().size());
     EXPECT_EQ(*recorder->Find("rate_game"), (EventTable{{"sampling_rate", 100}, {"outcome", "good"}}));
-    User().clanName = "Owls";
+    SocialServices::playerCartel = Bind([] { return PlayerCartel{.name = "Owls"}; });
     User().eventIds = {"a", "b"};
     User().sessionTime = 0.125;
     const EventTable changed = send();
@@ -213,4 +220,16 @@ TEST_F(SessionTest, EachMilestoneIsToldOnce)
     EXPECT_EQ(tell({"Zone1Complete", "PlayerLevel10", "Zone1Complete", "Zone9Complete"}), R"(["Zone1Complete","PlayerLevel10"])");
     EXPECT_EQ(tell({"PlayerLevel10"}), "nothing new");
     EXPECT_EQ(tell({"PlayerLevel10", "JoinClan"}), R"(["Zone1Complete","PlayerLevel10","JoinClan"])");
+}
+
+TEST_F(SessionTest, WhatHeAllowsIsKnownInTheNextOne)
+{
+    MetaConstsManager::metaConsts->serverNotifsEnabled = 1;
+    Await(World::StartTask(NotificationConsent::ShowAskPermissionNativeDialog(0)));
+    KillAndBegin();
+    SettingsManager::Instance();
+    SessionData& session = AnalyticsDataManager::Instance()->Session();
+    session.UpdateGlobalProps();
+    EXPECT_NE(session.user.notifAllowed, "");
+    EXPECT_EQ(session.user.volLevel, 1);
 }

@@ -1,5 +1,6 @@
 #include "cards/CardCatalogue.h"
 
+#include "cards/FirstSteps.h"
 #include "cards/kinds/PerkCardDefinition.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "engine/Map.h"
@@ -49,4 +50,18 @@ TEST(CardCatalogueTest, LinksChainsThatEnd)
     EXPECT_EQ(catalogue.Find("nobody"), nullptr);
     EXPECT_EQ(catalogue.GetAll<PerkCardDefinition>().size(), 4);
     EXPECT_EQ(catalogue.GetAll<PerkCardDefinition>()[2].friendlyID, "calm_2");
+}
+
+/// Some chains begin with their base, others have one that only holds what their steps share.
+TEST(CardCatalogueTest, FindsTheFirstStepOfEachChain)
+{
+    CardCatalogue catalogue;
+    for (const auto& [id, base] :
+         {std::pair("calm", ""), {"calm_1_1", "calm"}, {"calm_1_2", "calm"}, {"bold_1_2", "bold_1_0"}, {"bold_1_0", "bold_1_0"}})
+        catalogue.Add(Define<PerkCardDefinition>(id, "", base));
+    EXPECT_TRUE(catalogue.Link().empty());
+    std::string found;
+    for (const PerkCardDefinition* step : GetFirstSteps<PerkCardDefinition>(catalogue))
+        found += step->friendlyID + " ";
+    EXPECT_EQ(found, "calm_1_1 bold_1_0 ");
 }

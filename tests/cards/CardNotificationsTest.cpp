@@ -4,6 +4,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/platform/Notifications.h"
+#include "missions/LessonServices.h"
 #include "platform/NotificationConsent.h"
 #include "platform/ZubNotificationManager.h"
 #include "server/CardMessage.h"
@@ -126,14 +127,18 @@ TEST_F(CardNotificationsTest, TheArenaPotFillsByItself)
 TEST_F(CardNotificationsTest, TheRewardOfTheDayWaits)
 {
     consts.dailyLoginEnabled.FromJson(JsonValue(true));
-    consts.dailyLoginRewards = {"commodityCash:100", "commodityHard:5"};
+    consts.dailyLoginRewards.assign(7, "commodityCash:100");
+    consts.dailyLoginRewards[1] = "commodityHard:5";
     consts.notifDailyLoginRemindHours = 12;
     TextManager::Append(TextManager::Texts{{"TX_NOTIF_DailyLogin_commodityHard", "gold"}});
     Own({.fID = "miscDailyLogin", .value = 1, .timeStamps = {InHours(1)}});
     EXPECT_EQ(Leave(), "gold 1, ");
     Own({.fID = "miscDailyLogin", .value = 0, .timeStamps = {InHours(-1)}});
     EXPECT_EQ(Leave(), "TX_NOTIF_DailyLogin 12, ");
-    Own({.fID = "miscDailyLogin", .value = 2, .timeStamps = {InHours(1)}});
+    LessonServices::isLessonDone = Bind([](std::string_view lesson) { return lesson != "dailyReward"; });
+    EXPECT_EQ(Leave(), "") << "He hasn't come so far.";
+    LessonServices::isLessonDone = Bind([](std::string_view) { return true; });
+    Own({.fID = "miscDailyLogin", .value = 7, .timeStamps = {InHours(1)}});
     EXPECT_EQ(Leave(), "") << "There is no such day.";
 }
 

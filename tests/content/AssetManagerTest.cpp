@@ -7,7 +7,7 @@
 #include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/graphics/Material.h"
-#include "standin/PackBuilder.h"
+#include "standin/packs/PackBuilder.h"
 #include "tests/engine/Machine.h"
 #include "tests/support/TemporaryFolder.h"
 

@@ -26,6 +26,7 @@
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIMeshSpawner.h"
+#include "ui/shell/links/LinkTarget.h"
 
 class UIElementCollection_Ranks final : public UIElementCollection
 {
@@ -318,8 +319,8 @@ TEST_F(MenuControllerTest, ScreensHoldThePlayer)
     EXPECT_EQ(MenuController::GetMode(), map);
     EXPECT_EQ(GetStack(), "");
     Screen<map>::letsGo = true;
-    MenuController::TransitionToMode(cartel);
-    EXPECT_TRUE(log.Has("There is no screen for the mode \"cartel\".", LogLevel::Error));
+    MenuController::TransitionToMode(eventMission);
+    EXPECT_TRUE(log.Has("There is no screen for the mode \"eventMission\".", LogLevel::Error));
     EXPECT_EQ(GetStack(), "");
 }
 
@@ -356,6 +357,7 @@ TEST_F(MenuControllerTest, RoutinesOfAScreenEndWithItsTemplate)
     EXPECT_TRUE(routine.IsRunning());
     GoTo(squad);
     EXPECT_FALSE(routine.IsRunning());
+    EXPECT_TRUE(!MenuController::RawLogicMode(map) && LinkTarget::CanGoTo(map)) << "A link works though the screen isn't loaded.";
     reply.Set();
     Run();
     EXPECT_EQ(events, "-map +armory -armory +squad ");
@@ -384,6 +386,17 @@ TEST_F(MenuControllerTest, WhatThePlayerCantComeToIsNotPlayed)
         EXPECT_TRUE(events.find("question") != std::string::npos) << events;
         Screen<armory>::letsGo = false;
         EXPECT_EQ(play(), "") << "The screen didn't let the player go.";
+        End(menus);
+    }
+    {
+        const MenuModeRegistration<Screen<inGame, false>> level{inGame};
+        const MenuController& menus = Start();
+        MenuController::TransitionToMode(armory);
+        GameSessionController::SetNextSession(std::make_shared<GameSession>(MadeUpMission(script)));
+        MenuController::TransitionToMode(inGame); // As when a match is found.
+        RunUntil(armory);
+        Run();
+        EXPECT_EQ(std::exchange(script->steps, ""), "") << "He was on the way elsewhere.";
         End(menus);
     }
     {

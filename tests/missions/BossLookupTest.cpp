@@ -3,7 +3,7 @@
 #include "data/PackageFileProvider.h"
 #include "engine/Json.h"
 #include "engine/World.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -122,7 +122,7 @@ TEST_F(BossLookupTest, AStrandBeginsWithWhatThePlayerHasWon)
     EXPECT_FALSE(BossStrandHelper::GetBossStrandFromNonBossMissionID2("bosses:4"));
     EXPECT_TRUE(BossStrandHelper::GetBossStrand2("Sea", "hills", true).empty()) << "It isn't loaded.";
 
-    MissionServices::lessonValue = Bind([](std::string_view key) { return std::string(key == "hideBoss" ? "1" : ""); });
+    LessonServices::lessonValue = Bind([](std::string_view key) { return std::string(key == "hideBoss" ? "1" : ""); });
     EXPECT_EQ(BossStrandHelper::GetAllBossMissions2(), (std::vector<std::string>{"hills", "night"}));
 }
 

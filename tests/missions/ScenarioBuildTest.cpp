@@ -68,6 +68,16 @@ TEST_F(ScenarioBuildTest, OfDoubledNamesTheFirstIsFound)
     EXPECT_FALSE(manager->FindSpawnByMarkupID("Camp", true));
 }
 
+TEST_F(ScenarioBuildTest, AWaypointLooksWhereItsAuthorHasTurnedIt)
+{
+    Load(R"({"paths": [{"pathID": "Way", "waypointList": [{"markupID": "Level", "markupYRot": 90},
+                                                          {"markupID": "Steep", "markupYRot": 90, "markupRot": {"x": 30, "y": 180}}]}]})");
+    const auto& way = manager->pathList.at(0)->waypointList;
+    EXPECT_LT(Distance(way[0]->MarkUpVal()->GetTransform().GetForward(), Vector3::right), 0.001f);
+    EXPECT_NEAR(way[1]->MarkUpVal()->GetTransform().GetForward().y, -0.5f, 0.001f);
+    EXPECT_LT(way[1]->MarkUpVal()->GetTransform().GetForward().z, -0.8f);
+}
+
 TEST_F(ScenarioBuildTest, AnyListMayBeAbsent)
 {
     for (const char* list : {"playerMarkups", "coverpoints", "paths", "spawnPoints", "messages", "interacts", "emptyMarkUps",

@@ -93,8 +93,8 @@ TEST_F(ProfileManagerTest, LearnsWhatThePlayerHas)
 
     Receive(ResponseVeryRawRewards, R"({"FriendlyIDs2": {"chest": ["commodityCash:5"]}})");
     EXPECT_EQ(Player().veryRawRewards->friendlyIDs2.at("chest").size(), 1);
-    Receive(ResponseRBFound, "boss");
-    EXPECT_EQ(found, "boss") << "Features take the other kinds.";
+    Receive(ResponseRBFound, "{}");
+    EXPECT_EQ(found, "{}") << "Features take the other kinds.";
     Receive(ResponseBattleLog, "");
 }
 
@@ -103,7 +103,7 @@ TEST_F(ProfileManagerTest, ForgetsThePlayerWhenTheGameBoots)
     Player().SetIdentity({.profileID = MetaID("p1"), .profileSecret = MetaID("secret")});
     EXPECT_EQ(*PlayerPrefsHelper::profileID, "p1");
     Receive(ResponseCard, Wrap({.fID = "commodityCash", .iID = MetaID("c1"), .value = 5}).ToText());
-    Receive(ResponseRBFound, "boss");
+    Receive(ResponseRBFound, "{}");
     Player().logInStatus = ProfileManager::LogInStatus::Ended;
     EXPECT_TRUE(ProfileManager::ProfileValid());
 

@@ -1,55 +1,14 @@
-#include "data/Settings.h"
 #include "devtools/DebugRequests.h"
 #include "engine/Time.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
-#include "server/BootTweaks.h"
-#include "server/GameServer.h"
-#include "server/ServerDataManager.h"
-#include "standin/LoopbackServer.h"
-#include "standin/SealedRequest.h"
-#include "standin/ServerReply.h"
-#include "tests/support/AwaitThat.h"
-#include "tests/support/TemporaryFolder.h"
+#include "tests/support/AnswersTest.h"
 
 using Texts = CardMessage::Texts;
 using Ids = CardMessage::Ids;
 
-namespace
-{
-
-/// A server that understands everything, and answers what the test wants.
-class RequestsTest : public testing::Test
-{
-protected:
-    RequestsTest()
-    {
-        World::Reset();
-        Settings::Load("sample/settings.json");
-        Settings::Set("serverAddresses", fmt::format("http://{}/", web.GetHost()));
-        GameServer::SelectServer();
-        BootTweaks::Deserialize("{}");
-    }
-
-    static void AwaitReplies()
-    {
-        AwaitThat([] { return ServerDataManager::Instance()->RequestsInQueue() == 0; });
-    }
-
-    const TemporaryPersistentFolder folder;
-    std::string reply = "[]";
-    std::vector<std::string> sent; ///< such as `Type {"s":["a"],"i":null,"u":null}`
-    LoopbackServer web{[this](const WebServerRequest& request, LoopbackConnection& connection) {
-        const std::string type = GetMessageType(request);
-        if (type == "TC2")
-            return connection.Write(HttpAnswer("200 OK", Settings::Get("serverProbeAnswer") + "|15778368000"));
-        const std::string text = OpenRequest(request).value();
-        const std::size_t header = text.find("\"n\":");
-        sent.push_back(type + " " + text.substr(0, header - 1) + "}");
-        connection.Write(HttpAnswer("200 OK", SealReply(reply)));
-    }};
-};
+using RequestsTest = AnswersTest;
 
 TEST_F(RequestsTest, HaveTheFormThatTheServerReads)
 {
@@ -147,5 +106,3 @@ TEST_F(RequestsTest, BringWhatWasAskedFor)
     EXPECT_FALSE(noPeek->AckResponse());
     EXPECT_FALSE(noPeek->returnParam || noOffer->returnParam);
 }
-
-} // namespace

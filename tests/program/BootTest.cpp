@@ -4,6 +4,7 @@
 #include "core/Restart.h"
 #include "engine/Log.h"
 #include "engine/platform/MessageBox.h"
+#include "exhibits/range/SupplyBox.h"
 #include "flow/boot/BootSteps.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/boot/GameFlowController.h"
@@ -14,7 +15,6 @@
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
-#include "program/range/SupplyBox.h"
 #include "server/BootTweaks.h"
 #include "server/GlobalVersion.h"
 #include "server/ServerDataManager.h"
@@ -116,7 +116,7 @@ TEST_P(BootFailureTest, LeadsToAQuestionAndThenToTheMenus)
     ASSERT_TRUE(AwaitMenu());
     EXPECT_FALSE(MessageBox::GetTop());
     EXPECT_TRUE(log.Has(fmt::format("waiting for retry [{}]", failure.stage)));
-    const auto isReal = [](const auto& player) { return !player.first.starts_with("madeup"); };
+    const auto isReal = [](const auto& player) { return !player.second.publicID.starts_with("madeup"); };
     EXPECT_EQ(std::ranges::count_if(server->GetPlayers().GetAll(), isReal), 1) << "He is still the same";
     const std::string_view heard = Heard();
     EXPECT_EQ(heard.substr(heard.find("retry")), "retry1 tweak0 profile0 complete0 ");

@@ -1,4 +1,5 @@
 #include "engine/Log.h"
+#include "engine/sound/Sound.h"
 #include "flow/menus/AdvertPlayback.h"
 #include "flow/menus/CharacterViewers.h"
 #include "flow/menus/EarthSphere.h"
@@ -41,6 +42,7 @@ TEST_F(ProgramTest, AdvertsHideTheMenusUntilTheyEnd)
     const auto hasPictures = [&] { return atlas->GetActiveMaterial(false) != nullptr; };
     ASSERT_TRUE(hasPictures());
 
+    Sound::SetPaused("Group/MusicMaster", true); // As in a pause.
     const auto zone = std::make_shared<Zone>();
     const auto playing = World::StartTask(AdvertPlayback::PlayUIAdMovie(zone, {&root}));
     ASSERT_TRUE(AwaitThat([&] { return zone->isShown; }));
@@ -49,6 +51,7 @@ TEST_F(ProgramTest, AdvertsHideTheMenusUntilTheyEnd)
     ASSERT_TRUE(AwaitThat([&] { return !playing.IsRunning(); }));
     EXPECT_EQ(*playing.GetResult(), AdvertResult::Skipped);
     EXPECT_TRUE(root.IsActive() && UIManager::GetProcessControlEvents() && hasPictures());
+    EXPECT_TRUE(Sound::IsPaused("Group/MusicMaster") && !Sound::IsPaused("Group/SfxMaster"));
 
     const auto endless = std::make_shared<Zone>();
     const auto stopped = World::StartTask(AdvertPlayback::PlayUIAdMovie(endless, {&root}));

@@ -2,6 +2,8 @@
 #include "engine/Scene.h"
 #include "engine/Time.h"
 #include "engine/platform/MessageBox.h"
+#include "exhibits/range/Balloons.h"
+#include "exhibits/range/RangeVisit.h"
 #include "flow/FlowServices.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
@@ -9,8 +11,6 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "player/ErrorManager.h"
-#include "program/range/Balloons.h"
-#include "program/range/RangeVisit.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -63,7 +63,7 @@ TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
         World::Frame(0.01f);
         EXPECT_TRUE(MenuController::GetMode() == map && !IsRangeShown());
         EXPECT_TRUE(Time::scale == 1 && !PauseManager::GamePaused());
-        const std::size_t now = World::FindAllLoaded<Object>().size();
+        const std::size_t now = World::FindAllLoaded<SceneObject>().size();
         EXPECT_EQ(std::exchange(objects, now), visit == 0 ? 0 : now);
     }
 }

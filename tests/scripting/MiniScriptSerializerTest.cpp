@@ -58,6 +58,26 @@ TEST_F(MiniScriptSerializerTest, AStoredScriptRuns)
         EXPECT_EQ(OutputOf(MiniScriptSerializer::DeserializeScript(empty)), "");
 }
 
+/// A sequence for a loop alone has no elements, but here a jump leads back to a line that takes a part of it.
+TEST_F(MiniScriptSerializerTest, AnyLineMaySeeWhatALoopSees)
+{
+    const std::string_view json = R"([
+        {"o": 20, "ra": {"t": 2, "s": "7"}},
+        {"o": 24, "ra": {"t": 2, "s": "0"}},
+        {"o": 24, "ra": {"t": 2, "s": "2"}},
+        {"o": 25, "l": {"t": 9, "s": "1"}, "ra": {"t": 10, "s": "[{\"t\":9,\"s\":\"0\"},{\"t\":3,\"s\":\"slice\"}]"}, "rb": {"t": 2, "s": "2"}},
+        {"o": 24, "ra": {"t": 9, "s": "1"}},
+        {"o": 25, "ra": {"t": 8, "s": "print"}, "rb": {"t": 2, "s": "1"}},
+        {"o": 27},
+        {"o": 24, "ra": {"t": 2, "s": "4"}},
+        {"o": 24, "ra": {"t": 2, "s": "9"}},
+        {"o": 25, "l": {"t": 9, "s": "0"}, "ra": {"t": 8, "s": "range"}, "rb": {"t": 2, "s": "2"}},
+        {"o": 30, "l": {"t": 9, "s": "2"}, "ra": {"t": 9, "s": "0"}},
+        {"o": 20, "ra": {"t": 2, "s": "1"}}
+    ])";
+    EXPECT_EQ(OutputOf(MiniScriptSerializer::DeserializeScript(json)), "[4, 5]\n");
+}
+
 TEST_F(MiniScriptSerializerTest, ACompiledScriptSurvivesItsFile)
 {
     const auto script = CompileScript(R"(

@@ -85,6 +85,8 @@ TEST(MiniScriptTest, StatementsControlTheFlow)
         {"i = 0\nwhile true\ni += 1\nif i == 3 then continue\nif i > 5 then break\nprint i\nend while", "1\n2\n4\n5"},
         {"for i in range(3, 1)\nfor j in [1, 2]\nif j == 2 then continue\nprint i * 10 + j\nend for\nend for", "31\n21\n11"},
         {"for i in range(1, 10^12)\nif i == 3 then break\nprint i\nend for", "1\n2"},
+        {"x = range(1, 2)\nfor i in range(1, 10^12)\nif i == 3 then break\nend for\nfor i in range(1, 10^12)\nbreak\nend for\nprint [x, i]",
+         "[[1, 2], 1]"},
         {"for i in range(9, 0, -1)\nprint [i, range(i, 9)[0]]\n__i_idx += 3\nend for", "[9, 9]\n[5, 5]\n[1, 1]"},
         {"for c in \"aäz\"\nprint c\nend for", "a\nä\nz"},
         {"for e in {\"a\": 1, 2: \"b\"}\nprint e.key + \"=\" + e.value + __e_idx\nend for", "a=10\n2=b1"},

@@ -59,6 +59,7 @@ TEST_F(SentRequestTest, SucceedsOnlyIfTheServerHasDoneIt)
         {"", false, Outcome::Done, 1},
         {"GracefulFail:Too dear", false, Outcome::Declined, 0},
         {"", true, Outcome::Failed, 1},
+        {"Room deleted", false, Outcome::Declined, 0},
         {"Server refused", false, Outcome::Failed, 0},
     };
     for (const auto& [error, stepThrows, outcome, steps] : cases) {

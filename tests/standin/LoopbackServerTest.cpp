@@ -53,3 +53,23 @@ TEST(LoopbackServerTest, SendsWhatAClientLacksOfAFile)
         EXPECT_NE(answer.find(range), std::string::npos);
     }
 }
+
+TEST(LoopbackServerTest, ReadsNoMoreThanAGameSends)
+{
+    World::Reset();
+    std::atomic<int> heard = 0;
+    const LoopbackServer server([&](const WebServerRequest&, LoopbackConnection& connection) {
+        ++heard;
+        connection.Write(HttpAnswer("200 OK", "heard"));
+    });
+    for (const std::size_t megabytes : {1, 40}) {
+        WebRequest request("http://" + server.GetHost());
+        request.SetTimeout(10);
+        request.SetBody(std::string(megabytes << 20, 'x'), "text/plain");
+        request.Send();
+        while (!request.IsDone())
+            WebRequest::UpdateAll();
+        EXPECT_EQ(request.GetBody() == "heard", megabytes == 1) << request.GetError();
+    }
+    EXPECT_EQ(heard, 1);
+}

@@ -1,11 +1,11 @@
-#include "standin/PackBuilder.h"
+#include "standin/packs/PackBuilder.h"
 
 #include <random>
 
 #include "content/AssetList.h"
 #include "data/Archive.h"
 #include "data/ZubJson.h"
-#include "standin/PublishedPacks.h"
+#include "standin/packs/PublishedPacks.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace

@@ -1,10 +1,13 @@
 #include <functional>
 #include <set>
 
+#include "devtools/DebugRequests.h"
 #include "engine/Log.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
 #include "player/LoginRequests.h"
+#include "player/MissionRequests.h"
+#include "player/PostRequests.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "server/ServerDataManager.h"
@@ -259,7 +262,7 @@ TEST_F(PlayerMessagesTest, PlayersHaveNamesAndFriends)
     EXPECT_FALSE(Does(RequestProfileRename("")));
     EXPECT_EQ(Player().GetPlayerName(), "Zoé");
     EXPECT_EQ(Player().Hard(), 29);
-    const MetaID first = Player().GetUID();
+    const MetaID first = Player().GetAnalID();
     const std::string invitation = Player().InviteID();
     const auto code = RequestGenerateCode();
     ASSERT_TRUE(Does(code));
@@ -287,16 +290,17 @@ TEST_F(PlayerMessagesTest, PlayersHaveNamesAndFriends)
 TEST_F(PlayerMessagesTest, OnlyOurOwnPeopleHaveRightsOverOthers)
 {
     const PlayerIdentity player = GetIdentity();
+    const MetaID publicID = Player().GetAnalID();
     BootAnotherPlayer();
-    EXPECT_FALSE(Does(RequestBanProfile(player.profileID, 0, 1)));
-    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetUID(), "commodityHard:1000")));
+    EXPECT_FALSE(Does(RequestBanProfile(publicID, 0, 1)));
+    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetAnalID(), "commodityHard:1000")));
     EXPECT_FALSE(Does(RequestAdminGetAdmins()));
 
     const PlayerIdentity admin = GetIdentity();
     BecomeStaff();
-    EXPECT_TRUE(Does(RequestGiftOtherUser(player.profileID, "commodityHard:5")));
-    EXPECT_TRUE(Does(RequestAdminReplaceProfileName(player.profileID, "Nobody")));
-    EXPECT_TRUE(Does(RequestBanProfile(player.profileID, 0, 1)));
+    EXPECT_TRUE(Does(RequestGiftOtherUser(publicID, "commodityHard:5")));
+    EXPECT_TRUE(Does(RequestAdminReplaceProfileName(publicID, "Nobody")));
+    EXPECT_TRUE(Does(RequestBanProfile(publicID, 0, 1)));
     const auto bans = RequestAdminRecentBans();
     ASSERT_TRUE(Does(bans));
     ASSERT_EQ(bans->returnParam.value().size(), 1);
@@ -331,11 +335,161 @@ TEST_F(PlayerMessagesTest, NothingIsForNothing)
     EXPECT_EQ(Player().Cash(), 950);
 
     BecomeStaff();
-    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetUID(), "commodityCash:9223372036854775807")));
-    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetUID(), "miscChest_1_0:9223372036854775806")));
-    EXPECT_TRUE(Does(RequestGiftOtherUser(Player().GetUID(), "miscChest_1_1")));
+    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetAnalID(), "commodityCash:9223372036854775807")));
+    EXPECT_FALSE(Does(RequestGiftOtherUser(Player().GetAnalID(), "miscChest_1_0:9223372036854775806")));
+    EXPECT_TRUE(Does(RequestGiftOtherUser(Player().GetAnalID(), "miscChest_1_1")));
     EXPECT_TRUE(Does(RequestSellCards({IdOf("miscChest_1_1")})));
     EXPECT_EQ(Player().Cash(), 950);
+}
+
+TEST_F(PlayerMessagesTest, ClientsThatLieGetNothing)
+{
+    UseSample();
+    Files::Replace(serverFolder.path / "content/server/Shop.json", R"({"offers": {"Starter": [
+        {"ID": "old", "Cost": "commodityCash:1", "Rewards": ["commodityHard:2000"], "EndTime": "1577836800000000000"}]}})");
+    ASSERT_TRUE(Does(RequestPurchaseItem("vip")));
+    const MetaID weapons = IdOf("equipWeaponStory"), perks = IdOf("equipPerkStory"), rifle = IdOf("weaponRifle"),
+                 perk = IdOf("perkCalm_1_0");
+    const MetaID none = MetaID::Empty();
+    const auto has = [] {
+        std::string cards;
+        for (const SharedCard& card : Player().GetCards())
+            cards += ToJson(*card) + "\n";
+        return cards;
+    };
+    const std::string before = has();
+    const std::function<std::shared_ptr<RequestHandle>()> refused[] = {
+        [] { return RequestArenaSetScore("mdeArena", "1", 2'147'483'647, 5, 0); },
+        [] { return RequestStartMission("mdeRifle", "3", "", "", 0); },
+        [] { return RequestStartMission("mdeBoss", "1", "", "", 0); },
+        [] { return RequestStartMission("islCash", "1", "", "", 0); },
+        [] { return RequestStartMission("mdeArena", "1", "", "", -3); },
+        [] { return RequestOfferBuy("old"); },
+        [] { return RequestPurchaseItem("vip"); },
+        [&] { return RequestAttachIIDs(weapons, {IdOf("commodityCash")}); },
+        [&] { return RequestAttachIIDs(weapons, {none, rifle}); }, // The place of another type.
+        [&] { return RequestAttachIIDs(weapons, {weapons}); },
+        [&] { return RequestAttachIIDs(perks, {perk, perk}); },
+        [&] { return RequestAttachIIDs(perks, CardMessage::Ids(100'000, none)); },
+        [&] { return RequestAttachIIDs(rifle, {IdOf("squadMila_1_0")}); },
+        [&] { return RequestCollectRewards({rifle}); },
+        [] { return RequestSetClientDataIndex({{ClientDataIndex::Tutorial}}, {std::string(50'000'000 / 100, 'x')}); },
+        [] { return DebugRequestAddReward({"commodityHard:1000000"}); },
+        [] { return DebugRequestRemoveAllCards(); },
+    };
+    for (const auto& request : refused) {
+        EXPECT_FALSE(Does(request())) << &request - refused;
+        EXPECT_EQ(has(), before) << &request - refused;
+    }
+    EXPECT_TRUE(Does(RequestAttachIIDs(weapons, {rifle})));
+    EXPECT_TRUE(Does(RequestAttachIIDs(perks, {none, perk})));
+
+    Files::Replace(serverFolder.path / "Testers.txt", "nobody " + Player().GetProfile().adminID);
+    EXPECT_TRUE(Does(DebugRequestAddReward({"commodityHard:5"})));
+    EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "3", "", "", 0)));
+}
+
+TEST_F(PlayerMessagesTest, AMissionBringsWhatItCan)
+{
+    UseSample();
+    EXPECT_FALSE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", ""))) << "He hasn't begun one.";
+    ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+    EXPECT_FALSE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .extraCashBonus = 2'000'000'000}, "", "")));
+    EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .extraCashBonus = 20}, "", "")));
+    EXPECT_EQ(Player().Cash(), 1220);
+    EXPECT_EQ(Player().Commodity("commodityGCash"), 1220);
+    EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "2", "", "", 0))) << "The first has opened it.";
+    EXPECT_TRUE(Does(RequestEndMission2({}, "", "")));
+    EXPECT_EQ(Player().Commodity("commodityWinSingle"), 1);
+    EXPECT_EQ(Player().Commodity("commodityLoseSingle"), 1);
+
+    const std::int64_t energy = Player().Commodity("commodityEnergy");
+    ASSERT_TRUE(Does(RequestStartMission("mdeArena", "1", "", "", 3)));
+    EXPECT_EQ(Player().Commodity("commodityEnergy"), energy - 3);
+    EXPECT_TRUE(Does(RequestEndMission2({.win = true, .score = 900}, "", "")));
+    EXPECT_FALSE(Does(RequestArenaSetScore("mdeArena", "1", 901, 5, 0)));
+    EXPECT_TRUE(Does(RequestArenaSetScore("mdeArena", "1", 900, 5, 0)));
+    EXPECT_TRUE(Does(RequestArenaSetScore("mdeArena", "1", 900, 5, 0))) << "The game may ask again.";
+}
+
+TEST_F(PlayerMessagesTest, WhatComesAgainCountsOnce)
+{
+    const auto send = [](std::int32_t number, const std::string& advert) {
+        ServerDataManager::Instance()->SetMsgNonce(number);
+        return Does(RequestAdvertReward(advert, false));
+    };
+    EXPECT_TRUE(send(70, "SupplyChestExtra"));
+    EXPECT_EQ(Player().Cash(), 1100);
+    EXPECT_TRUE(send(70, "SupplyChestExtra")) << "It gets its first answer.";
+    EXPECT_FALSE(send(69, "SupplyChestExtra"));
+    RestartServer();
+    EXPECT_TRUE(send(70, "SupplyChestExtra"));
+    EXPECT_TRUE(send(71, "SupplyChestExtra"));
+    EXPECT_EQ(Player().Cash(), 1200);
+}
+
+TEST_F(PlayerMessagesTest, PostWaitsUntilItIsOpened)
+{
+    std::vector<MetaMessage> post;
+    ServerDataManager::Instance()->RegisterLineHandler(Bind([&](const JsonValue& line) {
+        if (line["CID"] == JsonValue(static_cast<int>(MetaMessageResponseID::ResponseMessages)))
+            post = ReadRecord<std::vector<MetaMessage>>(line);
+        else
+            Player().HandleMessages(line);
+    }));
+    Files::Replace(serverFolder.path / "Testers.txt", "all");
+    EXPECT_TRUE(Does(DebugRequestAddPost(true, "TX_Title", "TX_Text", "commodityCash:50", {"commodityHard:1"}, false)));
+    EXPECT_TRUE(Does(DebugRequestAddPost(false, "TX_Title", "TX_Text", "GOTO:SHOP", {"TX_Go"}, false)));
+    RestartServer();
+    ASSERT_TRUE(Does(SendRequest("PostBox2")));
+    ASSERT_EQ(post.size(), 2U);
+    EXPECT_EQ(post[0].PreviewCard(), "commodityCash:50");
+    EXPECT_EQ(post[1].Text(3), "GOTO:SHOP");
+    const CardMessage reward{.u = CardMessage::Ids{post[0].internalID}}, text{.u = CardMessage::Ids{post[1].internalID}};
+
+    EXPECT_TRUE(Does(SendRequest("ActionPost", reward)));
+    EXPECT_EQ(Player().Cash(), 1050);
+    EXPECT_EQ(Player().Hard(), 31);
+    EXPECT_FALSE(Does(SendRequest("ActionPost", reward))) << "It is gone.";
+    EXPECT_TRUE(Does(SendRequest("ReadPost", text)));
+    ASSERT_TRUE(Does(SendRequest("PostBox2")));
+    ASSERT_EQ(post.size(), 1U);
+    EXPECT_TRUE(post[0].IsRead());
+    EXPECT_TRUE(Does(SendRequest("DismissPost", text)));
+    ASSERT_TRUE(Does(SendRequest("PostBox2")));
+    EXPECT_TRUE(post.empty());
+}
+
+TEST_F(PlayerMessagesTest, PlayersOfEarlierVersionsGoOn)
+{
+    const PlayerIdentity identity = GetIdentity();
+    const auto file = serverFolder.path / "players" / (identity.profileID.Text() + ".json");
+    JsonValue player = JsonValue::Parse(Files::Read(file).value());
+    player.TryGet<JsonMembers>()->erase("publicID");
+    Files::Replace(file, player.ToText());
+    RestartServer();
+    ASSERT_TRUE(Boot());
+    EXPECT_EQ(Player().GetUID(), identity.profileID);
+    const MetaID publicID = Player().GetAnalID();
+    EXPECT_TRUE(publicID.Valid());
+    EXPECT_NE(publicID, identity.profileID);
+    RestartServer();
+    ASSERT_TRUE(Boot());
+    EXPECT_EQ(Player().GetAnalID(), publicID);
+}
+
+TEST_F(PlayerMessagesTest, AnAccountsNameIsNoProof)
+{
+    const LoginIDs ann{.accountID = "ann", .provider = "G"};
+    const MetaID first = Player().GetUID();
+    ASSERT_TRUE(Does(RequestQueryGameCentre2(ann)));
+    EXPECT_TRUE(Does(RequestCreateProfile2(ann)));
+    EXPECT_EQ(Player().GetUID(), first) << "She has shown that it's hers.";
+    std::filesystem::remove(serverFolder.path / "Accounts.txt");
+    EXPECT_TRUE(Does(RequestCreateProfile2(ann)));
+    EXPECT_NE(Player().GetUID(), first);
+    EXPECT_TRUE(Does(RequestQueryGameCentre2(ann)));
+    EXPECT_FALSE(Player().DoesProfilePermutationInferSocialAccount());
 }
 
 TEST_F(PlayerMessagesTest, EnergyComesBack)
@@ -367,14 +521,14 @@ TEST_F(PlayerMessagesTest, NamesHaveTheirRules)
     EXPECT_EQ(Player().Hard(), 28);
     BecomeStaff();
     SetFaults(R"({"secondsAhead": 1300})");
-    EXPECT_TRUE(Does(RequestAdminRenameBan(Player().GetUID(), 1)));
+    EXPECT_TRUE(Does(RequestAdminRenameBan(Player().GetAnalID(), 1)));
     EXPECT_FALSE(Does(RequestProfileRenameCost("Rude")));
 }
 
 TEST_F(PlayerMessagesTest, NothingLocksPlayersOut)
 {
     BecomeStaff();
-    const MetaID self = Player().GetUID();
+    const MetaID self = Player().GetAnalID();
     const std::pair<const char*, CardMessage> messages[] = {
         {"ProfileLanguageChange", {.s = CardMessage::Texts{"\"x\""}}},
         {"AdminReplaceProfileName", {.s = CardMessage::Texts{"\x01\x02"}, .u = CardMessage::Ids{self}}},
@@ -404,7 +558,7 @@ TEST_F(PlayerMessagesTest, EachGameLearnsWhatHasChanged)
     }));
     const auto code = RequestGenerateCode();
     EXPECT_TRUE(Does(code));
-    const MetaID first = Player().GetUID(), session = Player().GetSessionID();
+    const MetaID first = Player().GetAnalID(), session = Player().GetSessionID();
     const std::size_t count = Player().GetCards().size();
     lines.clear();
     EXPECT_TRUE(Does(RequestRegisterNotificationsFB(1, "", "", 0)));

@@ -15,8 +15,9 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/MissionRequests.h"
-#include "program/menus/MissionStart.h"
+#include "program/MissionStart.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
@@ -132,10 +133,12 @@ std::string MissionTest::LeaveResult()
     text += fmt::format(" {} Total", result.missionTally->uiTextBlockTotalCash->GetText());
     Touch(result.buttonContinue->GetSceneObject());
     AwaitThat([] {
-        if (auto* level = World::FindObject<ModalDialog_LevelUp>())
+        if (auto* level = ModalDialogPrefabBase::FindOpen<ModalDialog_LevelUp>())
             level->DoAndroidBackButton();
-        if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+        if (auto* rewards = ModalDialogPrefabBase::FindOpen<ModalDialog_CardReward_V2>())
             rewards->ForceNextCard();
+        if (ModalDialog_GenericConfirmation::IsActive())
+            Press(KeyCode::Escape); // He doesn't want to double it by an advert.
         return !ModalDialog_MissionComplete::IsShowing();
     });
     AwaitThat([] { return MenuController::GetMode() != MenuModes::inGame && !MenuController::GenericTransitionActive(); });

@@ -37,7 +37,8 @@ PictureTest::PictureTest()
 {
     if (!Window::IsOpen())
         Window::Open("Test", width, height, Window::Place::Offscreen);
-    Screen::width = width; // Other tests may have changed it since.
+    Window::isWatched = true; // Other tests may have changed it since.
+    Screen::width = width;
     Screen::height = height;
     World::Reset();
 }

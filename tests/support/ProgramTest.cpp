@@ -8,6 +8,8 @@
 #include "engine/platform/MessageBox.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/daily/DailyRewards.h"
+#include "frontend/social/news/BootNews.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "program/Managers.h"
 #include "ui/framework/root/UIRoot.h"
@@ -17,22 +19,30 @@ ProgramTest::ProgramTest()
     if (Window::IsOpen()) // Of an earlier test: these play thousands of frames, which needn't be drawn.
         Window::Close();
     UseSample();
+    Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");             // As for ./play: any mission can begin.
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]"); // Nobody writes to him unless the test wants it.
+    WriteDataFile("TickerTape.JSON", R"({"data": []})");
     Files::packageFolder = "sample";
     TutorialManager::enableTutorial = false;
+    BootNews::isEnabled = false;
+    comeDailyRewardsFirst = false;
     Core::createManagers = Bind(&CreateManagers);
 }
 
 void ProgramTest::BeginAnew()
 {
-    const bool hasLessons = TutorialManager::enableTutorial;
+    const bool hasLessons = TutorialManager::enableTutorial, hasNews = BootNews::isEnabled, hasDailyRewards = comeDailyRewardsFirst;
     World::Reset();
     TutorialManager::enableTutorial = hasLessons;
+    BootNews::isEnabled = hasNews;
+    comeDailyRewardsFirst = hasDailyRewards;
     UseServer();
     Core::createManagers = Bind(&CreateManagers);
 }
 
 ProgramTest::~ProgramTest()
 {
+    Window::isWatched = true;
     Files::packageFolder.clear();
 }
 
@@ -80,4 +90,18 @@ void ProgramTest::Run(float seconds)
 {
     for (float time = 0; time < seconds; time += 0.02f)
         World::Frame(0.02f);
+}
+
+void ProgramTest::OpenWindow(bool drawsEachFrame)
+{
+    if (!Window::IsOpen())
+        Window::Open("Test", 160, 96, Window::Place::Offscreen);
+    Window::isWatched = drawsEachFrame;
+}
+
+void ProgramTest::DrawFrame()
+{
+    const bool before = std::exchange(Window::isWatched, true);
+    World::Frame(0);
+    Window::isWatched = before;
 }

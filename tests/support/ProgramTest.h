@@ -31,4 +31,12 @@ protected:
     static void Press(KeyCode key);
     /// Lets time pass.
     static void Run(float seconds);
+
+    // ---- Pictures
+
+    /// A small one, off the screen. What is drawn there takes most of a frame's time, so only DrawFrame draws, unless each frame does:
+    /// some faults only show while things move.
+    static void OpenWindow(bool drawsEachFrame = false);
+    /// One of no time.
+    static void DrawFrame();
 };

@@ -5,7 +5,6 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
-#include "engine/graphics/Window.h"
 #include "engine/web/WebRequest.h"
 #include "tests/support/PictureTest.h"
 
@@ -20,8 +19,8 @@ struct StoredPictures : PictureTest {
 
 ScreenPictureTest::ScreenPictureTest(bool isStarted)
 {
-    if (!Window::IsOpen())
-        Window::Open("Test", 160, 96, Window::Place::Offscreen);
+    OpenWindow();
+    WriteDataFile("ChallengeSeason.JSON", "[]"); // The map would count it down, and look different each time.
     if (!isStarted)
         return;
     Start();
@@ -53,7 +52,7 @@ void ScreenPictureTest::ExpectPictures(const std::string& path)
                 drawn.push_back(camera);
         for (Camera* camera : drawn)
             camera->target = &target;
-        World::Frame(0);
+        DrawFrame();
         StoredPictures::ExpectPicture(target.ReadPixels(), fmt::format("{}{}.png", path, height));
         for (Camera* camera : drawn)
             camera->target = nullptr;

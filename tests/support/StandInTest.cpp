@@ -5,6 +5,33 @@
 #include "engine/graphics/Window.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
+#include "standin/packs/PublishedPacks.h"
+
+namespace
+{
+
+/// Makes the same folders, with links to the files.
+void LinkFolder(const std::filesystem::path& from, const std::filesystem::path& to)
+{
+    std::filesystem::create_directories(to);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(std::filesystem::absolute(from))) {
+        const std::filesystem::path place = to / entry.path().lexically_relative(std::filesystem::absolute(from));
+        if (entry.is_directory())
+            std::filesystem::create_directory(place);
+        else
+            std::filesystem::create_symlink(entry.path(), place);
+    }
+}
+
+/// A process makes the sample's packs once: they take a third of a game's start.
+const std::filesystem::path& GetPublishedSample()
+{
+    static const TemporaryFolder folder;
+    static const PublishedPacks packs("sample", folder.path);
+    return folder.path;
+}
+
+} // namespace
 
 StandInTest::StandInTest()
 {
@@ -12,7 +39,9 @@ StandInTest::StandInTest()
     World::Reset();
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
-    std::filesystem::remove(serverFolder.path / "content/server/Players.json"); // Nobody else is there unless the test wants him.
+    for (const char* file : {"Players.json", "Post.json"}) // Nobody else is there, or has written, unless the test wants it.
+        std::filesystem::remove(serverFolder.path / "content/server" / file);
+    Files::ReplaceInCache(serverFolder.path / "Accounts.txt", "all"); // Who says so is signed in to his account.
     server.emplace(serverFolder.path / "content", serverFolder.path);
     UseServer();
 }
@@ -28,7 +57,9 @@ void StandInTest::UseServer() const
 void StandInTest::UseSample() const
 {
     std::filesystem::remove_all(serverFolder.path / "content");
-    std::filesystem::copy("sample", serverFolder.path / "content", std::filesystem::copy_options::recursive);
+    std::filesystem::remove_all(serverFolder.path / "packs");
+    LinkFolder("sample", serverFolder.path / "content");
+    LinkFolder(GetPublishedSample(), serverFolder.path / "packs");
 }
 
 void StandInTest::WriteDataFile(const std::string& name, std::string_view content) const

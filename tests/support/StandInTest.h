@@ -15,7 +15,8 @@ protected:
 
     /// The game talks to this one, as it does from the beginning.
     void UseServer() const;
-    /// From now on the server has all that ./play's has.
+    /// From now on the server has all that ./play's has. Its files are links: Files::Replace takes the place of one, and writing into one
+    /// would change the sample.
     void UseSample() const;
     void WriteDataFile(const std::string& name, std::string_view content) const;
     /// As the text file that ServerFaults reads.

@@ -614,6 +614,10 @@ void GameHUDManager::OnMissionStart(SessionMission& started)
         OnObjectiveCriteriaChanged(*mission, true);
     if (const UIElementCollection_InGame* elements = Elements())
         elements->uiGridKillCam->SetVisibility(Hidden);
+    if (const auto& types = MetaConstsManager::metaConsts->uiPointReticuleWeaponTypes; mission && Elements() && !types.empty()) {
+        const bool hasOwn = std::ranges::find(types, mission->MinimumWeaponType()) != types.end();
+        SafeUI::SetVisibility(Elements()->uiGridPointReticule, hasOwn ? Hidden : Visible);
+    }
     events.Clear();
     missionTime = 0;
     snipedHUDActive = pauseHUDActive = finalScorecardHUDActive = false;

@@ -123,5 +123,5 @@ void HUDArena::ShowKillStreak(int killStreak, float multiplier)
 {
     elements.uiTextBlockScorecardKillStreakValue->SetText(FormatNumber(killStreak));
     elements.uiTextBlockScorecardKillStreakTip->SetText(
-        TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatNumber(ToInteger<int>(multiplier))}}));
+        multiplier > 1 ? TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatFPNumber2DP(multiplier, true)}}) : "");
 }

@@ -4,7 +4,8 @@
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
-#include "missions/MissionServices.h"
+#include "missions/EventServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
@@ -53,7 +54,9 @@ void HUDBuffs::Update()
 
 bool HUDBuffs::IsShowing() const
 {
-    return !std::ranges::all_of(panels, [](const XUIActiveBuffPanel* panel) { return panel->IsFree(); });
+    return std::ranges::any_of(panels, [](const XUIActiveBuffPanel* panel) { // Also one that fades.
+        return panel->GetSceneObject().RequireComponent<UIElement>().GetVisibility() == UIElement::VisibilityType::Visible;
+    });
 }
 
 // ---- Which of them show
@@ -83,10 +86,10 @@ bool HUDBuffs::CanShow(const EquippedBuff& buff, std::string_view weaponType)
     if (definition.friendlyID == "buffGear8" || definition.friendlyID == "buffPVPPerk7") { // For who can see by heat.
         const MissionInstance* mission = MissionManager::Current();
         const auto spec = mission ? mission->MinimumWeaponSpec() : nullptr;
-        return !mission || ((*MissionServices::isLessonDone)("thermal") && spec && spec->type == "rifle");
+        return !mission || ((*LessonServices::isLessonDone)("thermal") && spec && spec->type == "rifle");
     }
     const bool isForRaidBoss = definition.modifyStats.size() == 1 && definition.modifyStats.front() == "RaidBossChance";
-    return !isForRaidBoss || (*MissionServices::isRaidBossEventOn)();
+    return !isForRaidBoss || (*EventServices::isRaidBossEventOn)();
 }
 
 // ---- What they tell

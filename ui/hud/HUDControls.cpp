@@ -1,6 +1,6 @@
 #include "ui/hud/HUDControls.h"
 
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/root/UIRoot.h"
@@ -72,9 +72,9 @@ void HUDControls::Update(bool isHUDVisible)
     touchDetectReload.Update();
 
     const PlatformInputManager& input = *PlatformInputManager::Instance();
-    if (isHUDVisible && (*MissionServices::lessonMessage)().waitsForTouch) {
+    if (isHUDVisible && (*LessonServices::lessonMessage)().waitsForTouch) {
         if (HasTouchedScreen(input)) // Which is no shot.
-            MissionServices::lessonMessageTouched->Broadcast("lessonMessageTouched");
+            LessonServices::lessonMessageTouched->Broadcast("lessonMessageTouched");
         return;
     }
     GameHUDManager& hud = *GameHUDManager::Instance();

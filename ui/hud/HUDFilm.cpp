@@ -5,6 +5,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "missions/play/MissionInstance.h"
 #include "platform/SettingsManager.h"
@@ -64,7 +65,7 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
     if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible ||
         elements.uiElementScorecard->GetVisibility() == Visible)
         return {.atOnce = true};
-    if ((*MissionServices::lessonMessage)().hidesBars)
+    if ((*LessonServices::lessonMessage)().hidesBars)
         return {};
     const CutsceneManager* cutscenes = CutsceneManager::Instance();
     const bool isPlaying = cutscenes && cutscenes->cutscenePlaying;

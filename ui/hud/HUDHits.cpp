@@ -54,7 +54,7 @@ void HUDHits::Update(bool isHUDVisible)
 {
     constexpr float fadeTime = 0.5f; // in seconds
     const Camera* camera = *UIMeshSpawner::gameCamera;
-    const bool isOver = (*MissionServices::isResultShown)();
+    const bool isOver = (*MissionServices::isResultShown)() || elements.uiElementScorecard->GetVisibility() == Visible;
     for (std::size_t i = 0; i < std::min(hits.size(), elements.uiImagesHit.size()); ++i) {
         Hit& hit = hits[i];
         UIImage& mark = *elements.uiImagesHit[i];

@@ -1,7 +1,7 @@
 #include "ui/hud/HUDPowerUps.h"
 
 #include "levelscript/BreachModeManager.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
@@ -84,7 +84,7 @@ bool HUDPowerUps::IsAllowed(const XUIInGamePowerUpButton& button)
         return false;
     const MissionInstance* mission = MissionManager::Current();
     const bool isForbidden = powerup->GetFacts().type == PowerUpType::SlowMo && mission && mission->event && mission->event->noSlowMo;
-    return !isForbidden && (*MissionServices::isLessonDone)(powerup->GetFacts().lesson);
+    return !isForbidden && (*LessonServices::isLessonDone)(powerup->GetFacts().lesson);
 }
 
 void HUDPowerUps::Show(bool show, PowerUpType type, bool force) const

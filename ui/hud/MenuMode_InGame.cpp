@@ -11,7 +11,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -25,6 +25,7 @@
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
@@ -70,13 +71,12 @@ void MenuMode_InGame::Awake()
     eventScore.emplace(elements);
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
-            if (*MissionServices::openShop && (*MissionServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) &&
-                GetPausableMission())
+            if (*ShopServices::openShop && (*ShopServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
                 self.StartCoroutine(self.SellPowerUp(&pressed));
         });
     elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));
     elements.buttonControlOptions->WhenClicked(Bind(this, [](MenuMode_InGame& self) {
-        if (*MissionServices::chooseFiringHand && GetPausableMission())
+        if (*LessonServices::chooseFiringHand && GetPausableMission())
             self.StartCoroutine(self.ChooseFiringHand());
     }));
     elements.pauseUI->Setup(Bind<&MenuMode_InGame::Restart>(this), Bind<&MenuMode_InGame::Quit>(this),
@@ -121,8 +121,6 @@ void MenuMode_InGame::Begin(int prevMode)
     eventScore->Begin(*mission);
     if (std::exchange(initialHUDState, true))
         ShowWholeHUD();
-    const bool hasButton = mission->CanPauseMissionType() && PlatformInputManager::Instance()->UsingTouchControls();
-    elements.xuiButtonPause->SetVisibility(hasButton ? Visible : Collapsed); // Otherwise there is a key for it.
     GameHUDManager::Instance()->ShowGlobalFader(0);
     ShowLocation(*mission);
     PlatformInputManager::Instance()->AddControlTipProvider(Bind<&MenuMode_InGame::GetControlTips>(this));
@@ -151,6 +149,8 @@ void MenuMode_InGame::Update()
         return;
     GameHUDManager& hud = *GameHUDManager::Instance();
     hud.OnMenuModeUpdate();
+    const bool hasPauseButton = GetPausableMission() && PlatformInputManager::Instance()->UsingTouchControls();
+    elements.xuiButtonPause->SetVisibility(hasPauseButton ? Visible : Collapsed); // Otherwise there is a key for it.
     controls->Update(IsHUDVisible());
     powerUps->Update(IsHUDVisible());
     if (*PlayerController::finalKillShotActive && PauseManager::GamePaused())
@@ -267,7 +267,7 @@ void MenuMode_InGame::EndPowerUpLesson()
 
 void MenuMode_InGame::ShowControlOptions()
 {
-    const bool isOffered = MetaConstsManager::metaConsts->exp28Data.Value() == "swap" && *MissionServices::chooseFiringHand &&
+    const bool isOffered = MetaConstsManager::metaConsts->exp28Data.Value() == "swap" && *LessonServices::chooseFiringHand &&
                            PlatformInputManager::Instance()->UsingTouchControls() && !SettingsManager::GetIsFlipControlsDisabled();
     elements.buttonControlOptions->SetVisibility(isOffered ? Visible : Collapsed);
 }
@@ -276,7 +276,7 @@ Task<> MenuMode_InGame::ChooseFiringHand()
 {
     const bool wasPaused = PauseManager::GamePaused(); // By a lesson.
     PauseManager::PauseGame(true, false);
-    co_await (*MissionServices::chooseFiringHand)();
+    co_await (*LessonServices::chooseFiringHand)();
     controls->Layout();
     if (!wasPaused)
         PauseManager::PauseGame(false, false);
@@ -333,6 +333,8 @@ void MenuMode_InGame::GoBack()
         Pause();
     else if (PauseManager::GamePaused())
         Resume();
+    else // A script hides the HUD, and may do so for long.
+        MenuOverlay_TopStrip::ShowExitDialog();
 }
 
 void MenuMode_InGame::Resume()
@@ -354,7 +356,7 @@ Task<> MenuMode_InGame::BuyRestart(std::shared_ptr<MissionInstance> mission)
     isRestarting = true;
     bool hasEnergy = false;
     try {
-        hasEnergy = co_await (*MissionServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb);
+        hasEnergy = (co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb)).has_value();
     } catch (...) {
         isRestarting = false;
         throw;
@@ -401,7 +403,7 @@ Task<> MenuMode_InGame::SellPowerUp(Ref<XUIInGamePowerUpButton> button)
     SetTopStripEnabled(true);
     try {
         const std::string commodity(button->GetPowerup()->GetFacts().commodity);
-        co_await (*MissionServices::openShop)("Consumables_All", commodity);
+        co_await (*ShopServices::openShop)(StoreType::Consumables_All, commodity);
         powerUps->Refresh(true);
         if (ProfileManager::Instance()->Commodity(commodity) > 0 &&
             co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_POWERUP_UseDialog_Title_" + commodity,

@@ -43,6 +43,8 @@ public:
     MARKED(SafeUIAttribute) Ref<XUIInGamePowerUpTimer> breachPowerUpTimer;
     MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderBreach; ///< around the view
 
+    MARKED(SafeUIAttribute) Ref<UIElement> uiGridPointReticule; ///< a dot where he aims
+
     // ---- News
 
     Ref<UIElement> uiGrid_Objective;

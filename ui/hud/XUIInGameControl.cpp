@@ -23,7 +23,7 @@ void XUIInGameControl::SetScale(float scale)
 
 void XUIInGameControl::SetAlpha(float alpha)
 {
-    if (!canAlpha || alpha == alphaScaler) // The HUD may be fading in: its parts would keep what they show now.
+    if (!canAlpha)
         return;
     alphaScaler = alpha;
     if (!alphaState)

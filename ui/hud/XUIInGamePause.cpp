@@ -2,6 +2,7 @@
 
 #include "engine/NumberText.h"
 #include "engine/World.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -32,7 +33,7 @@ void XUIInGamePause::Show()
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(Visible);
     timelinePause->PlayRange("Play");
 
-    const auto isSet = [](std::string_view key) { return !(*MissionServices::lessonValue)(key).empty(); };
+    const auto isSet = [](std::string_view key) { return !(*LessonServices::lessonValue)(key).empty(); };
     const bool canLeave = !isSet("skipMainMenu") && !isSet("hideRestart");
     for (XUIButtonHelper* button : {&*buttonRestart, &*buttonQuit})
         button->SetVisibility(canLeave ? Visible : Collapsed);

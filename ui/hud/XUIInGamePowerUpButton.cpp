@@ -1,7 +1,7 @@
 #include "ui/hud/XUIInGamePowerUpButton.h"
 
 #include "engine/Time.h"
-#include "missions/MissionServices.h"
+#include "flow/sessions/PauseManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
@@ -9,6 +9,7 @@
 #include "timeline/TimelineController.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
@@ -45,7 +46,8 @@ void XUIInGamePowerUpButton::Init()
     timer = 0;
     timerStarted = inUse = false;
     powerup->Reset();
-    duration = powerup->GetDuration();
+    constexpr float shortest = 0.001f; // In seconds: what lasts no time must end, too.
+    duration = std::max(powerup->GetDuration(), shortest);
     ResetQuantities();
     ColourUI(UIPalette::cW);
     Refresh();
@@ -79,7 +81,7 @@ void XUIInGamePowerUpButton::Refresh()
     if (HasTimer())
         uiImageValue->SetFillAmount(timer / duration);
     const std::int64_t quantity = GetQuantity();
-    const bool isOffered = !HasTimer() && powerup && quantity <= 0 && (*MissionServices::isOnSale)(powerup->GetFacts().commodity);
+    const bool isOffered = !HasTimer() && powerup && quantity <= 0 && (*ShopServices::isOnSale)(powerup->GetFacts().commodity);
     timelineCanPurchaseFx->PlayRange(isOffered ? "Loop" : "Idle");
     if (!HasTimer())
         uiTextBlockValue->SetText(isOffered ? TextManager::Msg("TX_POWERUP_Count_Purchase")
@@ -167,7 +169,7 @@ void XUIInGamePowerUpButton::Run()
     if (!timerStarted)
         return;
     const float slowed = GameTimeManager::Instance()->TimeScale(GameTimeManager::slowMoPowerTimeContextID);
-    timer -= slowed > 0 ? Time::delta / slowed : 0;
+    timer -= slowed > 0 ? Time::delta / slowed : PauseManager::GamePaused() ? 0 : Time::unscaledDelta;
     if (timeBar)
         timeBar->Show(std::max(timer, 0.f) / duration);
     if (timer <= 0)

@@ -6,6 +6,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "ui/widgets/players/XUIProfileIcon.h"
 
 void XUIPanelScorecardEntryItem::Populate(const MissionScorecardEntry& player)
@@ -18,6 +19,8 @@ void XUIPanelScorecardEntryItem::Populate(const MissionScorecardEntry& player)
     uiTextBlockName->SetText(UITextBlock::EscapeTags(player.name, true));
     const std::string& cartel = player.metaArenaScore.cartelName.text;
     uiTextBlockCartel->SetText(cartel.empty() ? TextManager::Msg("TX_GENERIC_NOCARTEL") : UITextBlock::EscapeTags(cartel, true));
+    if (auto* emblem = GetSceneObject().GetComponentInChildren<ICartelEmblem>(true))
+        emblem->ShowEmblem(cartel.empty() ? std::nullopt : std::optional<std::int64_t>(player.metaArenaScore.cartelIcon));
     uiElementGlow->GetSceneObject().SetActive(player.charID == 0);
 }
 

@@ -26,11 +26,6 @@ constexpr const char* grantedKey = "ADS_CONSENT_GRANTED"; ///< 1 or 0 once he ha
 constexpr const char* lastCheckKey = "ADS_CONSENT_LAST_UPDATE_CHECK";
 constexpr int secondsBetweenChecks = 86'400;
 
-bool IsAnswered()
-{
-    return Preferences::GetInt(grantedKey, -1) != -1;
-}
-
 void Store(const char* key, std::int32_t value)
 {
     Preferences::SetInt(key, value);
@@ -112,6 +107,11 @@ void AdConsentPopup::Show(const Callback<void()>& onPopupClosed)
     } else if (onPopupClosed) {
         onPopupClosed();
     }
+}
+
+bool AdConsentPopup::IsAnswered()
+{
+    return Preferences::GetInt(grantedKey, -1) != -1;
 }
 
 bool AdConsentPopup::HasGrantedConsent()

@@ -19,7 +19,8 @@ public:
     /// Asks who hasn't answered yet. In countries that don't protect such data he is taken to agree; where the device tells no country he
     /// is asked. The callback always comes: once he has answered, or at once.
     static void Show(const Callback<void()>& onPopupClosed = {});
-    static bool HasGrantedConsent();
+    static bool IsAnswered();
+    static bool HasGrantedConsent(); ///< false before that
 
     struct Localization {
         REFLECTED(Localization)

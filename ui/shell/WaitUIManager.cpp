@@ -96,6 +96,7 @@ void WaitUIManager::PopWaitState()
 
 void WaitUIManager::FlushWaitStack()
 {
+    ++*UIHelper::waitFlushes;
     if (std::exchange(waitCount, 0) > 0)
         DismissDialog();
 }

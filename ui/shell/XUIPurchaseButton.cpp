@@ -1,97 +1,446 @@
 #include "ui/shell/XUIPurchaseButton.h"
 
+#include "analytics/AnalyticsDataManager.h"
+#include "engine/NumberText.h"
+#include "engine/Time.h"
 #include "engine/World.h"
+#include "platform/SettingsManager.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/shell/Colours.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_PurchaseConfirmation.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
+#include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUINotifyIcon.h"
 
 namespace
 {
 
 using SFX = XUIAudioHelper::SFX;
+using Confirmation = ModalDialog_GenericConfirmation;
+using enum UIElement::VisibilityType;
 
-/// The picture of the commodity before the number.
-std::string Describe(std::string_view commodity, std::int64_t count)
+constexpr std::string_view freeType = "commodityNone"; ///< costs nothing, however much of it
+
+std::int64_t GetOwned(std::string_view commodity)
 {
-    return fmt::format("<?MET_{}> {}", commodity, FormatNumber(count));
+    return ProfileManager::ProfileValid() ? ProfileManager::Instance()->Commodity(commodity) : 0;
 }
 
-/// How much more of it the player needs.
-std::int64_t GetMissing(const CardAmount& cost)
+/// One of those that the player collects to buy things with them.
+bool IsToken(std::string_view commodity)
 {
-    const std::int64_t owned = ProfileManager::ProfileValid() ? ProfileManager::Instance()->Commodity(cost.friendlyID) : 0;
-    return std::max<std::int64_t>(cost.count - owned, 0);
+    return commodity == ProfileManager::commodityCrystalsS || commodity == ProfileManager::commodityChestTokensS;
+}
+
+const char* GetBorder(std::string_view commodity)
+{
+    return commodity == ProfileManager::commodityHardS ? "Button_Green"
+           : commodity == XUIPurchaseButton::viewAd    ? "Button_Yellow"
+                                                       : "Button_Blue";
+}
+
+StoreType GetStore(std::string_view commodity)
+{
+    return commodity == ProfileManager::commodityHardS   ? StoreType::Hard
+           : commodity == ProfileManager::commodityCashS ? StoreType::Cash
+                                                         : StoreType::Unknown;
+}
+
+/// By how many of a hundred it has become cheaper, as a fraction. Little differences are none.
+float GetDiscount(std::string_view originalCost, std::int64_t amount)
+{
+    const float before = FromText<float>(originalCost).value_or(0);
+    const float discount = before > 0 && amount > 0 ? 1 - static_cast<float>(amount) / before : 0;
+    return discount > 0.1f ? discount : 0;
+}
+
+/// The server may have a word of its own for the item.
+std::string GetPraise(const XUIPurchaseButton::Offer& offer)
+{
+    constexpr std::array praises{"TX_OFFER_Button_GreatDeal", "TX_OFFER_Button_BestDeal", "TX_OFFER_Button_TimesTwo"};
+    const std::vector<std::string>& overlays = MetaConstsManager::metaConsts->purchaseOverlays;
+    const auto item = offer.item.empty() ? overlays.end() : std::ranges::find(overlays, offer.item);
+    if (item == overlays.end() || std::next(item) == overlays.end())
+        return offer.rosette;
+    const auto code = FromText<std::size_t>(*std::next(item));
+    return code && *code < praises.size() ? TextManager::Msg(praises.at(*code)) : offer.rosette;
+}
+
+// ---- Who lacks something
+
+struct Shortfall {
+    std::string commodity;
+    std::int64_t required = 0;
+    std::int64_t owned = 0;
+
+    void Log(const char* outcome) const
+    {
+        if (AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance())
+            hub->LogOutOfResource({.resourceType = commodity,
+                                   .outcome = outcome,
+                                   .needed = static_cast<float>(required),
+                                   .had = static_cast<float>(owned),
+                                   .context = AnalyticsDataManager::BuildContextInformation()});
+    }
+    /// That of the commodity, if it has one of its own.
+    std::string GetText(std::string_view key) const
+    {
+        const std::string own = fmt::format("{}_{}", key, commodity);
+        return TextManager::Msg(TextManager::GetHasMessage(own) ? own : key, {{"<COMMODITY>", TextManager::Msg("TX_" + commodity)},
+                                                                              {"<OWNED>", FormatNumber(owned)},
+                                                                              {"<REQUIRED>", FormatNumber(required)}});
+    }
+};
+
+/// The keys of its texts begin like that. Whether he goes to the shop.
+Task<bool> Ask(Shortfall missing, std::string key, bool canGoToShop)
+{
+    Confirmation::Payload question{.title = missing.GetText(key + "_Title"),
+                                   .prompts = {missing.GetText(key + "_Prompt")},
+                                   .fader = DialogBasePayload::FaderType::Dark};
+    if (canGoToShop) {
+        question.positivePrompt = key + "_Button1Text";
+        question.negativePrompt = key + "_Button2Text";
+    } else {
+        question.positivePrompt = key + "_ButtonText";
+        question.layout = Confirmation::Layout::OneButtonPositive;
+    }
+    co_return co_await Confirmation::Ask(std::move(question));
+}
+
+/// Leads him to where he gets more of it.
+Task<> Help(Shortfall missing, Callback<void()> whenDeclined)
+{
+    const auto decline = [&] {
+        if (const Callback<void()> action = std::exchange(whenDeclined, {}))
+            action();
+    };
+    const StoreType store = GetStore(missing.commodity);
+    if (store != StoreType::Unknown && *ShopServices::openSmallShop && (*ShopServices::hasSmallShop)(store)) {
+        decline();
+        co_await (*ShopServices::openSmallShop)(store);
+    } else if (store != StoreType::Unknown && *ShopServices::openShop && (*ShopServices::canOpenShop)()) {
+        const bool goesThere = co_await Ask(missing, "TX_PURCHASECONFIRMATION_NotEnoughCurrency", true);
+        missing.Log(goesThere ? "shop" : "cancel");
+        decline();
+        if (goesThere && *ShopServices::openShop)
+            co_await (*ShopServices::openShop)(store, "");
+    } else if (store != StoreType::Unknown || IsToken(missing.commodity)) {
+        co_await Ask(missing, "TX_PURCHASECONFIRMATION_NotEnoughCurrency_NoShop", false);
+        missing.Log("cancel");
+        decline();
+    } else {
+        missing.Log("cancel");
+        co_await Ask(missing, "TX_PURCHASECONFIRMATION_NotEnough", false);
+        decline();
+    }
 }
 
 } // namespace
+
+// ---- What it shows
 
 void XUIPurchaseButton::WhenBound()
 {
     button = &GetSceneObject().RequireComponent<XUIButtonHelper>();
     button->SetClickSFX(SFX::None);
     button->WhenClicked(Bind<&XUIPurchaseButton::Press>(this));
+    headingPlace = uiTextBlockHeading.Get();
+    if (uiTextBlockHeading)
+        headingColour = uiTextBlockHeading->GetFontColour();
+    HideRosette();
 }
 
 bool XUIPurchaseButton::Show(const Offer& offer)
 {
+    const bool isAdvert = offer.cost == viewAd;
     const std::optional<CardAmount> amount = CardAmount::Read(offer.cost);
-    if (!amount)
+    if (!isAdvert && !amount)
         return false;
     cost = offer.cost;
-    const bool isHard = amount->friendlyID == ProfileManager::commodityHardS;
-    button->SetBorderSprite(isHard ? "Button_Green" : "Button_Blue", false);
-    button->SetText(amount->count > 0 ? Describe(amount->friendlyID, amount->count) : TextManager::Msg("TX_commodityValueFree"));
-    SafeUI::SetText(uiTextBlockHeading, offer.heading);
+    const std::string commodity(isAdvert ? viewAd : amount->friendlyID);
+    ShowBorder(GetBorder(commodity));
+    ShowCount(0);
+    ShowHeading(isAdvert ? "" : offer.heading);
+    ShowRosette(offer, isAdvert ? 0 : amount->count);
+    countsPurchases = !isAdvert && IsToken(commodity) && amount->count > 0;
+    cardsVersion = -1;
+    advertTime = isAdvert ? MetaConstsManager::metaConsts->availableAdDelay : 0;
+    advertStep = -1;
+    if (isAdvert)
+        SetContent({.sprite = "MET_FreePlay", .value = TextManager::Msg("TX_commodityValueWatch")});
+    else if (amount->count > 0 || showZeroValue)
+        SetContent({.sprite = "MET_" + commodity, .value = FormatNumber(amount->count)});
+    else
+        SetContent({.value = TextManager::Msg("TX_commodityValueFree")});
     return true;
 }
 
-void XUIPurchaseButton::ShowText(const std::string& text)
+void XUIPurchaseButton::ShowText(const std::string& text, std::string_view newCost)
 {
-    cost.clear();
-    button->SetBorderSprite("Button_Blue", false);
-    button->SetText(text);
+    cost = newCost == viewAd || CardAmount::Read(newCost) ? newCost : "";
+    countsPurchases = false;
+    advertTime = 0;
+    ShowBorder(GetBorder(std::string_view(cost).substr(0, cost.find(':'))));
+    ShowCount(0);
+    ShowHeading("");
+    HideRosette();
+    SetContent({.sprite = IsForAdvert() ? "MET_FreePlay" : "", .value = text});
+}
+
+void XUIPurchaseButton::ShowTime(std::chrono::milliseconds time)
+{
+    std::string text = FormatTimeCountdown(time);
+    if (cost.empty() && content.sprite == "MET_Timer" && content.value == text)
+        return;
+    ShowText("");
+    SetContent({.sprite = "MET_Timer", .value = std::move(text)});
+}
+
+void XUIPurchaseButton::SetCustomText(const std::string& text)
+{
+    content.custom = text;
+    ShowContent();
+}
+
+void XUIPurchaseButton::SetStyle(const std::string& newBorder, const std::string& sprite, const std::string& text)
+{
+    ShowBorder(newBorder);
+    SetContent({.custom = content.custom, .sprite = sprite, .value = text});
+}
+
+void XUIPurchaseButton::SetAlignment(UITextBlock::TextHorizontalAlignmentType newAlignment)
+{
+    alignment = newAlignment;
+    button->SetTextHorizontalAlignment(alignment);
+}
+
+void XUIPurchaseButton::ShowBorder(const std::string& newBorder)
+{
+    border = newBorder;
+    button->SetBorderSprite(border, false);
+}
+
+void XUIPurchaseButton::SetContent(Content newContent)
+{
+    content = std::move(newContent);
+    ShowContent();
+}
+
+void XUIPurchaseButton::ShowContent()
+{
+    const bool isBlack = border == "Button_Yellow";
+    std::string text;
+    const auto add = [&](const std::string& part) {
+        if (!part.empty())
+            text += (text.empty() ? "" : " ") + part;
+    };
+    add(content.custom);
+    // What players own has colours of its own, signs have those of the text.
+    add(content.sprite.empty() ? "" : fmt::format("<?{}{}>", content.sprite, isBlack ? ":c" : ""));
+    add(content.value);
+    button->SetText(isBlack && !text.empty() ? UIPalette::ToTextToken(UIPalette::cBk) + text + "</>" : text);
+}
+
+void XUIPurchaseButton::ShowCount(std::int64_t count)
+{
+    if (notifyIcon && count > 0)
+        notifyIcon->Show(count, XUINotifyIcon::Badge::Red, XUINotifyIcon::ShowOptions());
+    else if (notifyIcon)
+        notifyIcon->Hide(false);
+}
+
+void XUIPurchaseButton::CountPurchases()
+{
+    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion())
+        ShowCount(GetAffordableCount(cost).value_or(0));
+}
+
+// ---- Its heading
+
+void XUIPurchaseButton::SetHeading(UITextBlock& heading, bool withParent)
+{
+    uiTextBlockHeading = &heading;
+    headingColour = heading.GetFontColour();
+    headingPlace = withParent && heading.GetParent() ? heading.GetParent() : &heading;
+}
+
+void XUIPurchaseButton::ShowHeading(const std::string& text)
+{
+    SafeUI::SetText(uiTextBlockHeading, text);
+}
+
+void XUIPurchaseButton::SetVisibility(UIElement::VisibilityType visibility)
+{
+    button->SetVisibility(visibility);
+    SafeUI::SetVisibility(headingPlace, visibility);
 }
 
 void XUIPurchaseButton::Enable(bool enable)
 {
     button->EnableButton(enable);
+    SafeUI::SetColour(uiTextBlockHeading, enable ? headingColour : SetAlpha(headingColour, headingColour.a * 0.4f));
 }
 
-bool XUIPurchaseButton::CanAfford(std::string_view cost)
+// ---- How good the offer is
+
+void XUIPurchaseButton::HideRosette()
 {
-    const std::optional<CardAmount> amount = CardAmount::Read(cost);
-    return amount && GetMissing(*amount) == 0;
+    rosetteText.clear();
+    SafeUI::SetVisibility(uiElementDiscount, Collapsed);
+    button->SetTextHorizontalAlignment(alignment);
 }
+
+void XUIPurchaseButton::ShowRosette(const Offer& offer, std::int64_t amount)
+{
+    const bool isAdvert = offer.cost == viewAd;
+    const float discount = isAdvert ? 0 : GetDiscount(offer.originalCost, amount);
+    std::string text = isAdvert ? offer.rosette : GetPraise(offer);
+    if (discount > 0) {
+        const std::string percent = FormatFPNumberPercentForGameCulture(discount);
+        if (text.empty())
+            text = fmt::format("{}\n{}", percent, TextManager::Msg("TX_OFFER_Button_Off"));
+        ReplaceAll(text, "<D>", percent);
+        ReplaceAll(text, "<E>", FormatFPNumberPercentForGameCulture(1 / (1 - discount) - 1));
+    } else if (text.find("<D>") != text.npos || text.find("<E>") != text.npos) {
+        text.clear(); // There is nothing to tell.
+    }
+    HideRosette();
+    if (text.empty())
+        return;
+    rosetteText = text;
+    std::ranges::replace(rosetteText, '\n', ' ');
+    std::erase(rosetteText, '\r');
+    SafeUI::SetVisibility(uiElementDiscount, Visible);
+    if (uiElementDiscount) // It takes the left side.
+        button->SetTextHorizontalAlignment(UITextBlock::TextHorizontalAlignmentType::Right);
+    SafeUI::SetText(uiTextBlockRosette, rosetteText);
+    SafeUI::SetVisibility(uiElementOriginalPrice, discount > 0 ? Visible : Collapsed);
+    SafeUI::SetText(uiTextBlockOriginalPrice, discount > 0 ? offer.originalCost : "");
+}
+
+// ---- Adverts
+
+void XUIPurchaseButton::TrackAdvert(std::string zone, bool enableAlways)
+{
+    advertZone = std::move(zone);
+    enableIfMissing = enableAlways;
+}
+
+void XUIPurchaseButton::FollowAdvert()
+{
+    advertTime -= Time::unscaledDelta;
+    const float period = MetaConstsManager::metaConsts->availableAdDelayFrequency;
+    if (advertTime > 0 && period > 0)
+        if (const auto step = static_cast<std::int32_t>(advertTime / period); std::exchange(advertStep, step) == step)
+            return;
+    const AdvertState state = (*ShopServices::getAdvertState)(advertZone);
+    const bool waits = advertTime > 0 && state == AdvertState::Loading;
+    if (!waits)
+        advertTime = 0;
+    Enable(!waits && (state == AdvertState::Ready || enableIfMissing));
+}
+
+void XUIPurchaseButton::EachFrame()
+{
+    if (advertTime > 0 && !advertZone.empty())
+        FollowAdvert();
+    if (countsPurchases)
+        CountPurchases();
+}
+
+// ---- Touches
 
 void XUIPurchaseButton::Press()
 {
-    if (isAsking)
+    if (isAsking || !onClick || (isValid && !isValid()))
         return;
-    const std::optional<CardAmount> amount = CardAmount::Read(cost);
-    const std::int64_t missing = amount ? GetMissing(*amount) : 0;
-    if (missing > 0) {
-        XUIAudioHelper::Play(SFX::InsufficientFunds);
-        World::StartTask(TellWhatIsMissing(Describe(amount->friendlyID, missing)));
-        return;
+    const Callback<void()> action = onClick;
+    if (displayOnly || cost.empty() || cost.starts_with(freeType)) {
+        if (!displayOnly || displayOnlyPlaySFX)
+            XUIAudioHelper::Play(SFX::Select);
+        action();
+    } else if (CanPay() && !IsConfirmationRequired(cost)) {
+        PlayPurchaseSFX(cost);
+        action();
+    } else {
+        World::StartTask(AskFirst());
     }
-    XUIAudioHelper::Play(!amount                                                ? SFX::Select
-                         : amount->friendlyID == ProfileManager::commodityHardS ? SFX::Spend_HardCurrency
-                                                                                : SFX::Spend_SoftCurrency);
-    if (const Callback<void()> action = onClick)
+}
+
+Task<> XUIPurchaseButton::AskFirst()
+{
+    const Ref<XUIPurchaseButton> self = this;
+    isAsking = true;
+    bool pays = false;
+    try {
+        pays = co_await CheckPurchase(cost, onCancel);
+    } catch (...) {
+        isAsking = false; // He can try again.
+        throw;
+    }
+    isAsking = false;
+    if (const Callback<void()> action = onClick; pays && self && action)
         action();
 }
 
-Task<> XUIPurchaseButton::TellWhatIsMissing(std::string missing)
+Task<bool> XUIPurchaseButton::CheckPurchase(std::string cost, Callback<void()> whenDeclined)
 {
-    isAsking = true;
-    co_await ModalDialog_GenericConfirmation::Tell("TX_PURCHASE_Missing_Title",
-                                                   TextManager::Msg("TX_PURCHASE_Missing_Body", {{"<AMOUNT>", missing}}));
-    isAsking = false;
-    if (const Callback<void()> action = onCancel)
-        action();
+    const std::optional<CardAmount> amount = CardAmount::Read(cost);
+    const bool isForAdvert = cost == viewAd;
+    bool pays = isForAdvert || CanAfford(cost);
+    if (amount && !pays) {
+        XUIAudioHelper::Play(SFX::InsufficientFunds);
+        co_await Help({std::string(amount->friendlyID), amount->count, GetOwned(amount->friendlyID)}, whenDeclined);
+        co_return false;
+    }
+    if (pays && IsConfirmationRequired(cost)) {
+        XUIAudioHelper::Play(SFX::Select);
+        pays = co_await ModalDialog_PurchaseConfirmation::Ask(cost);
+    }
+    if (pays)
+        PlayPurchaseSFX(cost);
+    else if (whenDeclined)
+        whenDeclined();
+    co_return pays;
+}
+
+std::optional<std::int64_t> XUIPurchaseButton::GetAffordableCount(std::string_view cost)
+{
+    const std::optional<CardAmount> amount = CardAmount::Read(cost);
+    if (!amount)
+        return std::nullopt;
+    const std::int64_t owned = GetOwned(amount->friendlyID);
+    if (owned < amount->count)
+        return std::nullopt;
+    return amount->count > 0 ? owned / amount->count : 0;
+}
+
+bool XUIPurchaseButton::IsConfirmationRequired(std::string_view cost)
+{
+    const std::optional<CardAmount> amount = CardAmount::Read(cost);
+    SettingsManager* settings = amount ? SettingsManager::NullableInstance() : nullptr;
+    const std::int32_t limit = settings ? settings->GetSpendLimit(amount->friendlyID) : 0;
+    return limit > 0 && amount->count >= limit;
+}
+
+void XUIPurchaseButton::PlayPurchaseSFX(std::string_view cost)
+{
+    const std::optional<CardAmount> amount = CardAmount::Read(cost);
+    if (!amount || amount->count == 0)
+        XUIAudioHelper::Play(SFX::Select);
+    else if (amount->friendlyID == ProfileManager::commodityHardS)
+        XUIAudioHelper::Play(SFX::Spend_HardCurrency);
+    else
+        XUIAudioHelper::Play(amount->friendlyID == ProfileManager::commodityCashS || IsToken(amount->friendlyID) ? SFX::Spend_SoftCurrency
+                                                                                                                 : SFX::Select);
 }
 
 #include "ui/shell/XUIPurchaseButton.described.h"

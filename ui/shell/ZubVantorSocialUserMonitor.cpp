@@ -12,6 +12,7 @@
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
 using Permutation = ProfileManager::ProfilePermutationEnum;
@@ -40,7 +41,7 @@ bool IsValidMenuMode()
 
 bool CanAsk()
 {
-    return IsValidMenuMode() && !UIRoot::IsModalActive();
+    return IsValidMenuMode() && !UIRoot::IsModalActive() && !(*SocialServices::isSocialOpen)();
 }
 
 bool CanQuery()

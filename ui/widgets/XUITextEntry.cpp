@@ -25,6 +25,7 @@ void XUITextEntry::BeginTyping()
     keyboard.BeginEdit(text, {.forceUpperCase = false,
                               .adminEditText = options.adminEditText,
                               .maxLength = options.maxLength,
+                              .maxWordLength = options.maxWordLength,
                               .blackList = options.blackList,
                               .delDisplayText = Bind<&XUITextEntry::OnType>(this),
                               .delFinalise = Bind<&XUITextEntry::OnReturn>(this),

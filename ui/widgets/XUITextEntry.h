@@ -26,6 +26,7 @@ public:
         std::string text = {};        ///< that is there already
         std::string placeholder = {}; ///< shown while nothing is typed
         int maxLength = 144;          ///< in code points
+        int maxWordLength = 0;        ///< in code points; 0 for words of any length
         OSKBlackList blackList = {};  ///< characters that can't be typed
         bool adminEditText = false;   ///< the text is only cut to its length at the end
     };

@@ -8,7 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "world/characters/AvatarReparenter.h"
 #include "world/characters/CharacterAvatarRoot.h"
 #include "world/characters/CharacterColliderSetup.h"
@@ -52,6 +52,11 @@ void CharController::PoolInit()
 void CharController::PoolDestroy()
 {
     DestroyWeapons();
+    for (const auto& [id, object] : std::exchange(equipment, {}))
+        if (object) {
+            object->GetTransform().SetParent(nullptr); // The figure may be somebody else before the frame ends.
+            ObjectPoolManager::Destroy(object);
+        }
     for (BloodShaderController* blood : GetComponentsInChildren<BloodShaderController>(GetSceneObject(), true)) {
         blood->materials.clear();
         ObjectPoolManager::Destroy(&blood->GetSceneObject());
@@ -234,7 +239,7 @@ bool CharController::SetReplicaRenderState(bool localState, bool remoteState)
     AIBrain* brain = GetAIBrain();
     if (!brain || !brain->replicaKey.Valid())
         return false;
-    MissionServices::replicaRenderStateChanged->Broadcast("replicaRenderStateChanged", *brain, localState, remoteState);
+    MatchServices::replicaRenderStateChanged->Broadcast("replicaRenderStateChanged", *brain, localState, remoteState);
     return true;
 }
 
@@ -398,7 +403,7 @@ void CharController::SetWeaponDeferKillShotMuzzleFlash(bool defer)
     };
     set(*this);
     const AIBrain* brain = GetAIBrain();
-    const AIBrain* replica = brain && brain->replicaKey.Valid() ? (*MissionServices::replicaBrain)(brain->replicaKey) : nullptr;
+    const AIBrain* replica = brain && brain->replicaKey.Valid() ? (*MatchServices::replicaBrain)(brain->replicaKey) : nullptr;
     if (const CharController* figure = replica ? replica->OwnerChar() : nullptr)
         set(*figure);
 }

@@ -12,6 +12,7 @@ out vec2 uv;
 out vec2 uv2;
 out vec4 color;
 out vec3 normal;
+out vec3 sight; // From the camera. Figures may stand kilometres from the origin, where the place is coarse.
 out vec3 place;
 
 void main()
@@ -27,6 +28,7 @@ void main()
     uv2 = Uv2;
     color = VertexColor;
     normal = mat3(ObjectToWorld) * Normal;
+    sight = world.xyz - CameraPosition.xyz;
     place = world.xyz;
 }
 )";
@@ -44,6 +46,7 @@ in vec2 uv;
 in vec2 uv2;
 in vec4 color;
 in vec3 normal;
+in vec3 sight;
 in vec3 place;
 
 /// From 0 to 1, the same all over a block of a figure.
@@ -101,6 +104,9 @@ void main()
         discard;
 
     vec3 upright = normalize(normal) * (gl_FrontFacing ? 1.0 : -1.0); // Through holes one sees the other side.
+    vec3 facet = cross(dFdx(sight), dFdy(sight));
+    if (_Facets > 0.0 && dot(facet, facet) > 0.0)
+        upright = normalize(mix(upright, normalize(facet) * -sign(dot(facet, sight)), _Facets));
     vec3 view = normalize(place - CameraPosition.xyz);
     vec3 result = GetSurface() * GetLight(place, upright, uv2, vec3(1));
 
@@ -154,6 +160,7 @@ void main()
 )";
 
 /// "_Tint1" and "_Tint2" say from 0 to 1 how much a surface takes on of the two colours that differ from one figure to the next.
+/// "_Facets" says from 0 to 1 how flat the triangles look.
 /// "_BloodCenter" is the place of the spot that a hit leaves, and its diameter. "_DissolveValue" goes from 0 to 1 while the figure
 /// vanishes, in ways that the keywords tell; where "_DissolveMap" is dark, it does so earlier.
 const ShaderRegistration figure({
@@ -165,6 +172,7 @@ const ShaderRegistration figure({
                    {"_Tint1", Float},
                    {"_Tint2", Float},
                    {"_Shine", Float},
+                   {"_Facets", Float},
                    {"_OutlineColor", Color},
                    {"_FlashColor", Color, {1, 1, 1, 1}},
                    {"_WaveColor", Color, {0.5f, 1, 0.95f, 0.8f}},

@@ -51,6 +51,8 @@ void SpawnViewer::WhenCreated()
 {
     constexpr float narrow = 4.f / 3 + 1e-6f;
     constexpr float further = 0.3f;
+    if (auto* marker = GetSceneObject().GetComponent<MarkUp>())
+        marker->persistent = true; // A story may begin before the mission's scenario has gone.
     if (!objectRoot)
         return;
     Transform& root = objectRoot->GetTransform();

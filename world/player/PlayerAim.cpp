@@ -5,7 +5,8 @@
 #include "core/ScalarMath.h"
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "platform/SettingsManager.h"
@@ -51,8 +52,8 @@ Transform* PlayerController::GetYawRotationObject()
 bool PlayerController::CanUpdateAiming()
 {
     const MissionInstance* mission = MissionManager::Current();
-    return !aimOverride.IsActive() && !(*MissionServices::isLessonPausing)() &&
-           (!mission || !mission->IsPVP() || (*MissionServices::isMatchOn)());
+    return !aimOverride.IsActive() && !(*LessonServices::isLessonPausing)() &&
+           (!mission || !mission->IsPVP() || (*MatchServices::isMatchOn)());
 }
 
 bool PlayerController::IsAimingLocked()

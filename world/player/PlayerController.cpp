@@ -12,7 +12,8 @@
 #include "flow/FlowServices.h"
 #include "levelscript/BreachModeManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "timeline/GameTimeManager.h"
@@ -244,7 +245,7 @@ bool PlayerController::IsControlEnabled(int upperbodyAnim, int checks)
     const MissionInstance* mission = MissionManager::Current();
     if ((checks & Mission) && mission && mission->MissionEndRequested())
         return false;
-    if ((checks & Tutorial) && !(*MissionServices::canAim)())
+    if ((checks & Tutorial) && !(*LessonServices::canAim)())
         return false;
     if ((checks & Aim) && aimOverride.IsActive()) {
         const bool isAllowed = upperbodyAnim == AttackerAnimation::animID_Upperbody_Reload
@@ -345,7 +346,7 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
     finalKillShotActive = active;
     zoom.sightsAvailable = !active;
     const AIBrain* brain = GetAIBrain();
-    const AIBrain* replica = target && target->replicaKey.Valid() && brain ? (*MissionServices::replicaBrain)(brain->replicaKey) : nullptr;
+    const AIBrain* replica = target && target->replicaKey.Valid() && brain ? (*MatchServices::replicaBrain)(brain->replicaKey) : nullptr;
     const bool isVictim = active && replica && (target == replica || target == brain); // He sees it through the eyes of the other one.
     SetReplicaRenderState(isVictim, isVictim);
     if (isVictim)

@@ -1,4 +1,6 @@
 // PlayerController.h: the player's figure: where he aims, what he sees, and what is asked of him.
+//
+// Besides PlayerController.cpp, its functions stand in PlayerAim, PlayerAimOverride, PlayerBody, PlayerWeapons and PlayerZoom beside it.
 #pragma once
 
 #include <numbers>

@@ -168,5 +168,6 @@ void PlayerController::UpdateHUDClipInfo()
         return;
     const WeaponController::AmmoInfo ammo = weapon->ACLoadInfo();
     GameHUDManager::Instance()->ShowReload(weapon->IsGun());
-    GameHUDManager::Instance()->SetClipInfoText(ammo.clip, ammo.capacity, ammo.clip == WeaponController::endlessClip);
+    GameHUDManager::Instance()->SetClipInfoText(ammo.clip, ammo.capacity,
+                                                ammo.clip >= WeaponController::endlessClip); // Twice as much in a pair.
 }

@@ -6,7 +6,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "player/CardRequests.h"
@@ -260,7 +260,7 @@ bool PowerUp::OnStop()
 
 bool PowerUp::IsRefused() const
 {
-    return used || ((*MissionServices::isLessonPausing)() && !GameHUDManager::Instance()->IsWaitingOnEvent(facts.hudEvent));
+    return used || ((*LessonServices::isLessonPausing)() && !GameHUDManager::Instance()->IsWaitingOnEvent(facts.hudEvent));
 }
 
 void PowerUp::Hide(PowerUpButton& button)

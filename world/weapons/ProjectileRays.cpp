@@ -5,7 +5,7 @@
 #include "engine/Log.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterManualColliders.h"
 #include "world/characters/hitmesh/DRCM.h"
@@ -118,8 +118,8 @@ void ProjectileCore::GatherRaycastHits(std::vector<RCHit>& hits, bool sort)
     for (RCHit& hit : hits) {
         if (!IsEnemy()) {
             hit.drcValid = DRCCollisionTest(ray, hit);
-            if (!MissionServices::conditionHit->IsEmpty())
-                (*MissionServices::conditionHit)(hit);
+            if (!MatchServices::conditionHit->IsEmpty())
+                (*MatchServices::conditionHit)(hit);
             if (GetFlag(IgnoreArmour))
                 hit.collisionTag &= ~armourTag;
             StoreInsideColliderHits(hit, ray);

@@ -4,7 +4,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "levelscript/BeaconManager.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
@@ -129,7 +129,7 @@ void Shell::AimMuzzleFlash() const
     const MissionInstance* mission = MissionManager::Current();
     if (const AIBrain* owner = mission && mission->IsPVP() ? weapon->GetOwnerBrain() : nullptr)
         for (const AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
-            if (!brain || brain == owner || (*MissionServices::replicaBrain)(brain->replicaKey) != owner)
+            if (!brain || brain == owner || (*MatchServices::replicaBrain)(brain->replicaKey) != owner)
                 continue;
             if (const CharController* figure = brain->OwnerChar(); figure && figure->GetWeapon())
                 weapon = figure->GetWeapon();

@@ -3,6 +3,9 @@
 //     weapon.SetTargetPosition(target);
 //     if (weapon.CanFire())
 //         weapon.FireBurst(3, target);
+//
+// Besides WeaponController.cpp, its functions stand in WeaponFiring, WeaponTestFire, WeaponOverlays and WeaponControllerDualWield beside
+// it, and in looks/WeaponAnims.
 #pragma once
 
 #include <functional>

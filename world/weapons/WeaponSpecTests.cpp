@@ -7,7 +7,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EnumHelper.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 
 namespace
@@ -46,7 +46,8 @@ WeaponSpecResult Test(std::string_view weaponID, const MissionWeaponSpec& spec, 
         return {.fails = {WeaponStatID::Zone}};
     WeaponSpecResult result;
     for (const WeaponStatID stat : GetTestedStats())
-        if ((hintStat == WeaponStatID::None || stat == hintStat) && !spec.CompareStat(stat, getStat(weaponID, stat, missionType)))
+        if ((hintStat == WeaponStatID::None || stat == hintStat) &&
+            !spec.CompareStat(stat, GetBuffedStat(stat, getStat(weaponID, stat, missionType))))
             result.fails.push_back(stat);
     result.passed = result.fails.empty();
     return result;
@@ -75,7 +76,7 @@ std::vector<WeaponStatResult> TestWeaponSpec2(std::string_view weaponID, const M
         results.push_back({WeaponStatID::Zone, FitsRegion(*weapon, spec)});
     const bool isOfRegions = spec.region < 1 || weapon->minRegion > 0; // Stats of other weapons can't be compared with a region's.
     for (const WeaponStatID stat : GetTestedStats())
-        results.push_back({stat, isOfRegions && spec.CompareStat(stat, GetWeaponStat(weaponID, stat, missionType))});
+        results.push_back({stat, isOfRegions && spec.CompareStat(stat, GetBuffedStat(stat, GetWeaponStat(weaponID, stat, missionType)))});
     return results;
 }
 
@@ -102,12 +103,12 @@ std::int32_t CountUpgrades(std::string_view weaponID, const MissionWeaponSpec& s
 
 bool CheckPVPWeaponStats(bool doUpgradeDialogs, bool doEquipDialogs)
 {
-    const MatchEntryTest test = (*MissionServices::testMatchEntry)();
+    const MatchEntryTest test = (*MatchServices::testMatchEntry)();
     if (!test.swapToID.empty()) {
         EquipWeaponLocal(MissionWords::pvpMissionType, "rifle", test.swapToID);
         CommitLocalEquippedWeaponsToProfile();
     }
     if (doEquipDialogs || (doUpgradeDialogs && !test.passed))
-        return (*MissionServices::checkMatchWeapon)(test.requiredStats);
+        return (*MatchServices::checkMatchWeapon)(test.requiredStats);
     return test.passed;
 }

@@ -18,7 +18,7 @@ struct WeaponSpecResult {
     /// What isn't good enough. Only `Zone` if the weapon is none for that region, and empty if it's of another type or doesn't exist.
     std::vector<WeaponStatID> fails;
 };
-/// As the player has it. With a hint only that stat counts.
+/// As the player has it, with what squad and perks add. With a hint only that stat counts.
 WeaponSpecResult TestWeaponSpec(std::string_view weaponID, const MissionWeaponSpec& spec, std::string_view missionType = {},
                                 WeaponStatID hintStat = WeaponStatID::None);
 /// Fully upgraded.

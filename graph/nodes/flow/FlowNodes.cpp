@@ -165,11 +165,25 @@ private:
 
 class While final : public LoopNode
 {
-    Next Execute(float /*timeStep*/) override { return !isBroken && condition ? Repeat(body) : completed; }
+public:
+    void Initialise() override
+    {
+        LoopNode::Initialise();
+        hasRepeated = false;
+    }
+
+private:
+    Next Execute(float /*timeStep*/) override
+    {
+        if (std::exchange(hasRepeated, true))
+            GetGraph().ForgetValues(*this); // The last pass may have changed the condition.
+        return !isBroken && condition ? Repeat(body) : completed;
+    }
 
     Input<bool> condition{"CON", "Condition", "Condition"};
     FlowOutput body{"EXL", "Loop Body ▶", "Execution Path For Each Loop Iteration"};
     FlowOutput completed{"EXC", "Completed ▶", "Execution Path on Completion of Loop"};
+    bool hasRepeated = false;
 };
 
 /// Lets the path wait for one step at least, unless the time is below 0.

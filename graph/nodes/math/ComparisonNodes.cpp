@@ -1,5 +1,6 @@
 // Nodes that compare two values, and those that combine what comes of it.
 #include "graph/runtime/Calculation.h"
+#include "graph/runtime/Graph.h"
 
 namespace Zub
 {
@@ -32,20 +33,34 @@ class Presence final : public GraphNode
     Output<bool> isSo{"OUTA", "Result", "Comparision Result"};
 };
 
-/// All relations at once, each worked out when it is read. What isn't a number equals itself here, and comes before all numbers.
+/// All relations at once, also for those who wait for one to come true: the sides are compared anew in each step. What isn't a number
+/// equals itself here, and comes before all numbers.
 template<class T>
 class Relations final : public GraphNode
 {
-    template<auto isWanted>
-    bool Is() const
+public:
+    void Initialise() override
     {
-        const T a = left;
-        const T b = right;
+        GraphNode::Initialise();
+        comparedInStep.reset();
+    }
+
+private:
+    template<auto isWanted>
+    bool Is()
+    {
+        const std::uint32_t step = GetGraph().GetStepCount();
+        if (std::exchange(comparedInStep, step) != step) // Also while it reads: its wires may lead back to it.
+            order = Compare(left, right);
+        return isWanted(order);
+    }
+    static std::weak_ordering Compare(T a, T b)
+    {
         const bool isANumber = a == a;
         const bool isBNumber = b == b;
         if (!isANumber || !isBNumber)
-            return isWanted(isANumber <=> isBNumber);
-        return isWanted(a < b ? std::weak_ordering::less : a > b ? std::weak_ordering::greater : std::weak_ordering::equivalent);
+            return isANumber <=> isBNumber;
+        return a < b ? std::weak_ordering::less : a > b ? std::weak_ordering::greater : std::weak_ordering::equivalent;
     }
 
     Input<T> left{sides[0]};
@@ -56,6 +71,8 @@ class Relations final : public GraphNode
     LiveOutput<bool> isNotLess{"GTE", "LHS >= RHS", "", Ask<&Relations::Is<std::is_gteq>>};
     LiveOutput<bool> isLess{"LT", "LHS < RHS", "", Ask<&Relations::Is<std::is_lt>>};
     LiveOutput<bool> isNotGreater{"LTE", "LHS <= RHS", "", Ask<&Relations::Is<std::is_lteq>>};
+    std::weak_ordering order = std::weak_ordering::equivalent;
+    std::optional<std::uint32_t> comparedInStep;
 };
 
 /// Reads an input only if it matters, since others may have to work for it.

@@ -46,7 +46,7 @@ NamedMember NamedMember::FindGetter(const Type& owner, std::string_view name, co
     return found;
 }
 
-NamedMember NamedMember::FindSetter(const Type& owner, std::string_view name, const Type& value)
+NamedMember NamedMember::FindSetter(const Type& owner, std::string_view name, const Type& value, bool isPublic)
 {
     NamedMember found;
     if (const reflect::Method* method = owner.FindMethod(name);
@@ -55,7 +55,7 @@ NamedMember NamedMember::FindSetter(const Type& owner, std::string_view name, co
     const reflect::Member member = owner.FindMember(name);
     if (member.property && member.property->set && IsSame(member.property->type, value))
         found.member.property = member.property;
-    else if (member.field && member.field->isPublic && IsSame(member.field->type, value))
+    else if (member.field && (member.field->isPublic || !isPublic) && IsSame(member.field->type, value))
         found.member.field = member.field;
     return found;
 }

@@ -16,7 +16,7 @@ public:
     /// What can be read as the wanted type: a method without parameters, or a member that is of that class or derived from it.
     static NamedMember FindGetter(const reflect::Type& owner, std::string_view name, const reflect::Type& wanted);
     /// What takes exactly that type: a method with one parameter and no result, or a member that can be set.
-    static NamedMember FindSetter(const reflect::Type& owner, std::string_view name, const reflect::Type& value);
+    static NamedMember FindSetter(const reflect::Type& owner, std::string_view name, const reflect::Type& value, bool isPublic = true);
 
     explicit operator bool() const { return method || member; }
     reflect::Value Get(void* object) const;

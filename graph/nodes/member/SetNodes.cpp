@@ -93,7 +93,8 @@ private:
     DynamicInput* value = nullptr; ///< null without a type
 };
 
-/// For older graphs. It looks the member up each time, and also knows a property by the name of its setter, "set_width".
+/// For older graphs. It looks the member up each time, also among those that aren't public, and knows a property by the name of its setter,
+/// "set_width", too.
 template<class T>
 class SetComponentMember final : public SetterNode
 {
@@ -107,7 +108,7 @@ class SetComponentMember final : public SetterNode
         const std::string name = memberName.Get().value_or("");
         const std::string_view property = std::string_view(name).substr(name.starts_with("set_") ? 4 : 0);
         const reflect::Type& type = GraphHelper::GetStoredType(*reflect::TypeOf<T>());
-        NamedMember::FindSetter(owner.GetType(), property, type).Set(*this, &owner, box);
+        NamedMember::FindSetter(owner.GetType(), property, type, false).Set(*this, &owner, box);
         return then;
     }
 

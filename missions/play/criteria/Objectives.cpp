@@ -6,7 +6,7 @@
 #include "engine/Math.h"
 #include "engine/NumberText.h"
 #include "levelscript/markers/SMk_Spawn.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
@@ -195,7 +195,7 @@ int MissionInstance::TestFailedSecondaries(bool setup)
 TagType MissionInstance::ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player) const
 {
     if (IsPVP() && player)
-        return (*MissionServices::isOnPlayersTeam)(player->replicaKey) ? TagType::unknown : TagType::primary;
+        return (*MatchServices::isOnPlayersTeam)(player->replicaKey) ? TagType::unknown : TagType::primary;
     if (!spawn)
         return TagType::primary;
     if (const TagType type = GetTagType(spawn->tagOverride); type != TagType::undefined)

@@ -93,7 +93,7 @@ TEST_F(AimAndFireTest, FiresInBurstsAndReloads)
 TEST_F(AimAndFireTest, WhoseReloadWasCutOffBeginsItAnew)
 {
     AIBrain& brain = MakeFighter({10, 0, 5}, "aimandfire:targetName=Well");
-    while (brain.OwnerAnim()->GetCurrentState(1).name != Animator::HashOf("Reload"))
+    while (brain.OwnerAnim()->GetCurrentState(2).name != Animator::HashOf("Reload"))
         World::Frame(0.02f);
     brain.OwnerAnim()->SetController(Assets::Load<AnimatorController>("animations/EnemyRifle.json"));
     brain.OwnerAnim()->SetNumber(Animator::HashOf("alerted"), 1);

@@ -1,12 +1,16 @@
 // What figures do on their paths.
 #include "ai/movement/AIAction_Patrol.h"
 
+#include <set>
+
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/combat/AIAction_AimAndFire.h"
 #include "ai/movement/AIAction_MoveTo.h"
 #include "ai/movement/AIAction_PatrolPause.h"
 #include "core/ScalarMath.h"
 #include "levelscript/messages/Messager.h"
 #include "tests/ai/movement/WalkingTest.h"
+#include "world/characters/animation/AnimationConstants.h"
 
 namespace
 {
@@ -43,6 +47,62 @@ protected:
         return seconds;
     }
 };
+
+TEST_F(PatrolTest, FollowsAPathOfAnyName)
+{
+    for (const char* name : {"Old way", "Way:2", "Way=2", "Way,2"}) {
+        Load(fmt::format(R"({{"paths": [{{"pathID": "{0}", "pathType": 3, "waypointList": [
+                {{"markupID": "A", "markUpPos": {{"x": 5, "z": 5}}}}, {{"markupID": "B", "markUpPos": {{"x": 25, "z": 5}}}}]}}],
+            "spawnPoints": [{{"markupID": "S", "pathID": "{0}"}}]}})",
+                         name));
+        const AIBrain& walker = MakeWalker({5, 0, 5}, "enemypatrol enemypatrolpause", scenario.FindSpawnByMarkupID("S"));
+        EXPECT_LT(Await(walker, 6), nobodyGoes) << name;
+        World::DestroyImmediate(&walker.GetSceneObject());
+    }
+}
+
+TEST_F(PatrolTest, AimsOnItsWayIfTheWaypointsSaySo)
+{
+    for (const int flags : {SMk_Waypoint::WPBehaviourFlags::MoveAndFire, 0}) {
+        Load(fmt::format(R"({{"paths": [{{"pathID": "Way", "pathType": 3, "waypointList": [
+                {{"markupID": "A", "markUpPos": {{"x": 2, "z": 2}}, "behaviourFlags": {0}}},
+                {{"markupID": "B", "markUpPos": {{"x": 28, "z": 2}}, "behaviourFlags": {0}}}]}}]}})",
+                         flags));
+        AIBrain& walker = MakeWalker({2, 0, 2}, "aimandfire enemypatrol:pathName=Way enemypatrolpause");
+        walker.BrainStatus()->NotifyStatusChange(AIStatus::Alert, true);
+        float aimed = 0, walked = 0;
+        for (int i = 0; i < 300; ++i) {
+            World::Frame(0.02f);
+            const bool walks = walker.GetAnimFloat(AnimationConstants::animVAR_MoveBlend, 0) > 0.9f;
+            walked += walks ? 0.02f : 0;
+            aimed += walks && walker.FindAction<AIAction_AimAndFire>()->ActionWeight() > 0 ? 0.02f : 0;
+        }
+        EXPECT_GT(walked, 2);
+        EXPECT_EQ(aimed > walked / 2, flags != 0) << aimed << " of " << walked << " seconds";
+        World::DestroyImmediate(&walker.GetSceneObject());
+    }
+}
+
+TEST_F(PatrolTest, StaysOnTheGroundAtAnySpeedAndFrameRate)
+{
+    Load(R"({"paths": [{"pathID": "Way", "pathType": 3, "waypointList": [
+                {"markupID": "A", "markUpPos": {"x": 2, "z": 2}}, {"markupID": "B", "markUpPos": {"x": 18, "z": 1}},
+                {"markupID": "C", "markUpPos": {"x": 19, "z": 18}}, {"markupID": "D", "markUpPos": {"x": 18, "z": 1}}]}]})",
+         {"aa", " a"});
+    for (const float frame : {1 / 60.f, 1 / 5.f, 1 / 3.f}) {
+        AIBrain& walker = MakeWalker({2, 0, 2}, patrols);
+        walker.BrainStatus()->NotifyStatusChange(AIStatus::Alert, true); // It runs.
+        float farthest = 0;
+        for (float time = 0; time < 40; time += frame) {
+            World::Frame(frame);
+            const Vector3 place = walker.GetTransform().GetPosition();
+            const auto ground = NavigationGraph::GetActive()->FindNearest(place);
+            farthest = std::max(farthest, Zub::Math::MagnitudeXZ(place - ground->position));
+        }
+        EXPECT_LT(farthest, 0.25f) << frame;
+        World::DestroyImmediate(&walker.GetSceneObject());
+    }
+}
 
 TEST_F(PatrolTest, StaysAsLongAsTheWaypointSays)
 {
@@ -140,6 +200,40 @@ TEST_F(PatrolTest, LooksUpAndDownAsItsWaypointsAreTurned)
     World::Frame(0.01f);
     World::Frame(0.01f);
     EXPECT_NEAR(walker.FindAction<AIAction_Patrol>()->PitchFacing(), -5, 0.5f) << "It is half way to where it counts fully.";
+}
+
+/// On real ground with narrow places, of which long frames mustn't make a trap.
+TEST_F(PatrolTest, ThievesOfTheFirstLessonWalkOnHoweverSlowTheFramesAre)
+{
+    const std::filesystem::path folder = "sample/data/Missions/RegionMDE";
+    for (const int frames : {4, 5, 8, 60}) {
+        SCOPED_TRACE(frames);
+        const auto lesson = ScenarioData::Read(Files::Read(folder / "sc_yard4.json").value(), "sc_yard4.json");
+        const auto onlyWays = std::make_shared<ScenarioData>();
+        onlyWays->paths = lesson->paths;
+        const auto graph = NavigationGraph::FromJson(Files::Read(folder / lesson->NavMeshFileName()).value());
+        scenario.LoadScenario(onlyWays, graph, 0);
+        World::Frame(0.01f);
+
+        std::vector<AIBrain*> thieves;
+        for (const char* start : {"Runner 1", "Runner 2"})
+            thieves.push_back(&MakeWalker(lesson->FindSpawnByMarkupID(start, false)->markUpPos, patrols));
+        for (const AIBrain* thief : thieves)
+            thief->BrainStatus()->NotifyStatusChange(AIStatus::Alert, true); // They run.
+        std::set<std::pair<AIBrain*, std::string>> arrivals;
+        for (int frame = 0; frame < 120 * frames; ++frame) {
+            World::Frame(1 / float(frames));
+            for (AIBrain* thief : thieves) {
+                const Vector3 place = thief->GetTransform().GetPosition();
+                for (const auto& point : lesson->paths.front()->waypointList)
+                    if (frame > 60 * frames && Zub::Math::MagnitudeXZ(point->markUpPos - place) < 1)
+                        arrivals.emplace(thief, point->markupID);
+            }
+        }
+        EXPECT_EQ(arrivals.size(), 4) << "In the second minute each of them still reaches both ends.";
+        for (AIBrain* thief : thieves)
+            World::DestroyImmediate(&thief->GetSceneObject());
+    }
 }
 
 } // namespace

@@ -18,7 +18,7 @@ constexpr const char* boarding = R"({
     "messages": [
         {"fromMarkupName": "Car", "toMarkupName": "Car", "messageParams": "ON:EMPTY->NOTE:empty ON:DEATH->NOTE:dead"},
         {"fromMarkupName": "Driver", "toMarkupName": "Car", "messageParams": "ON:BOARD->VEHICLE_DRIVER:seat1"},
-        {"fromMarkupName": "First", "toMarkupName": "Car", "messageParams": "ON:BOARD->VEHICLE_PARENT"},
+        {"fromMarkupName": "First", "toMarkupName": "Car", "messageParams": "ON:BOARD->VEHICLE_PARENT ON:STAY->VEHICLE_PARENT:seat2,false"},
         {"fromMarkupName": "Second", "toMarkupName": "Car", "messageParams": "ON:BOARD->VEHICLE_PARENT:seat2"}]})";
 
 /// A car with a driver, two passengers and a script that seats them.
@@ -90,6 +90,16 @@ TEST_F(RiderTest, LevelHearsOnceThatAllHaveLeft)
     Send("Second", "BOARD");
     EXPECT_FALSE(IsIn(ride.second, ride.car)) << "He is dead.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0);
+}
+
+TEST_F(RiderTest, MayBeAttachedWhereHeIs)
+{
+    const Ride ride = Board("driver");
+    const Vector3 beside = ride.car.GetTransform().GetPosition() + Vector3{3, 0, 0};
+    ride.first.GetTransform().SetPosition(beside);
+    Send("First", "STAY");
+    EXPECT_EQ(ride.first.GetTransform().GetParent()->GetName(), "seat2");
+    EXPECT_LT(Distance(ride.first.GetTransform().GetPosition(), beside), 0.01f);
 }
 
 TEST_F(RiderTest, WithoutDriverItRollsOut)

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "content/AssetManager.h"
-#include "standin/PackBuilder.h"
+#include "standin/packs/PackBuilder.h"
 #include "tests/support/TemporaryFolder.h"
 
 /// Installs all packs that a content folder lists, and binds some of them.

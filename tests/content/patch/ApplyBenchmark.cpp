@@ -9,7 +9,7 @@
 #include "content/patch/PatchFile.h"
 #include "data/LittleEndian.h"
 #include "engine/World.h"
-#include "standin/PackBuilder.h"
+#include "standin/packs/PackBuilder.h"
 #include "tests/support/TemporaryFolder.h"
 
 // To install a pack from local files is to take at most 1.4 times as long as to unpack the same bytes by the bare library and to write

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "content/patch/Apply.h"
-#include "standin/PackBuilder.h"
+#include "standin/packs/PackBuilder.h"
 #include "tests/support/TemporaryFolder.h"
 
 class PatchTest : public testing::Test

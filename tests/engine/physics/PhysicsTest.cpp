@@ -430,6 +430,25 @@ TEST_F(PhysicsTest, WhatIsPutElsewhereHasNoSpeed)
     EXPECT_EQ(body.GetPosition(), Vector3(100, 0, 0));
 }
 
+TEST_F(PhysicsTest, WhatIsStuckComesOutAsSlowlyAsItMust)
+{
+    Physics::gravity = Vector3();
+    const auto measure = [](float limit) {
+        Add<BoxCollider>({0, 0, 0}).SetSize({10, 4, 10});
+        Rigidbody& crate = AddBox({0, 1.2f, 0});
+        crate.SetMaximumDepenetrationVelocity(limit);
+        Run(0.2f);
+        return crate.GetPosition().y - 1.2f;
+    };
+    const float free = measure(std::numeric_limits<float>::infinity());
+    World::Reset();
+    Physics::gravity = Vector3();
+    const float slow = measure(1);
+    EXPECT_GT(free, 0.4f);
+    EXPECT_GT(slow, 0.1f);
+    EXPECT_LT(slow, 0.25f);
+}
+
 TEST_F(PhysicsTest, QuickBodiesStopAtThinWalls)
 {
     Physics::gravity = Vector3();

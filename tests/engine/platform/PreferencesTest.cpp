@@ -5,6 +5,7 @@
 #include <SDL.h>
 
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/World.h"
 #include "engine/graphics/Window.h"
 #include "tests/support/AwaitThat.h"
@@ -89,4 +90,23 @@ TEST_F(PreferencesTest, SetsDamagedFilesAside)
     }
     for (std::size_t i = 0; i < std::size(damaged); ++i)
         EXPECT_EQ(Files::Read(fmt::format("{}.damaged{}", file.string(), i + 1)), damaged[i]);
+}
+
+TEST_F(PreferencesTest, GoOnWithoutTheDisk)
+{
+    std::filesystem::create_directories(file / "something"); // Which can't be read.
+    EXPECT_THROW(Preferences::Load(file), DamagedPreferences);
+    EXPECT_TRUE(std::filesystem::exists(fmt::format("{}.damaged1/something", file.string())));
+    std::filesystem::create_directories(file); // Nor written.
+    Preferences::SetInt("a", 1);
+    const LogCapture log;
+    Preferences::Save();
+    Preferences::Save();
+    EXPECT_TRUE(Preferences::HasSaveFailed());
+    EXPECT_EQ(log.Count(LogLevel::Error), 1);
+    EXPECT_EQ(Preferences::GetInt("a"), 1);
+    std::filesystem::remove(file);
+    Preferences::Save();
+    EXPECT_FALSE(Preferences::HasSaveFailed());
+    EXPECT_EQ(Files::Read(file), R"({"a":1})");
 }

@@ -484,6 +484,26 @@ TEST_F(LevelSoundTest, ManyEqualSoundsAreNoLouderThanTwo)
     EXPECT_NEAR(listenTo(30) / one, 2, 0.1f);
 }
 
+TEST_F(LevelSoundTest, WhatIsLeftOfManyEqualSoundsGetsItsVolumeBack)
+{
+    std::vector<SceneObject*> engines;
+    for (int i = 0; i < 10; ++i)
+        Sound::Play("Engine", engines.emplace_back(&Place(2)));
+    Listen();
+    for (int i = 1; i < 10; ++i)
+        Sound::Stop("Engine", engines[i]);
+    const auto listenOn = [&] {
+        for (int i = 0; i < 20; ++i)
+            Listen();
+        return Listen().first;
+    };
+    const float left = listenOn();
+    Sound::StopEverything(0);
+    Listen();
+    Sound::Play("Engine", engines[0]);
+    EXPECT_NEAR(left / listenOn(), 1, 0.1f);
+}
+
 TEST_F(LevelSoundTest, ThePlayersOwnGunIsAsLoudOnBothSides)
 {
     SceneObject& gun = Place(0.8f);

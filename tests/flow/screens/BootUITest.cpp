@@ -68,9 +68,13 @@ TEST_F(BootUITest, TheBarShowsWhatTheStageIsAbout)
     EXPECT_EQ(GetBar(), 0);
     screen->SetDataStage(BootUI::DataStage::loading);
     run(1);
-    EXPECT_NEAR(GetBar(), 0.3f, 0.01f);
+    EXPECT_NEAR(GetBar(), (2 + 0.3f) / 3, 0.01f);
     run(10);
-    EXPECT_NEAR(GetBar(), 0.5f, 0.01f);
+    EXPECT_NEAR(GetBar(), (2 + 0.5f) / 3, 0.01f);
+    progress->AddProgressGroup("LUI", "more");
+    run(1);
+    EXPECT_NEAR(GetBar(), (2 + 0.5f) / 3, 0.01f) << "It never goes back.";
+    progress->SetProgress("more", 1);
     progress->SetProgress("mission", 1);
     run(10);
     EXPECT_NEAR(GetBar(), 1, 0.01f);
@@ -78,7 +82,7 @@ TEST_F(BootUITest, TheBarShowsWhatTheStageIsAbout)
     screen->ShowBootUI(true);
     screen->SetDataStage(BootUI::DataStage::loading);
     run(1);
-    EXPECT_EQ(GetBar(), 0);
+    EXPECT_NEAR(GetBar(), 2 / 3.f, 0.01f);
     EXPECT_FALSE(progress->ProgressTargetComplete());
     screen->ShowBootUI(false);
     EXPECT_FALSE(screen->GetSceneObject().IsActive());

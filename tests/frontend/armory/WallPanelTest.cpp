@@ -2,7 +2,7 @@
 #include "cards/loadouts/EquippedWeapons.h"
 #include "frontend/armory/WeaponStatistics.h"
 #include "frontend/armory/XUIPanelArmory.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "standin/CardContent.h"
 #include "tests/support/CardsTest.h"
@@ -82,7 +82,7 @@ TEST_F(WallPanelTest, TellsWhoseAWeaponIsAndWhetherItIsGoodEnough)
     EXPECT_EQ(Describe(), "OA");
     EXPECT_NE(panel.uiImageAlert->GetVertexColour(), recommended);
 
-    MissionServices::lessonValue = Bind(+[](std::string_view key) {
+    LessonServices::lessonValue = Bind(+[](std::string_view key) {
         return std::string(key == "hideOtherWeapons" ? "yes" : key == "buyWeapon" ? "weaponRifleHeavy" : "");
     });
     panel.Populate(setup);
@@ -120,7 +120,7 @@ TEST_F(WallPanelTest, StatisticsAreThoseOfHisWeaponOrOfWhatHeCouldHave)
              {"weaponRifleKestrel", false, "@0 @1 @4 @2 @3 PvPWinStreaks=3 ArenaWinStreaks=2 ArenaKillStreak=14 RateOfFire ReloadTime"},
              {"weaponRifleKestrel", true, "WeaponPoints ArenaWinStreaks=2 PvPWinStreaks=3 ArenaKillStreak=14 RateOfFire ReloadTime"},
              {"weaponRifleBadger", false, "*RobotDamage RobotDamage=85-130 @0 @1 @4 @2 @3 RateOfFire ReloadTime"},
-             {"weaponShotgun", true, "ZombieDamage=35 WeaponPoints RateOfFire ReloadTime"},
+             {"weaponShotgun", true, "ZombieDamage=22.5 WeaponPoints RateOfFire ReloadTime"},
          }) {
         std::string lines;
         for (const WeaponStatistic& line : GetWeaponStatistics(Get<WeaponCardDefinition>(expected.weapon), expected.isOwned)) {

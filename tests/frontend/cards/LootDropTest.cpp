@@ -4,7 +4,7 @@
 #include "cards/kinds/HeroCardDefinition.h"
 #include "core/MenuModes.h"
 #include "frontend/cards/LevelUpSequence.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "server/ServerClock.h"
@@ -87,11 +87,11 @@ TEST_F(LootDropTest, BeginForWhoeverHasHadNone)
     Player().RemoveCard(Player().FindCard("miscSupplyDrop")->iID);
     ASSERT_FALSE(Drops().GetIsActive());
     currentMenuMode = MenuModes::map;
-    MissionServices::isLessonDone = Bind([](std::string_view) { return false; });
+    LessonServices::isLessonDone = Bind([](std::string_view) { return false; });
     World::Frame(1);
     AwaitReplies();
     EXPECT_FALSE(Drops().GetIsActive()) << "He doesn't know yet what it is.";
-    MissionServices::lessonValue = Bind([](std::string_view key) -> std::string { return key == "supplyDrop" ? "1" : ""; });
+    LessonServices::lessonValue = Bind([](std::string_view key) -> std::string { return key == "supplyDrop" ? "1" : ""; });
     EXPECT_TRUE(AwaitThat([] { return Drops().GetIsActive(); }));
     EXPECT_TRUE(AwaitThat([this] { return waitSigns == 0; }));
 }

@@ -16,7 +16,7 @@
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/map/XUIMapPinHQ.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
@@ -40,6 +40,8 @@ protected:
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
         Run(1);
+        MenuMode_Map::GetInstance()->HideDetails(); // They take the place of the button.
+        Run(0.5f);
     }
 
     static UIElementCollection_Loadout& GetElements() { return World::FindObject<MenuMode_ElementCollection_Loadout>()->elements; }
@@ -201,9 +203,8 @@ TEST_F(HubTest, ItsPinTellsWhenItOpensAndLeadsThere)
         Touch(World::FindObject<XUIMapPinHQ>()->GetSceneObject().RequireComponent<XUIMapPin>().button->GetSceneObject());
         Run(0.5f);
     };
-    ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails() != nullptr; }));
-    MissionServices::isLessonDone = Bind(+[](std::string_view lesson) { return lesson != "hqUnlock"; });
-    MissionServices::missionsUntilLesson = Bind(+[](std::string_view) { return 2; });
+    LessonServices::isLessonDone = Bind(+[](std::string_view lesson) { return lesson != "hqUnlock"; });
+    LessonServices::missionsUntilLesson = Bind(+[](std::string_view) { return 2; });
     XUIMapPinHQ& pin = *World::FindObject<XUIMapPinHQ>();
     pin.Populate();
     touchPin();
@@ -213,7 +214,7 @@ TEST_F(HubTest, ItsPinTellsWhenItOpensAndLeadsThere)
     Press(KeyCode::Escape);
     Run(1);
 
-    MissionServices::isLessonDone = Bind(+[](std::string_view) { return true; });
+    LessonServices::isLessonDone = Bind(+[](std::string_view) { return true; });
     pin.Populate();
     touchPin();
     EXPECT_TRUE(AwaitMode(MenuModes::loadout));

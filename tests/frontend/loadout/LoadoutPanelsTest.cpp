@@ -13,7 +13,7 @@
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ScreenPictureTest.h"
@@ -73,13 +73,13 @@ protected:
     }
 
     static Figures& ShowFigures() { return ShowPanel<Figures>("Figures", {16, 80}, {500, 520}); }
-    /// "squadMila_Head+squadMila_Body, weaponRifle", or empty.
+    /// "squadMila_Head+squadMila_Body, weaponRifle", or empty. Crowns are left out.
     static std::string Describe(const SpawnViewer& viewer)
     {
         const AIBrain* brain = viewer.Brain();
         const auto* skin = viewer.GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
         const WeaponController* weapon = brain ? brain->GetWeapon() : nullptr;
-        return brain && skin ? skin->fid + (weapon ? ", " + weapon->GetBaseID() : "") : "";
+        return brain && skin ? skin->fid.substr(0, skin->fid.find("+skProp")) + (weapon ? ", " + weapon->GetBaseID() : "") : "";
     }
     static void EquipPerks(std::initializer_list<const char*> names)
     {
@@ -184,7 +184,7 @@ TEST_F(LoadoutPanelsTest, WhoCantBeLoadedKeepsNobodyWaiting)
     panel.Populate("rifle", "rifle");
     ASSERT_TRUE(AwaitThat([&] { return !panel.IsLoading(); }));
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
-    EXPECT_EQ(Describe(*panel.spawnViewerPlayer), "");
+    EXPECT_EQ(Describe(*panel.spawnViewerPlayer), "nobody, weaponRifle") << "His crowns can be loaded.";
     EXPECT_EQ(Describe(*panel.spawnViewerPartner), otto);
     panel.CleanUp();
 }
@@ -236,7 +236,7 @@ TEST_F(LoadoutPanelsTest, LessonsHidePartsOfTheWholeLoadout)
     };
     for (const Case& expected :
          {Case{"", "squad perks weapon ", true}, {"hidePerks", "squad weapon ", true}, {"skipCampaignMission", "", false}}) {
-        MissionServices::lessonValue = Bind([&](std::string_view key) { return std::string(key == expected.key ? "1" : ""); });
+        LessonServices::lessonValue = Bind([&](std::string_view key) { return std::string(key == expected.key ? "1" : ""); });
         panel.Populate({.missionType = "rifle"});
         std::string shown;
         for (const auto& [name, grid] :

@@ -44,10 +44,11 @@ protected:
     using LoadoutScreenTest::DescribeSlots;
     static std::string DescribeSlots() { return DescribeSlots(GetScreen().GetSlots().GetIDs()); }
     static std::string DescribeServersSlots() { return DescribeSlots(GetLoadoutCard("story", "squad")->assignedIIDs); }
+    /// Without crowns.
     static std::string GetLook(const SceneObject& object)
     {
         const auto* skin = object.GetComponentInChildren<CharacterSkinInstance>(true);
-        return skin ? skin->fid : "";
+        return skin ? skin->fid.substr(0, skin->fid.find("+skProp")) : "";
     }
     static std::string GetFigure() { return GetLook(GetDetails().spawnViewer->GetSceneObject()); }
 

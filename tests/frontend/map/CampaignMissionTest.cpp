@@ -9,13 +9,14 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -113,7 +114,7 @@ TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
     EXPECT_EQ(TutorialTarget::Find("missionSetup:mdeRifle:1").element, button);
     EXPECT_FALSE(TutorialTarget::Find("missionSetup:mdeRifle:2").element) << "He looks at another one.";
     const auto isShown = [&](const char* mission) {
-        MissionServices::lessonValue = Bind([mission](std::string_view key) -> std::string {
+        LessonServices::lessonValue = Bind([mission](std::string_view key) -> std::string {
             return key == "hideOtherPlay" ? "1" : key == "mission" ? mission : "";
         });
         Run(0.1f);
@@ -123,7 +124,7 @@ TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
     EXPECT_TRUE(isShown("mdeRifle:1"));
 
     std::string chosen;
-    MissionServices::missionChosen->Add(
+    LessonServices::missionChosen->Add(
         Bind([&chosen](const std::string& set, const std::string& mission) { chosen = set + ":" + mission; }));
     Touch(GetElements().buttonContinue->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
@@ -135,7 +136,7 @@ TEST_F(CampaignMissionTest, ALessonCanChooseForThePlayer)
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     const auto teach = [](const std::string& weapon) {
-        MissionServices::lessonValue = Bind([weapon](std::string_view key) -> std::string {
+        LessonServices::lessonValue = Bind([weapon](std::string_view key) -> std::string {
             return key == "skipCampaignMission" ? "1" : key == "buyWeapon" ? weapon : "";
         });
     };
@@ -153,7 +154,8 @@ TEST_F(CampaignMissionTest, ALessonCanChooseForThePlayer)
     ASSERT_TRUE(AwaitMode(MenuModes::map)) << "Nothing sends him back there.";
 
     teach("");
-    (*MissionServices::getEnergy) = Bind([](std::string, std::vector<std::string>) -> Task<bool> { co_return false; });
+    (*ShopServices::getEnergy) =
+        Bind([](std::string, std::vector<std::string>) -> Task<std::optional<std::int32_t>> { co_return std::nullopt; });
     ASSERT_NO_FATAL_FAILURE(prepare());
     ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
     Run(0.5f);
@@ -161,7 +163,7 @@ TEST_F(CampaignMissionTest, ALessonCanChooseForThePlayer)
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitMode(MenuModes::map));
 
-    (*MissionServices::getEnergy) = Bind([](std::string, std::vector<std::string>) -> Task<bool> { co_return true; });
+    (*ShopServices::getEnergy) = Bind([](std::string, std::vector<std::string>) -> Task<std::optional<std::int32_t>> { co_return 0; });
     ASSERT_NO_FATAL_FAILURE(prepare());
     EXPECT_TRUE(AwaitMode(MenuModes::mugShotLineUp)) << "The mission begins, with its story.";
 }

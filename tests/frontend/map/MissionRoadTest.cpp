@@ -7,6 +7,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
+#include "frontend/store/ModalDialog_MissingEnergy.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -83,11 +84,9 @@ TEST_F(MissionRoadTest, WhoLacksEnergyIsToldSo)
     SetEnergy(0);
     ASSERT_TRUE(OpenMap());
     Touch("Button: Continue");
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
-    EXPECT_EQ(ModalDialog_GenericConfirmation::GetInstance()->uiTextBlockPrompts.front()->GetText(),
-              "The mission costs 1 Energy, and you lack 1. Wait until there is more of it.");
+    ASSERT_TRUE(AwaitThat(&ModalDialog_MissingEnergy::IsShowing));
     Run(0.5f);
-    Touch("Button: Positive Action");
+    Touch("Button: Wait");
     Run(1);
     EXPECT_EQ(GetMap().GetState(), MenuMode_Map::State::Missions);
     EXPECT_FALSE(MenuController::Instance()->gamePlayGameSession);
@@ -133,7 +132,7 @@ TEST_F(MissionRoadTest, ThePlayerMayLeaveWhileHeIsAskedOrALevelLoads)
     SetEnergy(0);
     ASSERT_TRUE(OpenMap());
     Touch("Button: Continue");
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    ASSERT_TRUE(AwaitThat(&ModalDialog_MissingEnergy::IsShowing));
     ASSERT_TRUE(leave());
 
     SetEnergy(10);

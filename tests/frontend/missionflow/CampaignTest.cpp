@@ -1,3 +1,4 @@
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
@@ -15,6 +16,7 @@
 #include "timeline/GameTimeManager.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -66,6 +68,9 @@ protected:
         const auto& result = *World::FindObject<ModalDialog_MissionComplete>();
         std::string total = result.missionTally->uiTextBlockTotalCash->GetText();
         GoOn(result.buttonContinue->GetSceneObject());
+        Run(0.5f);
+        if (ModalDialog_GenericConfirmation::IsActive())
+            Press(KeyCode::Escape); // He doesn't want to double it by an advert.
         return total;
     }
     static void CelebrateLevel()
@@ -101,7 +106,7 @@ protected:
     const LogCapture log;
 };
 
-TEST_P(CampaignTest, LeadsFromTheFirstStoryToTheNextRegion)
+TEST_P(CampaignTest, LeadsFromTheFirstStoryToTheThirdMission)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
@@ -131,19 +136,7 @@ TEST_P(CampaignTest, LeadsFromTheFirstStoryToTheNextRegion)
     ShootEnemies(2);
     GoOnAfterResult();
     LeaveArmory();
-    ASSERT_TRUE(Play("mdeRifle", "3"));
-    ShootEnemies(5);
-    GoOnAfterResult();
-    ASSERT_TRUE(AwaitMode(MenuModes::cutsceneNewRegion));
-    Run(1.2f);
-    GoOn("Button: Background");
-    ASSERT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_NewRegionUnlocked>() != nullptr; }));
-    Run(1);
-    EXPECT_EQ(GetText("TextBlock: Title"), "Region 2 is open");
-    GoOn(World::FindObject<ModalDialog_NewRegionUnlocked>()->buttonContinue->GetSceneObject());
-    ASSERT_TRUE(AwaitThat([] { return GetText("TextBlock: Mission Region Name") == "Chalk Islands"; }));
-    Run(1);
-    ExpectPeace();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

@@ -3,7 +3,6 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
-#include "engine/graphics/Window.h"
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/transitions/TransitionManager.h"
@@ -12,12 +11,15 @@
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "frontend/store/ModalDialog_MissingEnergy.h"
 #include "missions/MissionServices.h"
+#include "missions/data/MissionSelection.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "tests/support/PictureTest.h"
 #include "timeline/GameTimeManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
@@ -75,7 +77,7 @@ protected:
             SetScreen(width, height);
             Run(0.1f);
             camera.target = &World::CreateAsset<RenderTexture>(width / 2, height / 2);
-            World::Frame(0);
+            DrawFrame();
             StoredPictures::ExpectPicture(camera.target->ReadPixels(), fmt::format("frontend/missionflow/{}{}.png", name, height));
         }
         camera.target = nullptr;
@@ -132,7 +134,7 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
     none.value = 0;
     ProfileManager::Instance()->AddCard(none);
     Touch(GetResult().buttonRestart->GetSceneObject());
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    ASSERT_TRUE(AwaitThat(&ModalDialog_MissingEnergy::IsShowing));
     Run(0.5f);
     Press(KeyCode::Escape);
     Run(0.5f);
@@ -147,6 +149,7 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
 TEST_F(MissionResultTest, NothingPilesUpForWhoTriesAgainAndAgain)
 {
     ASSERT_TRUE(Play());
+    MetaConstsManager::metaConsts->uiMissionsFailedBeforeFreeRetryAd = 0; // It shows now and then, and takes memory.
     std::size_t before = 0;
     for (int i = 0; i < 9; ++i) { // As long as he has energy.
         Run(1);
@@ -189,6 +192,22 @@ TEST_F(MissionResultTest, TheWayOutLeadsWhereSomebodyElseWants)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(MissionResultTest, AlsoAfterAStoryTheNextMissionIsChosen)
+{
+    const auto file = serverFolder.path / "content/data/RegionMDE.JSON";
+    std::string text = Files::Read(file).value();
+    const std::string_view boss = R"({"UID": "mdeBoss", "missionID": "1", )";
+    text.insert(text.find(boss) + boss.size(), R"("storyUnlock": "The guard is awake.", )");
+    Files::ReplaceInCache(file, text);
+    for (const auto& [mission, enemies] : {std::pair("1", 5), {"2", 3}}) {
+        ASSERT_TRUE(Play("mdeRifle", mission));
+        ShootEnemies(enemies);
+        EXPECT_NE(LeaveResult(), "");
+    }
+    ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
+    EXPECT_EQ(MissionSelection::GetSetup().setID + ":" + MissionSelection::GetSetup().missionID, "mdeRifle:3");
+}
+
 TEST_F(MissionResultTest, TheGameMayBootAnewMeanwhile)
 {
     for (const float seconds : {0.3f, 2.f, 3.2f}) { // While it counts, before the player goes on, and as he leaves.
@@ -213,8 +232,7 @@ TEST_F(MissionResultTest, TheGameMayBootAnewMeanwhile)
 
 TEST_F(MissionResultTest, LooksRight)
 {
-    if (!Window::IsOpen())
-        Window::Open("Test", 160, 96, Window::Place::Offscreen);
+    OpenWindow();
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     Run(1); // Until the map has loaded its region, which takes longer with a window.

@@ -6,7 +6,7 @@
 #include "frontend/missionflow/GameRating.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/ProgramTest.h"
@@ -49,7 +49,7 @@ protected:
 
 TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 {
-    (*MissionServices::beginNaming)();
+    (*LessonServices::beginNaming)();
     GoToStory();
     EXPECT_FALSE(CanContinue());
     Touch("Button: Continue");
@@ -73,7 +73,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     // The server gives one name for nothing. His lesson doesn't know that he has it, as after a sudden end.
     TutorialManager::enableTutorial = true;
     TutorialManager::Instance()->Reset("enterName");
-    (*MissionServices::beginNaming)();
+    (*LessonServices::beginNaming)();
     GoToStory();
     EXPECT_FALSE(World::FindSceneObject("Button: Cancel")->RequireComponent<UIElement>().GetIsVisibleInHierarchy());
     Type("Zora");
@@ -94,7 +94,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 {
     constexpr int tryAgain = 1;
-    (*MissionServices::beginNaming)();
+    (*LessonServices::beginNaming)();
     GoToStory();
     Type("Zoë");
     SetFaults(R"({"faults": [{"message": "ProfileRename", "failure": "ReplyLost", "times": 3}]})");
@@ -113,7 +113,7 @@ TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 TEST_F(NamingTest, SomePlayersMayKeepTheNameThatIsThere)
 {
     MetaConstsManager::metaConsts->exp13Data = MetaABTestString(JsonValue("Populated"));
-    (*MissionServices::beginNaming)();
+    (*LessonServices::beginNaming)();
     GoToStory();
     const std::string name = GetEntry().GetText();
     EXPECT_NE(name.find(' '), std::string::npos);

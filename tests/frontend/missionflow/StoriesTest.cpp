@@ -311,13 +311,18 @@ TEST_F(StoriesTest, StoriesSendThePlayerToABoss)
 
 TEST_F(StoriesTest, TheNextBossIsAnnouncedOnce)
 {
+    MenuController::TransitionToMode(MenuModes::campaignMission);
+    ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
+    MenuController::TransitionToMode(MenuModes::armory);
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
     MissionManager::Instance()->OnRegionDataLoaded("RegionMDE", R"({"data": [
         {"UID": "mdeBoss", "missionID": "1", "missionScene": "Yard", "objective1": "enemyKills>=1", "storyBossName": "Guard",
          "minWeaponSpec6": ["Type:rifle", "Damage:9999"], "storyUnlock": "He's awake."}]})");
     MetaConstsManager::metaConsts->exp19Data = MetaABTestString(JsonValue("open"));
     EXPECT_FALSE(CheckBossUnlock()) << "No weapon of the player's is good enough.";
     MetaConstsManager::metaConsts->exp19Data = MetaABTestString(JsonValue("closed"));
-    EXPECT_TRUE(CheckBossUnlock());
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitMode(MenuModes::storyBoard)) << "On the way to any list of missions.";
     EXPECT_EQ(MenuMode_StoryBoard::GetStoryType(), StoryType::Unlock);
     EXPECT_FALSE(CheckBossUnlock());
 }

@@ -1,6 +1,5 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
-#include "frontend/map/MissionRoad.h"
 #include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
@@ -8,6 +7,7 @@
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/motion/UIMotions.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -80,7 +80,7 @@ TEST_F(FingerTest, LetsGoWhoLacksTheEnergyForItsMission)
     TutorialManager::enableTutorial = true;
     TutorialManager::Instance()->StartTutorial("playRifle2");
     ASSERT_TRUE(AwaitThat([] { return !IsAllAllowed(); }));
-    World::StartTask([]() -> Task<> { co_await CheckEnergy("story", {"commodityEnergy:9999"}); }());
+    World::StartTask([]() -> Task<> { co_await (*ShopServices::getEnergy)("story", {"commodityEnergy:9999"}); }());
     Run(0.5f);
     Press(KeyCode::Escape);
     Run(1);

@@ -8,7 +8,6 @@
 #include "frontend/tutorial/MissionLessons.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
-#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/ProfileManager.h"

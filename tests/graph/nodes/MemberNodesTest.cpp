@@ -19,6 +19,7 @@ public:
     float GetWidth() const { return width; }
     void SetWidth(float newWidth) { width = newWidth < 0 ? throw std::invalid_argument("No hatch is so narrow.") : newWidth; }
     int CountVisitors() { return ++visitors; }
+    bool HasKeptSecret() const { return secret == 1; }
     void Paint(std::string newColour) { colour = "painted " + newColour; }
 
     std::string colour = "white";
@@ -99,7 +100,7 @@ TEST(MemberNodes, WriteWhatHasExactlyTheirType)
         test.Begin();
         test.Step();
         EXPECT_EQ(TestGraph::TakeNotes(), "nothing0 ") << "The path goes on in any case.";
-        return fmt::format("{} {} {}", skylight.colour, skylight.visitors, skylight.GetWidth());
+        return fmt::format("{} {} {}{}", skylight.colour, skylight.visitors, skylight.GetWidth(), skylight.HasKeptSecret() ? "" : " told");
     };
     EXPECT_EQ(set("GraphNodeSetUFloat", "Width", 5.f), "white 0 5");
     EXPECT_EQ(set("GraphNodeSetUString", "Paint", std::string("red")), "painted red 0 2");
@@ -109,6 +110,8 @@ TEST(MemberNodes, WriteWhatHasExactlyTheirType)
     EXPECT_EQ(set("GraphNodeSetCInt", "visitors", 3), "white 0 2") << "Its condition is false.";
     EXPECT_EQ(set("GraphNodeSetComponentFloat", "set_Width", 5.f), "white 0 5");
     EXPECT_EQ(set("GraphNodeSetComponentInt", "visitors", 3), "white 3 2");
+    EXPECT_EQ(set("GraphNodeSetUInt", "secret", 3), "white 0 2") << "It isn't public.";
+    EXPECT_EQ(set("GraphNodeSetComponentInt", "secret", 3), "white 0 2 told");
 
     const LogCapture log;
     EXPECT_EQ(set("GraphNodeSetUFloat", "Width", -1.f), "white 0 2");

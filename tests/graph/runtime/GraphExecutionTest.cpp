@@ -89,8 +89,17 @@ private:
     Output<float> count{"OUT", "", "", 0, ConnectorFlags::DoNotProcess};
 };
 
+/// Tells how often it was asked.
+class Asked final : public GraphNode
+{
+    std::int32_t Count() { return ++count; }
+
+    LiveOutput<std::int32_t> times{"OUT", "", "", Ask<&Asked::Count>};
+    std::int32_t count = 0;
+};
+
 const NodeType nodes[] = {
-    Node<Breaker>("TestBreaker", ""), Node<Spawner>("TestSpawner", ""), Node<Gate>("TestGate", ""),
+    Node<Asked>("TestAsked", ""),     Node<Breaker>("TestBreaker", ""), Node<Spawner>("TestSpawner", ""),   Node<Gate>("TestGate", ""),
     Node<Restart>("TestRestart", ""), Node<Sender>("TestSender", ""),   Node<Receiver>("TestReceiver", ""),
 };
 
@@ -153,6 +162,44 @@ TEST(GraphExecutionTest, APathReadsAnewWhatAWaitingOneHasRead)
     for (int i = 0; i < 7; ++i)
         test.Step();
     EXPECT_EQ(TestGraph::TakeNotes(), "equal0 ");
+}
+
+TEST(GraphExecutionTest, WithinAStepAValueStays)
+{
+    TestGraph test;
+    GraphNode& count = test.Add("TestCount");
+    for (const char* name : {"a", "b"}) {
+        GraphNode& note = AddNote(test, name);
+        test.Wire(test.Add("TestBegin"), "EX", note, "EX");
+        test.Wire(count, "OUT", note, "VAL");
+    }
+    GraphNode& loop = test.Add("GraphNodeFlowForLoop");
+    test.Wire(test.Add("TestBegin"), "EX", loop, "EX");
+    test.Wire(test.Add("TestCount"), "OUT", loop, "EI");
+    test.Wire(loop, "EXL", AddNote(test, "pass"), "EX");
+    test.Begin();
+    EXPECT_EQ(StepAndTakeNotes(test), "a1 b1 pass0 ");
+    EXPECT_EQ(StepAndTakeNotes(test).substr(0, 6), "a2 b2 ");
+}
+
+TEST(GraphExecutionTest, ComparisonsOfComparisonsAreMadeOnceInAStep)
+{
+    TestGraph test;
+    GraphNode& asked = test.Add("TestAsked");
+    GraphNode* last = &asked;
+    for (int i = 0; i < 10; ++i) {
+        GraphNode& comparison = test.Add("GraphNodeComparisonMultiInt");
+        for (const char* side : {"INA", "INB"})
+            test.Wire(*last, i == 0 ? "OUT" : "EQ", comparison, side);
+        last = &comparison;
+    }
+    GraphNode& branch = test.Add("GraphNodeFlowBranch");
+    test.Wire(*last, "EQ", branch, "CON");
+    test.Wire(test.Add("TestBegin"), "EX", branch, "EX");
+    test.Begin();
+    test.Step();
+    test.Step();
+    EXPECT_EQ(asked.FindOutputConnector("OUT")->GetValue(), reflect::Value(5)) << "Both sides in both steps, and now.";
 }
 
 TEST(GraphExecutionTest, LoopsRunTheirBodyAndABreakEndsTheInnermost)

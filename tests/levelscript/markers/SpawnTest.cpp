@@ -3,12 +3,14 @@
 #include <fmt/ranges.h>
 
 #include "ai/brain/AIBrain.h"
+#include "ai/brain/BehaviourText.h"
 #include "ai/character/AIAction_SetBrainProperties.h"
 #include "content/GameAssetManager.h"
+#include "data/DataTable.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "levelscript/messages/Messager.h"
-#include "missions/MissionServices.h"
+#include "missions/EventServices.h"
 #include "missions/scenario/ScenarioData.h"
 #include "tests/support/ScenarioLevel.h"
 #include "tests/world/characters/SampleFigures.h"
@@ -96,7 +98,7 @@ TEST_F(SpawnTest, SpawnsAsOftenAsItMay)
     const auto hidden = LoadSpawn(R"("hiddenTargetID": "gold")");
     hidden->CreateSpawnNode();
     EXPECT_FALSE(hidden->GetBrain());
-    MissionServices::canSpawnHiddenTarget = Bind(+[](std::string_view id) { return id == "gold"; });
+    EventServices::canSpawnHiddenTarget = Bind(+[](std::string_view id) { return id == "gold"; });
     hidden->CreateSpawnNode();
     ASSERT_TRUE(hidden->GetBrain());
     EXPECT_EQ(hidden->GetBrain()->hiddenTargetID, "gold");
@@ -133,6 +135,7 @@ TEST_F(SpawnTest, KnowsWhatItsFiguresNeed)
 
 TEST_F(SpawnTest, RemovedFigureMayBeReplaced)
 {
+    AIBehaviourData::presets.Set({{"guard", "addcomponent_charcontroller sethealth"}});
     const auto spawn = LoadSpawn();
     spawn->Spawn(nullptr, "");
     const Ref<AIBrain> first = spawn->GetBrain();
@@ -149,7 +152,32 @@ TEST_F(SpawnTest, RemovedFigureMayBeReplaced)
     EXPECT_EQ(spawn->NumberActiveBrains(), 2);
     spawn->SMk_Update();
     spawn->SMk_Update();
+    World::Frame(0.1f);
     EXPECT_EQ(spawn->NumberActiveBrains(), 0);
+}
+
+TEST_F(SpawnTest, AFigureThatComesBackFromThePoolBelongsToItsNewPoint)
+{
+    AIBehaviourData::presets.Set({{"guard", "addcomponent_charcontroller sethealth"}});
+    Load(R"({"spawnPoints": [
+        {"markupID": "One", "spawnDeckID": "deckSetYard", "spawnCardID": "guard", "spawnType": 1},
+        {"markupID": "Two", "spawnDeckID": "deckSetYard", "spawnCardID": "guard", "spawnType": 1}]})");
+    SMk_Spawn &one = *scenario.spawnList.at(0), &two = *scenario.spawnList.at(1);
+    const auto spawn = [](SMk_Spawn& point) {
+        point.Spawn(nullptr, "");
+        World::Frame(0.1f);
+        return point.GetBrain();
+    };
+    AIBrain* first = spawn(one);
+    for (SMk_Spawn* point : {&two, &one}) {
+        first->RemoveBrainAndRagdoll(); // As scripts do.
+        World::Frame(0.1f);
+        World::Frame(0.1f);
+        EXPECT_FALSE(one.GetFirstSpawnedBrain() || two.GetFirstSpawnedBrain());
+        ASSERT_EQ(spawn(*point), first) << "It comes from the pool.";
+        EXPECT_EQ(point->NumberActiveBrains(), 1);
+    }
+    EXPECT_FALSE(two.GetFirstSpawnedBrain());
 }
 
 TEST_F(SpawnTest, ReleaseTakesAllFiguresBack)

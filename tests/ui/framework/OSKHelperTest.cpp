@@ -89,6 +89,8 @@ TEST(OSKHelperTest, KeepsOutWhatIsNotAllowed)
         {"letters with their marks", {.maxLength = 3, .countType = clusters}, "A" + stroked + flag + "B", "AE\u0301" + flag},
         {"each person of a family", {.maxLength = 3, .countType = clusters}, family + "A", family},
         {"at most seven marks", {.maxLength = 3, .countType = clusters}, marked + "A", "O" + marked.substr(1, 14) + "A"},
+        {"long words", {.maxWordLength = 3}, "ABCDE F" + stroked + "GH", "ABC FE\u0301"},
+        {"where there are no blanks", {.maxWordLength = 2}, "中文字ABC", "中文字AB"},
         {"no room", {.maxLength = 0}, "A", ""},
         {"less than that", {.maxLength = -1}, "A", ""},
 
@@ -171,6 +173,17 @@ TEST(OSKHelperTest, EndsWithItsText)
         EXPECT_FALSE(typist.keyboard->GetIsActive());
         EXPECT_EQ(typist.TypeAndTake("a"), "");
     }
+}
+
+TEST(OSKHelperTest, GoesOnWithoutItsCaret)
+{
+    Typist typist;
+    auto& block = UIElement::Create<UITextBlock>(typist.root);
+    typist.Begin("Ann");
+    typist.keyboard->EnableTextBlockCaretCursor(&block, {1, 0, 0, 1}, 2, 8);
+    typist.keyboard->RemoveTextBlockCaretCursor();
+    EXPECT_EQ(typist.Take(), "shows Ann,");
+    EXPECT_TRUE(typist.keyboard->GetIsActive());
 }
 
 TEST(OSKHelperTest, WhoIsToldMayEndItOrBeginTheNext)

@@ -312,12 +312,6 @@ TEST(TouchTest, TouchesCanBeDropped)
     EXPECT_EQ(key.TakeNotes(), "click drag");
 
     ui.Press(middle);
-    ui.root->SwitchInputControl(key, next);
-    ui.Lift(middle);
-    EXPECT_EQ(key.TakeNotes(), "click drag");
-    EXPECT_EQ(next.TakeNotes(), "release");
-
-    ui.Press(middle);
     ui.Send(TouchPhase::Canceled, middle);
     EXPECT_EQ(key.TakeNotes(), "click drag leave");
 

@@ -178,6 +178,10 @@ TEST(UIButtonTest, IsOnlyReleasedIfItWasPressed)
     }
     ui.button.ForceReleaseEvent();
     EXPECT_EQ(ui.Take(), "release ");
+    ui.button.SetDisabled(true);
+    ui.button.ForceReleaseEvent();
+    World::Frame(0.1f);
+    EXPECT_EQ(ui.Take(), "");
 }
 
 TEST(UIButtonTest, TheStateOfAControlSetsProperties)

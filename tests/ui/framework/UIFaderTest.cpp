@@ -124,3 +124,24 @@ TEST(UIFaderTest, FadesWhatItsModeSays)
     World::DestroyImmediate(&ui.border.GetSceneObject());
     ui.fader.BeginFade(Linear, 0, 1, 1, 0);
 }
+
+TEST(UIFaderTest, ACardFadesInWithinADialogThatDoes)
+{
+    Fading ui;
+    UIFader& card = ui.border.GetSceneObject().AddComponent<UIFader>();
+    ui.fader.BeginFade(Linear, 0, 1, 0.5f, 0);
+    World::Frame(0.1f);
+    card.BeginFade(Linear, 0, 1, 0.5f, 0);
+    World::Frame(0.2f);
+    EXPECT_NEAR(ui.border.GetVertexColour().a, 0.8f * 0.6f * 0.4f, 1e-5f);
+    for (int i = 0; i < 10; ++i)
+        World::Frame(0.1f);
+    EXPECT_NEAR(ui.border.GetVertexColour().a, 0.8f, 1e-5f);
+    card.BeginFade(Linear, 1, 0, 0, 0); // The card goes, then the dialog comes again.
+    World::Frame(0.1f);
+    ui.fader.BeginFade(Linear, 0, 1, 0.1f, 0);
+    World::Frame(0.1f);
+    EXPECT_EQ(ui.border.GetVertexColour().a, 0);
+    card.RestoreOriginalMaterialColours();
+    EXPECT_NEAR(ui.border.GetVertexColour().a, 0.8f, 1e-5f);
+}

@@ -127,4 +127,11 @@ TEST(UIHelperTest, EveryWaitEndsOnce)
         const auto other = UIHelper::WaitScope(2);
     }
     EXPECT_EQ(told, "push -1 pop push 2 pop ");
+
+    auto flushed = std::make_unique<UIHelper::ServerWaitScope>(1);
+    ++*UIHelper::waitFlushes;
+    const auto next = UIHelper::WaitScope(3);
+    told.clear();
+    flushed.reset();
+    EXPECT_EQ(told, "") << "It would end the next one's.";
 }

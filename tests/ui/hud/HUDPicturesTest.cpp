@@ -3,7 +3,6 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
-#include "engine/graphics/Window.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "tests/support/MissionTest.h"
@@ -24,11 +23,7 @@ struct StoredPictures : PictureTest {
 class HUDPicturesTest : public MissionTest
 {
 protected:
-    HUDPicturesTest()
-    {
-        if (!Window::IsOpen())
-            Window::Open("Test", 160, 96, Window::Place::Offscreen);
-    }
+    HUDPicturesTest() { OpenWindow(); }
     ~HUDPicturesTest() override { SetScreen(1280, 720); }
 
     static void SetScreen(int width, int height)
@@ -71,7 +66,7 @@ protected:
             camera.backgroundColor = {0.3f, 0.4f, 0.5f, 1};
             camera.target = &World::CreateAsset<RenderTexture>(width / 2, height / 2);
             (*UIMeshSpawner::gameCamera)->target = camera.target; // Points find their place by its pixels.
-            World::Frame(0);
+            DrawFrame();
             StoredPictures::ExpectPicture(camera.target->ReadPixels(), fmt::format("ui/hud/pictures/{}{}.png", name, height));
             camera.target = (*UIMeshSpawner::gameCamera)->target = target;
             camera.clearFlags = flags;

@@ -159,6 +159,15 @@ TEST(ZubVantorSocialHelperTest, SignsInOnce)
     EXPECT_EQ(services->asked, 1);
     EXPECT_FALSE(account.AppShouldAutoSignIn());
 
+    services->asked = 0;
+    const auto silent = World::StartTask(account.TrySilentSignIn());
+    run(1);
+    World::StartTask(account.SignIn());
+    run(1);
+    EXPECT_EQ(services->asked, 2) << "The silent one may not ask him.";
+    run(40);
+    EXPECT_FALSE(silent.IsRunning());
+
     services->isStuck = false;
     World::StartTask(account.SignIn());
     run(2);

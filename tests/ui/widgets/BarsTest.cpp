@@ -32,11 +32,13 @@ TEST(XUIProgressBarTest, ShowsValuesOfAnyRange)
     WidgetScreen ui;
     auto& bar = ui.Make<XUIProgressBar>("ProgressBar");
     struct Case {
-        float min, max, value, share;
+        double min, max, value;
+        float share;
         const char* text;
     };
-    for (const Case& each : {Case{0, 10, 2.5f, 0.25f, "2.5 / 10"}, Case{10, 0, 5, 0.5f, "5 / 0"}, Case{0, 4, 9, 1, "4 / 4"},
-                             Case{3, 3, 3, 0, "4 / 4"}, Case{0, 4000, 1999, 0.49975f, "1,999 / 4,000"}}) {
+    for (const Case& each :
+         {Case{0, 10, 2.5f, 0.25f, "2.5 / 10"}, Case{10, 0, 5, 0.5f, "5 / 0"}, Case{0, 4, 9, 1, "4 / 4"}, Case{3, 3, 3, 0, "4 / 4"},
+          Case{0, 4000, 1999, 0.49975f, "1,999 / 4,000"}, Case{0, 50'000'000, 12'345'678, 0.24691356f, "12,345,678 / 50,000,000"}}) {
         SCOPED_TRACE(each.text);
         bar.SetRange(each.min, each.max);
         bar.SetValue(each.value);

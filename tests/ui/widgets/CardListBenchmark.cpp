@@ -1,6 +1,6 @@
 #include "engine/Assets.h"
 #include "engine/Files.h"
-#include "program/widgets/GalleryCards.h"
+#include "exhibits/widgets/GalleryCards.h"
 #include "tests/ui/framework/Interface.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/panels/UIStackPanel.h"

@@ -16,6 +16,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/MetagameUIManager.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUINotifyIcon.h"
 #include "ui/widgets/panels/XUIPanelTypeB.h"
@@ -181,7 +182,7 @@ TEST_F(CountersTest, EnergyTellsWhatHasComeSinceItWasSeen)
 TEST_F(CountersTest, ATouchOffersEnergyWhereThereIsRoom)
 {
     std::vector<std::string> offered;
-    MissionServices::lookAtEnergy = Bind([&](const std::string& commodity) { offered.push_back(commodity); });
+    ShopServices::lookAtEnergy = Bind([&](const std::string& commodity) { offered.push_back(commodity); });
     bool isIdle = true;
     MissionServices::isScreenIdle = Bind([&] { return isIdle; });
     auto& counter = Make<XUITopStripEnergy>("TopStripEnergy");

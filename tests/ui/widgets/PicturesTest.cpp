@@ -5,7 +5,7 @@
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
-#include "standin/PackBuilder.h"
+#include "standin/packs/PackBuilder.h"
 #include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/ui/framework/Interface.h"

@@ -1,11 +1,11 @@
 #include "cards/LeagueManager.h"
 #include "cards/VIPManager.h"
 #include "cards/kinds/HeroCardDefinition.h"
-#include "missions/MissionServices.h"
 #include "tests/support/CardsTest.h"
 #include "tests/ui/widgets/WidgetScreen.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
@@ -63,7 +63,7 @@ TEST_F(PlayerPanelsTest, FollowThePlayerHimself)
 {
     PlayerCartel cartel{.state = PlayerCartel::State::Loading, .name = "", .iconCodex = 0};
     int questions = 0;
-    MissionServices::playerCartel = Bind([&] { return ++questions, cartel; });
+    SocialServices::playerCartel = Bind([&] { return ++questions, cartel; });
     Own("heroHero_1_1");
     Own("commodityXP", 5);
     XUIPanelPlayerInfo& panel = Make();
@@ -76,7 +76,7 @@ TEST_F(PlayerPanelsTest, FollowThePlayerHimself)
     EXPECT_EQ(questions, 1) << "One that can't be loaded isn't asked for all the time.";
 
     cartel = {PlayerCartel::State::Known, "Millers"};
-    MissionServices::playerCartelChanged->Broadcast("playerCartelChanged");
+    SocialServices::playerCartelChanged->Broadcast("playerCartelChanged");
     Own("commodityXP", 20);
     World::Frame(0.1f);
     EXPECT_EQ(panel.uiTextBlockCartel->GetText(), UITextBlock::EscapeTags("Millers", false));

@@ -1,6 +1,7 @@
 #include "world/characters/CharController.h"
 
 #include "core/Layers.h"
+#include "core/ObjectPoolManager.h"
 #include "engine/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/PuppetController.h"
@@ -57,6 +58,19 @@ TEST_F(CharControllerTest, ChoosesTheNextWeapon)
     figure.DestroyWeapons();
     World::Frame(0);
     EXPECT_EQ(World::FindObject<WeaponController>(), nullptr);
+}
+
+TEST_F(CharControllerTest, WhoComesFromThePoolCarriesNothingOfTheOneBefore)
+{
+    SceneObject& prefab = SceneObject::CreateTemplate("figure");
+    prefab.AddComponent<CharController>();
+    prefab.AddComponent<PoolObject>();
+    SceneObject* figure = ObjectPoolManager::Instantiate(&prefab);
+    figure->RequireComponent<CharController>().AttachEquipmentToBone(SceneObject::Create("hat"), "", "hat");
+    ObjectPoolManager::Destroy(figure);
+    const SceneObject* next = ObjectPoolManager::Instantiate(&prefab);
+    ASSERT_EQ(next, figure);
+    EXPECT_TRUE(next->GetTransform().GetChildren().empty());
 }
 
 TEST_F(CharControllerTest, ItsPuppetHasOtherBones)

@@ -9,6 +9,7 @@
 #include "engine/graphics/Texture.h"
 #include "player/MetaCard.h"
 #include "tests/world/characters/SampleFigures.h"
+#include "ui/widgets/players/XUIProfileIcon.h"
 #include "world/characters/CharacterSkinEditor.h"
 
 namespace
@@ -89,6 +90,12 @@ TEST_F(ProfileIconManagerTest, TakesPicturesOneAfterTheOther)
     EXPECT_FALSE(Await(3));
     Manager().AddRequest(3);
     EXPECT_TRUE(Await(3)) << "Others still get theirs.";
+
+    auto& icon = Widget::Make<XUIProfileIcon>(*Assets::Load<SceneObject>("templates/players/ProfileIcon.json"),
+                                              SceneObject::Create("Board").GetTransform());
+    icon.Show(4);
+    Manager().OnBootComplete(1);
+    EXPECT_TRUE(Await(4)) << "Who shows one asks again.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 

@@ -4,6 +4,7 @@
 #include "content/GameAssetManager.h"
 #include "core/Layers.h"
 #include "levelscript/markers/MarkUp.h"
+#include "levelscript/markers/MarkUpManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterSkinEditor.h"
@@ -67,6 +68,16 @@ TEST_F(SpawnViewerTest, ShowsWhomASpawnPointBrings)
     EXPECT_EQ(point->GetBrain(), nullptr) << "The level's spawn point knows nothing of it.";
     viewer.ReleaseItem();
     EXPECT_EQ(CountFigures(viewer), 0);
+}
+
+/// A story may begin while the mission's scenario is still there.
+TEST_F(SpawnViewerTest, StaysWhenAScenarioEnds)
+{
+    auto& markers = SceneObject::Create("level").AddComponent<MarkUpManager>();
+    const Ref<SpawnViewer> viewer = &MakeViewer();
+    World::Frame(0.01f);
+    markers.Reset();
+    EXPECT_TRUE(viewer);
 }
 
 TEST_F(SpawnViewerTest, MenusPutFiguresTogether)

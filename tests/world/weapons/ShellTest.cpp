@@ -1,7 +1,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "tests/support/ShotTest.h"
 #include "tuning/MetaConsts.h"
@@ -91,7 +91,7 @@ TEST_F(ShotTest, IsOverWhenAStepFails)
 {
     const LogCapture log;
     MakeWall(10);
-    MissionServices::conditionHit->Add(Bind([](RCHit&) { throw std::runtime_error("a listener's fault"); }));
+    MatchServices::conditionHit->Add(Bind([](RCHit&) { throw std::runtime_error("a listener's fault"); }));
     const auto shell = Fire(MakeWeapon(bullet));
     for (int i = 0; i < 10; ++i)
         World::Frame(0.02f);
@@ -149,7 +149,7 @@ TEST_F(ShotTest, EnemiesHitWhomTheyAimAt)
 TEST_F(ShotTest, ArmourAndBuffsChangeDamage)
 {
     BuffManager& buffs = *BuffManager::Instance();
-    MissionServices::conditionHit->Add(Bind([](RCHit& hit) { hit.collisionTag = 64 | 4; }));
+    MatchServices::conditionHit->Add(Bind([](RCHit& hit) { hit.collisionTag = 64 | 4; }));
     buffs.SetBuffList({{.friendlyID = "pierce", .modifyStats = {"ArmourPiercing"}, .defaultValues = {1}, .effects = {"[0]"}},
                        {.friendlyID = "half", .modifyStats = {"ArmourDamagePercent"}, .defaultValues = {50}, .effects = {"[0]"}},
                        {.friendlyID = "critical", .modifyStats = {"CriticalHit"}, .defaultValues = {1}, .effects = {"[0]"}}});

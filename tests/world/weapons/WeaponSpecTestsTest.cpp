@@ -3,7 +3,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/MissionLoadouts.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "tests/support/CardsTest.h"
 #include "tuning/MetaConsts.h"
@@ -114,14 +114,14 @@ TEST_F(WeaponSpecTestsTest, BeforeAMatchThePlayerGetsARifleThatIsGoodEnough)
 
     static int dialogs;
     dialogs = 0;
-    MissionServices::checkMatchWeapon = Bind(+[](const std::shared_ptr<const MissionWeaponSpec>&) { return ++dialogs > 1; });
-    MissionServices::testMatchEntry = Bind(+[] { return MatchEntryTest{.swapToID = "gift"}; });
+    MatchServices::checkMatchWeapon = Bind(+[](const std::shared_ptr<const MissionWeaponSpec>&) { return ++dialogs > 1; });
+    MatchServices::testMatchEntry = Bind(+[] { return MatchEntryTest{.swapToID = "gift"}; });
     EXPECT_TRUE(CheckPVPWeaponStats(true, false));
     EXPECT_EQ(GetEquippedLocalWeaponByType("pvp", "rifle"), "gift");
     EXPECT_EQ(dialogs, 0);
     EXPECT_FALSE(CheckPVPWeaponStats(false, true)) << "What the dialog says counts.";
 
-    MissionServices::testMatchEntry = Bind(+[] { return MatchEntryTest{.passed = false}; });
+    MatchServices::testMatchEntry = Bind(+[] { return MatchEntryTest{.passed = false}; });
     EXPECT_FALSE(CheckPVPWeaponStats(false, false));
     EXPECT_EQ(dialogs, 1);
     EXPECT_TRUE(CheckPVPWeaponStats(true, false));

@@ -60,6 +60,8 @@ void UIButton::OnLeave(Vector2 position)
 
 void UIButton::ForceReleaseEvent()
 {
+    if (IgnoresTouches())
+        return;
     isPressed = true;
     OnRelease(GetFinalRect().GetCenter());
 }

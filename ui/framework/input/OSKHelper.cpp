@@ -68,6 +68,8 @@ public:
             isEscaped = false;
             if (options.digitsOnly && !u_isdigit(unit.key))
                 continue;
+            if (testLength && !FitsIntoWord(unit))
+                continue;
             const std::string allowed = options.forceUpperCase ? StringHelper::ToUpper(unit.text) : std::string(unit.text);
             if (testLength && options.textBlock && options.textBlock->CalculateTextSizeScale(result + allowed) < 1)
                 break;
@@ -104,6 +106,26 @@ private:
     {
         const std::int64_t unitsEach = options.countType == OSKHelper::OSKCountType::Codepoint ? 32 : 4;
         return count + unit.count <= options.maxLength && std::int64_t(length + Utf16Length(unit.text)) <= options.maxLength * unitsEach;
+    }
+
+    /// The rest of a word that is too long is left out, as if nobody had typed it.
+    bool FitsIntoWord(const Unit& unit)
+    {
+        if (options.maxWordLength <= 0 || IsBetweenWords(unit.codePoint)) {
+            wordLength = 0;
+            return true;
+        }
+        if (wordLength + unit.count > options.maxWordLength)
+            return false;
+        wordLength += unit.count;
+        return true;
+    }
+
+    static bool IsBetweenWords(char32_t codePoint)
+    {
+        const auto lineBreak = u_getIntPropertyValue(std::int32_t(codePoint), UCHAR_LINE_BREAK);
+        constexpr std::int32_t breaking[] = {U_LB_IDEOGRAPHIC, U_LB_CONDITIONAL_JAPANESE_STARTER, U_LB_COMPLEX_CONTEXT, U_LB_H2, U_LB_H3};
+        return u_isUWhiteSpace(std::int32_t(codePoint)) || std::ranges::find(breaking, lineBreak) != std::end(breaking);
     }
 
     bool IsAllowed(const Unit& unit) const
@@ -181,6 +203,7 @@ private:
     std::string result;
     std::size_t length = 0; ///< of the result, in UTF-16 units
     int count = 0;          ///< as the options have it
+    int wordLength = 0;     ///< the same, of the word at its end
     bool isEscaped = false; ///< the last character was the first of two "<"
     std::vector<FormatFlags> tagStack{FormatFlags::FormatDefault};
 };
@@ -287,6 +310,7 @@ void OSKHelper::RemoveTextBlockCaretCursor()
     if (caretTextBlock)
         caretTextBlock->RemoveCaretCursor();
     caretTextBlock = nullptr;
+    hasTextBlock = bool(edit.textBlock); // Otherwise the edit goes on without one.
 }
 
 // ---- Texts

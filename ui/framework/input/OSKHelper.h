@@ -30,6 +30,7 @@ public:
         bool excludeEmojis = false;
         bool adminEditText = false; ///< the text is only cut to its length at the end
         int maxLength = 144;
+        int maxWordLength = 0; ///< counted as the text; 0 for any. Letters between which a line may break, as in Chinese, form no word.
         OSKCountType countType = OSKCountType::Codepoint;
         OSKBlackList blackList = {};
         Ref<UITextBlock> textBlock = {}; ///< if there is one, the text also ends where it would no longer fit in there
@@ -81,5 +82,5 @@ private:
     std::string text;
     std::unique_ptr<TextEntry> onScreenKeyboard;
     Ref<UITextBlock> caretTextBlock;
-    bool hasTextBlock = false; ///< whether the edit was given one
+    bool hasTextBlock = false; ///< whether the edit has one, and ends with it
 };

@@ -159,7 +159,7 @@ void UIHelper::DismissServerWaitDialog()
 
 void UIHelper::ServerWaitScope::Dismiss()
 {
-    if (!std::exchange(dismissed, true))
+    if (!std::exchange(dismissed, true) && flushes == *waitFlushes)
         DismissServerWaitDialog();
 }
 

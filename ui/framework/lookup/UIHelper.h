@@ -47,11 +47,13 @@ public:
     static inline Global<Callback<bool()>> isWaiting;       ///< whether anybody waits
     static bool IsWaitingForServer() { return *isWaiting && (*isWaiting)(); }
 
-    /// Dismisses it at the latest when it ends.
+    static inline Global<int> waitFlushes; ///< how often that has happened
+
+    /// Dismisses it at the latest when it ends, unless it was flushed before.
     class ServerWaitScope
     {
     public:
-        explicit ServerWaitScope(float visibilityDelaySecs) { ShowServerWaitDialog(visibilityDelaySecs); }
+        explicit ServerWaitScope(float visibilityDelaySecs) : flushes(*waitFlushes) { ShowServerWaitDialog(visibilityDelaySecs); }
         ~ServerWaitScope() { Dismiss(); }
         ServerWaitScope(const ServerWaitScope&) = delete;
         ServerWaitScope& operator=(const ServerWaitScope&) = delete;
@@ -59,6 +61,7 @@ public:
         void Dismiss();
 
     private:
+        const int flushes;
         bool dismissed = false;
     };
     static ServerWaitScope WaitScope(float delay) { return ServerWaitScope(delay); }

@@ -25,6 +25,42 @@ const PropertyId* FindColor(const Material* material)
 
 } // namespace
 
+std::map<XUIAlphaState::Key, XUIAlphaState::Alpha>& XUIAlphaState::GetAlphas()
+{
+    static auto& alphas = *new std::map<Key, Alpha>; // Never destructed, as objects may end after main().
+    return alphas;
+}
+
+float XUIAlphaState::Alpha::Scale(float current)
+{
+    if (current != shown) // Somebody else has set it.
+        own = current;
+    shown = own;
+    for (const XUIAlphaState* fade : fades)
+        shown *= fade->factor;
+    return shown;
+}
+
+template<class T>
+void XUIAlphaState::Add(std::vector<Faded<T>>& list, T& target, float current, std::size_t material)
+{
+    const Key key{target.GetInstanceId(), material};
+    Alpha& alpha = GetAlphas().try_emplace(key, Alpha{current, current}).first->second;
+    alpha.fades.push_back(this);
+    list.push_back({&target, key, &alpha});
+}
+
+template<class T>
+void XUIAlphaState::Release(std::vector<Faded<T>>& list)
+{
+    for (const Faded<T>& each : std::exchange(list, {})) {
+        each.alpha->own *= factor;
+        std::erase(each.alpha->fades, this);
+        if (each.alpha->fades.empty())
+            GetAlphas().erase(each.key);
+    }
+}
+
 void XUIAlphaState::Capture(const SceneObject& go, Scope scope)
 {
     Clear();
@@ -33,10 +69,11 @@ void XUIAlphaState::Capture(const SceneObject& go, Scope scope)
 
 void XUIAlphaState::Clear()
 {
-    borders.clear();
-    images.clear();
-    textBlocks.clear();
-    materials.clear();
+    Release(borders);
+    Release(images);
+    Release(textBlocks);
+    Release(materials);
+    factor = 1;
 }
 
 void XUIAlphaState::Record(const SceneObject& object, Scope scope, bool is3D)
@@ -44,16 +81,16 @@ void XUIAlphaState::Record(const SceneObject& object, Scope scope, bool is3D)
     is3D = is3D || object.GetComponent<UI3DScaler>();
     auto* element = scope == Scope::Meshes ? nullptr : object.GetComponent<UIElement>();
     if (auto* border = CastTo<UIBorder>(element)) {
-        borders.push_back({border, Alpha(border->GetVertexColour().a)});
+        Add(borders, *border, border->GetVertexColour().a);
     } else if (auto* image = CastTo<UIImage>(element)) {
-        images.push_back({image, Alpha(image->GetVertexColour().a)});
+        Add(images, *image, image->GetVertexColour().a);
     } else if (auto* text = CastTo<UITextBlock>(element)) {
-        textBlocks.push_back({text, Alpha(text->GetFontColour().a)});
+        Add(textBlocks, *text, text->GetFontColour().a);
     } else if (auto* renderer = is3D ? object.GetComponent<MeshRenderer>() : nullptr) {
         for (std::size_t i = 0; i < renderer->materials.size(); ++i) {
             const Material* material = renderer->materials[i];
             if (const PropertyId* color = FindColor(material))
-                materials.push_back({renderer, Alpha(material->GetColor(*color).a), i});
+                Add(materials, *renderer, material->GetColor(*color).a, i);
         }
     }
     if (scope == Scope::Single && !is3D)
@@ -64,22 +101,23 @@ void XUIAlphaState::Record(const SceneObject& object, Scope scope, bool is3D)
 
 void XUIAlphaState::SetAlpha(float alpha)
 {
-    for (auto& [border, own, unused] : borders)
+    factor = alpha;
+    for (auto& [border, key, own] : borders)
         if (border)
-            border->SetVertexColour(WithAlpha(border->GetVertexColour(), own.Scale(border->GetVertexColour().a, alpha)));
-    for (auto& [image, own, unused] : images)
+            border->SetVertexColour(WithAlpha(border->GetVertexColour(), own->Scale(border->GetVertexColour().a)));
+    for (auto& [image, key, own] : images)
         if (image)
-            image->SetVertexColour(WithAlpha(image->GetVertexColour(), own.Scale(image->GetVertexColour().a, alpha)));
-    for (auto& [text, own, unused] : textBlocks) {
+            image->SetVertexColour(WithAlpha(image->GetVertexColour(), own->Scale(image->GetVertexColour().a)));
+    for (auto& [text, key, own] : textBlocks) {
         if (!text)
             continue;
-        const float shown = own.Scale(text->GetFontColour().a, alpha);
+        const float shown = own->Scale(text->GetFontColour().a);
         text->SetFontColour(WithAlpha(text->GetFontColour(), shown));
         text->SetFontSecondaryColour(WithAlpha(text->GetFontSecondaryColour(), shown));
     }
-    for (auto& [renderer, own, index] : materials) {
-        Material* material = renderer && index < renderer->materials.size() ? renderer->GetOwnMaterial(index) : nullptr;
+    for (auto& [renderer, key, own] : materials) {
+        Material* material = renderer && key.second < renderer->materials.size() ? renderer->GetOwnMaterial(key.second) : nullptr;
         if (const PropertyId* color = FindColor(material))
-            material->SetColor(*color, WithAlpha(material->GetColor(*color), own.Scale(material->GetColor(*color).a, alpha)));
+            material->SetColor(*color, WithAlpha(material->GetColor(*color), own->Scale(material->GetColor(*color).a)));
     }
 }

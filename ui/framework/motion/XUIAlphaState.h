@@ -1,6 +1,8 @@
-// XUIAlphaState.h: fades a group of elements together, each from the alpha that is its own.
+// XUIAlphaState.h: fades a group of elements together, each from the alpha that is its own. Of several fades that an element takes part in,
+// as a card in a dialog does, each gives a factor.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/Object.h"
@@ -20,36 +22,45 @@ public:
         Meshes  ///< whatever has a mesh there and below
     };
 
-    /// From now on these are faded, hidden or not, and no others. What they show now is their own alpha: SetAlpha(1) comes before, unless
-    /// nothing is faded.
+    XUIAlphaState() = default;
+    XUIAlphaState(const XUIAlphaState&) = delete;
+    ~XUIAlphaState() { Clear(); }
+
+    /// From now on these are faded, hidden or not, and no others. What they show now, but for other fades, is their own alpha: SetAlpha(1)
+    /// comes before, unless nothing is faded.
     void Capture(const SceneObject& go, Scope scope = Scope::All);
+    /// They stay as they are.
     void Clear();
     /// Multiplies the alpha of each. Who sets one meanwhile sets what is multiplied.
     void SetAlpha(float alpha);
 
 private:
+    /// That of an element, or of a material, for all fades that it takes part in.
     struct Alpha {
-        explicit Alpha(float alpha) : original(alpha), shown(alpha) {}
         /// What it's to be, if it's this now.
-        float Scale(float current, float by)
-        {
-            if (current != shown) // Somebody else has set it.
-                original = current;
-            return shown = original * by;
-        }
+        float Scale(float current);
 
-        float original;
+        float own;
         float shown; ///< what it was set to here
+        std::vector<const XUIAlphaState*> fades = {};
     };
+    /// The instance of an element or renderer, and the number of the renderer's material.
+    using Key = std::pair<std::int32_t, std::size_t>;
     template<class T>
     struct Faded {
         Ref<T> target;
-        Alpha alpha;
-        std::size_t material = 0; ///< of a renderer
+        Key key;
+        Alpha* alpha;
     };
 
+    static std::map<Key, Alpha>& GetAlphas();
+    template<class T>
+    void Add(std::vector<Faded<T>>& list, T& target, float current, std::size_t material = 0);
+    template<class T>
+    void Release(std::vector<Faded<T>>& list);
     void Record(const SceneObject& object, Scope scope, bool is3D);
 
+    float factor = 1;
     std::vector<Faded<UIBorder>> borders;
     std::vector<Faded<UIImage>> images;
     std::vector<Faded<UITextBlock>> textBlocks;

@@ -151,8 +151,6 @@ public:
     static bool HasInputControl();
     /// The first element that holds a touch, or null.
     UIElement* GetInputControl() const;
-    /// The touch that one element holds goes on with another one.
-    void SwitchInputControl(const UIElement& from, UIElement& to);
     /// Whether a touch goes on that the element got, in any root.
     static bool HoldsTouch(const UIElement& element);
     /// Whether any element has that finger, in any root.

@@ -372,13 +372,6 @@ bool UIRoot::HoldsFinger(std::int32_t finger)
     });
 }
 
-void UIRoot::SwitchInputControl(const UIElement& from, UIElement& to)
-{
-    const auto held = FindTouch(from);
-    if (held != heldTouches.end() && (modal || to.GetRoot() == this))
-        held->control = &to;
-}
-
 // ---- Modal roots
 
 std::vector<UIRoot*> UIRoot::GetActiveModalRoots()

@@ -7,6 +7,7 @@
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/Window.h"
 #include "ui/framework/view/UIUtility.h"
 #include "ui/render/UIPicture.h"
 
@@ -29,7 +30,8 @@ bool UICameraPicture::Render(Camera& camera, int side)
     if (renderer)
         hidden.swap(renderer->materials);
     try {
-        camera.Render();
+        if (Window::isWatched)
+            camera.Render();
     } catch (...) { // What follows must be done in any case.
         Log::Exception(element.GetName());
     }
@@ -37,7 +39,7 @@ bool UICameraPicture::Render(Camera& camera, int side)
         hidden.swap(renderer->materials);
     camera.viewport = viewport;
     camera.aspect = aspect;
-    return true;
+    return Window::isWatched;
 }
 
 void UICameraPicture::Show(UIClipper::ClipStatus status, Shader* shader, Material* material)

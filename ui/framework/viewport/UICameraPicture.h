@@ -1,6 +1,7 @@
 // UICameraPicture.h: what a camera sees, as a picture on an element.
 #pragma once
 
+#include "engine/GlobalState.h"
 #include "ui/framework/drawing/UIDrawing.h"
 
 class Camera;
@@ -14,7 +15,7 @@ public:
     explicit UICameraPicture(UIElement& element) : element(element), drawing(element) {}
 
     /// Draws what the camera sees, at the proportions of the element, but without this picture. The side of the square texture is in layout
-    /// units. Returns false, and does nothing, while the element has no size.
+    /// units. Returns false if there is no picture of this moment, as the element has no size or nobody looks.
     bool Render(Camera& camera, int side);
     /// For BuildMesh: shows the picture by a shader or, if there is one, by a material, which gets the texture. Nothing if there is none
     /// yet.

@@ -12,6 +12,14 @@ namespace
 
 constexpr std::string_view sound = "Hud/TextLoop";
 
+/// Its letters are where they can be seen, if it has any.
+bool IsLaidOut(const UITextBlock& text)
+{
+    using Flags = UIElement::CoreFlags;
+    return text.GetIsVisibleInHierarchy() && !text.ReadFlag(Flags::MeasureDirty) && !text.ReadFlag(Flags::ArrangeDirty) &&
+           !text.ReadFlag(Flags::RenderDirty);
+}
+
 } // namespace
 
 // ---- What others ask for
@@ -84,8 +92,14 @@ void UITextTyper::EachFrameLate()
         return;
     if (motion != Motion::None && !(textComp && textComp->GetIsVisibleInHierarchy()))
         StopSound(); // It types on when it is seen again.
-    if (!InitText())
+    if (!InitText()) {
+        if (motion != Motion::None && textComp && (textComp->GetText().empty() || IsLaidOut(*textComp))) { // It has no letters.
+            StopSound();
+            showText = showText || motion == Motion::Typing; // Those that come next.
+            motion = Motion::None;
+        }
         return;
+    }
     TakeRequests();
     if (motion != Motion::None)
         UpdateType();
@@ -96,10 +110,8 @@ void UITextTyper::EachFrameLate()
 
 bool UITextTyper::InitText()
 {
-    using Flags = UIElement::CoreFlags;
-    const bool isReady = textComp && textComp->GetIsVisibleInHierarchy() && !textComp->ReadFlag(Flags::MeasureDirty) &&
-                         !textComp->ReadFlag(Flags::ArrangeDirty) && !textComp->ReadFlag(Flags::RenderDirty);
-    const std::span<const TextCodepoint> letters = isReady ? textComp->GetTextCodepointsDisplay() : std::span<const TextCodepoint>{};
+    const std::span<const TextCodepoint> letters =
+        textComp && IsLaidOut(*textComp) ? textComp->GetTextCodepointsDisplay() : std::span<const TextCodepoint>{};
     if (letters.empty())
         return false;
     const bool runsLeft = textComp->GetBaseRTL();

@@ -39,6 +39,13 @@ CameraID FindCameraFor(Layers layer)
     }
 }
 
+/// Texts come or go, so letters may need the place.
+void ShowFontChangesSoon()
+{
+    if (UIFontManager* fonts = UIFontManager::NullableInstance())
+        fonts->ResetFontAtlasRefreshing();
+}
+
 } // namespace
 
 // ---- Opening
@@ -91,6 +98,7 @@ void ModalDialogPrefabBase::ShowI(const DialogBasePayload& options)
     openDialogs->emplace_back(this);
     basePayload = options;
     closableFrom = Time::unscaledTime + options.delayBeforePossibleClosing;
+    ShowFontChangesSoon();
     screen = MenuController::GetMode();
     screenListener = Bind<&ModalDialogPrefabBase::OnScreenEnded>(this);
     MenuController::screenEnded->Add(screenListener);
@@ -183,6 +191,7 @@ void ModalDialogPrefabBase::LetGo()
     std::erase_if(*openDialogs, [&](const Ref<ModalDialogPrefabBase>& each) { return !each || each == this; });
     wait.reset();
     cameras.reset();
+    ShowFontChangesSoon();
     MenuController::screenEnded->Remove(std::exchange(screenListener, {}));
     if (background)
         std::exchange(background, nullptr)->HideFader(std::exchange(backgroundFaderSlot, -1), usualDelay);

@@ -1,5 +1,6 @@
 #include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
 
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -45,7 +46,10 @@ void ModalDialog_GenericEnterText::Populate()
     buttonAction->SetActive(isFree);
     buttonPurchase->GetSceneObject().SetActive(!isFree);
     buttonPurchase->Show({.cost = payload.sendCost});
-    buttonEditText->Show({.placeholder = payload.messageText, .maxLength = payload.maxLength, .adminEditText = payload.adminEditText});
+    buttonEditText->Show({.placeholder = payload.messageText,
+                          .maxLength = payload.maxLength,
+                          .maxWordLength = MetaConstsManager::metaConsts->languageTextEntryMaxWordLength,
+                          .adminEditText = payload.adminEditText});
     UpdateButtons();
 }
 

@@ -30,7 +30,9 @@ OSKBlackList ReadBlackList(const std::vector<std::string>& ranges)
 XUITextEntry::Options GetPlayerNameOptions()
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    return {.maxLength = consts.playerMaxNameLength, .blackList = ReadBlackList(consts.nameBlackListCodes)};
+    return {.maxLength = consts.playerMaxNameLength,
+            .maxWordLength = consts.languageTextEntryMaxWordLength,
+            .blackList = ReadBlackList(consts.nameBlackListCodes)};
 }
 
 Task<bool> GiveFirstName(std::string name)

@@ -31,6 +31,11 @@ std::vector<const TutorialTarget*>& TutorialTarget::GetList()
     return list;
 }
 
+bool TutorialTarget::IsKnown(std::string_view id)
+{
+    return std::ranges::find(GetList(), id, &TutorialTarget::id) != GetList().end();
+}
+
 TutorialPlace TutorialTarget::Find(std::string_view id, FocusOrientation side, bool isNew)
 {
     std::array<std::string_view, 4> words; // The last one keeps whatever comes behind it.

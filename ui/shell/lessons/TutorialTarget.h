@@ -71,6 +71,9 @@ public:
     /// By "back" or "mission:mdeRifle:2". Several may have the same id: the first with an element counts.
     static TutorialPlace Find(std::string_view id, FocusOrientation side = FocusOrientation::TopRight, bool isNew = false);
 
+    /// Whether some screen has it. Without what follows the first colon.
+    static bool IsKnown(std::string_view id);
+
 private:
     static std::vector<const TutorialTarget*>& GetList();
 

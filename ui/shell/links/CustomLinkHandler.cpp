@@ -2,9 +2,9 @@
 
 #include "engine/World.h"
 #include "engine/platform/Application.h"
-#include "missions/MissionServices.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIControl.h"
+#include "ui/shell/ShopServices.h"
 
 namespace
 {
@@ -24,23 +24,23 @@ const LinkTarget campaign("CAMPAIGN", [](const Link& link) -> std::optional<Link
 });
 
 const LinkTarget shop("SHOP", [](const Link& link) -> std::optional<LinkWay> {
-    constexpr auto stores = std::to_array<std::pair<std::string_view, std::string_view>>({
-        {"OFFERS", "Offers"},
-        {"CHESTS", "Gacha"},
-        {"CASH", "Cash"},
-        {"HARD", "Hard"},
-        {"CONSUMABLES", "Consumables_All"},
-        {"SCANNER", "Consumables_Scanner"},
-        {"SLOWMO", "Consumables_SlowMo"},
-        {"SUPERCHARGE", "Consumables_Supercharge"},
+    constexpr auto stores = std::to_array<std::pair<std::string_view, StoreType>>({
+        {"OFFERS", StoreType::Offers},
+        {"CHESTS", StoreType::Gacha},
+        {"CASH", StoreType::Cash},
+        {"HARD", StoreType::Hard},
+        {"CONSUMABLES", StoreType::Consumables_All},
+        {"SCANNER", StoreType::Consumables_Scanner},
+        {"SLOWMO", StoreType::Consumables_SlowMo},
+        {"SUPERCHARGE", StoreType::Consumables_Supercharge},
     });
-    const auto* store = std::ranges::find(stores, link.GetPage(), &std::pair<std::string_view, std::string_view>::first);
-    if (store == stores.end() || !*MissionServices::openShop)
+    const auto* store = std::ranges::find(stores, link.GetPage(), &std::pair<std::string_view, StoreType>::first);
+    if (store == stores.end() || !*ShopServices::openShop)
         return std::nullopt;
-    const std::string item(store->second == "Gacha" ? link.GetItem() : "");
-    return LinkWay{.onLeave = Bind([store = std::string(store->second), item] {
-                       if (*MissionServices::openShop)
-                           World::StartTask((*MissionServices::openShop)(store, item));
+    const std::string item(store->second == StoreType::Gacha ? link.GetItem() : "");
+    return LinkWay{.onLeave = Bind([store = store->second, item] {
+                       if (*ShopServices::openShop)
+                           World::StartTask((*ShopServices::openShop)(store, item));
                    })};
 });
 

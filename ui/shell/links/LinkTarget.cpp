@@ -29,9 +29,14 @@ std::optional<LinkWay> LinkTarget::Find(std::string_view word, const Link& link,
     return std::nullopt;
 }
 
+bool LinkTarget::Exists(std::string_view word)
+{
+    return std::ranges::count(GetList(), word, &LinkTarget::word) > 0;
+}
+
 bool LinkTarget::CanGoTo(MenuModes mode)
 {
-    return MenuController::RawLogicMode(mode) && MenuController::IsChangeAllowed(mode);
+    return MenuController::IsRegistered(mode) && MenuController::IsChangeAllowed(mode);
 }
 
 void LinkTarget::GoTo(const std::vector<MenuModes>& way)

@@ -55,6 +55,9 @@ public:
 
     static std::optional<LinkWay> Find(std::string_view word, const Link& link, Authors author);
 
+    /// Whether any target has that word.
+    static bool Exists(std::string_view word);
+
     /// Whether there is that screen, and the player may leave the present one for it.
     static bool CanGoTo(MenuModes mode);
     /// Brings the player to the last of these screens, from where the way back leads over the others. Nothing happens if he can't go there

@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
@@ -14,8 +15,11 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/MenuRules.h"
+#include "ui/shell/ShopServices.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
@@ -32,6 +36,11 @@ constexpr int defaultZIndex = -250;
 constexpr int defaultZIndexContentPromote = 300;
 
 constexpr int transitionHold = -1;
+
+bool HasShop()
+{
+    return *ShopServices::openShop && (*ShopServices::canOpenShop)();
+}
 
 /// Without leaving a gap.
 void ShowGroup(SceneObject* group, bool isShown)
@@ -239,11 +248,11 @@ UIElement* MenuOverlay_TopStrip::GetBackButton() const
 
 bool MenuOverlay_TopStrip::GetTutorialShowBackButton()
 {
-    const std::string lesson = (*MissionServices::lessonValue)("hideTopStrip");
+    const std::string lesson = (*LessonServices::lessonValue)("hideTopStrip");
     if (lesson != "1" && lesson != "weaponBack")
         return true;
     const IMenuOverlay* shop = *MenuController::shopFoldout;
-    return (shop && shop->IsOverlayEnabled()) || (*MissionServices::isVIPDialogShown)() ||
+    return (shop && shop->IsOverlayEnabled()) || (*ShopServices::isVIPDialogShown)() ||
            (lesson == "weaponBack" && MenuController::GetMode() != MenuModes::campaignMission);
 }
 
@@ -251,7 +260,7 @@ void MenuOverlay_TopStrip::EachFrame()
 {
     if (!GetCurrentModeIsStable())
         return;
-    const bool isFull = (*MissionServices::lessonValue)("hideTopStrip").empty();
+    const bool isFull = (*LessonServices::lessonValue)("hideTopStrip").empty();
     ShowGroups(isFull, isFull || GetTutorialShowBackButton());
     EnableButtons(isFull);
     ShowPlayerInfo();
@@ -264,12 +273,14 @@ void MenuOverlay_TopStrip::ShowGroups(bool isFull, bool isBackShown)
 {
     ShowGroup(goVisibility_Back, isBackShown);
     ShowGroup(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
-    ShowGroup(goVisibility_Shop, static_cast<bool>(*MissionServices::openShop));
-    ShowGroup(goVisibility_Leaderboards, MenuController::RawLogicMode(MenuModes::leaderboard) != nullptr);
+    ShowGroup(goVisibility_Shop, HasShop());
+    if (goVisibility_Shop && *MenuController::shopFoldout) // Its tab takes that place.
+        goVisibility_Shop->RequireComponent<UIElement>().SetVisibility(Hidden);
+    ShowGroup(goVisibility_Leaderboards, MenuController::IsRegistered(MenuModes::leaderboard));
     ShowGroup(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
-    for (SceneObject* group : {goVisibility_ArenaHero.Get(), goVisibility_Chat.Get(), goVisibility_CrystalAndEpicChests.Get(),
-                               goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(), goVisibility_SlowMo.Get(),
-                               goVisibility_SuperCharge.Get(), goVisibility_Trophies.Get(), goVisibility_RaidBossPoints.Get()})
+    for (SceneObject* group :
+         {goVisibility_ArenaHero.Get(), goVisibility_CrystalAndEpicChests.Get(), goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(),
+          goVisibility_SlowMo.Get(), goVisibility_SuperCharge.Get(), goVisibility_Trophies.Get(), goVisibility_RaidBossPoints.Get()})
         ShowGroup(group, isFull);
 }
 
@@ -281,7 +292,7 @@ void MenuOverlay_TopStrip::EnableButtons(bool isFull)
          {buttonArenaHero.Get(), buttonCrystals.Get(), buttonEpicChests.Get(), buttonLimitedPlay.Get(), buttonScanner.Get(),
           buttonSlowMo.Get(), buttonSuperCharge.Get(), buttonLeaderboards.Get(), buttonConsumables.Get()})
         Enable(button, isFull);
-    const bool hasShop = static_cast<bool>(*MissionServices::openShop);
+    const bool hasShop = HasShop();
     if (commodityCashUI)
         commodityCashUI->ShowAsEnabled(hasShop);
     if (commodityHardUI)
@@ -297,9 +308,27 @@ void MenuOverlay_TopStrip::ShowPlayerInfo()
     if (playerInfoUI->IsEnabled() != isEnabled)
         playerInfoUI->EnableButton(isEnabled);
     if (XUINotifyIcon* news = playerInfoUI->notifyIcon) // In his profile.
-        news->SetVisibility(*MissionServices::openProfile ? Visible : Hidden);
-    playerInfoUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
-        (*MissionServices::lessonValue)("hideAllButCampaign").empty() ? Visible : Hidden);
+        news->SetVisibility(*SocialServices::openProfile ? Visible : Hidden);
+    auto& element = playerInfoUI->GetSceneObject().RequireComponent<UIElement>();
+    element.SetVisibility(!(*LessonServices::lessonValue)("hideAllButCampaign").empty() ? Hidden
+                          : HasRoomFor(element)                                         ? Visible
+                                                                                        : Collapsed);
+}
+
+/// Beside the title, or what is there in its place, and the buttons and counters, all of which count more.
+bool MenuOverlay_TopStrip::HasRoomFor(const UIElement& part) const
+{
+    constexpr float titleWidth = 300; ///< in layout units
+    const float scale = UIManager::GetDefinitionScalar();
+    const RectOffset margin = part.GetMargin();
+    float needed = (part.GetWidth() + float(margin.left + margin.right) + (viewSetup == View::Overview ? 0 : titleWidth)) * scale;
+    for (const Transform* child : uiGridLayoutBase->GetTransform().GetChildren()) {
+        const auto* other = child->GetSceneObject().GetComponent<UIElement>();
+        const bool isMiddle = other == uiGridLayout_Overview || other == uiGridLayout_Title || other == uiGridLayout_Carousel;
+        if (other && other != &part && !isMiddle && other->GetVisibility() != Collapsed)
+            needed += other->GetDesiredSize().width;
+    }
+    return needed <= uiGridLayoutBase->GetRenderSize().width;
 }
 
 /// Those that wait in the parts of weapons.

@@ -224,7 +224,7 @@ public:
     // Groups of parts, which are shown and moved together.
     MARKED(SafeUIAttribute) Ref<SceneObject> goVisibility_Back;
     MARKED(SafeUIAttribute) Ref<SceneObject> goVisibility_Settings;
-    MARKED(SafeUIAttribute) Ref<SceneObject> goVisibility_Chat;
+    MARKED(SafeUIAttribute) Ref<SceneObject> goVisibility_Chat; ///< room for the tab of the social fold-out, which shows and hides it
     MARKED(SafeUIAttribute) Ref<SceneObject> goVisibility_Shop;
     MARKED(SafeUIAttribute) Ref<SceneObject> goVisibility_ArenaHero;
     MARKED(SafeUIAttribute) Ref<SceneObject> goVisibility_CrystalAndEpicChests;
@@ -298,6 +298,7 @@ private:
     void ShowGroups(bool isFull, bool isBackShown);
     void EnableButtons(bool isFull);
     void ShowPlayerInfo();
+    bool HasRoomFor(const UIElement& part) const;
     void CollectRewards();
     static Task<> Collect(std::vector<MetaID> cards);
     void CheckPromotion();

@@ -6,11 +6,14 @@
 #include "flow/ZubApplication.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/shell/MenuRules.h"
+#include "ui/shell/ShopServices.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
@@ -24,10 +27,10 @@
 namespace
 {
 
-void OpenShop(std::string page, std::string item = {})
+void OpenShop(StoreType store, std::string item = {})
 {
-    if (*MissionServices::openShop)
-        World::StartTask((*MissionServices::openShop)(std::move(page), std::move(item)));
+    if (*ShopServices::openShop)
+        World::StartTask((*ShopServices::openShop)(store, std::move(item)));
 }
 
 } // namespace
@@ -64,10 +67,10 @@ void MenuOverlay_TopStrip::ConnectButtons()
     Connect(buttonCommodities, Bind<&MenuOverlay_TopStrip::OnClickCommodities>(this));
     Connect(buttonLeaderboards, Bind([] { MenuController::TransitionToMode(MenuModes::leaderboard); }));
     Connect(buttonConsumables, Bind([] { (*MissionServices::openConsumables)(); }));
-    Connect(buttonCash, Bind([] { OpenShop("Cash"); }));
-    Connect(buttonHard, Bind([] { OpenShop("Hard"); }));
+    Connect(buttonCash, Bind([] { OpenShop(StoreType::Cash); }));
+    Connect(buttonHard, Bind([] { OpenShop(StoreType::Hard); }));
     for (XUIButtonHelper* button : {buttonScanner.Get(), buttonSlowMo.Get(), buttonSuperCharge.Get()})
-        Connect(button, Bind([] { OpenShop("Consumables"); }));
+        Connect(button, Bind([] { OpenShop(StoreType::Consumables_All); }));
     Explain(buttonTrophies, "TX_PVP_League_Trophies_Tooltip");
     Explain(buttonEventContribution, "TX_TOPSTRIP_RaidBossPoints_Tooltip");
     Explain(buttonArenaHero, "TX_TOPSTRIP_ArenaHero_Tooltip");
@@ -104,7 +107,7 @@ void MenuOverlay_TopStrip::OnClickBack(UIControl& control)
 {
     if (!CanClick())
         return;
-    MissionServices::lessonEventHappened->Broadcast("lessonEventHappened", "playRifle6", "tapBack");
+    LessonServices::lessonEventHappened->Broadcast("lessonEventHappened", "playRifle6", "tapBack");
     if (!onClickBackButton) {
         MenuController::TransitionToPreviousMode();
         return;
@@ -141,9 +144,9 @@ void MenuOverlay_TopStrip::OnClickProfile()
 {
     if (!CanClick())
         return;
-    if (!(*MissionServices::isLessonDone)("enterName")) {
-        if (*MissionServices::beginNaming) {
-            (*MissionServices::beginNaming)();
+    if (!(*LessonServices::isLessonDone)("enterName")) {
+        if (*LessonServices::beginNaming) {
+            (*LessonServices::beginNaming)();
             MenuController::TransitionToMode(MenuModes::storyBoard, {});
         }
         return;
@@ -155,11 +158,11 @@ void MenuOverlay_TopStrip::OnClickProfile()
             promotion = World::StartTask((*MissionServices::showLevelUp)());
         return;
     }
-    if (!*MissionServices::openProfile)
+    if (!*SocialServices::openProfile)
         return;
     AnalyticsDataManager::Instance()->LogTopStripTap("profile");
     PlayerPrefsHelper::WriteBool(ExperienceFollower::prefKeyProfileViewed, true);
-    (*MissionServices::openProfile)(ProfileManager::Instance()->GetAnalID());
+    (*SocialServices::openProfile)(ProfileManager::Instance()->GetAnalID());
 }
 
 void MenuOverlay_TopStrip::OnClickCommodities()
@@ -169,9 +172,9 @@ void MenuOverlay_TopStrip::OnClickCommodities()
         return;
     }
     AnalyticsDataManager::Instance()->LogTopStripTap("store");
-    const bool isLesson = !(*MissionServices::lessonValue)("supplyDrop").empty();
-    const std::string drop = isLesson ? (*MissionServices::waitingSupplyDrop)() : "";
-    OpenShop(drop.empty() ? "" : "Gacha", drop);
+    const bool isLesson = !(*LessonServices::lessonValue)("supplyDrop").empty();
+    const std::string drop = isLesson ? (*ShopServices::waitingSupplyDrop)() : "";
+    OpenShop(drop.empty() ? StoreType::Unknown : StoreType::Gacha, drop);
 }
 
 void MenuOverlay_TopStrip::OnClickSettings()
@@ -209,6 +212,6 @@ void MenuOverlay_TopStrip::ForceCommodityUIUpdate()
 {
     if (XUINotifyIcon* icon = buttonCommodities ? buttonCommodities->GetNotifyIcon() : nullptr)
         icon->Track(Bind([]() -> std::optional<UINotifyCounts> {
-            return *MissionServices::countShopNews ? (*MissionServices::countShopNews)() : UINotifyCounts();
+            return *ShopServices::countShopNews ? (*ShopServices::countShopNews)() : UINotifyCounts();
         }));
 }

@@ -1,5 +1,5 @@
 // Which parts each screen has in the strip.
-#include "missions/MissionServices.h"
+#include "missions/LessonServices.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/players/XUITopStripEnergy.h"
@@ -25,7 +25,7 @@ void MenuOverlay_TopStrip::SetupView(View view, ViewFlags viewFlags)
     const auto getObject = [](const auto& widget) { return widget ? &widget->GetSceneObject() : nullptr; };
     const bool showsConsumables =
         viewFlags == ViewFlags::ShowConsumablesButton &&
-        ((*MissionServices::isLessonDone)("challengeUnlock") || !(*MissionServices::lessonValue)("challengeUnlock").empty());
+        ((*LessonServices::isLessonDone)("challengeUnlock") || !(*LessonServices::lessonValue)("challengeUnlock").empty());
     Columns consumables{};
     consumables.fill(showsConsumables ? 2 : 0);
 

@@ -60,6 +60,8 @@ public:
     void AddSpecials(const std::vector<SpecialType>& types);
     void LayoutCards();
     void DestroyCards();
+    /// In place of the staticAxisCount that it began with, from the next layout on.
+    void SetCountAcross(int count) { settings.staticAxisCount = std::max(count, 1); }
 
     /// The cards in the screen's slots, of which the list shows none. An empty slot has no valid identifier.
     void SetHiddenCards(const std::vector<MetaID>& slots);

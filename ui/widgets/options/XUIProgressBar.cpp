@@ -7,14 +7,14 @@
 #include "ui/text/TextTokens.h"
 #include "ui/widgets/options/GridShares.h"
 
-void XUIProgressBar::SetRange(float min, float max)
+void XUIProgressBar::SetRange(double min, double max)
 {
     needsToRepaint |= min != rangeMin || max != rangeMax;
     rangeMin = min;
     rangeMax = max;
 }
 
-void XUIProgressBar::SetValue(float newValue)
+void XUIProgressBar::SetValue(double newValue)
 {
     needsToRepaint |= newValue != value;
     value = newValue;
@@ -34,16 +34,19 @@ void XUIProgressBar::EachFrame()
 
 void XUIProgressBar::Repaint()
 {
-    const float range = rangeMax - rangeMin;
-    const float shown = std::clamp(value, std::min(rangeMin, rangeMax), std::max(rangeMin, rangeMax));
-    const float share = range != 0 ? (shown - rangeMin) / range : 0;
+    const double range = rangeMax - rangeMin;
+    const double shown = std::clamp(value, std::min(rangeMin, rangeMax), std::max(rangeMin, rangeMax));
+    const float share = range != 0 ? static_cast<float>((shown - rangeMin) / range) : 0;
     if (uiImageValue)
         uiImageValue->SetFillAmount(share);
     SetShare(uiGridValueLayout, share);
     if (range == 0 || !uiTextBlockValue)
         return;
-    const auto format = [this](float number) {
-        return useMinimalNumbers ? FormatNumberToMinimal(static_cast<std::int64_t>(number)) : FormatFPNumber(number);
+    const auto format = [this](double number) {
+        const auto whole = static_cast<std::int64_t>(number);
+        if (useMinimalNumbers)
+            return FormatNumberToMinimal(whole);
+        return static_cast<double>(whole) == number ? FormatNumber(whole) : FormatFPNumber(static_cast<float>(number));
     };
     std::string text = valueTextTemplate;
     ReplaceAll(text, "<VALUE>", format(shown));

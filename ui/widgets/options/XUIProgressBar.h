@@ -13,8 +13,8 @@ class XUIProgressBar final : public Widget
 
 public:
     /// The smallest value may also be the greater number. A bar without a range is empty, and keeps its text.
-    void SetRange(float min, float max);
-    void SetValue(float newValue);
+    void SetRange(double min, double max);
+    void SetValue(double newValue);
     /// With the number for "<VALUE>", and the end of the range for "<MAX>".
     void SetTextTemplate(const std::string& textTemplate);
 
@@ -35,8 +35,8 @@ public:
 private:
     void Repaint();
 
-    float rangeMin = 0;
-    float rangeMax = 0;
-    float value = 0;
+    double rangeMin = 0;
+    double rangeMax = 0;
+    double value = 0;
     bool needsToRepaint = true;
 };

@@ -23,8 +23,10 @@ void ListedRows::Follow(const std::vector<std::string>& keys, UIPanel& parent, c
             rows.push_back({key, &object});
         }
     }
-    for (const auto& [key, object] : previous)
+    for (const auto& [key, object] : previous) {
+        object->SetActive(false); // It lives until this frame was drawn.
         parent.DestroyChild(object->GetComponent<UIElement>());
+    }
 
     std::unordered_map<const UIElement*, int> places;
     for (const Ref<UIElement>& child : parent.GetChildren())

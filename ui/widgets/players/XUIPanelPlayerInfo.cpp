@@ -1,12 +1,12 @@
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
 #include "cards/LeagueManager.h"
-#include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/NamesAndIcons.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -26,7 +26,6 @@ constexpr float xpFillAmountMax = 0.93f;
 void XUIPanelPlayerInfo::WhenBound()
 {
     nameStatusUI = GetSceneObject().GetComponentInChildren<XUIPanelNameStatus>(true);
-    MissionServices::playerCartelChanged->Add(Bind(this, [](XUIPanelPlayerInfo& self) { self.hasCartelChanged = true; }));
 }
 
 void XUIPanelPlayerInfo::SetAction(Callback<void()> action)
@@ -68,7 +67,7 @@ void XUIPanelPlayerInfo::Populate(const PlayerInfo& info)
         nameStatusUI->ShowBS(info.hasBlackSpot && !info.isHouse);
     }
     if (auto* crowns = GetSceneObject().GetComponentInChildren<ICrowns>(true))
-        crowns->ShowCrowns(info.isHouse ? 0 : info.crowns);
+        crowns->ShowCrowns(info.isHouse ? std::vector<CrownItem>() : info.crowns);
     ShowCartel(info);
     ShowLeague(info);
     SafeUI::SetVisibility(uiElementLevel, info.isHouse ? VisibilityType::Hidden : VisibilityType::Visible);
@@ -141,6 +140,13 @@ void XUIPanelPlayerInfo::WhenEnabled()
 {
     if (trackProfile)
         experience.Begin();
+    hasCartelChanged = true; // Perhaps, meanwhile.
+    SocialServices::playerCartelChanged->Add(Bind<&XUIPanelPlayerInfo::OnCartelChanged>(this));
+}
+
+void XUIPanelPlayerInfo::WhenDisabled()
+{
+    SocialServices::playerCartelChanged->Remove(Bind<&XUIPanelPlayerInfo::OnCartelChanged>(this));
 }
 
 void XUIPanelPlayerInfo::EachFrame()
@@ -161,8 +167,8 @@ void XUIPanelPlayerInfo::ShowProfile()
     const LeagueItem* league = LeagueManager::GetPlayerLeague();
     cardsVersion = ProfileManager::CardsVersion();
     Populate({.name = player.GetPlayerName(),
-              .cartel = (*MissionServices::playerCartel)(),
-              .crowns = ProfileManager::GetCrownMask(player.MiscCards()),
+              .cartel = (*SocialServices::playerCartel)(),
+              .crowns = GetCrowns(player.MiscCards()),
               .league = league ? league->index : 0});
 }
 

@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "cards/CrownData.h"
 #include "engine/Callback.h"
 #include "player/MetaProfiles.h"
 #include "player/PlayerCartel.h"
@@ -21,9 +22,9 @@ struct PlayerInfo {
     std::string name;
     std::optional<PlayerCartel> cartel;       ///< shows its name and emblem,
     std::optional<MetaCartelRank> cartelRank; ///< or else his rank in it
-    std::uint64_t crowns = 0;                 ///< as ProfileManager::GetCrownMask tells them
-    std::int64_t league = 0;                  ///< its place in the ladder
-    std::int64_t xp = 0;                      ///< that of all his levels
+    std::vector<CrownItem> crowns;
+    std::int64_t league = 0; ///< its place in the ladder
+    std::int64_t xp = 0;     ///< that of all his levels
     bool isVIP = false;
     bool hasBlackSpot = false;
     bool isHouse = false; ///< no player, but the game itself: only the name counts
@@ -37,7 +38,7 @@ class ICrowns
 {
 public:
     virtual ~ICrowns() = default;
-    virtual void ShowCrowns(std::uint64_t crowns) = 0;
+    virtual void ShowCrowns(const std::vector<CrownItem>& crowns) = 0;
 };
 
 class ICartelEmblem
@@ -86,12 +87,14 @@ public:
     MARKED(SafeUIAttribute) Ref<UIElement> uiElementAttractor;
 
     void WhenEnabled() override;
+    void WhenDisabled() override;
     void EachFrame() override;
 
 protected:
     void WhenBound() override;
 
 private:
+    void OnCartelChanged() { hasCartelChanged = true; }
     void ShowProfile();
     void ShowCartel(const PlayerInfo& info);
     void ShowLeague(const PlayerInfo& info);

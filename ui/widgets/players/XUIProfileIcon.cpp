@@ -48,11 +48,10 @@ void XUIProfileIcon::EachFrame()
         return;
     auto& icons = *ProfileIconManager::Instance();
     Texture* picture = icons.GetProfileIcon(*codex);
-    if (picture == shown.Get())
-        return;
     if (!picture)
-        icons.AddRequest(*codex);
-    ShowPicture(picture);
+        icons.AddRequest(*codex); // Again and again, as a boot forgets all requests.
+    if (picture != shown.Get())
+        ShowPicture(picture);
 }
 
 void XUIProfileIcon::ShowPicture(Texture* picture)

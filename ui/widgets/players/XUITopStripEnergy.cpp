@@ -8,6 +8,7 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -128,7 +129,7 @@ void XUITopStripEnergy::OnClickEnergy()
         return;
     const std::int32_t amount = GetAmount(energyCommodity);
     if (currentMenuMode != MenuModes::inGame && amount < energyCap && (*MissionServices::isScreenIdle)())
-        return (*MissionServices::lookAtEnergy)(energyCommodity);
+        return (*ShopServices::lookAtEnergy)(energyCommodity);
     const std::string key = "TX_ENERGY_ToolTip_" + energyCommodity;
     if (TextManager::GetHasMessage(key))
         ModalDialog_ToolTip::Show(

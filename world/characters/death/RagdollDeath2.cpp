@@ -8,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Physics.h"
 #include "timeline/GameTimeManager.h"
+#include "tuning/MetaConsts.h"
 #include "world/characters/CharController.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/characters/death/RagdollManager.h"
@@ -67,7 +68,11 @@ void RagdollDeath2::FindLimbs()
 {
     if (!limbs.empty() || !ragwalker)
         return;
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const float fastest =
+        consts.physicsRagdollDPVelocityOverride ? consts.physicsRagdollDPVelocity : RagdollManager::Get().maxDeepPenetration;
     for (Rigidbody* body : ragwalker->GetSceneObject().GetComponentsInChildren<Rigidbody>(true)) {
+        body->SetMaximumDepenetrationVelocity(fastest);
         const BodyPart* part = FindBodyPart(body->GetName());
         limbs.push_back({.body = body, .blastWeight = part ? part->blastWeight : 0, .canBePushed = part != nullptr});
     }

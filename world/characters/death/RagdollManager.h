@@ -48,7 +48,8 @@ public:
     PuppetStateSettings stateSettingsCrouchSlowMo;
     PuppetStateSettings stateSettingsTransform;
 
-    int maxDeadBodies = 10; ///< that remain
+    int maxDeadBodies = 10;          ///< that remain
+    float maxDeepPenetration = 0.1f; ///< how fast they leave walls, unless the server says it
 
     /// Does nothing for the player, and for who lies there already.
     void RegisterDeath(AIBrain& deadBrain);

@@ -188,8 +188,10 @@ void AIAction_AttackerWeaponFire::BrainActiveLateUpdate()
 {
     PlayerController* player = GetPlayerController();
     const Ref<WeaponController> weapon = GetWeapon();
-    if (!player || !weapon || !weapon->GetWeaponStats() || (weapon->GetBoltActionRequired() && IsBoltMoving(*weapon)))
+    if (!player || !weapon || !weapon->GetWeaponStats())
         return;
+    if (weapon->GetBoltActionRequired() && IsBoltMoving(*weapon))
+        return MoveWeaponParts(*weapon);
     const PlayerController::Requests requests = player->GetRequests();
     const bool isRequested = player->IsControlEnabled(animID_Upperbody_Fire, PlayerController::All) &&
                              IsRequested(*weapon, requests.firePressed, requests.fireHeld);
@@ -204,8 +206,13 @@ void AIAction_AttackerWeaponFire::BrainActiveLateUpdate()
     }
     if (!HasBrain() || !weapon) // Somebody has heard of the shot.
         return;
-    SynchroniseWeaponAnims(*weapon, layerID_upperbody, animTR_Fire);
-    if (WeaponController* other = weapon->GetAltWeapon(); other && other != weapon)
+    MoveWeaponParts(*weapon);
+}
+
+void AIAction_AttackerWeaponFire::MoveWeaponParts(WeaponController& weapon) const
+{
+    SynchroniseWeaponAnims(weapon, layerID_upperbody, animTR_Fire);
+    if (WeaponController* other = weapon.GetAltWeapon(); other && other != &weapon)
         SynchroniseWeaponAnims(*other, layerID_leftArm, animTR_AltFire);
 }
 

@@ -40,6 +40,8 @@ private:
     void PointMuzzleFlash();
     void FireShot(PlayerController& player, WeaponController& weapon);
     static KillShotTest DoKillShotTestFire(WeaponController& weapon, Vector3 source, Vector3 target);
+    /// As its carrier's hands move.
+    void MoveWeaponParts(WeaponController& weapon) const;
     void SynchroniseWeaponAnims(WeaponController& weapon, int layer, std::int32_t trigger) const;
     void WeaponPreFireCallback(int shots, WeaponController& weapon);
     void WeaponPostFireCallback(int shots, WeaponController& weapon);

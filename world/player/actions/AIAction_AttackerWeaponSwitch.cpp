@@ -2,7 +2,7 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/animation/Animator.h"
 #include "engine/sound/Sound.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_AttackerWeapon.h"
 #include "world/player/actions/AttackerAnimation.h"
@@ -92,7 +92,7 @@ private:
             stage = Stage::Holstered;
         } else if (state == animID_Upperbody_Draw) {
             if (stage != Stage::Drawing) {
-                MissionServices::replicaWeaponSwitched->Broadcast("replicaWeaponSwitched", OwnerBrain().replicaKey, weaponRequested);
+                MatchServices::replicaWeaponSwitched->Broadcast("replicaWeaponSwitched", OwnerBrain().replicaKey, weaponRequested);
                 player.SwitchToRequestedWeapon();
                 stage = Stage::Drawing;
             }

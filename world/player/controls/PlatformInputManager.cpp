@@ -9,6 +9,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
+#include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -196,8 +197,14 @@ void PlatformInputManager::NoticeLastPress()
     const auto isFinger = [](const Touch& touch) { return touch.fingerId != Touch::mouse; };
     if (std::ranges::any_of(Input::GetTouches(), isFinger)) // The first finger also presses the mouse.
         lastPressed = ControlScheme::Touch;
-    else if (Input::AnyWentDown())
+    else if (Input::AnyWentDown() && !Input::WentDown(KeyCode::Escape)) // Which is also the back button of a device without other keys.
         lastPressed = ControlScheme::MouseKeyboard;
+    else
+        return;
+    if (lastPressed == controlScheme)
+        return;
+    SetControlScheme(lastPressed);
+    mouseButtonsValid = false;
 }
 
 void PlatformInputManager::UpdatePointer()
@@ -232,7 +239,7 @@ bool PlatformInputManager::IsPointerNeeded()
         !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0)) // It can be skipped by a click.
         return true;
     GameHUDManager& hud = *GameHUDManager::Instance();
-    return (PauseManager::GamePaused() && !(*MissionServices::isLessonPausing)()) || (*MissionServices::lessonMessage)().waitsForTouch ||
+    return (PauseManager::GamePaused() && !(*LessonServices::isLessonPausing)()) || (*LessonServices::lessonMessage)().waitsForTouch ||
            hud.IsScorecardShowing(false);
 }
 
@@ -438,11 +445,6 @@ bool PlatformInputManager::AddControlTip(std::vector<XUIControlTip*>& tips, XUIC
 }
 
 // ---- Sessions and missions
-
-void PlatformInputManager::OnSessionStart(GameSession& /*session*/)
-{
-    SetControlScheme(lastPressed);
-}
 
 void PlatformInputManager::OnMissionStart(SessionMission& /*mission*/)
 {

@@ -32,10 +32,10 @@ public:
 
     enum class ControlScheme : std::int32_t { Touch = 0, MouseKeyboard = 1 };
 
-    /// Lasts until the next session, which takes that of the player's last press.
+    /// Lasts until the player uses the other one.
     void SetControlScheme(ControlScheme scheme);
     bool UsingTouchControls() const { return controlScheme == ControlScheme::Touch; }
-    /// Whether the next session will: his last press, also in the menus, was that of a finger.
+    /// Whether the player's last press was that of a finger.
     bool PrefersTouchControls() const { return lastPressed == ControlScheme::Touch; }
     /// It's free to click on something, and doesn't aim.
     bool GetMousePointerVisible() const { return mousePointerVisible; }
@@ -109,7 +109,6 @@ public:
 
     void OnCreate() override;
     void EachFrame() override;
-    void OnSessionStart(GameSession& session) override;
     void OnMissionStart(SessionMission& mission) override;
     void OnMissionEnd(SessionMission& mission) override;
 

@@ -2,7 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "engine/Time.h"
-#include "missions/MissionServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
@@ -51,7 +51,7 @@ void KillShotCameraCreator::StartupPreCriteriaEval(Projectile* newProjectile, co
     hitPos = hit.point;
     hitDir = direction;
     if (!hit.aiBrain)
-        MissionServices::matchLogged->Broadcast("matchLogged", "StartupPreCriteriaEval: target==null");
+        MatchServices::matchLogged->Broadcast("matchLogged", "StartupPreCriteriaEval: target==null");
 
     GameTimeManager& times = *GameTimeManager::Instance();
     times.SetTimeScale(GameTimeManager::globalTimeContextID, 0);

@@ -2,11 +2,13 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/hits/AIAction_CivilianToAlien.h"
+#include "core/Layers.h"
 #include "core/ObjectPoolManager.h"
 #include "core/Rand.h"
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/sound/Sound.h"
 #include "flow/sessions/PauseManager.h"
 #include "missions/data/MissionManager.h"
@@ -28,6 +30,8 @@ namespace
 
 /// What happens in the level, and stands still until the impact.
 constexpr std::string_view worldSounds = "Group/Sfx_Ingame";
+
+constexpr Vector3 aboveTarget{0, 0.5f, 0}; ///< where the camera looks in the end
 
 constexpr std::array slowedContexts{GameTimeManager::globalTimeContextID, GameTimeManager::projectileTimeContextID,
                                     GameTimeManager::impactCameraTimeContextID};
@@ -139,7 +143,36 @@ void ProjectileCameraTimeline::FindFlight(Projectile* projectile, Vector3 hitDir
     timeStepScale /= std::max(flight, shortestFlight);
     trackingImpactPosition = trackingProjectilePosition;
     lookRotationFlight = LookAlong(trackingProjectilePosition, targetPosition);
-    lookRotationImpact = LookAlong({trackingProjectilePosition.x, targetPosition.y, trackingProjectilePosition.z}, targetPosition);
+    lookRotationImpact =
+        FindFreeSide(LookAlong({trackingProjectilePosition.x, targetPosition.y, trackingProjectilePosition.z}, targetPosition));
+}
+
+Quaternion ProjectileCameraTimeline::FindFreeSide(Quaternion look) const
+{
+    const ProjectileCameraInterp* last = cameraInterps.empty() ? nullptr : cameraInterps.back().component.Get();
+    if (!last || !last->interpTo)
+        return look;
+    const Vector3 offset = timeline->GetTransform().InverseTransformPoint(last->interpTo->GetTransform().GetPosition()) + aboveTarget;
+    const auto sees = [&](Vector3 eye, Vector3 point) {
+        constexpr float skin = 0.3f; // In metres: he may lean against something.
+        const Vector3 way = point - eye;
+        const float distance = Length(way);
+        const auto isBlocked = [&](Vector3 from, Vector3 direction) { // By what doesn't begin around that place.
+            return Physics::Cast({from, direction}, distance - skin, 1u << static_cast<int>(Layers::Default)).has_value();
+        };
+        const Vector3 direction = way / std::max(distance, skin);
+        return distance <= skin || !(isBlocked(eye, direction) || isBlocked(point - direction * skin, -direction));
+    };
+    for (const float angle : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
+        constexpr float halfWidth = 0.5f; // Of somebody who falls, in metres.
+        const Quaternion turned = Quaternion::AngleAxis(angle, Vector3::up) * look;
+        const Vector3 right = turned * Vector3::right;
+        const Vector3 eye = targetPosition + turned * offset;
+        const Vector3 aside = eye + right * (0.4f * Length(offset)); // The result takes a part of the picture.
+        if (sees(eye, targetPosition) && sees(aside, targetPosition - right * halfWidth) && sees(aside, targetPosition + right * halfWidth))
+            return turned;
+    }
+    return look;
 }
 
 void ProjectileCameraTimeline::SetTime(float newTime)
@@ -272,8 +305,6 @@ void ProjectileCameraTimeline::UpdateTargets()
 
 void ProjectileCameraTimeline::PlaceCamera()
 {
-    constexpr Vector3 aboveTarget{0, 0.5f, 0};
-
     if (const Projectile* projectile = trackingProjectile)
         trackingProjectilePosition = trackingImpactPosition = projectile->GetTransform().GetPosition();
     if (postImpactEvent)

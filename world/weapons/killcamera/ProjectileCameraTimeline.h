@@ -98,6 +98,8 @@ private:
     void Collect(std::vector<Part<T>>& parts) const;
     void ReadTimeline();
     void FindFlight(Projectile* projectile, Vector3 hitDir);
+    /// The same, or turned to a side from which the victim can be seen in the end.
+    Quaternion FindFreeSide(Quaternion look) const;
     void SetTime(float newTime);
     bool IsGoverned(std::string_view context) const;
     void ApplyTimeScales();

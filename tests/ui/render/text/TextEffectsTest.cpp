@@ -118,6 +118,12 @@ TEST_F(TextEffectsTest, TyperIsSilentWhileNobodySeesIt)
     block.SetVisibility(UIElement::VisibilityType::Visible);
     Wait(0.2f);
     EXPECT_TRUE(Sound::IsActive("Hud/TextLoop"));
+    block.SetText("");
+    Wait(0.2f);
+    EXPECT_FALSE(Sound::IsActive("Hud/TextLoop")) << "There are no letters any more.";
+    block.SetText("ab");
+    Wait(1);
+    EXPECT_EQ(Alphas(block), "99");
 }
 
 TEST_F(TextEffectsTest, TyperBeginsWhereTheTextDoes)

@@ -5,7 +5,6 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/graphics/Window.h"
-#include "flow/sessions/GameSession.h"
 #include "tests/ui/framework/TouchScreen.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/input/UIHelperTouchDetectRegion.h"
@@ -59,24 +58,21 @@ TEST_F(PlatformInputManagerTest, KeysPressControls)
     EXPECT_FALSE(controls.GetPowerupActivated(nullptr, PowerUpType::Scanner));
 
     controls.SetControlScheme(Touch);
-    Send(KeyChange{KeyCode::Q, true});
-    EXPECT_FALSE(controls.GetWeaponZoomInOut(false).zoomOutPressed);
+    EXPECT_FALSE(controls.GetWeaponReload(nullptr).held);
     Send(KeyChange{KeyCode::Escape, true});
-    EXPECT_TRUE(controls.GetBackPressed());
+    EXPECT_TRUE(controls.GetBackPressed() && controls.UsingTouchControls()) << "It's the device's back button.";
 }
 
-TEST_F(PlatformInputManagerTest, ASessionTakesWhatThePlayerPressedLast)
+TEST_F(PlatformInputManagerTest, WhatThePlayerUsedLastHolds)
 {
-    GameSession session("Range");
-    Send(::Touch{.fingerId = 3, .position = {500, 300}});
     EXPECT_FALSE(controls.UsingTouchControls());
-    controls.OnSessionStart(session);
+    Send(::Touch{.fingerId = 3, .position = {500, 300}});
     EXPECT_TRUE(controls.UsingTouchControls());
     Send(::Touch{.fingerId = 3, .position = {500, 300}, .phase = TouchPhase::Ended});
     World::Frame(frame);
-    Send(KeyChange{KeyCode::Mouse0, true});
-    controls.OnSessionStart(session);
-    EXPECT_FALSE(controls.UsingTouchControls());
+    EXPECT_TRUE(controls.UsingTouchControls());
+    Send(KeyChange{KeyCode::R, true});
+    EXPECT_TRUE(!controls.UsingTouchControls() && controls.GetWeaponReload(nullptr).pressed);
 }
 
 TEST_F(PlatformInputManagerTest, DefinitionsAndTextsSayWhichKeys)

@@ -1,0 +1,25 @@
+#include "exhibits/menus/SamplesButton.h"
+
+#include "exhibits/menus/DialogExamples.h"
+#include "exhibits/range/RangeVisit.h"
+#include "flow/menus/MenuController.h"
+#include "ui/shell/dialogs/ModalDialog_PopupMenu.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+void SamplesButton::WhenBound()
+{
+    GetSceneObject().RequireComponent<XUIButtonHelper>().WhenClicked(Bind(this, [](SamplesButton& self) {
+        UIElement& button = self.GetSceneObject().RequireComponent<UIElement>();
+        ModalDialog_PopupMenu::Show({.uiFocus = &button,
+                                     .optionList = {{.text = TextManager::Msg("TX_MENU_Cards"),
+                                                     .action = Bind([] { MenuController::TransitionToMode(MenuModes::sampleCards); })},
+                                                    {.text = TextManager::Msg("TX_MENU_Range"), .action = Bind(&VisitRange)},
+                                                    {.text = TextManager::Msg("TX_MENU_Dialogs"),
+                                                     .action = Bind([focus = Ref(&button)] { ShowDialogExamples(*focus); })}},
+                                     .layout = ModalDialog_PopupMenu::Layout::AboveItem,
+                                     .uiFadeAround = &button});
+    }));
+}
+
+#include "exhibits/menus/SamplesButton.described.h"

@@ -1,0 +1,23 @@
+#include "exhibits/widgets/GalleryStats.h"
+
+#include "frontend/cards/XUIPanelGearPerkStatSlider.h"
+#include "frontend/cards/XUIPanelLootDropMini.h"
+#include "player/MetaCard.h"
+
+Task<> GalleryPageStats::PopulateAsync()
+{
+    using Setup = XUIPanelGearPerkStatSlider::Setup;
+
+    const auto show = [this](std::size_t column, const char* friendlyID, const Setup& setup) {
+        columns[column]->Populate(std::make_shared<const MetaCard>(MetaCard{.fID = friendlyID}), setup);
+        columns[column]->ShowAlternateBackgrounds(true);
+    };
+    show(0, "perkCalm_1_0", {.canUpgrade = true});
+    show(1, "squadOtto_1_0", {.canUpgrade = true});
+    show(2, "perkHunter_1_0", {.showOnlyDelta = true});
+    show(3, "squadMila_1_0", {.disableToolTip = "She is on another mission."});
+    lootDrops->Populate();
+    co_return;
+}
+
+#include "exhibits/widgets/GalleryStats.described.h"

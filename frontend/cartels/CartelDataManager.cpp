@@ -1,0 +1,229 @@
+#include "frontend/cartels/CartelDataManager.h"
+
+#include "core/MenuModes.h"
+#include "engine/Time.h"
+#include "frontend/cartels/CartelHelpers.h"
+#include "player/CartelRequests.h"
+#include "player/ProfileManager.h"
+#include "player/ProfileRegistration.h"
+#include "server/ServerClock.h"
+#include "server/ServerDataManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+
+namespace
+{
+
+const ServiceRegistration<CartelDataManager> service;
+
+const ProfileResetRegistration forget([] {
+    if (auto* cartels = CartelDataManager::NullableInstance())
+        cartels->DropAllCaches();
+});
+
+constexpr float usualWaitDelay = -1;
+
+/// The ordinary screens, in which nothing goes on that a request could disturb.
+bool CanTellServer()
+{
+    const MenuModes mode = currentMenuMode;
+    return (mode >= MenuModes::missionComplete && mode <= MenuModes::campaignMission) || mode == MenuModes::loadout;
+}
+
+SharedCards Share(std::optional<std::vector<MetaCard>>& cards)
+{
+    SharedCards shared;
+    for (MetaCard& card : cards ? *cards : cards.emplace())
+        shared.push_back(std::make_shared<const MetaCard>(std::move(card)));
+    return shared;
+}
+
+/// The answer, or nothing if the server has none to give.
+template<class Record>
+std::optional<Record> Take(const RecordRequest<Record>& request)
+{
+    return request->Acknowledge() == Outcome::Done ? std::move(request->returnParam) : std::nullopt;
+}
+
+} // namespace
+
+template<class T>
+void CartelDataManager::Cached<T>::Store(std::shared_ptr<const T> newValue, std::int32_t newNumber)
+{
+    if (newNumber <= number)
+        return;
+    value = std::move(newValue);
+    number = newNumber;
+    fetched = ServerClock::GetServerTime();
+}
+
+CartelPtr CartelDataManager::GetCached(const MetaID& cartel) const
+{
+    const CachedCartel* cached = cartels.TryGet(cartel);
+    return cached ? cached->value : nullptr;
+}
+
+CartelPtr CartelDataManager::GetCachedPlayerCartel() const
+{
+    return GetCached(CartelHelpers::GetPlayerCartelID());
+}
+
+// ---- Fetching
+
+bool CartelDataManager::IsFresh(DateTime fetched)
+{
+    return ServerClock::GetServerTime() - fetched <= GetCacheLifetime();
+}
+
+Task<CartelPtr> CartelDataManager::Fetch(MetaID cartel, bool anew)
+{
+    if (!cartel.Valid())
+        co_return nullptr;
+    CachedCartel& cached = cartels[cartel];
+    const bool isFresh = cached.value && !anew && IsFresh(cached.fetched);
+    if (isFresh && IsFresh(cached.cardsFetched))
+        co_return cached.value;
+    if (anew || !cached.running.IsRunning())
+        cached.running = World::StartTask(isFresh ? FetchCards(cartel) : FetchCartel(cartel));
+    const auto running = cached.running;
+    co_return co_await running;
+}
+
+Task<CartelPtr> CartelDataManager::FetchPlayerCartel(bool anew)
+{
+    return Fetch(CartelHelpers::GetPlayerCartelID(), anew);
+}
+
+Task<CartelPtr> CartelDataManager::FetchCartel(MetaID cartel)
+{
+    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const std::int32_t number = ++lastFetch;
+    const auto data = RequestCartelData(cartel);
+    co_await data;
+    std::optional<MetaCartel> record = Take(data);
+    if (!record)
+        co_return nullptr;
+    const auto members = RequestCartelMembers(cartel);
+    co_await members;
+    if (members->Acknowledge() != Outcome::Done)
+        co_return nullptr;
+    const auto cards = RequestCartelCards(cartel);
+    co_await cards;
+    if (cards->Acknowledge() != Outcome::Done)
+        co_return nullptr;
+
+    CartelPtr fetched = std::make_shared<const CartelData>(
+        std::move(*record), members->returnParam ? std::move(*members->returnParam) : std::vector<MetaCartelMember>(),
+        Share(cards->returnParam));
+    CachedCartel& cached = cartels[cartel];
+    if (number > cached.number)
+        cached.cardsFetched = ServerClock::GetServerTime();
+    cached.Store(fetched, number);
+    co_return fetched;
+}
+
+Task<CartelPtr> CartelDataManager::FetchCards(MetaID cartel)
+{
+    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const auto cards = RequestCartelCards(cartel);
+    co_await cards;
+    CachedCartel& cached = cartels[cartel];
+    if (cards->Acknowledge() != Outcome::Done || !cached.value)
+        co_return nullptr;
+    auto changed = std::make_shared<CartelData>(*cached.value);
+    changed->cards = Share(cards->returnParam);
+    cached.value = std::move(changed);
+    cached.cardsFetched = ServerClock::GetServerTime();
+    co_return cached.value;
+}
+
+Task<CartelDataManager::MemberPtr> CartelDataManager::FetchPlayerCartelMember(bool anew)
+{
+    if (!CartelHelpers::GetIsPlayerCartelValid())
+        co_return nullptr;
+    if (playerMember.value && !anew && IsFresh(playerMember.fetched))
+        co_return playerMember.value;
+    if (anew || !playerMember.running.IsRunning())
+        playerMember.running = World::StartTask(FetchMember(false));
+    const auto running = playerMember.running;
+    co_return co_await running;
+}
+
+Task<CartelDataManager::MemberPtr> CartelDataManager::FetchMember(bool tellsOthers)
+{
+    std::optional<UIHelper::ServerWaitScope> wait;
+    if (!tellsOthers)
+        wait.emplace(usualWaitDelay);
+    const std::int32_t number = ++lastFetch;
+    const auto request = tellsOthers ? RequestCartelMemberUpdate() : RequestCartelMember();
+    co_await request;
+    std::optional<MetaCartelMember> record = Take(request);
+    if (!record)
+        co_return nullptr;
+    MemberPtr member = std::make_shared<const MetaCartelMember>(std::move(*record));
+    playerMember.Store(member, number);
+    co_return member;
+}
+
+// ---- Forgetting
+
+void CartelDataManager::DropCache(const MetaID& cartel)
+{
+    if (CachedCartel* cached = cartels.TryGet(cartel))
+        cached->Drop(lastFetch);
+    if (cartel.Valid() && cartel == CartelHelpers::GetPlayerCartelID())
+        playerMember.Drop(lastFetch);
+}
+
+void CartelDataManager::DropPlayerCache()
+{
+    DropCache(CartelHelpers::GetPlayerCartelID());
+    playerMember.Drop(lastFetch);
+}
+
+void CartelDataManager::DropAllCaches()
+{
+    for (auto& [id, cached] : cartels)
+        cached.Drop(lastFetch);
+    playerMember.Drop(lastFetch);
+}
+
+void CartelDataManager::DropCardsCache(const MetaID& cartel)
+{
+    if (CachedCartel* cached = cartels.TryGet(cartel))
+        cached->cardsFetched = {};
+}
+
+void CartelDataManager::DropPlayerCardsCache()
+{
+    DropCardsCache(CartelHelpers::GetPlayerCartelID());
+}
+
+// ---- Telling the server of the player
+
+ServerTime::Span CartelDataManager::GetRefreshMemberPeriod()
+{
+    return std::chrono::minutes(std::max(0, MetaConstsManager::metaConsts->cartelMemberUpdateMinutes));
+}
+
+void CartelDataManager::Kick()
+{
+    refreshMemberDataTimer = std::chrono::duration<double>(GetRefreshMemberPeriod()).count();
+    toldName = ProfileManager::Instance()->GetPlayerName();
+}
+
+void CartelDataManager::EachFrame()
+{
+    if (!CartelHelpers::GetIsPlayerCartelValid() || GetRefreshMemberPeriod() == ServerTime::Span::zero())
+        return;
+    refreshMemberDataTimer -= Time::unscaledDelta;
+    if (ProfileManager::Instance()->GetPlayerName() != toldName)
+        ForceCartelMemberUpdate();
+    if (refreshMemberDataTimer > 0 || !CanTellServer() || !ProfileManager::ProfileValid() ||
+        ServerDataManager::Instance()->RequestsInQueue() > 0)
+        return;
+    Kick();
+    World::StartTask(FetchMember(true));
+}
+
+#include "frontend/cartels/CartelDataManager.described.h"

@@ -1,0 +1,275 @@
+#include "frontend/cartels/CartelMembership.h"
+
+#include "analytics/AnalyticsDataManager.h"
+#include "data/PlayerPrefsHelper.h"
+#include "engine/sound/Sound.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/cartels/CartelDataManager.h"
+#include "frontend/cartels/CartelHelpers.h"
+#include "frontend/cartels/CartelOverviews.h"
+#include "frontend/cartels/MenuMode_Cartel.h"
+#include "frontend/events/EventPhase.h"
+#include "frontend/events/LeaderboardManager.h"
+#include "frontend/social/PlayerMenu.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+constexpr const char* lastJoinRequest = "UI_Cartel_LastJoinRequestID";
+constexpr float usualWaitDelay = -1;
+
+Global<bool> isChanging = false;
+Global<int> changeCount = 0;
+
+/// "TX_CARTEL_IsFull" for its title, message and button.
+void Explain(const std::string& key, std::string message = {})
+{
+    ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = key + "_Title",
+                                                            .prompts = {message.empty() ? key + "_Message" : std::move(message)},
+                                                            .positivePrompt = key + "_ButtonText",
+                                                            .fader = DialogBasePayload::FaderType::Dark});
+}
+
+void EndLesson()
+{
+    auto& lessons = *TutorialManager::Instance();
+    if (lessons.GetActiveTutorialID() == "joinClan") {
+        lessons.ConsumeAndClear("joinClan");
+        lessons.CheckStartTutorial();
+    } else {
+        lessons.Consume("joinClan");
+    }
+}
+
+/// As new as the player sees it.
+Task<std::optional<MetaCartel>> FindCartel(MetaID id)
+{
+    auto* cartels = CartelDataManager::Instance();
+    if (!cartels->GetCached(id))
+        if (const MetaCartel* overview = FindCartelOverview(id))
+            co_return *overview;
+    const CartelPtr cartel = co_await cartels->Fetch(id);
+    co_return cartel ? std::optional(cartel->cartel) : std::nullopt;
+}
+
+/// Whether he may ask for it. Otherwise he is told why not.
+bool CheckCanJoin(const MetaCartel& cartel)
+{
+    if (!CartelHelpers::CheckCartelJoinCriteria(ProfileManager::Instance()->Trophies(), cartel.minTrophies)) {
+        Explain("TX_CARTEL_NotEnoughTrophies",
+                TextManager::Msg("TX_CARTEL_NotEnoughTrophies_Message", {{"<VALUE>", FormatNumber(cartel.minTrophies)}}));
+        return false;
+    }
+    if (cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers) {
+        Explain("TX_CARTEL_IsFull");
+        return false;
+    }
+    return true;
+}
+
+Task<Outcome> AskToJoin(MetaID cartel)
+{
+    Outcome outcome = Outcome::Failed;
+    {
+        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        const auto request =
+            SendRequest("CartelChatRequestJoin", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{cartel}});
+        co_await request;
+        outcome = request->Acknowledge();
+        if (CartelHelpers::JoinClanGracefulFailed(*request))
+            co_return Outcome::Declined;
+    }
+    if (outcome != Outcome::Done)
+        co_return outcome;
+    PlayerPrefsHelper::WriteString(lastJoinRequest, cartel.Text());
+    Explain("TX_CARTEL_JoinInviteOnly");
+    co_return Outcome::Done;
+}
+
+/// Ends when his new cartel has come.
+Task<Outcome> AwaitMembership(std::shared_ptr<RequestHandle> request)
+{
+    {
+        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        co_await request;
+    }
+    const Outcome outcome = request->Acknowledge();
+    if (CartelHelpers::JoinClanGracefulFailed(*request))
+        co_return Outcome::Declined;
+    if (outcome != Outcome::Done)
+        co_return outcome;
+    ForgetCartelJoinRequest();
+    if (auto* hub = AnalyticsDataManager::NullableInstance())
+        hub->LogClanChange({.newClanId = CartelHelpers::GetPlayerCartelID().Text(), .action = "join"});
+    co_await CartelHelpers::OnCartelChanged();
+    co_return Outcome::Done;
+}
+
+/// The way back leads to no event of the cartel that he has left.
+void LeaveEvents()
+{
+    using enum EventItem::ActiveState;
+    int sessions = 0;
+    for (const LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents()) {
+        const EventItem::ActiveState state = GetPhase(*event).state;
+        if (event->cat != LeaderboardCategory::Cartel || (state != Live && state != Finished))
+            continue;
+        if (event->showcase)
+            sessions +=
+                MenuController::RemovePreviousMode(MenuModes::arenaMission) + MenuController::RemovePreviousMode(MenuModes::pvp1v1Lobby);
+        else
+            sessions += MenuController::RemovePreviousMode(MenuModes::eventMission);
+        MenuController::RemovePreviousMode(MenuModes::leaderboard);
+    }
+    if (MenuController* menus = MenuController::NullableInstance(); menus && sessions > 0)
+        menus->gamePlayGameSession = nullptr;
+}
+
+Task<> Invite(MetaID player)
+{
+    const auto wait = std::make_unique<UIHelper::ServerWaitScope>(usualWaitDelay);
+    const auto request =
+        SendRequest("CartelInviteMember", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{player}});
+    co_await request;
+    wait->Dismiss();
+    const Outcome outcome = request->Acknowledge();
+    if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
+        co_return;
+    ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = "TX_CHAT_PopupMenu_InviteToJoinCartel_Title",
+                                                            .prompts = {"TX_CHAT_PopupMenu_InviteToJoinCartel_Prompt"},
+                                                            .positivePrompt = "TX_CHAT_PopupMenu_InviteToJoinCartel_ButtonText",
+                                                            .fader = DialogBasePayload::FaderType::Dark});
+}
+
+const PlayerMenuOption invite(
+    PlayerMenuOption::Place::InviteToCartel, "TX_CHAT_PopupMenu_InviteToJoinCartel",
+    [](const PlayerMenuSubject& who) {
+        const CartelPtr cartel = CartelDataManager::Instance()->GetCachedPlayerCartel();
+        return who.player.Valid() && cartel && CartelHelpers::GetCanInvitePlayerToCartel(who.cartel) &&
+               CartelHelpers::CheckCartelMemberPermit(cartel->GetPlayer(), MetaCartelPermitIndex::Invite);
+    },
+    [](PlayerMenuSubject who) { World::StartTask(Invite(std::move(who.player))); });
+
+} // namespace
+
+Task<Outcome> JoinCartel(MetaID id)
+{
+    if (OwnCartelChange::IsUnderWay() || CartelHelpers::GetIsPlayerCartelValid() || !CartelHelpers::CanJoinCartel())
+        co_return Outcome::Declined;
+    const OwnCartelChange change;
+    const std::optional<MetaCartel> cartel = co_await FindCartel(id);
+    if (!cartel)
+        co_return Outcome::Failed;
+    EndLesson();
+    if (!CheckCanJoin(*cartel))
+        co_return Outcome::Declined;
+    if (cartel->access == MetaCartelAccess::InviteOnly)
+        co_return co_await AskToJoin(id);
+    Sound::Play("Hud/JoinCartel");
+    const Outcome outcome = co_await AwaitMembership(SendRequest("JoinCartel", {.u = CardMessage::Ids{id}}));
+    if (outcome != Outcome::Done)
+        co_return outcome;
+    if (!MenuOverlay_SocialFoldout::IsOpen())
+        MenuMode_Cartel::ShowForCartel(CartelHelpers::GetPlayerCartelID(), true, true);
+    MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
+    co_return Outcome::Done;
+}
+
+Task<Outcome> AwaitJoin(std::shared_ptr<RequestHandle> request)
+{
+    if (OwnCartelChange::IsUnderWay())
+        co_return Outcome::Declined;
+    const OwnCartelChange change;
+    Sound::Play("Hud/JoinCartel");
+    const Outcome outcome = co_await AwaitMembership(std::move(request));
+    if (outcome != Outcome::Done)
+        co_return outcome;
+    EndLesson();
+    if (MenuController::GetMode() == MenuModes::cartel) {
+        MenuOverlay_SocialFoldout::HideChatWindow();
+        MenuMode_Cartel::ShowForCartel(CartelHelpers::GetPlayerCartelID(), true, true);
+    }
+    co_return Outcome::Done;
+}
+
+Task<Outcome> LeaveCartel()
+{
+    if (OwnCartelChange::IsUnderWay() || !CartelHelpers::GetIsPlayerCartelValid())
+        co_return Outcome::Declined;
+    const OwnCartelChange change;
+    if (!co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_CARTEL_LeavePrompt_Title",
+                                                        .prompts = {"TX_CARTEL_LeavePrompt_Message"},
+                                                        .positivePrompt = "TX_CARTEL_LeavePrompt_ButtonText",
+                                                        .negativePrompt = "TX_GENERIC_CANCEL",
+                                                        .fader = DialogBasePayload::FaderType::Dark}))
+        co_return Outcome::Declined;
+    const CartelPtr cartel = CartelDataManager::Instance()->GetCachedPlayerCartel();
+    const MetaCartelMember* player = cartel ? cartel->GetPlayer() : nullptr;
+    const std::string oldID = CartelHelpers::GetPlayerCartelID().Text();
+    const std::int64_t duration = player ? GetMembershipSeconds(*player) : 0;
+    {
+        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        const auto request = SendRequest("LeaveCartel");
+        co_await request;
+        if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done)
+            co_return outcome;
+    }
+    if (auto* hub = AnalyticsDataManager::NullableInstance())
+        hub->LogClanChange({.oldClanId = oldID, .action = "leave", .membershipDuration = duration});
+    LeaveEvents();
+    co_await CartelHelpers::OnCartelChanged();
+    if (MenuOverlay_SocialFoldout::IsOpen())
+        MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
+    else
+        MenuMode_Cartel::ShowForCartel({}, false, true);
+    co_return Outcome::Done;
+}
+
+std::int64_t GetMembershipSeconds(const MetaCartelMember& member)
+{
+    return std::chrono::duration_cast<std::chrono::seconds>(member.joined.AbsSpanFromServer()).count();
+}
+
+CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel)
+{
+    const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid();
+    if (cartel.access != MetaCartelAccess::InviteOnly)
+        return {"TX_CARTEL_Info_JoinButton", canJoin};
+    return {"TX_CARTEL_Info_RequestJoinButton", canJoin && PlayerPrefsHelper::ReadString(lastJoinRequest, "") != cartel.internalID.Text()};
+}
+
+void ForgetCartelJoinRequest()
+{
+    PlayerPrefsHelper::WriteString(lastJoinRequest, "");
+}
+
+OwnCartelChange::OwnCartelChange()
+{
+    if (std::exchange(*isChanging, true))
+        throw std::logic_error("The player's cartel is being changed already.");
+}
+
+OwnCartelChange::~OwnCartelChange()
+{
+    isChanging = false;
+    ++*changeCount;
+}
+
+int OwnCartelChange::GetCount()
+{
+    return changeCount;
+}
+
+bool OwnCartelChange::IsUnderWay()
+{
+    return isChanging;
+}

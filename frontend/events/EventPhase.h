@@ -1,0 +1,32 @@
+// EventPhase.h: how far an event is, in the game's rules and in words.
+#pragma once
+
+#include <optional>
+
+#include "frontend/events/EventItem.h"
+
+struct EventPhase {
+    EventItem::ActiveState state = EventItem::ActiveState::Unknown;
+    EventItem::ActiveStateExt extended = EventItem::ActiveStateExt::Unknown; ///< the same as the player sees it
+    ServerTime::Span left{}; ///< until what is announced begins, or what goes on ends, by the extended one; otherwise 0
+};
+/// At that moment of the server's clock. It's unknown until the server has told how long results show.
+EventPhase GetPhase(const EventItem& event, DateTime now, bool isVIP);
+/// Now, for this player.
+EventPhase GetPhase(const EventItem& event);
+
+/// "Ends in 2d 4h" for a screen, or empty. Without a time, its place "<VALUE>" stays. Colours are tokens, such as UIPalette::ToTextToken
+/// gives.
+std::string GetStateText(EventItem::ActiveStateExt state, std::optional<ServerTime::Span> left = {}, std::string_view colour1 = {},
+                         std::string_view colour2 = {});
+/// The same for who doesn't care about VIPs.
+std::string GetStateText(EventItem::ActiveState state, std::optional<ServerTime::Span> left = {}, std::string_view colour1 = {},
+                         std::string_view colour2 = {});
+
+/// How often the player can still play an event that allows it only so often.
+struct LimitedPlays {
+    std::int32_t current = 0; ///< 0 for other events
+    std::int32_t total = 0;
+    std::optional<ServerTime> nextTopUp; ///< when he has the total again; nothing if never
+};
+LimitedPlays GetLimitedPlayState(const EventItem& event);

@@ -1,0 +1,294 @@
+#include "frontend/store/ModalDialog_MissingEnergy.h"
+
+#include <cmath>
+
+#include "analytics/AnalyticsDataManager.h"
+#include "cards/CardDefinitionManager.h"
+#include "cards/VIPManager.h"
+#include "cards/kinds/CommodityCardDefinition.h"
+#include "frontend/cards/Obtain.h"
+#include "player/CardAmount.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/NamesAndIcons.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
+#include "ui/text/TimeFormats.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+constexpr std::int32_t lowestStake = 1;
+
+struct EnergyKind {
+    AdManager::Zone zone = AdManager::Zone::Unknown;
+    std::string price;         ///< of one point; empty if it isn't for sale
+    const char* purchase = ""; ///< for analytics
+};
+
+EnergyKind GetKind(std::string_view commodity)
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const auto first = [](const std::vector<std::string>& costs) { return costs.empty() ? "" : costs.front(); };
+    if (commodity == "commodityEnergy")
+        return {AdManager::Zone::Energy, first(consts.energyCost), "energyPurchase"};
+    if (commodity == "commodityEventEnergy")
+        return {AdManager::Zone::EnergyEvent, first(consts.eventEnergyCost), "eventEnergyPurchase"};
+    if (commodity == "commodityPvPEnergy")
+        return {AdManager::Zone::EnergyPvP, first(consts.pvpEnergyCost), "pvpEnergyPurchase"};
+    return {};
+}
+
+std::string GetPrice(std::string_view pointPrice, std::int64_t points)
+{
+    const std::optional<CardAmount> price = CardAmount::Read(pointPrice);
+    return price ? CardAmount{price->friendlyID, price->count * points}.ToText() : "";
+}
+
+/// A sign for each point: those that he has, and those that he lacks.
+std::string DrawPoints(const std::string& commodity, std::int32_t owned, std::int32_t whole)
+{
+    constexpr std::int32_t mostSigns = 10;
+    std::string signs;
+    for (std::int32_t i = 0; i < whole && whole <= mostSigns; ++i)
+        signs += i < owned ? fmt::format("<?{}:s1.4>", GetCommodityAtlasSprite(commodity)) : "<?EnergyEmpty:s1.4>";
+    return signs;
+}
+
+} // namespace
+
+// ---- Who needs energy
+
+Task<std::optional<std::int32_t>> ModalDialog_MissingEnergy::Ask(Payload payload)
+{
+    co_return co_await Await<ModalDialog_MissingEnergy>(&UIPrefabContainer::prefabDialogMissingEnergy, std::move(payload),
+                                                        {.fader = DialogBasePayload::FaderType::Dark, .delayBeforePossibleClosing = 0.4f});
+}
+
+// ---- What it shows
+
+void ModalDialog_MissingEnergy::WhenBound()
+{
+    using Self = ModalDialog_MissingEnergy;
+    buttonWait->WhenClicked(Bind(this, [](Self& self) {
+        if (self.payload.cost > 0 && self.HasEnough(self.GetState()))
+            self.Begin(self.payload.cost);
+        else
+            self.HideI();
+    }));
+    buttonPvP->WhenClicked(Bind<&Self::PlayForLess>(this));
+    buttonAdvert->onClick = Bind(this, [](Self& self) { self.StartRoutine(self.Watch()); });
+    buttonBuySingle->onClick = Bind(this, [](Self& self) { self.StartRoutine(self.Buy(false)); });
+    buttonBuyRefill->onClick = Bind(this, [](Self& self) { self.StartRoutine(self.Buy(true)); });
+    buttonGoVIP->WhenClicked(Bind([] {
+        if (*ShopServices::openVIPOffer)
+            (*ShopServices::openVIPOffer)();
+    }));
+}
+
+void ModalDialog_MissingEnergy::Populate()
+{
+    shown.reset();
+    isBusy = hasEnough = false;
+    actions.clear();
+    ownedAtFirst = ProfileManager::Instance()->CommodityProduction(payload.commodity);
+    const bool isForStart = payload.cost > 0;
+    SafeUI::SetText(uiTextBlockHeaderTitle, TextManager::Msg(isForStart ? "TX_DIALOG_MissingEnergy_Title" : "TX_" + payload.commodity));
+    uiElementPvP->SetVisibility(payload.commodity == "commodityPvPEnergy" && payload.cost > lowestStake ? Visible : Collapsed);
+
+    const EnergyKind kind = GetKind(payload.commodity);
+    const AdManager& adverts = *AdManager::Instance();
+    const bool hasAdvert = adverts.GetHasItem(kind.zone) && adverts.AreViewCriteriaMet(kind.zone);
+    uiElementAdvert->SetVisibility(hasAdvert ? Visible : Collapsed);
+    uiElementBuySingle->SetVisibility(hasAdvert ? Collapsed : Visible);
+    const std::string points = FormatNumber(kind.zone == AdManager::Zone::EnergyEvent ? 1 : 2);
+    uiTextBlockAdvert->SetText(TextManager::Msg("TX_DIALOG_MissingEnergy_Advert_PromptCombined", {{"<VALUE>", points}}));
+    buttonAdvert->Show({.cost = std::string(XUIPurchaseButton::viewAd)});
+    Show(GetState());
+}
+
+ModalDialog_MissingEnergy::State ModalDialog_MissingEnergy::GetState() const
+{
+    const auto* definition = CardDefinitionManager::CardDefinition<CommodityCardDefinition>(payload.commodity);
+    const float owned = ProfileManager::Instance()->CommodityProduction(payload.commodity);
+    State state{.owned = static_cast<std::int32_t>(std::floor(owned)),
+                .capacity = definition ? definition->produceCap : 0,
+                .needed = GetAdjustedEnergyCost(payload.cost, payload.use),
+                .vipVersion = VIPManager::Instance()->GetCacheVersion(),
+                .stake = static_cast<std::int32_t>(std::floor(GetAffordablePvPCost(owned)))};
+    const float rate = definition ? VIPManager::GetAdjustedProduceRate(*definition) : 0;
+    if (!state.IsFull() && rate > 0) {
+        constexpr float secondsPerDay = 86'400;
+        const float missing = static_cast<float>(state.owned + 1) - owned;
+        state.seconds = static_cast<std::int64_t>(std::ceil(missing / rate * secondsPerDay));
+    }
+    return state;
+}
+
+void ModalDialog_MissingEnergy::Show(const State& state)
+{
+    if (shown == state)
+        return;
+    const bool isVIPNews = !shown || shown->vipVersion != state.vipVersion;
+    shown = state;
+    const std::int32_t whole = payload.cost > 0 ? state.needed : state.capacity;
+    uiTextBlockOwned->SetText(
+        TextManager::Msg(payload.cost > 0 ? "TX_DIALOG_MissingEnergy_Info_Prompt_V2" : "TX_DIALOG_MissingEnergy_Title_Prompt",
+                         {{"<IMG>", DrawPoints(payload.commodity, state.owned, whole)},
+                          {"<VALUE>", FormatNumber(state.owned)},
+                          {"<CAP>", FormatNumber(whole)}}));
+    uiTextBlockWait->SetText(state.IsFull() ? TextManager::Msg("TX_DIALOG_MissingEnergy_Wait_Full")
+                                            : TextManager::Msg("TX_DIALOG_MissingEnergy_Wait_PromptCombined_V2",
+                                                               {{"<VALUE>", FormatTimeCountdown(std::chrono::seconds(state.seconds))}}));
+    const bool canBegin = payload.cost > 0 && HasEnough(state);
+    buttonWait->SetText(
+        TextManager::Msg(canBegin ? "TX_DIALOG_MissingEnergy_Wait_ButtonText_Play" : "TX_DIALOG_MissingEnergy_Wait_ButtonText"));
+    uiTextBlockPvP->SetText(TextManager::Msg("TX_DIALOG_MissingEnergy_PvP_PromptCombined", {{"<VALUE>", FormatNumber(state.stake)}}));
+    buttonPvP->EnableButton(state.stake >= lowestStake);
+
+    const std::string price = GetKind(payload.commodity).price;
+    const std::int32_t missing = std::max(state.capacity - state.owned, 0);
+    const auto showPurchase = [&](XUIPurchaseButton& button, UITextBlock& text, std::int32_t points) {
+        text.SetText(
+            TextManager::Msg("TX_DIALOG_MissingEnergy_BuyRefill_PromptCombined", {{"<VALUE>", FormatNumber(state.owned + points)}}));
+        if (!button.Show({.cost = GetPrice(price, points)}))
+            button.ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
+        button.Enable(!state.IsFull() && !price.empty());
+    };
+    showPurchase(*buttonBuySingle, *uiTextBlockBuySingle, std::min(missing, 1));
+    showPurchase(*buttonBuyRefill, *uiTextBlockBuyRefill, missing);
+    buttonAdvert->Enable(!state.IsFull());
+    if (isVIPNews)
+        ShowVIP();
+}
+
+void ModalDialog_MissingEnergy::ShowVIP()
+{
+    const VIPManager& manager = *VIPManager::Instance();
+    const float bonus = manager.GetEnergyRecharge(true);
+    const bool isVIP = manager.GetIsVIP();
+    const bool isShown = manager.GetIsEnabled() && bonus > 0 && (isVIP || *ShopServices::openVIPOffer);
+    uiElementVIP->SetVisibility(isShown ? Visible : Collapsed);
+    std::string text =
+        VIPManager::GetVersionedUIText(isVIP ? "TX_DIALOG_MissingEnergy_VIPPrompt_Active" : "TX_DIALOG_MissingEnergy_VIPPrompt");
+    ReplaceAll(text, "<VALUE>", FormatNumber(static_cast<std::int64_t>(bonus)));
+    uiTextBlockVIP->SetText(text);
+    buttonGoVIP->SetVisibility(isVIP ? Collapsed : Visible);
+}
+
+void ModalDialog_MissingEnergy::EachFrame()
+{
+    ModalDialogPrefabBase::EachFrame();
+    if (!shown || IsBusy())
+        return;
+    const State state = GetState();
+    Show(state);
+    if (HasEnough(state) && !isBusy && !hasEnough && UIRoot::GetTopActiveModalRoot() == GetRoot())
+        StartRoutine(TellOfEnough());
+}
+
+// ---- What he does
+
+void ModalDialog_MissingEnergy::Begin(std::int32_t cost)
+{
+    if (IsBusy())
+        return;
+    hasEnough = true;
+    answer = cost;
+    HideI();
+}
+
+Task<> ModalDialog_MissingEnergy::TellOfEnough()
+{
+    const Ref<ModalDialog_MissingEnergy> self = this;
+    hasEnough = true;
+    const bool isForStart = payload.cost > 0;
+    bool begins = false;
+    if (isForStart)
+        begins = co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_DIALOG_MissingEnergy_PlayPrompt_Title",
+                                                                .prompts = {"TX_DIALOG_MissingEnergy_PlayPrompt_Prompt"},
+                                                                .positivePrompt = "TX_DIALOG_MissingEnergy_PlayPrompt_ButtonText_Positive",
+                                                                .negativePrompt = "TX_DIALOG_MissingEnergy_PlayPrompt_ButtonText_Negative",
+                                                                .fader = DialogBasePayload::FaderType::Dark});
+    else
+        co_await ModalDialog_GenericConfirmation::Tell("TX_DIALOG_MissingEnergy_FullPrompt_Title",
+                                                       "TX_DIALOG_MissingEnergy_FullPrompt_Prompt",
+                                                       "TX_DIALOG_MissingEnergy_FullPrompt_ButtonText");
+    if (!self)
+        co_return;
+    if (begins)
+        Begin(payload.cost);
+    else
+        HideI();
+}
+
+void ModalDialog_MissingEnergy::PlayForLess()
+{
+    if (const State state = GetState(); state.stake >= lowestStake) {
+        actions.emplace_back("Changed PvP cost");
+        Begin(std::min(state.stake, payload.cost));
+    }
+}
+
+Task<> ModalDialog_MissingEnergy::Watch()
+{
+    const Ref<ModalDialog_MissingEnergy> self = this;
+    if (std::exchange(isBusy, true))
+        co_return;
+    actions.emplace_back("Try ad");
+    const auto got = co_await AdManager::Instance()->Play(GetKind(payload.commodity).zone,
+                                                          &buttonAdvert->GetSceneObject().RequireComponent<UIElement>());
+    if (!self)
+        co_return;
+    isBusy = false;
+    if (!got)
+        co_return;
+    actions.emplace_back("Did ad");
+    if (payload.cost > 0 && HasEnough(GetState()))
+        Begin(payload.cost);
+}
+
+Task<> ModalDialog_MissingEnergy::Buy(bool isRefill)
+{
+    const Ref<ModalDialog_MissingEnergy> self = this;
+    const State state = GetState();
+    if (state.IsFull() || std::exchange(isBusy, true))
+        co_return;
+    const std::string kind = isRefill ? "refill" : "single";
+    const std::int32_t points = isRefill ? state.capacity - state.owned : 1;
+    actions.push_back("Try purchase " + kind);
+    const auto got =
+        co_await Obtain({.request = Bind([commodity = payload.commodity, points] { return RequestPurchaseEnergy(commodity, points); }),
+                         .spent = {.purchase = GetKind(payload.commodity).purchase, .quantityPurchased = points}});
+    if (!self)
+        co_return;
+    isBusy = false;
+    if (!got)
+        co_return;
+    actions.push_back("Did purchase " + kind);
+    if (payload.cost > 0 && HasEnough(GetState()))
+        Begin(payload.cost);
+}
+
+void ModalDialog_MissingEnergy::OnHideComplete()
+{
+    if (AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance())
+        hub->LogOutOfEnergy({.energyType = payload.commodity,
+                             .outcome = std::exchange(actions, {}),
+                             .needed = static_cast<float>(payload.cost),
+                             .had = ownedAtFirst,
+                             .context = AnalyticsDataManager::BuildContextInformation(&GetSceneObject().GetTransform())});
+    ModalDialogPrefabBase::OnHideComplete();
+}
+
+#include "frontend/store/ModalDialog_MissingEnergy.described.h"

@@ -1,0 +1,81 @@
+#include "frontend/store/StoreOffers.h"
+
+#include "core/UnixTime.h"
+#include "engine/Map.h"
+#include "player/CardRequests.h"
+#include "player/ProfileRegistration.h"
+#include "server/ServerClock.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+struct KeptOffer {
+    std::optional<MetaOffer> offer; ///< nothing if the server had none
+    DateTime goodUntil;
+};
+
+Global<Map<std::string, KeptOffer>> kept; ///< by type
+
+const ProfileResetRegistration forget([] { kept->clear(); });
+
+/// Other pages of the shop sell these.
+bool IsForStore(std::string_view type)
+{
+    return !type.empty() && type != "Dynamic" && type != "Gacha";
+}
+
+bool IsGood(const std::string& type)
+{
+    const KeptOffer* known = kept->TryGet(type);
+    const DateTime now = ServerClock::GetServerTime();
+    return known && now < known->goodUntil && (!known->offer || !known->offer->endTime || now < known->offer->endTime->Time());
+}
+
+void Keep(const std::string& type, const MetaOffer* offer)
+{
+    constexpr std::chrono::hours lifetime{1};
+    const bool isReal = offer && !offer->iD.empty();
+    (*kept)[type] = {isReal ? std::optional(*offer) : std::nullopt, ServerClock::GetServerTime() + lifetime};
+}
+
+} // namespace
+
+Task<std::vector<std::optional<MetaOffer>>> GetStoreOffers(std::vector<std::string> types)
+{
+    std::vector<std::string> missing;
+    for (const std::string& type : types)
+        if (IsForStore(type) && !IsGood(type) && std::ranges::count(missing, type) == 0)
+            missing.push_back(type);
+    if (!missing.empty()) {
+        const auto request = RequestOffers(missing);
+        co_await request;
+        if (request->Acknowledge() == Outcome::Done && request->returnParam)
+            for (std::size_t i = 0; i < missing.size(); ++i)
+                Keep(missing[i], i < request->returnParam->size() ? &(*request->returnParam)[i] : nullptr);
+    }
+    std::vector<std::optional<MetaOffer>> offers;
+    for (const std::string& type : types)
+        offers.push_back(IsForStore(type) && IsGood(type) ? (*kept)[type].offer : std::nullopt);
+    co_return offers;
+}
+
+void ForgetStoreOffer(const std::string& type)
+{
+    kept->erase(type);
+}
+
+const std::vector<std::string>& GetCurrencyOfferTypes(StoreType store)
+{
+    static const std::vector<std::string> none;
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const bool isDescending = consts.exp25Data.Value() == "descending";
+    switch (store) {
+    case StoreType::Cash:
+        return isDescending ? consts.offerTypes_MET_Cash_v2 : consts.offerTypes_MET_Cash;
+    case StoreType::Hard:
+        return isDescending ? consts.offerTypes_MET_Hard_v2 : consts.offerTypes_MET_Hard;
+    default:
+        return none;
+    }
+}

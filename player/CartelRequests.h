@@ -1,0 +1,15 @@
+// CartelRequests.h: what the game asks of its server about a cartel and its members. Each request brings its own answer.
+#pragma once
+
+#include "player/MetaCartel.h"
+#include "server/RequestHandle.h"
+
+RecordRequest<MetaCartel> RequestCartelData(const MetaID& cartel, RequestHandle::Listener listener = {});
+RecordRequest<std::vector<MetaCartelMember>> RequestCartelMembers(const MetaID& cartel, RequestHandle::Listener listener = {});
+/// What belongs to all members, such as "miscCrown_ClnRecruit".
+RecordRequest<std::vector<MetaCard>> RequestCartelCards(const MetaID& cartel, RequestHandle::Listener listener = {});
+
+/// The player's own membership.
+RecordRequest<MetaCartelMember> RequestCartelMember(RequestHandle::Listener listener = {});
+/// The same; the others see from then on that he is there, and how far he has come.
+RecordRequest<MetaCartelMember> RequestCartelMemberUpdate(RequestHandle::Listener listener = {});

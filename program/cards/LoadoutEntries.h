@@ -1,6 +1,0 @@
-// LoadoutEntries.h: what the player takes along to a type of mission, and what that makes of its numbers, for the exhibit of cards.
-#pragma once
-
-#include "program/cards/CardEntries.h"
-
-std::vector<CardEntry> ListLoadout();

@@ -1,6 +1,0 @@
-// TestEntries.h: what developers can do to a player, and what the game knows of him, for the exhibit of cards.
-#pragma once
-
-#include "program/cards/CardEntries.h"
-
-std::vector<CardEntry> ListTests();

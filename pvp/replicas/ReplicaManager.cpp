@@ -1,0 +1,50 @@
+#include "pvp/replicas/ReplicaManager.h"
+
+#include "ai/brain/AIBrain.h"
+
+int ReplicaManager::RegisterReplica(const ReplicaKey& key, std::shared_ptr<IPVPReplica> replica)
+{
+    auto& ofPlayer = replicas[key];
+    ofPlayer.push_back(std::move(replica));
+    return static_cast<int>(ofPlayer.size()) - 1;
+}
+
+IPVPReplica* ReplicaManager::ReplicaInterface(const ReplicaKey& key, std::size_t index) const
+{
+    const auto* ofPlayer = replicas.TryGet(key);
+    return ofPlayer && index < ofPlayer->size() ? (*ofPlayer)[index].get() : nullptr;
+}
+
+std::vector<std::shared_ptr<IPVPReplica>> ReplicaManager::ReplicaInterfaces(const ReplicaKey& key) const
+{
+    const auto* ofPlayer = replicas.TryGet(key);
+    return ofPlayer ? *ofPlayer : std::vector<std::shared_ptr<IPVPReplica>>();
+}
+
+SceneObject* ReplicaManager::ReplicaGameObject(const ReplicaKey& key) const
+{
+    const IPVPReplica* replica = ReplicaInterface(key);
+    AIBrain* brain = replica ? replica->Brain() : nullptr;
+    return brain ? &brain->GetSceneObject() : nullptr;
+}
+
+void ReplicaManager::RemoveReplicator(const IReplicator& replicator)
+{
+    if (const auto found = std::ranges::find(replicators, &replicator, &std::shared_ptr<IReplicator>::get); found != replicators.end())
+        replicators.erase(found);
+}
+
+Task<> ReplicaManager::OnBootStart(int /*bootCount*/)
+{
+    replicas.clear();
+    replicators.clear();
+    co_return;
+}
+
+void ReplicaManager::OnSessionReleaseBegin(GameSession& /*session*/)
+{
+    replicas.clear();
+    replicators.clear();
+}
+
+#include "pvp/replicas/ReplicaManager.described.h"

@@ -1,0 +1,68 @@
+#include "standin/CardGains.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "core/Hashes.h"
+#include "standin/MessageRegistration.h"
+#include "standin/StandIn.h"
+
+namespace
+{
+
+std::int64_t GetHour(DateTime time)
+{
+    return std::chrono::floor<std::chrono::hours>(time.time_since_epoch()).count();
+}
+
+/// What a made-up player has gained since 2020. He has better and worse weeks.
+std::int64_t GetMadeUpGain(const ServerPlayer& player, const std::string& commodity, DateTime time)
+{
+    constexpr DateTime begin = std::chrono::sys_days(std::chrono::year(2020) / 1 / 1);
+
+    const std::uint32_t seed = static_cast<std::uint32_t>(StringHelper::GetHashCode(player.publicID + commodity)) % 1000;
+    const double days = std::chrono::duration<double, std::chrono::days::period>(std::max(time, begin) - begin).count();
+    const double wave = 2 * std::numbers::pi / (5 + seed % 7); // He is at his best every 5 to 11 days.
+    return std::llround(player.madeUpPace * (days + 0.9 / wave * std::sin(wave * days + seed)));
+}
+
+} // namespace
+
+void CardGains::Note(ServerMessage& message, const ServerPlayer& before, const ServerPlayer& now)
+{
+    const std::int64_t hour = GetHour(message.server.GetTime());
+    for (const MetaCard& card : now.cards) {
+        const auto old = std::ranges::find_if(before.cards, [&](const MetaCard& each) { return each.iID == card.iID; });
+        const std::int64_t count = card.value - (old == before.cards.end() ? 0 : old->value);
+        if (count <= 0 || !card.fID.starts_with("commodity"))
+            continue;
+        std::vector<CardGain>& gains = message.records.Get<CardGains>(now.publicID).byCommodity[card.fID];
+        if (gains.empty() || gains.back().hour != hour)
+            gains.push_back({hour});
+        gains.back().count += count;
+        gains.back().last = UnixTimeSeconds(message.server.GetTime());
+    }
+}
+
+GainInSpan GetGainInSpan(const ServerMessage& message, const ServerPlayer& player, const std::string& commodity, DateTime from, DateTime to)
+{
+    to = std::min(to, message.server.GetTime());
+    GainInSpan sum{.last = from};
+    if (player.madeUpPace > 0 && from < to)
+        sum = {GetMadeUpGain(player, commodity, to) - GetMadeUpGain(player, commodity, from), std::chrono::floor<std::chrono::hours>(to)};
+    const std::optional<CardGains> gains = message.records.Find<CardGains>(player.publicID);
+    if (const std::vector<CardGain>* noted = gains ? gains->byCommodity.TryGet(commodity) : nullptr)
+        for (const CardGain& gain : *noted)
+            if (const DateTime begin{std::chrono::hours(gain.hour)}; begin >= from && begin < to) {
+                sum.count += gain.count;
+                sum.last = std::max(sum.last, DateTime(std::chrono::seconds(gain.last)));
+            }
+    return sum;
+}
+
+std::int64_t GetGain(const ServerMessage& message, const ServerPlayer& player, const std::string& commodity, DateTime from, DateTime to)
+{
+    return GetGainInSpan(message, player, commodity, from, to).count;
+}
+
+#include "standin/CardGains.described.h"

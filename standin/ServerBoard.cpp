@@ -1,0 +1,88 @@
+#include "standin/ServerBoard.h"
+
+#include "engine/NumberText.h"
+#include "server/ServerTime.h"
+#include "standin/DataFolder.h"
+#include "standin/MessageRegistration.h"
+#include "standin/StandIn.h"
+
+using namespace std::chrono;
+
+namespace
+{
+
+/// The record of that code; null if the file has none.
+JsonValue FindRecord(const ServerMessage& message, const DataFolder& data, const char* file, const std::string& code)
+{
+    const JsonValue records = JsonValue::Parse(message.server.ReadDataFile(data, file).value_or("[]"), file);
+    for (const JsonValue& record : records.As<std::vector<JsonValue>>())
+        if (const auto* own = record["Code"].TryGet<std::string>(); own && *own == code)
+            return record;
+    return {};
+}
+
+bool Is(const JsonValue& record, const char* member, std::string_view text)
+{
+    const auto* own = record[member].TryGet<std::string>();
+    return own && *own == text;
+}
+
+/// The season of that schedule that begins then. Nothing if none does.
+std::optional<std::pair<DateTime, DateTime>> GetSeason(const JsonValue& board, const char* schedule, DateTime begin)
+{
+    const sys_days day = floor<days>(begin);
+    const year_month_day date(day);
+    if (day != begin)
+        return std::nullopt;
+    if (Is(board, schedule, "Daily"))
+        return std::pair(begin, begin + days(1));
+    if (Is(board, schedule, "Weekly") && weekday(day) == Sunday)
+        return std::pair(begin, begin + days(7));
+    if (Is(board, schedule, "Monthly") && date.day() == std::chrono::day(1))
+        return std::pair(begin, DateTime(sys_days(date + months(1))));
+    return std::nullopt;
+}
+
+bool HasSeasons(const JsonValue& board, const char* schedule)
+{
+    return Is(board, schedule, "Daily") || Is(board, schedule, "Weekly") || Is(board, schedule, "Monthly");
+}
+
+/// Both are the same if the record makes no sense.
+std::pair<DateTime, DateTime> GetSpan(const JsonValue& event)
+{
+    const auto begin = SafeExtractServerTime(event["Date"].As<std::string>(), event["StartHour"].As<std::int32_t>());
+    if (!begin)
+        return {};
+    return {begin->Time(), begin->Time() + days(event["Days"].As<std::int32_t>()) + hours(event["Hours"].As<std::int32_t>())};
+}
+
+} // namespace
+
+ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& code, const std::string& season)
+{
+    const std::optional<std::int64_t> second = FromText<std::int64_t>(season);
+    const DateTime now = message.server.GetTime();
+    if (!second || *second < 0 || *second > UnixTimeSeconds(now))
+        throw ServerRefusal("GracefulFail:There is no such season");
+    const DateTime begin{seconds(*second)};
+
+    const DataFolder data = message.server.GetData();
+    JsonValue record = FindRecord(message, data, "LeaderBoards.JSON", code);
+    std::pair<DateTime, DateTime> span;
+    if (!record.IsNull()) {
+        const char* const schedule = HasSeasons(record, "RewardSched") ? "RewardSched" : "ResetSched";
+        span = HasSeasons(record, schedule) ? GetSeason(record, schedule, begin).value_or(span) : std::pair(DateTime(), now);
+    } else if (record = FindRecord(message, data, "LBEvents.JSON", code); !record.IsNull()) {
+        span = GetSpan(record);
+    } else {
+        throw ServerRefusal("GracefulFail:There is no such board");
+    }
+    if (span.first != begin || span.first >= span.second)
+        throw ServerRefusal("GracefulFail:There is no such season");
+    return {.commodity = record["FID"].As<std::string>(),
+            .ranksCartels = Is(record, "Cat", "Cartel"),
+            .isForVIPs = record["vipOnlyLeaderboard"].As<bool>(),
+            .from = span.first,
+            .to = span.second};
+}

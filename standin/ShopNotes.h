@@ -1,0 +1,35 @@
+// ShopNotes.h: what the stand-in server remembers of a player's adverts and offers. Both are kept by his public id.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/Map.h"
+#include "engine/Reflect.h"
+
+struct MetaMissionData;
+struct ServerMessage;
+
+/// What adverts have changed, or can, for his next steps.
+struct AdvertNotes {
+    REFLECTED(AdvertNotes)
+
+    std::vector<std::string> lastRewards; ///< of his last mission, until they are doubled
+    bool hasLost = false;                 ///< and can have another try
+    std::string lastMission;              ///< "mdeRifle:1"
+    bool isRetryFree = false;             ///< he begins that one again for nothing
+    bool isLevelDoubled = false;          ///< his next new level brings twice as much
+
+    /// Whether it was so. It isn't any more.
+    static bool Take(ServerMessage& message, bool AdvertNotes::* note);
+    /// Whether he begins the mission for nothing. He doesn't any more.
+    static bool TakeRetry(ServerMessage& message, const MetaMissionData& mission);
+    static std::string GetId(const MetaMissionData& mission);
+};
+
+/// When those offers end that only last for a while, by their ids and in seconds since 1970.
+struct OfferEnds {
+    REFLECTED(OfferEnds)
+
+    Map<std::string, std::int64_t> ends;
+};

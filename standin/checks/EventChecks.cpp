@@ -1,0 +1,31 @@
+#include "frontend/events/EventRecords.h"
+#include "standin/ContentCheck.h"
+
+namespace
+{
+
+const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mistakes, const EventRecord& record) {
+    mistakes.id = record.code;
+    if (!record.MakeEvent())
+        mistakes.Report("Type", fmt::format("{} is no type, or it begins at no moment", record.fullTypeID));
+    for (const char* text : {"Name", "Info", "Locked", "TrackedCommodity", "TrackedCommodityTip"})
+        mistakes.ExpectText(fmt::format("TX_LBEVENT_{}_{}", record.localTextID, text));
+    for (const auto& [field, card] : {std::pair("FID", &record.commodityFID),
+                                      {"FIDStarBar", &record.commodityStarBarFID},
+                                      {"pointBoosterGear", &record.pointBoosterGear}})
+        if (!card->empty())
+            mistakes.ExpectCards(field, {*card}, false);
+    mistakes.Expect(MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON")).contains(record.rewardTable), "RewardTable", "table",
+                    record.rewardTable);
+    mistakes.Expect(record.bossChances.empty() || record.GetHasBossChances(), "bossChances", "list of six",
+                    std::to_string(record.bossChances.size()));
+});
+
+const RecordCheck<RewardRecord> rewards("LBRewards.JSON", [](ContentMistakes& mistakes, const RewardRecord& record) {
+    mistakes.id = record.name;
+    mistakes.ExpectCards("Rewards", record.rewards, true);
+    if (record.places.empty())
+        mistakes.Report("Places", "nobody gets this");
+});
+
+} // namespace

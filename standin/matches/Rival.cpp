@@ -1,0 +1,124 @@
+#include "standin/matches/Rival.h"
+
+#include <cmath>
+
+#include "cards/CardCatalogue.h"
+#include "cards/kinds/SquadCardDefinition.h"
+#include "engine/Files.h"
+#include "standin/MessageRegistration.h"
+#include "standin/StandIn.h"
+#include "standin/matches/MatchSeats.h"
+#include "standin/players/PlayerLook.h"
+
+namespace
+{
+
+std::chrono::milliseconds ToTime(float seconds)
+{
+    return std::chrono::milliseconds(std::llround(seconds * 1000));
+}
+
+/// As others see his first squad member.
+std::vector<std::string> GetLooks(const ServerPlayer& player, const CardCatalogue& catalogue)
+{
+    for (const MetaCard& card : player.cards) {
+        const auto* member = catalogue.Find<SquadCardDefinition>(card.fID);
+        if (const auto* base = member ? catalogue.Find<SquadCardDefinition>(member->baseID) : nullptr)
+            return base->ResolvedSkinPartsList(false);
+    }
+    return {};
+}
+
+/// The times k * every after the start that lie between two moments.
+template<class Function>
+void ForEachTime(DateTime start, float every, DateTime after, DateTime until, Function function)
+{
+    if (every <= 0)
+        return;
+    const auto step = std::max(ToTime(every), std::chrono::milliseconds(100));
+    for (auto k = std::max<std::int64_t>((after - start) / step, 0) + 1; start + k * step <= until; ++k)
+        if (start + k * step > after)
+            function(start + k * step, static_cast<std::int32_t>(k));
+}
+
+void Speak(MetaPvPProfile& profile, std::int32_t number, DateTime time)
+{
+    PVPClientData3 data;
+    data.sequence = number;
+    data.AddTaunts({{number % 4, 0, time}});
+    profile.data3 = data.ToJson();
+}
+
+} // namespace
+
+RivalPlan RivalPlan::Read(const ServerMessage& message)
+{
+    const std::filesystem::path own = message.server.GetFolder() / "Rival.json";
+    const std::filesystem::path usual = message.server.GetContent() / "server/Rival.json";
+    const std::filesystem::path& file = std::filesystem::exists(own) ? own : usual;
+    const std::optional<std::string> text = Files::Read(file);
+    return text ? FromJson<RivalPlan>(*text, {.file = file}) : RivalPlan();
+}
+
+void JoinRival(const ServerMessage& message, MatchLobby& lobby, const RivalPlan& plan, const CardCatalogue& catalogue)
+{
+    constexpr std::chrono::seconds patience{5};
+
+    const DateTime now = message.server.GetTime();
+    const bool wantsPeople = lobby.search.type == MetaPvPType::Team || lobby.search.type == MetaPvPType::TimedTeam;
+    const ServerPlayer* player = message.server.GetPlayers().FindPublic(plan.player);
+    if (!player || !wantsPeople || lobby.search.state != MetaPvPState::Waiting || lobby.search.profiles.size() != 1 ||
+        now - lobby.search.createTime.Time() < patience)
+        return;
+    const PVPClientData data{.assetIDs = GetLooks(*player, catalogue),
+                             .name = MetaUTF8String::Decode(player->GetText("Name")),
+                             .buffs = plan.buffs,
+                             .weaponID = PlayerLook(*player, catalogue).weapon,
+                             .publicID = player->publicID,
+                             .health = 1000};
+    MetaPvPProfile profile = DescribeSeat(message, *player, catalogue);
+    profile.data = data.ToJson();
+    MatchRules(lobby, now)
+        .Join(std::move(profile), {.secret = MakeServerId(), .publicID = player->publicID, .rivalUpdate = UnixTimeMilliseconds(now)});
+}
+
+void PlayRival(MatchLobby& lobby, const RivalPlan& plan, DateTime now)
+{
+    constexpr std::size_t player = 0, rival = 1;
+    constexpr float turnTime = 3; // In seconds.
+
+    if (lobby.search.state != MetaPvPState::Playing || lobby.seats.size() != 2 || lobby.seats[rival].rivalUpdate == 0)
+        return;
+    MatchSeat& seat = lobby.seats[rival];
+    MetaPvPProfile& profile = lobby.search.profiles[rival];
+    const DateTime start(std::chrono::milliseconds(lobby.startedAt));
+    const DateTime until = plan.silentAfter > 0 ? std::min(now, start + ToTime(plan.silentAfter)) : now;
+    const DateTime after(std::chrono::milliseconds(seat.rivalUpdate));
+    if (until <= after)
+        return;
+    seat.rivalUpdate = seat.askedAt = UnixTimeMilliseconds(until);
+    profile.updated = ServerTime(until);
+    profile.rot = {std::sin(std::chrono::duration<float>(until - start).count() / turnTime) * 10, 0};
+    PVPClientData2 data;
+    data.AddMatchSync(start);
+    data.scopeZoomed = true;
+    profile.data2 = data.ToJson();
+    ForEachTime(start, plan.tauntsEvery, after, until, [&](DateTime time, std::int32_t number) { Speak(profile, number, time); });
+
+    if (lobby.search.round == 0 && !lobby.hasFirstRound)
+        return;
+    MatchRules rules(lobby, until);
+    const DateTime roundStart = rules.GetRoundStart();
+    const auto round = static_cast<std::size_t>(lobby.search.round);
+    const float delay = plan.killsAfter.empty() ? 0 : plan.killsAfter[std::min(round, plan.killsAfter.size() - 1)];
+    const DateTime kill = roundStart + ToTime(delay);
+    const DateTime end = delay > 0 ? std::min(until, kill - std::chrono::milliseconds(1)) : until;
+    ForEachTime(roundStart, plan.missesEvery, after, end, [&](DateTime time, std::int32_t) {
+        if (!rules.IsRoundOver())
+            rules.AddShot(rival, player, time, 0, MetaPvPShotType::Miss);
+    });
+    if (delay > 0 && kill > after && kill <= until)
+        rules.AddShot(rival, player, kill, PvPShotData{.damage = 255}.Pack(), MetaPvPShotType::Kill);
+}
+
+#include "standin/matches/Rival.described.h"

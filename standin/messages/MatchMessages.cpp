@@ -1,0 +1,304 @@
+// Matches of two players: who meets whom, and what they win.
+#include <cmath>
+
+#include "data/ZubJson.h"
+#include "engine/NumberText.h"
+#include "missions/schedule/PVPMatchDefinition.h"
+#include "player/MetaMissions.h"
+#include "player/MissionRequests.h"
+#include "player/ProfileManager.h"
+#include "standin/CardRules.h"
+#include "standin/StandIn.h"
+#include "standin/matches/MatchSeats.h"
+#include "standin/matches/Rival.h"
+
+namespace
+{
+
+constexpr const char* stakeCommodity = "commodityPvPEnergy";
+
+struct Seat {
+    MatchLobby& lobby;
+    std::size_t index;
+};
+
+Seat FindSeat(ServerMessage& message)
+{
+    const std::string& uid = message.s.at(0);
+    const std::string common = uid.substr(0, uid.find(' '));
+    if (!message.records.Find<MatchLobby>(common))
+        throw ServerRefusal("GracefulFail:There is no such match");
+    auto& lobby = message.records.Get<MatchLobby>(common);
+    const std::size_t index = lobby.FindSeat(uid, message.player.publicID);
+    MatchRules(lobby, message.server.GetTime()).NoteSign(index);
+    return {lobby, index};
+}
+
+void Reply(ServerMessage& message, const Seat& seat)
+{
+    PlayRival(seat.lobby, RivalPlan::Read(message), message.server.GetTime());
+    message.AddRecord(MetaMessageResponseID::ResponsePvP, seat.lobby.ShowTo(seat.index));
+}
+
+MatchRules MakeRules(const ServerMessage& message, MatchLobby& lobby)
+{
+    return {lobby, message.server.GetTime()};
+}
+
+// ---- Coming and going
+
+void GiveBack(ServerMessage& message, const MatchSeat& seat)
+{
+    if (seat.stake == 0)
+        return;
+    ServerPlayer& player = seat.publicID == message.player.publicID ? message.player : message.GetOther(MetaID(seat.publicID));
+    player.GetCard(stakeCommodity).value += seat.stake;
+}
+
+void Leave(ServerMessage& message, MatchLobby& lobby, std::size_t index)
+{
+    const std::vector<MatchSeat> seats = lobby.seats;
+    const bool wasWaiting = lobby.search.state == MetaPvPState::Waiting;
+    MakeRules(message, lobby).Leave(index);
+    if (wasWaiting)
+        for (std::size_t i = 0; i < seats.size(); ++i)
+            if (i == index || lobby.search.state == MetaPvPState::Finished)
+                GiveBack(message, seats[i]);
+}
+
+void LeaveLast(ServerMessage& message)
+{
+    const std::string last = std::exchange(message.records.Get<MatchPlace>(message.player.publicID).lobby, {});
+    if (last.empty() || !message.records.Find<MatchLobby>(last))
+        return;
+    auto& lobby = message.records.Get<MatchLobby>(last);
+    const auto seat = std::ranges::find(lobby.seats, message.player.publicID, &MatchSeat::publicID);
+    if (seat != lobby.seats.end() && !seat->hasEnded && lobby.search.state != MetaPvPState::Finished)
+        Leave(message, lobby, static_cast<std::size_t>(seat - lobby.seats.begin()));
+}
+
+/// Throws a ServerRefusal if there is no match of those modes on that map.
+std::int32_t FindRoundTime(const ServerMessage& message, std::int32_t modes, std::int32_t map)
+{
+    const std::filesystem::path data = message.server.GetContent() / "data";
+    std::vector<std::string> regions;
+    for (const MetaCampaignData& region : FromJsonFile<std::vector<MetaCampaignData>>(data / "Campaign.JSON"))
+        regions.push_back(region.regionID);
+    for (const PVPMatchDefinition& match : FromJsonFile<std::vector<PVPMatchDefinition>>(data / "PVPMatchDefs1v1.JSON"))
+        if (match.MatchModes() == modes && match.MatchMap(regions) == map)
+            return match.roundTime;
+    throw ServerRefusal("GracefulFail:There is no such match");
+}
+
+/// The oldest one that waits for somebody like him. Those that nobody needs any more go.
+std::string FindWaiting(ServerMessage& message, const MetaPvPSearch& wanted, std::int32_t modes)
+{
+    constexpr std::chrono::hours oldest{2};
+    constexpr std::int64_t patience = 10'000; // In milliseconds.
+
+    const DateTime now = message.server.GetTime();
+    std::optional<MetaPvPSearch> found;
+    for (const MatchLobby& lobby : message.records.GetAll<MatchLobby>()) {
+        const MetaPvPSearch& search = lobby.search;
+        if (now - search.updateTime.Time() > oldest)
+            message.records.Remove<MatchLobby>(search.uid);
+        else if (search.state == MetaPvPState::Waiting && search.type == wanted.type && search.map == wanted.map && lobby.modes == modes &&
+                 search.profiles.size() == 1 && UnixTimeMilliseconds(now) - lobby.seats[0].askedAt <= patience &&
+                 lobby.seats[0].publicID != message.player.publicID && (!found || search.createTime < found->createTime))
+            found = search;
+    }
+    return found ? found->uid : "";
+}
+
+const MessageRegistration find("PvPFind", [](ServerMessage& message) {
+    CardRules rules(message);
+    const std::int32_t type = message.i.at(0), map = message.i.at(1), modes = message.i.at(5), stake = message.i.at(6);
+    const auto maxStake = static_cast<std::int32_t>(rules.GetConsts().pvpStaminaWinMultipliers.size());
+    if (type < 0 || type > 4 || message.i.at(2) != 2 || message.i.at(3) != 1 || stake < 0 || stake > std::max(maxStake, 1))
+        throw ServerRefusal("GracefulFail:There is no such match");
+    const std::int32_t roundTime = FindRoundTime(message, modes, map);
+    LeaveLast(message);
+    if (stake > 0)
+        rules.Pay(fmt::format("{}:{}", stakeCommodity, stake));
+
+    const ServerTime now(message.server.GetTime());
+    const MetaPvPSearch wanted{.uid = MakeServerId(),
+                               .createTime = now,
+                               .updateTime = now,
+                               .type = static_cast<MetaPvPType>(type),
+                               .numTeams = 2,
+                               .numMembers = 1,
+                               .map = map};
+    const bool isOwn = message.i.at(4) != 0;
+    std::string id = isOwn ? "" : FindWaiting(message, wanted, modes);
+    if (id.empty()) {
+        id = wanted.uid;
+        message.records.Get<MatchLobby>(id) = {.search = wanted, .modes = modes, .roundSeconds = roundTime};
+    }
+    auto& lobby = message.records.Get<MatchLobby>(id);
+    MetaPvPProfile profile = DescribeSeat(message, message.player, rules.GetCatalogue());
+    profile.data = message.s.at(0);
+    const std::size_t seat =
+        MakeRules(message, lobby).Join(std::move(profile), {.secret = MakeServerId(), .publicID = message.player.publicID, .stake = stake});
+    message.records.Get<MatchPlace>(message.player.publicID).lobby = id;
+    Reply(message, {lobby, seat});
+});
+
+/// A bot, which the lobby's owner plays.
+const MessageRegistration join("PvPJoin", [](ServerMessage& message) {
+    const Seat owner = FindSeat(message);
+    if (owner.index != 0 || message.i.at(0) == 0)
+        throw ServerRefusal("GracefulFail:Only bots come that way, and only by the lobby's owner");
+    MetaPvPProfile bot;
+    bot.data = message.s.at(1);
+    const std::size_t seat =
+        MakeRules(message, owner.lobby).Join(std::move(bot), {.secret = MakeServerId(), .publicID = message.player.publicID});
+    Reply(message, {owner.lobby, seat});
+});
+
+const MessageRegistration leave("PvPLeave", [](ServerMessage& message) {
+    const Seat seat = FindSeat(message);
+    message.AddRecord(MetaMessageResponseID::ResponsePvP, seat.lobby.ShowTo(seat.index));
+    if (seat.lobby.search.state != MetaPvPState::Finished)
+        Leave(message, seat.lobby, seat.index);
+    message.records.Get<MatchPlace>(message.player.publicID).lobby.clear();
+});
+
+const MessageRegistration watch("PvPWatchQ", [](ServerMessage& message) {
+    const Seat seat = FindSeat(message);
+    JoinRival(message, seat.lobby, RivalPlan::Read(message), CardRules(message).GetCatalogue());
+    Reply(message, seat);
+});
+const MessageRegistration heartBeat("PvPHeartBeatQ", [](ServerMessage& message) { Reply(message, FindSeat(message)); });
+
+const MessageRegistration update("PvPUpdate", [](ServerMessage& message) {
+    const Seat seat = FindSeat(message);
+    if (message.i.at(0) != 0)
+        MakeRules(message, seat.lobby).Start(seat.index);
+    Reply(message, seat);
+});
+
+// ---- The match
+
+const MessageRegistration start("PvPMatchStart", [](ServerMessage& message) {
+    const Seat seat = FindSeat(message);
+    const std::int32_t base = CardRules(message).GetConsts().pvpBaseLoseTrophies, change = message.i.at(0);
+    if (change < -base || change > base)
+        throw ServerRefusal("GracefulFail:No perk does that");
+    seat.lobby.seats[seat.index].loseTrophy = change;
+    Reply(message, seat);
+});
+
+const MessageRegistration info("PvPMatchInfo", [](ServerMessage& message) {
+    const Seat seat = FindSeat(message);
+    const std::optional<std::int64_t> time = FromText<std::int64_t>(message.s.at(1));
+    if (!time || *time < 0 || *time > UnixTimeMilliseconds(message.server.GetTime() + std::chrono::hours(1)))
+        throw ServerRefusal("GracefulFail:The first round can't begin then");
+    MakeRules(message, seat.lobby).SetFirstRound(seat.index, DateTime(std::chrono::milliseconds(*time)));
+    Reply(message, seat);
+});
+
+void TakeUpdate(ServerMessage& message)
+{
+    const Seat seat = FindSeat(message);
+    const std::optional<float> y = FromText<float>(message.s.at(3)), x = FromText<float>(message.s.at(4));
+    if (!x || !y)
+        throw ServerRefusal("GracefulFail:Nobody looks there");
+    MakeRules(message, seat.lobby)
+        .Update(seat.index, {message.s.at(1), message.s.at(2), message.s.at(6), message.s.at(7)}, {*y, *x},
+                ZubJson::ToObject<std::vector<MetaPvPShotRequest>>(message.s.at(5), ZubJson::JsonLib::MapperJson));
+    Reply(message, seat);
+}
+const MessageRegistration matchUpdate("PvPMatchUpdate", &TakeUpdate);
+const MessageRegistration matchUpdateQuick("PvPMatchUpdateQ", &TakeUpdate);
+
+const MessageRegistration respawn("PvPMatchRespawn", [](ServerMessage& message) { Reply(message, FindSeat(message)); });
+
+const MessageRegistration restart("PvPMatchRestart", [](ServerMessage& message) {
+    const Seat seat = FindSeat(message);
+    MakeRules(message, seat.lobby).Restart();
+    Reply(message, seat);
+});
+
+// ---- What it brings
+
+/// For a stake from 1 on: the nearest entry if the list is too short.
+float GetMultiplier(const std::vector<float>& multipliers, std::int32_t stake)
+{
+    return multipliers.empty() ? 1
+                               : multipliers[static_cast<std::size_t>(std::clamp<std::int64_t>(stake - 1, 0, std::ssize(multipliers) - 1))];
+}
+
+void ChangeTrophies(ServerPlayer& player, std::int64_t change)
+{
+    for (const char* trophies : {"commodityTrophy", "commodityLTrophy"}) {
+        std::int64_t& value = player.GetCard(trophies).value;
+        value = std::max<std::int64_t>(value + change, 0);
+    }
+}
+
+/// A winner has room for four.
+void GiveChest(ServerPlayer& player)
+{
+    constexpr std::int64_t slots = 4;
+
+    for (std::int64_t slot = 0; slot < slots; ++slot) {
+        const auto isThere = [&](const MetaCard& card) { return card.fID.starts_with("miscChest_") && card.value == slot; };
+        if (std::ranges::none_of(player.cards, isThere)) {
+            player.cards.push_back({.fID = "miscChest_1_0", .iID = MetaID(MakeServerId()), .value = slot});
+            return;
+        }
+    }
+}
+
+/// Throws a ServerRefusal for more than perks and good shots could ever bring.
+void CheckTrophies(const MetaConsts& consts, const MetaEndMissionData& end)
+{
+    constexpr std::int64_t maxFactor = 10;
+
+    std::int64_t sum = 0;
+    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies}) {
+        if (each < 0 || each > maxFactor * consts.pvpBaseWinTrophies)
+            throw ServerRefusal("GracefulFail:No match brings so much");
+        sum += each;
+    }
+    if (end.trophiesWon != sum)
+        throw ServerRefusal("GracefulFail:The trophies don't add up");
+}
+
+const MessageRegistration end("PvPMatchEnd", [](ServerMessage& message) {
+    const Seat seat = FindSeat(message);
+    const CardRules rules(message);
+    const MetaConsts& consts = rules.GetConsts();
+    const auto data = FromJson<MetaEndMissionData>(message.s.at(1));
+    CheckTrophies(consts, data);
+    MatchSeat& own = seat.lobby.seats[seat.index];
+    if (seat.lobby.search.state != MetaPvPState::Playing || own.hasEnded)
+        throw ServerRefusal("GracefulFail:The player has ended it already");
+
+    MatchRules match = MakeRules(message, seat.lobby);
+    const bool hasQuit = !match.IsComplete();
+    if (hasQuit)
+        match.Leave(seat.index);
+    own.hasEnded = true;
+    ServerPlayer& player = message.player;
+    std::int64_t& streak = player.GetCard("commodityPvPStreak").value;
+    const std::optional<std::size_t> winner = match.GetWinner();
+    if (winner == seat.index) {
+        const auto won = static_cast<float>(consts.pvpBaseWinTrophies + data.trophiesWon);
+        ChangeTrophies(player, std::lround(won * GetMultiplier(consts.pvpStaminaWinMultipliers, own.stake)));
+        ++streak;
+        ++player.GetCard("commodityWinPvP").value;
+        GiveChest(player);
+    } else if (winner) {
+        const auto lost = static_cast<float>(consts.pvpBaseLoseTrophies + own.loseTrophy);
+        ChangeTrophies(player, -std::lround(lost * GetMultiplier(consts.pvpStaminaLoseMultipliers, own.stake)));
+        if (data.winStreakRoll < 0 || data.winStreakRoll >= data.keepWinStreak)
+            streak = 0;
+        ++player.GetCard(hasQuit ? "commodityQuitPvP" : "commodityLosePvP").value;
+    }
+    message.records.Get<MatchPlace>(player.publicID).lobby.clear();
+    Reply(message, seat);
+});
+
+} // namespace

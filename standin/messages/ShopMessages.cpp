@@ -1,0 +1,237 @@
+// What players buy, and what they get for adverts.
+#include "cards/kinds/CommodityCardDefinition.h"
+#include "player/MetaMissions.h"
+#include "player/MissionRequests.h"
+#include "standin/AdvertRegistration.h"
+#include "standin/CardRules.h"
+#include "standin/ShopNotes.h"
+#include "standin/StandIn.h"
+#include "standin/messages/MissionMessages.h"
+
+namespace
+{
+
+// ---- Offers
+
+/// Those that the player has bought.
+std::vector<std::string> GetConsumedOffers(ServerPlayer& player)
+{
+    return player.profile["ConsumedOffers"].As<std::vector<std::string>>();
+}
+
+/// As the player sees it: some end a while after he has first been offered them, which is now if he hasn't. Nothing if it's over.
+std::optional<MetaOffer> GetPresentOffer(ServerMessage& message, const ServerOffer& offer)
+{
+    MetaOffer present = static_cast<const MetaOffer&>(offer);
+    if (offer.seconds > 0) {
+        Map<std::string, std::int64_t>& ends = message.records.Get<OfferEnds>(message.player.publicID).ends;
+        std::int64_t& end = ends[offer.iD];
+        if (end == 0)
+            end = UnixTimeMilliseconds(message.server.GetTime()) / 1000 + offer.seconds;
+        present.endTime = ServerTime::FromSeconds(end);
+    }
+    const bool isOver = present.endTime && present.endTime->Time() <= message.server.GetTime();
+    return isOver ? std::nullopt : std::optional(std::move(present));
+}
+
+/// Nothing if there is none left.
+std::optional<MetaOffer> FindOffer(ServerMessage& message, const ServerShop& shop, const std::string& type,
+                                   std::span<const std::string> ignored)
+{
+    const std::vector<std::string> consumed = GetConsumedOffers(message.player);
+    const std::vector<ServerOffer>* offers = shop.offers.TryGet(type);
+    for (const ServerOffer& offer : offers ? *offers : std::vector<ServerOffer>()) {
+        if (std::ranges::count(ignored, offer.iD) > 0 || std::ranges::count(consumed, offer.iD) > 0)
+            continue;
+        if (std::optional<MetaOffer> present = GetPresentOffer(message, offer))
+            return present;
+    }
+    return std::nullopt;
+}
+
+/// Regions are sold one after the other, and once.
+void CheckRegion(const ServerMessage& message)
+{
+    const auto file = message.server.GetContent() / "data/Campaign.JSON";
+    if (!std::filesystem::exists(file))
+        return;
+    const auto campaign = FromJsonFile<std::vector<MetaCampaignData>>(file);
+    const auto region = std::ranges::find(campaign, message.s.at(0), &MetaCampaignData::unlockPurchaseID);
+    if (region != campaign.end() && region->region != message.player.GetAmount("commoditySniperRgn") + 1)
+        throw ServerRefusal("GracefulFail:The player hasn't come so far, or has come further");
+}
+
+void Purchase(ServerMessage& message, std::int64_t times)
+{
+    if (times < 1 || times > 1000)
+        throw std::out_of_range("Nobody buys so many.");
+    CheckRegion(message);
+    CardRules(message).Buy(message.s.at(0), times);
+}
+
+const MessageRegistration purchaseItem("PurchaseItem", [](ServerMessage& message) { Purchase(message, 1); });
+const MessageRegistration purchaseItems("PurchaseItemMultiple", [](ServerMessage& message) { Purchase(message, message.i.at(0)); });
+
+const MessageRegistration purchaseEnergy("PurchaseEnergy", [](ServerMessage& message) {
+    CardRules rules(message);
+    const std::string& kind = message.s.at(0);
+    const MetaConsts& consts = rules.GetConsts();
+    const std::vector<std::string>& cost = kind == "commodityPvPEnergy"     ? consts.pvpEnergyCost
+                                           : kind == "commodityEventEnergy" ? consts.eventEnergyCost
+                                                                            : consts.energyCost;
+    if (cost.empty() || !MetaCard::IsEnergy(kind))
+        throw ServerRefusal("GracefulFail:This isn't for sale");
+    rules.Pay(cost.front(), message.i.at(0));
+    rules.Give(kind, message.i.at(0));
+});
+
+const MessageRegistration getOffer("Offer", [](ServerMessage& message) {
+    const CardRules rules(message);
+    if (const auto offer = FindOffer(message, rules.GetShop(), message.s.at(0), std::span(message.s).subspan(1)))
+        message.ReplyRecord(*offer);
+});
+const MessageRegistration getOffers("Offers", [](ServerMessage& message) {
+    const CardRules rules(message);
+    std::vector<MetaOffer> offers;
+    for (const std::string& type : message.s) // The game knows by its place of what type one is.
+        offers.push_back(FindOffer(message, rules.GetShop(), type, {}).value_or(MetaOffer()));
+    message.ReplyRecord(offers);
+});
+/// The real server counts them.
+const MessageRegistration clickOffer("OfferClick", [](ServerMessage&) {});
+const MessageRegistration buyOffer("OfferBuy", [](ServerMessage& message) {
+    CardRules rules(message);
+    std::vector<std::string> consumed = GetConsumedOffers(message.player);
+    for (const auto& [type, offers] : rules.GetShop().offers) {
+        const auto offer = std::ranges::find(offers, message.s.at(0), &ServerOffer::iD);
+        if (offer == offers.end() || !GetPresentOffer(message, *offer) || std::ranges::count(consumed, offer->iD) > 0)
+            continue;
+        rules.Pay(offer->cost);
+        for (const std::string& reward : offer->rewards)
+            rules.Give(reward);
+        if (offer->isRepeatable)
+            return;
+        consumed.push_back(offer->iD);
+        message.player.profile["ConsumedOffers"] = JsonValue::List(consumed.begin(), consumed.end());
+        return;
+    }
+    throw ServerRefusal("GracefulFail:There is no such offer");
+});
+
+const MessageRegistration getLootProbabilities("LootProbQ", [](ServerMessage& message) {
+    if (const std::optional<MetaLootBoxProbs> chances = CardRules(message).GetChances(message.s.at(0)))
+        message.ReplyRecord(*chances);
+});
+
+// ---- Adverts
+
+/// The zone's card keeps count. Throws a ServerRefusal if he has to wait.
+void CountView(ServerMessage& message, const CardRules& rules, const char* token)
+{
+    const auto* definition = dynamic_cast<const CommodityCardDefinition*>(rules.GetCatalogue().Find(token));
+    if (!definition)
+        return;
+    const DateTime now = message.server.GetTime();
+    const std::int64_t second = UnixTimeMilliseconds(now) / 1000;
+    const ServerTime today(std::chrono::floor<std::chrono::days>(now));
+    MetaCard& card = message.player.GetCard(token);
+    if (card.timeStamps != std::vector{today}) {
+        card.timeStamps = {today};
+        card.genericI = definition->viewCap > 0 ? definition->viewCap : std::numeric_limits<std::int32_t>::max();
+    }
+    constexpr std::int64_t secondsPerMinute = 60;
+    if (card.genericI <= 0 || second < card.genericI2 + definition->coolDown * secondsPerMinute)
+        throw ServerRefusal("GracefulFail:There is no advert there now");
+    --card.genericI;
+    card.genericI2 = second;
+    card.value = std::max<std::int64_t>(card.value, 1); // As long as he has one, the game offers the zone.
+}
+
+/// The cards of the zones, as the game knows them, too.
+const char* GetToken(std::string_view zone)
+{
+    static const std::map<std::string_view, const char*> tokens{{"ArenaPot", "commodityTArenaPot"},
+                                                                {"DoubleMissionRewards", "commodityT2XMsnRwd"},
+                                                                {"DoublePlayerLevelUp", "commodityT2XLvlUpRwd"},
+                                                                {"Energy", "commodityTEnergy"},
+                                                                {"EnergyEvent", "commodityTEEnergy"},
+                                                                {"EnergyPVP", "commodityTPEnergy"},
+                                                                {"Gold", "commodityTHard"},
+                                                                {"MissionRetry", "commodityTMsnRetry"},
+                                                                {"PvPChestExtra", "commodityTPvPChest"},
+                                                                {"PvPChestTime", "commodityTChestTime"},
+                                                                {"SupplyChestExtra", "commodityTDropChest"},
+                                                                {"TPBoost", "commodityTPBoost"},
+                                                                {"EventPlays", "commodityTEventPlays"},
+                                                                {"RBSpin", "commodityTRBSpin"},
+                                                                {"Cash", "commodityTCash"}};
+    const auto token = tokens.find(zone);
+    return token == tokens.end() ? "" : token->second;
+}
+
+const MessageRegistration rewardAdvert("Advert", [](ServerMessage& message) {
+    const std::string& zone = message.s.at(0);
+    CardRules rules(message);
+    CountView(message, rules, GetToken(zone));
+    if (message.i.at(0) != 0) // He hasn't watched it.
+        rules.Pay("commodityHard:1");
+    if (AdvertRegistration::PayFor(zone, message))
+        return;
+    const std::vector<std::string>* rewards = rules.GetShop().adverts.TryGet(zone);
+    if (!rewards)
+        throw ServerRefusal("GracefulFail:There is no reward for this advert");
+    for (const std::string& reward : *rewards)
+        rules.Give(reward);
+});
+
+/// What the mission brings can be doubled once, or another try is free.
+const MissionEndRegistration noteMission([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {
+    AdvertNotes notes = message.records.Find<AdvertNotes>(message.player.publicID).value_or(AdvertNotes());
+    notes.lastRewards.clear();
+    notes.lastMission = AdvertNotes::GetId(mission);
+    notes.isRetryFree = false;
+    for (const auto& pack : message.rewards)
+        notes.lastRewards.insert(notes.lastRewards.end(), pack.begin(), pack.end());
+    notes.hasLost = !end.win;
+    message.records.Get<AdvertNotes>(message.player.publicID) = notes;
+});
+
+const AdvertRegistration doubleMission("DoubleMissionRewards", [](ServerMessage& message) {
+    AdvertNotes& notes = message.records.Get<AdvertNotes>(message.player.publicID);
+    if (notes.hasLost || notes.lastRewards.empty())
+        throw ServerRefusal("GracefulFail:There is nothing to double");
+    CardRules rules(message);
+    for (const std::string& reward : std::exchange(notes.lastRewards, {}))
+        rules.Give(reward);
+});
+const AdvertRegistration retryMission("MissionRetry", [](ServerMessage& message) {
+    AdvertNotes& notes = message.records.Get<AdvertNotes>(message.player.publicID);
+    if (!std::exchange(notes.hasLost, false))
+        throw ServerRefusal("GracefulFail:There is nothing to try again");
+    notes.isRetryFree = true;
+});
+const AdvertRegistration doubleLevel("DoublePlayerLevelUp", [](ServerMessage& message) {
+    message.records.Get<AdvertNotes>(message.player.publicID).isLevelDoubled = true;
+});
+
+std::map<std::string, AdvertRegistration::Pay, std::less<>>& GetAdverts()
+{
+    static std::map<std::string, AdvertRegistration::Pay, std::less<>> adverts;
+    return adverts;
+}
+
+} // namespace
+
+AdvertRegistration::AdvertRegistration(const char* zone, Pay pay)
+{
+    GetAdverts()[zone] = pay;
+}
+
+bool AdvertRegistration::PayFor(const std::string& zone, ServerMessage& message)
+{
+    const auto advert = GetAdverts().find(zone);
+    if (advert == GetAdverts().end())
+        return false;
+    advert->second(message);
+    return true;
+}

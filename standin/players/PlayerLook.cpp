@@ -1,0 +1,33 @@
+#include "standin/players/PlayerLook.h"
+
+#include "cards/CardCatalogue.h"
+#include "cards/MissionWords.h"
+#include "cards/kinds/HeroCardDefinition.h"
+#include "cards/loadouts/LoadoutCards.h"
+#include "standin/players/ServerPlayer.h"
+#include "world/characters/ProfileIconManager.h"
+
+PlayerLook::PlayerLook(const ServerPlayer& player, const CardCatalogue& catalogue)
+{
+    SharedCards cards;
+    for (const MetaCard& card : player.cards) {
+        cards.push_back(std::make_shared<MetaCard>(card));
+        if (const auto* hero = catalogue.Find<HeroCardDefinition>(card.fID))
+            level = hero->level;
+        else if (weapon.empty() && card.fID.starts_with("weapon"))
+            weapon = card.fID;
+    }
+    xp = player.GetAmount("commodityXP");
+    league = static_cast<std::int32_t>(player.GetAmount("miscLeagueLevel"));
+    headPack = ProfileIconManager::BuildCodex(GetLoadoutCard(cards, MissionWords::arenaMissionType, CardStore::SquadCardType).get(), cards,
+                                              catalogue);
+}
+
+void PlayerLook::Write(JsonMembers& record) const
+{
+    record["League"] = league;
+    record["HeadPack"] = headPack;
+    record["Weapon"] = weapon;
+    record["Level"] = level;
+    record["XP"] = xp;
+}

@@ -1,0 +1,156 @@
+#include "standin/players/ServerCartel.h"
+
+#include "core/Hashes.h"
+#include "standin/CardRules.h"
+#include "standin/DataTimes.h"
+#include "standin/MessageRegistration.h"
+#include "standin/StandIn.h"
+
+namespace
+{
+
+std::vector<ServerCartel> ReadFile(const ServerMessage& message)
+{
+    const auto file = message.server.GetContent() / "server/Cartels.json";
+    return std::filesystem::exists(file) ? ReadWithTimes<std::vector<ServerCartel>>(file, message.server.GetTime())
+                                         : std::vector<ServerCartel>();
+}
+
+} // namespace
+
+std::vector<ServerCartel> ServerCartel::GetAll(const ServerMessage& message)
+{
+    std::vector<ServerCartel> cartels = ReadFile(message);
+    for (ServerCartel& kept : message.records.GetAll<ServerCartel>()) {
+        const auto known = std::ranges::find(cartels, kept.id, &ServerCartel::id);
+        if (known == cartels.end())
+            cartels.push_back(std::move(kept));
+        else
+            *known = std::move(kept);
+    }
+    return cartels;
+}
+
+std::optional<ServerCartel> ServerCartel::Find(const ServerMessage& message, const std::string& id)
+{
+    if (id.empty())
+        return std::nullopt;
+    if (std::optional<ServerCartel> kept = message.records.Find<ServerCartel>(id))
+        return kept;
+    for (ServerCartel& cartel : ReadFile(message))
+        if (cartel.id == id)
+            return std::move(cartel);
+    return std::nullopt;
+}
+
+ServerCartel& ServerCartel::Get(ServerMessage& message, const std::string& id)
+{
+    const std::optional<ServerCartel> known = Find(message, id);
+    if (!known)
+        throw ServerRefusal("GracefulFail:NoSuchCartel");
+    return message.records.Get<ServerCartel>(id) = *known;
+}
+
+void ServerCartel::Join(ServerMessage& message, const std::string& id, bool isInvited)
+{
+    ServerPlayer& player = message.player;
+    ServerCartel& cartel = Get(message, id);
+    const std::int32_t capacity = CardRules(message).GetConsts().cartelMaxMembers;
+    const std::size_t count = cartel.CountMembers(message);
+    if (MetaID(player.GetText("CartelUID")).Valid())
+        throw ServerRefusal("GracefulFail:AlreadyInCartel");
+    if (!isInvited && cartel.access != MetaCartelAccess::AnyoneCanJoin)
+        throw ServerRefusal("GracefulFail:Invite only");
+    if (!isInvited && player.GetAmount("commodityTrophy") < cartel.minTrophies)
+        throw ServerRefusal("GracefulFail:Not enough trophies");
+    if (capacity > 0 && count >= static_cast<std::size_t>(capacity))
+        throw ServerRefusal("GracefulFail:CartelFull");
+    const ServerTime now(message.server.GetTime());
+    cartel.members[player.publicID] = {
+        .rank = count == 0 ? MetaCartelRank::Leader : MetaCartelRank::Member, .joined = now, .lastActive = now};
+    player.profile["CartelUID"] = id;
+    message.records.Remove<ServerCartelRequest>(player.publicID); // Another one doesn't let him in later.
+}
+
+std::vector<const ServerPlayer*> ServerCartel::GetPlayers(const ServerMessage& message) const
+{
+    std::vector<const ServerPlayer*> players;
+    for (const auto& [login, known] : message.server.GetPlayers().GetAll()) {
+        const ServerPlayer& player = message.GetPresent(known);
+        if (player.GetText("CartelUID") == id)
+            players.push_back(&player);
+    }
+    return players;
+}
+
+void ServerCartel::Remove(ServerMessage& message, const std::string& id, ServerPlayer& player)
+{
+    ServerCartel& cartel = Get(message, id);
+    player.profile["CartelUID"] = "0";
+    const bool wasLeader = cartel.GetMember(player.publicID).rank == MetaCartelRank::Leader;
+    cartel.members.erase(player.publicID);
+
+    std::vector<std::string> others;
+    for (const auto& [member, record] : cartel.members)
+        if (cartel.IsResident(member))
+            others.push_back(member);
+    for (const ServerPlayer* each : cartel.GetPlayers(message))
+        others.push_back(each->publicID);
+    if (others.empty()) {
+        message.records.Remove<ServerCartel>(id);
+        return;
+    }
+    if (!wasLeader)
+        return;
+    const std::string next = *std::ranges::min_element(others, {}, [&](const std::string& each) {
+        const ServerCartelMember member = cartel.GetMember(each);
+        return std::pair(member.rank, member.joined);
+    });
+    ServerCartelMember member = cartel.GetMember(next);
+    member.rank = MetaCartelRank::Leader;
+    cartel.members[next] = member;
+}
+
+bool ServerCartel::IsResident(std::string_view member) const
+{
+    return member.size() > id.size() && member.starts_with(id) && member[id.size()] == '.';
+}
+
+std::deque<ServerPlayer> ServerCartel::GetResidents() const
+{
+    constexpr std::array figures{"squadMila_1_0", "squadOtto_1_0", "squadKofi_1_0", "squadSigne_1_0", "squadJun_1_0", "squadVera_1_0"};
+    std::deque<ServerPlayer> residents;
+    for (const auto& [member, record] : members) {
+        if (!IsResident(member))
+            continue;
+        const std::uint32_t seed = static_cast<std::uint32_t>(StringHelper::GetHashCode(member));
+        const auto pick = [seed](std::uint32_t salt, std::int64_t count) { return std::int64_t((seed / salt) % std::uint64_t(count)); };
+        ServerPlayer& player = residents.emplace_back();
+        player.publicID = member;
+        player.madeUpPace = 1;
+        player.profile["Name"] = MetaUTF8String::Encode(std::string_view(member).substr(id.size() + 1));
+        player.GetCard(fmt::format("heroHero_1_{}", 1 + pick(7, 15)));
+        player.GetCard(figures[static_cast<std::size_t>(pick(11, figures.size()))]).iID = MetaID("1");
+        player.GetCard("equipSquadArena").assignedIIDs = {MetaID("1")};
+        player.GetCard("miscLeagueLevel").value = 1 + pick(13, 3);
+        for (const auto& [commodity, most] :
+             {std::pair("commodityTrophy", 900), std::pair("commodityClanPoints", 400), std::pair("commodityWpnPts", 5000),
+              std::pair("commodityGearPts", 3000), std::pair("commodityPerkPts", 2000), std::pair("commodityArenaHero", 60)})
+            player.GetCard(commodity).value = pick(std::uint32_t(most) % 97 + 2, most);
+    }
+    return residents;
+}
+
+std::size_t ServerCartel::CountMembers(const ServerMessage& message) const
+{
+    const auto residents = std::ranges::count_if(members, [&](const auto& member) { return IsResident(member.first); });
+    return GetPlayers(message).size() + static_cast<std::size_t>(residents);
+}
+
+ServerCartelMember ServerCartel::GetMember(const std::string& player) const
+{
+    const ServerCartelMember* member = members.TryGet(player);
+    return member ? *member : ServerCartelMember();
+}
+
+#include "standin/players/ServerCartel.described.h"

@@ -1,0 +1,90 @@
+#include "standin/players/ServerPlayers.h"
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "standin/DataTimes.h"
+
+namespace
+{
+
+std::string WriteWithoutLastRequest(ServerPlayer player)
+{
+    player.lastRequest.clear();
+    player.lastReply.clear();
+    player.lastNumber = 0;
+    return ToJson(player);
+}
+
+} // namespace
+
+ServerPlayers::ServerPlayers(std::filesystem::path folder, const std::filesystem::path& madeUp, DateTime now) : folder(std::move(folder))
+{
+    using std::filesystem::perms;
+
+    std::filesystem::create_directories(this->folder);
+    std::filesystem::permissions(this->folder, perms::owner_all); // The files hold what it takes to log in.
+    for (const auto& file : std::filesystem::directory_iterator(this->folder)) {
+        if (file.path().extension() != ".json")
+            continue;
+        try {
+            auto player = FromJsonFile<ServerPlayer>(file.path());
+            if (player.publicID.empty()) { // Earlier versions gave players one id.
+                player.publicID = MakeServerId();
+                Keep(std::move(player));
+            } else {
+                players[player.id] = std::move(player);
+            }
+        } catch (const JsonError&) {
+            Log::Exception("A player"); // Whom somebody has edited, perhaps. The others can still play.
+        }
+    }
+    if (!std::filesystem::exists(madeUp))
+        return;
+    try {
+        for (ServerPlayer& player : ReadWithTimes<std::vector<ServerPlayer>>(madeUp, now)) {
+            if (players.erase(player.publicID) > 0) // Of an earlier version, which gave players one id.
+                std::filesystem::remove(this->folder / (player.publicID + ".json"));
+            if (FindPublic(player.publicID))
+                continue;
+            player.Begin(MakeServerId(), now);
+            Keep(std::move(player));
+        }
+    } catch (const JsonError&) {
+        Log::Exception("The made-up players");
+    }
+}
+
+const ServerPlayer* ServerPlayers::Find(const std::string& id) const
+{
+    const auto player = players.find(id);
+    return player == players.end() ? nullptr : &player->second;
+}
+
+const ServerPlayer* ServerPlayers::FindPublic(std::string_view publicID) const
+{
+    return FindBy(&ServerPlayer::publicID, publicID);
+}
+
+const ServerPlayer* ServerPlayers::FindBySession(std::string_view session) const
+{
+    return FindBy(&ServerPlayer::session, session);
+}
+
+const ServerPlayer* ServerPlayers::FindByLastRequest(std::string_view request) const
+{
+    return FindBy(&ServerPlayer::lastRequest, request);
+}
+
+const ServerPlayer* ServerPlayers::FindBy(std::string ServerPlayer::* field, std::string_view value) const
+{
+    const auto player = std::ranges::find_if(players, [&](const auto& entry) { return entry.second.*field == value; });
+    return player == players.end() ? nullptr : &player->second;
+}
+
+void ServerPlayers::Keep(ServerPlayer player, bool hasChangedMore)
+{
+    ServerPlayer& known = players[player.id];
+    if (hasChangedMore || WriteWithoutLastRequest(known) != WriteWithoutLastRequest(player))
+        Files::Replace(folder / (player.id + ".json"), ToJson(player));
+    known = std::move(player);
+}

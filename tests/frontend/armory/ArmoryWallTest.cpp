@@ -1,0 +1,256 @@
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/EquippedSkins.h"
+#include "cards/loadouts/EquippedWeapons.h"
+#include "flow/FlowServices.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/armory/XUIArmoryNewWeapon.h"
+#include "frontend/armory/XUIArmoryWall.h"
+#include "frontend/armory/XUIArmoryWeaponOptions.h"
+#include "frontend/armory/XUIMissionWeaponSkinMode.h"
+#include "frontend/armory/XUIPanelArmory.h"
+#include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/cards/XUILoadoutMode_Global.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/rewards/ModalDialog_NewItem.h"
+#include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
+#include "player/ProfileManager.h"
+#include "tests/support/MissionTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/models/MetaWeaponRoot.h"
+#include "world/weapons/models/WeaponInstance.h"
+
+namespace
+{
+
+/// The player looks for another rifle, and dresses the one that he has.
+class ArmoryWallTest : public MissionTest
+{
+protected:
+    void Open(const ArmoryRequest& request = {})
+    {
+        if (!MenuController::ValidInstance(false))
+            Start();
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        nextArmoryRequest = request;
+        MenuController::TransitionToMode(MenuModes::armory);
+        ASSERT_TRUE(AwaitMode(MenuModes::armory));
+        wall = World::FindObject<XUIArmoryWall>();
+        options = World::FindObject<XUIArmoryWeaponOptions>();
+        skins = World::FindObject<XUIMissionWeaponSkinMode>();
+        Run(0.3f);
+    }
+
+    static MenuMode_Armory& GetScreen() { return *MenuMode_Armory::GetInstance(); }
+    static const std::string& GetWeapon() { return GetScreen().GetView().weapon->friendlyID; }
+    static bool IsShown(const Component& widget)
+    {
+        const auto& element = widget.GetSceneObject().RequireComponent<UIElement>();
+        return element.GetVisibility() == UIElement::VisibilityType::Visible;
+    }
+    XUIPanelArmory* FindPanel(std::string_view weapon) const
+    {
+        for (auto* panel : wall->uiStackPanel->GetSceneObject().GetComponentsInChildren<XUIPanelArmory>())
+            if (panel->GetWeaponDefinition()->friendlyID == weapon)
+                return panel;
+        return nullptr;
+    }
+    void Choose(const std::string& weapon) const
+    {
+        GetScreen().ShowWeapon(weapon);
+        EXPECT_TRUE(AwaitThat([] { return GetScreen().GetLoadedWeapon() != nullptr; }));
+        Run(0.1f);
+    }
+    /// Until the server has answered.
+    static void Press(const Component& button)
+    {
+        Touch(button.GetSceneObject());
+        EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+        Run(0.3f);
+    }
+    static void CloseNewItem()
+    {
+        EXPECT_TRUE(ModalDialog_NewItem::IsActive());
+        ModalDialog_NewItem::ForceRemove();
+        Run(0.1f);
+    }
+    static const std::string& GetSkinInRoom() { return GetScreen().GetLoadedWeapon()->WeaponRoot()->WeaponSkinID(); }
+
+    Ref<XUIArmoryWall> wall;
+    Ref<XUIArmoryWeaponOptions> options;
+    Ref<XUIMissionWeaponSkinMode> skins;
+};
+
+TEST_F(ArmoryWallTest, AWeaponIsChosenBoughtAndTakenAlong)
+{
+    Open({.focusOnWeapon = "weaponRifle", .purchaseAtOnce = true}); // Which he has already, so nothing is bought unasked.
+    EXPECT_EQ(GetWeapon(), "weaponRifle");
+    EXPECT_EQ(options->buttonEquip->GetUITextBlock()->GetText(), TextManager::Msg("TX_WeaponPurchase_Equipped"));
+    const XUIPanelArmory* panel = FindPanel("weaponRifleSparrow");
+    ASSERT_TRUE(panel);
+    Touch(panel->button->GetSceneObject());
+    Run(0.5f);
+    EXPECT_EQ(GetWeapon(), "weaponRifleSparrow");
+    EXPECT_TRUE(panel->GetIsSelected());
+    EXPECT_FALSE(FindPanel("weaponRifle")->GetIsSelected());
+    EXPECT_FALSE(IsShown(*options->buttonEquip));
+
+    SetFaults(R"({"faults": [{"message": "PurchaseItem", "error": "GracefulFail:No", "times": 1}]})");
+    const std::int64_t cash = ProfileManager::Instance()->Cash();
+    Press(*options->buttonPurchase.front());
+    EXPECT_FALSE(ModalDialog_NewItem::IsActive()) << "The server has declined.";
+    Touch(options->buttonPurchase.front()->GetSceneObject());
+    Press(*options->buttonPurchase.front());
+    CloseNewItem();
+    EXPECT_EQ(ProfileManager::Instance()->Cash(), cash - 400) << "He has it once, however often he presses.";
+    EXPECT_TRUE(IsShown(*panel->uiElementOwned));
+    EXPECT_FALSE(IsShown(*panel->uiImageEquipped));
+    const auto& card = GetScreen().GetPanel<XUIArmoryNewWeapon>();
+    EXPECT_TRUE(IsShown(card));
+    Touch(options->buttonEquip->GetSceneObject());
+    Run(0.1f);
+    EXPECT_TRUE(IsShown(*panel->uiImageEquipped));
+    EXPECT_FALSE(IsShown(*FindPanel("weaponRifle")->uiImageEquipped));
+
+    World::SetPaused(true); // Phones may end it then.
+    World::SetPaused(false);
+    EXPECT_TRUE(AwaitThat([] { return GetEquippedProfileWeaponByType("rifle", "rifle", false) == "weaponRifleSparrow"; }));
+    Choose("weaponRifle");
+    EXPECT_FALSE(IsShown(card)) << "It was for what he had bought.";
+}
+
+TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
+{
+    Open({.equipAfterPurchase = true});
+    struct Case {
+        const char* weapon;
+        std::string prices; ///< or what is said in their place
+    };
+    const std::string soon = TextManager::Msg("TX_WeaponPurchase_ComingSoon"), soldOut = TextManager::Msg("TX_WeaponPurchase_Unavailable");
+    for (const Case& expected : std::initializer_list<Case>{{"weaponRifle", ""},
+                                                            {"weaponRifleKestrel", "<?MET_commodityCash> 3,500 <?MET_commodityHard> 35 "},
+                                                            {"weaponRifleLynx", ""},
+                                                            {"weaponRifleOwl", soon + " "},
+                                                            {"weaponRiflePhoenix", soldOut + " "}}) {
+        SCOPED_TRACE(expected.weapon);
+        Choose(expected.weapon);
+        std::string prices;
+        for (const auto& button : options->buttonPurchase)
+            if (IsShown(*button))
+                prices += button->GetSceneObject().RequireComponent<XUIButtonHelper>().GetUITextBlock()->GetText() + " ";
+        EXPECT_EQ(prices, expected.prices);
+    }
+
+    Choose("weaponRifleKestrel");
+    Touch(options->buttonPurchase.front()->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] {
+        return ModalDialogPrefabBase::FindOpen<ModalDialog_PurchaseCommodityLite>() && !UIHelper::IsWaitingForServer();
+    })) << "There he gets what he lacks.";
+    Run(0.5f);
+    ProgramTest::Press(KeyCode::Escape);
+    Run(0.5f);
+    Choose("weaponRifleSparrow");
+    SetFaults(R"({"faults": [{"message": "PurchaseItem", "error": "GracefulFail:No", "times": 1}]})");
+    Press(*options->buttonPurchase.front());
+    EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifle") << "What he hasn't got isn't taken along.";
+    Press(*options->buttonPurchase.front());
+    CloseNewItem();
+    EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifleSparrow");
+}
+
+TEST_F(ArmoryWallTest, WhatAMissionAsksForDecidesWhichWeaponHeTakesAlong)
+{
+    struct Case {
+        const char* damage; ///< that the mission asks for. His rifle has 105, and 165 at most
+        const char* notices;
+        const char* button;
+    };
+    for (const Case& expected : std::initializer_list<Case>{
+             {"100", "", "TX_WEAPONCRITERIA_ButtonText_StartMission"}, {"150", "upgrade", ""}, {"400", "region", ""}}) {
+        SCOPED_TRACE(expected.damage);
+        WriteDataFile("RegionMDE.JSON", fmt::format(R"([{{"UID": "mdeRifle", "missionID": "1", "missionScene": "Yard",
+            "scenarioAsset": "sc_yard1", "objective1": "enemyKills>=5", "minWeaponSpec6": ["Type:rifle", "Damage:{}"]}}])",
+                                                    expected.damage));
+        BeginAnew();
+        Start();
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        Open({.focusOnWeapon = "weaponRifle",
+              .missionType = "rifle",
+              .mission = std::make_shared<MissionInstance>("RegionMDE", "mdeRifle", "1")});
+        GetScreen().ShowPart("");
+        Run(0.1f);
+        EXPECT_EQ(std::string(IsShown(*options->uiElementNeedsUpgrading) ? "upgrade" : "") +
+                      (IsShown(*options->uiElementWrongRegion) ? "region" : ""),
+                  expected.notices);
+        EXPECT_EQ(IsShown(*options->buttonEquip) ? options->buttonEquip->GetUITextBlock()->GetText() : "",
+                  *expected.button ? TextManager::Msg(expected.button) : "");
+    }
+}
+
+TEST_F(ArmoryWallTest, WhatIsBoughtForAMissionLeadsThere)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the mission.
+    Open({.focusOnWeapon = "weaponRifleSparrow",
+          .missionType = "rifle",
+          .equipAfterPurchase = true,
+          .playAfterPurchase = true,
+          .purchaseAtOnce = true,
+          .mission = std::make_shared<MissionInstance>("RegionMDE", "mdeRifle", "1")});
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_NewItem::IsActive(); }));
+    EXPECT_FALSE(nextArmoryRequest->purchaseAtOnce);
+    EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifleSparrow");
+    CloseNewItem();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(MenuMode_Map::GetInstance()->GetState(), MenuMode_Map::State::Loading);
+}
+
+TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)
+{
+    Open();
+    Touch(options->buttonWeaponSkinMode->GetSceneObject());
+    Run(0.3f);
+    EXPECT_FALSE(IsShown(*wall->uiGridPanels));
+    skins->SelectSkin("wpnskinWalnut");
+    Run(0.1f);
+    EXPECT_FALSE(IsShown(*skins->buttonOptionEquip));
+    Press(*skins->buttonOptionPurchase);
+    CloseNewItem();
+    EXPECT_EQ(GetSkinInRoom(), "");
+    SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:No", "times": 1}]})");
+    Press(*skins->buttonOptionEquip);
+    EXPECT_EQ(GetSkinInRoom(), "");
+    Press(*skins->buttonOptionEquip);
+    EXPECT_EQ(GetSkinInRoom(), "wpnskinWalnut");
+    EXPECT_FALSE(skins->buttonOptionEquip->IsEnabled());
+    const XUIFullScreenCard& card = *skins->globalUI->GetFullScreenCard();
+    EXPECT_TRUE(card.GetSceneObject().IsActive());
+    skins->SelectSkin("");
+    Press(*skins->buttonOptionEquip);
+    EXPECT_EQ(GetSkinInRoom(), "");
+    EXPECT_FALSE(card.GetSceneObject().IsActive());
+    skins->SelectSkin("wpnskinWalnut");
+    Press(*skins->buttonOptionEquip);
+
+    GetScreen().ShowPanel(ArmoryPanel::None);
+    Choose("weaponRifleHeavy");
+    EXPECT_EQ(GetSkinInRoom(), "");
+    Choose("weaponRifle");
+    EXPECT_EQ(GetSkinInRoom(), "wpnskinWalnut") << "It's on whenever the weapon is loaded.";
+    MenuController::TransitionToMode(MenuModes::map);
+    ASSERT_TRUE(Play());
+    const auto* rifle = PlayerController::GetActivePlayer()->GetWeapon();
+    EXPECT_EQ(rifle->GetSceneObject().GetComponentInChildren<MetaWeaponRoot>(true)->WeaponSkinID(), "wpnskinWalnut");
+}
+
+} // namespace

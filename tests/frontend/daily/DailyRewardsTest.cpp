@@ -1,0 +1,201 @@
+#include "frontend/daily/DailyRewards.h"
+
+#include "engine/Files.h"
+#include "engine/graphics/Camera.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/cards/ModalDialog_FullScreenCard.h"
+#include "frontend/cards/XUIMiniCard.h"
+#include "frontend/daily/ModalDialog_DailyRewardChoice.h"
+#include "frontend/daily/ModalDialog_DailyRewards.h"
+#include "frontend/daily/XUIPanelDayReward.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_NewItem.h"
+#include "frontend/rewards/XUIPanelReward3D.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "player/ProfileManager.h"
+#include "server/ServerClock.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+/// He has won some missions, and opens the game again.
+class DailyRewardsTest : public ScreenPictureTest
+{
+protected:
+    DailyRewardsTest() : ScreenPictureTest(false)
+    {
+        SetScreen(1136, 640);
+        const std::filesystem::path newPlayer = serverFolder.path / "content/server/NewPlayer.json";
+        std::string player = Files::Read(newPlayer).value();
+        player.insert(player.find('{') + 1,
+                      R"("missionStats": {"mdeRifle": {"Hash": "mdeRifle", "StageData": {"1": {"o": 1}, "2": {"o": 1}, "3": {"o": 1}}}},)");
+        Files::ReplaceInCache(newPlayer, player);
+        TutorialManager::enableTutorial = true;
+        comeDailyRewardsFirst = true;
+        Start();
+    }
+
+    /// Until the calendar is there, and the player can touch it.
+    static ModalDialog_DailyRewards* AwaitCalendar()
+    {
+        const bool hasCome = AwaitThat([] {
+            const auto* dialog = World::FindObject<ModalDialog_DailyRewards>();
+            return dialog && dialog->GetSceneObject().IsActive() && !UIHelper::IsWaitingForServer();
+        });
+        Run(0.5f);
+        return hasCome ? World::FindObject<ModalDialog_DailyRewards>() : nullptr;
+    }
+    static void Press(const ModalDialog_DailyRewards& dialog) { Touch(dialog.buttonCollect->GetSceneObject()); }
+    /// Looks at whatever comes, until that is so.
+    static bool GoThrough(const std::function<bool()>& isSo)
+    {
+        return AwaitThat([&] {
+            if (auto* packs = World::FindObject<ModalDialog_CardReward_V2>())
+                packs->ForceNextCard();
+            else if (auto* item = World::FindObject<ModalDialog_NewItem>())
+                item->DoAndroidBackButton();
+            return isSo();
+        });
+    }
+    static void Choose(std::size_t index)
+    {
+        ASSERT_TRUE(GoThrough([] { return World::FindObject<ModalDialog_DailyRewardChoice>() != nullptr; }));
+        Run(1);
+        const auto cards = World::FindObject<ModalDialog_DailyRewardChoice>()->GetSceneObject().GetComponentsInChildren<XUIMiniCard>();
+        ASSERT_GT(cards.size(), index);
+        Touch(cards[index]->GetSceneObject());
+        ASSERT_TRUE(AwaitThat([] { return World::FindObject<ModalDialog_FullScreenCard>() != nullptr; }));
+        Run(0.5f);
+        ProgramTest::Press(KeyCode::Escape);
+    }
+    /// Of an event that begins today.
+    static DailyCalendar MakeCalendar(const std::string& id, const std::string& cost)
+    {
+        const std::chrono::year_month_day today = std::chrono::floor<std::chrono::days>(ServerClock::GetServerTime());
+        const DailyEventRecord event{.id = id,
+                                     .date = fmt::format("{}-{}-{}", int(today.year()), unsigned(today.month()), unsigned(today.day())),
+                                     .reward = std::vector<std::string>(7, "commodityCash:100"),
+                                     .cost = {cost}};
+        return DailyCalendar(DailyPlan::OfEvent(event).value());
+    }
+    static std::int64_t CountLogins() { return ProfileManager::Instance()->Commodity("miscDailyLogin"); }
+};
+
+} // namespace
+
+TEST_F(DailyRewardsTest, TheGameBeginsWithThem)
+{
+    auto* dialog = AwaitCalendar();
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(*currentMenuMode, MenuModes::booted);
+    EXPECT_NE(dialog->buttonClose->GetVisibility(), UIElement::VisibilityType::Visible) << "What costs nothing is collected.";
+    for (SceneObject* moving :
+         {dialog->bkgndParent.Get(), &dialog->uiElementFigure->GetSceneObject(), &dialog->finalReward->GetSceneObject()})
+        moving->SetActive(false);
+    for (const Ref<XUIPanelDayReward>& day : dialog->dayRewards) {
+        day->SetEnabled(false);
+        day->card->GetUIElementScaler()->SetScale(Vector2::one);
+    }
+    ExpectPictures("frontend/daily/Calendar");
+    for (const Ref<XUIPanelDayReward>& day : dialog->dayRewards)
+        day->SetEnabled(true);
+    SetScreen(1136, 640);
+    Run(0.1f);
+
+    Press(*dialog);
+    Press(*dialog);
+    ASSERT_TRUE(GoThrough([] { return World::FindObject<ModalDialog_DailyRewardChoice>() != nullptr; }));
+    dialog->uiElementContentRoot->SetVisibility(UIElement::VisibilityType::Hidden); // What is behind it moves.
+    Run(1);
+    ExpectPictures("frontend/daily/Choice");
+    dialog->uiElementContentRoot->SetVisibility(UIElement::VisibilityType::Visible);
+    SetScreen(1136, 640);
+    Run(0.1f);
+    Choose(1);
+    ASSERT_TRUE(AwaitThat([] { return !World::FindObject<ModalDialog_DailyRewardChoice>(); }));
+    EXPECT_EQ(CountLogins(), 1);
+    EXPECT_EQ(ProfileManager::Instance()->FindCard("miscDailyLogin")->rewards, std::vector<std::string>{"commodityCash:150"});
+    Run(1);
+
+    const std::string title = dialog->uiTextBlockTitle->GetText();
+    Press(*dialog); // Now it says OK, and the event follows.
+    Run(0.5f);
+    EXPECT_NE(dialog->uiTextBlockTitle->GetText(), title);
+    Press(*dialog);
+    ASSERT_TRUE(GoThrough([] { return ProfileManager::Instance()->FindCard("miscDailyEvent") != nullptr; }));
+    ASSERT_TRUE(GoThrough(
+        [&] { return !World::FindObject<ModalDialog_CardReward_V2>() && dialog->uiElementContentRoot->GetIsVisibleInHierarchy(); }));
+    Run(0.5f);
+    Press(*dialog);
+    EXPECT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_TRUE(GetDailyCalendars(true).empty());
+    EXPECT_EQ(GetDailyCalendars(false).size(), 2U);
+
+    SetFaults(R"({"secondsAhead": 172800})"); // Two days later.
+    BeginAnew();
+    Start();
+    dialog = AwaitCalendar();
+    ASSERT_TRUE(dialog);
+    const std::vector<DailyCalendar> calendars = GetDailyCalendars(true);
+    ASSERT_EQ(calendars.size(), 2U);
+    EXPECT_EQ(calendars[0].GetDayToCollect(), 1) << "The login's waits for him.";
+    EXPECT_EQ(calendars[1].GetState(3), DailyCalendar::RewardState::Collected);
+    EXPECT_EQ(calendars[1].GetState(4), DailyCalendar::RewardState::Missed);
+}
+
+TEST_F(DailyRewardsTest, NobodyIsHeldWhenTheServerFails)
+{
+    SetFaults(R"({"faults": [{"message": "DailyReward", "error": "GracefulFail:Not now", "times": 1},
+                             {"message": "PickDailyReward", "error": "GracefulFail:Not now", "times": 1},
+                             {"message": "DailyEvent", "error": "GracefulFail:Not now", "times": 1}]})");
+    auto* dialog = AwaitCalendar();
+    ASSERT_TRUE(dialog);
+    Press(*dialog);
+    ASSERT_TRUE(AwaitThat([&] { return dialog->buttonClose->GetVisibility() == UIElement::VisibilityType::Visible; }));
+    EXPECT_EQ(CountLogins(), 0);
+
+    BeginAnew(); // With the dialog open.
+    Start();
+    dialog = AwaitCalendar();
+    ASSERT_TRUE(dialog);
+    Press(*dialog);
+    Choose(0);
+    ASSERT_TRUE(AwaitThat([] {
+        const auto* choice = World::FindObject<ModalDialog_DailyRewardChoice>();
+        return choice && choice->uiButtonHeaderClose->GetVisibility() == UIElement::VisibilityType::Visible;
+    }));
+    Run(0.2f);
+
+    BeginAnew(); // With the other one.
+    Start();
+    dialog = AwaitCalendar();
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(CountLogins(), 1);
+    Press(*dialog); // The event's, which is declined.
+    ASSERT_TRUE(AwaitThat([&] { return dialog->buttonClose->GetVisibility() == UIElement::VisibilityType::Visible; }));
+    Touch(dialog->buttonClose->GetSceneObject());
+    EXPECT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    EXPECT_EQ(CountLogins(), 1);
+
+    // Two events, whose day he hasn't got yet.
+    MetaConstsManager::metaConsts->enableVideoAd = true;
+    MetaConstsManager::metaConsts->availableAdDelay = 1;
+    ShopServices::getAdvertState = Bind([](std::string_view) { return AdvertState::Missing; });
+    World::StartTask(ShowDailyRewards({MakeCalendar("advert", "ADVERT"), MakeCalendar("free", "")}, false));
+    Run(2);
+    dialog = World::FindObject<ModalDialog_DailyRewards>();
+    ASSERT_TRUE(dialog);
+    const auto& collect = dialog->buttonCollect->GetSceneObject().RequireComponent<XUIButtonHelper>();
+    EXPECT_FALSE(collect.IsEnabled()) << "There is no advert.";
+    Touch(dialog->buttonClose->GetSceneObject());
+    Run(0.5f);
+    EXPECT_TRUE(collect.IsEnabled()) << "This one costs nothing, and there is no other way out.";
+}

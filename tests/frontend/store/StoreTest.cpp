@@ -1,0 +1,341 @@
+#include "engine/Log.h"
+#include "engine/graphics/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Preferences.h"
+#include "exhibits/device/SampleAdNetwork.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/store/AdManager.h"
+#include "frontend/store/ModalDialog_MissingEnergy.h"
+#include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
+#include "frontend/store/XUIPanelPurchaseCommodity.h"
+#include "platform/SettingsManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "server/ServerClock.h"
+#include "tests/support/DeviceLocale.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/AdConsentPopup.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_PurchaseConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_PurchaseResource.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+using Zone = AdManager::Zone;
+using Energy = ModalDialog_MissingEnergy;
+using Shop = ModalDialog_PurchaseCommodityLite;
+
+/// The player is on the map, and has agreed to adverts.
+class StoreTest : public ScreenPictureTest
+{
+protected:
+    StoreTest() : ScreenPictureTest(false)
+    {
+        Preferences::SetInt("ADS_CONSENT_GRANTED", 1);
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+        EXPECT_TRUE(AwaitThat([] { return AdManager::Instance()->GetState(Zone::Energy) == AdvertState::Ready; }));
+        Run(6); // What was looked at while it loaded is looked at again.
+    }
+
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
+    static std::int64_t GetAmount(std::string_view commodity) { return Player().Commodity(commodity); }
+    /// The server takes it in the next moment.
+    static bool Spend(std::string_view commodity, std::int64_t count)
+    {
+        const auto request = RequestConsume(Player().FindCard(commodity)->iID, static_cast<std::int32_t>(count));
+        return AwaitThat([&] { return request->ResponseComplete(); }) && request->Acknowledge() == Outcome::Done;
+    }
+    template<class Dialog>
+    static Dialog* Await()
+    {
+        AwaitThat([] { return ModalDialogPrefabBase::FindOpen<Dialog>() && !UIHelper::IsWaitingForServer(); });
+        Run(0.5f);
+        return ModalDialogPrefabBase::FindOpen<Dialog>();
+    }
+    /// Players see the offers in different orders.
+    static XUIPanelPurchaseCommodity& FindTile(const Shop& shop, std::string_view cost)
+    {
+        for (XUIPanelPurchaseCommodity* tile : shop.GetSceneObject().GetComponentsInChildren<XUIPanelPurchaseCommodity>())
+            if (tile->buttonPurchase->GetCost() == cost)
+                return *tile;
+        throw std::runtime_error("There is no such offer.");
+    }
+    static void TouchButton(const Component& button) { Touch(button.GetSceneObject()); }
+    static bool SeeRewards()
+    {
+        return AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); }) && AwaitThat([] {
+                   if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                       rewards->ForceNextCard();
+                   return !ModalDialog_CardReward_V2::IsActive();
+               });
+    }
+    static bool AwaitAdvert(bool isShown)
+    {
+        return AwaitThat([=] { return World::FindObject<SampleAdvert>()->IsShown() == isShown; });
+    }
+};
+
+TEST_F(StoreTest, WhoLacksEnergyGetsSome)
+{
+    const LogCapture log;
+    ASSERT_TRUE(Spend("commodityEnergy", GetAmount("commodityEnergy")));
+    const auto begin = [] { return World::StartTask((*ShopServices::getEnergy)("rifle", {"commodityEnergy:1"})); };
+    const auto owned = [] { return static_cast<int>(Player().Energy()); };
+    ASSERT_EQ(owned(), 0);
+
+    // He leaves the film early, and gets nothing.
+    auto starting = begin();
+    auto* dialog = Await<Energy>();
+    ASSERT_TRUE(dialog);
+    TouchButton(*dialog->buttonAdvert);
+    ASSERT_TRUE(AwaitAdvert(true));
+    Run(0.5f);
+    for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+        const Vector2 cross = SampleAdvert::GetCross().GetCenter();
+        Input::Send(::Touch{.fingerId = 1, .position = {cross.x, float(Screen::height) - cross.y}, .phase = phase});
+        World::Frame(0.01f);
+    }
+    ASSERT_TRUE(AwaitAdvert(false));
+    EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_ToolTip>() != nullptr; }));
+    EXPECT_EQ(owned(), 0);
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    ASSERT_TRUE(Energy::IsShowing());
+
+    // He sees the next one, and the mission begins.
+    ASSERT_TRUE(AwaitThat([] { return AdManager::Instance()->GetState(Zone::Energy) == AdvertState::Ready; }));
+    TouchButton(*dialog->buttonAdvert);
+    ASSERT_TRUE(AwaitAdvert(true));
+    EXPECT_TRUE(AwaitThat([&] { return !starting.IsRunning(); }));
+    EXPECT_EQ(starting.GetResult()->value(), 1);
+    EXPECT_GE(owned(), 2);
+
+    // Without a film he can buy one point, or as many as there is room for.
+    ASSERT_TRUE(Spend("commodityEnergy", 2));
+    MetaConstsManager::metaConsts->enableVideoAd = false;
+    Run(6);
+    const std::int64_t hard = Player().Hard();
+    starting = begin();
+    dialog = Await<Energy>();
+    ASSERT_TRUE(dialog);
+    EXPECT_EQ(dialog->uiElementAdvert->GetVisibility(), UIElement::VisibilityType::Collapsed);
+    TouchButton(*dialog->buttonBuySingle);
+    EXPECT_TRUE(AwaitThat([&] { return !starting.IsRunning(); }));
+    EXPECT_EQ(starting.GetResult()->value(), 1);
+    EXPECT_EQ(Player().Hard(), hard - 2);
+
+    // Who looks at it alone is told when there is no room for more.
+    Run(1);
+    (*ShopServices::lookAtEnergy)("commodityEnergy");
+    dialog = Await<Energy>();
+    ASSERT_TRUE(dialog);
+    TouchButton(*dialog->buttonBuyRefill);
+    EXPECT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    EXPECT_EQ(owned(), 10);
+    Run(0.5f);
+    Touch("Button: Positive Action");
+    Run(1);
+    EXPECT_FALSE(UIRoot::IsModalActive());
+    EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+/// Where the law wants that. The question lies above the dialog from which he wants to watch.
+TEST_F(StoreTest, AsksAboutAdvertsBeforeTheFirst)
+{
+    BeginAnew();
+    Preferences::Delete("ADS_CONSENT_GRANTED");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    const DeviceLocale locale{"de_DE"};
+    ASSERT_TRUE(Spend("commodityEnergy", GetAmount("commodityEnergy")));
+    const auto starting = World::StartTask((*ShopServices::getEnergy)("rifle", {"commodityEnergy:1"}));
+    auto* dialog = Await<Energy>();
+    ASSERT_TRUE(dialog);
+    TouchButton(*dialog->buttonAdvert);
+    const auto* question = World::FindObject<AdConsentPopup>();
+    ASSERT_TRUE(question);
+    ASSERT_TRUE(AwaitThat([&] { return question->window->IsActive(); }));
+    Run(0.5f);
+    TouchButton(*question->buttonOptOut);
+    EXPECT_TRUE(AdConsentPopup::IsAnswered());
+    ASSERT_TRUE(AwaitAdvert(true));
+    EXPECT_TRUE(AwaitThat([&] { return !starting.IsRunning(); }));
+    EXPECT_EQ(starting.GetResult()->value(), 1);
+}
+
+TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
+{
+    const LogCapture log;
+    // A button of a dialog, so that it lies above the map.
+    int bought = 0;
+    int declined = 0;
+    const auto asking =
+        World::StartTask(ModalDialog_GenericConfirmation::Ask({.title = "Ware",
+                                                               .prompts = {"Buy?"},
+                                                               .purchaseCommodity = "commodityCash:1500",
+                                                               .layout = ModalDialog_GenericConfirmation::Layout::Purchase}));
+    Run(0.6f);
+    auto& button = *ModalDialog_GenericConfirmation::GetInstance()->buttonPurchaseAction;
+    button.onClick = Bind([&] { ++bought; });
+    button.onCancel = Bind([&] { ++declined; });
+    TouchButton(button);
+    auto* shop = Await<Shop>();
+    ASSERT_TRUE(shop);
+    EXPECT_EQ(declined, 1);
+    EXPECT_TRUE(button.IsAsking()) << "The game stands still meanwhile.";
+
+    ASSERT_EQ(shop->GetSceneObject().GetComponentsInChildren<XUIPanelPurchaseCommodity>().size(), 4) << "One is for a film.";
+    XUIPanelPurchaseCommodity& usual = FindTile(*shop, "commodityHard:5");
+    XUIPanelPurchaseCommodity& sale = FindTile(*shop, "commodityHard:10");
+    const std::int64_t cash = Player().Cash();
+    const std::int64_t hard = Player().Hard();
+    Touch(usual.buttonPanel->GetSceneObject());
+    ASSERT_TRUE(SeeRewards());
+    EXPECT_EQ(Player().Cash(), cash + 1000);
+    EXPECT_EQ(Player().Hard(), hard - 5);
+    EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+    Run(0.5f);
+    EXPECT_TRUE(usual.IsShown()) << "It's for sale again.";
+
+    // The sale ends, and another offer takes its place.
+    EXPECT_EQ(sale.uiElementBanner->GetVisibility(), UIElement::VisibilityType::Visible);
+    EXPECT_EQ(sale.buttonPurchase->GetCost(), "commodityHard:10");
+    SettingsManager::Instance()->SetSpendLimit("commodityHard", 10);
+    Touch(sale.buttonPanel->GetSceneObject());
+    auto* confirmation = Await<ModalDialog_PurchaseConfirmation>();
+    ASSERT_TRUE(confirmation);
+    SetFaults(R"({"secondsAhead": 125})");
+    ServerClock::SetServerTime(server->GetTime());
+    Run(1.5f);
+    const auto last = RequestOfferClick("any"); // What was asked before is answered then, too.
+    EXPECT_TRUE(AwaitThat([&] { return last->ResponseComplete(); }));
+    Run(0.1f);
+    TouchButton(*confirmation->buttonPurchase);
+    EXPECT_TRUE(AwaitThat([&] { return sale.buttonPurchase->GetCost() == "commodityHard:12"; }));
+    Run(0.5f);
+    EXPECT_EQ(Player().Hard(), hard - 5) << "He had agreed to another price.";
+    EXPECT_EQ(sale.uiElementBanner->GetVisibility(), UIElement::VisibilityType::Hidden);
+
+    Press(KeyCode::Escape);
+    Run(0.6f);
+    EXPECT_FALSE(button.IsAsking());
+    TouchButton(button);
+    EXPECT_EQ(bought, 1);
+    Press(KeyCode::Escape);
+    Run(0.6f);
+    EXPECT_FALSE(asking.IsRunning());
+
+    // Much at once needs his word, and who lacks tokens is only told.
+    const auto check = [](std::string cost) { return World::StartTask(XUIPurchaseButton::CheckPurchase(std::move(cost))); };
+    EXPECT_TRUE(*check("commodityHard:9").GetResult());
+    for (const bool agrees : {false, true}) {
+        const auto task = check("commodityHard:10");
+        auto* question = Await<ModalDialog_PurchaseConfirmation>();
+        ASSERT_TRUE(question);
+        if (agrees)
+            TouchButton(*question->buttonPurchase);
+        else
+            Press(KeyCode::Escape);
+        Run(0.6f);
+        ASSERT_TRUE(task.GetResult());
+        EXPECT_EQ(*task.GetResult(), agrees);
+    }
+    const auto lacking = check("commodityCrystals:9999");
+    Run(0.6f);
+    EXPECT_TRUE(ModalDialog_GenericConfirmation::IsActive());
+    Press(KeyCode::Escape);
+    Run(0.6f);
+    EXPECT_FALSE(*lacking.GetResult());
+    EXPECT_FALSE(UIRoot::IsModalActive());
+    EXPECT_EQ(log.Count(LogLevel::Error), 1) << "The server had no such offer any more.";
+}
+
+/// Every tenth request gets no answer, and every fifth is declined. He presses on, and in the middle of each the game boots anew.
+TEST_F(StoreTest, PaysForExactlyWhatHeHas)
+{
+    struct Way {
+        const char* faults;
+        int purchases;
+        bool restarts = false;
+    };
+    for (const Way& way : {Way{R"({"faults": [{"message": "OfferBuy", "failure": "ReplyLost", "times": 1}]})", 1},
+                           Way{R"({"faults": [{"message": "OfferBuy", "error": "GracefulFail:No", "times": 1}]})", 0},
+                           Way{R"({"faults": [{"message": "OfferBuy", "failure": "RequestLost", "times": 1}]})", 1},
+                           Way{R"({"faults": [{"message": "OfferBuy", "failure": "ReplyLost"}]})", 1, true}}) {
+        SCOPED_TRACE(way.faults);
+        const std::int64_t cash = Player().Cash();
+        const std::int64_t hard = Player().Hard();
+        const auto visit = World::StartTask((*ShopServices::openSmallShop)(StoreType::Cash));
+        auto* shop = Await<Shop>();
+        ASSERT_TRUE(shop);
+        SetFaults(way.faults);
+        Touch(FindTile(*shop, "commodityHard:5").buttonPanel->GetSceneObject());
+        Run(0.1f);
+        if (way.restarts) {
+            BeginAnew();
+            Start();
+            ASSERT_TRUE(AwaitMode(MenuModes::map));
+        } else {
+            AwaitThat([] { return ModalDialog_CardReward_V2::IsActive() || !UIHelper::IsWaitingForServer(); });
+            if (ModalDialog_CardReward_V2::IsActive())
+                EXPECT_TRUE(SeeRewards());
+            EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+            Run(0.5f);
+            Press(KeyCode::Escape);
+            Run(0.6f);
+            EXPECT_FALSE(visit.IsRunning());
+        }
+        SetFaults("{}");
+        const std::int64_t purchases = (hard - Player().Hard()) / 5;
+        EXPECT_EQ(Player().Cash(), cash + 1000 * purchases);
+        EXPECT_EQ(purchases, way.purchases);
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+        EXPECT_FALSE(UIRoot::IsModalActive());
+    }
+}
+
+TEST_F(StoreTest, LooksRight)
+{
+    OpenWindow();
+    ASSERT_TRUE(Spend("commodityEnergy", GetAmount("commodityEnergy")));
+    World::StartTask((*ShopServices::getEnergy)("rifle", {"commodityEnergy:2"}));
+    auto* energy = Await<Energy>();
+    ASSERT_TRUE(energy);
+    energy->uiTextBlockWait->SetText("The next one comes in 5m 30s");
+    ExpectPictures("frontend/store/Energy");
+    Press(KeyCode::Escape);
+    Run(0.6f);
+
+    MetaConstsManager::metaConsts->offerTypes_MET_Cash_v2 = MetaConstsManager::metaConsts->offerTypes_MET_Cash; // For all players.
+    World::StartTask((*ShopServices::openSmallShop)(StoreType::Cash));
+    auto* shop = Await<Shop>();
+    ASSERT_TRUE(shop);
+    Run(1);
+    for (XUIPanelPurchaseCommodity* tile : shop->GetSceneObject().GetComponentsInChildren<XUIPanelPurchaseCommodity>())
+        if (tile->uiTextBlockBanner->GetText().starts_with("<?MET_Timer")) {
+            tile->SetEnabled(false); // Its clock runs.
+            tile->uiTextBlockBanner->SetText("<?MET_Timer:c> 1m 30s");
+        }
+    ExpectPictures("frontend/store/SmallShop");
+    Press(KeyCode::Escape);
+    Run(0.6f);
+
+    World::StartTask(ModalDialog_PurchaseResource::Ask({"commodityCash:1200", "nothing", "commodityCrystals:5"}, 20));
+    ASSERT_TRUE(Await<ModalDialog_PurchaseResource>());
+    ExpectPictures("frontend/store/Resource");
+}
+
+} // namespace

@@ -1,0 +1,300 @@
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainStatus.h"
+#include "ai/combat/AIAction_AimAndFire.h"
+#include "ai/combat/AIAction_BreachReact.h"
+#include "ai/hits/AIAction_EnergyShield.h"
+#include "ai/movement/AIAction_SeekCover.h"
+#include "core/Helper.h"
+#include "engine/Log.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimatorController.h"
+#include "engine/sound/Sound.h"
+#include "exhibits/range/Marksman.h"
+#include "levelscript/BreachModeManager.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
+#include "levelscript/cutscenes/CutsceneSettings.h"
+#include "levelscript/markers/MarkUp.h"
+#include "levelscript/markers/MarkUpManager.h"
+#include "levelscript/markers/SMk_Cover.h"
+#include "levelscript/markers/SMk_Interact.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/messages/Messager.h"
+#include "missions/scenario/ScenarioData.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "tests/support/MissionTest.h"
+#include "tests/timeline/Timelines.h"
+#include "timeline/GameTimeManager.h"
+#include "world/characters/CharController.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/WeaponController.h"
+
+namespace
+{
+
+/// What scripts do with the figures of the first mission.
+class MissionScriptTest : public MissionTest
+{
+protected:
+    static SceneObject& FindMarker(std::string_view name) { return MarkUpManager::Instance()->FindMarkupByName(name)->GetSceneObject(); }
+    static AIBrain* FindBrain(std::string_view point) { return ScenarioManager::Instance()->FindSpawnByMarkupID(point)->GetBrain(); }
+    static PlayerController& GetPlayer() { return *PlayerController::GetActivePlayer(); }
+
+    /// As if the script had a link from the Gate with that action.
+    void Do(std::string_view target, std::string_view action)
+    {
+        const std::string message = fmt::format("TEST{}", ++messages);
+        Messager& gate = Messager::Get(FindMarker("Gate"));
+        gate.SetTriggerMessage(fmt::format("ON:{}->{}", message, action), &FindMarker(target));
+        gate.MessageSend(message);
+    }
+
+    /// Shows what commands set, as the sample's controllers have few of these.
+    static void MakeReadable(AIBrain& brain)
+    {
+        AnimatorStates states;
+        for (const char* name :
+             {"spawnType", "leftRight", "coverReload", "strafeMode", "trSpawn", "trSpawnWithWait", "stopDelay", "trReact", "trBreach",
+              "trBreachContinue", "trCutscene", "trCutsceneOutro", "trAim", "animTriggerMotionType", "breachType", "trBreachReact"})
+            states.parameters[name] = 0;
+        AnimatorLayer& layer = states.layers.emplace_back();
+        layer.name = "Body";
+        layer.states.emplace_back().name = "Idle";
+        auto& controller = World::CreateAsset<AnimatorController>();
+        controller.Set(std::move(states));
+        brain.OwnerAnim()->SetController(&controller);
+    }
+    /// The parameters that aren't 0, and forgets them.
+    static std::string TakeParameters(AIBrain& brain)
+    {
+        Animator& animator = *brain.OwnerAnim();
+        std::string text;
+        for (const auto& [name, value] : animator.GetController()->GetStates()->parameters)
+            if (const float now = animator.GetNumber(Animator::HashOf(name)); now != 0) {
+                text += fmt::format("{}={} ", name, now);
+                animator.SetNumber(Animator::HashOf(name), 0);
+            }
+        return text;
+    }
+
+    int messages = 0;
+    const LogCapture log;
+};
+
+TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    AIBrain& guard = *FindBrain("Guard");
+    AIBrain& player = *GetPlayer().GetAIBrain();
+    Transform& barrel = FindMarker("Barrel").GetTransform();
+    const auto gate = ScenarioManager::Instance()->GetInteractByName("Gate");
+    const Transform& grille = *Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
+    const auto place = std::make_shared<SMk_Empty>();
+    place->markupID = "Place";
+    place->SetMarkUpVal(&SceneObject::Create("Place", barrel.GetParent()).AddComponent<MarkUp>());
+    place->MarkUpVal()->GetTransform().SetPosition({1, 4, -17});
+    ScenarioManager::Instance()->emptyMarkupList.push_back(place);
+    guard.RegisterAIAction(std::make_shared<AIAction_BreachReact>());
+    player.RegisterAIAction(std::make_shared<AIAction_EnergyShield>());
+    MakeReadable(guard);
+    MakeReadable(player);
+
+    const auto animation = [&] { return TakeParameters(guard); };
+    const auto arms = [&] { return TakeParameters(player); };
+    const auto alert = [&] { return std::string(guard.BrainStatus()->IsAlert() ? "alert" : "passive"); };
+    const auto health = [&] { return fmt::format("{}", guard.GetHealth()); };
+    const auto yaw = [&] {
+        GetPlayer().CentreYawAngle();
+        return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first);
+    };
+    const auto pitch = [&] {
+        GetPlayer().CentrePitchAngle();
+        return fmt::format("{:.0f}", GetPlayer().GetAimAngles().second);
+    };
+    const auto parent = [](const AIBrain& brain) {
+        const Transform* above = brain.GetTransform().GetParent();
+        return above ? above->GetSceneObject().GetName() : "";
+    };
+    const auto count = [](const char* point) {
+        return [=] { return std::to_string(ScenarioManager::Instance()->FindSpawnByMarkupID(point)->NumberActiveBrains()); };
+    };
+    const auto atBarrel = [&] {
+        const float distance = Distance(guard.GetTransform().GetPosition(), barrel.GetPosition());
+        guard.GetTransform().SetPosition({});
+        return fmt::format("{:.1f}", distance);
+    };
+    ScenarioManager::Instance()->GetActiveCutscene()->AddComponent<CutsceneSettings>().startPositions.emplace_back(&barrel);
+    const struct {
+        const char* target;
+        const char* action;
+        std::function<std::string()> state;
+        const char* expected;
+    } cases[] = {
+        {"Guard", "SPAWN_SETALERT:true", alert, "alert"},
+        {"Guard", "SPAWN_SETALERT:false", alert, "passive"},
+        {"Guard", "SPAWN_ALERT", alert, "alert"},
+        {"Guard", "SPAWN_SETHEALTH:7.5", health, "7.5"},
+        {"Guard", "SPAWN_SCALE:2", [&] { return fmt::format("{}", guard.GetTransform().GetLocalScale().y); }, "2"},
+        {"Guard", "SPAWN_RETARGET:Gate", [&] { return guard.FindAction<AIAction_AimAndFire>()->targetName; }, "Gate"},
+        {"Guard", "SPAWN_MOVECOVER:5",
+         [&] {
+             const auto& cover = guard.FindAction<AIAction_SeekCover>()->ChosenCoverPoint();
+             return cover ? cover->markupID : "";
+         },
+         "Cover 5"},
+        {"Guard", "BRAIN:aimandfire,setMissOverride,3",
+         [&] { return std::to_string(guard.FindAction<AIAction_AimAndFire>()->missOverride); }, "3"},
+        {"Guard", "BRAIN:aimandfire,setMissOverride", [&] { return std::to_string(guard.FindAction<AIAction_AimAndFire>()->missOverride); },
+         "3"},
+        {"Guard", "SPAWN_MOVE:1,2,3",
+         [&] {
+             return fmt::format("{:.1f}", Distance(FindMarker("Gate").GetTransform().GetPosition(),
+                                                   guard.GetTransform().GetPosition() + Vector3{1, 2, 3}));
+         },
+         "0.0"},
+
+        {"Guard", "SPAWN_REACT:3", animation, "spawnType=3 trReact=1 "},
+        {"Guard", "SPAWN_ANIMTRIGGER:trAim", animation, "trAim=1 "},
+        {"Guard", "ANIM:trReact,2", animation, "trReact=1 animTriggerMotionType=2 "},
+        {"Start", "ANIM:trReact,2", arms, ""},
+        {"Guard", "SPAWN_SPAWNANIM:r_corner", animation, "spawnType=2 leftRight=1 strafeMode=1 trSpawn=1 "},
+        {"Guard", "SPAWN_SPAWNWAIT:5", animation, "spawnType=5 coverReload=1 trSpawnWithWait=1 "},
+        {"Guard", "SPAWN_SPAWNANIMDELAY:ambush,4", animation, "strafeMode=1 trSpawn=1 stopDelay=4 "},
+        {"Guard", "SPAWN_SPAWNANIM:9", animation, ""},
+        {"Guard", "SPAWN_BREACHREGISTER", [] { return std::to_string(BreachModeManager::Instance()->GetNumBreachEnemies()); }, "1"},
+        {"Guard", "SPAWN_BREACHREACT:2", animation, "breachType=2 trBreachReact=1 "},
+        {"Guard", "SPAWN_BREACHBEGIN", animation, "trBreach=1 "},
+        {"Guard", "SPAWN_BREACHENTER:false", animation, "trBreachContinue=1 "},
+
+        {"Guard", "SPAWN_CSPOSITION:Grille",
+         [&] { return fmt::format("{:.1f}", Distance(guard.GetTransform().GetPosition(), grille.GetPosition())); }, "0.0"},
+        {"Guard", "SPAWN_CSATTACH:Grille", [&] { return parent(guard); }, "Grille"},
+        {"Guard", "SPAWN_ANIMSET:Enemy_RIFLE",
+         [&] { return std::string(guard.OwnerAnim()->GetController()->GetStates()->parameters.TryGet("trReact") ? "old" : "new"); }, "new"},
+
+        {"Start", "PLAYER_AIMCLAMP:10,30", yaw, "20"},
+        {"Start", "PLAYER_LOOKFORWARD:-1", yaw, "0"},
+        {"Start", "PLAYER_AIMCLAMP:25", yaw, "0"},
+        {"Start", "PLAYER_AIMCLAMPCENTRE:30,50,-1", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first); }, "40"},
+        {"Start", "PLAYER_AIMCLAMPVCENTRE:5,15", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().second); }, "10"},
+        {"Start", "PLAYER_AIMCLAMPV:OFF", pitch, "0"},
+        {"Start", "PLAYER_AIMCLAMP:RESET", yaw, "0"},
+        {"Start", "PLAYER_SHIELD:active=false,health=3",
+         [&] { return std::string(player.FindAction<AIAction_EnergyShield>()->GetShieldActive() ? "on" : "off"); }, "off"},
+        {"Start", "PLAYER_USEGADGET:type=memzapper",
+         [&] {
+             const WeaponController* weapon = GetPlayer().GetWeaponByIndex(GetPlayer().requestedWeapon);
+             return weapon ? weapon->GetBaseID() : "";
+         },
+         "weaponGadgetMemzapgear"},
+        {"Start", "PLAYER_ANIMTRIGGER:trReact", arms, "trReact=1 "},
+        {"Start", "PLAYER_PLAYOUTRO", arms, "trCutsceneOutro=1 "},
+        {"Start", "PLAYER_RETRIGGER:Place",
+         [&] { return arms() + fmt::format("{:.1f}", Distance(player.GetTransform().GetPosition(), {1, 4, -17})); }, "trAim=1 0.0"},
+        {"Start", "PLAYER_CSPOSITION:Grille",
+         [&] { return fmt::format("{:.1f}", Distance(player.GetTransform().GetPosition(), grille.GetPosition())); }, "0.0"},
+        {"Start", "PLAYER_ACTIVE:false", [&] { return std::string(player.GetSceneObject().IsActive() ? "shown" : "hidden"); }, "hidden"},
+        {"Start", "PLAYER_ACTIVE:true", [&] { return std::string(player.GetSceneObject().IsActive() ? "shown" : "hidden"); }, "shown"},
+        {"Start", "PLAYER_CSATTACH:Grille",
+         [&] {
+             Run(0.1f);
+             return parent(player);
+         },
+         "Grille"},
+
+        {"Waves", "SPAWNCONTROLLER_SLEEP", [] { return std::string(FindMarker("Waves").IsActive() ? "awake" : "asleep"); }, "asleep"},
+        {"Left", "SPAWN:NONE,SPAWN", count("Left"), "1"},
+        {"Hidden", "SPAWN:SPAWN", count("Hidden"), "0"},
+        {"Left", "SPAWN_REMOVE",
+         [&] {
+             Run(0.1f);
+             return count("Left")();
+         },
+         "0"},
+        {"Film", "CUTSCENE_PLAY", [] { return std::string(CutsceneManager::IsPlaying() ? "plays" : "over"); }, "plays"},
+        {"Guard", "SPAWN_PLAYCUTSCENE:Barrel", atBarrel, "0.0"},
+        {"Guard", "SPAWN_PLAYCUTSCENENPC:Barrel,1", atBarrel, "0.0"},
+        {"Guard", "SPAWN_KILL", [&] { return std::string(guard.IsDead() ? "dead" : "alive"); }, "dead"},
+    };
+    for (const auto& [target, action, state, expected] : cases) {
+        SCOPED_TRACE(fmt::format("{} at {}", action, target));
+        Do(target, action);
+        EXPECT_EQ(state(), expected);
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionScriptTest, GoesOnAfterTheFilmThatOnlyAReplayHas)
+{
+    ASSERT_TRUE(Play());
+    Do("Waves", "SPAWNCONTROLLER_SLEEP");
+    ScenarioManager& scenario = *ScenarioManager::Instance();
+    TimelineController& film = MakeTimeline(10);
+    AddRange(film, "active", 0, 2, TimelineRange::EndAction::Continue);
+    film.GetSceneObject().SetName("Film again");
+    film.GetTransform().SetParent(FindMarker("Gate").GetTransform().GetParent());
+    scenario.GetLoadedScenarioData()->cutsceneContainerReplay = "Film again";
+    scenario.isScenarioReplay = true;
+    scenario.OnRoundStart(1);
+    Run(1);
+    EXPECT_TRUE(CutsceneManager::IsPlaying());
+    EXPECT_FALSE(FindMarker("Waves").IsActive());
+    Run(2);
+    EXPECT_FALSE(CutsceneManager::IsPlaying());
+    EXPECT_TRUE(FindMarker("Waves").IsActive());
+}
+
+TEST_F(MissionScriptTest, WhoHasComeBackFromThePoolIsLeftAlone)
+{
+    ASSERT_TRUE(Play());
+    Do("Waves", "SPAWNCONTROLLER_SLEEP");
+    Do("Left", "SPAWN:SPAWN");
+    Do("Left", "SPAWN_SETHEALTH:50");
+    const Ref<AIBrain> figure = FindBrain("Left");
+    Do("Left", "SPAWN_REMOVE");
+    Run(0.2f);
+    for (int i = 0; i < 5 && FindBrain("Right") != figure; ++i)
+        Do("Right", "SPAWN:SPAWN");
+    ASSERT_EQ(FindBrain("Right"), figure);
+    Do("Left", "SPAWN_KILL");
+    Do("Left", "SPAWN_CSATTACH:Grille");
+    EXPECT_FALSE(figure->IsDead());
+    EXPECT_NE(figure->GetTransform().GetParent()->GetSceneObject().GetName(), "Grille");
+}
+
+TEST_F(MissionScriptTest, TheFirstShotSlowsTimeUntilTheGuardHasFallenWhichOpensTheGate)
+{
+    const auto getTimeScale = [] { return GameTimeManager::Instance()->TimeScale(GameTimeManager::slowMoBreachTimeContextID); };
+    ASSERT_TRUE(Play());
+    Run(1);
+    EXPECT_EQ(getTimeScale(), 1);
+    const auto gate = ScenarioManager::Instance()->GetInteractByName("Gate");
+    const Transform& grille = *Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
+    Press(KeyCode::Mouse0);
+    Run(2);
+    EXPECT_NEAR(getTimeScale(), 0.2f, 0.01f);
+    EXPECT_TRUE(Sound::IsActive("Hud/Breach_Loop"));
+    EXPECT_LT(grille.GetLocalPosition().y, 0.1f);
+
+    AIBrain& guard = *FindBrain("Guard");
+    const Vector3 chest = guard.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
+    World::FindObject<Marksman>()->Shoot({chest + Vector3{0, 0, -1.5f}, Vector3::forward});
+    ASSERT_TRUE(guard.IsDead());
+    Run(0.2f);
+    EXPECT_EQ(getTimeScale(), 1);
+    EXPECT_FALSE(Sound::IsActive("Hud/Breach_Loop"));
+    Run(4);
+    EXPECT_GT(grille.GetLocalPosition().y, 1);
+
+    Do("Start", "SPAWN_BREACHENTER");
+    Run(0.5f);
+    EXPECT_LT(getTimeScale(), 0.9f);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    Touch("Button: Quit");
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    EXPECT_EQ(getTimeScale(), 1) << "It ends with the mission.";
+    EXPECT_FALSE(Sound::IsActive("Hud/Breach_Loop"));
+}
+
+} // namespace

@@ -1,0 +1,106 @@
+#include "engine/Files.h"
+#include "player/CardRequests.h"
+#include "player/MissionRequests.h"
+#include "player/PostRequests.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
+#include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+/// Who plays the first mission gains experience, which one event counts, and cash, which another one does. A third hides a target in it.
+class EventMessagesTest : public StandInTest
+{
+protected:
+    EventMessagesTest()
+    {
+        UseSample();
+        Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");
+        WriteDataFile("LBEvents.JSON", R"([
+            {"Code": "week", "Type": "PointsTarget", "Cat": "Personal", "pinIndex": 1, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 2,
+                "FID": "commodityXP", "localTextID": "MarketWeek", "RewardTable": "week"},
+            {"Code": "hunt", "Type": "HiddenTarget", "Cat": "Personal", "pinIndex": 2, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 2,
+                "missions": ["mdeRifle:1"], "hiddenTargetID": "lantern"}])");
+        WriteDataFile("LBRewards.JSON", R"([{"Name": "week", "Places": [1, 999], "Rewards": ["commodityCash:7"]}])");
+        WriteDataFile("ZombBar.JSON", R"([{"region": 3, "index": 0, "stars": 1, "rewards": ["commodityHard:2"]},
+                                          {"region": 3, "index": 1, "stars": 2, "rewards": ["commodityHard:20"]},
+                                          {"region": 4, "index": 0, "stars": 10, "rewards": ["commodityHard:3"]},
+                                          {"region": 4, "index": 1, "stars": 100000, "rewards": ["commodityHard:300"]}])");
+        RestartServer();
+        MetaConstsManager::isLoaded = true;
+        ProfileManager::Instance()->BootReset();
+        Await(World::StartTask(ServerBoot::BootServer({})));
+    }
+
+    static bool Does(const std::shared_ptr<RequestHandle>& request)
+    {
+        Await(*request);
+        EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();
+        return request->Acknowledge() == Outcome::Done;
+    }
+    static void Win(const char* mission, int hiddenTargets)
+    {
+        ASSERT_TRUE(Does(RequestStartMission("mdeRifle", mission, "", "", 0)));
+        EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .hiddenTargets = hiddenTargets}, "", "")));
+    }
+    /// What it brings, in hard currency. 0 if it's declined.
+    static std::int64_t Collect(int kind, int index)
+    {
+        const std::int64_t before = ProfileManager::Instance()->Hard();
+        EXPECT_EQ(Does(RequestEventStarBarReward(kind, index)), ProfileManager::Instance()->Hard() > before);
+        return ProfileManager::Instance()->Hard() - before;
+    }
+    static std::int64_t GetPoints()
+    {
+        const SharedCard card = ProfileManager::Instance()->FindCard("commodityXP");
+        return card && !card->lBValues.empty() ? card->lBValues.front().value : 0;
+    }
+
+    static constexpr int hidden = 1, points = 2;
+};
+
+} // namespace
+
+TEST_F(EventMessagesTest, MissionsFillBarsThatPayOnce)
+{
+    EXPECT_EQ(Collect(points, 0), 0) << "He hasn't done anything.";
+    Win("1", 5);
+    const std::int64_t first = GetPoints();
+    EXPECT_GT(first, 10);
+    EXPECT_EQ(Collect(points, 0), 3);
+    EXPECT_EQ(Collect(points, 0), 0);
+    EXPECT_EQ(Collect(points, 1), 0);
+    EXPECT_EQ(Collect(hidden, 0), 2);
+    for (const auto& [kind, index] : {std::pair(-1, 0), {4, 0}, {0, 0}, {points, -1}, {points, 64}, {points, 7}})
+        EXPECT_EQ(Collect(kind, index), 0) << kind << " " << index;
+
+    Win("1", 1);
+    Win("2", 1);
+    EXPECT_EQ(Collect(hidden, 1), 0) << "The first counts once, and the second mission hides none.";
+
+    // With a boost, the same mission brings more.
+    const std::int64_t before = GetPoints();
+    EXPECT_TRUE(Does(RequestTargetBoost()));
+    EXPECT_FALSE(Does(RequestTargetBoost())) << "It's on already.";
+    const std::int64_t gained = ProfileManager::Instance()->XP();
+    Win("3", 0);
+    EXPECT_GT(ProfileManager::Instance()->XP(), gained);
+    EXPECT_GT(GetPoints() - before, ProfileManager::Instance()->XP() - gained);
+}
+
+TEST_F(EventMessagesTest, TheBestFindTheirRewardInTheInbox)
+{
+    Win("1", 0);
+    const auto count = [] {
+        const auto request = RequestPostBoxNum();
+        Await(*request);
+        return request->returnParam;
+    };
+    const auto before = count();
+    SetFaults(R"({"secondsAhead": 172800})");
+    EXPECT_EQ(count(), before + 1);
+    EXPECT_EQ(count(), before + 1) << "It comes once.";
+    EXPECT_FALSE(Does(RequestTargetBoost())) << "There is nothing left to boost.";
+}

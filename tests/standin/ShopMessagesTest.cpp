@@ -1,0 +1,111 @@
+#include "player/CardRequests.h"
+#include "player/MissionRequests.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
+#include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+/// A player of the sample who sends whatever brings him something, as a changed game would.
+class ShopMessagesTest : public StandInTest
+{
+protected:
+    ShopMessagesTest()
+    {
+        UseSample();
+        MetaConstsManager::isLoaded = true;
+        Player().BootReset();
+        Await(World::StartTask(ServerBoot::BootServer({})));
+    }
+
+    static bool Does(const std::shared_ptr<RequestHandle>& request)
+    {
+        Await(*request);
+        EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();
+        return request->ResponseState() == ResponseStatus::success;
+    }
+    static int CountAdverts(const char* zone, int tries)
+    {
+        int count = 0;
+        for (int i = 0; i < tries; ++i)
+            count += Does(RequestAdvertReward(zone, false));
+        return count;
+    }
+    void LetPass(int seconds) const { SetFaults(fmt::format(R"({{"secondsAhead": {}}})", seconds)); }
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
+};
+
+TEST_F(ShopMessagesTest, AdvertsBringNothingBeyondTheirLimits)
+{
+    constexpr int minute = 60;
+    constexpr int day = 24 * 60 * minute;
+    const std::int64_t energy = Player().Commodity("commodityEnergy");
+    EXPECT_EQ(CountAdverts("Energy", 8), 5);
+    EXPECT_EQ(Player().Commodity("commodityEnergy"), energy + 10);
+
+    EXPECT_EQ(CountAdverts("Cash", 3), 1) << "The next one has to wait.";
+    LetPass(5 * minute);
+    EXPECT_EQ(CountAdverts("Cash", 3), 1);
+    EXPECT_FALSE(Does(RequestAdvertReward("Energy", true)));
+    LetPass(day);
+    EXPECT_EQ(CountAdverts("Energy", 1), 1);
+
+    const std::int64_t hard = Player().Hard();
+    EXPECT_TRUE(Does(RequestAdvertReward("SupplyChestExtra", true)));
+    EXPECT_EQ(Player().Hard(), hard - 1) << "He hasn't watched it.";
+    EXPECT_FALSE(Does(RequestAdvertReward("Nothing", false)));
+}
+
+TEST_F(ShopMessagesTest, AMissionIsDoubledOnce)
+{
+    const auto play = [](bool win) {
+        EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+        EXPECT_TRUE(Does(RequestEndMission2({.win = win, .objectives = std::vector{win}}, "", "")));
+    };
+    EXPECT_EQ(CountAdverts("DoubleMissionRewards", 1), 0) << "There was none.";
+    const std::int64_t before = Player().Cash();
+    play(true);
+    const std::int64_t earned = Player().Cash() - before;
+    EXPECT_GT(earned, 0);
+    EXPECT_EQ(CountAdverts("DoubleMissionRewards", 3), 1);
+    EXPECT_EQ(Player().Cash(), before + 2 * earned);
+    EXPECT_EQ(CountAdverts("MissionRetry", 1), 0) << "He has won.";
+
+    play(false);
+    EXPECT_EQ(CountAdverts("DoubleMissionRewards", 1), 0);
+    EXPECT_EQ(CountAdverts("MissionRetry", 2), 1);
+    std::int64_t energy = Player().Commodity("commodityEnergy");
+    EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "2", "", "", 0)));
+    EXPECT_LT(Player().Commodity("commodityEnergy"), energy) << "Another mission isn't free.";
+    energy = Player().Commodity("commodityEnergy");
+    play(true);
+    EXPECT_EQ(Player().Commodity("commodityEnergy"), energy);
+    play(true);
+    EXPECT_LT(Player().Commodity("commodityEnergy"), energy);
+}
+
+TEST_F(ShopMessagesTest, OffersEnd)
+{
+    const auto getOffer = [](const char* type) {
+        const auto request = RequestOffer(type, {});
+        EXPECT_TRUE(Does(request));
+        return request->returnParam.value_or(MetaOffer());
+    };
+    const MetaOffer sale = getOffer("CashMiddle");
+    ASSERT_TRUE(sale.endTime);
+    LetPass(60);
+    EXPECT_EQ(getOffer("CashMiddle").endTime, sale.endTime) << "Asking again changes nothing.";
+    LetPass(121);
+    EXPECT_NE(getOffer("CashMiddle").iD, sale.iD);
+    EXPECT_FALSE(Does(RequestOfferBuy(sale.iD)));
+    const std::string usual = getOffer("CashSmall").iD;
+    EXPECT_TRUE(Does(RequestOfferBuy(usual)));
+    EXPECT_TRUE(Does(RequestOfferBuy(usual)));
+    EXPECT_EQ(getOffer("CashSmall").iD, usual);
+
+    EXPECT_FALSE(Does(RequestPurchaseItem("regionISL"))) << "Too dear.";
+}
+
+} // namespace
