@@ -184,8 +184,10 @@ TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
         ASSERT_TRUE(AwaitThat([&] {
             if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
                 rewards->ForceNextCard();
-            if (ModalDialog_GenericConfirmation::IsActive())
-                Press(KeyCode::Escape); // He doesn't want to watch an advert for more.
+            if (ModalDialog_GenericConfirmation::IsActive()) { // He doesn't want to watch an advert for more.
+                Press(KeyCode::Escape);
+                Run(0.5f); // The next press would leave the screen.
+            }
             return drops.GetChestCount() < count && !drops.GetStallUIRefresh();
         }));
         Run(0.5f);
