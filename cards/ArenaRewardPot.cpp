@@ -1,6 +1,7 @@
 #include "cards/ArenaRewardPot.h"
 
 #include "player/ProfileManager.h"
+#include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
 
 using namespace std::chrono;
@@ -9,12 +10,13 @@ namespace
 {
 
 /// Those after the last region are as the last.
+std::int32_t GetOfRegion(const std::vector<std::int32_t>& values, std::int64_t region)
+{
+    return values.empty() ? 0 : values[static_cast<std::size_t>(std::clamp<std::int64_t>(region, 0, std::ssize(values) - 1))];
+}
 std::int32_t GetOfRegion(const std::vector<std::int32_t>& values)
 {
-    if (values.empty())
-        return 0;
-    const std::int64_t region = ProfileManager::Instance()->MaxUnlockedRegion();
-    return values[static_cast<std::size_t>(std::clamp<std::int64_t>(region, 0, std::ssize(values) - 1))];
+    return GetOfRegion(values, ProfileManager::Instance()->MaxUnlockedRegion());
 }
 
 SharedCard FindCard()
@@ -26,18 +28,22 @@ SharedCard FindCard()
 
 ArenaRewardPot ArenaRewardPot::Get()
 {
-    const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    ArenaRewardPot pot{.total = GetOfRegion(consts.arenaPotMaxCash), .topUp = GetOfRegion(consts.arenaPotTopUpCash)};
+    return Get(FindCard().get(), ProfileManager::Instance()->MaxUnlockedRegion(), *MetaConstsManager::metaConsts,
+               ServerClock::GetServerTime());
+}
+
+ArenaRewardPot ArenaRewardPot::Get(const MetaCard* card, std::int64_t region, const MetaConsts& consts, DateTime now)
+{
+    ArenaRewardPot pot{.total = GetOfRegion(consts.arenaPotMaxCash, region), .topUp = GetOfRegion(consts.arenaPotTopUpCash, region)};
     pot.current = pot.total;
-    const SharedCard card = FindCard();
     if (!card || card->timeStamps.size() != 1)
         return pot;
     std::int64_t content = std::min<std::int64_t>(card->value, pot.total);
     if (const minutes period(consts.arenaPotTopUpMinutes); period > minutes(0) && pot.topUp > 0) {
-        const ServerTime& start = card->timeStamps.front();
-        const std::int64_t count = std::max(start.SpanFromServer(), ServerTime::Span::zero()) / period;
+        const DateTime start = card->timeStamps.front().Time();
+        const std::int64_t count = std::max(now - start, DateTime::duration::zero()) / period;
         content += count * pot.topUp;
-        pot.timeOfNextTopUp = ServerTime(start.Time() + (count + 1) * period);
+        pot.timeOfNextTopUp = ServerTime(start + (count + 1) * period);
     }
     pot.current = static_cast<std::int32_t>(std::clamp<std::int64_t>(content, 0, std::max(pot.total, 0)));
     return pot;

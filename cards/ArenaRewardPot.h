@@ -7,6 +7,9 @@
 
 #include "server/ServerTime.h"
 
+struct MetaCard;
+struct MetaConsts;
+
 struct ArenaRewardPot {
     std::int32_t current = 0;
     std::int32_t total = 0; ///< as much as it holds
@@ -18,6 +21,8 @@ struct ArenaRewardPot {
 
     /// As it is now. Full if the player has no card of it.
     static ArenaRewardPot Get();
+    /// The same of any player, whose highest region is counted from 0. The card may be null.
+    static ArenaRewardPot Get(const MetaCard* card, std::int64_t region, const MetaConsts& consts, DateTime now);
     /// May be past. Nothing if it was full when the server sent it, or never will be.
     static std::optional<ServerTime> GetTimeTilPotFull();
 };

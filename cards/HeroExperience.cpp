@@ -45,10 +45,10 @@ XPProgress GetProgress(const HeroCardDefinition* definition, std::int64_t xp)
 
 /// What the levels cost before the one that the condition names.
 template<class Condition>
-std::int64_t SumUpTo(Condition isThere)
+std::int64_t SumUpTo(Condition isThere, const CardCatalogue& catalogue = CardDefinitionManager::GetCatalogue())
 {
     std::int64_t sum = 0;
-    const auto* definition = CardDefinitionManager::CardDefinition<HeroCardDefinition>(firstLevel);
+    const auto* definition = catalogue.Find<HeroCardDefinition>(firstLevel);
     while (definition && !isThere(*definition)) {
         const std::optional<std::int64_t> cost = GetCost(*definition);
         sum += cost.value_or(0);
@@ -104,7 +104,12 @@ std::int64_t GetHeroXP(const MetaCard* heroCard, std::int64_t xpInLevel)
 
 std::int64_t GetTotalXP(std::int32_t level, std::int64_t xpInLevel)
 {
-    return xpInLevel + SumUpTo([&](const HeroCardDefinition& each) { return each.level >= level; });
+    return GetTotalXP(level, xpInLevel, CardDefinitionManager::GetCatalogue());
+}
+
+std::int64_t GetTotalXP(std::int32_t level, std::int64_t xpInLevel, const CardCatalogue& catalogue)
+{
+    return xpInLevel + SumUpTo([&](const HeroCardDefinition& each) { return each.level >= level; }, catalogue);
 }
 
 std::optional<LevelUpInfo> GetLevelUpInfo()

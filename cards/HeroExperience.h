@@ -8,6 +8,7 @@
 #include "engine/Math.h"
 #include "player/CardStore.h"
 
+class CardCatalogue;
 struct HeroCardDefinition;
 
 /// Either may be null.
@@ -37,6 +38,7 @@ Color GetXPProgressColour(std::int32_t level);
 std::int64_t GetHeroXP();
 std::int64_t GetHeroXP(const MetaCard* heroCard, std::int64_t xpInLevel);
 std::int64_t GetTotalXP(std::int32_t level, std::int64_t xpInLevel);
+std::int64_t GetTotalXP(std::int32_t level, std::int64_t xpInLevel, const CardCatalogue& catalogue); ///< for who has one of his own
 
 struct LevelUpInfo {
     SharedCard heroCard;

@@ -20,8 +20,13 @@ SharedCard FindBy(Value MetaCard::* field, const auto& value, const SharedCards&
 void ProfileCardsHelper::FetchProfileCards()
 {
     const ProfileManager& player = *ProfileManager::Instance();
-    profileUID = player.GetUID();
-    profileCards = player.GetCards();
+    TakeCards(player.GetUID(), player.GetCards());
+}
+
+void ProfileCardsHelper::TakeCards(const MetaID& player, SharedCards cards)
+{
+    profileUID = player;
+    profileCards = std::move(cards);
 }
 
 SharedCard ProfileCardsHelper::GetCard(std::string_view name) const

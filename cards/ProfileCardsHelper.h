@@ -1,4 +1,4 @@
-// ProfileCardsHelper.h: the player's cards as they were when a screen was filled.
+// ProfileCardsHelper.h: the cards of a player as they were when a screen was filled.
 #pragma once
 
 #include "cards/ThemeManager.h"
@@ -11,7 +11,10 @@ enum class LoadoutPanelType : std::int32_t { Arena = 0, Campaign = 1, PvP = 2, E
 class ProfileCardsHelper
 {
 public:
+    /// The player's own.
     void FetchProfileCards();
+    /// Those of anybody else.
+    void TakeCards(const MetaID& player, SharedCards cards);
 
     const MetaID& ProfileUID() const { return profileUID; } ///< whose they are
     const SharedCards& Cards() const { return profileCards; }

@@ -4,6 +4,7 @@
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
+#include "platform/PushTopics.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
@@ -14,7 +15,7 @@ namespace
 const ServiceRegistration<VIPManager> service;
 const BootFiles files(ProfileManager::idBoot4, &VIPManager::LoadData);
 
-constexpr std::string_view subscriptionCard = "miscSub2", hardCurrencyCard = "miscSubHard";
+constexpr std::string_view hardCurrencyCard = "miscSubHard";
 
 } // namespace
 
@@ -101,6 +102,12 @@ std::vector<std::string> VIPManager::GetSignUpRewards(bool preview) const
     return data ? data->signUpRewards : std::vector<std::string>();
 }
 
+std::vector<std::string> VIPManager::GetOfferList()
+{
+    const std::string& type = MetaConstsManager::metaConsts->vipOfferID_Default;
+    return type.empty() ? std::vector<std::string>() : std::vector{type};
+}
+
 float VIPManager::GetAdjustedProduceRate(const CardDefinition& cardDef)
 {
     const bool isEnergy = MetaCard::IsEnergy(cardDef.friendlyID);
@@ -123,6 +130,7 @@ void VIPManager::EachFrame()
         return;
     Log::Info(fmt::format("#### VIPManager - Change in active state - now {}", isNow ? "True" : "False"));
     IncreaseCacheVersion();
+    PushTopics::Sync();
 }
 
 #include "cards/VIPManager.described.h"

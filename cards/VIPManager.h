@@ -35,6 +35,8 @@ public:
         bool includesGold = false; ///< the subscription brings hard currency, too
     };
 
+    static constexpr std::string_view subscriptionCard = "miscSub2"; ///< of every VIP
+
     /// Requests the file.
     static void LoadData(IDataFileProvider& provider);
     static inline Global<std::vector<SSVIPData>> vipData;
@@ -62,6 +64,8 @@ public:
     bool GetFourthPerkSlot(bool preview) const;
     std::vector<std::string> GetSignUpRewards(bool preview) const;
 
+    /// The types of the server's offers that make players VIPs.
+    static std::vector<std::string> GetOfferList();
     static constexpr std::int32_t GetVIPPerkSlotIndex() { return 3; }
     /// How much of what the card produces comes in a day.
     static float GetAdjustedProduceRate(const CardDefinition& cardDef);

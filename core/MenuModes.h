@@ -36,8 +36,7 @@ enum class MenuModes : std::int32_t {
     noMode = 22,
     errorTrampoline = 23,
     cutsceneNewRegion = 24,
-    sampleShop = 25, ///< this and the next belong to the sample alone
-    sampleCards = 26,
+    sampleCards = 26, ///< belongs to the sample alone
 };
 
 /// The menus set it.

@@ -12,6 +12,7 @@
 #include "engine/GlobalState.h"
 #include "engine/Task.h"
 
+class GameSession;
 class RequestHandle;
 class SceneObject;
 class SessionScenario;
@@ -31,6 +32,9 @@ struct FlowServices {
     static inline Global<Callback<Task<>()>> loadMiscWeapons{Bind(+[]() -> Task<> { co_return; })};
     /// Makes the scenario fit the match that is open. False if there is none.
     static inline Global<Callback<bool(SessionScenario&)>> adaptToMatch{Bind(+[](SessionScenario&) { return false; })};
+    /// The mission that begins is a match against a bot, in place of one of the campaign. False if the server declines it.
+    static inline Global<Callback<Task<bool>(std::shared_ptr<GameSession> session)>> startAliasedMatch{
+        Bind(+[](std::shared_ptr<GameSession>) -> Task<bool> { co_return false; })};
     static inline Global<Callback<bool(const SceneObject& figure)>> isPlayer{Bind(+[](const SceneObject&) { return false; })};
 
     // ---- The end of a mission

@@ -29,10 +29,11 @@ struct ArmoryRequest {
     std::string missionType; ///< for which he needs the weapon or the cards. Empty for that of the loadout in force
     int slot = -1;           ///< for perks or the squad: which one he wants to fill. -1 if he is to choose it there
     bool equipAfterPurchase = false;
-    bool playAfterPurchase = false;           ///< the mission that he has chosen
-    bool purchaseAtOnce = false;              ///< as if he had pressed the weapon's price
-    std::shared_ptr<MissionInstance> mission; ///< of the campaign, to which he is on the way, or which is over. Null for none
-    Ending ending = Ending::None;             ///< of the mission that he has just played
+    bool playAfterPurchase = false; ///< the mission that he has chosen
+    bool purchaseAtOnce = false;    ///< as if he had pressed the weapon's price
+    std::shared_ptr<MissionInstance>
+        mission;                  ///< of the campaign or of an event, to which he is on the way, or which is over. Null for none
+    Ending ending = Ending::None; ///< of the mission that he has just played
 };
 
 /// It stays until another one is set, as he may come back from a further screen. Only the ending is forgotten when he leaves.

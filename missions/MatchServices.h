@@ -15,6 +15,7 @@ struct MatchReport;
 struct MissionWeaponSpec;
 struct RCHit;
 struct ReplicaKey;
+struct WeaponStats;
 
 /// Whether the player may take part in matches.
 struct MatchEntryTest {
@@ -41,6 +42,15 @@ struct MatchServices {
     static inline Global<Event<void(std::string_view text)>> matchLogged;
     /// Who listens may change the hit before it counts.
     static inline Global<Event<void(RCHit& hit)>> conditionHit;
+    /// The same with what a weapon can do that somebody brings into the match.
+    static inline Global<Event<void(WeaponStats& stats)>> conditionWeapon;
+    /// With which his figure begins. Nothing if no match has a say in it.
+    static inline Global<Callback<std::optional<float>(const ReplicaKey& player)>> figureHealth{
+        Bind(+[](const ReplicaKey&) -> std::optional<float> { return std::nullopt; })};
+    /// Whether the player may hear that he has that buff.
+    static inline Global<Callback<bool(std::string_view buffID)>> canShowBuff{Bind(+[](std::string_view) { return true; })};
+    /// The player's scope has passed over somebody.
+    static inline Global<Event<void()>> scopePassed;
     /// Tells the server how the match has ended.
     static inline Global<Callback<std::shared_ptr<RequestHandle>(bool win)>> endMatch{
         Bind(+[](bool) { return std::shared_ptr<RequestHandle>(); })};

@@ -113,13 +113,19 @@ void Send(Vector2 position, TouchPhase phase)
     Input::Send(Touch{.fingerId = Touch::mouse, .position = position, .phase = phase});
 }
 
+/// So many frames come in that time.
+int CountFrames(double seconds)
+{
+    return std::max(1, int(std::lround(seconds / std::max(Time::unscaledDelta, 1 / 60.f))));
+}
+
 Task<> Drag(Vector2 from, Vector2 to)
 {
-    constexpr int steps = 30;
+    const int steps = CountFrames(0.5);
     Send(from, TouchPhase::Began);
     for (int i = 1; i <= steps; ++i) {
         co_await NextFrame{};
-        Send(Lerp(from, to, float(i) / steps), TouchPhase::Moved);
+        Send(Lerp(from, to, float(i) / float(steps)), TouchPhase::Moved);
     }
     co_await NextFrame{};
     Send(to, TouchPhase::Ended);
@@ -198,11 +204,11 @@ Task<> Fight(double seconds, bool atHeads)
 /// Puts the finger there, or lets it slide there.
 Task<> MoveFinger(std::int32_t finger, Vector2 to)
 {
-    constexpr int steps = 15;
+    const int steps = CountFrames(0.25);
     const Vector2* const held = GetFingers().TryGet(finger);
     const Vector2 from = held ? *held : to;
     for (int i = held ? 1 : steps; i <= steps; ++i) {
-        Input::Send(::Touch{finger, Lerp(from, to, float(i) / steps), held ? TouchPhase::Moved : TouchPhase::Began});
+        Input::Send(::Touch{finger, Lerp(from, to, float(i) / float(steps)), held ? TouchPhase::Moved : TouchPhase::Began});
         co_await NextFrame{};
     }
     GetFingers()[finger] = to;

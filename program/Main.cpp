@@ -51,7 +51,8 @@ struct Options {
     bool headless = false;
     bool realTime = false;
     bool lessons = false;
-    int frames = 0; ///< 0 for no end
+    int frameRate = 60; ///< in frames a second, if the game hurries
+    int frames = 0;     ///< 0 for no end
     std::string screenshot;
     std::pair<int, int> size{1280, 720}; ///< of the window
     bool commands = false;
@@ -101,6 +102,8 @@ Options ParseOptions(std::span<const char* const> arguments)
             options.realTime = true;
         else if (name == "--lessons")
             options.lessons = true;
+        else if (name == "--frame-rate")
+            options.frameRate = ParseCount(value());
         else if (name == "--frames")
             options.frames = ParseCount(value());
         else if (name == "--screenshot")
@@ -214,7 +217,7 @@ void Run(const Options& options)
         const double now = Time::RealtimeSinceStart();
         // Until then the game waits for its server, whose time is real.
         const bool hurries = options.headless && !options.realTime && firstFrame;
-        World::Frame(hurries ? 1 / 60.f : float(now - lastFrame));
+        World::Frame(hurries ? 1 / float(options.frameRate) : float(now - lastFrame));
         lastFrame = now;
         if (!mission.empty() && IsInMenus() && !MenuController::GenericTransitionActive())
             World::StartTask(BeginMission(std::exchange(mission, {})));

@@ -9,7 +9,6 @@
 #include "core/SceneManager.h"
 #include "data/BootFiles.h"
 #include "data/DataFileManager.h"
-#include "exhibits/menus/ShopScreen.h"
 #include "flow/FlowServices.h"
 #include "flow/ZubApplication.h"
 #include "flow/boot/BootSettings.h"
@@ -30,6 +29,10 @@
 #include "frontend/settings/ModalDialog_Options.h"
 #include "frontend/store/Energy.h"
 #include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
+#include "frontend/store/packs/ModalDialog_CardPack.h"
+#include "frontend/store/vip/ModalDialog_PurchaseVIP.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/MatchServices.h"
 #include "missions/MissionServices.h"
 #include "missions/scenario/ScenarioManager.h"
@@ -51,6 +54,7 @@
 #include "ui/framework/root/UIManager.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/shell/ShopServices.h"
+#include "ui/shell/ZubVantorSocialUserMonitor.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/LanguageManager.h"
@@ -116,8 +120,15 @@ void SupplyServices()
         co_return NotificationConsent::CanShowAskPermissionNativeDialog(askID) &&
             co_await NotificationConsent::ShowAskPermissionNativeDialog(askID) == Outcome::Failed;
     });
-    ShopServices::canOpenShop = Bind(&CanVisitShop);
-    ShopServices::openShop = Bind([](StoreType, const std::string&) { return VisitShop(); });
+    ModalDialog_PurchaseVIP::Register();
+    InterstitialOfferManager::showPack =
+        Bind([](CardEventManager::EventDetails pack) -> Task<> { co_await ModalDialog_CardPack::Sell(std::move(pack)); });
+    EventManager::AddListener("OnTutorialConsumed", Bind([](Component*, EventArguments* arguments) {
+                                  const auto* lesson = dynamic_cast<const TutorialConsumedEventArgs*>(arguments);
+                                  constexpr float signInDelay = 2; // in seconds
+                                  if (lesson && lesson->Id == "supplyDrop" && ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
+                                      ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
+                              }));
     MissionServices::isScreenIdle = Bind(&GetIsScreenIdle);
     MissionServices::areCardRewardsShown = Bind(&ModalDialog_CardReward_V2::IsActive);
     MissionServices::openOptions =

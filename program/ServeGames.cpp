@@ -1,6 +1,7 @@
 // The game server that ./play starts: see standin/StandIn.h. It prints a line as soon as games can talk to it.
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 #include <system_error>
 
 #include <SDL_filesystem.h>
@@ -23,6 +24,13 @@ std::string GetProgram(std::string_view process)
     return std::filesystem::read_symlink(fmt::format("/proc/{}/exe", process), ended);
 }
 
+/// By its name, since the file may be another one by now: linkers rename them.
+bool IsServer(const std::string& process)
+{
+    std::string name;
+    return !process.empty() && std::getline(std::ifstream(fmt::format("/proc/{}/comm", process)), name) && name == "serve_games";
+}
+
 /// Nothing if the same server runs already. A server of this player's with other data files, or of an older program, ends for it.
 std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_t port)
 {
@@ -41,7 +49,7 @@ std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_
         const std::string program = GetProgram(process);
         if (!program.empty() && program == GetProgram("self"))
             return nullptr;
-        if (program.find("/serve_games") != std::string::npos)
+        if (IsServer(process))
             kill(FromText<std::int32_t>(ended = process).value(), SIGTERM);
         if (attempt == (ended.empty() ? 5 : 20)) // One that has just begun hasn't written the file yet.
             throw std::runtime_error(fmt::format("Another program uses port {}. Choose another one: PORT={} ./play", port, port ^ 1));

@@ -4,6 +4,7 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/CardDefinitionManager.h"
+#include "cards/LeagueManager.h"
 #include "cards/MissionWords.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/MiscCardDefinition.h"
@@ -17,6 +18,7 @@
 #include "engine/Files.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
+#include "flow/FlowServices.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
@@ -32,6 +34,7 @@
 #include "player/ServerDialog.h"
 #include "pvp/lobby/PvPRequests.h"
 #include "pvp/match/PVPMatch.h"
+#include "pvp/match/VictoryTrophies.h"
 #include "server/ServerClock.h"
 #include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
@@ -112,6 +115,11 @@ std::string GetShownName(const ReplicaKey& player)
     return match ? UITextBlock::EscapeTags(match->ClientName(player), true) : "";
 }
 
+Task<bool> BeginAliasedMatch(Ref<PVPManager> manager, std::shared_ptr<GameSession> session)
+{
+    co_return co_await manager->StartAliasedPVPMatch(std::move(session)) == Outcome::Done;
+}
+
 } // namespace
 
 // ---- The player
@@ -172,12 +180,8 @@ int PVPManager::CalculatePVPHealth()
 
 int PVPManager::GetRegionBonusTrophies()
 {
-    const std::vector<std::int32_t>& table = MetaConstsManager::metaConsts->pvpRegionBonusTrophies;
-    if (table.empty())
-        return -1;
-    const auto region = std::clamp<std::int64_t>(ProfileManager::Instance()->MaxUnlockedRegion(), 0, std::ssize(table) - 1);
-    const float factor = LiveTweaksManager::Instance()->GetActivePvPTrophyMult().value_or(1);
-    return static_cast<int>(std::lround(factor * static_cast<float>(table[static_cast<std::size_t>(region)])));
+    return TrophyRates{*MetaConstsManager::metaConsts, LiveTweaksManager::Instance()->GetActivePvPTrophyMult().value_or(1)}.GetOfRegion(
+        ProfileManager::Instance()->MaxUnlockedRegion());
 }
 
 bool PVPManager::LoggingEnabled()
@@ -296,6 +300,22 @@ void PVPManager::EndPVPSession()
     sessionMatch = nullptr;
 }
 
+void PVPManager::NoteStanding()
+{
+    standing = {.trophies = LeagueManager::GetPlayerLeagueTrophyCount(), .period = LeagueManager::GetPeriodIndex()};
+    for (const SharedCard& card : ProfileManager::Instance()->MiscCards())
+        if (GetIsChestCard(*card))
+            standing->chestSlots.push_back(card->value);
+}
+
+PVPManager::Standing PVPManager::GetStandingBefore() const
+{
+    if (standing)
+        return *standing;
+    const MetaPvPProfile* seat = sessionMatch ? sessionMatch->MyProfile() : nullptr;
+    return {.trophies = seat ? seat->trophy : LeagueManager::GetPlayerLeagueTrophyCount(), .period = LeagueManager::GetPeriodIndex()};
+}
+
 // ---- A match that was lost on the way
 
 void PVPManager::WriteSessionFile(const PVPMatch& match) const
@@ -304,7 +324,8 @@ void PVPManager::WriteSessionFile(const PVPMatch& match) const
         return;
     const PVPSessionInfo info{.uid = match.MatchKey(),
                               .friendlyID = match.Definition()->friendlyID,
-                              .ticks = (match.MatchCreateTime() - ServerTime().Time()).count() * ticksPerMs};
+                              .ticks = (match.MatchCreateTime() - ServerTime().Time()).count() * ticksPerMs,
+                              .bots = match.GetBotUIDs()};
     Files::Replace(SessionPath(), ZubJson::ToJson(info, ZubJson::JsonLib::MapperJson));
 }
 
@@ -342,7 +363,7 @@ Task<bool> PVPManager::ResumeOpenSession(bool isColdBoot)
     co_await watch;
     if (watch->Acknowledge() != Outcome::Done || !*pvpSearch)
         co_return false;
-    sessionMatch = PVPMatch::Make({.definition = match, .lobby = *pvpSearch, .resumed = GetTime(*info)});
+    sessionMatch = PVPMatch::Make({.definition = match, .lobby = *pvpSearch, .resumed = GetTime(*info), .botUIDs = info->bots});
     SelectMatch1v1(match->friendlyID);
     GameSessionController::SetNextSession(MakeSession(match));
     co_return true;
@@ -442,6 +463,9 @@ void PVPManager::OnCreate()
         return match ? std::optional(match->Describe()) : std::nullopt;
     });
     MatchServices::testMatchEntry = Bind<&PVPManager::TestEntrySpecs>(this);
+    FlowServices::startAliasedMatch = Bind(this, [](PVPManager& self, std::shared_ptr<GameSession> session) -> Task<bool> {
+        return BeginAliasedMatch(&self, std::move(session));
+    });
     ScreenSteps::isMatchOpen = Bind(&PVPManager::SessionOpen);
     ScreenSteps::resumeMatch = Bind<&PVPManager::ResumeOpenSession>(this);
 }
@@ -457,6 +481,7 @@ void PVPManager::EachFrame()
 Task<> PVPManager::OnBootStart(int /*bootCount*/)
 {
     sessionMatch = nullptr;
+    standing.reset();
     SetScheduledMatchOverride1v1("");
     co_return;
 }

@@ -45,7 +45,8 @@ struct PVPSessionInfo {
 
     KEY("u") std::string uid;
     KEY("f") std::string friendlyID;
-    KEY("t") std::int64_t ticks = 0; ///< when the match was made: ten millions in a second, from the beginning of the year 1
+    KEY("t") std::int64_t ticks = 0;        ///< when the match was made: ten millions in a second, from the beginning of the year 1
+    KEY("b") std::vector<std::string> bots; ///< by which the server knows those of this game, from bot 1 on
 };
 
 class PVPManager final : public ResourceControllerAuto<PVPManager>, public IGameFlow, public IGameSession
@@ -81,6 +82,16 @@ public:
     Task<Outcome> StartAliasedPVPMatch(std::shared_ptr<GameSession> session);
     /// The player is done with it.
     void EndPVPSession();
+
+    /// How the player stood before a match: after it, the lobby shows what has changed.
+    struct Standing {
+        std::int64_t trophies = 0;
+        std::int32_t period = 0; ///< that of LeagueManager
+        std::vector<std::int64_t> chestSlots = {};
+    };
+    void NoteStanding();
+    /// If the match was taken up after a restart, he stood as his seat says.
+    Standing GetStandingBefore() const;
 
     // ---- A match that was lost on the way, such as by an error of the server
 
@@ -146,4 +157,5 @@ private:
     std::string selectedMatch1v1;
     double overrideEnd = std::numeric_limits<double>::infinity(); ///< in seconds of real time
     TRANSIENT std::shared_ptr<PVPMatch> sessionMatch;
+    std::optional<Standing> standing;
 };

@@ -7,6 +7,7 @@
 #include "cards/CardUpgrade.h"
 #include "cards/Consumables.h"
 #include "cards/FriendlyIDData.h"
+#include "cards/TimedCard.h"
 #include "cards/WeaponParts.h"
 #include "cards/kinds/BoostCardDefinition.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
@@ -31,6 +32,9 @@
 
 namespace
 {
+
+constexpr std::string_view subscriptionPrefix = "miscSub", subscription = "miscSub2", goldSubscription = "miscSubHard";
+constexpr std::string_view packToken = "commodityTGacha"; ///< for each pack bought; some packs take them
 
 /// As without a file if there is none.
 template<class T>
@@ -94,6 +98,26 @@ CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
     for (MetaCard& card : player.cards)
         if (card.ValidTimeTillUpgrade() && card.levelUpTime->Time() <= now)
             EndUpgrade(card, content.catalogue.Find(card.fID));
+    RenewSubscription();
+}
+
+/// Its gold has come whenever it was due, whether he has played or not.
+void CardRules::RenewSubscription()
+{
+    const std::chrono::days pause(consts.subsHardRenewalDays);
+    const auto gold = std::ranges::find(player.cards, goldSubscription, &MetaCard::fID);
+    if (gold != player.cards.end() && gold->lastCollectTime && !gold->timeStamps.empty() && pause.count() > 0 &&
+        !consts.subsHardRenewalReward.empty()) {
+        const DateTime last = std::min(now, gold->timeStamps.front().Time());
+        const auto times = std::chrono::floor<std::chrono::days>(last - gold->lastCollectTime->Time()) / pause;
+        if (times > 0) {
+            gold->lastCollectTime = ServerTime(gold->lastCollectTime->Time() + pause * times);
+            Give(consts.subsHardRenewalReward.front(), times);
+        }
+    }
+    std::erase_if(player.cards, [&](const MetaCard& card) {
+        return card.fID.starts_with(subscriptionPrefix) && !card.timeStamps.empty() && card.timeStamps.front().Time() <= now;
+    });
 }
 
 MetaCard& CardRules::Find(const MetaID& id)
@@ -190,6 +214,15 @@ void CardRules::UseToken(const MetaID& id)
     if (token == tokens.end() || card.value < 1)
         throw ServerRefusal("GracefulFail:The player has no such token");
     --card.value;
+    if (card.fID == "commodityChestUnlock") {
+        const auto chest = std::ranges::find_if(player.cards, [this](const MetaCard& each) {
+            return each.fID.starts_with("miscChest") && content.catalogue.Find(each.fID) && content.catalogue.Find(each.fID)->GetNext();
+        });
+        if (chest == player.cards.end())
+            throw ServerRefusal("GracefulFail:The player has no chest that is locked");
+        EndUpgrade(*chest, content.catalogue.Find(chest->fID));
+        return;
+    }
     const std::int32_t* seconds = shop.tokenTimes.TryGet(card.fID);
     if (seconds && !token->miscCardID.empty())
         player.GetCard(token->miscCardID).timeStamps = {ServerTime(now + std::chrono::seconds(*seconds))};
@@ -238,6 +271,12 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
             Open(*pack);
         return;
     }
+    if (const std::optional<TimedCard> timed = TimedCard::Read(reward)) {
+        if (times != 1)
+            throw ServerRefusal("GracefulFail:One at a time");
+        Prolong(timed->friendlyID, timed->duration);
+        return;
+    }
     const std::optional<CardAmount> amount = CardAmount::Read(reward);
     const std::string_view id = amount ? amount->friendlyID : reward;
     const CardDefinition* definition = content.catalogue.Find(id);
@@ -257,14 +296,27 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
         Add(player.GetCard(id).value, count);
 }
 
+void CardRules::Prolong(std::string_view friendlyID, std::chrono::seconds time)
+{
+    std::vector<ServerTime>& times = player.GetCard(friendlyID).timeStamps;
+    times = {ServerTime((times.empty() ? now : std::max(now, times.front().Time())) + time)};
+}
+
 void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
 {
     if (As<MiscCardDefinition>(&definition)) { // Such as chests, of which each has a time of its own.
         if (count > 1000)
             throw ServerRefusal("GracefulFail:Nobody can have so many");
+        const bool isSubscription = definition.friendlyID.starts_with(subscriptionPrefix);
+        if (isSubscription && (count != 1 || player.Has(definition.friendlyID)))
+            throw ServerRefusal("GracefulFail:The player has it already");
+        if (definition.friendlyID == subscription)
+            for (const std::string& reward : GetVIPData().signUpRewards)
+                Give(reward);
         if (const std::int32_t* seconds = shop.tokenTimes.TryGet(definition.friendlyID)) { // Such as a pass: another one prolongs it.
-            std::vector<ServerTime>& times = player.GetCard(definition.friendlyID).timeStamps;
-            times = {ServerTime((times.empty() ? now : std::max(now, times.front().Time())) + std::chrono::seconds(*seconds) * count)};
+            if (isSubscription)
+                player.GetCard(definition.friendlyID).lastCollectTime = ServerTime(now);
+            Prolong(definition.friendlyID, std::chrono::seconds(*seconds) * count);
             return;
         }
         for (std::int64_t k = 0; k < count; ++k)
@@ -288,14 +340,14 @@ void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
     const auto purchase = std::ranges::find(content.purchases, purchaseID, &PurchaseItem::id);
     if (purchase == content.purchases.end() || purchase->costs.empty())
         throw ServerRefusal("GracefulFail:This isn't for sale");
-    const bool isSubscription = std::ranges::any_of(purchase->items, [](const std::string& item) { return item.starts_with("miscSub"); });
-    if (isSubscription && (times != 1 || std::ranges::any_of(purchase->items, [&](const std::string& item) { return player.Has(item); })))
-        throw ServerRefusal("GracefulFail:The player has it already");
     for (const std::string& item : purchase->items)
         if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(item));
             card && card->GetBaseDef() && card->GetBaseDef()->minRegion > GetRegion())
             throw ServerRefusal("GracefulFail:The player hasn't come so far");
     Pay(purchase->costs.front(), times);
+    for (const std::string& cost : purchase->costs | std::views::drop(1)) // Others are alternatives.
+        if (cost.starts_with(packToken))
+            Pay(cost, times);
     for (const std::string& item : purchase->items)
         Give(item, times);
 }
@@ -361,11 +413,16 @@ std::optional<MetaLootBoxProbs> CardRules::GetChances(std::string_view pack) con
     return chances;
 }
 
-float CardRules::GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const
+VIPManager::SSVIPData CardRules::GetVIPData() const
 {
     const auto benefits = ReadFile<std::vector<VIPManager::SSVIPData>>(folder / "VIP.JSON");
     const VIPManager::SSVIPData* data = VIPManager::FindData(benefits, consts.exp20Data.Value());
-    return data && std::ranges::count(player.cards, "miscSub2", &MetaCard::fID) > 0 ? data->*benefit : 0;
+    return data ? *data : VIPManager::SSVIPData();
+}
+
+float CardRules::GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const
+{
+    return player.Has(subscription) ? GetVIPData().*benefit : 0;
 }
 
 const CardDefinition& CardRules::Define(const MetaCard& card) const
@@ -430,6 +487,10 @@ void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
     const auto level = static_cast<std::int32_t>(part ? part->level + card.value : 0);
     if (!definition.GetNext())
         throw ServerRefusal("GracefulFail:There is no upgrade now");
+    const auto isChest = [](const MetaCard& each) { return each.fID.starts_with("miscChest"); };
+    if (!immediate && isChest(card) &&
+        std::ranges::any_of(player.cards, [&](const MetaCard& each) { return isChest(each) && each.ValidTimeTillUpgrade(); }))
+        throw ServerRefusal("GracefulFail:Another chest is being opened");
 
     std::int32_t seconds = part   ? GetPartLevelUpSeconds(*part, level, GetVIPBenefit(&VIPManager::SSVIPData::weaponUpgradeInc))
                            : misc ? misc->levelUpTime

@@ -71,6 +71,9 @@ public:
     void AddUpRatings();
 
 private:
+    void RenewSubscription();
+    /// What VIPs get.
+    VIPManager::SSVIPData GetVIPData() const;
     /// In per cent; 0 for who is no VIP.
     float GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const;
     /// Whether such a card may have the other one in that place.
@@ -82,6 +85,8 @@ private:
     void PayForTime(std::int64_t seconds, const CardDefinition& definition);
     void PayHard(std::int64_t amount, const std::vector<std::int32_t>& prices);
 
+    /// A card that does something for a while goes on for so long after its end, or from now on.
+    void Prolong(std::string_view friendlyID, std::chrono::seconds time);
     void GiveCard(const CardDefinition& definition, std::int64_t count);
     void Open(const GachaManager::SSGachaInfo& pack);
     /// The highest that he has opened, counted from 0.

@@ -13,6 +13,8 @@
 namespace
 {
 
+constexpr std::string_view layouts = "Common/UI/Layouts/";
+
 bool IsPack(std::string_view name)
 {
     return name.ends_with(".wad");
@@ -44,6 +46,9 @@ DataFolder::DataFolder(std::filesystem::path path, DateTime moment) : folder(std
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
         if (file.is_regular_file())
             names.insert(file.path().lexically_relative(folder).generic_string());
+    if (const auto built = GetBuiltLayouts(); std::filesystem::exists(built))
+        for (const auto& file : std::filesystem::directory_iterator(built))
+            names.insert(std::string(layouts) + file.path().filename().string());
     for (const std::string& name : std::set(names))
         if (IsPack(name))
             for (const std::string& member : ReadMembers(folder / name))
@@ -52,7 +57,9 @@ DataFolder::DataFolder(std::filesystem::path path, DateTime moment) : folder(std
 
 std::optional<std::string> DataFolder::ReadFile(const std::filesystem::path& path) const
 {
-    const std::optional<std::string> file = Files::Read(folder / path);
+    std::optional<std::string> file = Files::Read(folder / path);
+    if (!file && path.generic_string().starts_with(layouts))
+        file = Files::Read(GetBuiltLayouts() / path.filename());
     return file ? std::optional(WorkOutTimes(*file, moment)) : std::nullopt;
 }
 

@@ -9,6 +9,9 @@
 
 #include "core/UnixTime.h"
 
+/// Layouts of offers are there, too: the build makes them of templates beside the folder, "built/templates/offers/OfferPanel.json" for
+/// "Common/UI/Layouts/OfferPanel.json".
+///
 /// Sees the folder as it was when this was made. A text file that ends in ".wad" names the members of a data pack, one a line: what is
 /// sent under its name is the pack, and its members are sent in no other way.
 class DataFolder
@@ -23,6 +26,7 @@ public:
     std::optional<std::string> Read(const std::string& name) const;
 
 private:
+    std::filesystem::path GetBuiltLayouts() const { return folder.parent_path() / "built/templates/offers"; }
     std::optional<std::string> ReadFile(const std::filesystem::path& path) const;
     /// The size of the archive, then the archive as a Zstandard frame. The client knows the folder of the members.
     std::string MakePack(const std::vector<std::string>& members) const;

@@ -63,3 +63,11 @@ const MessageRegistration* MessageRegistration::Find(std::string_view type)
     const auto registration = GetRegistrations().find(type);
     return registration == GetRegistrations().end() ? nullptr : registration->second;
 }
+
+std::vector<std::string> MessageRegistration::GetTypes()
+{
+    std::vector<std::string> types;
+    for (const auto& [type, registration] : GetRegistrations())
+        types.emplace_back(type);
+    return types;
+}

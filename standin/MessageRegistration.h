@@ -83,6 +83,8 @@ public:
 
     /// Null for one that the server doesn't know.
     static const MessageRegistration* Find(std::string_view type);
+    /// Of all messages.
+    static std::vector<std::string> GetTypes();
 
     const Handler handler;
     const Sender sender;

@@ -11,14 +11,16 @@ using namespace std::chrono;
 namespace
 {
 
-/// The record of that code; null if the file has none.
-JsonValue FindRecord(const ServerMessage& message, const DataFolder& data, const char* file, const std::string& code)
+/// Those of that code.
+std::vector<JsonValue> FindRecords(const ServerMessage& message, const DataFolder& data, const char* file, const std::string& code)
 {
     const JsonValue records = JsonValue::Parse(message.server.ReadDataFile(data, file).value_or("[]"), file);
-    for (const JsonValue& record : records.As<std::vector<JsonValue>>())
-        if (const auto* own = record["Code"].TryGet<std::string>(); own && *own == code)
-            return record;
-    return {};
+    auto found = records.As<std::vector<JsonValue>>();
+    std::erase_if(found, [&](const JsonValue& record) {
+        const auto* own = record["Code"].TryGet<std::string>();
+        return !own || *own != code;
+    });
+    return found;
 }
 
 bool Is(const JsonValue& record, const char* member, std::string_view text)
@@ -68,12 +70,16 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
     const DateTime begin{seconds(*second)};
 
     const DataFolder data = message.server.GetData();
-    JsonValue record = FindRecord(message, data, "LeaderBoards.JSON", code);
+    JsonValue record;
     std::pair<DateTime, DateTime> span;
-    if (!record.IsNull()) {
+    if (const auto boards = FindRecords(message, data, "LeaderBoards.JSON", code); !boards.empty()) {
+        record = boards.front();
         const char* const schedule = HasSeasons(record, "RewardSched") ? "RewardSched" : "ResetSched";
         span = HasSeasons(record, schedule) ? GetSeason(record, schedule, begin).value_or(span) : std::pair(DateTime(), now);
-    } else if (record = FindRecord(message, data, "LBEvents.JSON", code); !record.IsNull()) {
+    } else if (const auto events = FindRecords(message, data, "LBEvents.JSON", code); !events.empty()) {
+        const auto isThen = [&](const JsonValue& event) { return GetSpan(event).first == begin; }; // The same one may come again.
+        const auto found = std::ranges::find_if(events, isThen);
+        record = found == events.end() ? events.front() : *found;
         span = GetSpan(record);
     } else {
         throw ServerRefusal("GracefulFail:There is no such board");

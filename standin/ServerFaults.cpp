@@ -8,11 +8,13 @@ ServerFault ServerFaults::Take(std::string_view message, std::string_view addres
 {
     const std::lock_guard lock(mutex);
     ReadAnew();
-    const auto fault = std::ranges::find_if(list.faults, [&](const ServerFault& each) {
-        return (each.message.empty() || each.message == message) && address.find(each.path) != address.npos;
+    const auto fault = std::ranges::find_if(list.faults, [&](ServerFault& each) {
+        const bool fits = (each.message.empty() || each.message == message) && address.find(each.path) != address.npos;
+        return fits && ++each.passed >= each.every;
     });
     if (fault == list.faults.end())
         return {};
+    fault->passed = 0;
     ServerFault taken = *fault;
     if (fault->times > 0 && --fault->times == 0)
         list.faults.erase(fault);

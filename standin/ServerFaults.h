@@ -25,12 +25,15 @@ struct ServerFault {
     std::string message;    ///< its type, such as "Profile", "TC2", "BootTweak" or "content"; empty for all
     std::string path;       ///< what the address has in it, such as "/range/" for one pack of the content; empty for all
     std::int32_t times = 0; ///< so often, and then no more; 0 for always
+    std::int32_t every = 1; ///< 10 for each tenth of these messages, the tenth first
     float delay = 0;        ///< in seconds
     ServerFailure failure = ServerFailure::None;
     std::string status; ///< an HTTP error in place of the reply, such as "503 Service Unavailable"
     /// What the server says in place of doing what was asked, such as "Server maintenance:1767225600000000000". Its times are those that
     /// `date -d "10 minutes" +%s%N` writes.
     std::string error;
+
+    TRANSIENT std::int32_t passed = 0; ///< so many messages have gone well since the last one
 };
 
 struct ServerFaultList {

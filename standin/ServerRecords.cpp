@@ -5,33 +5,32 @@
 
 std::filesystem::path ServerRecords::GetFile(const reflect::Type& kind, const std::string& id) const
 {
-    return folder / kind.name / (MD5Digits(id) + ".json");
+    return folder / "records" / kind.name / (MD5Digits(id) + ".json");
 }
 
 std::vector<std::filesystem::path> ServerRecords::GetFiles(const reflect::Type& kind) const
 {
+    const std::filesystem::path place = folder / "records" / kind.name;
     std::vector<std::filesystem::path> files;
-    if (std::filesystem::exists(folder / kind.name))
-        for (const auto& file : std::filesystem::directory_iterator(folder / kind.name))
+    if (std::filesystem::exists(place))
+        for (const auto& file : std::filesystem::directory_iterator(place))
             if (file.path().extension() == ".json")
                 files.push_back(file.path());
     return files;
 }
 
-bool ServerRecords::Changes::Keep() const
+FileChanges ServerRecords::Changes::Write() const
 {
-    bool hasChanged = false;
+    FileChanges changes;
     for (const auto& [file, entry] : entries) {
+        const std::string name = file.lexically_relative(records.folder).string();
+        const std::optional<std::string> before = Files::Read(file);
         if (!entry.value) {
-            hasChanged |= std::filesystem::remove(file);
-            continue;
+            if (before)
+                changes.removed.push_back(name);
+        } else if (std::string text = ToJson(*entry.type, entry.value.get()); before != text) {
+            changes.written[name] = std::move(text);
         }
-        const std::string text = ToJson(*entry.type, entry.value.get());
-        if (Files::Read(file) == text)
-            continue;
-        std::filesystem::create_directories(file.parent_path());
-        Files::Replace(file, text);
-        hasChanged = true;
     }
-    return hasChanged;
+    return changes;
 }

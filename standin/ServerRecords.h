@@ -9,13 +9,15 @@
 #include <vector>
 
 #include "engine/Json.h"
+#include "standin/FileChanges.h"
 
 class ServerRecords
 {
 public:
+    /// They lie in a folder of their own within the server's.
     explicit ServerRecords(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    /// What one message reads and changes. Nothing of it is kept before Keep.
+    /// What one message reads and changes. Nothing of it is kept before somebody does so with what Write returns.
     class Changes
     {
     public:
@@ -54,8 +56,8 @@ public:
         {
             entries[records.GetFile(*reflect::TypeOf<T>(), id)] = {};
         }
-        /// They are on the disk when the function returns. False if nothing has changed.
-        bool Keep() const;
+        /// Only those that have changed.
+        FileChanges Write() const;
 
     private:
         struct Entry {

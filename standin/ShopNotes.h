@@ -27,7 +27,7 @@ struct AdvertNotes {
     static std::string GetId(const MetaMissionData& mission);
 };
 
-/// When those offers end that only last for a while, by their ids and in seconds since 1970.
+/// What he was offered, by the ids of the offers: when that ends, in seconds since 1970, or 0 for never.
 struct OfferEnds {
     REFLECTED(OfferEnds)
 

@@ -108,6 +108,13 @@ void NoteGains(ServerMessage& message, ServerPlayer& player)
     }
 }
 
+/// As the last message has left it, even if the server has ended meanwhile.
+const std::filesystem::path& OpenFolder(const std::filesystem::path& folder)
+{
+    FileChanges::Finish(folder);
+    return folder;
+}
+
 /// The game goes on as far as it can.
 void LogMistakes(const std::filesystem::path& data)
 {
@@ -122,9 +129,9 @@ void LogMistakes(const std::filesystem::path& data)
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
-    : content(std::move(content)), folder(folder), faults(folder / "Faults.json"), start(GetTime()),
-      players(folder / "players", this->content / "server/Players.json", start), records(folder / "records"),
-      packs(this->content, folder / "packs"), lastRequest(std::chrono::steady_clock::now()),
+    : content(std::move(content)), folder(OpenFolder(folder)), faults(folder / "Faults.json"), start(GetTime()),
+      players(folder, this->content / "server/Players.json", start), records(folder), packs(this->content, folder / "packs"),
+      lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
     LogMistakes(this->content / "data");
@@ -314,17 +321,18 @@ std::string StandIn::Handle(const std::string& type, const MessageRegistration& 
         AddChanges(known->asTold.empty() ? *known : known->asTold.front(), player, handled.tellsAll, lines);
         AddHotTweakNews(player, lines);
     }
-    const bool hasChangedMore = handled.records.Keep() || !handled.others.empty();
+    std::vector<ServerPlayer> changed;
     for (auto& [id, other] : handled.others)
-        KeepOther(std::move(other));
+        changed.push_back(RememberTold(std::move(other)));
     const std::string reply = JsonValue(std::move(lines)).ToText();
     if (!player.id.empty()) {
         player.lastRequest = request;
         player.lastReply = reply;
         if (known && IsCounted(type, registration))
             player.lastNumber = header.n;
-        players.Keep(std::move(player), hasChangedMore);
+        changed.push_back(std::move(player));
     }
+    players.Keep(std::move(changed), handled.records.Write());
     return reply;
 }
 
@@ -337,11 +345,11 @@ void StandIn::AddHotTweakNews(ServerPlayer& player, JsonValue::List& lines) cons
         lines.push_back(JsonValue::Members{{"CID", static_cast<int>(MetaMessageResponseID::ResponseNewHotTweaks)}});
 }
 
-void StandIn::KeepOther(ServerPlayer other)
+ServerPlayer StandIn::RememberTold(ServerPlayer other) const
 {
     CheckProfile(other);
     const ServerPlayer* known = players.Find(other.id); // Null for one that the message has made.
     if (known && other.asTold.empty() && ToJson(other) != ToJson(*known))
         other.asTold = {*known};
-    players.Keep(std::move(other));
+    return other;
 }

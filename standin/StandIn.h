@@ -61,7 +61,7 @@ private:
     /// If the settings that may change in a running game have changed.
     void AddHotTweakNews(ServerPlayer& player, JsonValue::List& lines) const;
     /// Whom a message has changed that wasn't his own. His game hears of it with its next reply.
-    void KeepOther(ServerPlayer other);
+    ServerPlayer RememberTold(ServerPlayer other) const;
 
     const std::filesystem::path content;
     const std::filesystem::path folder;

@@ -10,7 +10,7 @@ skin's renderer, which lists its bones and materials, names the file that the me
 Each file in SAMPLE/shapes/characters/ has parts for the rig SAMPLE/characters/Rig.json, written in the same way. Their templates are
 made, too, with hit meshes, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below
 SAMPLE/meshes/. Where the material has a texture, that lies on each limb from its first ring (below) to its last one, and from its front
-(left) to its back.
+(left) to its back. A limb that is "armour" protects whoever wears it from shots, as does all of its material there.
 """
 import json
 import math
@@ -22,6 +22,7 @@ SIDES = 10
 
 # What a shot hits, by the bone: see HitInfo::drcCollisionTag.
 TAGS = {"Root": 4, "Spine": 4, "Shoulders": 4, "Neck": 8, "Head": 8, "Arm": 16, "Wrist": 16, "Leg": 32, "Foot": 32, "Toe": 32}
+ARMOUR = 64
 
 
 def add(a, b):
@@ -158,17 +159,19 @@ def find_tag(bone):
     return next(tag for part, tag in TAGS.items() if part in bone)
 
 
-def make_tags(mesh, bones):
-    """One for each triangle, by the bone that moves most of its corners."""
+def make_tags(mesh, bones, armoured):
+    """One for each triangle, by the bone that moves most of its corners, and by whether its material protects."""
     owners = [bones[moving[0]] for moving, _ in mesh["boneWeights"]]
     corners = [corner for part in mesh["parts"] for corner in part]
     tags = [find_tag(owners[corner]) for corner in corners]
-    return [statistics.mode(tags[first:first + 3]) for first in range(0, len(tags), 3)]
+    armour = [ARMOUR if protects else 0 for part, protects in zip(mesh["parts"], armoured) for _ in part]
+    return [statistics.mode(tags[first:first + 3]) | armour[first] for first in range(0, len(tags), 3)]
 
 
 def make_parts(sample, shape, places):
     for name, limbs in json.loads(shape.read_text()).items():
         materials = list(dict.fromkeys(limb["material"] for limb in limbs))
+        armoured = [any(limb.get("armour") for limb in limbs if limb["material"] == material) for material in materials]
         bones = list(dict.fromkeys(bone for limb in limbs for bone in find_bones_of(limb)))
         path = pathlib.Path("characters") / shape.stem.lower() / f"{name}.json"
         mesh = pathlib.Path("meshes") / path
@@ -180,7 +183,7 @@ def make_parts(sample, shape, places):
         top = f"{shape.stem} {name}"
         template = {"name": top,
                     "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials},
-                                   "DRCMesh": {"renderComponent": top, "rootTransform": top, "trianglesTags": make_tags(made, bones)},
+                                   "DRCMesh": {"renderComponent": top, "rootTransform": top, "trianglesTags": make_tags(made, bones, armoured)},
                                    "MaterialDissolver": {}},
                     "children": [{"name": bone} for bone in bones]}
         (sample / path).write_text(format_lines(template))

@@ -1,6 +1,7 @@
 #include "tuning/LiveTweakItem.h"
 
 #include "core/EnumHelper.h"
+#include "server/ServerClock.h"
 
 namespace
 {
@@ -29,15 +30,23 @@ LiveTweakItem::LiveTweakItem(const SSLiveTweakInfo& info)
 
 bool LiveTweakItem::GetIsScheduled() const
 {
-    return startTime.SpanFromServer() >= ServerTime::Span::zero() && endTime.SpanToServer() >= ServerTime::Span::zero();
+    return GetIsScheduled(ServerClock::GetServerTime());
+}
+
+bool LiveTweakItem::GetIsScheduled(DateTime now) const
+{
+    return startTime.Time() <= now && now <= endTime.Time();
 }
 
 bool LiveTweakItem::GetIsActive() const
 {
-    if (!GetIsScheduled())
-        return false;
-    const ServerTime::Span elapsed = startTime.SpanFromServer();
-    return (period > period.zero() ? elapsed % period : elapsed) < duration;
+    return GetIsActive(ServerClock::GetServerTime());
+}
+
+bool LiveTweakItem::GetIsActive(DateTime now) const
+{
+    const DateTime::duration elapsed = now - startTime.Time();
+    return GetIsScheduled(now) && (period > period.zero() ? elapsed % period : elapsed) < duration;
 }
 
 #include "tuning/LiveTweakItem.described.h"

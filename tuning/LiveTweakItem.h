@@ -56,8 +56,10 @@ public:
 
     /// From its start to its end, both included.
     bool GetIsScheduled() const;
+    bool GetIsScheduled(DateTime now) const;
     /// In some hours of that time, or all of it.
     bool GetIsActive() const;
+    bool GetIsActive(DateTime now) const;
 
 private:
     ServerTime startTime;

@@ -7,6 +7,7 @@
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "world/characters/CharController.h"
@@ -56,7 +57,9 @@ protected:
         const IGameAssetInstance* model = factory ? factory->Instantiate() : nullptr;
         if (!model)
             return;
-        const std::shared_ptr<const WeaponStats> stats = WeaponStats::FromProfileWeapon(weapon.weaponID, projectileID);
+        const std::shared_ptr<WeaponStats> stats = WeaponStats::FromProfileWeapon(weapon.weaponID, projectileID);
+        if (OwnerBrain().replicaKey.Valid())
+            MatchServices::conditionWeapon->Broadcast("conditionWeapon", *stats);
         const bool isPair = !stats->dualWieldID.empty();
         if (isPair)
             WeaponFactory::ConvertToDualWield(*model);
@@ -73,6 +76,12 @@ protected:
     }
 
 private:
+    /// Another player's weapon comes with its skin.
+    std::string GetSkin(const std::string& weaponID) const
+    {
+        const BrainOverrides& overrides = OwnerBrain().overrides;
+        return overrides.weaponID.empty() ? GetEquippedWeaponSkinForWeapon(weaponID) : overrides.weaponSkinID;
+    }
     WeaponController* Hold(const IGameAssetInstance& model, const std::shared_ptr<const WeaponStats>& stats, Layers layer, bool leftHand)
     {
         WeaponController* weapon = OwnerBrain().OwnerChar()->AddWeapon(&model.GetRoot(), leftHand);
@@ -81,7 +90,7 @@ private:
         if (weapon && weapon->ownerType == WeaponOwner::Player) {
             weapon->InstantiateOverlays();
             if (auto* root = model.GetRoot().GetComponentInChildren<MetaWeaponRoot>(true))
-                World::StartTask(root->LoadAndShowWeaponSkinAsync(GetEquippedWeaponSkinForWeapon(stats->baseID)));
+                World::StartTask(root->LoadAndShowWeaponSkinAsync(GetSkin(stats->baseID)));
         }
         Helper::SetLayer(model.GetRoot(), layer, true);
         return weapon;

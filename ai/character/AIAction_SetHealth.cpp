@@ -3,6 +3,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/loadouts/MissionBuffs.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -41,6 +42,8 @@ public:
             health = BuffManager::Instance()->ModifyStat(health, BuffManager::EnemyHealthHash);
             if (const int percent = variables.Var(MissionVariables::enemyHealthPercent); useMissionMult && percent > 0)
                 multiplier *= static_cast<float>(percent) / 100;
+            if (mission->IsPVP())
+                health = (*MatchServices::figureHealth)(OwnerBrain().replicaKey).value_or(health);
         }
         if (const float squadHealth = OwnerBrain().IsBuddy() ? FindSquadHealth(1) : 0; squadHealth > 0)
             health = squadHealth;

@@ -100,6 +100,8 @@ void AIBrain::OnScopeOver(int /*frame*/, bool zoomed, bool showDontShoot)
     if (IsDead() || !enemyHUD)
         return;
     const bool isInMatch = IsInMatch();
+    if (isInMatch)
+        MatchServices::scopePassed->Broadcast("scopePassed");
     if (isInMatch && !(*MatchServices::canTagInMatch)())
         return;
     if (const std::string& name = GetScreenName(); !name.empty())

@@ -195,12 +195,24 @@ BuffRehearsal::~BuffRehearsal()
             manager->equippedBuffs[i].cooldownTimer = rests[i];
 }
 
-BuffFitting::BuffFitting() : own(std::exchange(BuffManager::Instance()->equippedBuffs, {})) {}
+BuffFitting::BuffFitting()
+{
+    BuffManager& manager = *BuffManager::Instance();
+    own = std::exchange(manager.equippedBuffs, {});
+    squad = *BuffManager::squad;
+    missionType = manager.registeredMissionType;
+    modes = manager.registeredModes;
+}
 
 BuffFitting::~BuffFitting()
 {
-    if (BuffManager* manager = BuffManager::NullableInstance())
-        manager->equippedBuffs = std::move(own);
+    BuffManager* manager = BuffManager::NullableInstance();
+    if (!manager)
+        return;
+    manager->equippedBuffs = std::move(own);
+    *BuffManager::squad = std::move(squad);
+    manager->registeredMissionType = std::move(missionType);
+    manager->registeredModes = std::move(modes);
 }
 
 #include "cards/buffs/BuffManager.described.h"

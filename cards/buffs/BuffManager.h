@@ -125,7 +125,8 @@ private:
     ScratchList<float> rests;
 };
 
-/// As long as it lives, only those buffs are in force that were equipped since. After that it is only those from before.
+/// As long as it lives, only those buffs are in force that were equipped since, and the mission may be another one. After that all is as
+/// it was before.
 class BuffFitting
 {
 public:
@@ -135,4 +136,7 @@ public:
 
 private:
     std::vector<EquippedBuff> own;
+    std::array<std::string, 2> squad;
+    std::string missionType;
+    std::vector<std::string> modes;
 };

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Task.h"
 
 /// On the element that it fills. Shows nothing without a server.
 class OfferBanner final : public Component
@@ -14,5 +15,5 @@ public:
     void WhenStarted() override;
 
 private:
-    void Show(const Ref<SceneObject>& offer);
+    Task<> Show();
 };

@@ -134,7 +134,6 @@ void XUIPlayerCards::Connect(const Handler& handler)
 
 void XUIPlayerCards::LetGo()
 {
-    cards = {}; // Its groups hold callbacks of this.
     onTouched = {};
 }
 

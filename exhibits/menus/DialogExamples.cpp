@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/arena/ModalDialog_ArenaPrompt.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/leagues/ModalDialog_League.h"
 #include "frontend/leagues/ModalDialog_Promotion.h"
@@ -20,6 +21,7 @@
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
 #include "ui/shell/dialogs/ModalDialog_PopupMenu.h"
+#include "ui/shell/dialogs/ModalDialog_PurchaseResource.h"
 #include "ui/shell/dialogs/ModalDialog_RenamePlayer.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/shell/links/CustomLinkHandler.h"
@@ -112,6 +114,13 @@ Task<> OfferWeapons()
     MenuController::TransitionToMode(MenuModes::armory);
 }
 
+/// Nobody takes the diamonds.
+Task<> ReplaceResources()
+{
+    if (co_await ModalDialog_PurchaseResource::Ask({"commodityCash:1200", "commodityCrystals:5"}, 20))
+        co_await Confirmation::Tell("You would pay", "20 diamonds for all that is missing.");
+}
+
 /// It stays until a link leads somewhere.
 Task<> FollowLinks(Ref<UIElement> focus)
 {
@@ -172,8 +181,17 @@ void ShowLeaguesAndBosses(Ref<UIElement> focus)
                         {"Ladder of leagues", Bind([] { ModalDialog_League::Open(); })},
                         {"Up and down a league", Bind([] { World::StartTask(ChangeLeague()); })},
                         {"Look for a boss", Bind([] { World::StartTask(TurnWheel()); })},
-                        {"Where bosses hide", Bind([] { World::StartTask(ModalDialog_RaidBossDiscover::Show(MakeRaid())); })}},
+                        {"Where bosses hide", Bind([] { World::StartTask(ModalDialog_RaidBossDiscover::Show(MakeRaid(), "bellows")); })}},
          .layout = DialogLayout::RightItem});
+}
+
+void ShowWhatIsMissing(Ref<UIElement> focus)
+{
+    ModalDialog_PopupMenu::Show({.uiFocus = focus,
+                                 .title = "Short of something",
+                                 .optionList = {{"Short of cash", Bind([] { ModalDialog_ArenaPrompt::ShowArenaPrompt("arena"); })},
+                                                {"Missing resources", Bind([] { World::StartTask(ReplaceResources()); })}},
+                                 .layout = DialogLayout::RightItem});
 }
 
 } // namespace
@@ -196,6 +214,7 @@ void ShowDialogExamples(UIElement& element)
                                                 {"Change your name", Bind([] { ModalDialog_RenamePlayer::Show({}); })},
                                                 {"Place the controls", Bind(&PlaceControls)},
                                                 {"Better weapons", Bind([] { World::StartTask(OfferWeapons()); })},
+                                                {"Short of something", Bind([focus = Ref(&element)] { ShowWhatIsMissing(focus); })},
                                                 {"Perks of a region", Bind([] { ModalDialog_RegionCardUnlocks::Show(0); })},
                                                 {"Leagues and bosses", Bind([focus = Ref(&element)] { ShowLeaguesAndBosses(focus); })},
                                                 {"Have a talk", Bind(&Talk)},

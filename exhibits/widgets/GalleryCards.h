@@ -58,7 +58,6 @@ public:
     TRANSIENT XUIGroupedCardList cards;
 
 private:
-    void LetGo() override { cards = {}; } ///< its groups hold callbacks of the page
     void Touch(const XUIGroupedCardListBase::UIActionPayload& payload);
     void Drag(const XUIGroupedCardListBase::UIActionPayload& payload);
     void MoveGhost(Vector2 position) const;

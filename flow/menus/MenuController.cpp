@@ -535,8 +535,8 @@ MenuController::StripUsage MenuController::GetOverlayStripUsage(MenuModes mode)
         const auto isEnabled = [](const IMenuOverlay* overlay) { return overlay && overlay->IsOverlayEnabled(); };
         return {isEnabled(*topStrip), isEnabled(*socialFoldout)};
     }
-    static constexpr std::array modes{cartel, pvp1v1Lobby,     leaderboard, arenaMission, armory,  eventMission, map,        perks,
-                                      squad,  campaignMission, challenge,   challenge_B,  loadout, sampleShop,   sampleCards};
+    static constexpr std::array modes{cartel, pvp1v1Lobby, leaderboard,     arenaMission, armory,      eventMission, map,
+                                      perks,  squad,       campaignMission, challenge,    challenge_B, loadout,      sampleCards};
     const bool hasBoth = std::ranges::find(modes, mode) != modes.end();
     return {hasBoth, hasBoth};
 }

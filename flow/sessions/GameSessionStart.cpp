@@ -125,6 +125,10 @@ Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t a
     }
 
     // The player pays for the mission now, so all that he can't play without is there. The server answers while the rest is loaded.
+    if (missionInstance && startAliasedMatch && !co_await (*FlowServices::startAliasedMatch)(shared_from_this())) {
+        sessionFail = true;
+        co_return 0;
+    }
     const std::shared_ptr<RequestHandle> request = missionInstance ? missionInstance->RequestStartMission() : nullptr;
     if (!goesOn) {
         if (scenarioInstance) {

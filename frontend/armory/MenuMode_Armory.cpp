@@ -17,10 +17,12 @@
 #include "frontend/armory/BestWeapon.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/cards/LevelUpSequence.h"
+#include "frontend/events/EventRequest.h"
 #include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/MissionStories.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
+#include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -439,9 +441,15 @@ Task<> MenuMode_Armory::GoToMission()
     const std::shared_ptr<MissionInstance> mission = request.mission;
     if (TutorialManager* lessons = TutorialManager::NullableInstance(); lessons && lessons->GetActiveTutorialID() == "2ndUpgrade")
         lessons->ConsumeAndClear("2ndUpgrade");
+    if (mission->IsEvent()) { // Its own screen goes on from here.
+        if (*nextEventRequest)
+            (*nextEventRequest)->beginsMission = true;
+        MenuController::TransitionToMode(MenuModes::eventMission);
+        co_return;
+    }
     if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
         co_return;
-    MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
+    MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
     if (!MissionStories::TellIntro(*mission))
         MenuController::TransitionToMode(MenuModes::map); // Which loads it.
 }

@@ -11,6 +11,8 @@ void ReportShortfall(const std::string& id, std::string_view price)
     if (!hub || !cost || cost->friendlyID != ProfileManager::commodityCashS)
         return;
     const std::int64_t missing = cost->count - ProfileManager::Instance()->Commodity(cost->friendlyID);
-    if (missing > 0)
-        hub->LogCantAffordUpgrade(id, missing);
+    if (missing <= 0)
+        return;
+    hub->LogCantAffordUpgrade(id, missing);
+    hub->LogCantAffordOutcome("shop"); // It opens then.
 }

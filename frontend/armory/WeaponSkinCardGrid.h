@@ -39,7 +39,5 @@ protected:
     void WhenBound() override;
 
 private:
-    void LetGo() override { cards = {}; } ///< its handlers may hold who has this
-
     XUIGroupedCardList cards;
 };

@@ -15,6 +15,11 @@ public:
     bool IsFor(const ArmoryView& view) const override { return view.isAfterMission; }
     void Fill(const ArmoryView& view) override;
 
+    void DoUpdate() override;
+
+    Ref<XUIButtonHelper> uiButtonPostMissionGunOffer; ///< to the black market
+    Ref<UIElement> uiElementPostMissionGunOfferAvailability;
+    Ref<UITextBlock> uiTextBlockPostMissionGunOfferAvailability; ///< how long its offer is still there
     Ref<XUIButtonHelper> uiButtonPostMissionUpgrade;
     Ref<XUIButtonHelper> uiButtonPostMissionArmory;
     Ref<XUIButtonHelper> uiButtonPostMissionMissions;
@@ -29,4 +34,9 @@ private:
     static std::string FindPartToUpgrade();
     static void OnClickUpgrade();
     static void OnClickArmory();
+    void OnClickGunOffer();
+    static Task<> ShowBlackMarket();
+
+    TaskHandle offer;              ///< while the player looks at it
+    std::int64_t shownSeconds = 0; ///< until it ends
 };

@@ -16,6 +16,7 @@
 #include "frontend/armory/XUIPanelArmory.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "player/CardRequests.h"
@@ -25,6 +26,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
@@ -173,6 +175,7 @@ void XUIArmoryWeaponOptions::HidePrices()
     for (XUIPurchaseButton* button : buttonPurchase)
         GetElement(*button).SetVisibility(Collapsed);
     purchaseIDs = {};
+    way = {};
 }
 
 void XUIArmoryWeaponOptions::ShowPrices(const WeaponCardDefinition& weapon)
@@ -186,12 +189,36 @@ void XUIArmoryWeaponOptions::ShowPrices(const WeaponCardDefinition& weapon)
     const bool isForOthers = weapon.vip && !vip.GetVIPWeapons(false) && vip.GetIsEnabled();
     const bool hasFirst = !isForOthers && ShowPrice(0, weapon.purchaseID);
     const bool hasSecond = ShowPrice(1, weapon.purchaseID2);
-    if (isForOthers || hasFirst || (hasSecond && !weapon.gachaID.empty()))
+    if (isForOthers) {
+        ShowWay("TX_GENERIC_GOELITE", Bind([] { (*ShopServices::openVIPOffer)(); }));
+        return;
+    }
+    if (!hasFirst && CardEventManager::Instance()->Find(weapon.gachaID)) {
+        ShowWay("TX_WeaponPurchase_Pack", Bind([id = weapon.gachaID] { World::StartTask(SellPack(id)); }));
+        return;
+    }
+    if (hasFirst || (hasSecond && !weapon.gachaID.empty()))
         return;
     const bool isSoldOut = weapon.gachaID.empty() && weapon.GetShowNoPurchaseAsSoldOut();
     hint = isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
     buttonPurchase.front()->ShowText(TextManager::Msg(isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
     GetElement(*buttonPurchase.front()).SetVisibility(Visible);
+}
+
+void XUIArmoryWeaponOptions::ShowWay(const char* text, Callback<void()> action)
+{
+    XUIPurchaseButton& button = *buttonPurchase.front();
+    button.ShowText("");
+    button.SetStyle("Button_Yellow", "", TextManager::Msg(text));
+    GetElement(button).SetVisibility(Visible);
+    way = std::move(action);
+}
+
+Task<> XUIArmoryWeaponOptions::SellPack(std::string id)
+{
+    co_await InterstitialOfferManager::ShowGacha(id);
+    if (MenuMode_Armory* screen = MenuMode_Armory::GetInstance())
+        screen->MarkChanged(); // It may have been in it.
 }
 
 bool XUIArmoryWeaponOptions::ShowPrice(std::size_t index, const std::string& purchaseID)
@@ -217,7 +244,9 @@ void XUIArmoryWeaponOptions::DoUpdate()
 
 void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)
 {
-    if (const std::string& item = purchaseIDs.at(index); !item.empty()) {
+    if (const Callback<void()> action = index == 0 ? way : Callback<void()>()) {
+        action();
+    } else if (const std::string& item = purchaseIDs.at(index); !item.empty()) {
         if (!purchase.IsRunning())
             purchase = GetScreen().StartModeCoroutine(Purchase(GetScreen().GetView().weapon->friendlyID, item));
     } else if (!hint.empty()) {

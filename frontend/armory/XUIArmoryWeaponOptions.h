@@ -56,6 +56,9 @@ private:
     void ShowEquip(const ArmoryView& view, bool isGoodEnough);
     void ShowPrices(const WeaponCardDefinition& weapon);
     void HidePrices();
+    /// He can't buy it alone: the first button leads to what brings it.
+    void ShowWay(const char* text, Callback<void()> action);
+    static Task<> SellPack(std::string id);
     /// False if it has no such price.
     bool ShowPrice(std::size_t index, const std::string& purchaseID);
 
@@ -69,6 +72,7 @@ private:
     std::string betterWeapon;               ///< for his mission. Empty for none
     bool startsMission = false;             ///< the button for taking it along
     std::array<std::string, 2> purchaseIDs; ///< empty where nothing is for sale
+    Callback<void()> way;                   ///< what the first button does in place of selling it, if that leads on
     std::string hint;                       ///< the key of what the first button says in place of selling it
     TaskHandle purchase;
 };

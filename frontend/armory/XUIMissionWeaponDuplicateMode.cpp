@@ -9,6 +9,8 @@
 #include "frontend/cards/Obtain.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
+#include "frontend/store/offers/DynamicOfferManager.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
@@ -40,11 +42,33 @@ void XUIMissionWeaponDuplicateMode::Fill(const ArmoryView& view)
 {
     const SharedCard card = ProfileManager::Instance()->FindCard(view.weapon->friendlyID);
     progress->Show(card);
-    const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(view.weapon->purchaseID);
-    const bool isForSale = item && buttonOptionPurchase->Show({.cost = std::string(item->Commodity()), .item = view.weapon->friendlyID});
-    purchaseID = isForSale ? item->id : "";
+    const std::string& itemID = view.weapon->purchaseID;
+    const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(itemID);
+    const bool isOffered = !item && offer && offer->metaType == itemID;
+    const std::string cost = item ? std::string(item->Commodity()) : isOffered ? offer->cost : "";
+    const bool isForSale = !cost.empty() && buttonOptionPurchase->Show({.cost = cost, .item = view.weapon->friendlyID});
+    purchaseID = isForSale ? itemID : "";
+    packID = !isForSale && CardEventManager::Instance()->Find(view.weapon->gachaID) ? view.weapon->gachaID : "";
+    if (!packID.empty()) {
+        buttonOptionPurchase->ShowText("");
+        buttonOptionPurchase->SetStyle("Button_Yellow", "", TextManager::Msg("TX_WeaponPurchase_Pack"));
+    }
+    if (!item && !itemID.empty() && std::exchange(askedFor, itemID) != itemID)
+        GetScreen().StartModeCoroutine(FindOffer(itemID));
     uiTextBlockOptionTag->SetText(TextManager::Msg("TX_WeaponDuplicate_GetButton_Tag"));
-    uiElementOption->SetVisibility(isForSale ? Visible : Collapsed);
+    uiElementOption->SetVisibility(isForSale || !packID.empty() ? Visible : Collapsed);
+}
+
+Task<> XUIMissionWeaponDuplicateMode::FindOffer(std::string itemID)
+{
+    const Ref<XUIMissionWeaponDuplicateMode> self = this;
+    auto found = co_await DynamicOfferManager::Instance()->RequestPersistentOffer(itemID);
+    if (!self || !found)
+        co_return;
+    offer = std::move(found);
+    const ArmoryView& view = GetScreen().GetView();
+    if (IsFor(view) && view.weapon->purchaseID == itemID)
+        Fill(view);
 }
 
 void XUIMissionWeaponDuplicateMode::CleanUp()
@@ -54,18 +78,31 @@ void XUIMissionWeaponDuplicateMode::CleanUp()
 
 void XUIMissionWeaponDuplicateMode::OnClickPurchase()
 {
-    if (!purchaseID.empty() && !purchase.IsRunning())
+    if (purchase.IsRunning())
+        return;
+    if (!purchaseID.empty())
         purchase = GetScreen().StartModeCoroutine(Purchase(GetScreen().GetView().weapon->friendlyID, purchaseID));
+    else if (!packID.empty())
+        purchase = World::StartTask(SellPack(packID));
+}
+
+Task<> XUIMissionWeaponDuplicateMode::SellPack(std::string id)
+{
+    co_await InterstitialOfferManager::ShowGacha(id);
+    if (MenuMode_Armory* screen = MenuMode_Armory::GetInstance())
+        screen->MarkChanged(); // There may have been one in it.
 }
 
 Task<> XUIMissionWeaponDuplicateMode::Purchase(std::string weaponID, std::string itemID)
 {
     const std::int64_t newLevel = ProfileManager::Instance()->Commodity(weaponID) + 1;
-    const auto came = co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
-                                       .spent = {.purchase = "purchaseWeapon",
-                                                 .quantityPurchased = 1,
-                                                 .weaponId = weaponID,
-                                                 .itemLevel = static_cast<std::int32_t>(newLevel)}});
+    const std::string offerID = offer && offer->metaType == itemID ? offer->id : "";
+    const auto came =
+        co_await Obtain({.request = Bind([=] { return offerID.empty() ? RequestPurchaseItem(itemID) : RequestOfferBuy(offerID); }),
+                         .spent = {.purchase = "purchaseWeapon",
+                                   .quantityPurchased = 1,
+                                   .weaponId = weaponID,
+                                   .itemLevel = static_cast<std::int32_t>(newLevel)}});
     const MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
     if (came && screen)
         World::StartTask(ShowNewCopy(weaponID, screen->GetEquippedWeapon() != weaponID));

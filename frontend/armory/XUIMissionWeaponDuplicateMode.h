@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frontend/armory/XUIArmoryPanel.h"
+#include "frontend/store/offers/OfferItemData.h"
 #include "ui/framework/element/UIElement.h"
 
 class UITextBlock;
@@ -33,10 +34,16 @@ protected:
 
 private:
     void OnClickPurchase();
+    /// For copies that have no price of their own.
+    Task<> FindOffer(std::string itemID);
     Task<> Purchase(std::string weaponID, std::string itemID);
+    static Task<> SellPack(std::string id);
     /// The screen may be left meanwhile.
     static Task<> ShowNewCopy(std::string weaponID, bool canEquip);
 
-    std::string purchaseID; ///< of a copy. Empty if none is for sale
+    std::string purchaseID;             ///< of a copy. Empty if none is for sale
+    std::string packID;                 ///< else a pack that is for sale now and may bring one
+    std::optional<OfferItemData> offer; ///< by which that copy is sold, if it has no price of its own
+    std::string askedFor;               ///< its purchase, once it was asked for
     TaskHandle purchase;
 };

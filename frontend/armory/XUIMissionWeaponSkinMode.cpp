@@ -16,6 +16,7 @@
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUISalesInfoStat.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
+#include "frontend/store/offers/DynamicOfferManager.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
@@ -320,9 +321,26 @@ void XUIMissionWeaponSkinMode::ShowPrice(const WeaponSkinCardDefinition& skin)
         purchaseID = item->id;
         return;
     }
+    if (offer && offer->metaType == skin.purchaseID && buttonOptionPurchase->Show({.cost = offer->cost, .item = skin.friendlyID})) {
+        purchaseID = skin.purchaseID;
+        return;
+    }
+    if (!skin.purchaseID.empty() && std::exchange(askedFor, skin.purchaseID) != skin.purchaseID)
+        GetScreen().StartModeCoroutine(FindOffer(skin.purchaseID));
     const bool isSoldOut = skin.GetShowNoPurchaseAsSoldOut();
     hint = isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
     buttonOptionPurchase->ShowText(TextManager::Msg(isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
+}
+
+Task<> XUIMissionWeaponSkinMode::FindOffer(std::string itemID)
+{
+    const Ref<XUIMissionWeaponSkinMode> self = this;
+    auto found = co_await DynamicOfferManager::Instance()->RequestPersistentOffer(itemID);
+    if (!self || !found)
+        co_return;
+    offer = std::move(found);
+    if (!weaponID.empty())
+        ShowOptions();
 }
 
 // ---- What the player does with it
@@ -362,13 +380,15 @@ void XUIMissionWeaponSkinMode::OnClickPurchase()
                                    .texts = {TextManager::Msg(hint)},
                                    .layout = ModalDialog_ToolTip::Layout::AboveItem});
     else if (!purchaseID.empty() && !request.IsRunning())
-        request = GetScreen().StartModeCoroutine(Purchase(selectedSkinID, purchaseID));
+        request =
+            GetScreen().StartModeCoroutine(Purchase(selectedSkinID, purchaseID, offer && offer->metaType == purchaseID ? offer->id : ""));
 }
 
-Task<> XUIMissionWeaponSkinMode::Purchase(std::string skinID, std::string itemID)
+Task<> XUIMissionWeaponSkinMode::Purchase(std::string skinID, std::string itemID, std::string offerID)
 {
-    const auto came = co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
-                                       .spent = {.purchase = "purchaseWeaponSkin", .quantityPurchased = 1, .weaponId = skinID}});
+    const auto came =
+        co_await Obtain({.request = Bind([=] { return offerID.empty() ? RequestPurchaseItem(itemID) : RequestOfferBuy(offerID); }),
+                         .spent = {.purchase = "purchaseWeaponSkin", .quantityPurchased = 1, .weaponId = skinID}});
     if (came && MenuMode_Armory::GetInstance())
         World::StartTask(
             ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(skinID)}, .showEquipButton = true}));

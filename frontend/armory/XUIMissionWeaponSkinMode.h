@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frontend/armory/XUIArmoryPanel.h"
+#include "frontend/store/offers/OfferItemData.h"
 #include "player/CardStore.h"
 #include "ui/widgets/cards/XUIGroupedCardListBase.h"
 
@@ -76,15 +77,18 @@ private:
     void OnClickEquip();
     static Task<> Equip(std::string weaponID, std::string skinID);
     void OnClickPurchase();
-    static Task<> Purchase(std::string skinID, std::string itemID);
+    Task<> FindOffer(std::string itemID);
+    static Task<> Purchase(std::string skinID, std::string itemID, std::string offerID);
 
     std::string weaponID; ///< that is being dressed. Empty while the panel isn't there
     std::string selectedSkinID;
-    SharedItem selectedCardItem;       ///< null for none
-    bool isNewBadgeDue = false;        ///< it is looked at as soon as its card is in view
-    std::string purchaseID;            ///< of the chosen skin, if it's for sale
-    std::string hint;                  ///< else the key of the reason
-    float defaultCardColumnWidth = -1; ///< in layout units; below 0 until there is a card
-    std::int32_t cardsVersion = -1;    ///< of what the list shows
+    SharedItem selectedCardItem;        ///< null for none
+    bool isNewBadgeDue = false;         ///< it is looked at as soon as its card is in view
+    std::string purchaseID;             ///< of the chosen skin, if it's for sale
+    std::string hint;                   ///< else the key of the reason
+    float defaultCardColumnWidth = -1;  ///< in layout units; below 0 until there is a card
+    std::int32_t cardsVersion = -1;     ///< of what the list shows
+    std::optional<OfferItemData> offer; ///< by which a skin is sold that has no price of its own
+    std::string askedFor;               ///< its purchase, once it was asked for
     TaskHandle request;
 };

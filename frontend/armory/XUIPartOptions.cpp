@@ -131,6 +131,7 @@ void XUIPartOptions::EachFrame()
     const std::int64_t price = MetaConstsManager::TimeToHard(deliveryEnd->SpanToServer());
     if (std::exchange(finishPrice, price) == price)
         return;
+    uiTextBlockPurchaseBTag->SetVisibility(price == 0 ? Collapsed : Visible); // Then the button itself says so.
     if (price == 0) {
         buttonPurchaseB->GetSceneObject().SetActive(true);
         buttonPurchaseB->ShowText(TextManager::Msg("TX_WeaponPart_FinishNow"));

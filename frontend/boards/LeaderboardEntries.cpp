@@ -97,18 +97,30 @@ Task<> LeaderboardEntries::FetchPage(ServerTime seasonStart, std::int32_t count)
     page.content = std::make_shared<const MetaLB>(*std::move(request->returnParam));
     page.age = age;
     page.count = count;
-    if (isCurrent) {
-        playerRank = page.content->rank;
-        rankAge = age;
-        rankSeason = seasonStart;
-    }
+    if (isCurrent)
+        SetPlayerRank(page.content->rank, age, seasonStart);
 }
 
 // ---- The player
 
+void LeaderboardEntries::SetPlayerRank(std::int32_t rank, const Age& age, ServerTime seasonStart)
+{
+    if (seasonStart < rankSeason) // The next season has begun since that was asked for.
+        return;
+    playerRank = rank;
+    rankAge = age;
+    rankSeason = seasonStart;
+}
+
 Task<std::int32_t> LeaderboardEntries::RequestPlayerRank(ServerTime seasonStart)
 {
     const auto self = shared_from_this();
+    if (rankRunning.IsRunning()) {
+        const TaskHandle running = rankRunning;
+        co_await running;
+        if (rankSeason == seasonStart) // Else it was for the season before.
+            co_return playerRank;
+    }
     const bool isFresh = rankSeason == seasonStart && IsFresh(rankAge, MetaConstsManager::metaConsts->leaderboardsFetchInterval_PlayerRank);
     if (!isFresh && !rankRunning.IsRunning())
         rankRunning = World::StartTask(FetchPlayerRank(seasonStart));
@@ -123,10 +135,9 @@ Task<> LeaderboardEntries::FetchPlayerRank(ServerTime seasonStart)
     const Age age = GetNewAge();
     const auto request = RequestLB(code, seasonStart, true, 0, 0);
     co_await request;
-    if (request->Acknowledge() == Outcome::Done && request->returnParam)
-        playerRank = request->returnParam->rank;
-    rankAge = age; // Also if it failed, so that the next try waits, too.
-    rankSeason = seasonStart;
+    const bool hasCome = request->Acknowledge() == Outcome::Done && request->returnParam;
+    const std::int32_t known = rankSeason == seasonStart ? playerRank : -1;
+    SetPlayerRank(hasCome ? request->returnParam->rank : known, age, seasonStart); // Also if it failed, so that the next try waits, too.
 }
 
 #include "frontend/boards/LeaderboardEntries.described.h"

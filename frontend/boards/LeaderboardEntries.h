@@ -95,6 +95,7 @@ private:
     bool IsFresh(const Page& page, ServerTime seasonStart, std::int32_t count) const;
     Task<> FetchPage(ServerTime seasonStart, std::int32_t count);
     Task<> FetchPlayerRank(ServerTime seasonStart);
+    void SetPlayerRank(std::int32_t rank, const Age& age, ServerTime seasonStart);
 
     const std::string code;
     const LeaderboardPeriod seasons;

@@ -1,6 +1,7 @@
 #include "frontend/cards/LootDropManager.h"
 
 #include "core/MenuModes.h"
+#include "core/ScopedFlag.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "frontend/cards/CardDialogs.h"
@@ -37,18 +38,6 @@ std::chrono::seconds GetInterval()
 {
     return std::chrono::seconds(LootDropManager::GetLootDropTime());
 }
-
-/// True as long as it lives.
-class ScopedFlag
-{
-public:
-    explicit ScopedFlag(bool& marked) : flag(marked) { flag = true; }
-    ~ScopedFlag() { flag = false; }
-    ScopedFlag(const ScopedFlag&) = delete;
-
-private:
-    bool& flag;
-};
 
 } // namespace
 
@@ -126,7 +115,8 @@ Task<> LootDropManager::Sync()
     constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait;
     if (!GetIsActive() && !(*LessonServices::lessonValue)("supplyDrop").empty())
-        wait.emplace(usualDelay); // The lesson is about to point at it.
+        wait.emplace(usualDelay);                // The lesson is about to point at it.
+    noUpdateBefore = Time::unscaledTime + pause; // Or the next frame could ask again before this goes on.
     const auto request = update = RequestUpdateLootDrop(-1);
     co_await request;
     wait.reset();
@@ -134,8 +124,8 @@ Task<> LootDropManager::Sync()
     if (request != update)
         co_return; // The game has booted meanwhile.
     dataVersion += !failed;
-    if (failed || IsDropDue())
-        noUpdateBefore = Time::unscaledTime + pause; // It has brought nothing.
+    if (!failed && !IsDropDue()) // Otherwise it has brought nothing.
+        noUpdateBefore = 0;
 }
 
 void LootDropManager::EachFrame()

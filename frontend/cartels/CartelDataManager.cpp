@@ -181,6 +181,13 @@ void CartelDataManager::DropPlayerCache()
     playerMember.Drop(lastFetch);
 }
 
+void CartelDataManager::AgePlayerCache()
+{
+    if (CachedCartel* cached = cartels.TryGet(CartelHelpers::GetPlayerCartelID()))
+        cached->fetched = {};
+    playerMember.fetched = {};
+}
+
 void CartelDataManager::DropAllCaches()
 {
     for (auto& [id, cached] : cartels)

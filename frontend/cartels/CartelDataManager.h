@@ -38,6 +38,8 @@ public:
     void DropCache(const MetaID& cartel);
     void DropPlayerCache();
     void DropAllCaches();
+    /// Somebody has come into the player's cartel, or has another rank there: it's fetched next time, and shown as it was until then.
+    void AgePlayerCache();
     /// Only its cards are fetched next time.
     void DropCardsCache(const MetaID& cartel);
     void DropPlayerCardsCache();

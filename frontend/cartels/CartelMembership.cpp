@@ -7,6 +7,7 @@
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/cartels/CartelOverviews.h"
+#include "frontend/cartels/CartelRowLook.h"
 #include "frontend/cartels/MenuMode_Cartel.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/LeaderboardManager.h"
@@ -28,7 +29,16 @@ constexpr const char* lastJoinRequest = "UI_Cartel_LastJoinRequestID";
 constexpr float usualWaitDelay = -1;
 
 Global<bool> isChanging = false;
-Global<int> changeCount = 0;
+Global<int> doneCount = 0;
+
+/// Whether he wants to leave. One question at a time.
+struct LeaveQuestion {
+    LeaveQuestion() { isOpen = true; }
+    ~LeaveQuestion() { isOpen = false; }
+    LeaveQuestion(const LeaveQuestion&) = delete;
+
+    static inline Global<bool> isOpen = false;
+};
 
 /// "TX_CARTEL_IsFull" for its title, message and button.
 void Explain(const std::string& key, std::string message = {})
@@ -107,11 +117,25 @@ Task<Outcome> AwaitMembership(std::shared_ptr<RequestHandle> request)
         co_return Outcome::Declined;
     if (outcome != Outcome::Done)
         co_return outcome;
+    OwnCartelChange::SetDone();
     ForgetCartelJoinRequest();
     if (auto* hub = AnalyticsDataManager::NullableInstance())
         hub->LogClanChange({.newClanId = CartelHelpers::GetPlayerCartelID().Text(), .action = "join"});
     co_await CartelHelpers::OnCartelChanged();
     co_return Outcome::Done;
+}
+
+Task<bool> AskToLeave()
+{
+    if (LeaveQuestion::isOpen)
+        co_return false;
+    const LeaveQuestion question;
+    co_return co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_CARTEL_LeavePrompt_Title",
+                                                             .prompts = {"TX_CARTEL_LeavePrompt_Message"},
+                                                             .positivePrompt = "TX_CARTEL_LeavePrompt_ButtonText",
+                                                             .negativePrompt = "TX_GENERIC_CANCEL",
+                                                             .onUpdate = Bind(&WarnByColour),
+                                                             .fader = DialogBasePayload::FaderType::Dark});
 }
 
 /// The way back leads to no event of the cartel that he has left.
@@ -203,18 +227,14 @@ Task<Outcome> AwaitJoin(std::shared_ptr<RequestHandle> request)
 
 Task<Outcome> LeaveCartel()
 {
-    if (OwnCartelChange::IsUnderWay() || !CartelHelpers::GetIsPlayerCartelValid())
+    const MetaID id = CartelHelpers::GetPlayerCartelID();
+    if (!id.Valid() || OwnCartelChange::IsUnderWay() || !co_await AskToLeave())
         co_return Outcome::Declined;
+    if (id != CartelHelpers::GetPlayerCartelID() || OwnCartelChange::IsUnderWay())
+        co_return Outcome::Declined; // Somebody has thrown him out while he thought about it.
     const OwnCartelChange change;
-    if (!co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_CARTEL_LeavePrompt_Title",
-                                                        .prompts = {"TX_CARTEL_LeavePrompt_Message"},
-                                                        .positivePrompt = "TX_CARTEL_LeavePrompt_ButtonText",
-                                                        .negativePrompt = "TX_GENERIC_CANCEL",
-                                                        .fader = DialogBasePayload::FaderType::Dark}))
-        co_return Outcome::Declined;
     const CartelPtr cartel = CartelDataManager::Instance()->GetCachedPlayerCartel();
     const MetaCartelMember* player = cartel ? cartel->GetPlayer() : nullptr;
-    const std::string oldID = CartelHelpers::GetPlayerCartelID().Text();
     const std::int64_t duration = player ? GetMembershipSeconds(*player) : 0;
     {
         const UIHelper::ServerWaitScope wait(usualWaitDelay);
@@ -223,8 +243,9 @@ Task<Outcome> LeaveCartel()
         if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done)
             co_return outcome;
     }
+    OwnCartelChange::SetDone();
     if (auto* hub = AnalyticsDataManager::NullableInstance())
-        hub->LogClanChange({.oldClanId = oldID, .action = "leave", .membershipDuration = duration});
+        hub->LogClanChange({.oldClanId = id.Text(), .action = "leave", .membershipDuration = duration});
     LeaveEvents();
     co_await CartelHelpers::OnCartelChanged();
     if (MenuOverlay_SocialFoldout::IsOpen())
@@ -261,12 +282,16 @@ OwnCartelChange::OwnCartelChange()
 OwnCartelChange::~OwnCartelChange()
 {
     isChanging = false;
-    ++*changeCount;
 }
 
-int OwnCartelChange::GetCount()
+void OwnCartelChange::SetDone()
 {
-    return changeCount;
+    ++*doneCount;
+}
+
+int OwnCartelChange::CountDone()
+{
+    return doneCount;
 }
 
 bool OwnCartelChange::IsUnderWay()

@@ -45,7 +45,9 @@ public:
     ~OwnCartelChange();
     OwnCartelChange(const OwnCartelChange&) = delete;
 
+    /// The server has done it. Without this, a cartel that has changed meanwhile was changed by others.
+    static void SetDone();
+    static int CountDone();
+
     static bool IsUnderWay();
-    /// How many there have been.
-    static int GetCount();
 };

@@ -10,7 +10,6 @@
 #include "frontend/cartels/search/XUICartelSearch.h"
 #include "frontend/cartels/view/XUICartelView.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
-#include "frontend/social/foldout/SocialTab.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -22,12 +21,6 @@ namespace
 {
 
 const MenuModeRegistration<MenuMode_Cartel> registration(MenuModes::cartel);
-
-/// Until there is a page in the fold-out, where they also talk.
-const SocialTab tab(SocialPage::Cartel, {.title = "TX_CARTEL_TabTitle", .sprite = "Cartel", .open = [] {
-                                             MenuOverlay_SocialFoldout::HideChatWindow(); // The screen may be there already.
-                                             MenuMode_Cartel::ShowForCartel(CartelHelpers::GetPlayerCartelID());
-                                         }});
 
 TutorialPlace FindCartelList(const TutorialTarget::Request& /*request*/)
 {

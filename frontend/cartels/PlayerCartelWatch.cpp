@@ -12,6 +12,9 @@
 #include "player/ProfileManager.h"
 #include "player/ProfileRegistration.h"
 #include "scripting/expressions/ExpressionContext.h"
+#include "server/ServerDataManager.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/MenuRules.h"
 #include "ui/shell/SocialServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
@@ -44,6 +47,13 @@ const UserPropertySource analytics([](UserProperties& user) {
     user.clanRank = member ? std::string(EnumHelper::EnumName(member->rank)) : "";
 });
 
+/// Nothing else goes on that it could disturb.
+bool CanAsk()
+{
+    return GetCurrentModeIsStable() && MenuController::GetMode() != MenuModes::inGame && !MenuController::IsLeavingScreen() &&
+           !UIHelper::IsWaitingForServer() && ServerDataManager::Instance()->RequestsInQueue() == 0;
+}
+
 } // namespace
 
 void PlayerCartelWatch::OnCreate()
@@ -66,8 +76,8 @@ void PlayerCartelWatch::EachFrame()
 {
     if (!ProfileManager::ProfileValid() || OwnCartelChange::IsUnderWay())
         return;
-    const bool isOwnWork = ownChanges != OwnCartelChange::GetCount();
-    ownChanges = OwnCartelChange::GetCount();
+    const bool isOwnWork = ownChanges != OwnCartelChange::CountDone();
+    ownChanges = OwnCartelChange::CountDone();
     auto& cartels = *CartelDataManager::Instance();
     const MetaID id = CartelHelpers::GetPlayerCartelID();
     const CartelPtr cartel = cartels.GetCachedPlayerCartel();
@@ -86,6 +96,8 @@ void PlayerCartelWatch::EachFrame()
     }
     if (isThrownOut)
         TellThrownOut();
+    if (shown.state == PlayerCartel::State::Loading && CanAsk())
+        missing.Update();
 }
 
 void PlayerCartelWatch::Look(const MetaID& id, const CartelPtr& cartel, const MetaCartelMember* member)
@@ -105,6 +117,8 @@ void PlayerCartelWatch::OnMoved(bool isOwnWork)
 {
     const MetaID before = std::exchange(playerCartel, CartelHelpers::GetPlayerCartelID());
     PushTopics::Sync();
+    if (playerCartel.Valid())
+        ForgetCartelJoinRequest(); // Also if it has let him in while he was away.
     if (isOwnWork) {
         if (playerCartel.Valid() && !seenCartel)
             World::StartTask(CartelDataManager::Instance()->FetchPlayerCartel());
@@ -115,9 +129,13 @@ void PlayerCartelWatch::OnMoved(bool isOwnWork)
                             .newClanId = playerCartel.Valid() ? playerCartel.Text() : "",
                             .action = playerCartel.Valid() ? "join" : "kicked"});
     isThrownOut = !playerCartel.Valid();
-    if (playerCartel.Valid())
-        ForgetCartelJoinRequest();
     World::StartTask(CartelHelpers::OnCartelChanged());
+}
+
+Task<bool> PlayerCartelWatch::FetchMissing()
+{
+    co_await CartelDataManager::Instance()->FetchPlayerCartel();
+    co_return false; // What comes is seen in the next frame.
 }
 
 /// Once he isn't in a mission, where it would disturb him.

@@ -6,6 +6,7 @@
 #include "core/Singletons.h"
 #include "frontend/cartels/CartelData.h"
 #include "player/PlayerCartel.h"
+#include "server/ServerPoll.h"
 
 /// Somebody else may change it, too: what the server tells is looked at in each frame.
 class PlayerCartelWatch final : public MonoSingletonAuto<PlayerCartelWatch>
@@ -27,6 +28,7 @@ private:
     void Look(const MetaID& id, const CartelPtr& cartel, const MetaCartelMember* member);
     void OnMoved(bool isOwnWork);
     void TellThrownOut();
+    static Task<bool> FetchMissing();
 
     // What the server has said, as it was looked at last.
     MetaID playerCartel;
@@ -38,4 +40,6 @@ private:
     bool isKnown = false;                       ///< the player is logged in, and was looked at
     int ownChanges = 0;                         ///< see OwnCartelChange
     bool isThrownOut = false;                   ///< and doesn't know it yet
+    /// For a cartel that hasn't come, as the question failed.
+    ServerPoll missing{Bind(&FetchMissing), Bind([] { return ServerPoll::Pace{.min = 10, .max = 300, .delta = 20}; })};
 };

@@ -178,6 +178,7 @@ void XUICartelIcon::Show(std::shared_ptr<const EmblemLook> newLook)
     isShown = false;
     uiImageIcon->SetVisibility(UIElement::VisibilityType::Hidden);
     EachFrame();
+    SetEnabled(!isShown && (look || codex)); // Many stand in lists, and only few wait for something.
 }
 
 void XUICartelIcon::EachFrame()
@@ -195,6 +196,7 @@ void XUICartelIcon::EachFrame()
     uiImageIcon->SetType(UIImage::ImageType::Material);
     uiImageIcon->SetImageMaterial(material);
     uiImageIcon->SetVisibility(UIElement::VisibilityType::Visible);
+    SetEnabled(false);
 }
 
 void XUICartelIcon::SetVisibility(UIElement::VisibilityType visibility)

@@ -3,6 +3,7 @@
 #include "analytics/UserProperties.h"
 #include "cards/VIPManager.h"
 #include "data/DataTable.h"
+#include "player/AccountRequests.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 #include "ui/text/TimeFormats.h"
@@ -16,16 +17,22 @@ const DataTable<ChallengeSetDefinition> sets(ProfileManager::idBoot4, "Challenge
 const DataTable<ChallengeDefinition> definitions(ProfileManager::idBoot4, "ChallengePool.JSON", &ChallengeDefinition::id);
 const DataTable<ChallengeRewards> tracks(ProfileManager::idBoot4, "ChallengeRewards.JSON", &ChallengeRewards::id);
 
-Global<std::vector<ChallengeSeason>> seasons;
+/// Screens ask for it in each frame.
+struct KnownSeason {
+    ChallengeSeason season;
+    DateTime start;
+    DateTime end;
+};
+Global<std::vector<KnownSeason>> seasons;
 const BootFiles seasonFile(ProfileManager::idBoot4, [](IDataFileProvider& provider) {
     static constexpr const char* file = "ChallengeSeason.JSON";
     provider.RequestDataFile2(file, Bind([](const std::string& json) {
                                   seasons->clear();
-                                  for (ChallengeSeason& season : ZubJson::ToRecords<ChallengeSeason>(json, file)) {
+                                  for (const ChallengeSeason& season : ZubJson::ToRecords<ChallengeSeason>(json, file)) {
                                       if (const std::string fault = season.FindFault(); !fault.empty())
                                           Log::Warning(fmt::format("{}: \"{}\" is left out: {}.", file, season.name, fault));
                                       else
-                                          seasons->push_back(std::move(season));
+                                          seasons->push_back({season, season.GetDate(), season.GetEnd()});
                                   }
                               }));
 });
@@ -64,11 +71,8 @@ DateTime::duration SeasonChallenge::TimeToUnlock() const
 const ChallengeSeason* ChallengeManager::GetSeason()
 {
     const DateTime now = ServerClock::GetServerTime();
-    const auto found = std::ranges::find_if(*seasons, [&](const ChallengeSeason& season) {
-        const DateTime start = season.GetDate();
-        return start <= now && now < start + std::chrono::days(season.days);
-    });
-    return found == seasons->end() ? nullptr : &*found;
+    const auto found = std::ranges::find_if(*seasons, [&](const KnownSeason& each) { return each.start <= now && now < each.end; });
+    return found == seasons->end() ? nullptr : &found->season;
 }
 
 bool ChallengeManager::IsChallengeSeasonActive()
@@ -142,18 +146,50 @@ bool ChallengeManager::HasBattlePass()
 
 // ---- How far he has come
 
+ChallengeManager::Period ChallengeManager::GetPeriod()
+{
+    const ChallengeSeason* season = GetSeason();
+    return {.season = season ? season->name : "",
+            .day = std::chrono::floor<std::chrono::days>(ServerClock::GetServerTime()).time_since_epoch().count()};
+}
+
 ChallengeManager::State ChallengeManager::Read()
 {
     const ProfileManager& player = *ProfileManager::Instance();
-    if (cardsVersion == player.Version())
+    Period now = GetPeriod();
+    if (cardsVersion == player.Version() && knownIn == now)
         return known;
     cardsVersion = player.Version();
     const SharedCard card = player.FindCard("miscChallengeData");
-    known = std::make_shared<CardChallengeData>(
-        card && !card->genericStringA.empty()
-            ? CardChallengeData::Read(card->genericStringA.front(), player.Commodity("commodityChallenge"))
-            : CardChallengeData());
+    CardChallengeData state;
+    if (card && !card->genericStringA.empty() && now.season == told.season)
+        state = CardChallengeData::Read(card->genericStringA.front(), player.Commodity("commodityChallenge"));
+    if (now.day != told.day)
+        state.daily = {}; // That was yesterday.
+    known = std::make_shared<CardChallengeData>(std::move(state));
+    knownIn = std::move(now);
     return known;
+}
+
+void ChallengeManager::KeepUpWithTime()
+{
+    const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime());
+    if (std::exchange(lookedAt, second) != second && told != GetPeriod())
+        poll.Update();
+}
+
+Task<bool> ChallengeManager::Renew()
+{
+    const Period asked = GetPeriod();
+    const auto request = RequestGetCards();
+    co_await request;
+    ChallengeManager* self = NullableInstance();
+    if (!self || request->Acknowledge() != Outcome::Done)
+        co_return false;
+    self->told = asked;
+    self->cardsVersion = -1;
+    self->RefreshProfileChallengeState();
+    co_return true;
 }
 
 const CardChallengeData& ChallengeManager::GetProfileChallengeData()
@@ -168,6 +204,8 @@ void ChallengeManager::RefreshProfileChallengeState()
 
 void ChallengeManager::OnBootComplete(int /*bootCount*/)
 {
+    told = GetPeriod();
+    cardsVersion = -1;
     current = previous = Read();
 }
 

@@ -8,6 +8,7 @@
 #include "core/Singletons.h"
 #include "frontend/challenges/ChallengeData.h"
 #include "frontend/challenges/ChallengeState.h"
+#include "server/ServerPoll.h"
 
 /// As it stands in one of the sets.
 struct SeasonChallenge {
@@ -61,6 +62,10 @@ public:
     const CardChallengeData& GetPrevious() const { return *previous; }
     void RefreshProfileChallengeState();
     void RecordPreviousProfileChallengeState() { previous = current; }
+    /// In each frame of a screen that shows any of this: asks the server anew as soon as another day or season begins.
+    void KeepUpWithTime();
+    /// To which what he did today belongs: another number after each midnight, as soon as the server has told of the new day.
+    std::int64_t GetDay() const { return told.day; }
 
     /// Rewards that he could claim at once, of the lines named. Each threshold at which a line has something is one.
     int CountRewardsWaiting(bool withPassLine);
@@ -77,10 +82,26 @@ public:
 
 private:
     using State = std::shared_ptr<const CardChallengeData>;
+    /// In which the server counts. When the next one begins, it begins anew.
+    struct Period {
+        std::string season;   ///< its name; empty for none
+        std::int64_t day = 0; ///< since 1970
+        bool operator==(const Period&) const = default;
+    };
+
+    static Period GetPeriod();
+    static Task<bool> Renew();
     State Read();
 
     State known = std::make_shared<CardChallengeData>();
     State previous = known;
     State current = known;
     std::int32_t cardsVersion = -1; ///< of what is known
+    Period knownIn;
+    Period told;                ///< when the server has told all
+    std::int64_t lookedAt = -1; ///< in seconds since 1970: whether another period has begun
+    ServerPoll poll{Bind(&Renew), Bind([] {
+                        constexpr std::int32_t pause = 60; // After a failure, in seconds.
+                        return ServerPoll::Pace{.min = pause, .max = pause};
+                    })};
 };

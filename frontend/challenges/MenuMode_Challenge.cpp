@@ -1,5 +1,6 @@
 #include "frontend/challenges/MenuMode_Challenge.h"
 
+#include "core/ScopedFlag.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -99,6 +100,7 @@ void MenuMode_Challenge::Begin(int prevMode)
 
 Task<> MenuMode_Challenge::Open()
 {
+    const ScopedFlag begins(beginning); // Whatever happens here: until it ends, the player sees no screen at all.
     co_await NextFrame{};
     MenuController::ForceUIRootUpdate(Mode()); // The track asks for sizes.
     if (elements.tabBar) {
@@ -107,7 +109,6 @@ Task<> MenuMode_Challenge::Open()
         ShowTab(rewards, true);
         co_await TryCollectDailyPoints();
     }
-    beginning = false;
 }
 
 Task<> MenuMode_Challenge::TryCollectDailyPoints()
@@ -144,6 +145,7 @@ void MenuMode_Challenge::Update()
         season ? OnClickClose() : MenuController::TransitionToHome();
         return;
     }
+    ChallengeManager::Instance()->KeepUpWithTime();
     for (const TabIDs tab : showingTabs)
         tab == rewards ? elements.challengeRewardsPanel->ModeUpdate() : elements.challengesPanel->ModeUpdate();
 

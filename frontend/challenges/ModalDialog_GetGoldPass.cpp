@@ -1,16 +1,30 @@
 #include "frontend/challenges/ModalDialog_GetGoldPass.h"
 
 #include "engine/sound/Sound.h"
+#include "frontend/cards/CardDialogs.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/challenges/ChallengeManager.h"
 #include "frontend/challenges/XUIChallengeRewardPanel.h"
+#include "frontend/store/StoreOffers.h"
+#include "player/CardRequests.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+constexpr const char* offerType = "GoldPass";
+
+} // namespace
 
 void ShowChallengeInfo()
 {
@@ -33,6 +47,7 @@ void ModalDialog_GetGoldPass::WhenBound()
 {
     if (buttonInfo)
         buttonInfo->WhenClicked(Bind(&ShowChallengeInfo));
+    buttonGoldPass->onClick = Bind<&ModalDialog_GetGoldPass::Buy>(this);
 }
 
 void ModalDialog_GetGoldPass::Populate()
@@ -52,6 +67,43 @@ void ModalDialog_GetGoldPass::Populate()
         for (const RewardTier& tier : rank.tiers)
             if (tier.vip && !tier.reward.empty() && tier.points <= manager.GetCurrent().score)
                 Widget::Make<XUIChallengeRewardPanel>(*prefabRewardPanel, uiStackPanelGoldRewards->GetTransform()).Show(tier, nullptr);
+}
+
+void ModalDialog_GetGoldPass::OnShowStart()
+{
+    ModalDialogPrefabBase::OnShowStart();
+    StartRoutine(FindOffer());
+}
+
+Task<> ModalDialog_GetGoldPass::FindOffer()
+{
+    const Ref<ModalDialog_GetGoldPass> self = this;
+    const std::optional<MetaOffer> offer = (co_await GetStoreOffers({offerType})).front();
+    if (!self)
+        co_return;
+    const bool isForSale = offer && buttonGoldPass->Show({.cost = offer->cost});
+    offerID = isForSale ? offer->iD : "";
+    buttonGoldPass->SetVisibility(isForSale ? Visible : Collapsed);
+    uiTextBlockOffers->SetVisibility(isForSale ? Collapsed : Visible);
+}
+
+void ModalDialog_GetGoldPass::Buy()
+{
+    if (!offerID.empty() && !purchase.IsRunning())
+        purchase = World::StartTask(Purchase(offerID, this)); // What he gets is shown even if this goes.
+}
+
+Task<> ModalDialog_GetGoldPass::Purchase(std::string offerID, Ref<ModalDialog_GetGoldPass> self)
+{
+    const auto rewards = co_await Obtain({.request = Bind([offerID] { return RequestOfferBuy(offerID); }),
+                                          .spent = {.purchase = "offerPurchase", .quantityPurchased = 1, .offerId = offerID},
+                                          .received = {.reason = "offerPurchase"}});
+    if (!rewards)
+        co_return;
+    ForgetStoreOffer(offerType);
+    co_await ShowRewards({.packs = *rewards});
+    if (self)
+        self->HideI();
 }
 
 void ModalDialog_GetGoldPass::EachFrame()

@@ -6,6 +6,7 @@
 
 class TimelineController;
 class UIStackPanel;
+class XUIPurchaseButton;
 
 class ModalDialog_GetGoldPass final : public ModalDialogPrefabBase
 {
@@ -25,6 +26,8 @@ public:
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockRank;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockSeasonRemain;
     MARKED(SafeUIAttribute) Ref<UIStackPanel> uiStackPanelGoldRewards;
+    Ref<XUIPurchaseButton> buttonGoldPass;
+    Ref<UITextBlock> uiTextBlockOffers; ///< in place of the button, if it isn't for sale now
     // Only one of them shows. Each timeline has a range "Play".
     MARKED(SafeUIAttribute) Ref<UIElement> uiElementGetNow;
     MARKED(SafeUIAttribute) Ref<UIElement> uiElementRankUp;
@@ -40,7 +43,16 @@ protected:
     Layers GetLayer() const override { return Layers::ZubUI_Overlay; }
     void WhenBound() override;
     void Populate() override;
+    void OnShowStart() override;
     void OnAndroidBackButton() override { HideI(); }
+
+private:
+    Task<> FindOffer();
+    void Buy();
+    static Task<> Purchase(std::string offerID, Ref<ModalDialog_GetGoldPass> self);
+
+    std::string offerID; ///< empty if it isn't for sale
+    TaskHandle purchase;
 };
 
 /// How the season's road works.

@@ -4,6 +4,7 @@
 #include "frontend/challenges/ChallengeManager.h"
 #include "frontend/challenges/MenuMode_Challenge.h"
 #include "frontend/challenges/XUIChallengePanel.h"
+#include "server/ServerClock.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIImage.h"
@@ -75,15 +76,17 @@ void XUIChallengesPanel::Close()
         host->ShowTab(MenuMode_Challenge::challenges, false);
 }
 
-void XUIChallengesPanel::ModeBegin(MenuMode_Challenge& parentMode, const std::optional<ChallengeSeason>& season)
+void XUIChallengesPanel::ModeBegin(MenuMode_Challenge& parentMode, const std::optional<ChallengeSeason>& newSeason)
 {
     host = &parentMode;
+    shownSecond = -1;
+    season = newSeason;
     isShown = false;
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibilityType::Hidden);
     if (!season)
         return;
     if (uiGridChallengePositioner)
-        PopulateDaily(*season);
+        PopulateDaily();
     int counting =
         static_cast<int>(std::ranges::count_if(dailyPanels, &XUIChallengePanel::IsInProgress, &Ref<XUIChallengePanel>::operator*));
     for (SeasonChallenge& challenge : ChallengeManager::GetSeasonChallenges(*season)) {
@@ -96,10 +99,13 @@ void XUIChallengesPanel::ModeBegin(MenuMode_Challenge& parentMode, const std::op
     uiScrollViewerSeason->SetFocusPosition({});
 }
 
-void XUIChallengesPanel::PopulateDaily(const ChallengeSeason& season)
+void XUIChallengesPanel::PopulateDaily()
 {
+    for (XUIChallengePanel* panel : std::exchange(dailyPanels, {}))
+        World::Destroy(&panel->GetSceneObject());
+    shownDay = ChallengeManager::Instance()->GetDay();
     std::int32_t points = 0;
-    for (SeasonChallenge& challenge : ChallengeManager::GetDailyChallenges(season)) {
+    for (SeasonChallenge& challenge : ChallengeManager::GetDailyChallenges(*season)) {
         points += challenge.challenge.points;
         const auto number = dailyPanels.size();
         auto& panel = Widget::Make<XUIChallengePanel>(*prefabChallengePanel, uiGridChallengePositioner->GetTransform());
@@ -115,11 +121,19 @@ void XUIChallengesPanel::PopulateDaily(const ChallengeSeason& season)
 
 void XUIChallengesPanel::ModeUpdate()
 {
-    uiTextBlockTimeRemaining->SetText(
-        TextManager::Msg("TX_Chlng_DayRemain", {{"<TIME>", FormatTimeShort(ChallengeManager::DailyChallengeTimeRemaining())}}));
     for (const auto* panels : {&dailyPanels, &seasonPanels})
         for (XUIChallengePanel* panel : *panels)
             panel->ModeUpdate();
+    if (const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime()); std::exchange(shownSecond, second) != second)
+        UpdateTimes();
+}
+
+void XUIChallengesPanel::UpdateTimes()
+{
+    uiTextBlockTimeRemaining->SetText(
+        TextManager::Msg("TX_Chlng_DayRemain", {{"<TIME>", FormatTimeShort(ChallengeManager::DailyChallengeTimeRemaining())}}));
+    if (uiGridChallengePositioner && shownDay != ChallengeManager::Instance()->GetDay())
+        PopulateDaily();
     bool hasOpened = false;
     for (XUIChallengePanel* panel : seasonPanels)
         hasOpened |= panel->ShowIfOpened();

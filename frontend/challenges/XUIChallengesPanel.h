@@ -34,7 +34,7 @@ class XUIChallengesPanel final : public Widget
 
 public:
     /// Without a season it's empty.
-    void ModeBegin(MenuMode_Challenge& parentMode, const std::optional<ChallengeSeason>& season);
+    void ModeBegin(MenuMode_Challenge& parentMode, const std::optional<ChallengeSeason>& newSeason);
     void ModeUpdate();
     void ModeEnd();
     void OnGainFocus();
@@ -63,7 +63,9 @@ protected:
 private:
     void ArrangeColumn();
     void ArrangePools();
-    void PopulateDaily(const ChallengeSeason& season);
+    /// All that depends on the clock.
+    void UpdateTimes();
+    void PopulateDaily();
     XUIChallengePanelPoolInfo& MakeHeader();
     void Slide(bool in);
     void Close();
@@ -74,4 +76,7 @@ private:
     std::vector<Ref<XUIChallengePanelPoolInfo>> headers;
     std::size_t usedHeaders = 0;
     bool isShown = false;
+    std::optional<ChallengeSeason> season;
+    std::int64_t shownDay = 0;     ///< as ChallengeManager counts them
+    std::int64_t shownSecond = -1; ///< by the server's clock
 };

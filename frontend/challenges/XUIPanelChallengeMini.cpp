@@ -106,6 +106,7 @@ void XUIPanelChallengeMini::Populate()
 
 void XUIPanelChallengeMini::DoUpdate()
 {
+    ChallengeManager::Instance()->KeepUpWithTime();
     if (cardsVersion != ProfileManager::CardsVersion() || goldPassIsActive != ChallengeManager::HasGoldPass() ||
         season != GetSeasonName()) {
         Populate();

@@ -4,7 +4,7 @@
 #include "data/DataTable.h"
 #include "flow/menus/ScreenSteps.h"
 #include "frontend/daily/ModalDialog_DailyRewards.h"
-#include "frontend/social/foldout/SocialTab.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "player/ProfileRegistration.h"
@@ -90,7 +90,11 @@ const SocialTab tab(SocialPage::DailyRewards, {.title = "TX_DAILYREWARDS_TabTitl
                                                .shortTitle = "TX_DAILYREWARDS_TabShort",
                                                .isShown = [] { return CountCalendars().forInspection > 0; },
                                                .count = &CountRewards,
-                                               .open = [] { World::StartTask(ShowDailyRewards(GetDailyCalendars(false), false)); }});
+                                               .open =
+                                                   [] {
+                                                       MenuOverlay_SocialFoldout::HideChatWindow(); // Their dialog has a world of its own.
+                                                       World::StartTask(ShowDailyRewards(GetDailyCalendars(false), false));
+                                                   }});
 
 } // namespace
 

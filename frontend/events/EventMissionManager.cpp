@@ -16,8 +16,12 @@
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/boards/LeaderboardItem.h"
 #include "frontend/cartels/CartelDataManager.h"
+#include "frontend/events/BossNews.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/EventPlaces.h"
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
+#include "frontend/events/OverkillRules.h"
 #include "frontend/events/Participation.h"
 #include "missions/EventServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -162,6 +166,9 @@ void EventMissionManager::OnCreate()
     EventServices::isRaidBossEventOn = Bind(+[] { return FindLive(LeaderboardEventType::RaidBoss) != nullptr; });
     EventServices::canSpawnHiddenTarget = Bind(&CanSpawnHiddenTarget);
     StarBarManager::findActiveEvent = Bind(&FindEventOfBar);
+    openEvent = Bind(&OpenEvent);
+    CountRaidPointsInStrip();
+    TellCartelsOfBosses();
     FlowServices::missionCompleting->Add(Bind(&ForgetStandings));
     EventManager::AddListener("CardRewardSequencePreHide", Bind([](Component*, EventArguments*) { OnRewardsShown(); }));
 }
@@ -228,7 +235,7 @@ KillMedalLimit GetKillMedalsMax(const EventItem& event, int difficulty, int ener
     };
     KillMedalLimit limit{
         .base = base, .squad = RoundUp(buffed(EquippedBuff::squad)) - base, .perks = RoundUp(buffed(EquippedBuff::perk)) - base};
-    if (!consts.zombStaminaMultipliers.empty()) {
+    if (!event.limitedPlay && !consts.zombStaminaMultipliers.empty()) {
         const float multiplier = GetAtOrLast(consts.zombStaminaMultipliers, energy - EventMissionManager::costStaminaMin);
         limit.energy = RoundUp(multiplier * static_cast<float>(base)) - base;
     }
@@ -251,19 +258,7 @@ KillMedalLimit GetKillMedalsMax(const EventItem& event, int difficulty, int ener
 
 OverkillPoints GetOverkillPoints(const EventItem& event)
 {
-    const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const bool isPersonal = event.cat == LeaderboardCategory::Personal;
-    const std::vector<std::int32_t>& thresholds = event.type == LeaderboardEventType::RaidBoss
-                                                      ? (isPersonal ? consts.raidBossOverKillThreshSingle : consts.raidBossOverKillThresh)
-                                                      : (isPersonal ? consts.zombOverKillThreshSingle : consts.zombOverKillThresh);
-    OverkillPoints overkill;
-    if (const SharedCard card = FindOverkillCard(event)) {
-        overkill.points = card->genericI;
-        overkill.triggered = card->genericI2;
-        overkill.reduction = card->genericI3;
-    }
-    overkill.threshold = std::max<std::int64_t>(GetAtOrLast(thresholds, overkill.triggered) - overkill.reduction, 0);
-    return overkill;
+    return WorkOutOverkill(event, FindOverkillCard(event).get(), *MetaConstsManager::metaConsts);
 }
 
 ServerTime::Span GetOverkillTimeRemaining(const EventItem& event)

@@ -44,10 +44,10 @@ LiveEvent EventRecord::MakeEvent() const
     return event;
 }
 
-Map<std::string, RewardTable> MakeRewardTables(const std::vector<RewardRecord>& records)
+Map<std::string, EventRewardTable> MakeRewardTables(const std::vector<RewardRecord>& records)
 {
-    Map<std::string, RewardTable> tables;
-    RewardTable* table = nullptr;
+    Map<std::string, EventRewardTable> tables;
+    EventRewardTable* table = nullptr;
     for (const RewardRecord& record : records) {
         if (!record.name.empty())
             *(table = &tables[record.name]) = {};

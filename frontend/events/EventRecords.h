@@ -35,4 +35,4 @@ struct RewardRecord {
 };
 /// Records that are in no table, or for no place, are left out, with a line in the log. Of two tables with the same name the last one
 /// counts.
-Map<std::string, RewardTable> MakeRewardTables(const std::vector<RewardRecord>& records);
+Map<std::string, EventRewardTable> MakeRewardTables(const std::vector<RewardRecord>& records);

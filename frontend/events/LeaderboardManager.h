@@ -43,7 +43,7 @@ public:
     LiveEvent FindEvent(std::string_view code, ServerTime date) const;
 
     /// Null if there is none of that name.
-    const RewardTable* GetRewardTable(std::string_view name) const { return rewardTables.TryGet(name); }
+    const EventRewardTable* GetRewardTable(std::string_view name) const { return rewardTables.TryGet(name); }
 
     // ---- Whether he has already seen that there are raid bosses
 
@@ -55,7 +55,7 @@ public:
     void LoadData(IDataFileProvider& provider);
     /// In place of all that there were, in the order of their file.
     void SetEvents(std::vector<LiveEvent> events);
-    void SetRewardTables(Map<std::string, RewardTable> tables) { rewardTables = std::move(tables); }
+    void SetRewardTables(Map<std::string, EventRewardTable> tables) { rewardTables = std::move(tables); }
 
     /// There are other ones than before.
     static inline Global<Event<void()>> eventsChanged;
@@ -65,5 +65,5 @@ private:
     using Pins = Map<int, std::vector<LiveEvent>>;
 
     TRANSIENT Pins pins;
-    TRANSIENT Map<std::string, RewardTable> rewardTables;
+    TRANSIENT Map<std::string, EventRewardTable> rewardTables;
 };

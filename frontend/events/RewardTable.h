@@ -10,7 +10,7 @@
 struct EventItem;
 
 /// Ranges of places, or of points. Where they overlap, the first one counts.
-struct RewardTable {
+struct EventRewardTable {
     struct RewardGroup {
         // Both belong to it. Below 0 there is no limit.
         std::int64_t min = -1;

@@ -26,6 +26,7 @@ public:
     void EachFrame() override;
 
 protected:
+    Layers GetLayer() const override { return Layers::ZubUI_Overlay; } ///< so that rewards hide it
     void Populate() override;
     void OnShowComplete() override;
     void OnAndroidBackButton() override { HideI(); }

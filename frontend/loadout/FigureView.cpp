@@ -19,12 +19,12 @@ float GetPart(float partOfFrame, float seconds)
     return 1 - std::pow(1 - partOfFrame, 60 * seconds);
 }
 
-/// Markers that float over the figure let it be turned all the same.
+/// Markers that float over the figure let it be turned all the same, and so does a dialog beside its contents.
 bool IsInterfaceTouched()
 {
     return std::ranges::any_of(UIRoot::GetActiveRoots(), [](const Ref<UIRoot>& root) {
         const UIElement* control = root->GetInputControl();
-        return control && !control->GetSceneObject().GetComponentInParent<FloatHUDBase>();
+        return control && control != root.Get() && !control->GetSceneObject().GetComponentInParent<FloatHUDBase>();
     });
 }
 

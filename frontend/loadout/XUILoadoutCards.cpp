@@ -141,7 +141,6 @@ void XUILoadoutCards::Setup(Settings newSettings, Handlers newHandlers)
 
 void XUILoadoutCards::LetGo()
 {
-    cards = {}; // Its groups hold callbacks of this.
     settings = {};
     handlers = {};
 }

@@ -8,6 +8,7 @@
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/cards/XUIPanelCardStars.h"
+#include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
 #include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/RewardLists.h"
@@ -107,13 +108,25 @@ void XUILoadoutDetails::ShowOffer(const EquippableBaseCardDefinition& base, cons
     const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(base.purchaseID);
     const bool isForSale = item && buttonBuy->Show({.cost = std::string(item->Commodity())});
     purchaseID = isForSale ? item->id : "";
-    uiElementGacha->GetSceneObject().SetActive(false); // There are no packs yet.
+    ShowPack(isForSale ? "" : base.gachaID, name);
     uiElementBuy->GetSceneObject().SetActive(isForSale);
     if (!isForSale)
         return;
     fullScreenCardBuy->Populate(card, XUIFullScreenCard::Usage::Unknown);
     uiTextBlockBuyAdditionalInfo->SetText(TextManager::Msg("TX_LOADOUT_BuyCards_AdditionalInfo", {{"<VALUE>", name}}));
     uiTextBlockBuyCount->SetText(TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(ExtractRewards(item->items).cardCount)}}));
+}
+
+/// Empty for none.
+void XUILoadoutDetails::ShowPack(const std::string& packID, const std::string& name)
+{
+    const auto pack = CardEventManager::Instance()->Find(packID);
+    uiElementGacha->GetSceneObject().SetActive(pack.has_value());
+    if (!pack)
+        return;
+    if (!packPanel)
+        packPanel = &XUIPanelPurchaseCardPack::Create(uiElementGacha->GetTransform());
+    packPanel->Populate(*pack, {}, TextManager::Msg("TX_LOADOUT_BuyGacha_AdditionalInfo", {{"<VALUE>", name}}));
 }
 
 #include "frontend/loadout/XUILoadoutDetails.described.h"

@@ -12,6 +12,7 @@ class UITextBlock;
 class XUIFullScreenCard;
 class XUIPanelCardProgress;
 class XUIPanelCardStars;
+class XUIPanelPurchaseCardPack;
 class XUIPurchaseButton;
 struct CardProgress;
 struct EquippableBaseCardDefinition;
@@ -63,10 +64,12 @@ protected:
 private:
     void LetGo() override;
     void Fill(int slot, bool isAnimated);
+    void ShowPack(const std::string& packID, const std::string& name);
     void ShowOffer(const EquippableBaseCardDefinition& base, const std::string& name);
 
     Handlers handlers;
     SharedCard card;
     std::string purchaseID; ///< empty for none
+    Ref<XUIPanelPurchaseCardPack> packPanel;
     MenuOverlay_TopStrip::Hold strip;
 };

@@ -3,12 +3,14 @@
 #include "ai/brain/AIBrain.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/FigureLook.h"
 #include "cards/loadouts/LoadoutCards.h"
 #include "content/GameAssetManager.h"
 #include "engine/animation/Animator.h"
 #include "player/ProfileManager.h"
+#include "pvp/lobby/MetaPvP.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "world/characters/ManagedCharacters.h"
 #include "world/characters/SpawnViewer.h"
@@ -17,6 +19,8 @@
 
 namespace
 {
+
+constexpr const char* opponentID = "panelProfileOpponent";
 
 const char* GetFigureID(bool isPartner)
 {
@@ -72,6 +76,7 @@ void XUIPanelLoadout_Characters::CleanUp()
 {
     Release(false);
     Release(true);
+    ReleaseOpponent();
     stage->SetActive(false);
 }
 
@@ -110,6 +115,47 @@ Task<> XUIPanelLoadout_Characters::Load(bool isPartner)
     Animate(&viewer, Animation::Default);
 }
 
+// ---- The opponent
+
+void XUIPanelLoadout_Characters::SpawnOpponent(const MetaPvPProfile& profile)
+{
+    ReleaseOpponent();
+    if (!spawnViewerOpponent)
+        return;
+    const bool isWeaponKnown = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(profile.ClientWeaponID());
+    stage->SetActive(true);
+    opponentLoad = StartRoutine(LoadOpponent(profile.ClientAssets(), isWeaponKnown ? profile.ClientWeaponID() : ""));
+}
+
+void XUIPanelLoadout_Characters::ReleaseOpponent()
+{
+    std::exchange(opponentLoad, {}).Stop();
+    opponentAnimation = Animation::Default;
+    ManagedCharacters::Instance()->ReleaseManagedCharacter(opponentID);
+}
+
+Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, std::string weapon)
+{
+    constexpr const char* owner = "opponent"; // His weapon looks as its model does.
+    ManagedCharacters& figures = *ManagedCharacters::Instance();
+    const std::string_view animations = ResolveUIPlayerAnimController(looks);
+    co_await GameAssetManager::Instance()->LoadAnimators();
+    co_await figures.LoadManagedCharacter(opponentID, {.skinParts = std::move(looks),
+                                                       .weaponAsset = weapon.empty() ? "" : WeaponFactory::EncodeAssetKey(weapon, owner),
+                                                       .weaponID = weapon,
+                                                       .weaponKey = owner,
+                                                       .animID = std::string(animations)});
+    figures.SpawnManagedCharacter(opponentID, *spawnViewerOpponent, {});
+    Animate(spawnViewerOpponent, opponentAnimation);
+}
+
+void XUIPanelLoadout_Characters::Animate_Opponent(Animation animation)
+{
+    opponentAnimation = animation;
+    if (spawnViewerOpponent)
+        Animate(spawnViewerOpponent, animation);
+}
+
 // ---- How they stand
 
 void XUIPanelLoadout_Characters::Move(Location location) const
@@ -117,6 +163,8 @@ void XUIPanelLoadout_Characters::Move(Location location) const
     const bool isApart = location == Location::VS;
     PlaceFigure(*spawnViewerPlayer, isApart ? playerVS : playerDefault);
     PlaceFigure(*spawnViewerPartner, isApart ? partnerVS : partnerDefault);
+    if (spawnViewerOpponent)
+        PlaceFigure(*spawnViewerOpponent, isApart ? opponentVS : opponentDefault);
 }
 
 void XUIPanelLoadout_Characters::Animate(const SpawnViewer* viewer, Animation animation)

@@ -17,8 +17,10 @@
 
 #include "engine/Task.h"
 #include "frontend/loadout/LoadoutPanels.h"
+#include "ui/framework/lookup/SafeUI.h"
 
 class SpawnViewer;
+struct MetaPvPProfile;
 
 class XUIPanelLoadout_Characters final : public XUIPanelLoadoutBase
 {
@@ -33,11 +35,17 @@ public:
     /// They go, also while they load.
     void CleanUp();
 
+    /// Who is to play against him in a match, as his seat says that he looks. Nobody comes if the template has no place for him.
+    void SpawnOpponent(const MetaPvPProfile& profile);
+    void ReleaseOpponent();
+
     // ---- How they stand. Nothing happens for who isn't there.
 
     enum class Animation { Default = 0, Win = 1, Lose = 2 };
     void Animate_Player(Animation animation) const { Animate(spawnViewerPlayer, animation); }
     void Animate_Partner(Animation animation) const { Animate(spawnViewerPartner, animation); }
+    /// Also if he is still to come.
+    void Animate_Opponent(Animation animation);
 
     /// VS leaves room for an opponent.
     enum class Location { Default = 0, VS = 1 };
@@ -52,19 +60,25 @@ public:
     };
     Ref<SpawnViewer> spawnViewerPlayer;
     Ref<SpawnViewer> spawnViewerPartner;
-    Ref<SceneObject> stage; ///< with both; only there while they are
+    MARKED(SafeUIAttribute) Ref<SpawnViewer> spawnViewerOpponent;
+    Ref<SceneObject> stage; ///< with all; only there while they are
     Place playerDefault{.x = -0.25f, .y = -1.45f, .turn = 180};
     Place playerVS{.x = -0.55f, .y = -1.35f, .turn = 130};
     Place partnerDefault{.x = 0.115f, .y = -1.45f, .turn = 180};
     Place partnerVS{.x = -0.415f, .y = -1.35f, .turn = 130};
+    Place opponentDefault{.x = 0.6f, .y = -1.45f, .turn = 230};
+    Place opponentVS{.x = 0.6f, .y = -1.35f, .turn = 230};
     bool isPartnerArmed = false; ///< with a weapon of his own
 
 private:
     void Start(bool isPartner);
     void Release(bool isPartner);
     Task<> Load(bool isPartner);
+    Task<> LoadOpponent(std::vector<std::string> looks, std::string weapon);
     static void Animate(const SpawnViewer* viewer, Animation animation);
 
     std::string weaponType;
     std::array<TaskHandle, 2> loads; ///< of the player and his partner
+    TaskHandle opponentLoad;
+    Animation opponentAnimation = Animation::Default;
 };

@@ -40,6 +40,8 @@ public:
     virtual void Populate() {}
     /// In each frame of the map in which it's available.
     virtual void DoUpdate() {}
+    /// The player comes back from where its details have led him, and sees them again. False if there are none.
+    virtual bool ReopenDetails() { return false; }
     /// Whether the details that it has opened are shown.
     virtual void ShowHighlighted(bool /*highlighted*/) {}
     /// The player leaves the map: it gives back what it has loaded.

@@ -10,6 +10,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "frontend/map/LoadedModel.h"
+#include "frontend/map/LockedType.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/RegionStrands.h"
@@ -19,6 +20,7 @@
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
+#include "frontend/store/offers/DynamicOfferManager.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -30,8 +32,10 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -201,7 +205,17 @@ Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
     SetupPins();
     RevealPins();
     elements.mapColumn->Populate();
-    elements.campaignDetails->OpenFirst(isNew);
+    if (isNew || !ReopenDetails())
+        elements.campaignDetails->OpenFirst(isNew);
+}
+
+bool MenuMode_Map::ReopenDetails() const
+{
+    if (lastPanel->empty() || !(*LessonServices::lessonValue)("mapFocus").empty())
+        return false;
+    const std::vector<Ref<XUIMapMiniPanel>>& panels = elements.mapColumn->GetPanels();
+    const auto panel = std::ranges::find_if(panels, [](const Ref<XUIMapMiniPanel>& each) { return each->GetName() == *lastPanel; });
+    return panel != panels.end() && (*panel)->IsAvailable() && (*panel)->ReopenDetails();
 }
 
 Task<bool> MenuMode_Map::LoadRegion(std::string region)
@@ -236,6 +250,8 @@ Task<> MenuMode_Map::DownloadRegion(std::string region)
     elements.uiElementBackground->SetVisibility(Visible);
     elements.uiElementDownloadRegionData->SetVisibility(Visible);
     AnalyticsDataManager::Instance()->LogShowRegionDownloadUI(region);
+    elements.buttonDownloadRegionData->downloadBar->onStarted =
+        Bind([] { DynamicOfferManager::Instance()->RemoveActiveOfferType("Region"); });
     elements.buttonDownloadRegionData->downloadBar->onFailed =
         Bind([region](const std::string& why) { AnalyticsDataManager::Instance()->LogRegionDownloadFailed(region, why); });
     EnableArrows(true);
@@ -325,6 +341,22 @@ Task<> MenuMode_Map::LeaveForMode(MenuModes nextMode)
 
 // ---- Pins
 
+namespace
+{
+
+void ExplainLock(const XUIMapPin& pin, const CarouselItem& mission)
+{
+    const auto data = MissionManager::Instance()->MissionData(mission.regionID, mission.setID, mission.missionID);
+    if (data && !(*SocialServices::isSocialOpen)())
+        ModalDialog_ToolTip::Show({.uiFocus = pin.button->GetUI(),
+                                   .texts = {DescribeLockedType(mission.regionID, data->resolvedMissionType)},
+                                   .layout = ModalDialog_ToolTip::Layout::AboveItem,
+                                   .reclaimSpriteColumn = true,
+                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+}
+
+} // namespace
+
 void MenuMode_Map::SetupPins()
 {
     const std::string& region = *MissionSelection::regionID;
@@ -355,7 +387,14 @@ void MenuMode_Map::SetupPins()
             if (data && !data->storyBossImageRound.empty())
                 pin.LoadDynamicMaterial(data->storyBossImageRound);
         }
-        pin.button->WhenClicked(Bind(this, [setID = each.setID](MenuMode_Map& self) { self.elements.campaignDetails->OpenStrand(setID); }));
+        pin.button->WhenClicked(Bind(this, [setID = each.setID, pin = Ref(&pin), first = strand.front()](MenuMode_Map& self) {
+            if (!pin->IsLocked()) {
+                self.elements.campaignDetails->OpenStrand(setID);
+                return;
+            }
+            self.cameraWay.Cancel();
+            ExplainLock(*pin, first);
+        }));
         strandPins.push_back({each.type, each.setID, &pin, strand});
     }
     SetupHeadquarters();
@@ -451,6 +490,8 @@ void MenuMode_Map::RevealPins() const
 {
     constexpr float pause = 0.8f; // Before each, in seconds.
 
+    if (!elements.pinCanvas->IsActive())
+        return; // The region came when the player had left: next time he sees them appear.
     const std::ptrdiff_t region = GetIndex(*MissionSelection::regionID);
     float delay = pause;
     for (const StrandPin& each : strandPins) {

@@ -22,6 +22,7 @@
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/missionflow/MissionStories.h"
+#include "frontend/tutorial/MissionAliases.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -404,7 +405,7 @@ Task<> MenuMode_CampaignMission::Play(std::shared_ptr<MissionInstance> mission)
     if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return;
     LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
-    MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
+    MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
     if (!MissionStories::TellIntro(*mission, MissionStories::Teller::Bosses))
         StartLoading();
 }

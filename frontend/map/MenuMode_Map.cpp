@@ -191,6 +191,7 @@ void MenuMode_Map::ShowDetails(XUIMapDetails& details, const Opener& opener)
     if (shownDetails && shownDetails != &details)
         shownDetails->CleanUp();
     shownDetails = &details;
+    lastPanel = opener.miniPanel ? std::string(opener.miniPanel->GetName()) : "";
     for (const auto* each : elements.uiElementMissionFoldout->GetSceneObject().GetComponentsInChildren<XUIMapDetails>(true))
         each->GetSceneObject().RequireComponent<UIElement>().SetVisibility(each == &details ? Visible : Collapsed);
     for (const StrandPin& each : strandPins)

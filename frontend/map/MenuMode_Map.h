@@ -179,6 +179,8 @@ private:
     bool IsInView(Vector3 place) const;
     /// Of the pin with that set, if there is one.
     void RememberPlace(std::string_view setID) const;
+    /// Those of a mini panel, if it was the last one. False for a pin's.
+    bool ReopenDetails() const;
 
     /// Of the pin that the player has chosen last. There the camera looks when he comes back, if it wouldn't be well in view otherwise.
     struct ChosenPlace {
@@ -186,6 +188,7 @@ private:
         Vector3 place = {};
     };
     static inline Global<ChosenPlace> lastPlace;
+    static inline Global<std::string> lastPanel; ///< the name of the mini panel whose details he saw last. Empty for a pin's
 
     State state = State::Missions;
     std::vector<TaskHandle> visitTasks;

@@ -215,7 +215,10 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
     const std::shared_ptr<GameSession> chosen = std::exchange(MenuController::Instance()->gamePlayGameSession, nullptr);
     for (const auto& mission : {chosen->ReferenceMissionInstance(), chosen->MissionInstance(), chosen->AliasedMissionInstance()})
         if (const auto* shown = dynamic_cast<const MissionInstance*>(mission.get()))
-            screen->Populate(*shown);         // The last one counts.
+            screen->Populate(*shown); // The last one counts.
+    const std::any info = chosen->GetUserData("InfoText");
+    if (const auto* key = std::any_cast<std::string>(&info); key && !key->empty())
+        screen->ShowInfo(TextManager::Msg(*key));
     while (MenuController::IsLeavingScreen()) // The player is still coming.
         co_await NextFrame{};
 

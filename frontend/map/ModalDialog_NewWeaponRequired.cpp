@@ -5,6 +5,7 @@
 #include "cards/WeaponStatValues.h"
 #include "core/EnumHelper.h"
 #include "frontend/map/XUIPanelNewWeaponRequired.h"
+#include "frontend/store/offers/DynamicOfferManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -109,6 +110,18 @@ void ModalDialog_NewWeaponRequired::Close(Answer value)
         return;
     answer = value;
     HideI();
+}
+
+void ModalDialog_NewWeaponRequired::PresentOffer(OfferItemData offer, Answer side)
+{
+    if (!requestingOffer.IsRunning())
+        requestingOffer = StartRoutine(SellFirst(std::move(offer), side));
+}
+
+Task<> ModalDialog_NewWeaponRequired::SellFirst(OfferItemData offer, Answer side)
+{
+    co_await DynamicOfferManager::Instance()->PresentOffer(std::move(offer));
+    Close(side);
 }
 
 #include "frontend/map/ModalDialog_NewWeaponRequired.described.h"

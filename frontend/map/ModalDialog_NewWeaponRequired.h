@@ -7,6 +7,7 @@
 
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
+struct OfferItemData;
 class UIGrid;
 class XUIPanelNewWeaponRequired;
 enum class WeaponStatID : std::int32_t;
@@ -51,6 +52,9 @@ public:
     Ref<XUIPanelNewWeaponRequired> weaponPanelRight;
     Ref<XUIButtonHelper> buttonCancel;
 
+    /// First shows him the offer. When he is done with it, that side is his answer.
+    void PresentOffer(OfferItemData offer, Answer side);
+
     TRANSIENT Payload payload;
     TRANSIENT Answer answer = Answer::None;
 
@@ -63,4 +67,7 @@ protected:
 private:
     void ShowTexts() const;
     void Close(Answer value);
+    Task<> SellFirst(OfferItemData offer, Answer side);
+
+    TaskHandle requestingOffer;
 };

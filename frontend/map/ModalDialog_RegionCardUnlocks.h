@@ -37,7 +37,6 @@ public:
     TRANSIENT Payload payload;
 
     void EachFrame() override;
-    void WhenDestroyed() override { cardGrid = {}; } ///< It holds callbacks of this.
 
 protected:
     void Populate() override;

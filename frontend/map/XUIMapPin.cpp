@@ -4,9 +4,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
-#include "player/ProfileManager.h"
-#include "tuning/LiveTweakTexts.h"
-#include "tuning/LiveTweaksManager.h"
+#include "ui/framework/controls/UIButton.h"
 #include "ui/framework/motion/UIMotions.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIManager.h"
@@ -14,7 +12,6 @@
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/shell/NamesAndIcons.h"
-#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -48,42 +45,6 @@ void ShowIcon(UIImage& image, const std::string& sprite)
     image.SetVisibility(sprite.empty() ? Collapsed : Visible);
 }
 
-/// A boost of the server's.
-struct MiniEvent {
-    std::string text, sprite, tooltip;
-};
-
-std::optional<MiniEvent> FindMiniEvent(int tracked)
-{
-    using namespace LiveTweakTexts;
-    using Pin = XUIMapPin;
-
-    const LiveTweaksManager& tweaks = *LiveTweaksManager::Instance();
-    const auto region = static_cast<int>(ProfileManager::Instance()->MaxUnlockedRegion());
-    std::optional<float> value;
-    const auto isOn = [&](int kind, std::optional<float> active) { return (tracked & kind) != 0 && (value = active).has_value(); };
-    if (isOn(Pin::ClanPointMult, tweaks.GetActiveClanPointMult()))
-        return {{GetValueAsText_Multiplier(*value), "Icon_Points_Clan", GetToolTipClanPointMult(*value)}};
-    if (isOn(Pin::FreeChestMult, tweaks.GetActiveFreeChestMult()))
-        return {{GetValueAsText_TimerMultiplier(*value), "MET_Icon_Clock", GetToolTipFreeChestMult(*value)}};
-    if (isOn(Pin::PvPChestMult, tweaks.GetActivePvPChestMult()))
-        return {{GetValueAsText_TimerMultiplier(*value), "MET_Icon_Clock", GetToolTipPvPChestMult(*value)}};
-    if (isOn(Pin::PvPTrophyMult, tweaks.GetActivePvPTrophyMult()))
-        return {{GetValueAsText_Multiplier(*value), "MET_commodityTrophy", GetToolTipPvPTrophyMult(*value)}};
-    if (isOn(Pin::ArenaCashMult, tweaks.GetActiveArenaCashMult(region)))
-        return {{GetValueAsText_Multiplier(*value), "MET_commodityCash", GetToolTipArenaCashMult(region, *value)}};
-    const std::string free = TextManager::Msg("TX_GENERIC_FREE");
-    if (tracked & Pin::NoEnergyCost_Arena && tweaks.GetActiveNoEnergyCost_Arena())
-        return {{free, "MET_commodityEnergy", GetToolTipNoEnergyCost_Arena()}};
-    if (tracked & Pin::NoEnergyCost_Campaign && tweaks.GetActiveNoEnergyCost_Campaign())
-        return {{free, "MET_commodityEnergy", GetToolTipNoEnergyCost_Campaign()}};
-    if (tracked & Pin::NoEnergyCost_Event && tweaks.GetActiveNoEnergyCost_Event())
-        return {{free, "MET_commodityEventEnergy", GetToolTipNoEnergyCost_Event()}};
-    if (tracked & Pin::NoEnergyCost_PvP && tweaks.GetActiveNoEnergyCost_PvP())
-        return {{free, "MET_commodityPvPEnergy", GetToolTipNoEnergyCost_PvP()}};
-    return {};
-}
-
 } // namespace
 
 void XUIMapPin::WhenBound()
@@ -95,7 +56,7 @@ void XUIMapPin::WhenBound()
     for (UIElement* each : colorElements)
         originalColours.push_back(GetColour(each));
     uiButtonWords->onReleaseEvent.Add(Bind(this, [](XUIMapPin& pin, UIControl&) { pin.button->GetUIButton()->ForceReleaseEvent(); }));
-    buttonMiniEvent->WhenClicked(Bind<&XUIMapPin::Explain>(this));
+    miniEvent.Init(*buttonMiniEvent);
 }
 
 void XUIMapPin::Follow(const Camera& mapCamera, float scale)
@@ -188,30 +149,7 @@ void XUIMapPin::ShowReward(const std::string& text, const std::string& sprite)
 
 void XUIMapPin::TrackMiniEvents(int mask)
 {
-    trackedEvents = mask;
-    shownTweaks = -1;
-}
-
-void XUIMapPin::UpdateMiniEvent()
-{
-    const std::int64_t version = LiveTweaksManager::Instance()->GetCacheVersion();
-    if (std::exchange(shownTweaks, version) == version)
-        return;
-    const std::optional<MiniEvent> event = FindMiniEvent(trackedEvents);
-    buttonMiniEvent->SetVisibility(event ? Visible : Collapsed);
-    if (!event)
-        return;
-    buttonMiniEvent->SetText(event->text);
-    buttonMiniEvent->SetImageAtlasSprite(event->sprite);
-    miniEventToolTip = event->tooltip;
-}
-
-void XUIMapPin::Explain()
-{
-    ModalDialog_ToolTip::Show({.uiFocus = buttonMiniEvent->GetUI(),
-                               .texts = {miniEventToolTip},
-                               .layout = ModalDialog_ToolTip::Layout::RightItem,
-                               .fader = ModalDialog_ToolTip::FaderType::Standard});
+    miniEvent.Track(mask);
 }
 
 // ---- In which state it is
@@ -247,7 +185,7 @@ void XUIMapPin::DoUpdate()
     const bool isChosen = isHighlighted && !isGreyed;
     uiElementHighlight->SetVisibility(isChosen ? Visible : Hidden);
     uiRotate3D->speedZ = !isChosen ? 0 : isCompleted ? 0.4f : 0.8f;
-    UpdateMiniEvent();
+    miniEvent.Update();
 }
 
 void XUIMapPin::ShowBossReveal(float delay)

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/Callback.h"
+#include "frontend/map/MiniEventButton.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/widgets/pictures/XUIImageLoader.h"
@@ -110,9 +111,7 @@ protected:
     void WhenBound() override;
 
 private:
-    void UpdateMiniEvent();
     Task<> Reveal(float delay);
-    void Explain();
 
     Vector3 place;
     bool isLocked = false;
@@ -121,7 +120,5 @@ private:
     bool isHighlighted = false;
     XUIImageLoader imageLoaderPortrait;
     std::vector<Color> originalColours; ///< of colorElements
-    int trackedEvents = None;
-    std::int64_t shownTweaks = -1; ///< the version for which the boost was last looked for
-    std::string miniEventToolTip;
+    MiniEventButton miniEvent;
 };

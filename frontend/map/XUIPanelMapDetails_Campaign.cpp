@@ -14,6 +14,8 @@
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
 #include "frontend/missionflow/MissionStories.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
+#include "frontend/tutorial/MissionAliases.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -316,6 +318,7 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
 {
     Remember(selectedBossStrand, carouselItems, mission->missionHash + ":" + mission->stageHash);
     const std::string type = mission->MissionType();
+    co_await InterstitialOfferManager::ShowOfferSpot("startMission", {{"region", mission->regionHash}, {"missionType", type}});
     if (!co_await CheckWeapons({.missionType = type,
                                 .required = mission->MinimumWeaponSpec(),
                                 .recommended = mission->RecommendedWeaponSpec(),
@@ -323,7 +326,7 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
         !co_await (*ShopServices::getEnergy)(type, mission->GetMissionData()->costsb))
         co_return;
     LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
-    MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(*mission);
+    MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
     if (!MissionStories::TellIntro(*mission))
         MenuMode_Map::GetInstance()->StartLoading();
 }

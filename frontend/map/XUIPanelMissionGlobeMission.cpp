@@ -16,10 +16,13 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Shader.h"
 #include "flow/menus/CharacterViewers.h"
+#include "frontend/events/EventMissionManager.h"
+#include "frontend/events/LeaderboardManager.h"
 #include "frontend/map/XUIPanelMissionObjective.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
+#include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
@@ -145,6 +148,17 @@ UIElement& XUIPanelMissionGlobeMission::GetUI() const
 
 // ---- What it tells
 
+/// It counts no stars, and what there is to do is the event's.
+void XUIPanelMissionGlobeMission::ShowEvent(const MissionEvent& missionEvent)
+{
+    const std::vector<LiveEvent> events = LeaderboardManager::Instance()->GetActiveEvents();
+    const auto event = std::ranges::find(events, missionEvent.code, [](const LiveEvent& each) { return each->code; });
+    uiTextBlockTitle->SetText(event == events.end() ? "" : (*event)->GetResolvedName());
+    uiTextBlockObjectiveTitle->SetText(
+        TextManager::Msg("TX_EVENTMISSION_Difficulty_Prompt", {{"<VALUE>", GetDifficultyText(missionEvent.difficulty)}}));
+    uiTextBlockObjectiveInfo->SetText(event == events.end() ? "" : (*event)->GetLoadingInfo());
+}
+
 void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool isPlayable, const std::string& infoText)
 {
     const MetaMissionData& data = *mission.GetMissionData();
@@ -158,6 +172,13 @@ void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool 
     uiTextBlockObjectiveTitle->SetText(UIPalette::Expand(mission.ResolvedObjectiveText(0, false)));
     uiTextBlockObjectiveInfo->SetText(UIPalette::Expand(infoText.empty() ? GetStory(data, regionID) : TextManager::Msg(infoText)));
 
+    starsTimelineV2->GetSceneObject().SetActive(!mission.IsEvent());
+    for (const XUIPanelMissionObjective* row : missionObjectiveUIs)
+        row->GetSceneObject().RequireComponent<UIElement>().SetVisibility(mission.IsEvent() ? Collapsed : Visible);
+    if (mission.event) {
+        ShowEvent(*mission.event);
+        return;
+    }
     int stars = 0;
     for (int i = 0; i < MissionInstance::objectivesPerMission; ++i) {
         const bool wasAchieved = data.GetObjectiveState(i);

@@ -26,6 +26,7 @@ class UIImage;
 class UITextBlock;
 class UIViewport3D;
 class XUIPanelMissionObjective;
+struct MissionEvent;
 
 class XUIPanelMissionGlobeMission final : public Widget
 {
@@ -73,6 +74,7 @@ protected:
     void WhenBound() override;
 
 private:
+    void ShowEvent(const MissionEvent& missionEvent);
     /// Who it is, and how he stands there: "guard|weaponRifle|enemy_ui_viewer_boss|0,0,0", of which the last part may be missing.
     struct Figure {
         explicit Figure(std::string_view description);

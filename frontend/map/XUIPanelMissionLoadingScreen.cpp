@@ -3,8 +3,10 @@
 #include "cards/MissionWords.h"
 #include "core/EventManager.h"
 #include "core/Rand.h"
+#include "frontend/events/LeaderboardManager.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
+#include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -27,11 +29,15 @@ void XUIPanelMissionLoadingScreen::Populate(const MissionInstance& mission)
     const bool isCampaign = std::ranges::count(std::array{Words::storyMissionType, Words::rifleMissionType, Words::shotgunMissionType,
                                                           Words::pistolMissionType, Words::automaticMissionType, Words::bossMissionType},
                                                type) > 0;
+    const bool isEvent = mission.IsEvent();
     onClickAction = {};
     SelectBackgroundImage(isCash ? loadingScreenNames_Cash : isCampaign ? loadingScreenNames_Campaign : loadingScreenNames_Generic);
-    uiElementOverlay->SetVisibility(isCash || isCampaign ? Visible : Collapsed);
-    if (isCash || isCampaign) {
+    const bool hasTexts = isCash || isCampaign || isEvent;
+    uiElementOverlay->SetVisibility(hasTexts ? Visible : Collapsed);
+    if (hasTexts) {
         ShowTexts(mission, isCash);
+        if (isEvent)
+            ShowEvent(mission);
         ShowActionButton(TextManager::Msg("TX_LOADING"), {});
     }
 }
@@ -60,6 +66,23 @@ void XUIPanelMissionLoadingScreen::ShowTexts(const MissionInstance& mission, boo
         show(*uiTextBlockOverlayCashGrindSpecies, species);
         show(*uiTextBlockOverlayCashGrindWanted, wanted);
     }
+}
+
+/// While its clock runs, the HUD doesn't tell the task, so this does.
+void XUIPanelMissionLoadingScreen::ShowEvent(const MissionInstance& mission) const
+{
+    for (const LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents())
+        if (mission.event && event->code == mission.event->code) {
+            uiTextBlockOverlayTitle->SetText(event->GetResolvedName());
+            ShowInfo(event->GetLoadingInfo());
+            return;
+        }
+}
+
+void XUIPanelMissionLoadingScreen::ShowInfo(const std::string& text) const
+{
+    uiTextBlockOverlayStory->SetText(text);
+    uiTextBlockOverlayStory->SetVisibility(Visible);
 }
 
 void XUIPanelMissionLoadingScreen::ShowActionButton(const std::string& text, Callback<void()> onClick)

@@ -11,7 +11,7 @@ class UIImage;
 class UITextBlock;
 class XUIButtonHelper;
 
-/// Missions of the campaign have a text and a button over the picture, all others only the picture.
+/// Missions of the campaign and of events have a text and a button over the picture, all others only the picture.
 class XUIPanelMissionLoadingScreen final : public Widget
 {
     REFLECTED_OBJECT(XUIPanelMissionLoadingScreen)
@@ -19,6 +19,8 @@ class XUIPanelMissionLoadingScreen final : public Widget
 public:
     /// It's being loaded, so the button can't be pressed yet.
     void Populate(const MissionInstance& mission);
+    /// In place of the mission's story.
+    void ShowInfo(const std::string& text) const;
     /// Calls when the player presses the button, once. At once if there is none.
     void ShowActionButton(const std::string& text, Callback<void()> onClick);
     /// Gives back the picture.
@@ -47,6 +49,7 @@ protected:
 private:
     void SelectBackgroundImage(const std::vector<std::string>& choices);
     void ShowTexts(const MissionInstance& mission, bool isCash);
+    void ShowEvent(const MissionInstance& mission) const;
     void OnClickAction();
 
     XUIImageLoader imageLoader;

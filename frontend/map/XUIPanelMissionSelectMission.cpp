@@ -1,5 +1,6 @@
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 
+#include "frontend/events/EventMissionManager.h"
 #include "frontend/map/MissionRoad.h"
 #include "frontend/map/XUIPanelMissionObjective.h"
 #include "missions/data/MetaMissionData.h"
@@ -11,6 +12,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/widgets/pictures/XUIImageSourceHelper.h"
 
 void XUIPanelMissionSelectMission::Populate(int missionIndex, int missionCount, const MissionInstance& mission)
 {
@@ -22,6 +24,12 @@ void XUIPanelMissionSelectMission::Populate(int missionIndex, int missionCount, 
     const std::string objective = mission.ResolvedObjectiveText(0, false);
     objectiveUI->Populate(objective.empty() ? TextManager::Msg("TX_MISSION_Objective_ComingSoon") : objective, data.GetObjectiveRewards(0),
                           data.GetObjectiveState(0));
+
+    const HiddenTarget target = FindHiddenTarget(mission.missionHash + ":" + mission.stageHash);
+    imageHiddenTarget->CleanUp();
+    imageHiddenTarget->GetImage()->SetVisibility(UIElement::VisibilityType::Collapsed);
+    if (target.isCollected)
+        imageHiddenTarget->Show(target.event->GetTrackedCommodityAtlasSprite(false), "XUIPanelMissionSelectMission:HiddenTargetImage");
 
     const std::optional<CardAmount> cost = FindEnergyCost(data.costsb);
     missionCost = cost ? cost->count : 0;

@@ -7,6 +7,7 @@
 class MissionInstance;
 class UIImage;
 class UITextBlock;
+class XUIImageSourceHelper;
 class XUIPanelMissionObjective;
 
 class XUIPanelMissionSelectMission final : public Widget
@@ -19,6 +20,7 @@ public:
 
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockWeaponType;
+    Ref<XUIImageSourceHelper> imageHiddenTarget; ///< shows once the player has found the one that a live event hides there
     Ref<UIImage> uiImageEnergy;
     Ref<UITextBlock> uiTextBlockEnergyValue;
     Ref<XUIPanelMissionObjective> objectiveUI;

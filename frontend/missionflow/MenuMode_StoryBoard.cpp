@@ -315,8 +315,15 @@ Task<> MenuMode_StoryBoard::TakeName()
         }
         co_return;
     }
-    lessons.ConsumeAndClear(lessons.IsKeySet("enterName") ? std::string(lessons.GetActiveTutorialID()) : "enterName");
-    LeaveForMap();
+    const bool leadsToProfile = lessons.IsKeySet("gotoProfile");
+    lessons.ConsumeAndClear(lessons.IsKeySet("enterName") || leadsToProfile ? std::string(lessons.GetActiveTutorialID()) : "enterName");
+    if (!leadsToProfile || !MenuController::IsRegistered(MenuModes::profileView)) {
+        LeaveForMap();
+        co_return;
+    }
+    lessons.CheckStartTutorial();
+    MenuController::TransitionToMode(MenuModes::profileView);
+    MenuController::RemovePreviousMode(MenuModes::storyBoard); // The way back doesn't ask him for a name again.
 }
 
 // ---- What moves behind it

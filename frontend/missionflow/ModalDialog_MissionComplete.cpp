@@ -1,5 +1,6 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 
+#include "analytics/AnalyticsDataManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
@@ -11,12 +12,16 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/transitions/TransitionManager.h"
 #include "frontend/cards/LevelUpSequence.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/EventMissionManager.h"
 #include "frontend/map/MissionRoad.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/missionflow/NextScreen.h"
+#include "frontend/missionflow/XUIEventScore.h"
 #include "frontend/missionflow/XUIMissionAdvert.h"
 #include "frontend/missionflow/XUIMissionTally.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
@@ -39,6 +44,7 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/pictures/XUIImageSourceHelper.h"
 #include "world/weapons/WeaponSpecTests.h"
 
 using enum UIElement::VisibilityType;
@@ -47,6 +53,7 @@ namespace
 {
 
 constexpr std::string_view restartLesson = "restart";
+constexpr const char* offerSpot = "missionComplete";
 
 /// One of those that the language has, which are numbered from 0 on. Empty if there are none.
 std::string ChoosePraise()
@@ -117,19 +124,43 @@ void ModalDialog_MissionComplete::Populate()
     GetRoot()->SetBlockInput(false);
     wish.reset();
     ShowTitles();
+    ShowHiddenTarget();
     ShowRestart();
-    missionTally->Populate(*payload.missionInstance);
+    const bool isEvent = payload.missionInstance->IsEvent();
+    missionTally->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isEvent ? Collapsed : Visible);
+    eventScore->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isEvent ? Visible : Collapsed);
+    if (isEvent)
+        eventScore->Populate(payload.missionInstance);
+    else
+        missionTally->Populate(*payload.missionInstance);
     missionAdvert->Populate(*payload.missionInstance, buttonRestart->GetVisibility() == Visible, energyCostSingle);
 }
 
 void ModalDialog_MissionComplete::ShowTitles()
 {
     const MissionInstance& mission = *payload.missionInstance;
+    if (mission.IsEvent() && !mission.isDeclined) { // Whatever it has brought counts.
+        uiTextBlockHeaderTitle->SetText(TextManager::Msg("TX_INGAME_Complete_Title_Success"));
+        uiTextBlockHeaderTitle2->SetText(ChoosePraise());
+        return;
+    }
     uiTextBlockHeaderTitle->SetText(
         TextManager::Msg(mission.missionSuccess ? "TX_INGAME_Complete_Title_Success" : "TX_INGAME_Complete_Title_Failure"));
     uiTextBlockHeaderTitle2->SetText(mission.isDeclined       ? TextManager::Msg("TX_MISSION_Declined")
                                      : mission.missionSuccess ? ChoosePraise()
                                                               : TextManager::Msg(MissionManager::GetObjectiveFailText(mission).text));
+}
+
+void ModalDialog_MissionComplete::ShowHiddenTarget()
+{
+    const MissionInstance& mission = *payload.missionInstance;
+    const LiveEvent event = FindHiddenTarget(mission.missionHash + ":" + mission.stageHash).event;
+    const bool isFound = event && mission.missionSuccess && mission.numHiddenTargets > 0;
+    uiElementHiddenTarget->SetVisibility(isFound ? Visible : Collapsed);
+    if (!isFound)
+        return;
+    imageHiddenTarget->Show(event->GetTrackedCommodityAtlasSprite(false), "MenuMode_MissionComplete:HiddenTargetImage");
+    uiTextBlockHiddenTarget->SetText(FormatNumber(mission.numHiddenTargets));
 }
 
 void ModalDialog_MissionComplete::ShowRestart()
@@ -178,7 +209,10 @@ void ModalDialog_MissionComplete::OnShowStart()
 
 Task<> ModalDialog_MissionComplete::Present()
 {
-    co_await missionTally->Play();
+    if (payload.missionInstance->IsEvent())
+        co_await eventScore->Play();
+    else
+        co_await missionTally->Play();
     isReady = true; // Whatever the timeline has told.
     StartLesson();
 }
@@ -288,6 +322,9 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
     constexpr float signInDelay = 2; // In seconds.
 
     co_await missionAdvert->Remind();
+    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
+        co_return MenuModes::eventMission;
+    co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);
     co_await CheckForAutoLevelUp();
     if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
@@ -310,7 +347,11 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
 
 Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
 {
+    co_await missionAdvert->Remind();
+    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
+        co_return MenuModes::eventMission;
     const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
+    co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);
     if (!co_await CheckWeapons({.missionType = mission->MissionType(),
                                 .required = mission->MinimumWeaponSpec(),
                                 .recommended = mission->RecommendedWeaponSpec(),

@@ -9,6 +9,8 @@ class GameSession;
 class MissionInstance;
 class TimelineController;
 class UIImage;
+class XUIImageSourceHelper;
+class XUIEventScore;
 class XUIMissionAdvert;
 class XUIMissionTally;
 
@@ -32,7 +34,11 @@ public:
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockHeaderTitle2; ///< why, or how well
     /// Its range "Play" has the event "MissionCompleteShowingDialog", from which on the buttons work.
     Ref<TimelineController> animTitleTimeline;
+    Ref<UIElement> uiElementHiddenTarget; ///< of a live event, if he has found it
+    Ref<XUIImageSourceHelper> imageHiddenTarget;
+    Ref<UITextBlock> uiTextBlockHiddenTarget;
     Ref<XUIMissionTally> missionTally;
+    Ref<XUIEventScore> eventScore; ///< in its place after a mission of a live event
     Ref<XUIMissionAdvert> missionAdvert;
     Ref<UIElement> uiElementEnergyStatic; ///< what it costs to try again
     Ref<UIImage> uiImageEnergyStatic;
@@ -59,6 +65,7 @@ private:
     static bool TransitionToMode(MenuModes mode);
 
     void ShowTitles();
+    void ShowHiddenTarget();
     void ShowRestart();
     void ShowEnergyCost();
     /// Who loses for the first time learns that he can try again, unless his weapon was at fault.

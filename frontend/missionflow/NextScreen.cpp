@@ -4,13 +4,13 @@
 #include "cards/ThemeManager.h"
 #include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/GameRating.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "missions/play/MissionInstance.h"
-#include "tuning/MetaConsts.h"
 
 namespace
 {
@@ -23,8 +23,8 @@ constexpr MenuModes afterCampaignMission = MenuModes::armory;
 MissionReview ReviewMission(const MissionInstance& mission)
 {
     const auto hasLessonValue = +[](std::string_view key) {
-        if (key == "hideAllMissions" && MetaConstsManager::metaConsts->exp14Data.Value() != "forced")
-            return false; // Only some players have that lesson.
+        if (key == "hideAllMissions")
+            return TutorialManager::Instance()->GetHideAllMissionsKey();
         return !(*LessonServices::lessonValue)(key).empty();
     };
     return {.missionType = mission.MissionType(),

@@ -78,6 +78,7 @@ Task<bool> XUIMissionAdvert::Watch()
     const AdWatchType watched = type;
     if (watched == AdWatchType::None)
         co_return false;
+    isReminded = true; // He knows of it, however that ends.
     const auto rewards =
         co_await AdManager::Instance()->Play(GetZone(watched), &buttonAdAction->GetSceneObject().RequireComponent<UIElement>());
     if (!rewards || !self)

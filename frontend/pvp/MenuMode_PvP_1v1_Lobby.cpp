@@ -1,176 +1,517 @@
 #include "frontend/pvp/MenuMode_PvP_1v1_Lobby.h"
 
-#include <cmath>
-
+#include "analytics/AnalyticsDataManager.h"
+#include "cards/LeagueManager.h"
 #include "cards/MissionWords.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionBuffs.h"
 #include "engine/Time.h"
+#include "engine/World.h"
+#include "engine/sound/Sound.h"
+#include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
 #include "flow/sessions/GameSession.h"
-#include "flow/sessions/GameSessionController.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/LeaderboardManager.h"
+#include "frontend/leagues/XUIPanelPlayerLeague.h"
+#include "frontend/loadout/XUIPanelLoadout_Characters.h"
+#include "frontend/loadout/XUIPanelLoadout_Perks.h"
+#include "frontend/loadout/XUIPanelLoadout_Stats.h"
+#include "frontend/pvp/VisitLobby.h"
+#include "frontend/pvp/XUICharacterPvP.h"
+#include "frontend/pvp/XUIPanelPvPWinningStreak.h"
+#include "frontend/pvp/XUIPanelVictory.h"
+#include "frontend/pvp/XUIPvPChestGroup.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
+#include "missions/LessonServices.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionWeaponSpec.h"
+#include "missions/schedule/MatchScheduleManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
+#include "platform/SettingsManager.h"
+#include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
+#include "pvp/match/VictoryTrophies.h"
+#include "pvp/taunts/TauntManager.h"
+#include "pvp/taunts/XUITauntPanel.h"
+#include "tuning/LiveTweaksManager.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
-#include "ui/shell/ShopServices.h"
+#include "ui/shell/XUIDownloadButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/options/XUIPanelEnergyCost.h"
+
+using enum UIElement::VisibilityType;
 
 namespace
 {
 
-void Show(XUIButtonHelper& button, bool show)
-{
-    button.SetVisibility(show ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Collapsed);
-}
-
-class MenuMode_PvP_1v1_Lobby final : public MenuModeWith<UIElementCollection_PvP_1v1_Lobby>
-{
-public:
-    void Awake() override
-    {
-        MenuMode::Awake();
-        elements.buttonFind->SetManagedText("TX_PVP_Find");
-        elements.buttonCancel->SetManagedText("TX_PVP_Cancel");
-        elements.buttonFind->WhenClicked(Bind(this, [](MenuMode_PvP_1v1_Lobby& self) { self.Find(); }));
-        elements.buttonCancel->WhenClicked(Bind(this, [](MenuMode_PvP_1v1_Lobby& self) { self.isCancelled = true; }));
-    }
-    void Begin(int prevMode) override
-    {
-        MenuMode::Begin(prevMode);
-        const auto match = PVPManager::Instance()->SelectedMatch1v1();
-        elements.uiTextBlockTitle->SetText(match ? match->ResolvedModeTitle() : TextManager::Msg("TX_PVP_Map"));
-        ShowRest(DescribeLastMatch());
-        PVPManager::Instance()->EndPVPSession();
-    }
-    /// He may be in a lobby, of which the server must hear first.
-    bool IsChangeAllowed(MenuModes nextMode) override { return !search.IsRunning() || nextMode == MenuModes::inGame; }
-    bool GetIsValidForPurchaseConsuming() const override { return !search.IsRunning(); }
-
-protected:
-    std::vector<std::string> DoEnumerateAssets() const override
-    {
-        return {"Assets/Interface/ModePrefabs/PF_MenuScene_PvP_1v1_Lobby.prefab"};
-    }
-
-private:
-    static std::string DescribeLastMatch()
-    {
-        const std::shared_ptr<PVPMatch>& last = PVPManager::Instance()->SessionMatch();
-        const auto selected = PVPManager::Instance()->SelectedMatch1v1();
-        if (!last || !last->MatchMissionEnded())
-            return selected ? selected->ResolvedUIInfo() : "";
-        return TextManager::Msg(last->MatchWon() ? "TX_PVP_Won" : last->MatchDrawn() ? "TX_PVP_Drawn" : "TX_PVP_Lost");
-    }
-
-    /// Nobody is being looked for.
-    void ShowRest(const std::string& text)
-    {
-        elements.uiTextBlockState->SetText(text);
-        Show(*elements.buttonFind, true);
-        Show(*elements.buttonCancel, false);
-        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
-            strip->ShowBackButton(TextManager::Msg("TX_MENU_Back"),
-                                  Bind([](UIControl&) { MenuController::TransitionToMode(MenuModes::map); }));
-            strip->SetupView(MenuOverlay_TopStrip::View::Title);
-        }
-    }
-
-    void Find()
-    {
-        if (search.IsRunning())
-            return;
-        isCancelled = false;
-        Show(*elements.buttonFind, false);
-        Show(*elements.buttonCancel, true);
-        elements.uiTextBlockState->SetText(TextManager::Msg("TX_PVP_Searching"));
-        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
-            strip->ShowBackButton(TextManager::Msg("TX_PVP_Cancel"),
-                                  Bind(this, [](MenuMode_PvP_1v1_Lobby& self, UIControl&) { self.isCancelled = true; }));
-        search = StartCoroutine(Search());
-    }
-
-    /// All of it, until the match begins or the player gives up.
-    Task<> Search()
-    {
-        PVPManager& matches = *PVPManager::Instance();
-        const std::string cost = fmt::format("commodityPvPEnergy:{}", PVPManager::costStaminaMin);
-        bool isStarting = false;
-        if (!co_await (*ShopServices::getEnergy)(std::string(MissionWords::pvpMissionType), {cost})) { // He has been told.
-            ShowRest(DescribeLastMatch());
-            co_return;
-        }
-        while (!isStarting && !isCancelled) {
-            const Outcome outcome =
-                co_await matches.CreateJoinLobby(PVPLobbyWish::OfPlayer(matches.SelectedMatch1v1(), PVPManager::costStaminaMin));
-            if (outcome != Outcome::Done) {
-                ShowRest(TextManager::Msg("TX_PVP_Declined"));
-                co_return;
-            }
-            isStarting = co_await AwaitStart(matches.SessionMatch());
-        }
-        if (!isStarting) {
-            matches.EndPVPSession();
-            ShowRest(DescribeLastMatch());
-            co_return;
-        }
-        co_await CountDown(matches.SessionMatch());
-        GameSessionController::SetNextSession(matches.MakeSession(matches.SelectedMatch1v1()));
-        MenuController::TransitionToMode(MenuModes::inGame);
-    }
-
-    /// False if he has left the lobby, or if it is no more.
-    Task<bool> AwaitStart(std::shared_ptr<PVPMatch> match)
-    {
-        constexpr double patience = 30; // In seconds, with the one who is to start the match.
-
-        double fullSince = Time::RealtimeSinceStart();
-        while (!match->LobbyMatchStarted()) {
-            if (isCancelled) {
-                co_await match->LeaveMatch();
-                co_return false;
-            }
-            if (match->PVPSearch()->state == MetaPvPState::Finished)
-                co_return false;
-            if (match->EmptySlots() > 0)
-                fullSince = Time::RealtimeSinceStart();
-            else if (!match->LobbyOwner() && Time::RealtimeSinceStart() - fullSince > patience) {
-                co_await match->LeaveMatch();
-                co_return false;
-            }
-            if (match->LobbyOwner() && match->EmptySlots() == 0) {
-                co_await match->WaitForMessages(); // If they tell that the other one has left, no bot is to take his seat.
-                if (match->EmptySlots() == 0 && co_await PVPManager::Instance()->FinalizeLobby({}) != Outcome::Done)
-                    co_await RealSeconds{1};
-            }
-            co_await NextFrame{};
-        }
-        co_return true;
-    }
-
-    Task<> CountDown(std::shared_ptr<PVPMatch> match)
-    {
-        Show(*elements.buttonCancel, false);
-        if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
-            strip->HideBackButton();
-        const std::string name = UITextBlock::EscapeTags(match->ClientName(match->OpponentKey()), true);
-        int shown = -1;
-        for (float left = 1; left > 0;) {
-            left = match->Times().GetSecondsLeft(MatchTime::Start);
-            if (const int seconds = static_cast<int>(std::ceil(left)); seconds >= 0 && std::exchange(shown, seconds) != seconds)
-                elements.uiTextBlockState->SetText(
-                    TextManager::Msg("TX_PVP_Found", {{"<NAME>", name}, {"<TIME>", std::to_string(seconds)}}));
-            co_await NextFrame{};
-        }
-    }
-
-    TaskHandle search;
-    bool isCancelled = false;
-};
+constexpr const char* titleOwner = "MenuMode_PvP_1v1_Lobby";
 
 const MenuModeRegistration<MenuMode_PvP_1v1_Lobby> lobby(MenuModes::pvp1v1Lobby);
 
+bool HasLessonValue(std::string_view key)
+{
+    return !(*LessonServices::lessonValue)(key).empty();
+}
+
+void Show(UIElement& element, bool show)
+{
+    element.SetVisibility(show ? Visible : Hidden);
+}
+
+LiveEvent FindShowcase(const std::string& code)
+{
+    for (const LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents())
+        if (!code.empty() && event->code == code)
+            return event;
+    return nullptr;
+}
+
 } // namespace
+
+std::vector<std::string> MenuMode_PvP_1v1_Lobby::DoEnumerateAssets() const
+{
+    return {"Assets/Interface/ModePrefabs/PF_MenuScene_PvP_1v1_Lobby.prefab"};
+}
+
+// ---- Coming and going
+
+void MenuMode_PvP_1v1_Lobby::Awake()
+{
+    MenuMode::Awake();
+    elements.buttonActionRight->onClick = Bind<&MenuMode_PvP_1v1_Lobby::OnAction>(this);
+    elements.buttonActionLeft->WhenClicked(Bind<&MenuMode_PvP_1v1_Lobby::OnAction>(this));
+}
+
+void MenuMode_PvP_1v1_Lobby::Begin(int prevMode)
+{
+    InitialiseMissionPerks(MissionWords::pvpMissionType);
+    BuffManager::Instance()->RegisterMissionType(std::string(MissionWords::pvpMissionType), false);
+    MenuMode::Begin(prevMode);
+    GameFlowController::ShowDefaultCamera(false);
+    MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Frontend);
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_PvP_1v1_Lobby::OnBack>(this));
+    if (static_cast<MenuModes>(prevMode) != MenuModes::inGame && !MenuController::GetModeStack().empty())
+        showcaseCode = MenuController::GetModeStack().back().userMetaID.Text();
+    showcase = FindShowcase(showcaseCode);
+    const std::string type(MissionWords::pvpMissionType);
+    const std::string weaponType = GetWeaponType();
+    elements.loadoutCharactersUI->Populate(type, weaponType);
+    elements.loadoutPerksUI->Populate(type);
+    elements.loadoutSquadAndWeaponUI->Populate(type, weaponType);
+    elements.loadoutStatsUI->Populate(type, weaponType);
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+        strip->SetupView(MenuOverlay_TopStrip::View::PvP);
+        strip->SetupTitle(titleOwner,
+                          {.usesState = true, .action = Bind(this, [](MenuMode_PvP_1v1_Lobby& self, UIControl&) { self.ShowInfo(); })});
+    }
+    hasPlayed = false;
+    shownSecond = -1; // The title is new.
+    const std::shared_ptr<PVPMatch>& match = PVPManager::Instance()->SessionMatch();
+    const bool isResult = match && match->MatchMissionEnded();
+    if (!isResult)
+        PVPManager::Instance()->EndPVPSession();
+    Show(isResult ? InterfaceMode::Results : InterfaceMode::Intro);
+}
+
+bool MenuMode_PvP_1v1_Lobby::CanBeginTransitionIn()
+{
+    return !elements.loadoutCharactersUI->IsLoading();
+}
+
+void MenuMode_PvP_1v1_Lobby::OnBeginTransitionIn()
+{
+    MenuMode::OnBeginTransitionIn();
+    if (interfaceMode == InterfaceMode::Results) { // Now they are there.
+        using enum XUIPanelLoadout_Characters::Animation;
+        const PVPMatch& match = *PVPManager::Instance()->SessionMatch();
+        elements.loadoutCharactersUI->Animate_Player(match.MatchWon() ? Win : Lose);
+        elements.loadoutCharactersUI->Animate_Opponent(!match.MatchWon() && !match.MatchDrawn() ? Win : Lose);
+    }
+}
+
+/// The server must hear that he leaves. What he is asked belongs to the screen, and goes with it.
+Task<> MenuMode_PvP_1v1_Lobby::ProcessExit_Async()
+{
+    elements.buttonActionRight->Stop();
+    isCancelled = true;
+    if (isAsking)
+        way.Stop();
+    while (way.IsRunning())
+        co_await NextFrame{};
+}
+
+Task<bool> MenuMode_PvP_1v1_Lobby::TryCancelDownload()
+{
+    if (!elements.buttonActionRight->IsDownloading())
+        co_return true;
+    if (!co_await ShowDownloadCancelDialog())
+        co_return false;
+    elements.buttonActionRight->Stop();
+    co_return true;
+}
+
+bool MenuMode_PvP_1v1_Lobby::IsChangeAllowed(MenuModes nextMode)
+{
+    if (!elements.buttonActionRight->IsDownloading())
+        return true;
+    if (!leaving.IsRunning())
+        leaving = StartCoroutine(LeaveForMode(nextMode));
+    return false;
+}
+
+Task<> MenuMode_PvP_1v1_Lobby::LeaveForMode(MenuModes nextMode)
+{
+    if (co_await TryCancelDownload())
+        MenuController::TransitionToMode(nextMode);
+}
+
+void MenuMode_PvP_1v1_Lobby::End(int nextMode)
+{
+    if (interfaceMode == InterfaceMode::Results)
+        PVPManager::Instance()->EndPVPSession();
+    interfaceMode = InterfaceMode::None;
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_PvP_1v1_Lobby::OnBack>(this));
+    Sound::RemovePreset("Mute_Sfx");
+    elements.loadoutCharactersUI->CleanUp();
+    elements.loadoutPerksUI->CleanUp();
+    elements.leagueInfoPanelPost->Hide();
+    MenuController::HideBackgroundImage();
+    ShowStrip(true);
+    MenuMode::End(nextMode);
+}
+
+std::string MenuMode_PvP_1v1_Lobby::GetWeaponType() const
+{
+    const auto match = PVPManager::Instance()->SelectedMatch1v1();
+    const auto mission = match && match->IsVehicle() ? match->MissionData() : nullptr;
+    return mission && mission->resolvedMinSpec ? mission->resolvedMinSpec->type : "rifle";
+}
+
+std::string_view MenuMode_PvP_1v1_Lobby::GetTutorialState() const
+{
+    if (interfaceMode == InterfaceMode::Results)
+        return "pvpResults2";
+    if (interfaceMode != InterfaceMode::Intro || way.IsRunning())
+        return "";
+    const XUIPvPChestGroup& chests = *elements.chestGroupUI;
+    return chests.AvailableToCollect()  ? "pvpChestCollect"
+           : chests.AvailableToUnlock() ? "pvpChests"
+           : chests.HasChest()          ? ""
+                                        : "missionDetails";
+}
+
+// ---- What it shows
+
+void MenuMode_PvP_1v1_Lobby::Show(InterfaceMode newMode)
+{
+    interfaceMode = newMode;
+    showsTaunts = false;
+    Sound::RemovePreset("Mute_Sfx");
+    const bool isIntro = newMode == InterfaceMode::Intro, isResult = newMode == InterfaceMode::Results;
+    ::Show(*elements.uiElementPreMatch, isIntro);
+    ::Show(*elements.uiElementSearch, newMode == InterfaceMode::Searching);
+    ::Show(*elements.uiElementVS, newMode == InterfaceMode::Matched);
+    ::Show(*elements.uiElementResult, isResult);
+    ::Show(*elements.uiElementTaunts, (isResult || newMode == InterfaceMode::Matched) && !HasLessonValue("hideEmotes"));
+    elements.uiElementCountdown->SetVisibility(Hidden);
+    elements.buttonActionLeft->SetVisibility(Hidden);
+    elements.loadoutCharactersUI->Move(isIntro ? XUIPanelLoadout_Characters::Location::Default : XUIPanelLoadout_Characters::Location::VS);
+    elements.characterPlayer->PopulateForPlayer(GetWeaponType());
+    ShowStrip(isIntro);
+    ShowTitle();
+    const WinStreak streak = FetchWinStreak();
+    elements.winningStreakUI->SetValueLimit(streak.max);
+    elements.winningStreakUI->SetAllowsInteraction(isIntro);
+    elements.winningStreakUI->GetSceneObject().RequireComponent<UIElement>().SetMargin(
+        {.left = 16, .top = isIntro ? 380 : 564}); // In the intro, what he takes along stands below it.
+    if (isResult || newMode == InterfaceMode::Matched)
+        elements.winningStreakUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(Collapsed); // Results have their own.
+    else
+        elements.winningStreakUI->Populate();
+    if (isIntro)
+        ShowIntro();
+    else if (isResult)
+        ShowResults();
+    else if (newMode == InterfaceMode::Matched)
+        ShowOpponent();
+    else
+        ShowSearch();
+}
+
+std::vector<std::int64_t> MenuMode_PvP_1v1_Lobby::GetNewChestSlots()
+{
+    const std::vector<std::int64_t> before = PVPManager::Instance()->GetStandingBefore().chestSlots;
+    std::vector<std::int64_t> slots;
+    for (const PvPChest& chest : PvPChests::GetAll())
+        if (std::ranges::count(before, chest.GetSlot()) == 0)
+            slots.push_back(chest.GetSlot());
+    return slots;
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowIntro()
+{
+    PVPManager& matches = *PVPManager::Instance();
+    elements.characterPlayer->Hide();
+    elements.characterOpponent->Hide();
+    elements.loadoutCharactersUI->ReleaseOpponent();
+    elements.loadoutCharactersUI->Animate_Player(XUIPanelLoadout_Characters::Animation::Default);
+    elements.leagueInfoPanelPre->ShowTrophies(LeagueManager::GetPlayerLeagueTrophyCount());
+    elements.chestGroupUI->Populate(hasPlayed ? GetNewChestSlots() : std::vector<std::int64_t>());
+    ShowStake();
+    ShowButton(hasPlayed ? "TX_PVP_Lobby_ButtonText_PlayAgain" : "TX_PVP_Lobby_ButtonText_Battle");
+    const auto match = matches.SelectedMatch1v1();
+    elements.buttonActionRight->Stop();
+    if (const auto session = match && match->MissionData() ? matches.MakeSession(match) : nullptr;
+        session && session->ContentUpdateRequired())
+        StartCoroutine([](Ref<XUIDownloadButton> button, std::shared_ptr<GameSession> content, const char* text) -> Task<> {
+            if (co_await button->Download(content))
+                button->GetButton()->SetManagedText(text);
+        }(elements.buttonActionRight, session, "TX_PVP_Lobby_ButtonText_Battle"));
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+        strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"),
+                              Bind(this, [](MenuMode_PvP_1v1_Lobby& self, UIControl&) { self.OnBack(); }));
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowSearch()
+{
+    elements.characterPlayer->Show(false);
+    elements.characterOpponent->Hide();
+    elements.loadoutCharactersUI->ReleaseOpponent();
+    ShowButton("TX_GENERIC_CANCEL", false);
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowOpponent()
+{
+    elements.characterPlayer->Show(false);
+    elements.buttonActionRight->GetButton()->SetVisibility(Hidden);
+    if (const MetaPvPProfile* opponent = PVPManager::Instance()->SessionMatch()->OpponentProfile1v1()) {
+        elements.characterOpponent->Populate(*opponent);
+        elements.characterOpponent->Show(false);
+        elements.loadoutCharactersUI->SpawnOpponent(*opponent);
+    }
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowResults()
+{
+    const PVPMatch& match = *PVPManager::Instance()->SessionMatch();
+    const PVPManager::Standing before = PVPManager::Instance()->GetStandingBefore();
+    const MetaPvPProfile* me = match.MyProfile();
+    elements.characterPlayer->Show(true);
+    if (const MetaPvPProfile* opponent = match.OpponentProfile1v1()) {
+        elements.characterPlayer->PopulateScore(opponent->deaths);
+        elements.characterOpponent->Populate(*opponent);
+        elements.characterOpponent->PopulateScore(me ? me->deaths : 0);
+        elements.characterOpponent->Show(true);
+        elements.loadoutCharactersUI->SpawnOpponent(*opponent);
+    }
+    const bool isWon = match.MatchWon();
+    elements.uiTextBlockResult->SetText(TextManager::Msg(match.MatchDrawn() ? "TX_PVP_Lobby_Result_Draw"
+                                                         : isWon            ? "TX_PVP_Lobby_Result_Win"
+                                                                            : "TX_PVP_Lobby_Result_Lose"));
+    const std::int64_t change = LeagueManager::GetPlayerLeagueTrophyCount() - before.trophies;
+    elements.uiTextBlockResultTrophies->SetText((change > 0 ? "+" : "") + FormatNumber(change));
+    World::StartTask([](Ref<XUIPanelPlayerLeague> league, PVPManager::Standing standing) -> Task<> {
+        co_await league->ShowChange(standing.trophies, standing.period);
+    }(elements.leagueInfoPanelPost, before));
+
+    const WinStreak streak = FetchWinStreak();
+    const int ofStreak = VictoryTrophies::Find(stake).streak;
+    elements.winningStreakResultUI->SetValueLimit(streak.max);
+    elements.winningStreakResultUI->SetAllowsInteraction(true);
+    if (ofStreak > 0)
+        elements.winningStreakResultUI->SetBonus(fmt::format("commodityTrophy:{}", ofStreak));
+    elements.winningStreakResultUI->Populate(true);
+
+    const std::vector<std::int64_t> newChests = GetNewChestSlots();
+    elements.chestResultUI->Populate(newChests);
+    elements.chestResultUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(newChests.empty() ? Collapsed : Visible);
+
+    const bool isFlipped = SettingsManager::Instance()->GetFlipControls();
+    ShowButton("TX_PVP_Lobby_ButtonText_ResultsContinue");
+    elements.buttonActionLeft->SetManagedText("TX_PVP_Lobby_ButtonText_ResultsContinue");
+    elements.buttonActionLeft->SetVisibility(isFlipped ? Visible : Hidden);
+    elements.buttonActionRight->GetButton()->SetVisibility(isFlipped ? Hidden : Visible);
+
+    Sound::Play("Hud/MissionCompleteScreen");
+    Sound::Stop("Group/Sfx_Ingame");
+    Sound::Stop("Group/Sfx_Ingame_Hud");
+    Sound::AddPreset("Mute_Sfx");
+    Sound::Play(isWon ? "Music/MissionCompletePvPWin" : "Music/MissionCompletePvPLoose");
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowStake()
+{
+    const bool canChoose = !HasLessonValue("hidePVPEnergy");
+    if (!canChoose)
+        stake = PVPManager::costStaminaMin;
+    elements.energyCost->Populate({.usage = XUIPanelEnergyCost::Usage::PvP,
+                                   .spend = stake,
+                                   .minimumCost = PVPManager::costStaminaMin,
+                                   .onClickCost = Bind(this,
+                                                       [](MenuMode_PvP_1v1_Lobby& self, std::int32_t cost) {
+                                                           self.stake = cost;
+                                                           self.ShowStake();
+                                                       }),
+                                   .allowChoice = canChoose});
+    if (canChoose)
+        elements.energyCost->Show();
+    else
+        elements.energyCost->Hide();
+    cardsVersion = ProfileManager::CardsVersion();
+    tweaksVersion = LiveTweaksManager::Instance()->GetCacheVersion();
+    elements.victoryUI->Populate(stake);
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowButton(const char* text, bool isNext)
+{
+    constexpr float wide = 480, usual = 248; // In layout units.
+
+    XUIButtonHelper& button = *elements.buttonActionRight->GetButton();
+    button.SetManagedText(text);
+    button.SetBorderSprite(isNext ? "Button_Orange" : "Button_Grey", false);
+    button.GetUI()->SetWidth(interfaceMode == InterfaceMode::Intro ? wide : usual);
+    button.EnableButton();
+    button.SetVisibility(Visible);
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowStrip(bool show)
+{
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
+        strip->HideBackButton();
+        strip->Show(show);
+    }
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowTitle()
+{
+    const auto match = PVPManager::Instance()->SelectedMatch1v1();
+    MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    if (!match || !strip)
+        return;
+    const std::chrono::seconds left =
+        showcase ? std::chrono::duration_cast<std::chrono::seconds>(showcase->GetEnd().SpanToServer()) : ScheduledTimeRemaining(*match);
+    if (std::exchange(shownSecond, left.count()) == left.count())
+        return;
+    strip->PopulateTitle(titleOwner, match->ResolvedModeTitle());
+    const std::string place = match->ResolvedMapRegion();
+    strip->PopulateTitleState(
+        titleOwner, HasLessonValue("pvpMatch")
+                        ? place
+                        : TextManager::Msg("TX_PVP_Lobby_State",
+                                           {{"<PLACE>", place}, {"<TIME>", FormatTimeCountdown(std::max(left, std::chrono::seconds(0)))}}));
+}
+
+void MenuMode_PvP_1v1_Lobby::Update()
+{
+    if (interfaceMode == InterfaceMode::Searching) {
+        constexpr double turn = 2; // In seconds.
+        elements.uiImageSearch->SetAngle(static_cast<float>(std::fmod(Time::unscaledTime, turn) / turn * 360));
+    }
+    if ((interfaceMode == InterfaceMode::Matched || interfaceMode == InterfaceMode::Results) && !HasLessonValue("hideEmotes"))
+        if (XUITauntPanel* taunts = TauntManager::Instance()->GetPanel(*elements.uiElementTaunts);
+            taunts && !std::exchange(showsTaunts, true)) {
+            taunts->GetSceneObject().SetActive(true); // Coming from the match's display, it may have been switched off there.
+            taunts->Show(true);
+        }
+    if (interfaceMode != InterfaceMode::Intro || way.IsRunning() || MenuController::IsLeavingScreen())
+        return;
+    ShowTitle();
+    if (cardsVersion != ProfileManager::CardsVersion() || tweaksVersion != LiveTweaksManager::Instance()->GetCacheVersion())
+        ShowStake();
+    const auto match = PVPManager::Instance()->SelectedMatch1v1();
+    if (showcase && showcase->GetEnd().IsInThePast()) {
+        showcase = nullptr;
+        showcaseCode->clear();
+    }
+    const auto scheduled = PVPManager::Instance()->ScheduledMatch1v1();
+    const bool isOn = match && (showcase || (scheduled && scheduled->friendlyID == match->friendlyID &&
+                                             ScheduledTimeRemaining(*match) >= std::chrono::seconds(0)));
+    if (!isOn && !UIRoot::IsModalActive())
+        way = StartCoroutine(GoToNextMatch());
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowInfo()
+{
+    const auto match = PVPManager::Instance()->SelectedMatch1v1();
+    const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    if (interfaceMode == InterfaceMode::Intro && match && !match->uiInfo.empty() && strip)
+        ModalDialog_ToolTip::Show({.uiFocus = strip->uiGridLayout_Title.Get(),
+                                   .texts = {match->ResolvedUIInfo()},
+                                   .layout = ModalDialog_ToolTip::Layout::BelowItem});
+}
+
+// ---- What the player does
+
+void MenuMode_PvP_1v1_Lobby::OnAction()
+{
+    if (interfaceMode == InterfaceMode::Searching) {
+        isCancelled = true;
+        elements.buttonActionRight->GetButton()->DisableButton();
+    } else if (!way.IsRunning() && interfaceMode == InterfaceMode::Intro) {
+        way = StartCoroutine(FindMatch());
+    } else if (!way.IsRunning() && interfaceMode == InterfaceMode::Results) {
+        way = StartCoroutine(LeaveResults(false));
+    }
+}
+
+void MenuMode_PvP_1v1_Lobby::OnBack()
+{
+    if (TransitionInActive() || MenuController::IsLeavingScreen())
+        return;
+    if (interfaceMode == InterfaceMode::Searching)
+        OnAction();
+    else if (interfaceMode == InterfaceMode::Intro && !way.IsRunning())
+        MenuController::TransitionToPreviousMode();
+    else if (interfaceMode == InterfaceMode::Results && !way.IsRunning())
+        way = StartCoroutine(LeaveResults(true));
+}
+
+Task<> MenuMode_PvP_1v1_Lobby::LeaveResults(bool lobbyFirst)
+{
+    isAsking = true;
+    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::pvp)) {
+        PVPManager::Instance()->EndPVPSession();
+        isAsking = false;
+        MenuController::TransitionToMode(MenuModes::eventMission);
+        co_return;
+    }
+    if (!lobbyFirst)
+        co_await ShowOffers();
+    elements.leagueInfoPanelPost->Hide();
+    PVPManager::Instance()->EndPVPSession();
+    hasPlayed = true;
+    Show(InterfaceMode::Intro);
+    if (lobbyFirst)
+        co_await ShowOffers();
+    isAsking = false;
+}
+
+Task<> MenuMode_PvP_1v1_Lobby::ShowOffers()
+{
+    return InterstitialOfferManager::ShowAfterMatch(MenuModes::pvp1v1Lobby, "pvpMatchComplete");
+}
+
+Task<> MenuMode_PvP_1v1_Lobby::GoToNextMatch()
+{
+    isAsking = true;
+    const bool isThere = co_await SelectScheduledMatch();
+    isAsking = false;
+    if (isThere)
+        Show(InterfaceMode::Intro);
+    else
+        MenuController::TransitionToMode(MenuModes::map);
+}
 
 #include "frontend/pvp/MenuMode_PvP_1v1_Lobby.described.h"

@@ -1,6 +1,8 @@
 #include "frontend/pvp/VisitLobby.h"
 
 #include "cards/MissionWords.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/EquippedWeapons.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MissionRoad.h"
@@ -10,8 +12,10 @@
 #include "server/RequestHandle.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/links/LinkTarget.h"
+#include "world/weapons/WeaponSpecTests.h"
 
-Task<> VisitLobby()
+Task<bool> SelectScheduledMatch()
 {
     PVPManager& matches = *PVPManager::Instance();
     const auto match = matches.ScheduledMatch1v1();
@@ -23,10 +27,27 @@ Task<> VisitLobby()
     }
     if (!match || !match->MissionData()) {
         co_await ModalDialog_GenericConfirmation::Tell("TX_PVP_Map", "TX_PVP_Declined");
-        co_return;
+        co_return false;
     }
     matches.SelectMatch1v1(match->friendlyID);
-    MenuController::TransitionToMode(MenuModes::pvp1v1Lobby);
+    co_return true;
+}
+
+Task<> VisitLobby(MenuModes screen)
+{
+    const std::string type(MissionWords::pvpMissionType);
+    {
+        constexpr float usualDelay = -1;
+        const UIHelper::ServerWaitScope wait(usualDelay);
+        co_await GetEquipWeaponCardAsync(type, false); // He begins with the weapons that he has elsewhere.
+    }
+    if (!CheckPVPWeaponStats(true, false) || !co_await SelectScheduledMatch())
+        co_return;
+    BuffManager::Instance()->RegisterMissionType(type, false);
+    if (screen == MenuModes::pvp1v1Lobby)
+        MenuController::TransitionToMode(screen);
+    else
+        LinkTarget::GoTo({MenuModes::pvp1v1Lobby, screen});
 }
 
 bool CheckMatchWeapon(const std::shared_ptr<const MissionWeaponSpec>& requiredStats)

@@ -3,12 +3,16 @@
 
 #include <memory>
 
+#include "core/MenuModes.h"
 #include "engine/Task.h"
 
 struct MissionWeaponSpec;
 
-/// Loads what the lobby needs, and leads the player there. If it can't be had, or if no match is on any more, he is told and stays.
-Task<> VisitLobby();
+/// Chooses the match that is on, and loads what its lobby needs. If it can't be had, or if none is on any more, the player is told.
+Task<bool> SelectScheduledMatch();
+/// Leads him there, or beyond it to a screen from where the way back leads over the lobby. Without a good rifle, or if there is no match,
+/// he is told and stays.
+Task<> VisitLobby(MenuModes screen = MenuModes::pvp1v1Lobby);
 
 /// Whether the player has a rifle for matches. If not, a dialog offers what he can do about it.
 bool CheckMatchWeapon(const std::shared_ptr<const MissionWeaponSpec>& requiredStats);

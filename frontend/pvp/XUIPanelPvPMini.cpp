@@ -1,39 +1,133 @@
 #include "frontend/pvp/XUIPanelPvPMini.h"
 
-#include "engine/World.h"
-#include "frontend/pvp/VisitLobby.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/XUIMapPin.h"
+#include "frontend/pvp/PvPChests.h"
+#include "frontend/pvp/XUIPanelMapDetails_PvP.h"
 #include "missions/LessonServices.h"
 #include "missions/schedule/PVPMatchDefinition.h"
+#include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
+#include "pvp/match/VictoryTrophies.h"
+#include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
 
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+bool IsUnlocked()
+{
+    return (*LessonServices::isLessonDone)("pvpUnlock");
+}
+
+std::string DescribeReward()
+{
+    const VictoryTrophies trophies = VictoryTrophies::Find(PVPManager::costStaminaMin);
+    const std::string low = FormatNumber(trophies.GetSure()), high = FormatNumber(trophies.GetBest());
+    return low == high ? TextManager::Msg("TX_MAINMENU_Panel_PvP_Reward", {{"<VALUE>", high}})
+                       : TextManager::Msg("TX_MAINMENU_Panel_PvP_RewardPlus", {{"<VALUE>", low}, {"<VALUE1>", high}});
+}
+
+} // namespace
+
+std::string XUIPanelPvPMini::GetUnlockString()
+{
+    const int missions = (*LessonServices::missionsUntilLesson)("pvpUnlock");
+    return missions < 1 ? ""
+                        : TextManager::Msg(missions > 1 ? "TX_MAP_UnlockInNMissions" : "TX_MAP_UnlockInNMission",
+                                           {{"<VALUE>", std::to_string(missions)}, {"<MODE>", TextManager::Msg("TX_LOADOUT_Mode_pvp")}});
+}
+
 void XUIPanelPvPMini::WhenBound()
 {
-    GetSceneObject().RequireComponent<XUIButtonHelper>().WhenClicked(Bind([] { World::StartTask(VisitLobby()); }));
-    GetSceneObject().GetComponentInChildren<XUINotifyIcon>(true)->Hide(true);
-    uiTextBlockTitle->SetText(TextManager::Msg("TX_PVP_Map"));
+    GetSceneObject().RequireComponent<XUIButtonHelper>().WhenClicked(Bind<&XUIPanelPvPMini::OnClick>(this));
+    miniEvent.Init(*buttonMiniEvent);
+    miniEvent.Track(XUIMapPin::meTracking_PvP);
+    notifyIcon->Hide(true);
+    uiTextBlockTitle->SetText(TextManager::Msg("TX_MAINMENU_Panel_PvP_Title"));
 }
 
 MapTile XUIPanelPvPMini::GetTile() const
 {
-    return {.sprite = "Match", .colour = {0.69f, 0.16f, 0.23f, 1}, .text = TextManager::Msg("TX_PVP_Map")};
+    return {.sprite = "Match",
+            .colour = {0.69f, 0.16f, 0.23f, 1},
+            .text = TextManager::Msg("TX_MAINMENU_Panel_PvP_Title"),
+            .badge = readyChests};
 }
 
 bool XUIPanelPvPMini::IsAvailable() const
 {
-    return MetaConstsManager::metaConsts->pvpEnabled && (*LessonServices::isLessonDone)("pvpUnlock") &&
-           PVPManager::Instance()->ScheduledMatch1v1();
+    return MetaConstsManager::metaConsts->pvpEnabled &&
+           ((IsUnlocked() && PVPManager::Instance()->ScheduledMatch1v1()) || (*LessonServices::isLessonDone)("mapIconsUnlock"));
+}
+
+void XUIPanelPvPMini::Populate()
+{
+    shownMatch.clear();
 }
 
 void XUIPanelPvPMini::DoUpdate()
 {
+    const std::int32_t cards = ProfileManager::CardsVersion();
+    const std::int64_t tweaks = LiveTweaksManager::Instance()->GetCacheVersion();
     const auto match = PVPManager::Instance()->ScheduledMatch1v1();
-    if (match && std::exchange(shown, match->friendlyID) != match->friendlyID)
-        uiTextBlockText->SetText(match->ResolvedModeTitle());
+    const std::string id = match ? match->friendlyID : "-";
+    if (cardsVersion != cards || tweaksVersion != tweaks || shownMatch != id) {
+        cardsVersion = cards;
+        tweaksVersion = tweaks;
+        shownMatch = id;
+        ShowReward();
+    }
+    miniEvent.Update();
+}
+
+void XUIPanelPvPMini::ShowReward()
+{
+    const bool isOpen = IsUnlocked() && shownMatch != "-";
+    uiTextBlockText->SetText(isOpen ? "<?MET_commodityTrophy> " + DescribeReward() : TextManager::Msg("TX_LBEVENT_Panel_FutureReward"));
+    const auto isReady = [](const PvPChest& chest) { return chest.state == PvPChest::State::Unlocked; };
+    readyChests = static_cast<std::int32_t>(std::ranges::count_if(PvPChests::GetAll(), isReady));
+    notifyIcon->Show(readyChests, XUINotifyIcon::Badge::Red);
+}
+
+void XUIPanelPvPMini::ShowHighlighted(bool highlighted)
+{
+    uiElementSelected->SetVisibility(highlighted ? Visible : Hidden);
+}
+
+void XUIPanelPvPMini::OnClick()
+{
+    MenuMode_Map* map = MenuMode_Map::GetInstance();
+    if (!map || (*SocialServices::isSocialOpen)())
+        return;
+    if (IsUnlocked())
+        ReopenDetails();
+    else if (const std::string text = GetUnlockString(); !text.empty())
+        ModalDialog_ToolTip::Show({.uiFocus = GetSceneObject().GetComponent<UIElement>(),
+                                   .texts = {text},
+                                   .layout = ModalDialog_ToolTip::Layout::RightItem,
+                                   .reclaimSpriteColumn = true,
+                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+}
+
+bool XUIPanelPvPMini::ReopenDetails()
+{
+    MenuMode_Map& map = *MenuMode_Map::GetInstance();
+    auto* details = map.ModeRoot()->GetComponentInChildren<XUIPanelMapDetails_PvP>(true);
+    if (!details)
+        return false;
+    details->Populate();
+    map.ShowDetails(*details, {.miniPanel = this, .name = "pvp"});
+    return true;
 }
 
 #include "frontend/pvp/XUIPanelPvPMini.described.h"

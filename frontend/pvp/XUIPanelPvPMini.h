@@ -1,9 +1,13 @@
-// XUIPanelPvPMini.h: tells on the map which match is on. A tap leads to its lobby.
+// XUIPanelPvPMini.h: tells on the map how many trophies a victory brings. A tap opens the details, from which one comes to the lobby.
 #pragma once
 
 #include "frontend/map/MapPanels.h"
+#include "frontend/map/MiniEventButton.h"
 
+class UIElement;
 class UITextBlock;
+class XUIButtonHelper;
+class XUINotifyIcon;
 
 class XUIPanelPvPMini final : public XUIMapMiniPanel
 {
@@ -13,14 +17,30 @@ public:
     MapPlace GetPlace() const override { return MapPlace::Match; }
     MapTile GetTile() const override;
     bool IsAvailable() const override;
+    void Populate() override;
     void DoUpdate() override;
+    bool ReopenDetails() override;
+    void ShowHighlighted(bool highlighted) override;
+
+    /// How many missions he still has to win for it. Empty if it's open.
+    static std::string GetUnlockString();
 
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockText;
+    Ref<UIElement> uiElementSelected;
+    Ref<XUIButtonHelper> buttonMiniEvent;
+    Ref<XUINotifyIcon> notifyIcon; ///< chests that can be opened
 
 protected:
     void WhenBound() override;
 
 private:
-    std::string shown; ///< the friendly id of the match
+    void OnClick();
+    void ShowReward();
+
+    MiniEventButton miniEvent;
+    std::string shownMatch; ///< the friendly id of that for which it was filled, as the next two. "-" for none
+    std::int32_t cardsVersion = -1;
+    std::int64_t tweaksVersion = -1;
+    std::int32_t readyChests = 0;
 };

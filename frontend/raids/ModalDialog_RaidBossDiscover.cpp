@@ -3,8 +3,7 @@
 #include <cmath>
 
 #include "analytics/AnalyticsDataManager.h"
-#include "frontend/raids/RaidSlots.h"
-#include "player/MissionRequests.h"
+#include "frontend/raids/RaidChance.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/links/CustomLinkHandler.h"
@@ -21,19 +20,12 @@ using Payload = ModalDialog_RaidBossDiscover::Payload;
 constexpr std::array<std::pair<float Payload::*, const char*>, 3> modes{
     {{&Payload::arena, "GOTO:ARENA:MAIN"}, {&Payload::campaign, "GOTO:CAMPAIGN:SELECT"}, {&Payload::pvp, "GOTO:PVP:MAIN"}}};
 
-/// An event that names no chances has those of its bosses.
-Payload FindChances(const EventItem& event)
+Payload FindChances(const EventItem& event, const std::string& bossCode)
 {
-    Payload chances{.arena = GetRaidChance(event, raidBossData, RaidBossDiscoveryLocation::arena),
-                    .campaign = GetRaidChance(event, raidBossData, RaidBossDiscoveryLocation::campaign),
-                    .pvp = GetRaidChance(event, raidBossData, RaidBossDiscoveryLocation::pvp)};
-    if (!event.GetHasBossChances())
-        for (const std::string& code : event.bosses)
-            if (const RaidBossDefinition* boss = FindRaidBoss(code))
-                chances = {.arena = std::max(chances.arena, boss->chanceArena),
-                           .campaign = std::max(chances.campaign, boss->chanceStory),
-                           .pvp = std::max(chances.pvp, boss->chancePVP)};
-    return chances;
+    using enum RaidBossDiscoveryLocation;
+    return {.arena = GetDiscoveryChance(event, bossCode, arena),
+            .campaign = GetDiscoveryChance(event, bossCode, campaign),
+            .pvp = GetDiscoveryChance(event, bossCode, pvp)};
 }
 
 void Follow(const std::string& link)
@@ -45,9 +37,9 @@ void Follow(const std::string& link)
 
 } // namespace
 
-Task<> ModalDialog_RaidBossDiscover::Show(LiveEvent event)
+Task<> ModalDialog_RaidBossDiscover::Show(LiveEvent event, std::string bossCode)
 {
-    const Payload chances = event ? FindChances(*event) : Payload();
+    const Payload chances = event ? FindChances(*event, bossCode) : Payload();
     const auto hasChance = [&](const auto& place) { return chances.*place.first > 0; };
     const auto count = std::ranges::count_if(modes, hasChance);
     if (count == 1) {

@@ -1,4 +1,4 @@
-// ModalDialog_RaidBossDiscover.h: tells where the bosses of an event are found, and how likely, and leads there.
+// ModalDialog_RaidBossDiscover.h: tells where a boss of an event is found, and how likely, and leads there.
 #pragma once
 
 #include "frontend/events/EventItem.h"
@@ -17,7 +17,7 @@ public:
     };
     using Answer = std::string; ///< the link to where he wants to go; empty for none
     /// Ends when he has chosen. If there is only one such place, he goes there at once.
-    static Task<> Show(LiveEvent event);
+    static Task<> Show(LiveEvent event, std::string bossCode);
 
     Ref<UITextBlock> uiTextBlockPrompt;
     Ref<UIElement> uiElementArena;

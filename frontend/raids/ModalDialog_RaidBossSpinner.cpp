@@ -57,7 +57,8 @@ bool AreAllFound(const EventItem& event)
 
 // ---- Coming and going
 
-Task<bool> ModalDialog_RaidBossSpinner::Turn(MetaRBFound roll, LiveEvent event, RaidBossDiscoveryLocation where)
+Task<ModalDialog_RaidBossSpinner::Answer> ModalDialog_RaidBossSpinner::Turn(MetaRBFound roll, LiveEvent event,
+                                                                            RaidBossDiscoveryLocation where)
 {
     const std::int32_t cycle = MetaConstsManager::metaConsts->raidBossRespinCycle;
     const bool respin = cycle > 0 && *globalInstanceCount % cycle == 0;
@@ -105,7 +106,7 @@ void ModalDialog_RaidBossSpinner::Close(bool isFighting)
 {
     if (IsBusy() || asking.IsRunning())
         return;
-    answer = isFighting;
+    answer = isFighting ? std::optional(payload.roll) : std::nullopt;
     HideI();
 }
 
@@ -145,7 +146,7 @@ void ModalDialog_RaidBossSpinner::ShowInit()
     uiTextBlockVIPBonusPrompt->SetText(
         TextManager::Msg(isVIP ? "TX_DIALOG_RaidBossSpinner_VIPBonus" : "TX_DIALOG_RaidBossSpinner_NoVIPBonus"));
     uiTextBlockVIPBonusPrompt->SetFontColour(isVIP ? UIPalette::cO : UIPalette::cGyD);
-    uiTextBlockVIPBonusValue->SetText(FormatFPNumberAsPercentage(MetaConstsManager::metaConsts->raidBossVIPBoost));
+    uiTextBlockVIPBonusValue->SetText("+" + FormatFPNumberAsPercentage(MetaConstsManager::metaConsts->raidBossVIPBoost));
     uiTextBlockVIPBonusValue->SetFontColour(isVIP ? UIPalette::cY : UIPalette::cGyD);
     uiElementVIPBonusDisabled->SetVisibility(isVIP ? Collapsed : Visible);
 

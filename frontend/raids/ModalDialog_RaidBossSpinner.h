@@ -23,8 +23,8 @@ public:
         RaidBossDiscoveryLocation discoveryLocation = RaidBossDiscoveryLocation::arena;
         bool respin = false; ///< after a miss he is offered another try
     };
-    using Answer = bool; ///< whether he fights the boss now
-    static Task<bool> Turn(MetaRBFound roll, LiveEvent event, RaidBossDiscoveryLocation where);
+    using Answer = std::optional<MetaRBFound>; ///< the boss that he fights now; another than the roll's after another try
+    static Task<Answer> Turn(MetaRBFound roll, LiveEvent event, RaidBossDiscoveryLocation where);
 
     enum class State : std::int32_t { Init = 0, Finding = 1, Discovered = 2, Escaped = 3 };
     State GetState() const { return state; }
@@ -65,7 +65,7 @@ public:
     float durationSpinner = 4;       ///< for so many seconds, and as many times around
 
     TRANSIENT Payload payload;
-    TRANSIENT Answer answer = false;
+    TRANSIENT Answer answer;
 
 protected:
     void WhenBound() override;

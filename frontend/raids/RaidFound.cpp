@@ -58,20 +58,24 @@ void TellCartelOfBoss(const EventItem& event, const FoundRaidBoss& boss)
                                                          .minutes = boss.time});
 }
 
-Task<bool> ShowFoundRaidBoss(MetaRBFound found, LiveEvent event, RaidBossDiscoveryLocation where)
+Task<std::optional<MetaRBFound>> ShowFoundRaidBoss(MetaRBFound found, LiveEvent event, RaidBossDiscoveryLocation where)
 {
     if (!event || event->type != LeaderboardEventType::RaidBoss || GetPhase(*event).state != EventItem::ActiveState::Live)
-        co_return false;
+        co_return std::nullopt;
     const bool isAware = LeaderboardManager::GetPlayerIsRaidBossAware();
     if (event->GetHasBossChances()) {
         if (const std::optional<FoundRaidBoss> boss = DescribeFoundBoss(found); boss && boss->time >= 0)
             TellCartelOfBoss(*event, *boss);
-        co_return isAware&& co_await ModalDialog_RaidBossSpinner::Turn(std::move(found), std::move(event), where);
+        if (!isAware)
+            co_return std::nullopt;
+        co_return co_await ModalDialog_RaidBossSpinner::Turn(std::move(found), std::move(event), where);
     }
     const std::optional<FoundRaidBoss> boss = Describe(found.rbPack);
     if (!boss || boss->name.empty())
-        co_return false;
+        co_return std::nullopt;
     Report(found.rbPack, isAware, where);
     TellCartelOfBoss(*event, *boss);
-    co_return isAware&& co_await ModalDialog_RaidBossDiscovered::Ask({.name = boss->name, .icon = boss->icon, .level = boss->level});
+    if (!isAware || !co_await ModalDialog_RaidBossDiscovered::Ask({.name = boss->name, .icon = boss->icon, .level = boss->level}))
+        co_return std::nullopt;
+    co_return found;
 }

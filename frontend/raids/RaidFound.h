@@ -1,8 +1,10 @@
 // RaidFound.h: after a mission or a match, the player learns whether he has found a raid boss.
 //
 //     if (const auto found = std::exchange(*foundRaidBoss, {}))
-//         if (co_await ShowFoundRaidBoss(*found, event, RaidBossDiscoveryLocation::campaign))
-//             ... // He wants to fight it now.
+//         if (const auto boss = co_await ShowFoundRaidBoss(*found, event, RaidBossDiscoveryLocation::campaign))
+//             ... // He wants to fight that one now.
+//
+// HandleRaidBossDiscovery (frontend/events/EventEntry.h) does all of this.
 #pragma once
 
 #include "frontend/events/EventItem.h"
@@ -11,8 +13,8 @@
 enum class RaidBossDiscoveryLocation : std::int32_t;
 
 /// A wheel turns if the event tells how likely that was, else only a boss is told of. Nothing happens if the event is over, or if the
-/// player doesn't know of raid bosses yet.
-Task<bool> ShowFoundRaidBoss(MetaRBFound found, LiveEvent event, RaidBossDiscoveryLocation where);
+/// player doesn't know of raid bosses yet. Returns what he wants to fight now: another boss if he has had another try.
+Task<std::optional<MetaRBFound>> ShowFoundRaidBoss(MetaRBFound found, LiveEvent event, RaidBossDiscoveryLocation where);
 
 /// Something that the player's cartel hears of in its chat.
 struct RaidBossNews {

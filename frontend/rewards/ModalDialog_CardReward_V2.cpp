@@ -248,7 +248,7 @@ void ModalDialog_CardReward_V2::TurnCard(std::size_t index)
         widget.PlayRaritySequence(look.kind == CardLook::Kind::Weapon ? look.rarity : CardRarity::Common);
     if (look.HasProgress())
         widget.ShowNumberAndType("", TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(item.GetAmount())}}), "");
-    cardDetails->Show(item);
+    cardDetails->Show(item, payload.bragText);
     MakeRoom(true);
     Sound::Play("Hud/Card_Reward");
     loadingCard = index;

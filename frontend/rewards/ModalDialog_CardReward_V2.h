@@ -22,6 +22,7 @@ public:
         CardLayoutPackSetup packSetup;
         std::vector<std::vector<CardItem>> packs; ///< none of them empty
         std::string additionalText;
+        std::string bragText;         ///< as in CardRewards
         Callback<void()> onVisible;   ///< when it covers everything
         Callback<void()> onAllTurned; ///< when the player has seen all and it begins to go, for what follows
     };

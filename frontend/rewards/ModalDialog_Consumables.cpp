@@ -1,13 +1,16 @@
 #include "frontend/rewards/ModalDialog_Consumables.h"
 
+#include "cards/ArenaRewardPot.h"
 #include "engine/Time.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
+#include "pvp/PVPManager.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
@@ -181,6 +184,14 @@ Task<> ModalDialog_Consumables::Use(ConsumableDefinition definition)
             const SharedCard card = ProfileManager::Instance()->FindCard(definition.commodityID);
             if (!card)
                 continue;
+            if (card->fID == "commodityPotFill" && ArenaRewardPot::Get().IsFull()) {
+                co_await ModalDialog_GenericConfirmation::Tell("TX_Title_CNS_PotFill", "TX_DIALOG_Consumables_ArenaPotFull");
+                continue;
+            }
+            if (card->fID == "commodityChestUnlock" && !PVPManager::HasLockedChest()) {
+                co_await ModalDialog_GenericConfirmation::Tell("TX_Title_CNS_ChestUnlock", "TX_DIALOG_Consumables_NoChestsToUnlock");
+                continue;
+            }
             wish.request = Bind([id = card->iID] { return RequestConsumeToken({id}); });
         } else if (command == "purchase") {
             if (GetCount(definition) > 0)

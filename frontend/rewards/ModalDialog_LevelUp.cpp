@@ -11,6 +11,7 @@
 #include "engine/World.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/friends/FriendManager.h"
 #include "frontend/store/AdManager.h"
 #include "player/CardRequests.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
@@ -159,6 +160,9 @@ Task<> ModalDialog_LevelUp::TakeLevels()
             co_return;
         }
         dialog->buttonCollect->EnableButton(false);
+        co_await FriendManager::UseInvite(info->currentLevel, info->currentLevel + info->levelsToUpgrade);
+        if (!dialog)
+            co_return;
         rewards = co_await Obtain({.request = Bind([info] { return RequestLevelUp(info->heroCard->iID, info->levelsToUpgrade, true); }),
                                    .received = {.adBoosted = dialog->isDoubled, .reason = "playerLevelUp"}});
         if (rewards)

@@ -58,6 +58,7 @@ Task<> ShowRewards(CardRewards rewards)
         {.packSetup = rewards.pack,
          .packs = std::move(groups.packs),
          .additionalText = rewards.additionalText,
+         .bragText = rewards.bragText,
          .onVisible = rewards.onVisible,
          .onAllTurned = Bind([showing, newItems] { *showing = World::StartTask(ModalDialog_NewItem::Present(newItems)); })},
         {.fader = DialogBasePayload::FaderType::None, .ignoreBackgroundClick = true});

@@ -1,11 +1,13 @@
 #include "frontend/rewards/XUICardRewardDetails.h"
 
 #include "cards/CardUIStateManager.h"
+#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
 #include "frontend/cards/CardLook.h"
 #include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
+#include "frontend/chat/XUIBragButton.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -58,7 +60,7 @@ void XUICardRewardDetails::WhenDestroyed()
     imageLoader.CleanUp();
 }
 
-void XUICardRewardDetails::Show(const CardItem& item)
+void XUICardRewardDetails::Show(const CardItem& item, const std::string& bragText)
 {
     Hide();
     const CardLook look = CardLook::Of(item.card);
@@ -80,6 +82,11 @@ void XUICardRewardDetails::Show(const CardItem& item)
         ShowCommodity(item);
     else if (look.HasProgress())
         ShowProgress(item, look);
+    const std::string amount = isCommodity ? ":" + ToText(item.GetAmount()) : "";
+    if (bragText.empty())
+        buttonBrag->Hide();
+    else
+        buttonBrag->Show("UICardRewardLastBrag_Generic", {bragText, look.definition->friendlyID + amount});
     ShowPart(GetSceneObject().RequireComponent<UIElement>(), true);
 }
 

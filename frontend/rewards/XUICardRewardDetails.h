@@ -9,6 +9,7 @@
 class UIBorder;
 class UIElement;
 class UITextBlock;
+class XUIBragButton;
 class XUIPanelCardProgress;
 class XUIPanelGearPerkStatSlider;
 struct CardLook;
@@ -18,8 +19,9 @@ class XUICardRewardDetails final : public Widget
     REFLECTED_OBJECT(XUICardRewardDetails)
 
 public:
-    /// Nothing shows for cards that explain themselves, such as a subscription.
-    void Show(const CardItem& item);
+    /// Nothing shows for cards that explain themselves, such as a subscription. With the key of a text, the player can tell his cartel of
+    /// it.
+    void Show(const CardItem& item, const std::string& bragText);
     void Hide();
     /// Also lets go of the pictures.
     void CleanUp();
@@ -38,6 +40,7 @@ public:
     Ref<UITextBlock> uiTextBlockCardText; ///< how many more it takes to unlock it
     Ref<UIElement> uiElementCardStats;
     Ref<XUIPanelGearPerkStatSlider> cardStatsUI;
+    Ref<XUIBragButton> buttonBrag;
 
     void EachFrame() override;
     void WhenDestroyed() override;

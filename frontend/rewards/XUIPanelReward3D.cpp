@@ -5,6 +5,7 @@
 #include "cards/GachaManager.h"
 #include "cards/kinds/CommodityCardDefinition.h"
 #include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/MiscCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "core/Helper.h"
 #include "core/Layers.h"
@@ -131,6 +132,10 @@ XUIPanelReward3D::ModelRequest XUIPanelReward3D::FindModel(const CardLook& look)
         return {ModelType::BulletSkin, CardModel::Kind::BulletSkin, id};
     case WeaponSkin:
         return {ModelType::WeaponSkin, CardModel::Kind::WeaponSkin, id};
+    case Misc:
+        if (const auto* misc = CardDefinitionManager::CardDefinition<MiscCardDefinition>(id); misc && !misc->cardModel.empty())
+            return {ModelType::Commodity, CardModel::Kind::Template, misc->cardModel};
+        return {};
     default:
         return {};
     }

@@ -7,6 +7,9 @@
 #include "engine/NumberText.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/chat/ChatMutes.h"
+#include "frontend/chat/ModalDialog_ChatMutes.h"
+#include "frontend/chat/ModalDialog_Unban.h"
 #include "frontend/settings/ModalDialog_Notifications.h"
 #include "platform/NotificationConsent.h"
 #include "platform/SettingsManager.h"
@@ -96,6 +99,8 @@ void Page_Settings::Populate()
              UpdateAudio();
          }));
     Fill(optionNotifications, Bind([] { World::StartTask(OpenNotifications()); }));
+    Fill(optionChatMutes, Bind(&ModalDialog_ChatMutes::Open));
+    Fill(optionUnban, Bind([] { World::StartTask(ModalDialog_Unban::Present()); }));
     PopulateSpendLimit();
     PopulateOutOfOffice();
 }
@@ -108,6 +113,8 @@ void Page_Settings::ShowRows()
     if (optionDownload && isOnMap)
         optionDownload->EnableButton(!GetPacksToDownload().empty());
     Show(optionNotifications, SettingsManager::GetAllowPersonalisedNotifications());
+    Show(optionChatMutes, GetIsMuteSystemEnabled());
+    Show(optionUnban, ProfileManager::CheckPermit(MetaUserPermitIndex::UnbanUsers));
     Show(optionGoldSpendLimit, SettingsManager::Instance()->GetSpendLimit(limitedCommodity) > 0 &&
                                    !MetaConstsManager::metaConsts->confirmationCommodityGoldSpendOptions.empty());
     Show(optionOutOfOffice, ProfileManager::CheckPermit(MetaUserPermitIndex::SetAvailability));

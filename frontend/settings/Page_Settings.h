@@ -17,6 +17,8 @@ public:
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelToggle> optionMusic;
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelToggle> optionSFX;
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionNotifications;
+    MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionChatMutes;
+    MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionUnban;
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelCyclic> optionGoldSpendLimit;
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelToggle> optionOutOfOffice;
 

@@ -16,6 +16,7 @@ public:
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionTermsOfService;
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionPrivacyPolicy;
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionLegalNotices;
+    MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionSubscriptionLink; ///< for players who hear of VIPs
     MARKED(SafeUIAttribute) Ref<XUIOptionPanelButton> optionAdNetworkPartners;
 
 protected:

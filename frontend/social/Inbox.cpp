@@ -2,7 +2,6 @@
 
 #include "core/EnumHelper.h"
 #include "data/PlayerPrefsHelper.h"
-#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
@@ -10,6 +9,7 @@
 #include "player/ProfileManager.h"
 #include "scripting/expressions/ExpressionContext.h"
 #include "server/ServerClock.h"
+#include "server/StoredTime.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/MenuRules.h"
 
@@ -22,22 +22,6 @@ const ServiceRegistration<InboxManager> service;
 
 constexpr std::string_view preferenceKeyMostRecent = "UI_Inbox_MostRecentMessageDate_";
 constexpr std::string_view lastJoinRequest = "UI_Cartel_LastJoinRequestID"; // CartelMembership keeps it.
-
-// ---- Dates as preferences have them: tenths of microseconds since the year 1, and that they are UTC in the two highest bits.
-
-constexpr std::int64_t utcBit = std::int64_t(1) << 62, ticksPerMillisecond = 10'000;
-constexpr DateTime beginning{std::chrono::sys_days(std::chrono::year(1) / 1 / 1)};
-
-std::string WriteDate(ServerTime time)
-{
-    return ToText(((time.Time() - beginning).count() * ticksPerMillisecond) | utcBit);
-}
-
-ServerTime ReadDate(std::string_view text)
-{
-    const std::int64_t date = FromText<std::int64_t>(text).value_or(0) & (utcBit - 1);
-    return ServerTime(beginning + std::chrono::milliseconds(date / ticksPerMillisecond));
-}
 
 // ---- Duties
 
@@ -206,7 +190,7 @@ ServerTime InboxManager::GetLastSeen(Group group) const
     const auto [known, isNew] = lastSeen.try_emplace(group, ServerTime());
     if (isNew)
         known->second =
-            ReadDate(PlayerPrefsHelper::ReadString(fmt::format("{}{}", preferenceKeyMostRecent, EnumHelper::EnumName(group)), ""));
+            ReadStoredTime(PlayerPrefsHelper::ReadString(fmt::format("{}{}", preferenceKeyMostRecent, EnumHelper::EnumName(group)), ""));
     return known->second;
 }
 
@@ -229,7 +213,7 @@ void InboxManager::MarkAsSeen(Group group)
     if (newest == GetLastSeen(group))
         return;
     lastSeen[group] = newest;
-    PlayerPrefsHelper::WriteString(fmt::format("{}{}", preferenceKeyMostRecent, EnumHelper::EnumName(group)), WriteDate(newest));
+    PlayerPrefsHelper::WriteString(fmt::format("{}{}", preferenceKeyMostRecent, EnumHelper::EnumName(group)), WriteStoredTime(newest));
     Preferences::Save();
     SocialTab::Recount();
 }

@@ -24,10 +24,12 @@ std::vector<const PlayerMenuOption*>& PlayerMenuOption::GetList()
 std::vector<ModalDialog_PopupMenu::Option> ListPlayerMenu(const PlayerMenuSubject& who)
 {
     std::vector<ModalDialog_PopupMenu::Option> options;
-    if (who.player.Valid() && who.player == ProfileManager::Instance()->GetAnalID())
-        return options;
+    const bool isHimself = who.player.Valid() && who.player == ProfileManager::Instance()->GetAnalID();
+    const auto isForHimself = [&](const PlayerMenuOption& option) {
+        return who.canBeHimself && (option.place == PlayerMenuOption::Place::ViewProfile || option.place == PlayerMenuOption::Place::Staff);
+    };
     for (const PlayerMenuOption* option : PlayerMenuOption::GetList())
-        if (option->isOffered(who))
+        if ((!isHimself || isForHimself(*option)) && option->isOffered(who))
             options.push_back({.text = TextManager::Msg(option->text), .action = Bind([who, choose = option->choose] { choose(who); })});
     return options;
 }
@@ -37,7 +39,7 @@ bool HasPlayerMenu(const PlayerMenuSubject& who)
     return !ListPlayerMenu(who).empty();
 }
 
-void ShowPlayerMenu(PlayerMenuSubject who, UIElement& button, UIElement& row, std::vector<ModalDialog_PopupMenu::Option> more)
+void ShowPlayerMenu(const PlayerMenuSubject& who, UIElement& button, UIElement& row, std::vector<ModalDialog_PopupMenu::Option> more)
 {
     std::ranges::move(ListPlayerMenu(who), std::back_inserter(more));
     ModalDialog_PopupMenu::Show(

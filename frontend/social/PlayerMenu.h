@@ -23,14 +23,18 @@ struct PlayerMenuSubject {
     /// What his profile shows first.
     LoadoutPanelType view = LoadoutPanelType::PvP;
     ThemeManager::Theme theme = ThemeManager::Theme::Unknown;
+    /// The player's own row has a menu, too: he can look at his profile there.
+    bool canBeHimself = false;
+    /// Where the menu of our own people opens. Without it the list has none.
+    Ref<UIElement> staffPlace = {};
 };
 
 class PlayerMenuOption
 {
 public:
     /// In this order.
-    enum class Place { Invite, ViewProfile, ViewCartel, Message, InviteToCartel, Details, Gift };
-    /// For players, it's only asked about others than the player himself.
+    enum class Place { Invite, ViewProfile, ViewCartel, Message, InviteToCartel, Details, Gift, Staff };
+    /// For players, it's only asked about others than the player himself, but for ViewProfile and Staff: see canBeHimself.
     using IsOffered = bool (*)(const PlayerMenuSubject& who);
     using Choose = void (*)(PlayerMenuSubject who);
 
@@ -54,4 +58,4 @@ std::vector<ModalDialog_PopupMenu::Option> ListPlayerMenu(const PlayerMenuSubjec
 /// Whether it has anything. Without, lists hide the button.
 bool HasPlayerMenu(const PlayerMenuSubject& who);
 /// Beside the button, with the row lit. What that list has of its own comes first. Nothing happens if there is nothing to choose.
-void ShowPlayerMenu(PlayerMenuSubject who, UIElement& button, UIElement& row, std::vector<ModalDialog_PopupMenu::Option> more = {});
+void ShowPlayerMenu(const PlayerMenuSubject& who, UIElement& button, UIElement& row, std::vector<ModalDialog_PopupMenu::Option> more = {});

@@ -282,7 +282,7 @@ Task<std::optional<RewardTable>> AdManager::Play(Zone zone, Ref<UIElement> focus
                                           {{"<TIME>", FormatTimeCountdown(ToMilliseconds(GetZoneCooldownUntil(zone)->SpanToServer()))}}));
         co_return std::nullopt;
     }
-    if (!GetHasItem(zone) || IsInPlayback())
+    if (zone == Zone::Unknown || IsInPlayback() || !(forGold || GetHasItem(zone)))
         co_return std::nullopt;
     const Playback playback(*this, zone);
     const bool isReady = GetState(zone) == AdvertState::Ready;

@@ -67,7 +67,7 @@ public:
     // ---- Watching
 
     /// As Obtain: what he has got, which may be nothing, or no value if he gets nothing. Then he has been told why, at the element. For
-    /// gold he needn't watch.
+    /// gold he needn't watch, and there needn't be any.
     Task<std::optional<RewardTable>> Play(Zone zone, Ref<UIElement> focus, bool forGold = false);
     /// Shows him one if there is one, for nothing.
     Task<> PlayDummy(Zone zone);

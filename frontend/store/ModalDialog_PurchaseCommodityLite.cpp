@@ -51,6 +51,7 @@ void ModalDialog_PurchaseCommodityLite::Populate()
 
 Task<> ModalDialog_PurchaseCommodityLite::Populate_Async()
 {
+    const Ref<ModalDialog_PurchaseCommodityLite> self = this;
     const auto noteIt = Bind<&ModalDialog_PurchaseCommodityLite::NotePurchase>(this);
     const AdManager& adverts = *AdManager::Instance();
     if (payload.store == StoreType::Cash && adverts.GetHasItem(AdManager::Zone::Cash))
@@ -59,9 +60,12 @@ Task<> ModalDialog_PurchaseCommodityLite::Populate_Async()
         AddTile().PopulateFreeGold(noteIt);
     const std::vector<std::string> types = GetCurrencyOfferTypes(payload.store);
     const auto offers = co_await GetStoreOffers(types);
+    if (!self)
+        co_return;
     for (std::size_t i = 0; i < offers.size() && tiles.size() < mostTiles; ++i)
         if (const auto& offer = offers[i];
-            offer && !(GetCommaSeparatedProperty(offer->meta, "ci").empty() && GetCommaSeparatedProperty(offer->meta, "cm").empty()))
+            offer && !IsGift(*offer) &&
+            !(GetCommaSeparatedProperty(offer->meta, "ci").empty() && GetCommaSeparatedProperty(offer->meta, "cm").empty()))
             AddTile().Populate(types[i], *offer, noteIt);
     ShowWhetherEmpty();
 }

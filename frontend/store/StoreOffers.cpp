@@ -65,6 +65,16 @@ void ForgetStoreOffer(const std::string& type)
     kept->erase(type);
 }
 
+bool IsStoreOfferKnown(const std::string& type)
+{
+    return kept->TryGet(type) != nullptr;
+}
+
+bool IsGift(const MetaOffer& offer)
+{
+    return std::ranges::any_of(offer.rewards, [](const std::string& reward) { return reward.starts_with("commodityCG"); });
+}
+
 const std::vector<std::string>& GetCurrencyOfferTypes(StoreType store)
 {
     static const std::vector<std::string> none;
@@ -77,5 +87,32 @@ const std::vector<std::string>& GetCurrencyOfferTypes(StoreType store)
         return isDescending ? consts.offerTypes_MET_Hard_v2 : consts.offerTypes_MET_Hard;
     default:
         return none;
+    }
+}
+
+std::vector<std::string> GetOfferTypes(StoreType store)
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const bool isDescending = consts.exp25Data.Value() == "descending";
+    switch (store) {
+    case StoreType::Offers:
+        return consts.offerTypes_MET_SpecialOffers;
+    case StoreType::Gacha:
+        return consts.offerTypes_MET_Gacha;
+    case StoreType::Gift: {
+        std::vector<std::string> types = GetCurrencyOfferTypes(StoreType::Cash);
+        std::ranges::copy(GetCurrencyOfferTypes(StoreType::Hard), std::back_inserter(types));
+        return types;
+    }
+    case StoreType::Consumables_All:
+        return consts.offerTypes_MET_Consumables;
+    case StoreType::Consumables_Scanner:
+        return isDescending ? consts.offerTypes_InGame_Scanner_v2 : consts.offerTypes_InGame_Scanner;
+    case StoreType::Consumables_SlowMo:
+        return isDescending ? consts.offerTypes_InGame_SlowMo_v2 : consts.offerTypes_InGame_SlowMo;
+    case StoreType::Consumables_Supercharge:
+        return isDescending ? consts.offerTypes_InGame_SuperCharge_v2 : consts.offerTypes_InGame_SuperCharge;
+    default:
+        return GetCurrencyOfferTypes(store);
     }
 }

@@ -14,6 +14,14 @@
 Task<std::vector<std::optional<MetaOffer>>> GetStoreOffers(std::vector<std::string> types);
 /// It's over, or sold: the next one comes from the server.
 void ForgetStoreOffer(const std::string& type);
+/// Whether the server has told of that type lately, if only that there is none. Otherwise the request has failed, and it can be asked
+/// again.
+bool IsStoreOfferKnown(const std::string& type);
 
+/// It also brings the player's cartel something. The shop has a page of its own for these.
+bool IsGift(const MetaOffer& offer);
+
+/// Those of any part of the shop. Empty for those that the server doesn't fill. Gifts are among the offers of cash and diamonds.
+std::vector<std::string> GetOfferTypes(StoreType store);
 /// The types for cash or diamonds. Empty for all others.
 const std::vector<std::string>& GetCurrencyOfferTypes(StoreType store);

@@ -3,6 +3,7 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/CommodityCardDefinition.h"
 #include "engine/NumberText.h"
+#include "engine/Time.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/CardLook.h"
@@ -236,7 +237,7 @@ void XUIPanelPurchaseCommodity::ShowClock()
                                     {{"<VALUE>", FormatTimeCountdown(std::chrono::seconds(std::max<std::int64_t>(left, 0)))}}));
     if (left <= 0)
         buttonPurchase->Enable(false);
-    if (left <= -margin && !buttonPurchase->IsAsking()) // What he agrees to is what he has seen.
+    if (left <= -margin && Time::unscaledTime >= nextTry && !buttonPurchase->IsAsking()) // What he agrees to is what he has seen.
         StartRoutine(Renew());
 }
 
@@ -265,6 +266,11 @@ Task<> XUIPanelPurchaseCommodity::Renew()
     if (!self)
         co_return;
     isBusy = false;
+    if (!IsStoreOfferKnown(type)) {
+        constexpr double pause = 15; // In seconds.
+        nextTry = Time::unscaledTime + pause;
+        co_return;
+    }
     if (next && next->endTime && !next->endTime->IsInTheFuture())
         next.reset(); // The clocks differ, and it would ask again and again.
     Populate(type, next.value_or(MetaOffer()), onPurchase);

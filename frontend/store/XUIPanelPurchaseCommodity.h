@@ -61,13 +61,14 @@ private:
     bool IsForAdvert() const { return type.empty(); }
 
     Task<> Buy();
-    /// What the server offers in its place now.
+    /// What the server offers in its place now. If it doesn't say, this one stays.
     Task<> Renew();
 
     std::string type; ///< empty for what an advert brings
     MetaOffer offer;
     Callback<void()> onPurchase;
     std::optional<std::int64_t> shownSeconds; ///< until the sale ends
+    double nextTry = 0;                       ///< in unscaled time, to find out what comes after it
     bool isBusy = false;
     XUIImageLoader imageLoader;
     XUIImageLoader imageExtraLoader;

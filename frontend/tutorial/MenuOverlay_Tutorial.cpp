@@ -290,6 +290,11 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
 void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
 {
     using enum UIElement::HorizontalAlignmentType;
+    if (screen == MenuModes::map && xuiButtonLessonContinue->GetUI()->GetVisibility() == Visible) { // News, which can wait.
+        uiGridMessage->SetHorizontalAlignment(Left); // The details have their buttons at the lower right.
+        uiGridMessage->SetVerticalAlignment(UIElement::VerticalAlignmentType::Bottom);
+        return;
+    }
     const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
     const Size size = uiGridMessage->GetDesiredSize();
     const float distance = screen == MenuModes::inGame ? 0 : size.width / 2;

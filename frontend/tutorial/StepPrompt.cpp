@@ -56,7 +56,7 @@ Targets GetTargets(const TutorialManager& lessons, std::string_view state, MenuM
     case MenuModes::armory:
         return GetArmoryTargets(lessons, state);
     case MenuModes::eventMission:
-        return lessons.IsKeySet("highlightEvent") ? Targets{"eventMissionType"} : Targets();
+        return lessons.IsKeySet("highlightEvent") ? Targets{"eventMissionType", "eventMissionPlay"} : Targets();
     case MenuModes::map:
         if (mission.empty())
             return {};
@@ -88,7 +88,11 @@ std::optional<TutorialPrompt> MakeStepPrompt(const TutorialManager& lessons, std
     if (const std::string key = FindText(lessons, state); !key.empty()) {
         std::string text = TextManager::TokenisedMsg(key);
         ParseControlCodes(text);
-        prompt = TutorialPrompt::Read(std::move(text));
+        bool waitsForTouch = false;
+        prompt = TutorialPrompt::Read(std::move(text), &waitsForTouch);
+        if (waitsForTouch) // It was all that the step had to say.
+            prompt.onContinue =
+                Bind([step = std::string(lessons.GetActiveTutorialID())] { TutorialManager::Instance()->ConsumeAndClear(step); });
         // Last, since a player may have chosen a name that looks like a tag.
         ReplaceAll(prompt.message, "<playername>", UITextBlock::EscapeTags(ProfileManager::Instance()->GetPlayerName(), false));
         prompt.id = key;

@@ -31,6 +31,7 @@
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
+#include "missions/data/MissionSelection.h"
 #include "missions/play/MissionInstance.h"
 #include "player/AccountRequests.h"
 #include "player/ProfileManager.h"
@@ -61,6 +62,16 @@ bool IsMet(const std::vector<std::string>& criteria)
 struct KeyAndValue {
     std::string_view key, value;
 };
+
+/// What the match sets that is played in place of a mission.
+std::string GetAliasedKeys()
+{
+    const auto session = GameSessionController::ActiveSession();
+    const std::any keys = session && session->AliasedMissionInstance() ? session->GetUserData("TutKey") : std::any();
+    const auto* text = std::any_cast<std::string>(&keys);
+    return text ? *text : "";
+}
+
 /// Of an entry such as "mission=mdeRifle:1". Nothing if it's damaged.
 std::optional<KeyAndValue> Split(std::string_view entry)
 {
@@ -345,7 +356,30 @@ void TutorialManager::CancelTutorial(std::string_view id)
 
 const std::string* TutorialManager::GetActiveTutorialKey(std::string_view key) const
 {
-    return activeKeys.TryGet(key);
+    const std::string* value = activeKeys.TryGet(key);
+    return value ? value : aliasedKeys.TryGet(key);
+}
+
+void TutorialManager::RegisterAliasedKeys(std::string_view text)
+{
+    aliasedKeys.clear();
+    for (const auto part : std::views::split(text, ','))
+        if (const auto found = Split(std::string_view(part.begin(), part.end())))
+            aliasedKeys[std::string(found->key)] = found->value;
+}
+
+bool TutorialManager::GetHideAllMissionsKey() const
+{
+    return MetaConstsManager::metaConsts->exp14Data.Value() == "forced" && IsKeySet("hideAllMissions");
+}
+
+bool TutorialManager::LockAllButNogginMission()
+{
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const auto& regions = MissionManager::Instance()->GetCampaignData();
+    return !regions.empty() && *MissionSelection::regionID == regions.front()->regionID &&
+           ProfileManager::Instance()->MaxUnlockedRegion() <= 0 && consts.exp19Data.Value() != "open" &&
+           consts.exp15Data.Value() == "forced";
 }
 
 std::string TutorialManager::GetPendingTutorialKey(std::string_view key)
@@ -502,6 +536,23 @@ void TutorialManager::LogExtraTutorialEvent(std::string_view tutorialID, std::st
         AnalyticsDataManager::Instance()->LogTutorialComplete(name);
 }
 
+// ---- When the player hears of VIPs
+
+std::string TutorialManager::GetVIPTriggerKey()
+{
+    const std::string group = MetaConstsManager::metaConsts->expm09Data.Value();
+    return group == "test1" ? "vipTriggerF" : group == "test2" ? "vipTriggerG" : group == "test3" ? "vipTriggerH" : "vipTriggerE";
+}
+
+bool TutorialManager::VIPTriggerFirstBoot()
+{
+    const std::string group = MetaConstsManager::metaConsts->expm08Data.Value();
+    if (group == "testA" || group == "testB" || group == "testC")
+        return false;
+    const TutorialData* step = GetData(GetVIPTriggerKey());
+    return step && !IsComplete(step->friendlyID) && std::ranges::count(step->GetDataKeys(), "firstBoot=1") > 0;
+}
+
 // ---- Its life
 
 void TutorialManager::OnCreate()
@@ -556,6 +607,7 @@ void TutorialManager::OnScreenBeginning(MenuModes mode)
     SetMissionPrompt({});
     SetInGamePause(false);
     aimingControls = true;
+    RegisterAliasedKeys(mode == MenuModes::inGame ? GetAliasedKeys() : "");
     if (mode == MenuModes::boot || mode == MenuModes::booted || mode == MenuModes::noMode)
         return;
     if (mode == MenuModes::armory && std::exchange(isStepBlocked, false)) // Here he may find what he lacked.

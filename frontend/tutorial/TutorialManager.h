@@ -86,8 +86,25 @@ public:
     std::string GetPendingTutorialKey(std::string_view key);
     /// "mdeRifle:2", or empty.
     std::string GetActiveMissionKey() const;
+    /// What a match against a bot sets that stands in for a mission of the campaign: "hideEmotes=1,pvpBot=2". It counts in that match,
+    /// after what the step sets.
+    void RegisterAliasedKeys(std::string_view text);
+    /// Whether no mission of the campaign may be shown now, as only some players have it.
+    bool GetHideAllMissionsKey() const;
+    /// Whether all missions but the next one are locked, as some players have it in the first region.
+    static bool LockAllButNogginMission();
     /// How many missions of the first region the player has yet to win before that step is done. 0 if that isn't known.
     int GetMissionsTillComplete(std::string_view id);
+
+    // ---- When the player hears of VIPs
+
+    /// The step that he must have done before. Players are in groups that hear of them at different times.
+    static std::string GetVIPTriggerKey();
+    /// How often he is reminded.
+    static constexpr std::string_view GetVIPRetrigger() { return "medium"; }
+    bool HaveReachedVIPTrigger() { return IsComplete(GetVIPTriggerKey()); }
+    /// Whether he hears of them before anything else, as that step says by "firstBoot=1".
+    bool VIPTriggerFirstBoot();
 
     // ---- What is shown
 
@@ -149,6 +166,7 @@ private:
 
     std::string activeID;
     Map<std::string, std::string> activeKeys; ///< what the active step sets
+    Map<std::string, std::string> aliasedKeys;
 
     /// For what the step's prompt was made.
     struct PromptState {

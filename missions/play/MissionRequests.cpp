@@ -106,7 +106,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
     if (!rewardTotal.HasTotal())
         AddConsolation();
     AddBuffsToRewards();
-    const bool isShowcase = IsArena() && arenaMatch && arenaMatch->isShowcase;
+    const bool isShowcase = IsArena() && arenaMatch && !arenaMatch->event.empty();
     missionEndRH = RequestEndMission2(BuildMissionEndData(win), "", isShowcase ? "SCA" : "");
     return missionEndRH;
 }
@@ -136,7 +136,7 @@ void MissionInstance::AddArenaRewards()
     if (numDeaths == 0)
         noDeathCash = GetArenaRewardZeroDeaths(*arenaMatch);
     headShotCash = GetArenaRewardHeadshots(*arenaMatch, numHeadShots);
-    extraCashBonus = rankCash + winStreakCash + killingSpreeCash + noDeathCash;
+    extraCashBonus = rankCash + winStreakCash + killingSpreeCash + noDeathCash + GetArenaRewardPickups(*arenaMatch, numArenaCashPickups);
     arenaHeadShotBonus = headShotCash;
 }
 

@@ -16,7 +16,7 @@ public:
     static constexpr const char* context1v1 = "PVP1v1";
 
     std::string loadoutType;
-    bool canRejoin = false; ///< after the game was closed
+    bool canRejoin = false; ///< after the game had to boot anew, not after it was closed
     // Keys of texts. The round may have none.
     std::string modeTitle;
     std::string uiInfo;

@@ -239,7 +239,7 @@ MetaEndMissionData PVPMatch::BuildPVPMissionEndData() const
             .heroPointsBonusPercent = played.heroPointsBonusPercent,
             .trophiesWon = trophies.weaponWin + trophies.perkWin + trophies.squadWin + headShots,
             .trophiesLost = trophies.GetLossChange(),
-            .keepWinStreak = static_cast<std::int32_t>(std::lround(buffs.ModifyStat(0, BuffManager::PVPKeepWinStreakHash))),
+            .keepWinStreak = trophies.keepWinStreak,
             .winStreakRoll = trophies.winStreakRoll,
             .buffTrophies = trophies.weaponWin,
             .perkTrophies = trophies.perkWin,

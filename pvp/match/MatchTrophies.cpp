@@ -9,10 +9,10 @@
 namespace
 {
 
-int GetBonus(std::int32_t stat, EquippedBuff::SourceType sources)
+int GetBonus(std::int32_t stat, EquippedBuff::SourceType sources, RandomType luck = RandomType::random)
 {
     const std::int32_t base = MetaConstsManager::metaConsts->pvpBaseWinTrophies;
-    const float won = BuffManager::Instance()->ModifyStat(static_cast<float>(base), stat, {.buffTypes = sources});
+    const float won = BuffManager::Instance()->ModifyStat(static_cast<float>(base), stat, {.buffTypes = sources, .randType = luck});
     return static_cast<int>(std::floor(won)) - base;
 }
 
@@ -28,7 +28,9 @@ MatchTrophies MatchTrophies::Draw()
             .headShot1 = GetBonus(BuffManager::PVPHeadshotTrophyHash, EquippedBuff::all),
             .headShot2 = GetBonus(BuffManager::PVPHeadshotTrophyHash, EquippedBuff::all),
             .loss = static_cast<int>(std::lround(BuffManager::Instance()->ModifyStat(lost, BuffManager::PVPTrophyLossHash))),
-            .winStreakRoll = Rand::RandomInt(100)};
+            .keepWinStreak = static_cast<int>(std::lround(BuffManager::Instance()->ModifyStat(0, BuffManager::PVPKeepWinStreakHash))),
+            .winStreakRoll = Rand::RandomInt(100),
+            .perkWinForSure = GetBonus(BuffManager::PVPTrophyHash, EquippedBuff::perk, RandomType::forceFalse)};
 }
 
 int MatchTrophies::GetLossChange() const

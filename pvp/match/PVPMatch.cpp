@@ -27,8 +27,20 @@ PVPMatch::PVPMatch(Beginning beginning)
     : definition(std::move(beginning.definition)), lobby(std::move(beginning.lobby)), matchKey(lobby->uid),
       createTime(beginning.resumed.value_or(ServerClock::GetServerTime())), costOnJoin(beginning.cost),
       isOwner(beginning.resumed ? lobby->MySeat() == 0 : lobby->profiles.size() == 1), isResumed(beginning.resumed.has_value()),
-      round(lobby->round + 1)
+      nextBotID(static_cast<int>(beginning.botUIDs.size()) + 1), round(lobby->round + 1)
 {
+    for (int id = 1; id < nextBotID; ++id)
+        botUIDs[id] = std::move(beginning.botUIDs[static_cast<std::size_t>(id) - 1]);
+}
+
+std::vector<std::string> PVPMatch::GetBotUIDs() const
+{
+    std::vector<std::string> uids;
+    for (int id = 1; id < nextBotID; ++id) {
+        const std::string* uid = botUIDs.TryGet(id);
+        uids.push_back(uid ? *uid : "");
+    }
+    return uids;
 }
 
 // ---- Who takes part

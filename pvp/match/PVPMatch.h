@@ -43,8 +43,9 @@ public:
     struct Beginning {
         std::shared_ptr<const PVPMatchDefinition> definition;
         Lobby lobby;
-        int cost = -1;                        ///< what the player has paid; -1 if he has come back to it
-        std::optional<DateTime> resumed = {}; ///< when it was made, if he has
+        int cost = -1;                         ///< what the player has paid; -1 if he has come back to it
+        std::optional<DateTime> resumed = {};  ///< when it was made, if he has
+        std::vector<std::string> botUIDs = {}; ///< of that match: see GetBotUIDs
     };
     static std::shared_ptr<PVPMatch> Make(Beginning beginning);
 
@@ -91,6 +92,8 @@ public:
     bool MatchClosed() const { return isClosed; }
     /// A bot that this game plays.
     Task<Outcome> BotJoinLobby(std::vector<std::string> assets, std::string name, std::string clan);
+    /// By which the server knows them, from bot 1 on.
+    std::vector<std::string> GetBotUIDs() const;
     /// Only the lobby's owner may do it.
     Task<Outcome> StartMatch();
     /// Before the start the server gives back the stake. Afterwards the player has lost.
@@ -112,6 +115,8 @@ public:
     bool MatchPlayModeActive() const { return IsInMode(matchMode_missionPlay); }
     bool MatchMissionStarted() const { return isMissionStarted; }
     bool MatchMissionEnded() const { return isMissionEnded; }
+    /// Players wear their crowns and medals, but for the time between.
+    bool ShowCrowns() const { return !isSessionStarted || isMissionEnded; }
     MatchTimes& Times() { return times; }
     const MatchTimes& Times() const { return times; }
 

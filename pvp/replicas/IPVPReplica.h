@@ -9,7 +9,7 @@
 
 class AIBrain;
 class PVPMatch;
-class Weapons;
+class WeaponController;
 
 /// The match calls these with what it hears of his seat. Angles are in degrees.
 class IPVPReplica
@@ -39,7 +39,7 @@ public:
 
     virtual AIBrain* Brain() const = 0;
     /// Null for a vehicle.
-    virtual ::Weapons* Weapons() const { return nullptr; }
+    virtual const std::vector<Ref<WeaponController>>* Weapons() const { return nullptr; }
     virtual void ShowTaggingID(std::string_view /*text*/, float /*seconds*/) {}
     virtual bool IsDead() const = 0;
 };

@@ -1,12 +1,45 @@
 #include "pvp/replicas/ReplicaManager.h"
 
 #include "ai/brain/AIBrain.h"
+#include "missions/MatchServices.h"
+
+namespace
+{
+
+const ServiceRegistration<ReplicaManager> service;
+
+} // namespace
+
+void ReplicaManager::OnCreate()
+{
+    MatchServices::replicaBrain = Bind(this, [](const ReplicaManager& self, const ReplicaKey& player) {
+        const IPVPReplica* replica = self.ReplicaInterface(player);
+        return replica ? replica->Brain() : nullptr;
+    });
+    MatchServices::replicaRenderStateChanged->Add(Bind(this, [](ReplicaManager& self, AIBrain& owner, bool localState, bool remoteState) {
+        const ReplicaKey key = owner.replicaKey;
+        self.Replicate(&IReplicator::ReplicateOwnerBindings, key, owner);
+        self.Replicate(&IReplicator::ReplicateRenderState, key, localState, remoteState);
+    }));
+    MatchServices::replicaWeaponSwitched->Add(Bind(this, [](ReplicaManager& self, const ReplicaKey& player, int weaponIndex) {
+        self.Replicate(&IReplicator::ReplicateWeaponSwitch, player, weaponIndex);
+    }));
+}
 
 int ReplicaManager::RegisterReplica(const ReplicaKey& key, std::shared_ptr<IPVPReplica> replica)
 {
     auto& ofPlayer = replicas[key];
     ofPlayer.push_back(std::move(replica));
     return static_cast<int>(ofPlayer.size()) - 1;
+}
+
+void ReplicaManager::RemoveReplica(const IPVPReplica& replica)
+{
+    for (auto& [key, ofPlayer] : replicas)
+        if (std::erase_if(ofPlayer, [&](const auto& each) { return each.get() == &replica; }) > 0 && ofPlayer.empty()) {
+            replicas.erase(ReplicaKey(key));
+            return;
+        }
 }
 
 IPVPReplica* ReplicaManager::ReplicaInterface(const ReplicaKey& key, std::size_t index) const

@@ -22,6 +22,8 @@ public:
     /// Returns its index among those of that player.
     int RegisterReplica(const ReplicaKey& key, std::shared_ptr<IPVPReplica> replica);
     void ReleaseReplica(const ReplicaKey& key) { replicas.erase(key); }
+    /// That figure alone. Nothing if it isn't there.
+    void RemoveReplica(const IPVPReplica& replica);
     void ReleaseReplicas() { replicas.clear(); }
     /// Null if there is none.
     IPVPReplica* ReplicaInterface(const ReplicaKey& key, std::size_t index = 0) const;
@@ -47,6 +49,7 @@ public:
         }
     }
 
+    void OnCreate() override;
     Task<> OnBootStart(int bootCount) override;
     void OnSessionReleaseBegin(GameSession& session) override;
 

@@ -69,17 +69,19 @@ Task<> LoadTextures(std::shared_ptr<UISkin> skin)
     std::vector<Zub::Promise<Ref<Texture>>> promises;
     for (const UISkin::UIStyle& style : skin->styles)
         promises.push_back((*XSceneDeserializer::loadRemoteTexture)(*skin, style));
-    bool hasFailed = false;
+    bool hasFailed = false, hasChanged = false;
     for (std::size_t i = 0; i < promises.size(); ++i) {
+        const Ref<Texture> before = skin->styles[i].loadedTexture;
         try {
             skin->styles[i].loadedTexture = co_await promises[i];
         } catch (const Zub::PromiseRejection&) {
             skin->styles[i].loadedTexture = nullptr;
         }
         hasFailed |= !skin->styles[i].loadedTexture;
+        hasChanged |= skin->styles[i].loadedTexture != before;
     }
     // Others may show this skin already.
-    for (UIRoot* root : World::FindAllLoaded<UIRoot>())
+    for (UIRoot* root : hasChanged ? World::FindAllLoaded<UIRoot>() : std::vector<UIRoot*>())
         if (!root->GetSkin().empty())
             root->NotifyPropertyChanged(UIProperty::Skin);
     if (hasFailed)

@@ -7,7 +7,9 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponSkinCardDefinition.h"
+#include "standin/CardRules.h"
 #include "standin/ContentCheck.h"
+#include "standin/DataTimes.h"
 
 namespace
 {
@@ -16,6 +18,15 @@ template<class T>
 const T* As(const CardDefinition& definition)
 {
     return definition.GetType().IsA(*reflect::TypeOf<T>()) ? static_cast<const T*>(&definition) : nullptr;
+}
+
+/// Some things are only sold by an offer, whose type is the id of the purchase.
+void ExpectSale(ContentMistakes& mistakes, const std::string& purchase)
+{
+    const std::filesystem::path shop = mistakes.folder.parent_path() / "server/Shop.json";
+    const bool isOnSale = std::ranges::count(mistakes.content.purchases, purchase, &PurchaseItem::id) > 0;
+    if (isOnSale || !std::filesystem::exists(shop) || !ReadWithTimes<ServerShop>(shop, {}).offers.TryGet(purchase))
+        mistakes.ExpectPurchase("purchaseID", purchase);
 }
 
 void CheckStep(ContentMistakes& mistakes, const EquippableBaseCardDefinition& step)
@@ -40,7 +51,9 @@ void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
     if (definition.cardType.empty())
         mistakes.Report("cardType", "it has none");
     mistakes.ExpectCards("levelUpCost", definition.levelUpCost, true);
-    mistakes.ExpectCards("levelUpReward", definition.levelUpReward, true);
+    for (const std::string& reward : definition.levelUpReward) // Chests have packs in them.
+        if (std::ranges::count(mistakes.content.gachas, reward, &GachaManager::SSGachaInfo::name) == 0)
+            mistakes.ExpectCards("levelUpReward", {reward}, true);
     mistakes.Expect(mistakes.content.catalogue.Find(definition.produceFID), "produceFID", "card", definition.produceFID);
     const auto* misc = As<MiscCardDefinition>(definition);
     if (!misc || !misc->cardIcon.empty()) // Others are never shown.
@@ -61,12 +74,12 @@ void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
                         "levelBuffID", "level buff", weapon->levelBuffID);
         mistakes.Expect(mistakes.content.catalogue.Find<WeaponCardDefinition>(weapon->dualWieldID), "dualWieldID", "weapon",
                         weapon->dualWieldID);
-        mistakes.ExpectPurchase("purchaseID", weapon->purchaseID);
+        ExpectSale(mistakes, weapon->purchaseID);
         mistakes.ExpectPurchase("purchaseID2", weapon->purchaseID2);
     } else if (const auto* bulletSkin = As<BulletSkinCardDefinition>(definition)) {
         mistakes.ExpectPurchase("purchaseID", bulletSkin->purchaseID);
     } else if (const auto* weaponSkin = As<WeaponSkinCardDefinition>(definition)) {
-        mistakes.ExpectPurchase("purchaseID", weaponSkin->purchaseID);
+        ExpectSale(mistakes, weaponSkin->purchaseID);
     } else if (misc) {
         mistakes.ExpectPurchase("purchaseID", misc->purchaseID);
         if (misc->levelUpTime > 0 && misc->levelUpReward.empty())

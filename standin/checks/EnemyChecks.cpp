@@ -13,8 +13,10 @@ namespace
 constexpr const char* definitionFile = "EnemyDefsNew.JSON";
 
 /// The program asks for them itself.
-constexpr std::string_view neededFigures[] = {"playerFull", "playerArmsFull", "playerUI", "playerEditor", "partnerFull",
-                                              "uiProxy0",   "uiProxy1",       "uiProxy2", "uiProxy3"};
+constexpr std::string_view neededFigures[] = {
+    "playerFull", "playerArmsFull", "playerUI",      "playerEditor",           "partnerFull", "uiProxy0", "uiProxy1",
+    "uiProxy2",   "uiProxy3",       "playerFullPVP", "playerArmsFullPVPLocal", "playerBot"};
+constexpr int playersInMatches = 16;
 
 void ExpectEnemy(ContentMistakes& mistakes, const char* field, std::string_view enemy)
 {
@@ -53,6 +55,8 @@ const ContentCheck definitions([](ContentMistakes& mistakes) {
     mistakes.id = "all";
     for (const std::string_view figure : neededFigures)
         ExpectEnemy(mistakes, "friendlyID", figure);
+    for (int i = 0; i < playersInMatches; ++i)
+        ExpectEnemy(mistakes, "friendlyID", fmt::format("playerReplica{}", i));
 
     Map<std::string, std::string> tokens;
     for (const EnemyDefinition& enemy : all) {

@@ -1,8 +1,18 @@
 #include "frontend/events/EventRecords.h"
+#include "missions/data/MetaMissionData.h"
+#include "player/MetaMissions.h"
 #include "standin/ContentCheck.h"
 
 namespace
 {
+
+bool HasMission(ContentMistakes& mistakes, const std::string& set, const std::string& mission)
+{
+    return std::ranges::any_of(mistakes.Read<MetaCampaignData>("Campaign.JSON"), [&](const MetaCampaignData& region) {
+        return std::ranges::any_of(mistakes.Read<MetaMissionData>(region.regionID + ".JSON"),
+                                   [&](const MetaMissionData& each) { return each.UID == set && each.missionID == mission; });
+    });
+}
 
 const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mistakes, const EventRecord& record) {
     mistakes.id = record.code;
@@ -17,6 +27,11 @@ const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mista
             mistakes.ExpectCards(field, {*card}, false);
     mistakes.Expect(MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON")).contains(record.rewardTable), "RewardTable", "table",
                     record.rewardTable);
+    for (const std::string& mission : record.missions) { // Those that hide a target.
+        const std::size_t colon = mission.find(':');
+        mistakes.Expect(colon != mission.npos && HasMission(mistakes, mission.substr(0, colon), mission.substr(colon + 1)), "missions",
+                        "mission", mission);
+    }
     mistakes.Expect(record.bossChances.empty() || record.GetHasBossChances(), "bossChances", "list of six",
                     std::to_string(record.bossChances.size()));
 });

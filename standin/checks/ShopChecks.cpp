@@ -1,3 +1,4 @@
+#include "cards/TimedCard.h"
 #include "standin/ContentCheck.h"
 
 namespace
@@ -6,9 +7,12 @@ namespace
 const RecordCheck<PurchaseItem> purchases("Purchase.JSON", [](ContentMistakes& mistakes, const PurchaseItem& item) {
     mistakes.id = item.id;
     mistakes.ExpectCards("costs", item.costs, true);
-    for (const std::string& card : item.items)
+    for (const std::string& each : item.items) {
+        const std::optional<TimedCard> timed = TimedCard::Read(each);
+        const std::string card = timed ? std::string(timed->friendlyID) : each;
         if (std::ranges::count(mistakes.content.gachas, card, &GachaManager::SSGachaInfo::name) == 0)
             mistakes.ExpectCards("items", {card}, false);
+    }
 });
 
 const RecordCheck<GachaManager::SSGachaInfo> gachas("Gacha.JSON", [](ContentMistakes& mistakes, const GachaManager::SSGachaInfo& gacha) {

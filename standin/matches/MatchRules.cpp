@@ -68,10 +68,18 @@ void MatchRules::Start(std::size_t seat)
         profile.updated = ServerTime(now);
 }
 
+bool MatchRules::IsWaiting() const
+{
+    return search.state == MetaPvPState::Waiting ||
+           (search.state == MetaPvPState::Playing && search.round == 0 && !lobby.hasFirstRound && now < search.startTime.Time());
+}
+
 void MatchRules::Leave(std::size_t seat)
 {
     search.updateTime = ServerTime(now);
-    if (search.state == MetaPvPState::Playing) {
+    if (search.state == MetaPvPState::Playing && IsWaiting()) {
+        search.state = MetaPvPState::Finished;
+    } else if (search.state == MetaPvPState::Playing) {
         if (!IsComplete()) {
             search.profiles[seat].deaths = deathsToLose;
             lobby.seats[seat].fallenAt = 1; // Before any shot of which he may still tell.

@@ -16,6 +16,8 @@ struct MatchSeat {
     std::string secret;   ///< behind the match's key, it tells whose seat it is
     std::string publicID; ///< of the player who speaks for it: of a bot, the lobby's owner
     std::int32_t stake = 0;
+    std::int32_t price = 0;       ///< what he has paid for it
+    float liveFactor = 1;         ///< of the trophies for a victory, as he was promised them
     std::int32_t loseTrophy = 0;  ///< by how much his buffs change what a defeat costs
     std::int64_t askedAt = 0;     ///< when his game last asked for anything, in milliseconds since 1970
     std::int64_t fallenAt = 0;    ///< the same, in this round; 0 while he stands
@@ -58,8 +60,10 @@ public:
     /// Throw a ServerRefusal for what nobody may do. Then nothing has changed.
     std::size_t Join(MetaPvPProfile profile, MatchSeat seat);
     void Start(std::size_t seat);
-    /// Before the start he was never there; afterwards he has lost.
+    /// Before the start he was never there; afterwards he has lost. If the countdown for the first round still runs, there is no match.
     void Leave(std::size_t seat);
+    /// Whoever leaves now has lost nothing.
+    bool IsWaiting() const;
     /// The players have agreed on when the first round begins.
     void SetFirstRound(std::size_t seat, DateTime start);
     /// What his game says that he has done. Empty texts leave what there is.

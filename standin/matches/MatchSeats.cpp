@@ -16,5 +16,5 @@ MetaPvPProfile DescribeSeat(const ServerMessage& message, const ServerPlayer& pl
             .cartelIcon = cartel.icon,
             .vipSub = player.Has("miscSub2") ? 1 : 0,
             .level = look.level,
-            .xp = look.xp};
+            .xp = look.totalXP};
 }

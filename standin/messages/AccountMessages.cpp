@@ -4,6 +4,7 @@
 #include "player/MetaProfiles.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
+#include "standin/messages/PlayerEvents.h"
 #include "standin/players/ServerCartel.h"
 
 namespace
@@ -107,7 +108,10 @@ const MessageRegistration setClientData("SetClientData", [](ServerMessage& messa
     SetClientTexts(message, places);
 });
 
-const MessageRegistration getCards("GetCards", [](ServerMessage& message) { message.tellsAll = true; });
+const MessageRegistration getCards("GetCards", [](ServerMessage& message) {
+    PlayerEventRegistration::TellAll(PlayerEvent::CameIn, message);
+    message.tellsAll = true;
+});
 const MessageRegistration peekProfile("ProfilePeek", [](ServerMessage& message) {
     message.ReplyRecord(Peek(message, message.GetOther(message.u.at(0))));
 });

@@ -1,9 +1,12 @@
-// Whom players meet in the arena: those others whose last scores there are the nearest.
+// Whom players meet in the arena.
+#include <random>
+
 #include "cards/MissionWords.h"
 #include "missions/data/MetaMissionData.h"
 #include "player/MissionRequests.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ArenaPot.h"
 #include "standin/messages/MissionMessages.h"
 #include "standin/players/ArenaEnd.h"
 #include "standin/players/PlayerLook.h"
@@ -14,15 +17,30 @@ namespace
 
 constexpr std::size_t maxOpponents = 3;
 
-MetaArenaScores Describe(const ServerMessage& message, const ServerPlayer& player, const CardCatalogue& catalogue)
+std::string GetKey(const std::string& set, const std::string& mission)
+{
+    return set + ":" + mission;
+}
+
+/// Nothing if he hasn't played that mission. A made-up player has played all of them.
+std::optional<ArenaScore> FindScore(const ServerMessage& message, const ServerPlayer& player, const std::string& mission)
+{
+    if (player.madeUpPace > 0)
+        return player.arenaScore > 0 ? std::optional(ArenaScore{player.arenaScore, player.arenaKills, player.arenaDeaths}) : std::nullopt;
+    const std::optional<ArenaScores> scores = message.records.Find<ArenaScores>(player.publicID);
+    const ArenaScore* score = scores ? scores->byMission.TryGet(mission) : nullptr;
+    return score ? std::optional(*score) : std::nullopt;
+}
+
+MetaArenaScores Describe(const ServerMessage& message, const ServerPlayer& player, const ArenaScore& score, const CardCatalogue& catalogue)
 {
     const PlayerLook look(player, catalogue);
     const ServerCartel cartel = ServerCartel::Find(message, player.GetText("CartelUID")).value_or(ServerCartel());
     return {.internalID2 = MetaID(player.publicID),
             .name = MetaUTF8String::Decode(player.GetText("Name")),
-            .score = player.arenaScore,
-            .kills = player.arenaKills,
-            .deaths = player.arenaDeaths,
+            .score = score.score,
+            .kills = score.kills,
+            .deaths = score.deaths,
             .headPack = look.headPack,
             .cartelID = MetaID(cartel.id),
             .cartelName = {cartel.name},
@@ -30,21 +48,24 @@ MetaArenaScores Describe(const ServerMessage& message, const ServerPlayer& playe
             .league = look.league,
             .weapon = look.weapon,
             .level = look.level,
-            .xp = look.xp};
+            .xp = look.totalXP};
 }
 
+/// Those who have really played come first.
 const MessageRegistration getScores("ArenaGetScoresQ", [](ServerMessage& message) {
     const CardRules rules(message);
-    std::vector<const ServerPlayer*> others;
+    const std::string mission = GetKey(message.s.at(0), message.s.at(1));
+    std::vector<std::pair<const ServerPlayer*, ArenaScore>> others;
     for (const auto& [id, player] : message.server.GetPlayers().GetAll())
-        if (id != message.player.id && player.arenaScore > 0)
-            others.push_back(&player);
-    std::ranges::stable_sort(others, {}, [&](const ServerPlayer* each) { return std::abs(each->arenaScore - message.player.arenaScore); });
+        if (const auto score = id == message.player.id ? std::nullopt : FindScore(message, player, mission))
+            others.emplace_back(&player, *score);
+    std::ranges::shuffle(others, std::mt19937(std::random_device()()));
+    std::ranges::stable_sort(others, {}, [](const auto& other) { return other.first->madeUpPace > 0; });
     others.resize(std::min(others.size(), maxOpponents));
-    std::ranges::stable_sort(others, std::greater(), &ServerPlayer::arenaScore);
     std::vector<MetaArenaScores> opponents;
-    for (const ServerPlayer* player : others)
-        opponents.push_back(Describe(message, *player, rules.GetCatalogue()));
+    for (const auto& [player, score] : others)
+        opponents.push_back(Describe(message, *player, score, rules.GetCatalogue()));
+    PromiseArenaPot(message, rules);
     message.ReplyRecord(opponents);
 });
 
@@ -66,6 +87,7 @@ const MessageRegistration setScore("ArenaSetScoreQ", [](ServerMessage& message) 
     message.player.arenaScore = score;
     message.player.arenaKills = kills;
     message.player.arenaDeaths = deaths;
+    message.records.Get<ArenaScores>(message.player.publicID).byMission[GetKey(match->set, match->mission)] = {score, kills, deaths};
 });
 
 } // namespace

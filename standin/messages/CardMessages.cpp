@@ -3,6 +3,7 @@
 #include "standin/CardRules.h"
 #include "standin/ShopNotes.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ArenaPot.h"
 #include "standin/messages/PlayerEvents.h"
 
 namespace
@@ -13,14 +14,19 @@ const MessageRegistration consume("Consume", [](ServerMessage& message) {
     MetaCard& card = rules.Find(message.u.at(0));
     rules.Collect(card);
     const std::int32_t count = message.i.at(0);
+    if (card.fID.starts_with("misc")) // What such a card counts is no stock: a chest has its place there.
+        throw ServerRefusal("GracefulFail:This can't be used up");
     if (count < 0 || card.value < count)
         throw ServerRefusal("GracefulFail:The player hasn't so many");
     card.value -= count;
 });
 const MessageRegistration consumeToken("ConsumeToken", [](ServerMessage& message) {
     CardRules rules(message);
-    for (const MetaID& id : message.u)
+    for (const MetaID& id : message.u) {
+        if (rules.Find(id).fID == "commodityPotFill")
+            FillArenaPot(message);
         rules.UseToken(id);
+    }
 });
 
 /// Nothing can be sold but chests, for what is in them.

@@ -9,6 +9,7 @@
 #include "standin/CardRules.h"
 #include "standin/Post.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ChatMessages.h"
 #include "standin/players/PlayerLook.h"
 #include "standin/players/ServerCartel.h"
 
@@ -183,7 +184,10 @@ const MessageRegistration search("CartelSearch2", [](ServerMessage& message) {
 
 const MessageRegistration join("JoinCartel", [](ServerMessage& message) { ServerCartel::Join(message, message.u.at(0).Text(), false); });
 const MessageRegistration leave("LeaveCartel", [](ServerMessage& message) {
-    ServerCartel::Remove(message, message.player.GetText("CartelUID"), message.player);
+    const std::string id = message.player.GetText("CartelUID");
+    ServerCartel::Remove(message, id, message.player);
+    if (ServerCartel::Find(message, id))
+        TellCartelRoom(message, id, message.player, "TX_CARTELMESSAGE_LeaveCartel");
 });
 const MessageRegistration ask("CartelChatRequestJoin", [](ServerMessage& message) {
     const ServerCartel cartel = FindCartel(message, message.u.at(0));
@@ -192,6 +196,7 @@ const MessageRegistration ask("CartelChatRequestJoin", [](ServerMessage& message
     if (message.player.GetAmount("commodityTrophy") < cartel.minTrophies)
         throw ServerRefusal("GracefulFail:Not enough trophies");
     message.records.Get<ServerCartelRequest>(message.player.publicID).cartel = cartel.id;
+    AskCartelRoom(message, cartel.id, ReadText(message, 0));
 });
 
 // ---- What members may do
@@ -305,14 +310,18 @@ const MessageRegistration changeRank("ChangeCartelMemberRank", [](ServerMessage&
         throw ServerRefusal("GracefulFail:NotAllowed");
     CheckPermit(message, CardRules(message).GetConsts(), cartel, *permit);
     if (rank == MetaCartelRank::Banished) {
-        if (player)
+        if (player) {
             ServerCartel::Remove(message, cartel.id, *player);
-        else
+            TellCartelRoom(message, cartel.id, *player, "TX_CARTELMESSAGE_PlayerKicked");
+        } else
             cartel.members.erase(target);
         return;
     }
+    const bool isPromoted = rank < member.rank;
     member.rank = rank;
     cartel.members[target] = member;
+    if (player)
+        TellCartelRoom(message, cartel.id, *player, isPromoted ? "TX_CARTELMESSAGE_Promoted" : "TX_CARTELMESSAGE_Demoted");
     if (rank == MetaCartelRank::Leader) {
         ServerCartelMember own = cartel.GetMember(message.player.publicID);
         own.rank = MetaCartelRank::CoLeader;

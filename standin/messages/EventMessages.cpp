@@ -284,7 +284,7 @@ std::int64_t GetPlace(const ServerMessage& message, const EventItem& event)
 }
 
 /// A chest brings something to all who have helped to fill it, other events to the first places.
-std::vector<std::string> GetRewards(const ServerMessage& message, const EventItem& event, const RewardTable& table)
+std::vector<std::string> GetRewards(const ServerMessage& message, const EventItem& event, const EventRewardTable& table)
 {
     std::int64_t position = 0;
     if (event.type == LeaderboardEventType::ClanChest) {
@@ -299,7 +299,7 @@ std::vector<std::string> GetRewards(const ServerMessage& message, const EventIte
     } else {
         position = GetPlace(message, event);
     }
-    const RewardTable::RewardGroup* group = position > 0 ? table.GetGroupForPosition(position) : nullptr;
+    const EventRewardTable::RewardGroup* group = position > 0 ? table.GetGroupForPosition(position) : nullptr;
     return group ? group->rewards : std::vector<std::string>();
 }
 
@@ -312,9 +312,9 @@ const PostSource results([](ServerMessage& message) {
     const std::vector<std::string> paid = message.records.Find<EventNotes>(message.player.publicID).value_or(EventNotes()).paid;
     if (over == paid)
         return;
-    const Map<std::string, RewardTable> tables = MakeRewardTables(Read<RewardRecord>(message, "LBRewards.JSON"));
+    const Map<std::string, EventRewardTable> tables = MakeRewardTables(Read<RewardRecord>(message, "LBRewards.JSON"));
     for (const LiveEvent& event : events) {
-        const RewardTable* table = std::ranges::count(paid, GetKey(*event)) > 0 ? nullptr : tables.TryGet(event->rewardTable);
+        const EventRewardTable* table = std::ranges::count(paid, GetKey(*event)) > 0 ? nullptr : tables.TryGet(event->rewardTable);
         const std::vector<std::string> rewards = table ? GetRewards(message, *event, *table) : std::vector<std::string>();
         if (!rewards.empty())
             SendPost(
@@ -328,5 +328,29 @@ const PostSource results([](ServerMessage& message) {
 });
 
 } // namespace
+
+std::vector<LiveEvent> ReadLiveEvents(const ServerMessage& message)
+{
+    std::vector<LiveEvent> events = ReadEvents(message);
+    std::erase_if(events, [&](const LiveEvent& event) { return !IsLive(*event, message.server.GetTime()); });
+    return events;
+}
+
+LiveEvent FindLiveEvent(const ServerMessage& message, LeaderboardEventType type)
+{
+    for (LiveEvent& event : ReadLiveEvents(message))
+        if (event->type == type)
+            return std::move(event);
+    return nullptr;
+}
+
+void RaiseStandings(ServerMessage& message)
+{
+    const CardRules rules(message, message.player);
+    const std::vector<LiveEvent> events = ReadEvents(message);
+    for (const LiveEvent& event : events)
+        if (IsLive(*event, message.server.GetTime()))
+            RaiseEntries(message, rules, *event, events);
+}
 
 #include "standin/messages/EventMessages.described.h"

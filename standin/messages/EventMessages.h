@@ -6,6 +6,9 @@
 
 #include "engine/Map.h"
 #include "engine/Reflect.h"
+#include "frontend/events/EventItem.h"
+
+struct ServerMessage;
 
 /// Of one player, kept by his public id. Events are named by code and start.
 struct EventNotes {
@@ -14,3 +17,10 @@ struct EventNotes {
     Map<std::string, std::int64_t> boosted; ///< points beyond those that he has gained, also by their commodity
     std::vector<std::string> paid;          ///< those that are over, and whose rewards he has got
 };
+
+/// Those that are on, in the order of their file.
+std::vector<LiveEvent> ReadLiveEvents(const ServerMessage& message);
+/// The first of that type, or null.
+LiveEvent FindLiveEvent(const ServerMessage& message, LeaderboardEventType type);
+/// The player has just gained something that they count.
+void RaiseStandings(ServerMessage& message);

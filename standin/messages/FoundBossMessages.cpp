@@ -1,10 +1,11 @@
-// Whether players find raid bosses. This server has none yet, so that testers say how the wheel turns.
+// Testers say whether players find raid bosses, and how the wheel turns.
 #include "standin/messages/FoundBossMessages.h"
 
 #include "frontend/raids/RaidSlots.h"
 #include "standin/AdvertRegistration.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
+#include "standin/messages/RaidBosses.h"
 
 namespace
 {
@@ -13,12 +14,11 @@ void TellRoll(ServerMessage& message, float chance, bool isFound, const std::str
 {
     MetaRBFound roll{.chanceBase = chance, .chanceTotal = chance, .spun = isFound ? chance / 2 : (chance + 100) / 2};
     if (isFound)
+        roll.rbPack = FindBoss(message, boss);
+    if (isFound && roll.rbPack.empty()) // He has it already.
         roll.rbPack = fmt::format("{}:0:0:{}", boss, UnixTimeSeconds(message.server.GetTime()));
     message.AddRecord(MetaMessageResponseID::ResponseRBFound, roll);
 }
-
-/// None is there.
-const MessageRegistration getAll("RBsQ", [](ServerMessage&) {});
 
 /// The code of a boss, the chance in per cent, and whether it's found at once. Otherwise it is with another try.
 const MessageRegistration find("DebugFindRaidBoss", [](ServerMessage& message) {

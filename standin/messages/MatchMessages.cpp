@@ -1,16 +1,21 @@
 // Matches of two players: who meets whom, and what they win.
 #include <cmath>
 
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "data/ZubJson.h"
 #include "engine/NumberText.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "player/MetaMissions.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
+#include "pvp/match/VictoryTrophies.h"
+#include "standin/AdvertRegistration.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
 #include "standin/matches/MatchSeats.h"
 #include "standin/matches/Rival.h"
+#include "standin/messages/MissionMessages.h"
+#include "tuning/LiveTweakItem.h"
 
 namespace
 {
@@ -49,16 +54,16 @@ MatchRules MakeRules(const ServerMessage& message, MatchLobby& lobby)
 
 void GiveBack(ServerMessage& message, const MatchSeat& seat)
 {
-    if (seat.stake == 0)
+    if (seat.price == 0)
         return;
     ServerPlayer& player = seat.publicID == message.player.publicID ? message.player : message.GetOther(MetaID(seat.publicID));
-    player.GetCard(stakeCommodity).value += seat.stake;
+    player.GetCard(stakeCommodity).value += seat.price;
 }
 
 void Leave(ServerMessage& message, MatchLobby& lobby, std::size_t index)
 {
     const std::vector<MatchSeat> seats = lobby.seats;
-    const bool wasWaiting = lobby.search.state == MetaPvPState::Waiting;
+    const bool wasWaiting = MakeRules(message, lobby).IsWaiting();
     MakeRules(message, lobby).Leave(index);
     if (wasWaiting)
         for (std::size_t i = 0; i < seats.size(); ++i)
@@ -90,6 +95,17 @@ std::int32_t FindRoundTime(const ServerMessage& message, std::int32_t modes, std
     throw ServerRefusal("GracefulFail:There is no such match");
 }
 
+/// The server's scheduled tweak of that type. Nothing while there is none.
+std::optional<float> GetLiveTweak(const ServerMessage& message, LiveTweakItem::ItemType type)
+{
+    const std::filesystem::path file = message.server.GetContent() / "data/LiveTweaks.JSON";
+    if (std::filesystem::exists(file))
+        for (const SSLiveTweakInfo& info : FromJsonFile<std::vector<SSLiveTweakInfo>>(file))
+            if (const LiveTweakItem tweak(info); tweak.GetItemType() == type && tweak.GetIsScheduled(message.server.GetTime()))
+                return tweak.GetIsActive(message.server.GetTime()) ? std::optional(tweak.GetValue(0, 1)) : std::nullopt;
+    return std::nullopt;
+}
+
 /// The oldest one that waits for somebody like him. Those that nobody needs any more go.
 std::string FindWaiting(ServerMessage& message, const MetaPvPSearch& wanted, std::int32_t modes)
 {
@@ -118,8 +134,9 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
         throw ServerRefusal("GracefulFail:There is no such match");
     const std::int32_t roundTime = FindRoundTime(message, modes, map);
     LeaveLast(message);
-    if (stake > 0)
-        rules.Pay(fmt::format("{}:{}", stakeCommodity, stake));
+    const std::int32_t price = stake - (GetLiveTweak(message, LiveTweakItem::ItemType::NoPvPEnergyCost) ? 1 : 0);
+    if (price > 0)
+        rules.Pay(fmt::format("{}:{}", stakeCommodity, price));
 
     const ServerTime now(message.server.GetTime());
     const MetaPvPSearch wanted{.uid = MakeServerId(),
@@ -129,7 +146,7 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
                                .numTeams = 2,
                                .numMembers = 1,
                                .map = map};
-    const bool isOwn = message.i.at(4) != 0;
+    const bool isOwn = message.i.at(4) != 0 || wanted.type == MetaPvPType::CampaignBot;
     std::string id = isOwn ? "" : FindWaiting(message, wanted, modes);
     if (id.empty()) {
         id = wanted.uid;
@@ -139,7 +156,12 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
     MetaPvPProfile profile = DescribeSeat(message, message.player, rules.GetCatalogue());
     profile.data = message.s.at(0);
     const std::size_t seat =
-        MakeRules(message, lobby).Join(std::move(profile), {.secret = MakeServerId(), .publicID = message.player.publicID, .stake = stake});
+        MakeRules(message, lobby)
+            .Join(std::move(profile), {.secret = MakeServerId(),
+                                       .publicID = message.player.publicID,
+                                       .stake = stake,
+                                       .price = std::max(price, 0),
+                                       .liveFactor = GetLiveTweak(message, LiveTweakItem::ItemType::PvPTrophyMult).value_or(1)});
     message.records.Get<MatchPlace>(message.player.publicID).lobby = id;
     Reply(message, {lobby, seat});
 });
@@ -149,6 +171,8 @@ const MessageRegistration join("PvPJoin", [](ServerMessage& message) {
     const Seat owner = FindSeat(message);
     if (owner.index != 0 || message.i.at(0) == 0)
         throw ServerRefusal("GracefulFail:Only bots come that way, and only by the lobby's owner");
+    if (owner.lobby.search.type != MetaPvPType::CampaignBot) // A victory over one brings no trophies.
+        throw ServerRefusal("GracefulFail:No bot plays in this match");
     MetaPvPProfile bot;
     bot.data = message.s.at(1);
     const std::size_t seat =
@@ -237,18 +261,44 @@ void ChangeTrophies(ServerPlayer& player, std::int64_t change)
     }
 }
 
-/// A winner has room for four.
+/// A winner has room for four. Some of his victories bring better ones.
 void GiveChest(ServerPlayer& player)
 {
-    constexpr std::int64_t slots = 4;
+    constexpr std::int64_t slots = 4, better = 4, best = 12;
 
+    const std::int64_t wins = player.GetAmount("commodityWinPvP");
+    const int rank = wins % best == 0 ? 3 : wins % better == 0 ? 2 : 1;
     for (std::int64_t slot = 0; slot < slots; ++slot) {
         const auto isThere = [&](const MetaCard& card) { return card.fID.starts_with("miscChest_") && card.value == slot; };
         if (std::ranges::none_of(player.cards, isThere)) {
-            player.cards.push_back({.fID = "miscChest_1_0", .iID = MetaID(MakeServerId()), .value = slot});
+            player.cards.push_back({.fID = fmt::format("miscChest_{}_0", rank), .iID = MetaID(MakeServerId()), .value = slot});
             return;
         }
     }
+}
+
+/// Of the victories in a row, as many as the weapon allows that he has brought.
+std::int64_t GetCountedStreak(const ServerPlayer& player, const CardRules& rules, const MetaPvPProfile& seat, std::int32_t buff)
+{
+    constexpr std::int32_t highestBuff = 10;
+
+    const std::optional<PVPClientData> data = PVPClientData::Read(seat.data);
+    const CardDefinition* card = data && player.Has(data->weaponID) ? rules.GetCatalogue().Find(data->weaponID) : nullptr;
+    const bool isWeapon = card && card->GetType().IsA(*reflect::TypeOf<WeaponCardDefinition>());
+    const std::int64_t limit =
+        isWeapon ? static_cast<const WeaponCardDefinition*>(card)->maxPVPWinStreak + std::clamp(buff, 0, highestBuff) : 0;
+    return rules.IsActive("miscCrown_MaxPStreak") ? limit : std::min(player.GetAmount("commodityPvPStreak"), limit);
+}
+
+std::int64_t GetVictoryTrophies(const ServerPlayer& player, const CardRules& rules, const MatchSeat& seat, const MetaPvPProfile& profile,
+                                const MetaEndMissionData& end)
+{
+    const TrophyRates rates{rules.GetConsts(), seat.liveFactor};
+    std::int64_t sum = rates.GetOfStake(seat.stake) + std::max(rates.GetOfRegion(player.GetAmount("commoditySniperRgn")), 0) +
+                       rates.GetOfStreak(GetCountedStreak(player, rules, profile, end.winStreakBuff));
+    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies})
+        sum += rates.Scale(each);
+    return (rules.IsActive("miscCrown_TrophyBst") ? 2 : 1) * sum;
 }
 
 /// Throws a ServerRefusal for more than perks and good shots could ever bring.
@@ -266,9 +316,29 @@ void CheckTrophies(const MetaConsts& consts, const MetaEndMissionData& end)
         throw ServerRefusal("GracefulFail:The trophies don't add up");
 }
 
+/// A match against a bot brings what the mission does in whose place it was.
+void EndCampaignMatch(ServerMessage& message, CardRules& rules, const MatchLobby& lobby)
+{
+    constexpr std::size_t fields = 4; // Of the region, the set, the mission and the match.
+
+    const std::filesystem::path data = message.server.GetContent() / "data";
+    std::vector<std::string> regions;
+    for (const MetaCampaignData& region : FromJsonFile<std::vector<MetaCampaignData>>(data / "Campaign.JSON"))
+        regions.push_back(region.regionID);
+    const auto matches = FromJsonFile<std::vector<PVPMatchDefinition>>(data / "PVPMatchDefs1v1.JSON");
+    for (const std::string& alias : rules.GetConsts().pvpOnboardingMissionAlias) {
+        std::vector<std::string> parts;
+        for (const auto part : std::views::split(alias, ':'))
+            parts.emplace_back(part.begin(), part.end());
+        const auto match = parts.size() < fields ? matches.end() : std::ranges::find(matches, parts[3], &PVPMatchDefinition::friendlyID);
+        if (match != matches.end() && match->MatchModes() == lobby.modes && match->MatchMap(regions) == lobby.search.map)
+            WinMission(message, rules, parts[1], parts[2]);
+    }
+}
+
 const MessageRegistration end("PvPMatchEnd", [](ServerMessage& message) {
     const Seat seat = FindSeat(message);
-    const CardRules rules(message);
+    CardRules rules(message);
     const MetaConsts& consts = rules.GetConsts();
     const auto data = FromJson<MetaEndMissionData>(message.s.at(1));
     CheckTrophies(consts, data);
@@ -284,21 +354,37 @@ const MessageRegistration end("PvPMatchEnd", [](ServerMessage& message) {
     ServerPlayer& player = message.player;
     std::int64_t& streak = player.GetCard("commodityPvPStreak").value;
     const std::optional<std::size_t> winner = match.GetWinner();
-    if (winner == seat.index) {
-        const auto won = static_cast<float>(consts.pvpBaseWinTrophies + data.trophiesWon);
-        ChangeTrophies(player, std::lround(won * GetMultiplier(consts.pvpStaminaWinMultipliers, own.stake)));
+    if (seat.lobby.search.type == MetaPvPType::CampaignBot) {
+        if (winner == seat.index)
+            EndCampaignMatch(message, rules, seat.lobby);
+    } else if (winner == seat.index) {
+        ChangeTrophies(player, GetVictoryTrophies(player, rules, own, seat.lobby.search.profiles[seat.index], data));
         ++streak;
         ++player.GetCard("commodityWinPvP").value;
         GiveChest(player);
     } else if (winner) {
         const auto lost = static_cast<float>(consts.pvpBaseLoseTrophies + own.loseTrophy);
         ChangeTrophies(player, -std::lround(lost * GetMultiplier(consts.pvpStaminaLoseMultipliers, own.stake)));
-        if (data.winStreakRoll < 0 || data.winStreakRoll >= data.keepWinStreak)
+        const bool isKept = data.winStreakRoll >= 0 && data.winStreakRoll < data.keepWinStreak;
+        if (!isKept && !rules.IsActive("miscCrown_581310"))
             streak = 0;
         ++player.GetCard(hasQuit ? "commodityQuitPvP" : "commodityLosePvP").value;
     }
     message.records.Get<MatchPlace>(player.publicID).lobby.clear();
     Reply(message, seat);
+});
+
+// ---- Adverts for chests
+
+/// The one that is being opened is ready sooner.
+const AdvertRegistration hurryChest("PvPChestTime", [](ServerMessage& message) {
+    const std::chrono::seconds time(CardRules(message).GetConsts().advertChestTimeReduceB);
+    const auto chest = std::ranges::find_if(
+        message.player.cards, [](const MetaCard& card) { return card.fID.starts_with("miscChest") && card.ValidTimeTillUpgrade(); });
+    if (chest == message.player.cards.end())
+        throw ServerRefusal("GracefulFail:No chest is being opened");
+    chest->levelUpTime = ServerTime(chest->levelUpTime->Time() - time);
+    const CardRules endIfOver(message);
 });
 
 } // namespace

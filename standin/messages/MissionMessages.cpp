@@ -6,6 +6,7 @@
 
 #include "cards/MissionWords.h"
 #include "cards/StarBarManager.h"
+#include "cards/ThemeManager.h"
 #include "data/DataFileManager.h"
 #include "engine/Files.h"
 #include "missions/data/MetaMissionData.h"
@@ -16,6 +17,8 @@
 #include "standin/CardRules.h"
 #include "standin/ShopNotes.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ArenaPot.h"
+#include "standin/messages/EventPlays.h"
 
 namespace
 {
@@ -152,7 +155,11 @@ const MessageRegistration startMission("StartMission", [](ServerMessage& message
     const Place place = FindMission(message, rules, set, stage);
     if (!IsOpen(message.player, place) && !message.server.IsTester(message.player))
         throw ServerRefusal("GracefulFail:The player hasn't come so far");
-    if (!AdvertNotes::TakeRetry(message, *place.mission))
+    if (place.mission->resolvedMissionType == MissionWords::arenaMissionType)
+        BeginArenaMatch(message, rules, message.i.at(0));
+    else if (ThemeManager::GetIsThemedMissionType(place.mission->resolvedMissionType))
+        BeginEventMission(message, rules, *place.mission, message.i.at(0), message.s.at(3));
+    else if (!AdvertNotes::TakeRetry(message, *place.mission))
         PayStart(rules, place.mission->costsb, message.i.at(0));
     MetaUserStageData& results = GetResults(message.player, set, stage);
     ++results.starts;
@@ -248,6 +255,8 @@ const MessageRegistration endMission("EndMission2", [](ServerMessage& message) {
         CheckCash(rules.GetConsts(), *mission, result);
         GiveRewards(rules, *mission, result, isCompleted);
     }
+    if (ThemeManager::GetIsThemedMissionType(mission->resolvedMissionType))
+        EndEventMission(message, rules, result);
     MissionEndRegistration::TellAll(message, *mission, result);
 });
 
@@ -298,10 +307,20 @@ const MessageRegistration collectStars("StarBarReward", [](ServerMessage& messag
         rules.Give(each);
 });
 
-const MessageRegistration collectFriends("FriendBarReward",
-                                         [](ServerMessage&) { throw ServerRefusal("GracefulFail:There are no friends"); });
-
 } // namespace
+
+void WinMission(ServerMessage& message, CardRules& rules, const std::string& set, const std::string& mission)
+{
+    const Place place = FindMission(message, rules, set, mission);
+    if (!IsOpen(message.player, place) || IsCompleted(message.player, set, mission))
+        return;
+    MetaUserStageData& results = GetResults(message.player, set, mission);
+    ++results.wins;
+    results.objectives |= 1;
+    const MetaEndMissionData end{.win = true};
+    GiveRewards(rules, *place.mission, end, true);
+    MissionEndRegistration::TellAll(message, *place.mission, end);
+}
 
 MissionEndRegistration::MissionEndRegistration(Handler handler)
 {

@@ -4,9 +4,16 @@
 //     });
 #pragma once
 
+#include <string>
+
 struct MetaEndMissionData;
 struct MetaMissionData;
 struct ServerMessage;
+class CardRules;
+
+/// The player has won it in another way, as in a match that stands in for it. Nothing happens if he hasn't come so far, or has won it
+/// before.
+void WinMission(ServerMessage& message, CardRules& rules, const std::string& set, const std::string& mission);
 
 class MissionEndRegistration
 {

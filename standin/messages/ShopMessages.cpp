@@ -1,17 +1,23 @@
 // What players buy, and what they get for adverts.
 #include "cards/kinds/CommodityCardDefinition.h"
+#include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "player/MetaMissions.h"
 #include "player/MissionRequests.h"
 #include "standin/AdvertRegistration.h"
 #include "standin/CardRules.h"
+#include "standin/Post.h"
 #include "standin/ShopNotes.h"
 #include "standin/StandIn.h"
 #include "standin/messages/MissionMessages.h"
+#include "standin/players/ServerCartel.h"
 
 namespace
 {
 
 // ---- Offers
+
+constexpr std::string_view cartelPrefix = "commodityCG";
 
 /// Those that the player has bought.
 std::vector<std::string> GetConsumedOffers(ServerPlayer& player)
@@ -19,30 +25,47 @@ std::vector<std::string> GetConsumedOffers(ServerPlayer& player)
     return player.profile["ConsumedOffers"].As<std::vector<std::string>>();
 }
 
-/// As the player sees it: some end a while after he has first been offered them, which is now if he hasn't. Nothing if it's over.
+/// As the player sees it: some end a while after he has first been offered them. Nothing if it's over, or if he wasn't offered it.
 std::optional<MetaOffer> GetPresentOffer(ServerMessage& message, const ServerOffer& offer)
 {
     MetaOffer present = static_cast<const MetaOffer&>(offer);
-    if (offer.seconds > 0) {
-        Map<std::string, std::int64_t>& ends = message.records.Get<OfferEnds>(message.player.publicID).ends;
-        std::int64_t& end = ends[offer.iD];
-        if (end == 0)
-            end = UnixTimeMilliseconds(message.server.GetTime()) / 1000 + offer.seconds;
-        present.endTime = ServerTime::FromSeconds(end);
-    }
+    const std::int64_t* end = message.records.Get<OfferEnds>(message.player.publicID).ends.TryGet(offer.iD);
+    if (!end)
+        return std::nullopt;
+    if (*end != 0)
+        present.endTime = ServerTime::FromSeconds(*end);
     const bool isOver = present.endTime && present.endTime->Time() <= message.server.GetTime();
     return isOver ? std::nullopt : std::optional(std::move(present));
 }
 
+/// Whether he could do something with it: he has come far enough, and hasn't got such a weapon yet. Offers by the weapon's own id are for
+/// further copies, too.
+bool CanUse(ServerMessage& message, const CardRules& rules, const std::string& type, const std::string& reward)
+{
+    const std::string id = reward.substr(0, reward.find(':'));
+    const CardDefinition* card = rules.GetCatalogue().Find(id);
+    const auto* weapon = dynamic_cast<const WeaponCardDefinition*>(card);
+    const auto* step = dynamic_cast<const EquippableBaseCardDefinition*>(card);
+    const auto* base = step ? dynamic_cast<const EquippableBaseCardDefinition*>(rules.GetCatalogue().Find(step->baseID)) : nullptr;
+    if (weapon && message.player.Has(id))
+        return weapon->purchaseID == type;
+    const std::int32_t region = weapon ? weapon->minRegion - 1 : base ? base->minRegion : 0;
+    return region <= message.player.GetAmount("commoditySniperRgn");
+}
+
 /// Nothing if there is none left.
-std::optional<MetaOffer> FindOffer(ServerMessage& message, const ServerShop& shop, const std::string& type,
+std::optional<MetaOffer> FindOffer(ServerMessage& message, const CardRules& rules, const std::string& type,
                                    std::span<const std::string> ignored)
 {
     const std::vector<std::string> consumed = GetConsumedOffers(message.player);
-    const std::vector<ServerOffer>* offers = shop.offers.TryGet(type);
+    const std::vector<ServerOffer>* offers = rules.GetShop().offers.TryGet(type);
     for (const ServerOffer& offer : offers ? *offers : std::vector<ServerOffer>()) {
-        if (std::ranges::count(ignored, offer.iD) > 0 || std::ranges::count(consumed, offer.iD) > 0)
+        if (std::ranges::count(ignored, offer.iD) > 0 || std::ranges::count(consumed, offer.iD) > 0 ||
+            !std::ranges::all_of(offer.rewards, [&](const std::string& reward) { return CanUse(message, rules, type, reward); }))
             continue;
+        Map<std::string, std::int64_t>& ends = message.records.Get<OfferEnds>(message.player.publicID).ends;
+        if (!ends.TryGet(offer.iD))
+            ends[offer.iD] = offer.seconds > 0 ? UnixTimeMilliseconds(message.server.GetTime()) / 1000 + offer.seconds : 0;
         if (std::optional<MetaOffer> present = GetPresentOffer(message, offer))
             return present;
     }
@@ -87,16 +110,35 @@ const MessageRegistration purchaseEnergy("PurchaseEnergy", [](ServerMessage& mes
 
 const MessageRegistration getOffer("Offer", [](ServerMessage& message) {
     const CardRules rules(message);
-    if (const auto offer = FindOffer(message, rules.GetShop(), message.s.at(0), std::span(message.s).subspan(1)))
+    if (const auto offer = FindOffer(message, rules, message.s.at(0), std::span(message.s).subspan(1)))
         message.ReplyRecord(*offer);
 });
 const MessageRegistration getOffers("Offers", [](ServerMessage& message) {
     const CardRules rules(message);
     std::vector<MetaOffer> offers;
     for (const std::string& type : message.s) // The game knows by its place of what type one is.
-        offers.push_back(FindOffer(message, rules.GetShop(), type, {}).value_or(MetaOffer()));
+        offers.push_back(FindOffer(message, rules, type, {}).value_or(MetaOffer()));
     message.ReplyRecord(offers);
 });
+/// "commodityCGCash:200" brings each of the others in the player's cartel as much cash.
+void GiveToCartel(ServerMessage& message, std::string_view reward)
+{
+    const auto cartel = ServerCartel::Find(message, message.player.GetText("CartelUID"));
+    if (!cartel)
+        return;
+    const std::string gift = fmt::format("commodity{}", reward.substr(cartelPrefix.size()));
+    std::vector<std::string> others;
+    for (const ServerPlayer* player : cartel->GetPlayers(message))
+        if (player->publicID != message.player.publicID)
+            others.push_back(player->publicID);
+    for (const std::string& player : others)
+        SendPost(message, player,
+                 {.msgType = MetaMessageType::MsgTypeNewCard,
+                  .strs = {{"TX_INBOXMESSAGE_CartelGift_Title"}, {"TX_INBOXMESSAGE_CartelGift_Desc"}, {gift}},
+                  .rewards = {gift},
+                  .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
+}
+
 /// The real server counts them.
 const MessageRegistration clickOffer("OfferClick", [](ServerMessage&) {});
 const MessageRegistration buyOffer("OfferBuy", [](ServerMessage& message) {
@@ -108,7 +150,10 @@ const MessageRegistration buyOffer("OfferBuy", [](ServerMessage& message) {
             continue;
         rules.Pay(offer->cost);
         for (const std::string& reward : offer->rewards)
-            rules.Give(reward);
+            if (reward.starts_with(cartelPrefix))
+                GiveToCartel(message, reward);
+            else
+                rules.Give(reward);
         if (offer->isRepeatable)
             return;
         consumed.push_back(offer->iD);

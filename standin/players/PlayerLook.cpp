@@ -1,9 +1,8 @@
 #include "standin/players/PlayerLook.h"
 
 #include "cards/CardCatalogue.h"
-#include "cards/MissionWords.h"
+#include "cards/HeroExperience.h"
 #include "cards/kinds/HeroCardDefinition.h"
-#include "cards/loadouts/LoadoutCards.h"
 #include "standin/players/ServerPlayer.h"
 #include "world/characters/ProfileIconManager.h"
 
@@ -18,9 +17,10 @@ PlayerLook::PlayerLook(const ServerPlayer& player, const CardCatalogue& catalogu
             weapon = card.fID;
     }
     xp = player.GetAmount("commodityXP");
+    totalXP = GetTotalXP(level, xp, catalogue);
     league = static_cast<std::int32_t>(player.GetAmount("miscLeagueLevel"));
-    headPack = ProfileIconManager::BuildCodex(GetLoadoutCard(cards, MissionWords::arenaMissionType, CardStore::SquadCardType).get(), cards,
-                                              catalogue);
+    const auto squad = std::ranges::find(player.cards, "equipSquadArena", &MetaCard::fID);
+    headPack = ProfileIconManager::BuildCodex(squad == player.cards.end() ? nullptr : &*squad, cards, catalogue);
 }
 
 void PlayerLook::Write(JsonMembers& record) const

@@ -5,6 +5,7 @@
 #include "standin/DataTimes.h"
 #include "standin/MessageRegistration.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ChatMessages.h"
 
 namespace
 {
@@ -69,7 +70,11 @@ void ServerCartel::Join(ServerMessage& message, const std::string& id, bool isIn
     cartel.members[player.publicID] = {
         .rank = count == 0 ? MetaCartelRank::Leader : MetaCartelRank::Member, .joined = now, .lastActive = now};
     player.profile["CartelUID"] = id;
-    message.records.Remove<ServerCartelRequest>(player.publicID); // Another one doesn't let him in later.
+    if (const auto asked = message.records.Find<ServerCartelRequest>(player.publicID)) { // Another one doesn't let him in later.
+        RemoveJoinRequests(message, asked->cartel, player.publicID);
+        message.records.Remove<ServerCartelRequest>(player.publicID);
+    }
+    TellCartelRoom(message, id, player, "TX_CARTELMESSAGE_JoinCartel");
 }
 
 std::vector<const ServerPlayer*> ServerCartel::GetPlayers(const ServerMessage& message) const
@@ -129,6 +134,7 @@ std::deque<ServerPlayer> ServerCartel::GetResidents() const
         player.publicID = member;
         player.madeUpPace = 1;
         player.profile["Name"] = MetaUTF8String::Encode(std::string_view(member).substr(id.size() + 1));
+        player.profile["CartelUID"] = id;
         player.GetCard(fmt::format("heroHero_1_{}", 1 + pick(7, 15)));
         player.GetCard(figures[static_cast<std::size_t>(pick(11, figures.size()))]).iID = MetaID("1");
         player.GetCard("equipSquadArena").assignedIIDs = {MetaID("1")};

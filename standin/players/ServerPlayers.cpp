@@ -21,16 +21,17 @@ ServerPlayers::ServerPlayers(std::filesystem::path folder, const std::filesystem
 {
     using std::filesystem::perms;
 
-    std::filesystem::create_directories(this->folder);
-    std::filesystem::permissions(this->folder, perms::owner_all); // The files hold what it takes to log in.
-    for (const auto& file : std::filesystem::directory_iterator(this->folder)) {
+    const std::filesystem::path place = this->folder / "players";
+    std::filesystem::create_directories(place);
+    std::filesystem::permissions(place, perms::owner_all); // The files hold what it takes to log in.
+    for (const auto& file : std::filesystem::directory_iterator(place)) {
         if (file.path().extension() != ".json")
             continue;
         try {
             auto player = FromJsonFile<ServerPlayer>(file.path());
             if (player.publicID.empty()) { // Earlier versions gave players one id.
                 player.publicID = MakeServerId();
-                Keep(std::move(player));
+                Keep({std::move(player)});
             } else {
                 players[player.id] = std::move(player);
             }
@@ -43,11 +44,11 @@ ServerPlayers::ServerPlayers(std::filesystem::path folder, const std::filesystem
     try {
         for (ServerPlayer& player : ReadWithTimes<std::vector<ServerPlayer>>(madeUp, now)) {
             if (players.erase(player.publicID) > 0) // Of an earlier version, which gave players one id.
-                std::filesystem::remove(this->folder / (player.publicID + ".json"));
+                std::filesystem::remove(place / (player.publicID + ".json"));
             if (FindPublic(player.publicID))
                 continue;
             player.Begin(MakeServerId(), now);
-            Keep(std::move(player));
+            Keep({std::move(player)});
         }
     } catch (const JsonError&) {
         Log::Exception("The made-up players");
@@ -81,10 +82,16 @@ const ServerPlayer* ServerPlayers::FindBy(std::string ServerPlayer::* field, std
     return player == players.end() ? nullptr : &player->second;
 }
 
-void ServerPlayers::Keep(ServerPlayer player, bool hasChangedMore)
+void ServerPlayers::Keep(std::vector<ServerPlayer> changed, FileChanges changes)
 {
-    ServerPlayer& known = players[player.id];
-    if (hasChangedMore || WriteWithoutLastRequest(known) != WriteWithoutLastRequest(player))
-        Files::Replace(folder / (player.id + ".json"), ToJson(player));
-    known = std::move(player);
+    const bool isNew = !changes.IsEmpty() || std::ranges::any_of(changed, [this](const ServerPlayer& player) {
+        const ServerPlayer* known = Find(player.id);
+        return !known || WriteWithoutLastRequest(*known) != WriteWithoutLastRequest(player);
+    });
+    if (isNew)
+        for (const ServerPlayer& player : changed)
+            changes.written[GetFile(player)] = ToJson(player);
+    changes.Keep(folder);
+    for (ServerPlayer& player : changed)
+        players[player.id] = std::move(player);
 }

@@ -4,12 +4,14 @@
 #include <filesystem>
 #include <map>
 
+#include "standin/FileChanges.h"
 #include "standin/players/ServerPlayer.h"
 
 class ServerPlayers
 {
 public:
-    /// Reads those that an earlier run has left there. The file has a list of made-up ones, whom others meet; it needn't be there.
+    /// Reads those that an earlier run has left in the server's folder. The file has a list of made-up ones, whom others meet; it needn't
+    /// be there.
     ServerPlayers(std::filesystem::path folder, const std::filesystem::path& madeUp, DateTime now);
 
     /// By the ids by which they log in.
@@ -21,11 +23,12 @@ public:
     /// Who sent a request that is equal in all but how often it was sent, and when.
     const ServerPlayer* FindByLastRequest(std::string_view request) const;
 
-    /// Takes the place of what was known of him. It is on the disk before the function returns, unless the request and its reply are all
-    /// that is new, and it has changed nothing else either: to do that one again after a restart harms nobody.
-    void Keep(ServerPlayer player, bool hasChangedMore = false);
+    /// They take the place of what was known of them. With what else has changed they are on the disk before the function returns, all or
+    /// none of it. If their requests and replies are all that is new, they aren't: to do those again after a restart harms nobody.
+    void Keep(std::vector<ServerPlayer> changed, FileChanges changes = {});
 
 private:
+    static std::string GetFile(const ServerPlayer& player) { return "players/" + player.id + ".json"; }
     const ServerPlayer* FindBy(std::string ServerPlayer::* field, std::string_view value) const;
 
     std::filesystem::path folder;

@@ -1,5 +1,8 @@
 #include "engine/Reflect.h"
 
+#include <cxxabi.h>
+
+#include "ai/brain/AIAction.h"
 #include "engine/Object.h"
 #include "tests/engine/Cards.h"
 #include "tests/support/ForgottenFields.h"
@@ -37,8 +40,20 @@ TEST(ReflectTest, ClassesAreDescribedCompletely)
     EXPECT_FALSE(reflect::TypeOf<cards::Record>()->IsA(*reflect::TypeOf<Card>()));
 }
 
-/// What no field covers can only be what alignment leaves over, or the table of virtual functions and the pointer to oneself
-/// at the beginning.
+/// Where in an object the tables of functions of its class's further bases stand, such as interfaces.
+static std::vector<std::size_t> FindInterfaces(const reflect::Type& type)
+{
+    std::vector<std::size_t> found;
+    const auto object = type.Create();
+    const auto* functions = *static_cast<const std::type_info* const* const*>(object.get());
+    if (const auto* actual = dynamic_cast<const abi::__vmi_class_type_info*>(functions[-1]))
+        for (unsigned i = 1; i < actual->__base_count; ++i)
+            found.push_back(static_cast<std::size_t>(actual->__base_info[i].__offset()));
+    return found;
+}
+
+/// What no field covers can only be what alignment leaves over, the table of virtual functions and the pointer to oneself at the
+/// beginning, or an interface.
 TEST(ReflectTest, RecordsLoseNoField)
 {
     for (const reflect::Type* type : reflect::Type::GetAll()) {
@@ -48,6 +63,10 @@ TEST(ReflectTest, RecordsLoseNoField)
         for (const reflect::Field& field : type->members->fields)
             places[field.offset] = field.type;
         std::size_t end = type->base ? type->base->size : 0;
+        if (type->IsA(*reflect::TypeOf<AIAction>()) && type != reflect::TypeOf<AIAction>())
+            for (const std::size_t offset : FindInterfaces(*type))
+                if (offset >= end)
+                    places[offset] = reflect::TypeOf<void*>();
         const std::size_t first = sizeof(void*) + (type->makeShared ? sizeof(std::weak_ptr<void>) : 0);
         const auto checkGap = [&](std::size_t next, std::size_t alignment) {
             const std::size_t leftOver = end == 0 ? first : alignment - 1;

@@ -6,7 +6,9 @@
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "exhibits/cards/CardList.h"
+#include "player/CardRequests.h"
 #include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 
@@ -142,7 +144,8 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     EXPECT_TRUE(reads("Loadout", "Mila", "You")) << "Each type of mission has its own.";
 
     EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 2 of 4"));
-    Touch("Shop", FindRow("Shop", "VIP"));
+    for (const auto& request : std::initializer_list<std::shared_ptr<RequestHandle>>{RequestOffers({"VIP"}), RequestOfferBuy("vip7")})
+        ASSERT_TRUE(AwaitThat([&] { return request->ResponseComplete(); }));
     EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 3 of 4"));
 
     EXPECT_TRUE(AwaitThat([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";

@@ -319,8 +319,8 @@ TEST_F(MenuControllerTest, ScreensHoldThePlayer)
     EXPECT_EQ(MenuController::GetMode(), map);
     EXPECT_EQ(GetStack(), "");
     Screen<map>::letsGo = true;
-    MenuController::TransitionToMode(eventMission);
-    EXPECT_TRUE(log.Has("There is no screen for the mode \"eventMission\".", LogLevel::Error));
+    MenuController::TransitionToMode(debug);
+    EXPECT_TRUE(log.Has("There is no screen for the mode \"debug\".", LogLevel::Error));
     EXPECT_EQ(GetStack(), "");
 }
 

@@ -193,7 +193,8 @@ TEST_F(ArenaTest, RewardsAreThoseThatTheMatchIncludes)
     BuffManager& buffs = *BuffManager::Instance();
     buffs.SetBuffList({{.friendlyID = "first", .modifyStats = {"ArenaFirstPlaceCash"}, .defaultValues = {10}, .effects = {"[0]%"}},
                        {.friendlyID = "hero", .modifyStats = {"HeroPointsPercent"}, .defaultValues = {10}, .effects = {"[0]"}}});
-    const ArenaMatch match{.includeRewards = "RANK+WINSTREAK+HEADSHOTS", .rewardFactor = 1.5f, .clanPointsFactor = 2, .winStreak = 7};
+    const ArenaMatch match{
+        .includeRewards = "RANK+WINSTREAK+HEADSHOTS", .pot = 1000, .rewardFactor = 1.5f, .clanPointsFactor = 2, .winStreak = 7};
 
     EXPECT_EQ(GetArenaRewardArenaHero(match, 0), 18);
     buffs.EquipBuff("first", {.sourceType = EquippedBuff::perk});

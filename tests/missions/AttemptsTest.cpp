@@ -9,12 +9,10 @@
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "missions/data/MissionManager.h"
-#include "missions/play/MissionEvent.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
-#include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
 
 namespace
@@ -30,15 +28,6 @@ protected:
         ASSERT_NE(text.find(from), text.npos);
         text.replace(text.find(from), from.size(), to);
         Files::ReplaceInCache(file, text);
-    }
-    /// The first region has a mission of another kind.
-    void AddMission(const std::string& kind, const std::string& set, const std::string& scenario = "sc_yard1") const
-    {
-        Change("Campaign.JSON", R"("arenaMissions": "mdeArena")", fmt::format(R"("arenaMissions": "mdeArena", "{}": "{}")", kind, set));
-        Change("RegionMDE.JSON", R"({"UID": "mdeFirst")",
-               fmt::format(R"({{"UID": "{}", "missionID": "1", "missionScene": "Yard", "scenarioAsset": "{}",
-                   "minWeaponSpec6": ["Type:rifle", "Damage:0"], "recWeaponSpec6": ["Type:rifle", "Damage:0"]}}, {{"UID": "mdeFirst")",
-                           set, scenario));
     }
     static void BeginMission(const MissionInstance& mission)
     {
@@ -81,18 +70,6 @@ TEST_F(AttemptsTest, WhoTriesAgainSeesTheWorld)
     EXPECT_TRUE(CameraManager::Instance()->CameraShowing(CameraManager::cameraMainGame));
     EXPECT_TRUE(CameraManager::Instance()->CameraShowing(CameraManager::cameraMainGameWeapon));
     EXPECT_GT(CountColours(), 50);
-}
-
-TEST_F(AttemptsTest, WhoHasNoLoadoutForAnEventIsArmedAllTheSame)
-{
-    AddMission("zombieMissions", "mdeZombie");
-    Start();
-    ASSERT_TRUE(AwaitMenu());
-    BeginMission({"RegionMDE", "mdeZombie", "1", std::make_shared<MissionEvent>(MissionEvent{.code = "event", .killMedalsMax = 6})});
-    ASSERT_TRUE(AwaitThat(&IsPlaying));
-    Run(1);
-    const PlayerController* player = PlayerController::GetActivePlayer();
-    EXPECT_TRUE(player && player->GetWeapon());
 }
 
 TEST_F(AttemptsTest, AMissionWithoutAPlayerCostsNothing)

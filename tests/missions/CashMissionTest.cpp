@@ -7,6 +7,7 @@
 #include "levelscript/markers/SplineFollower.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
+#include "tests/support/ObjectsLeft.h"
 #include "world/characters/CharController.h"
 
 namespace
@@ -36,7 +37,7 @@ protected:
 
 TEST_F(CashMissionTest, TheTruckBringsThemAndDrivesOnAgainAndAgain)
 {
-    std::size_t objects = 0;
+    ObjectsLeft left;
     for (int round = 0; round < 3; ++round) {
         SCOPED_TRACE(round);
         ASSERT_TRUE(Play("mdeCash"));
@@ -55,9 +56,7 @@ TEST_F(CashMissionTest, TheTruckBringsThemAndDrivesOnAgainAndAgain)
         for (const char* thief : {"Left", "Right", "Driver"})
             Shoot(thief);
         Win();
-        const std::size_t now = World::FindAllLoaded<Object>().size();
-        EXPECT_EQ(now, round == 0 ? now : objects);
-        objects = now;
+        EXPECT_EQ(left.Count(), 0) << left.Tell();
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }

@@ -8,6 +8,7 @@
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
+#include "tests/support/ObjectsLeft.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/render/UIBorder.h"
@@ -72,7 +73,7 @@ protected:
 TEST_F(MissionRoundsTest, EachRoundIsLikeTheFirstWheneverTheFilmIsSkipped)
 {
     FirstPlays::Create();
-    std::size_t objects = 0;
+    ObjectsLeft left;
     for (int round = 0; round < 5; ++round) {
         ASSERT_TRUE(PlayWithFilm());
         EXPECT_TRUE(CutsceneManager::IsPlaying());
@@ -84,9 +85,7 @@ TEST_F(MissionRoundsTest, EachRoundIsLikeTheFirstWheneverTheFilmIsSkipped)
         EXPECT_TRUE(GetMission().missionSuccess);
         EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
         ASSERT_TRUE(AwaitMode(MenuModes::map));
-        const std::size_t now = World::FindAllLoaded<Object>().size();
-        EXPECT_EQ(now, round == 0 ? now : objects) << round;
-        objects = now;
+        EXPECT_EQ(left.Count(), 0) << round << ": " << left.Tell();
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }

@@ -186,6 +186,8 @@ TEST_F(PlayerLivesTest, CanActAfterWhateverHasInterruptedHim)
         }
         Input::Send(WheelTurn{-30});
         Run(12);
+        ASSERT_TRUE(AwaitThat([] { return !GetBrain().IsDead() && !GameHUDManager::Instance()->IsScorecardShowing(false); }));
+        Run(0.2f); // Others may have shot him meanwhile.
         ASSERT_TRUE(CanAct()) << round << ": " << what;
         Run(2);
     }

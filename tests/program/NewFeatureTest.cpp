@@ -56,7 +56,7 @@ const DataTable<Postcard> postcards(ProfileManager::idBoot4, "Postcards.JSON", &
 class MenuMode_Postcards final : public MenuMode
 {
 protected:
-    std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Shop.json"}; }
+    std::vector<std::string> DoEnumerateAssets() const override { return {"menus/Cards.json"}; }
 };
 
 class NewFeatureTest : public ProgramTest
@@ -212,7 +212,7 @@ TEST_F(NewSocialFeatureTest, HasItsPlacesOnTheMapInTheFoldoutAndInMenusAboutPlay
     const auto found = std::ranges::find(options, "Challenge", &ModalDialog_PopupMenu::Option::text);
     ASSERT_NE(found, options.end());
     found->action();
-    const ServerRecords records(serverFolder.path / "records");
+    const ServerRecords records(serverFolder.path);
     ASSERT_TRUE(AwaitThat([&] { return ServerRecords::Changes(records).Find<PostBox>("madeupAda").has_value(); }));
     EXPECT_EQ(ServerRecords::Changes(records).Find<PostBox>("madeupAda")->messages.at(0).Text(0), "A duel?");
 }

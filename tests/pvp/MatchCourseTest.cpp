@@ -92,6 +92,8 @@ protected:
         longestWait = 0;
         for (float time = 0; time < 400 && !match->IsInMode(PVPMatch::matchMode_missionMatchEnd); time += step) {
             if (const int current = match->Modes().CurrentMode(); std::exchange(mode, current) != current) {
+                if (current == PVPMatch::matchMode_missionPlay && match->MatchRound() == 1 && modes.find('2') == modes.npos)
+                    lateness = -match->Times().GetSecondsLeft(MatchTime::IntroEnd);
                 modes += std::to_string(current);
                 modeTime = 0;
                 if (current == troubledMode && trouble != Trouble::None) {
@@ -123,6 +125,7 @@ protected:
 
     std::shared_ptr<PVPMatch> match;
     float longestWait = 0; ///< outside of play, in seconds
+    float lateness = 0;    ///< of the first round, after the moment on which both have agreed; in seconds
     MatchLobby lobby;
     bool bothFireLastShot = false;
     bool isOtherLeaving = false; ///< in place of his shot
@@ -233,6 +236,7 @@ TEST_F(MatchCourseTest, TheOwnerGoesThroughItsRounds)
     EXPECT_EQ(Play(), "12345124512346");
     EXPECT_TRUE(match->MatchWon());
     EXPECT_LT(longestWait, 12);
+    EXPECT_LT(lateness, 0.25f) << "Both come into the level within half a second.";
 }
 
 TEST_F(MatchCourseTest, SoDoesWhoHasJoined)
@@ -241,6 +245,7 @@ TEST_F(MatchCourseTest, SoDoesWhoHasJoined)
     Meet(1);
     EXPECT_EQ(Play(), "12345124512346");
     EXPECT_TRUE(match->MatchWon());
+    EXPECT_LT(lateness, 0.25f);
 }
 
 TEST_F(MatchCourseTest, NobodyWinsIfBothFall)

@@ -5,6 +5,7 @@
 #include "data/Settings.h"
 #include "engine/Files.h"
 #include "engine/Time.h"
+#include "frontend/store/offers/DynamicOfferManager.h"
 #include "scripting/miniscript/Interpreter.h"
 #include "scripting/miniscript/MiniScriptSerializer.h"
 #include "scripting/miniscript/ScriptCompiler.h"
@@ -232,11 +233,15 @@ TEST_F(MiniScriptManagerTest, StoredScriptsCallFunctionsByNumber)
 TEST_F(MiniScriptManagerTest, TheSampleScriptsRun)
 {
     Files::packageFolder = "sample";
+    DynamicOfferManager::Create(); // They ask it by name.
     int count = 0;
     const LogCapture log;
     for (const auto& file : std::filesystem::directory_iterator("sample/scripts")) {
         ++count;
-        EXPECT_FALSE(Finish(MiniScriptManager::Instance()->RunMiniScriptAsync(file.path().filename())).GetError());
+        ScriptGlobals mission; // What those before a mission know of it.
+        mission["region"] = "RegionMDE";
+        mission["missionType"] = "boss";
+        EXPECT_FALSE(Finish(MiniScriptManager::Instance()->RunMiniScriptAsync(file.path().filename(), std::move(mission))).GetError());
     }
     EXPECT_GT(count, 0);
     EXPECT_TRUE(log.lines.empty()) << log.lines.front().second;

@@ -27,7 +27,8 @@ protected:
             {"Code": "ever", "FID": "commodityCash", "Cat": "Personal", "ResetSched": "Fixed"}])");
         WriteDataFile(
             "LBEvents.JSON",
-            R"([{"Code": "event", "Type": "PointsTarget", "FID": "commodityCash", "Cat": "Personal", "Date": "<date-1d>", "Days": 2}])");
+            R"([{"Code": "event", "Type": "PointsTarget", "FID": "commodityHard", "Cat": "Personal", "Date": "<date-9d>", "Days": 2},
+                {"Code": "event", "Type": "PointsTarget", "FID": "commodityCash", "Cat": "Personal", "Date": "<date-1d>", "Days": 2}])");
         WriteDataFile("Purchase.JSON", R"([{"id": "cash", "items": ["commodityCash:5000"], "costs": ["commodityHard:1"]}])");
         RestartServer(); // The made-up players come with the server.
         MetaConstsManager::isLoaded = true;

@@ -82,7 +82,7 @@ TEST(CardContentTest, NamesMistakesInEnemies)
         "EnemyDefsNew.JSON: guard: baseAssetInfo: there is no skin clam",
         "EnemyDefsNew.JSON: guard: variantDecorators: there is no skin cape",
     };
-    EXPECT_EQ(std::erase_if(mistakes, [](const std::string& line) { return line.find(": all: ") != line.npos; }), 9)
+    EXPECT_EQ(std::erase_if(mistakes, [](const std::string& line) { return line.find(": all: ") != line.npos; }), 28)
         << "The figures that the game needs";
     EXPECT_EQ(mistakes, expected);
 }

@@ -88,6 +88,7 @@ TEST_F(ChallengeMessagesTest, TheSecondLineAsksForThePass)
     Win(5);
     ASSERT_TRUE(Does(RequestChallengePoints(1, 0, "headShots:M")));
     EXPECT_FALSE(Does(RequestChallengeReward(1, 20)));
+    ASSERT_TRUE(Does(RequestOffer("GoldPass", {})));
     ASSERT_TRUE(Does(RequestOfferBuy("goldPass")));
     EXPECT_TRUE(Does(RequestChallengeReward(1, 20)));
     EXPECT_EQ(Player().Hard(), 5);

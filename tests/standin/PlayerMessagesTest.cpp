@@ -342,12 +342,44 @@ TEST_F(PlayerMessagesTest, NothingIsForNothing)
     EXPECT_EQ(Player().Cash(), 950);
 }
 
+TEST_F(PlayerMessagesTest, OnlyOneChestUnlocksAtATime)
+{
+    UseSample();
+    ASSERT_TRUE(Does(RequestPurchaseItem("chest")) && Does(RequestPurchaseItem("chest")));
+    std::vector<MetaID> chests;
+    for (const SharedCard& card : Player().GetCards())
+        if (card->fID == "miscChest_1_0")
+            chests.push_back(card->iID);
+    ASSERT_EQ(chests.size(), 2);
+    EXPECT_FALSE(Does(RequestSellCards({chests[0]}))) << "It's locked.";
+    EXPECT_TRUE(Does(RequestLevelUp(chests[0], 1, false)));
+    EXPECT_FALSE(Does(RequestLevelUp(chests[1], 1, false)));
+    EXPECT_TRUE(Does(RequestLevelUp(chests[1], 1, true)));
+    EXPECT_TRUE(Does(RequestSellCards({chests[1]})));
+    EXPECT_TRUE(Does(RequestFinishLevelUp(chests[0])) && Does(RequestSellCards({chests[0]})));
+}
+
+TEST_F(PlayerMessagesTest, ShieldsLastAsLongAsTheirOfferSays)
+{
+    UseSample();
+    const std::int64_t diamonds = Player().Hard();
+    const auto getTime = [] {
+        return std::chrono::round<std::chrono::hours>(Player().FindCard("miscCrown_581310")->timeStamps.at(0).SpanToServer()).count();
+    };
+    ASSERT_TRUE(Does(RequestPurchaseItem("pvpShield")));
+    EXPECT_EQ(getTime(), 1);
+    ASSERT_TRUE(Does(RequestPurchaseItem("pvpShield")));
+    EXPECT_EQ(getTime(), 2) << "Another one prolongs it.";
+    EXPECT_EQ(Player().Hard(), diamonds - 10);
+}
+
 TEST_F(PlayerMessagesTest, ClientsThatLieGetNothing)
 {
     UseSample();
     Files::Replace(serverFolder.path / "content/server/Shop.json", R"({"offers": {"Starter": [
-        {"ID": "old", "Cost": "commodityCash:1", "Rewards": ["commodityHard:2000"], "EndTime": "1577836800000000000"}]}})");
-    ASSERT_TRUE(Does(RequestPurchaseItem("vip")));
+        {"ID": "old", "Cost": "commodityCash:1", "Rewards": ["commodityHard:2000"], "EndTime": "1577836800000000000"}], "VIP": [
+        {"ID": "vip", "Cost": "commodityHard:10", "Rewards": ["miscSub2"], "isRepeatable": true}]}})");
+    ASSERT_TRUE(Does(RequestOffers({"VIP"})) && Does(RequestOfferBuy("vip")));
     const MetaID weapons = IdOf("equipWeaponStory"), perks = IdOf("equipPerkStory"), rifle = IdOf("weaponRifle"),
                  perk = IdOf("perkCalm_1_0");
     const MetaID none = MetaID::Empty();
@@ -365,7 +397,8 @@ TEST_F(PlayerMessagesTest, ClientsThatLieGetNothing)
         [] { return RequestStartMission("islCash", "1", "", "", 0); },
         [] { return RequestStartMission("mdeArena", "1", "", "", -3); },
         [] { return RequestOfferBuy("old"); },
-        [] { return RequestPurchaseItem("vip"); },
+        [] { return RequestOfferBuy("vip"); },
+        [] { return RequestPurchaseItem("packSquadSure"); },
         [&] { return RequestAttachIIDs(weapons, {IdOf("commodityCash")}); },
         [&] { return RequestAttachIIDs(weapons, {none, rifle}); }, // The place of another type.
         [&] { return RequestAttachIIDs(weapons, {weapons}); },

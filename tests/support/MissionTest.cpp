@@ -46,8 +46,8 @@ void MissionTest::GiveEnergy() const
 {
     const auto file = serverFolder.path / "content/server/NewPlayer.json";
     std::string player = Files::Read(file).value();
-    const std::string energy = R"("commodityEnergy", "value": 10)";
-    player.replace(player.find(energy), energy.size(), R"("commodityEnergy", "value": 900)");
+    for (const std::string energy : {R"("commodityEnergy", "value": 10)", R"("commodityPvPEnergy", "value": 5)"})
+        player.insert(player.find(energy) + energy.size(), "00");
     Files::ReplaceInCache(file, player);
 }
 
@@ -107,7 +107,8 @@ void MissionTest::ShootOnce()
     if (!player || !player->GetWeapon() || CutsceneManager::IsPlaying())
         return;
     for (AIBrain* brain : AIBrainManager::Instance()->BrainList())
-        if (brain->GetSceneObject().IsActive() && !brain->IsDead() && brain->IsEnemy(true, false))
+        if (brain->GetSceneObject().IsActive() && !brain->IsDead() && brain->IsEnemy(true, false) &&
+            brain->hiddenTargetID.empty()) // Those of live events count for no task.
             return Shoot(*brain);
 }
 

@@ -12,7 +12,7 @@
 class MissionTest : public ProgramTest
 {
 protected:
-    /// Players who are still to come can begin 900 missions.
+    /// Players who are still to come can begin hundreds of missions and matches.
     void GiveEnergy() const;
     /// Starts the program if need be, and leads the player from the menus into the mission. Whether he is there.
     static bool Play(const std::string& set = "mdeRifle", const std::string& mission = "1", const std::string& region = "RegionMDE");

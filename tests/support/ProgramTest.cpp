@@ -22,6 +22,7 @@ ProgramTest::ProgramTest()
     Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");             // As for ./play: any mission can begin.
     Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]"); // Nobody writes to him unless the test wants it.
     WriteDataFile("TickerTape.JSON", R"({"data": []})");
+    WriteDataFile("LiveTweaks.JSON", "[]"); // Some hours bring more trophies, which the map shows in the next second or so.
     Files::packageFolder = "sample";
     TutorialManager::enableTutorial = false;
     BootNews::isEnabled = false;
@@ -76,6 +77,23 @@ void ProgramTest::Touch(const SceneObject& object)
         Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
         World::Frame(0.01f);
     }
+}
+
+void ProgramTest::Touch(std::string_view name)
+{
+    const auto shows = [](const SceneObject& object) {
+        const auto* element = object.GetComponent<UIElement>();
+        return object.IsActive() && element && element->GetIsVisibleInHierarchy() && element->GetRoot();
+    };
+    SceneObject* found = World::FindSceneObject(name);
+    if (!found || !shows(*found)) {
+        const std::vector<SceneObject*> all = World::FindAllLoaded<SceneObject>();
+        const auto visible = std::ranges::find_if(all, [&](const SceneObject* each) { return each->GetName() == name && shows(*each); });
+        if (visible != all.end())
+            found = *visible;
+    }
+    ASSERT_TRUE(found) << name;
+    Touch(*found);
 }
 
 void ProgramTest::Press(KeyCode key)

@@ -27,7 +27,8 @@ protected:
 
     /// In the middle of an element, which must be there.
     static void Touch(const SceneObject& object);
-    static void Touch(std::string_view name) { Touch(*World::FindSceneObject(name)); }
+    /// What shows, if there are several of that name.
+    static void Touch(std::string_view name);
     static void Press(KeyCode key);
     /// Lets time pass.
     static void Run(float seconds);

@@ -6,10 +6,25 @@
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/web/WebRequest.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "tests/support/PictureTest.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/widgets/XUINotifyIcon.h"
 
 namespace
 {
+
+/// Badges at the top count what the server tells in its own time.
+std::vector<XUINotifyIcon*> FindBadgesAtTheTop()
+{
+    std::vector<XUINotifyIcon*> found;
+    for (XUINotifyIcon* badge : World::FindAllLoaded<XUINotifyIcon>()) {
+        const SceneObject& object = badge->GetSceneObject();
+        if (object.GetComponentInParent<MenuOverlay_TopStrip>() || object.GetComponentInParent<MenuOverlay_SocialFoldout>())
+            found.push_back(badge);
+    }
+    return found;
+}
 
 struct StoredPictures : PictureTest {
     using PictureTest::ExpectPicture;
@@ -20,7 +35,8 @@ struct StoredPictures : PictureTest {
 ScreenPictureTest::ScreenPictureTest(bool isStarted)
 {
     OpenWindow();
-    WriteDataFile("ChallengeSeason.JSON", "[]"); // The map would count it down, and look different each time.
+    for (const char* file : {"ChallengeSeason.JSON", "LBEvents.JSON"}) // The map would count them down, and look different each time.
+        WriteDataFile(file, "[]");
     if (!isStarted)
         return;
     Start();
@@ -52,7 +68,11 @@ void ScreenPictureTest::ExpectPictures(const std::string& path)
                 drawn.push_back(camera);
         for (Camera* camera : drawn)
             camera->target = &target;
+        for (XUINotifyIcon* badge : FindBadgesAtTheTop())
+            badge->SetVisibility(UIElement::VisibilityType::Hidden);
         DrawFrame();
+        for (XUINotifyIcon* badge : FindBadgesAtTheTop())
+            badge->SetVisibility(UIElement::VisibilityType::Visible);
         StoredPictures::ExpectPicture(target.ReadPixels(), fmt::format("{}{}.png", path, height));
         for (Camera* camera : drawn)
             camera->target = nullptr;

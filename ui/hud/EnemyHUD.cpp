@@ -52,6 +52,7 @@ void EnemyHUD::Attach(AIBrain& owner, Transform& at, Vector3 offset)
     const MissionInstance* mission = MissionManager::Current();
     ownerBrain = &owner;
     attachTransform = &at;
+    seenBy = nullptr;
     transformOffset = offset;
     hasHealthBar = !(mission && mission->IsPVP()) && owner.weaponOwnerType != WeaponOwner::Player;
     lastTaggingFrame = -1;
@@ -63,6 +64,11 @@ void EnemyHUD::Attach(AIBrain& owner, Transform& at, Vector3 offset)
     SetTagged(false, TagType::undefined);
     uiRoot->GetSceneObject().SetActive(false);
     owner.AttachHUD(*this);
+}
+
+void EnemyHUD::SetCamera(Camera* camera)
+{
+    seenBy = camera;
 }
 
 void EnemyHUD::Detach()
@@ -165,7 +171,7 @@ void EnemyHUD::EachFrameLate()
     // From pointing downwards, for each edge and corner: from the lower right one to the upper left one.
     static constexpr float angles[3][3] = {{-45, 0, 45}, {-90, 0, 90}, {225, 180, -225}};
 
-    const Camera* camera = *UIMeshSpawner::gameCamera;
+    const Camera* camera = seenBy ? seenBy.Get() : (*UIMeshSpawner::gameCamera).Get();
     if (!camera || !attachTransform || !uiRoot->GetSceneObject().IsActive())
         return;
     const Vector3 point = GameHUDManager::ConstrainPointToFrustum(*camera, attachTransform->GetPosition() + transformOffset, reach);

@@ -7,6 +7,7 @@
 #include "ui/hud/AimFade.h"
 
 class AIBrain;
+class Camera;
 class UIBorder;
 class UIGrid;
 class UIImage;
@@ -47,6 +48,9 @@ public:
     /// Null if it's free.
     AIBrain* OwnerBrain() const { return ownerBrain; }
 
+    /// Through which the player sees him now. Null for his own eyes.
+    void SetCamera(Camera* camera);
+
     /// For how long the scope has rested on him, in seconds. It shows for that frame only.
     void UpdateScopeTagging(float tagTime, int frame);
     void SetTagged(bool tagged, TagType type);
@@ -66,6 +70,7 @@ private:
 
     Ref<AIBrain> ownerBrain;
     Ref<Transform> attachTransform;
+    Ref<Camera> seenBy;
     Vector3 transformOffset;
     int lastTaggingFrame = -1;
     float lastTaggingTime = 0;

@@ -43,6 +43,16 @@ void EnemyMarkers::Release()
     areShown = true;
 }
 
+void EnemyMarkers::ShowName(const AIBrain& brain, std::string_view name, Camera* camera)
+{
+    EnemyHUD* marker = Find(&brain);
+    if (!marker)
+        return;
+    marker->GetSceneObject().SetActive(true);
+    marker->SetCamera(camera);
+    marker->ShowIDText(name);
+}
+
 EnemyHUD* EnemyMarkers::Find(const AIBrain* owner)
 {
     const auto found = std::ranges::find_if(markers, [&](const Ref<EnemyHUD>& each) { return each && each->OwnerBrain() == owner; });

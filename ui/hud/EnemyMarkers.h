@@ -1,12 +1,14 @@
 // EnemyMarkers.h: the markers of a mission's enemies.
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "engine/Math.h"
 #include "engine/Ref.h"
 
 class AIBrain;
+class Camera;
 class EnemyHUD;
 class Transform;
 
@@ -20,6 +22,8 @@ public:
     /// All of them, and those that come.
     void Show(bool show);
     void Release();
+    /// His name, as another camera sees him. Null for the player's. To be called in each frame.
+    void ShowName(const AIBrain& brain, std::string_view name, Camera* camera);
 
 private:
     EnemyHUD* Find(const AIBrain* owner);

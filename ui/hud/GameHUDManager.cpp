@@ -13,6 +13,7 @@
 #include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/play/arena/ArenaMatch.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "platform/SettingsManager.h"
 #include "player/ErrorManager.h"
@@ -194,7 +195,7 @@ bool GameHUDManager::IsScorecardShowing(bool finalScores)
 void GameHUDManager::ShowThermalTimer(bool /*show*/)
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get())
-        screen->Controls().HideThermal();
+        screen->Controls().ShowThermal(false);
 }
 
 void GameHUDManager::ShowHUD(bool show)
@@ -244,6 +245,15 @@ void GameHUDManager::ShowGlobalFader(float alpha)
     elements->globalFader->SetVisibility(alpha == 0 ? Hidden : Visible);
 }
 
+void GameHUDManager::ShowThermalButton(bool show, float scrambledSeconds)
+{
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    if (!screen)
+        return;
+    screen->Controls().ShowThermal(show);
+    screen->Elements().buttonThermal->SetScrambledDuration(scrambledSeconds);
+}
+
 void GameHUDManager::SetCutsceneElementVisibility(bool fullscreen, bool skipPrompt, bool flipped)
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get())
@@ -283,6 +293,12 @@ void GameHUDManager::OnHideProjectileCamera()
         current->OnProjectileCameraActive(false, nullptr, nullptr);
 }
 
+void GameHUDManager::ShowKillCamHUD(bool show)
+{
+    if (UIElementCollection_InGame* elements = Elements())
+        elements->uiGridKillCam->SetVisibility(show ? Visible : Hidden);
+}
+
 void GameHUDManager::HideBloodOnMissionEnd()
 {
     const auto current = Player();
@@ -305,6 +321,11 @@ void GameHUDManager::DetachEnemyHUD(AIBrain& brain)
 {
     EnemyTagManager::Instance()->OnDetachEnemyHUD(brain);
     enemyMarkers.Detach(brain);
+}
+
+void GameHUDManager::ShowEnemyName(const AIBrain& brain, std::string_view text, Camera* camera)
+{
+    enemyMarkers.ShowName(brain, text, camera);
 }
 
 Vector3 GameHUDManager::ConstrainPointToFrustum(const Camera& camera, Vector3 point, float radius)
@@ -599,7 +620,7 @@ GameHUDManager::MissionTimer GameHUDManager::GetMissionTimer(const MissionInstan
 {
     if (!mission.IsArena() && !mission.IsEvent())
         return {};
-    return {.isShown = true, .seconds = mission.GetChallengeTimer()};
+    return {.isShown = !mission.arenaMatch || mission.arenaMatch->showsTimer, .seconds = mission.GetChallengeTimer()};
 }
 
 void GameHUDManager::OnMissionStart(SessionMission& started)

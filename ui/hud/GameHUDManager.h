@@ -72,6 +72,8 @@ public:
 
     void ShowHUD(bool show);
     void ShowThermalTimer(bool show);
+    /// The button that shows heat in the scope, unless the opponent scrambles it for so many seconds.
+    void ShowThermalButton(bool show, float scrambledSeconds);
     void ShowWeapons(bool show);
     void ShowPowerUps(bool show);
     void ShowChatter(bool show);
@@ -90,12 +92,17 @@ public:
 
     void OnShowProjectileCamera(Projectile* projectile, AIBrain* target);
     void OnHideProjectileCamera();
+    /// Its bars. In a match they show only with the last shot.
+    void ShowKillCamHUD(bool show);
 
     // ---- Enemies
 
     /// A marker that follows that bone of his. The offset is in metres.
     void AttachEnemyHUD(AIBrain& brain, Transform& at, Vector3 offset);
     void DetachEnemyHUD(AIBrain& brain);
+    void ReleaseEnemyHUDs() { enemyMarkers.Release(); }
+    /// Beside his marker, also in the picture of another camera, which may be null. To be called in each frame.
+    void ShowEnemyName(const AIBrain& brain, std::string_view text, Camera* camera);
     /// The point if the camera sees it, or if it's at most so far outside its view, in metres. Otherwise one at the edge of the view, on
     /// the same side; also for what is behind the camera.
     static Vector3 ConstrainPointToFrustum(const Camera& camera, Vector3 point, float radius);

@@ -6,6 +6,7 @@
 #include "flow/menus/MenuController.h"
 #include "missions/EventServices.h"
 #include "missions/LessonServices.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
@@ -85,6 +86,8 @@ bool HUDBuffs::CanShow(const EquippedBuff& buff, std::string_view weaponType)
         return false;
     if (definition.friendlyID == "buffGear8" || definition.friendlyID == "buffPVPPerk7") { // For who can see by heat.
         const MissionInstance* mission = MissionManager::Current();
+        if (mission && mission->IsPVP())
+            return (*MatchServices::canShowBuff)(definition.friendlyID);
         const auto spec = mission ? mission->MinimumWeaponSpec() : nullptr;
         return !mission || ((*LessonServices::isLessonDone)("thermal") && spec && spec->type == "rifle");
     }
@@ -96,9 +99,9 @@ bool HUDBuffs::CanShow(const EquippedBuff& buff, std::string_view weaponType)
 
 void HUDBuffs::Show(const EquippedBuff& buff, const std::vector<float>& values, DisplayType type)
 {
-    if (values.empty() || !(values.front() > 0))
-        return;
     const BuffDefinition& definition = buff.GetDefinition();
+    if (values.empty() || !(values.front() > 0) || !(*MatchServices::canShowBuff)(definition.friendlyID))
+        return;
     std::string text = definition.desc.empty() ? "" : TextManager::Msg(definition.desc);
     if (definition.friendlyID == "buffGear1") {
         const std::int64_t trophies = definition.effects.empty() ? 0 : FromText<int>(definition.effects.front()).value_or(0);

@@ -137,6 +137,8 @@ void HUDControls::EnableInputs(bool active)
     else
         touchDetectReload.Disable();
     elements.hudZoomSlider->EnableInput();
+    if (showThermal)
+        elements.buttonThermal->EnableInput();
 }
 
 void HUDControls::Reset()
@@ -185,9 +187,10 @@ bool HUDControls::IsZoomVisible() const
     return elements.uiElementZoom->GetVisibility() == Visible;
 }
 
-void HUDControls::HideThermal()
+void HUDControls::ShowThermal(bool show)
 {
-    elements.buttonThermal->SetVisibility(Hidden);
-    elements.buttonThermal->DisableInput();
-    elements.buttonThermal->hidden = true;
+    showThermal = show;
+    elements.buttonThermal->SetVisibility(show ? Visible : Hidden);
+    show ? elements.buttonThermal->EnableInput() : elements.buttonThermal->DisableInput();
+    elements.buttonThermal->hidden = !show;
 }

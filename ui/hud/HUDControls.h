@@ -34,8 +34,8 @@ public:
     void ShowReloadProgress(float progress) const;
     void ShowZoom(bool show) const;
     bool IsZoomVisible() const;
-    /// So far players never get to see that button.
-    void HideThermal();
+    /// Only matches for thermal sights have that button.
+    void ShowThermal(bool show);
 
 private:
     /// The look of a button, in colours that its pictures take with their own alpha.
@@ -62,5 +62,6 @@ private:
     UIHelperTouchDetectRegion touchDetectReload;
     Look fireLook, reloadLook;
     bool showReload = true;
+    bool showThermal = false;
     std::vector<XUIControlTip*> controlTips;
 };

@@ -32,6 +32,7 @@ void HUDFilm::Begin()
 {
     isFirstUpdate = true;
     letterboxBlend = 0;
+    elements.uiGridLetterbox->SetVisibility(Hidden); // The last visit may have ended with a kill camera.
     isCutsceneOffered = false;
     ShowSkip(false, false, false);
 }
@@ -62,7 +63,7 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
         const bool isCampaign = mission && !mission->IsPVP() && !mission->IsArena();
         return {.areShown = !isCampaign, .atOnce = !isCampaign};
     }
-    if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible ||
+    if ((mission && (mission->quit || mission->IsPVP())) || elements.uiElementSniped->GetVisibility() == Visible ||
         elements.uiElementScorecard->GetVisibility() == Visible)
         return {.atOnce = true};
     if ((*LessonServices::lessonMessage)().hidesBars)

@@ -94,6 +94,8 @@ void MenuMode_InGame::Begin(int prevMode)
     hasMission = static_cast<bool>(mission);
     MenuMode::Begin(prevMode);
     SetTopStripEnabled(false);
+    if (IMenuOverlay* foldout = *MenuController::socialFoldout)
+        foldout->SetOverlayEnabled(false); // The lobby of a match has it, and comes right before this.
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
         strip->HideBackButton();
         strip->SetupView(MenuOverlay_TopStrip::View::Overview);
@@ -114,7 +116,7 @@ void MenuMode_InGame::Begin(int prevMode)
     XUITopStripEnergy::RefreshValueStore();
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_InGame::GoBack>(this));
     controls->Layout();
-    controls->HideThermal();
+    controls->ShowThermal(false);
     powerUps->Begin();
     buffs->Begin();
     arena->Begin(*mission);

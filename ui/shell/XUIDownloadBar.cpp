@@ -56,6 +56,8 @@ Task<bool> XUIDownloadBar::Download(std::shared_ptr<GameSession> session, std::v
     running = download;
     progressData = progress;
     Show(true);
+    if (onStarted)
+        onStarted();
     while (running == download && (download->KeepWaiting() || !(download->Error() || progress->ProgressComplete()))) {
         if (*Restart::forced)
             Stop();

@@ -32,6 +32,7 @@ public:
     bool IsDownloading() const { return running != nullptr; }
     void Stop();
 
+    TRANSIENT Callback<void()> onStarted;
     TRANSIENT Callback<void(const std::string& why)> onFailed;
 
     Ref<UITextBlock> uiTextBlockProgress; ///< only some players see it

@@ -5,7 +5,6 @@
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIHelper.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
@@ -352,6 +351,7 @@ void XUIButtonHelper::SelectButton(bool selected, bool force)
 
 void XUIButtonHelper::RestoreToOriginal()
 {
+    delayedLook.Cancel();
     isHeld = false;
     isEnabled = true;
     isSelected = false;
@@ -367,17 +367,16 @@ ButtonState XUIButtonHelper::GetRestingState() const
 
 void XUIButtonHelper::Skin()
 {
-    activePressedStateDelay = activeReleasedStateDelay = 0;
-    if (isEnabled && isHeld) {
-        if (pressedStateDelay > 0)
-            activePressedStateDelay = pressedStateDelay;
-        else
-            Apply(Pressed);
-    } else if (isEnabled && releasedStateDelay > 0) {
-        activeReleasedStateDelay = releasedStateDelay;
-    } else {
-        Apply(GetRestingState());
-    }
+    delayedLook.Cancel();
+    const bool isPressed = isEnabled && isHeld;
+    const ButtonState look = isPressed ? Pressed : GetRestingState();
+    const float delay = isPressed ? pressedStateDelay : isEnabled ? releasedStateDelay : 0;
+    if (delay > 0)
+        delayedLook = Tween::Start<float>(
+            GetSceneObject(),
+            {.delay = delay, .time = TweenTime::Real, .done = Bind(this, [look](XUIButtonHelper& self) { self.Apply(look); })});
+    else
+        Apply(look);
 }
 
 void XUIButtonHelper::Apply(ButtonState state)
@@ -385,20 +384,6 @@ void XUIButtonHelper::Apply(ButtonState state)
     for (const auto& item : fxItemList)
         if (item->targetUI)
             item->Apply(state);
-}
-
-void XUIButtonHelper::EachFrame()
-{
-    const auto passes = [](float& delay) {
-        if (delay <= 0)
-            return false;
-        delay -= UIManager::GetDeltaTime();
-        return delay <= 0;
-    };
-    if (passes(activePressedStateDelay))
-        Apply(Pressed);
-    if (passes(activeReleasedStateDelay))
-        Apply(GetRestingState());
 }
 
 // ---- Its parts

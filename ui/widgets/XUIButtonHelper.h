@@ -8,6 +8,7 @@
 #pragma once
 
 #include "engine/Callback.h"
+#include "engine/Tween.h"
 #include "ui/framework/lookup/UIElementCollection.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/render/text/UITextBlock.h"
@@ -137,7 +138,6 @@ public:
 
     void WhenStarted() override;
     void WhenDisabled() override { EndTouch(); }
-    void EachFrame() override;
 
 protected:
     void WhenBound() override;
@@ -180,9 +180,8 @@ private:
     bool isEnabled = true;
     bool isSelected = false;
     bool isHeld = false;
-    // In seconds. The running ones count down to 0.
+    // In seconds.
     float pressedStateDelay = 0;
-    float activePressedStateDelay = 0;
     float releasedStateDelay = 0;
-    float activeReleasedStateDelay = 0;
+    Tween delayedLook; ///< rather than looking in each frame, as a screen may have hundreds of buttons
 };

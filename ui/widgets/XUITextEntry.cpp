@@ -17,12 +17,27 @@ void XUITextEntry::Show(Options newOptions)
     Take(options.text);
 }
 
+void XUITextEntry::Begin(const std::string& newText)
+{
+    if (options.mayBegin && !options.mayBegin())
+        return;
+    StopTyping();
+    Take(newText);
+    OpenKeyboard();
+}
+
 void XUITextEntry::BeginTyping()
 {
-    if (isTyping)
-        return;
+    if (!isTyping && (!options.mayBegin || options.mayBegin()))
+        OpenKeyboard();
+}
+
+void XUITextEntry::OpenKeyboard()
+{
     OSKHelper& keyboard = *OSKHelper::Instance();
     keyboard.BeginEdit(text, {.forceUpperCase = false,
+                              .richText = options.richText,
+                              .allowNewlines = options.richText,
                               .adminEditText = options.adminEditText,
                               .maxLength = options.maxLength,
                               .maxWordLength = options.maxWordLength,

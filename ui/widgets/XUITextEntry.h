@@ -29,8 +29,13 @@ public:
         int maxWordLength = 0;        ///< in code points; 0 for words of any length
         OSKBlackList blackList = {};  ///< characters that can't be typed
         bool adminEditText = false;   ///< the text is only cut to its length at the end
+        bool richText = false;        ///< it keeps its tags, and may have several lines
+        /// Asked before each edit, for who tells the player why he can't write now.
+        Callback<bool()> mayBegin = {};
     };
     void Show(Options newOptions);
+    /// The keyboard opens, as if the player had touched it. The text takes the place of what is there.
+    void Begin(const std::string& newText);
     /// As far as it's typed. Players wrote it: see UITextBlock::EscapeTags.
     const std::string& GetText() const { return text; }
     void Clear() { Take({}); }
@@ -49,6 +54,7 @@ protected:
 
 private:
     void BeginTyping();
+    void OpenKeyboard();
     void OnType(const std::string& typed);
     void OnReturn(const std::string& typed);
     void OnStop(const std::string& typed);

@@ -113,6 +113,7 @@ Task<> Found(MetaCartel cartel)
     }
     if (outcome != Outcome::Done)
         co_return;
+    OwnCartelChange::SetDone();
     if (auto& lessons = *TutorialManager::Instance(); lessons.GetActiveTutorialID() == "joinClan")
         lessons.ConsumeAndClear("joinClan");
     ForgetCartelJoinRequest();

@@ -5,6 +5,7 @@
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/cartels/CartelMembership.h"
+#include "frontend/cartels/CartelRowLook.h"
 #include "server/RequestHandle.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -39,13 +40,16 @@ Task<> ChangeRank(std::size_t index, MetaCartelMember member)
 {
     const RankOption& option = options.at(index);
     const std::string key = fmt::format("TX_CARTEL_{}", option.name);
-    if (option.isAsked && !co_await ModalDialog_GenericConfirmation::Ask({.title = key + "_Title",
-                                                                          .prompts = {key + "_Message"},
-                                                                          .playerTexts = {{"<NAME>", member.name.text}},
-                                                                          .positivePrompt = key + "_ButtonText",
-                                                                          .negativePrompt = key + "_ButtonText2",
-                                                                          .allowRichTextPrompt = false,
-                                                                          .fader = DialogBasePayload::FaderType::Dark}))
+    if (option.isAsked &&
+        !co_await ModalDialog_GenericConfirmation::Ask(
+            {.title = key + "_Title",
+             .prompts = {key + "_Message"},
+             .playerTexts = {{"<NAME>", member.name.text}},
+             .positivePrompt = key + "_ButtonText",
+             .negativePrompt = key + "_ButtonText2",
+             .allowRichTextPrompt = false,
+             .onUpdate = option.rank == Banished ? Callback<void(ModalDialog_GenericConfirmation&)>(Bind(&WarnByColour)) : nullptr,
+             .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
     const UIHelper::ServerWaitScope wait(-1);
     const std::string cartel = CartelHelpers::GetPlayerCartelID().Text();

@@ -30,9 +30,14 @@ bool ShowsVIPBadge(const MetaCartelMember& member, bool isPlayer)
            (isPlayer ? consts.uiVIPShowBadgeForPlayer : consts.uiVIPShowBadgeForOthers);
 }
 
-PlayerMenuSubject GetSubject(const CartelData& cartel, const MetaCartelMember& member)
+PlayerMenuSubject GetSubject(const CartelData& cartel, const MetaCartelMember& member, const XUIButtonHelper& menu)
 {
-    return {.player = member.profileID, .cartel = cartel.cartel.internalID, .name = member.name.text, .role = member.role};
+    return {.player = member.profileID,
+            .cartel = cartel.cartel.internalID,
+            .name = member.name.text,
+            .role = member.role,
+            .canBeHimself = true,
+            .staffPlace = menu.GetUI()};
 }
 
 } // namespace
@@ -60,7 +65,7 @@ void XUICartelPanel_Member::Populate(const CartelPtr& newCartel, const MetaCarte
                       .hasBlackSpot = member.specere && (MetaConstsManager::metaConsts->uiBlackSpotMask & bsMaskCartelMember)});
     uiTextBlockTrophies->SetText(FormatNumber(plays.value_or(member.trophies)));
     uiImageTrophies->SetAtlasSprite(plays ? "MET_Icon_LimitedPlay" : "MET_commodityTrophy");
-    const bool hasMenu = !ListRankOptions(*cartel, member).empty() || HasPlayerMenu(GetSubject(*cartel, member));
+    const bool hasMenu = !ListRankOptions(*cartel, member).empty() || HasPlayerMenu(GetSubject(*cartel, member, *buttonMenu));
     buttonMenu->SetVisibility(hasMenu ? Visible : Hidden);
 }
 
@@ -81,7 +86,7 @@ void XUICartelPanel_Member::PopulateColumn(std::int32_t position, const MemberCo
 
 void XUICartelPanel_Member::OnClickMenu()
 {
-    ShowPlayerMenu(GetSubject(*cartel, memberData), *buttonMenu->GetUI(), *GetSceneObject().GetComponent<UIElement>(),
+    ShowPlayerMenu(GetSubject(*cartel, memberData, *buttonMenu), *buttonMenu->GetUI(), *GetSceneObject().GetComponent<UIElement>(),
                    ListRankOptions(*cartel, memberData));
 }
 

@@ -144,6 +144,9 @@ void XUICartelView::ShowDetails() const
     uiTextBlockMotto->SetText(UITextBlock::EscapeTags(cartel.motto.text, true));
     uiImageType->SetAtlasSprite(GetCartelAccessSprite(cartel.access));
     uiTextBlockType->SetText(TextManager::Msg(std::string(GetCartelAccessibilityAsManagedText(cartel.access))));
+    const Color typeColour = cartel.access == MetaCartelAccess::AnyoneCanJoin ? UIPalette::cGain : UIPalette::cLoss;
+    SafeUI::SetRGBGeneric(uiImageType, typeColour);
+    SafeUI::SetRGBGeneric(uiTextBlockType, typeColour);
     uiTextBlockMinTrophies->SetText(TextManager::Msg("TX_CARTEL_Info_MinTrophies", {{"<VALUE>", FormatNumber(cartel.minTrophies)}}));
     uiElementMinTrophies->SetVisibility(cartel.minTrophies > 0 ? Visible : Collapsed);
     uiTextBlockLanguages->SetText(CartelHelpers::GetResolvedSingleLanguageName(cartel.languages));

@@ -193,7 +193,7 @@ void MenuOverlay_SocialFoldout::Open(bool isMenuAlone)
     uiBorderFader->SetVisibility(Visible);
     menuUI->Resize(isMenuAlone, true);
     menuUI->StartTransitionIn(!isMenuAlone);
-    menuUI->SetSelected(SocialPage::None);
+    menuUI->SetSelected(static_cast<std::size_t>(SocialPage::None));
     buttonChat->SetImageAtlasSprite("Close");
     if (MenuController* menus = MenuController::NullableInstance())
         menus->PushBackButtonDelegate(Bind<&MenuOverlay_SocialFoldout::Close>(this));
@@ -232,7 +232,7 @@ void MenuOverlay_SocialFoldout::OnPageShown(XUIPanelPageBase& page)
         }
     }
     const SocialPage shown = FindPage();
-    menuUI->SetSelected(shown);
+    menuUI->SetSelected(static_cast<std::size_t>(shown));
     if (const SocialTab* tab = SocialTab::Find(shown); tab && strip) {
         MenuOverlay_TopStrip::Action info;
         if (const Callback<void()> action = page.GetTitleInfoAction())
@@ -281,7 +281,7 @@ void MenuOverlay_SocialFoldout::EachFrame()
         }
     }
     const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
-    const bool hasStrip = strip && strip->GetIsVisible();
+    const bool hasStrip = strip && strip->IsOverlayEnabled() && strip->GetIsVisible();
     if (Time::unscaledTime < nextCount && countVersion == SocialTab::GetCountVersion() && hasStrip == wasInStrip)
         return;
     wasInStrip = hasStrip;

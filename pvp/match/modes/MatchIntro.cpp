@@ -70,6 +70,7 @@ void MatchMode_MissionIntro::Begin(int /*prevMode*/)
     opponentUpdate = opponent ? opponent->updated.Time() : ServerClock::GetServerTime();
     if (isFirst) {
         match.matchSyncTime = ServerClock::GetServerTime();
+        match.ScheduleNextMatchPush(0); // The other one must hear of it in time.
         MatchStage::roundPanelShown->Broadcast("roundPanelShown", match, true);
     }
 }

@@ -14,6 +14,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
+#include "frontend/store/packs/ModalDialog_CardPack.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -135,12 +136,13 @@ TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
         const char* weapon;
         std::string prices; ///< or what is said in their place
     };
-    const std::string soon = TextManager::Msg("TX_WeaponPurchase_ComingSoon"), soldOut = TextManager::Msg("TX_WeaponPurchase_Unavailable");
-    for (const Case& expected : std::initializer_list<Case>{{"weaponRifle", ""},
-                                                            {"weaponRifleKestrel", "<?MET_commodityCash> 3,500 <?MET_commodityHard> 35 "},
-                                                            {"weaponRifleLynx", ""},
-                                                            {"weaponRifleOwl", soon + " "},
-                                                            {"weaponRiflePhoenix", soldOut + " "}}) {
+    const std::string soldOut = TextManager::Msg("TX_WeaponPurchase_Unavailable");
+    for (const Case& expected :
+         std::initializer_list<Case>{{"weaponRifle", ""},
+                                     {"weaponRifleKestrel", "<?MET_commodityCash> 3,500 <?MET_commodityHard> 35 "},
+                                     {"weaponRifleLynx", "<#000000>" + TextManager::Msg("TX_GENERIC_GOELITE") + "</> "},
+                                     {"weaponRifleOwl", "<#000000>" + TextManager::Msg("TX_WeaponPurchase_Pack") + "</> "},
+                                     {"weaponRiflePhoenix", soldOut + " "}}) {
         SCOPED_TRACE(expected.weapon);
         Choose(expected.weapon);
         std::string prices;
@@ -150,6 +152,12 @@ TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
         EXPECT_EQ(prices, expected.prices);
     }
 
+    Choose("weaponRifleOwl");
+    Touch(options->buttonPurchase.front()->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>() && !UIHelper::IsWaitingForServer(); }));
+    Run(0.5f);
+    ProgramTest::Press(KeyCode::Escape);
+    Run(0.5f);
     Choose("weaponRifleKestrel");
     Touch(options->buttonPurchase.front()->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] {

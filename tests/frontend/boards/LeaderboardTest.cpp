@@ -127,6 +127,24 @@ TEST_F(LeaderboardTest, SeveralWhoAskAtOnceShareTheAnswer)
     EXPECT_EQ(TakeSent().size(), 3) << "Two pages and a rank.";
 }
 
+TEST_F(LeaderboardTest, ARankIsThatOfItsSeason)
+{
+    const ServerTime thisOne(sunday), nextOne(sunday + 7 * 24h);
+    const auto old = World::StartTask(thisWeek->RequestPlayerRank(thisOne));
+    SetTime(monday + 7 * 24h);
+    const auto next = World::StartTask(thisWeek->RequestPlayerRank(nextOne)); // The answer for the last one is still on its way.
+    Await(next);
+    EXPECT_EQ(*old.GetResult(), 7);
+    EXPECT_EQ(TakeSent(), (std::vector<std::string>{R"(LBsQ {"s":["Week","1709424000"],"i":[1,0,0],"u":null})",
+                                                    R"(LBsQ {"s":["Week","1710028800"],"i":[1,0,0],"u":null})"}));
+
+    SetTime(monday + 14 * 24h);
+    reply = R"([{"CID": 4, "Str": ")" + MetaUTF8String::Encode("GracefulFail") + R"("}])";
+    const auto unknown = World::StartTask(thisWeek->RequestPlayerRank(ServerTime(sunday + 14 * 24h)));
+    Await(unknown);
+    EXPECT_EQ(*unknown.GetResult(), -1) << "That of the week before says nothing.";
+}
+
 TEST_F(LeaderboardTest, ABoardLivesUntilItsAnswerHasCome)
 {
     auto board = std::make_shared<LeaderboardEntries>("Event");
@@ -208,11 +226,12 @@ TEST_F(LeaderboardRowTest, ShowsWhoStandsThere)
     EXPECT_EQ(row.uiTextBlockCommodity->GetText(), "1,234");
     EXPECT_EQ(row.playerInfoUI->GetPlayerName(), "Jun <C:R>");
     EXPECT_TRUE(IsVisible(row.uiBorderPosition));
-    EXPECT_FALSE(row.buttonMenu->IsEnabled()) << "Nobody has anything to offer.";
+    EXPECT_TRUE(row.buttonMenu->IsEnabled()) << "He has a profile.";
     row.SetSelected(true);
     EXPECT_TRUE(IsActive(row.uiElementSelected) && !IsActive(row.uiElementGlow));
 
     row.Populate({.slot = {.profileID = MetaID("me")}, .position = 4});
+    EXPECT_FALSE(row.buttonMenu->IsEnabled()) << "For himself there is nothing to choose.";
     row.SetSelected(true);
     EXPECT_TRUE(IsActive(row.uiElementGlow) && !IsActive(row.uiElementSelected));
     EXPECT_FALSE(IsVisible(row.uiBorderPosition));

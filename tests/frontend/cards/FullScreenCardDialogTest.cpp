@@ -92,7 +92,7 @@ TEST_F(FullScreenCardDialogTest, TellsWhatBelongsToTheCard)
     for (const Case& expected : std::initializer_list<Case>{
              {"weaponRifleHeavy", Flags(int(Flags::ShowHintArena) | int(Flags::ShowHintPvP)), "Weapon", "Of use in the arena.",
               "At its best", "", "Damage", "Reloads in", 10},
-             {"weaponRifle", Flags::ShowHintPvP, "Weapon", "Of use against other players.", "At its best", "", "Damage", "Reloads in", 9},
+             {"weaponRifle", Flags::ShowHintPvP, "Weapon", "Of use against other players.", "At its best", "", "Damage", "Reloads in", 10},
              {"perkCalm_1_0", Flags::None, "Perk", "", "At its best", "", "", "", 0},
              {"wpnskinMeadow", Flags::None, "Common", "", "", "", "Weapon points", "Weapon points", 1},
              {"bltskinTracer", Flags::None, "Common", "", "At its best", "", "Weapon points", "Weapon points", 1},

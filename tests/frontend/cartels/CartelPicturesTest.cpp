@@ -30,7 +30,7 @@ TEST_F(CartelPicturesTest, ACartelTheSearchAndTheEmblem)
     MenuMode_Cartel::ShowForCartel({});
     Rest();
     const auto pages = World::FindAllLoaded<XUICartelSearch>();
-    const auto page = std::ranges::find_if(pages, [](const XUICartelSearch* each) { return !each->GetSceneObject().IsTemplate(); });
+    const auto page = std::ranges::find_if(pages, [](const XUICartelSearch* each) { return each->GetSceneObject().IsActive(); });
     ASSERT_NE(page, pages.end());
     (*page)->buttonEditText->Show({.text = "i"}); // Those found at random come in another order each time.
     Touch((*page)->buttonDoSearch->GetSceneObject());

@@ -55,7 +55,8 @@ protected:
     static T& Find()
     {
         for (T* each : World::FindAllLoaded<T>())
-            if (!each->GetSceneObject().IsTemplate())
+            if (!each->GetSceneObject().IsTemplate() &&
+                !each->GetSceneObject().template GetComponentInParent<MenuOverlay_SocialFoldout>(true))
                 return *each;
         throw std::runtime_error("The screen isn't there.");
     }
@@ -143,12 +144,7 @@ TEST_F(CartelScreenTest, APlayerAmongMadeUpOnes)
     leave->Acknowledge();
     EXPECT_EQ(Answer(), "SRVERR_TITLE_KickedFromCartel");
     EXPECT_TRUE(AwaitThat([&] { return countMembers() == memberCount - 1; })) << memberCount;
-
-    // The fold-out's tab leads to the screen, also from there.
-    MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::None);
-    EXPECT_TRUE(MenuOverlay_SocialFoldout::IsOpen());
-    MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
-    EXPECT_FALSE(MenuOverlay_SocialFoldout::IsOpen());
+    MenuOverlay_SocialFoldout::HideChatWindow(); // It has opened as he joined.
     Rest();
 
     Show("cartelOwls");
@@ -173,9 +169,10 @@ TEST_F(CartelScreenTest, APlayerAmongMadeUpOnes)
     EXPECT_EQ(GetStrip(), "");
 
     BeginAnew();
+    SetFaults(R"({"faults": [{"message": "CartelDataQ", "error": "GracefulFail:Not now", "times": 1}]})");
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    EXPECT_TRUE(AwaitThat([] { return GetStrip() == "Bakers"; })) << "The server knows better.";
+    EXPECT_TRUE(AwaitThat([] { return GetStrip() == "Bakers"; })) << "The server knows better, and is asked again.";
 }
 
 TEST_F(CartelScreenTest, AFounderAndAMember)
@@ -245,12 +242,15 @@ TEST_F(CartelScreenTest, HastyPlayersLeaveNothingBehind)
     const auto before = count();
     EXPECT_NE(view.uiTextBlockName->GetText().find("Millers"), std::string::npos);
 
-    // Sorting keeps the rows.
-    const UIElement* const first = members.uiStackPanel->GetChildren().front();
-    for (const XUIButtonHelper* heading : {&*members.buttonLegendName, &*members.buttonMenu, &*members.buttonLegendTrophies})
+    // Sorting makes no row anew.
+    const auto getRows = [&] { return members.uiStackPanel->GetChildren(); };
+    const std::vector<Ref<UIElement>> rows(getRows().begin(), getRows().end());
+    for (const XUIButtonHelper* heading : {&*members.buttonLegendName, &*members.buttonMenu, &*members.buttonLegendTrophies}) {
         Press(*heading);
-    Run(0.1f);
-    EXPECT_TRUE(std::ranges::find(members.uiStackPanel->GetChildren(), first) != members.uiStackPanel->GetChildren().end());
+        Run(0.1f);
+        EXPECT_TRUE(std::ranges::is_permutation(getRows(), rows));
+    }
+    EXPECT_FALSE(std::ranges::equal(getRows(), rows)) << "They stand in another order.";
     EXPECT_EQ(count(), before);
 
     // The server declines some, and others are lost.
@@ -271,6 +271,106 @@ TEST_F(CartelScreenTest, HastyPlayersLeaveNothingBehind)
     ASSERT_TRUE(AwaitMode(MenuModes::cartel));
     tour();
     EXPECT_EQ(count(), before);
+}
+
+TEST_F(CartelScreenTest, WhoThinksAboutLeavingIsThrownOut)
+{
+    Open();
+    Show("cartelOwls");
+    Rest();
+    const auto& view = Find<XUICartelView>();
+    Press(*view.buttonAction);
+    EXPECT_TRUE(AwaitThat([] { return !GetStrip().empty(); }));
+    Rest();
+    MenuOverlay_SocialFoldout::HideChatWindow(); // It has opened as he joined.
+    Rest();
+    Press(*view.buttonAction);
+    Press(*view.buttonAction);
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    const auto leave = SendRequest("LeaveCartel");
+    EXPECT_TRUE(AwaitThat([] { return !CartelHelpers::GetIsPlayerCartelValid(); }));
+    leave->Acknowledge();
+    EXPECT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::GetInstance()->payload.title != "TX_CARTEL_LeavePrompt_Title"; }));
+    EXPECT_EQ(Answer(), "SRVERR_TITLE_KickedFromCartel") << "The question is needless.";
+    EXPECT_EQ(GetStrip(), "");
+    EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
+}
+
+TEST_F(CartelScreenTest, TwoPlayersOfWhoseRequestsEachTenthFails)
+{
+    const auto fail = [this] {
+        SetFaults(R"({"faults": [{"every": 20, "error": "GracefulFail:Not now"}, {"every": 20, "failure": "ReplyLost"}]})");
+    };
+    // He tries again until it has worked, and reads what he is told.
+    const auto insist = [](const auto& action, const auto& isDone) {
+        for (int i = 0; i < 10 && !isDone(); ++i) {
+            action();
+            Rest();
+            while (ModalDialog_GenericConfirmation::IsActive())
+                Answer();
+        }
+        EXPECT_TRUE(isDone());
+        EXPECT_FALSE(UIHelper::IsWaitingForServer());
+    };
+    const auto isAt = [](const char* name) { return [name] { return GetStrip() == name; }; };
+    Open();
+    fail();
+    insist(
+        [] {
+            MenuMode_Cartel::ShowForCreate(true);
+            Run(0.3f);
+            auto& page = Find<XUICartelEdit>();
+            page.buttonName->Show({.text = "Bakers"});
+            page.buttonMotto->Show({.text = "We rise early."});
+            page.buttonAction->Press();
+        },
+        isAt("Bakers"));
+    EXPECT_EQ(ProfileManager::Instance()->Cash(), 0) << "She has paid once.";
+    const MetaID own = CartelHelpers::GetPlayerCartelID();
+    const PlayerIdentity founder{.profileID = ProfileManager::Instance()->GetUID(),
+                                 .profileSecret = ProfileManager::Instance()->GetSecret()};
+    const auto enter = [&](const PlayerIdentity* player) {
+        SetFaults("{}");
+        BeginAnew();
+        PlayerIdentity::DeleteUIDFile();
+        if (player)
+            player->SaveUID();
+        Open();
+        fail();
+    };
+    const auto open = [&] {
+        MenuMode_Cartel::ShowForCartel(own, true);
+        Rest();
+    };
+
+    enter(nullptr);
+    const PlayerIdentity anna{.profileID = ProfileManager::Instance()->GetUID(), .profileSecret = ProfileManager::Instance()->GetSecret()};
+    const MetaID annaID = ProfileManager::Instance()->GetAnalID();
+    insist(
+        [&] {
+            open();
+            Press(*Find<XUICartelView>().buttonAction);
+        },
+        isAt("Bakers"));
+
+    enter(&founder);
+    const auto getAnna = [&]() -> const MetaCartelMember* {
+        const CartelPtr cartel = CartelDataManager::Instance()->GetCachedPlayerCartel();
+        return cartel ? cartel->FindMember(annaID) : nullptr;
+    };
+    const auto choose = [&](std::size_t option) {
+        return [&, option] {
+            open();
+            if (getAnna())
+                ListRankOptions(*CartelDataManager::Instance()->GetCachedPlayerCartel(), *getAnna()).at(option).action();
+        };
+    };
+    insist(choose(0), [&] { return getAnna() && getAnna()->rank == MetaCartelRank::Elder; });
+    insist(choose(3), [&] { return CartelDataManager::Instance()->GetCachedPlayerCartel() && !getAnna(); });
+
+    enter(&anna);
+    EXPECT_EQ(GetStrip(), "");
+    EXPECT_FALSE(CartelHelpers::GetIsPlayerCartelValid());
 }
 
 TEST_F(CartelScreenTest, AProfileShowsACartelWithItsPlays)

@@ -56,6 +56,12 @@ protected:
         ASSERT_TRUE(Await(*RequestStartMission("mdeRifle", "1", "", "", 0)));
         ASSERT_TRUE(Await(*RequestEndMission2({.win = true, .objectives = std::vector{true}, .headShots = headShots}, "", "")));
     }
+    void LetDayPass()
+    {
+        ++daysAhead;
+        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", daysAhead * 86400));
+        ServerClock::SetServerTime(ServerClock::GetServerTime() + std::chrono::days(1));
+    }
     static ChallengeManager& Challenges() { return *ChallengeManager::Instance(); }
     static std::int64_t Cash() { return ProfileManager::Instance()->Cash(); }
     static std::string GetText(const char* name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }
@@ -77,10 +83,10 @@ protected:
     static std::vector<XUIChallengeRewardPanel*> FindClaimable()
     {
         std::vector<XUIChallengeRewardPanel*> found;
-        for (XUIChallengeRewardPanel* panel :
-             World::FindObject<XUIChallengeRewardsPanel>()->GetSceneObject().GetComponentsInChildren<XUIChallengeRewardPanel>(true))
-            if (panel->buttonClaim->GetIsActive())
-                found.push_back(panel);
+        if (const auto* road = World::FindObject<XUIChallengeRewardsPanel>())
+            for (XUIChallengeRewardPanel* panel : road->GetSceneObject().GetComponentsInChildren<XUIChallengeRewardPanel>(true))
+                if (panel->buttonClaim->GetIsActive())
+                    found.push_back(panel);
         return found;
     }
     /// And skips what tells of it.
@@ -94,6 +100,8 @@ protected:
             },
             0.1f));
     }
+
+    int daysAhead = 0;
 };
 
 TEST_F(SeasonPlayer, ComesFromTheMapToHisRewards)
@@ -156,6 +164,7 @@ TEST_F(SeasonPlayer, GetsEachRewardOnceWhateverFails)
         R"([{"ID": "short", "Points": [20, 40, 50, 55], "Rewards": ["commodityCash:1", "commodityCash:10", "commodityCash:100", ""],
                        "VIPPoints": [20, 40, 50], "VIPRewards": ["commodityCash:1000", "commodityCash:10000", "commodityCash:100000"]}])");
     ASSERT_TRUE(Open());
+    ASSERT_TRUE(Await(*RequestOffer("GoldPass", {})));
     ASSERT_TRUE(Await(*RequestOfferBuy("goldPass")));
     EXPECT_TRUE(ChallengeManager::HasGoldPass());
     ASSERT_TRUE(Open(MenuModes::challenge_B));
@@ -199,6 +208,96 @@ TEST_F(SeasonPlayer, GetsEachRewardOnceWhateverFails)
     EXPECT_FALSE(Sound::IsActive("Hud/Challenge_Slider_Start"));
 }
 
+/// From its first day into the next one.
+TEST_F(SeasonPlayer, FindsNewChallengesEachDay)
+{
+    WriteDataFile("ChallengeSeason.JSON",
+                  R"([{"Date": "<date>", "Name": "short", "Days": 3, "Daily": ["dayOfHeads"],
+                       "Season": ["weekOne", "weekTwo"], "SeasonOffset": [0, 2], "Rewards": "short"},
+                      {"Date": "<date+3d>", "Name": "next", "Days": 4, "Daily": ["dayOfHeads"],
+                       "Season": ["weekOne"], "SeasonOffset": [0], "Rewards": "short"}])");
+    ASSERT_TRUE(Open());
+    const auto& panel = *World::FindObject<XUIPanelChallengeMini>();
+    const auto getDaily = [] {
+        const auto daily = ChallengeManager::GetDailyChallenges(*ChallengeManager::GetSeason());
+        return GetPoints(Challenges().GetProfileChallengeData(), daily.back().challenge, daily.back().place);
+    };
+    for (const std::int32_t score : {20, 40}) { // What each day brings, and what opens on the third.
+        Win();
+        EXPECT_EQ(getDaily(), ChallengePoints::Waiting);
+        ASSERT_TRUE(Open(MenuModes::challenge_B));
+        EXPECT_EQ(Challenges().GetCurrent().score, score);
+        EXPECT_EQ(getDaily(), ChallengePoints::Collected);
+        CloseRankUp();
+        // At midnight he looks at them.
+        ASSERT_TRUE(Open(MenuModes::challenge));
+        Run(0.5f);
+        XUIChallengePanel* done = FindRow("wins:E");
+        ASSERT_TRUE(done && done->GetChallenge().place.IsDaily());
+        EXPECT_TRUE(done->RewardCollected());
+        LetDayPass();
+        EXPECT_TRUE(AwaitThat([&] { return getDaily() == ChallengePoints::None && FindRow("wins:E")->IsInProgress(); }));
+        ASSERT_TRUE(Open());
+    }
+    ASSERT_TRUE(Await(*RequestChallengeReward(0, 20)));
+    EXPECT_FALSE(ChallengeManager::GetSeasonChallenges(*ChallengeManager::GetSeason()).back().IsLocked());
+
+    LetDayPass();
+    EXPECT_TRUE(AwaitThat([&] { return panel.uiTextBlockProgress->GetText() == "0/20"; }));
+    EXPECT_EQ(ChallengeManager::GetSeason()->name, "next");
+    const std::int64_t day = std::chrono::floor<std::chrono::days>(ServerClock::GetServerTime()).time_since_epoch().count();
+    ASSERT_TRUE(AwaitThat([&] { return Challenges().GetDay() == day; }));
+    EXPECT_FALSE(Challenges().GetProfileChallengeData().RewardClaimed(ChallengeLine::Free, 20));
+    Win();
+    EXPECT_EQ(getDaily(), ChallengePoints::Waiting);
+}
+
+TEST_F(SeasonPlayer, ClaimsAsFastAsHeCanWhileRequestsFail)
+{
+    std::string points, rewards, passRewards;
+    std::int64_t cash = 1; // Powers of 3, so that the sum tells what came twice.
+    for (int i = 1; i <= 8; ++i) {
+        points += fmt::format("{}{}", i > 1 ? "," : "", i);
+        rewards += fmt::format(R"({}"commodityCash:{}")", i > 1 ? "," : "", cash);
+        passRewards += fmt::format(R"({}"commodityCash:{}")", i > 1 ? "," : "", 3 * cash);
+        cash *= 9;
+    }
+    WriteDataFile("ChallengeRewards.JSON", fmt::format(R"([{{"ID": "short", "Points": [{0}], "Rewards": [{1}],
+                                                            "VIPPoints": [{0}], "VIPRewards": [{2}]}}])",
+                                                       points, rewards, passRewards));
+    SetPlayer(R"({"fID": "commodityHard", "value": 30}, {"fID": "commodityChallenge", "value": 60},
+                 {"fID": "miscChallengeData", "genericStringA": ["{\"season\": \"short\"}"]},)");
+    ASSERT_TRUE(Open());
+    ASSERT_TRUE(Await(*RequestOffer("GoldPass", {})) && Await(*RequestOfferBuy("goldPass")));
+    ASSERT_TRUE(Open(MenuModes::challenge_B));
+    ASSERT_TRUE(AwaitThat([] { return FindClaimable().size() == 16; }));
+    const std::int64_t before = Cash();
+    SetFaults(R"({"faults": [{"every": 10, "error": "GracefulFail:Later"}, {"every": 7, "failure": "ReplyLost"}]})");
+    bool isOver = false;
+    EXPECT_TRUE(AwaitThat(
+        [&] {
+            if (const auto claimable = FindClaimable(); !claimable.empty())
+                Touch(claimable.front()->buttonClaim->GetSceneObject());
+            ModalDialogPrefabBase::OnExitUI();
+            if (!isOver && FindClaimable().size() <= 6) {
+                isOver = true;
+                SetFaults(R"({"secondsAhead": 864000, "faults": [{"every": 10, "error": "GracefulFail:Later"}]})");
+                ServerClock::SetServerTime(ServerClock::GetServerTime() + std::chrono::days(10));
+            }
+            return MenuController::GetMode() == MenuModes::map;
+        },
+        0.1f));
+    Run(1);
+    int claimed = 0;
+    for (std::int64_t gained = Cash() - before; gained > 0; gained /= 3) {
+        EXPECT_LT(gained % 3, 2) << "One came twice.";
+        claimed += gained % 3 > 0;
+    }
+    EXPECT_GE(claimed, 10);
+    EXPECT_FALSE(IsClaimingChallenges() || UIHelper::IsWaitingForServer());
+    EXPECT_FALSE(Sound::IsActive("Hud/Challenge_Slider_Start"));
+}
+
 TEST_F(SeasonPlayer, SeesWhatHeCanDo)
 {
     ASSERT_TRUE(Open());
@@ -209,7 +308,10 @@ TEST_F(SeasonPlayer, SeesWhatHeCanDo)
     ASSERT_TRUE(Open(MenuModes::challenge_B));
     hide("TextBlock: Season Remain");
     hide("TextBlock: Time Remaining");
-    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GetGoldPass::IsOpen(); }));
+    ASSERT_TRUE(AwaitThat([] {
+        const auto* dialog = World::FindObject<ModalDialog_GetGoldPass>();
+        return dialog && dialog->uiTextBlockOffers->GetVisibility() == UIElement::VisibilityType::Collapsed;
+    })) << "The pass is for sale.";
     Run(1);
     World::FindObject<ModalDialog_GetGoldPass>()->uiTextBlockSeasonRemain->SetVisibility(UIElement::VisibilityType::Hidden);
     ExpectPictures("frontend/challenges/Pass");

@@ -75,6 +75,34 @@ protected:
         Run(0.5f);
         ProgramTest::Press(KeyCode::Escape);
     }
+    /// Presses whatever there is, until that is so. What he can leave he tries for a while.
+    static bool GoOn(const std::function<bool()>& isSo)
+    {
+        int refusals = 0;
+        return GoThrough([&] {
+            if (isSo())
+                return true;
+            if (UIHelper::IsWaitingForServer()) { // For ten seconds if a reply is lost.
+                World::Frame(0.1f);
+                return false;
+            }
+            if (World::FindObject<ModalDialog_FullScreenCard>()) {
+                ProgramTest::Press(KeyCode::Escape);
+            } else if (const auto* choice = World::FindObject<ModalDialog_DailyRewardChoice>()) {
+                if (const auto* card = choice->GetSceneObject().GetComponentInChildren<XUIMiniCard>())
+                    Touch(card->GetSceneObject());
+            } else if (const Ref<ModalDialog_DailyRewards> dialog = World::FindObject<ModalDialog_DailyRewards>();
+                       dialog && dialog->GetSceneObject().IsActive()) {
+                const bool canLeave = dialog->buttonClose->GetVisibility() == UIElement::VisibilityType::Visible;
+                const bool leaves = canLeave && ++refusals > 30;
+                for (int i = 0; i < 2 && dialog; ++i)
+                    Touch(leaves ? dialog->buttonClose->GetSceneObject() : dialog->buttonCollect->GetSceneObject());
+            } else {
+                ModalDialogPrefabBase::OnExitUI(); // An offer may follow.
+            }
+            return isSo();
+        });
+    }
     /// Of an event that begins today.
     static DailyCalendar MakeCalendar(const std::string& id, const std::string& cost)
     {
@@ -129,12 +157,7 @@ TEST_F(DailyRewardsTest, TheGameBeginsWithThem)
     Run(0.5f);
     EXPECT_NE(dialog->uiTextBlockTitle->GetText(), title);
     Press(*dialog);
-    ASSERT_TRUE(GoThrough([] { return ProfileManager::Instance()->FindCard("miscDailyEvent") != nullptr; }));
-    ASSERT_TRUE(GoThrough(
-        [&] { return !World::FindObject<ModalDialog_CardReward_V2>() && dialog->uiElementContentRoot->GetIsVisibleInHierarchy(); }));
-    Run(0.5f);
-    Press(*dialog);
-    EXPECT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_TRUE(GoOn([] { return MenuController::GetMode() == MenuModes::map; }));
     EXPECT_TRUE(GetDailyCalendars(true).empty());
     EXPECT_EQ(GetDailyCalendars(false).size(), 2U);
 
@@ -181,7 +204,7 @@ TEST_F(DailyRewardsTest, NobodyIsHeldWhenTheServerFails)
     Press(*dialog); // The event's, which is declined.
     ASSERT_TRUE(AwaitThat([&] { return dialog->buttonClose->GetVisibility() == UIElement::VisibilityType::Visible; }));
     Touch(dialog->buttonClose->GetSceneObject());
-    EXPECT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_TRUE(GoOn([] { return MenuController::GetMode() == MenuModes::map; }));
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
     EXPECT_EQ(CountLogins(), 1);
 
@@ -198,4 +221,37 @@ TEST_F(DailyRewardsTest, NobodyIsHeldWhenTheServerFails)
     Touch(dialog->buttonClose->GetSceneObject());
     Run(0.5f);
     EXPECT_TRUE(collect.IsEnabled()) << "This one costs nothing, and there is no other way out.";
+}
+
+/// He presses everything twice. Each day something else fails, and the game boots anew while another dialog is open.
+TEST_F(DailyRewardsTest, EachDayIsPaidOnceWhateverFails)
+{
+    constexpr std::array faults{R"("failure": "ReplyLost")", R"("error": "GracefulFail:Not now")", R"("failure": "RequestLost")",
+                                R"("failure": "CutOff")"};
+    constexpr std::array<std::string_view, 3> messages{"DailyReward", "PickDailyReward", "DailyEvent"};
+    const std::array<std::function<bool()>, 4> dialogs{[] { return World::FindObject<ModalDialog_CardReward_V2>() != nullptr; },
+                                                       [] { return World::FindObject<ModalDialog_DailyRewardChoice>() != nullptr; },
+                                                       [] { return World::FindObject<ModalDialog_FullScreenCard>() != nullptr; },
+                                                       [] { return World::FindObject<ModalDialog_DailyRewards>() != nullptr; }};
+    WriteDataFile("DailyEvents.JSON", R"([{"id": "lanternDays", "date": "<date-3d>", "cost": ["", "", "", "", "commodityCash:50"],
+                                           "reward": ["commodityCash:1", "commodityCash:2", "commodityCash:3", "commodityCash:4",
+                                                      "commodityCash:5", "commodityCash:6", "commodityCash:7"]}])");
+    for (std::size_t day = 0; day < faults.size(); ++day) {
+        SCOPED_TRACE(day);
+        std::string list;
+        for (std::size_t i = 0; i < messages.size(); ++i)
+            list +=
+                fmt::format(R"({}{{"message": "{}", "times": 1, {}}})", i > 0 ? ", " : "", messages[i], faults[(day + i) % faults.size()]);
+        SetFaults(fmt::format(R"({{"secondsAhead": {}, "faults": [{}]}})", day * 86'400, list));
+        BeginAnew();
+        Start();
+        ASSERT_TRUE(GoOn(dialogs[day]));
+        BeginAnew();
+        Start();
+        ASSERT_TRUE(GoOn([] { return MenuController::GetMode() == MenuModes::map; }));
+        Run(1);
+        EXPECT_FALSE(UIHelper::IsWaitingForServer() || World::FindObject<ModalDialog_DailyRewards>());
+        EXPECT_EQ(CountLogins(), static_cast<std::int64_t>(day) + 1);
+    }
+    EXPECT_EQ(ProfileManager::Instance()->FindCard("miscDailyEvent")->genericIntA.size(), faults.size());
 }

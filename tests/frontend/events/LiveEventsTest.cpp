@@ -162,7 +162,7 @@ TEST_F(LiveEventsTest, TablesTellWhatPlacesAndPointsBring)
         {"Name": "points", "Places": [-1, 99]}, {"Places": [100, 199], "Rewards": ["d"]}, {"Places": [150, 499], "Rewards": ["e"]},
         {"Places": [500, -1], "Rewards": ["f"]}
     ])")));
-    const RewardTable& places = *GetManager().GetRewardTable("places");
+    const EventRewardTable& places = *GetManager().GetRewardTable("places");
     EXPECT_EQ(places.GetEntryCount(), 10);
     for (const auto& [place, reward] : {std::pair(1, "a"), {3, "b"}, {7, "c"}, {11, ""}}) {
         const auto* group = places.GetGroupForPosition(place);

@@ -1,6 +1,7 @@
 #include "cards/LeagueManager.h"
 #include "content/AssetManager.h"
 #include "content/AssetRef.h"
+#include "devtools/DebugRequests.h"
 #include "engine/graphics/Camera.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/events/LeaderboardManager.h"
@@ -10,11 +11,13 @@
 #include "frontend/leagues/XUIPanelPlayerLeague.h"
 #include "frontend/raids/ModalDialog_RaidBossSpinner.h"
 #include "frontend/raids/RaidFound.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 #include "tests/support/ScreenPictureTest.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -34,10 +37,10 @@ protected:
                                              .genericI = trophies});
     }
     /// Without the map behind it, which others change.
-    static void ExpectDialog(const std::string& path)
+    static void ExpectDialog(const std::string& path, MenuController::UICameraID shown = MenuController::UICameraID::Confirmation)
     {
         const std::vector<Ref<Camera>> cameras(Camera::GetEnabled().begin(), Camera::GetEnabled().end());
-        const Camera* dialogs = MenuController::GetUICamera(MenuController::UICameraID::Confirmation);
+        const Camera* dialogs = MenuController::GetUICamera(shown);
         for (const Ref<Camera>& camera : cameras)
             camera->SetEnabled(camera == dialogs);
         ExpectPictures(path);
@@ -75,7 +78,7 @@ TEST_F(LeagueDialogsTest, TheLadderShowsWhereThePlayerStands)
     SetTrophies(340);
     ModalDialog_League::Open();
     Run(1);
-    ExpectDialog("frontend/leagues/Ladder");
+    ExpectDialog("frontend/leagues/Ladder", MenuController::UICameraID::Overlay);
     const auto rows = World::FindObject<ModalDialog_League>()->GetSceneObject().GetComponentsInChildren<XUIPanelLeagueItem>();
     ASSERT_EQ(rows.size(), 6U) << "Those without rewards aren't there.";
     EXPECT_EQ(rows.front()->uiTextBlockName->GetText(), "Masters");
@@ -90,6 +93,33 @@ TEST_F(LeagueDialogsTest, TheLadderShowsWhereThePlayerStands)
     ProgramTest::Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_FALSE(promotion.IsRunning());
+}
+
+TEST_F(LeagueDialogsTest, TheLadderPaysTheLastMonthOnce)
+{
+    ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityTrophy:2100"})));
+    constexpr int month = 32 * 86'400;
+    const auto getCash = [] { return ProfileManager::Instance()->Cash(); };
+    // It's declined at first, and he sees the ladder all the same.
+    SetFaults(fmt::format(
+        R"({{"secondsAhead": {}, "faults": [{{"message": "CollectRewards", "error": "GracefulFail:Later", "times": 1}}]}})", month));
+    ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityHard:1"}))); // The first message of the month.
+    ASSERT_TRUE(LeagueManager::GetHasLeagueRewardsToCollect());
+    const std::int64_t before = getCash();
+    for (const std::int64_t gained : {0, 4000, 4000}) {
+        ModalDialog_League::Open();
+        Run(1);
+        EXPECT_TRUE(AwaitThat([] {
+            if (auto* packs = World::FindObject<ModalDialog_CardReward_V2>())
+                packs->ForceNextCard();
+            return !UIHelper::IsWaitingForServer() && !World::FindObject<ModalDialog_CardReward_V2>();
+        }));
+        EXPECT_EQ(getCash(), before + gained);
+        ASSERT_TRUE(World::FindObject<ModalDialog_League>());
+        ProgramTest::Press(KeyCode::Escape);
+        Run(0.5f);
+        EXPECT_FALSE(World::FindObject<ModalDialog_League>());
+    }
 }
 
 TEST_F(LeagueDialogsTest, AStripCountsAndTellsOfAnotherLeague)

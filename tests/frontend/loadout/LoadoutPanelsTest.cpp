@@ -274,7 +274,7 @@ TEST_F(LoadoutPanelsTest, ThePlayerIsWarnedOfPerksThatDontSuitHisFigure)
         EXPECT_EQ(row.uiTextBlockValue->GetText(), value);
         EXPECT_FALSE(
             sum->squadBuffsPartner->detailsStats.front()->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
-        EXPECT_EQ(sum->weaponStatInfo[1]->uiTextBlockStatValue->GetText(), "10") << "Hits in a row.";
+        EXPECT_EQ(sum->weaponStatInfo[3]->uiTextBlockStatValue->GetText(), "10") << "Hits in a row.";
         sum->DoAndroidBackButton();
         Run(0.5f);
     }

@@ -142,7 +142,7 @@ TEST_F(PerksScreenTest, WhatHeSeesDependsOnTheMissions)
         const char* missionType;
         int count;
         bool hasSlots;
-    } cases[]{{"", 12, false}, {"rifle", 8, true}, {"pvp", 2, true}, {"arena", 1, true}, {"zombie", 1, true}, {"robot", 0, true}};
+    } cases[]{{"", 13, false}, {"rifle", 8, true}, {"pvp", 3, true}, {"arena", 1, true}, {"zombie", 1, true}, {"robot", 0, true}};
     for (const auto& [missionType, count, hasSlots] : cases) {
         SCOPED_TRACE(missionType);
         BuffManager::Instance()->RegisterMissionType("", false);

@@ -233,6 +233,10 @@ TEST_F(DialogsTest, ANewNameStays)
     EXPECT_EQ(Take(), "");
     EXPECT_EQ(TouchAndTake("Button: Positive Action"), "renamed ");
     EXPECT_NE(ProfileManager::Instance()->GetProfile().name.text, old);
+    ModalDialog_RenamePlayer::ShowIfAllowed(Note("renamed"));
+    Run(0.5f);
+    ASSERT_TRUE(Confirmation::IsActive()) << "Not twice a day.";
+    EXPECT_EQ(PressAndTake(KeyCode::Escape), "");
 
     BeginAnew();
     Start();
@@ -248,8 +252,8 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
         Run(0.4f);
         const auto* menu = World::FindObject<ModalDialog_PopupMenu>();
         ASSERT_TRUE(menu);
-        EXPECT_EQ(menu->payload.optionList.size(), 16u);
         const auto buttons = menu->uiGridOptionsLayout->GetSceneObject().GetComponentsInChildren<XUIButtonHelper>();
+        EXPECT_EQ(buttons.size(), menu->payload.optionList.size());
         const auto found =
             std::ranges::find(buttons, text, [](const XUIButtonHelper* button) { return button->GetUITextBlock()->GetText(); });
         ASSERT_NE(found, buttons.end()) << text;

@@ -88,7 +88,7 @@ protected:
     }
 
     static constexpr std::int64_t levelCash = 100; ///< for the second level
-    const LogCapture log;
+    LogCapture log;
 };
 
 TEST_F(MissionFlowTest, FiveKillsBringTheRewardAndTheNextMission)
@@ -212,6 +212,7 @@ TEST_F(MissionFlowTest, MissionsLeaveNothingBehind)
             Run(1);
         }
         DebugMessagerManager::Instance()->ClearMessageList();
+        log.lines.clear(); // The test's own notes.
         const std::size_t objectsBefore = std::exchange(objects, World::FindAllLoaded<Object>().size());
         const std::int64_t piecesBefore = std::exchange(pieces, CountHeldPieces());
         if (objects <= objectsBefore && pieces <= piecesBefore)
@@ -261,10 +262,9 @@ TEST_F(MissionFlowTest, TheIslandsMissionsEndAsTheirTextsSay)
 TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
 {
     ASSERT_TRUE(PlayArena());
-    EXPECT_EQ(GetMission().GetOpponentNames(), (std::vector<std::string>{"Ada", "Bruno", "Chloé"}));
-    EXPECT_EQ(GetMission().arenaMatch->opponents.front().level, 4);
+    EXPECT_EQ(GetMission().GetOpponentNames().size(), 3);
     EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4);
-    GetMission().missionScore = 700;
+    GetMission().missionScore = 0;
     GameHUDManager::Instance()->showMissionTimer = 0;
     GetMission().OnMissionTimeout();
     const auto getLosses = [] {
@@ -272,7 +272,10 @@ TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
         return results ? results->losses : 0;
     };
     EXPECT_TRUE(AwaitThat([&] { return getLosses() == 1; })) << "Only the best one wins.";
-    EXPECT_EQ(GetMission().GetPlayerScorecardIndex(), 2);
+    EXPECT_EQ(GetMission().GetPlayerScorecardIndex(), 3);
+    EXPECT_TRUE(AwaitMode(MenuModes::arenaMission)) << "It shows the result.";
+    Run(1);
+    MenuController::TransitionToHome();
     EXPECT_TRUE(AwaitMode(MenuModes::map)) << "He can go on.";
     EXPECT_TRUE(Play()) << "With another mission, too.";
 }

@@ -3,8 +3,10 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/boards/FigureStage.h"
 #include "frontend/missionflow/GameRating.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
@@ -89,6 +91,27 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     ASSERT_TRUE(AwaitMode(MenuModes::map)) << "He goes on under the name that he has.";
     EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë");
     EXPECT_FALSE(TutorialManager::Instance()->IsComplete("enterName")) << "He is asked again.";
+}
+
+TEST_F(NamingTest, TheLessonEndsWithHisProfile)
+{
+    TutorialManager::enableTutorial = true;
+    (*LessonServices::beginNaming)();
+    GoToStory();
+    TutorialManager::Instance()->StartTutorial("enterName"); // The map has ended it.
+    Type("Zora");
+    Touch("Button: Continue");
+    ASSERT_TRUE(AwaitMode(MenuModes::profileView));
+    const auto find = [] { return World::FindObject<ModalDialog_ProfileView>(); };
+    ASSERT_TRUE(AwaitThat([&] { return find() && find()->playerUI->GetFigure().IsShown() && !UIHelper::IsWaitingForServer(); }));
+    Run(0.5f);
+    Touch(find()->playerUI->buttonClose->GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::map)) << "And not back to the story.";
+
+    SetFaults(R"({"faults": [{"message": "ProfilePeek", "error": "GracefulFail:Busy", "times": 1}]})");
+    MenuController::TransitionToMode(MenuModes::profileView);
+    Run(0.5f);
+    ASSERT_TRUE(AwaitMode(MenuModes::map)) << "It can't be had.";
 }
 
 TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)

@@ -152,6 +152,8 @@ TEST_F(OptionsTest, AllThatIsChosenLasts)
             EXPECT_EQ(value, "hidden") << "He has no keys.";
         else if (row == "Option: Notifications")
             EXPECT_EQ(value, "hidden") << "He doesn't want any.";
+        else if (row == "Option: ChatMutes" || row == "Option: Unban")
+            EXPECT_EQ(value, "hidden") << "Others have these.";
         else if (!value.empty())
             EXPECT_NE(value, before.at(row)) << row;
     }

@@ -83,7 +83,6 @@ protected:
     const SocialTab post{Inbox, {.title = "TX_MENU_Range", .sprite = "Inbox"}};
     const SocialTab news{News, {.title = "TX_MENU_Dialogs", .sprite = "News", .open = [] { ++dialogs; }}};
     const SocialTab rewards{DailyRewards, {.title = "TX_MENU_Back", .sprite = "Calendar"}}; // In place of one that may have news.
-    const SocialTab closed{Private, {.title = "TX_MENU_Back", .sprite = "Private", .isShown = [] { return false; }}};
 };
 
 TEST_F(SocialFoldoutTest, OpensOverEachScreenAndGivesItBack)
@@ -100,7 +99,6 @@ TEST_F(SocialFoldoutTest, OpensOverEachScreenAndGivesItBack)
         Touch(GetTab().GetSceneObject());
         Run(0.3f);
         ASSERT_TRUE(MenuOverlay_SocialFoldout::IsOpen());
-        EXPECT_EQ(GetFoldout().menuUI->GetTab(Private), nullptr);
         TouchTab(Friends);
         ASSERT_TRUE(AwaitPage(Friends));
         Run(0.3f);
@@ -154,8 +152,6 @@ TEST_F(SocialFoldoutTest, ClosesWithWhateverTakesItsPlace)
     open();
     Touch(GetFoldout().buttonCancel->GetSceneObject());
     EXPECT_FALSE(MenuOverlay_SocialFoldout::IsOpen());
-    MenuOverlay_SocialFoldout::ShowChatWindow(Private);
-    EXPECT_FALSE(MenuOverlay_SocialFoldout::IsOpen()) << "There is no such tab.";
 }
 
 TEST_F(SocialFoldoutTest, APageThatCantBeFilledLeavesTheMenu)

@@ -4,10 +4,12 @@
 #include "engine/platform/Preferences.h"
 #include "exhibits/device/SampleAdNetwork.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/store/AdManager.h"
 #include "frontend/store/ModalDialog_MissingEnergy.h"
 #include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
+#include "frontend/store/StoreOffers.h"
 #include "frontend/store/XUIPanelPurchaseCommodity.h"
 #include "platform/SettingsManager.h"
 #include "player/CardRequests.h"
@@ -136,6 +138,13 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
     EXPECT_EQ(starting.GetResult()->value(), 1);
     EXPECT_EQ(Player().Hard(), hard - 2);
 
+    // Gold pays for what an advert would bring, also where there are none.
+    const std::int64_t before = Player().Hard();
+    const auto paying = World::StartTask(AdManager::Instance()->Play(Zone::Hard, nullptr, true));
+    EXPECT_TRUE(AwaitThat([&] { return !paying.IsRunning(); }));
+    EXPECT_TRUE(*paying.GetResult());
+    EXPECT_EQ(Player().Hard(), before - 1 + 3);
+
     // Who looks at it alone is told when there is no room for more.
     Run(1);
     (*ShopServices::lookAtEnergy)("commodityEnergy");
@@ -202,13 +211,14 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     XUIPanelPurchaseCommodity& sale = FindTile(*shop, "commodityHard:10");
     const std::int64_t cash = Player().Cash();
     const std::int64_t hard = Player().Hard();
+    SetFaults(R"({"faults": [{"message": "Offers", "error": "GracefulFail:Later", "times": 1}]})");
     Touch(usual.buttonPanel->GetSceneObject());
     ASSERT_TRUE(SeeRewards());
     EXPECT_EQ(Player().Cash(), cash + 1000);
     EXPECT_EQ(Player().Hard(), hard - 5);
     EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
     Run(0.5f);
-    EXPECT_TRUE(usual.IsShown()) << "It's for sale again.";
+    EXPECT_TRUE(usual.IsShown()) << "It stays for sale, though the server hasn't said what comes next.";
 
     // The sale ends, and another offer takes its place.
     EXPECT_EQ(sale.uiElementBanner->GetVisibility(), UIElement::VisibilityType::Visible);
@@ -260,7 +270,7 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     Run(0.6f);
     EXPECT_FALSE(*lacking.GetResult());
     EXPECT_FALSE(UIRoot::IsModalActive());
-    EXPECT_EQ(log.Count(LogLevel::Error), 1) << "The server had no such offer any more.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 2) << "The server didn't tell of one offer, and had another one no more.";
 }
 
 /// Every tenth request gets no answer, and every fifth is declined. He presses on, and in the middle of each the game boots anew.
@@ -282,9 +292,11 @@ TEST_F(StoreTest, PaysForExactlyWhatHeHas)
         auto* shop = Await<Shop>();
         ASSERT_TRUE(shop);
         SetFaults(way.faults);
+        const LogCapture log;
         Touch(FindTile(*shop, "commodityHard:5").buttonPanel->GetSceneObject());
         Run(0.1f);
         if (way.restarts) {
+            AwaitThat([&] { return log.Has("/OfferBuy"); }); // Its reply is lost: the server has sold it.
             BeginAnew();
             Start();
             ASSERT_TRUE(AwaitMode(MenuModes::map));
@@ -305,6 +317,62 @@ TEST_F(StoreTest, PaysForExactlyWhatHeHas)
         EXPECT_FALSE(UIHelper::IsWaitingForServer());
         EXPECT_FALSE(UIRoot::IsModalActive());
     }
+}
+
+/// The same for all that isn't an offer.
+TEST_F(StoreTest, WhateverBecomesOfARequestEachThingIsPaidForOnce)
+{
+    struct Ware {
+        const char* message; ///< as the server calls it
+        std::shared_ptr<RequestHandle> (*request)();
+        const char* brings;
+        std::int64_t count;
+        const char* costs;
+        std::int64_t price;
+    };
+    const Ware wares[] = {
+        {"PurchaseEnergy", [] { return RequestPurchaseEnergy("commodityEnergy", 1); }, "commodityEnergy", 1, "commodityHard", 2},
+        {"Advert", [] { return RequestAdvertReward(AdManager::GetName(Zone::Energy), true); }, "commodityEnergy", 2, "commodityHard", 1},
+        {"PurchaseItem", [] { return RequestPurchaseItem("weaponRifleSparrow"); }, "weaponRifleSparrow", 1, "commodityCash", 400},
+    };
+    const struct {
+        const char* fault;
+        int purchases;
+        bool restarts = false;
+    } ways[] = {{R"("failure": "ReplyLost", "times": 1)", 1},
+                {R"("error": "GracefulFail:No", "times": 1)", 0},
+                {R"("failure": "RequestLost", "times": 1)", 1},
+                {R"("failure": "ReplyLost")", 1, true}};
+    const auto offers = World::StartTask(GetStoreOffers({"CashSmall"})); // What the server hasn't offered can't be bought.
+    ASSERT_TRUE(AwaitThat([&] { return !offers.IsRunning(); }));
+    const auto cash = World::StartTask(Obtain({.request = Bind([] { return RequestOfferBuy("cashSmall"); })}));
+    ASSERT_TRUE(AwaitThat([&] { return !cash.IsRunning(); }) && *cash.GetResult());
+
+    for (const Ware& ware : wares)
+        for (const auto& way : ways) {
+            SCOPED_TRACE(fmt::format("{}, {}", ware.message, way.fault));
+            const auto count = [&] {
+                return Player().FindCard(ware.brings) ? GetAmount(ware.brings) + 1 : 0;
+            }; // Weapons count their copies.
+            const std::int64_t owned = count();
+            const std::int64_t money = GetAmount(ware.costs);
+            SetFaults(fmt::format(R"({{"faults": [{{"message": "{}", {}}}]}})", ware.message, way.fault));
+            const LogCapture log;
+            const auto purchase = World::StartTask(Obtain({.request = Bind(ware.request)}));
+            if (way.restarts) {
+                ASSERT_TRUE(AwaitThat([&] { return log.Has(fmt::format("/{}", ware.message)); }));
+                BeginAnew();
+                Start();
+                ASSERT_TRUE(AwaitMode(MenuModes::map));
+            } else {
+                ASSERT_TRUE(AwaitThat([&] { return !purchase.IsRunning(); }));
+                EXPECT_EQ(purchase.GetResult()->has_value(), way.purchases == 1);
+            }
+            SetFaults("{}");
+            EXPECT_EQ(count(), owned + way.purchases * ware.count);
+            EXPECT_EQ(GetAmount(ware.costs), money - way.purchases * ware.price);
+            EXPECT_FALSE(UIHelper::IsWaitingForServer());
+        }
 }
 
 TEST_F(StoreTest, LooksRight)

@@ -58,6 +58,14 @@ TEST_F(DialogNodesTest, DismissesADialogThatLiesOnTop)
     EXPECT_EQ(Step(), "on0 ");
 }
 
+TEST_F(DialogNodesTest, LeadsOnWhereAnOfferIsBought)
+{
+    Zub::GraphNode& purchase = graph.Add("GraphNodePurchaseDynamicOffer");
+    graph.Wire(purchase, "EX", graph.Add("TestNote", {{"TXT", Value(std::string("on"))}}), "EX");
+    graph.Begin();
+    EXPECT_EQ(Step(), "on0 ");
+}
+
 TEST_F(DialogNodesTest, HearsOneButton)
 {
     const Ref<Confirmation> dialog = Ask();

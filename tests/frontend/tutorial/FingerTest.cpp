@@ -56,7 +56,7 @@ TEST_F(FingerTest, OnlyItsTargetCanBeTouchedWhileItShows)
     Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_EQ(GetTarget(), "Button: Continue");
-    auto& button = World::FindSceneObject("Button: Continue")->RequireComponent<XUIButtonHelper>();
+    auto& button = MenuOverlay_Tutorial::GetInstance()->GetTrackingElement()->GetSceneObject().RequireComponent<XUIButtonHelper>();
     button.DisableButton();
     EXPECT_EQ(GetTarget(), "");
     EXPECT_TRUE(IsAllAllowed());

@@ -13,6 +13,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
 #include "player/AccountRequests.h"
+#include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/root/UIRoot.h"
@@ -181,6 +182,29 @@ TEST_F(FirstLessonsTest, WhoLosesAndOftenStartsAnewLearnsAllToo)
     EXPECT_TRUE(GetLessons().IsComplete("rateGame")) << Join(way);
 }
 
+/// Once at each place that he comes to. No lesson is left in the end, and he is asked after the next mission.
+TEST_F(FirstLessonsTest, WhereverHeEndsTheGameHeIsAskedForHisName)
+{
+    Start();
+    ASSERT_TRUE(AwaitThat(&IsPlaying));
+    std::set<std::string> places;
+    for (int step = 0; step < 400 && !GetLessons().IsComplete("buyWeapon"); ++step) {
+        GoOn();
+        if (!places.insert(Describe()).second)
+            continue;
+        Wait(1); // Until the server knows.
+        way.emplace_back("He starts anew.");
+        BeginAnew();
+        Start();
+        ASSERT_TRUE(AwaitThat(&MenuController::MenuRunning));
+    }
+    EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Recruit") << "He has always ended the game before that.";
+    ASSERT_TRUE(AwaitMode(MenuModes::map) && Play("mdeRifle", "3"));
+    for (int step = 0; step < 100 && !GetLessons().IsComplete("enterName"); ++step)
+        GoOn();
+    EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë") << Join(way);
+}
+
 TEST_F(FirstLessonsTest, WhoPlayedBeforeThereWereLessonsSeesNone)
 {
     TutorialManager::enableTutorial = false;
@@ -192,6 +216,10 @@ TEST_F(FirstLessonsTest, WhoPlayedBeforeThereWereLessonsSeesNone)
     TutorialManager::enableTutorial = true;
     BeginAnew();
     Start();
+    ASSERT_TRUE(AwaitThat([] {
+        ModalDialogPrefabBase::OnExitUI(); // An offer comes before the map.
+        return MenuController::GetMode() == MenuModes::map;
+    }));
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     for (const MenuModes screen : {MenuModes::armory, MenuModes::map}) {
         MenuController::TransitionToMode(screen);

@@ -83,6 +83,14 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
     EXPECT_TRUE(prompt->message.starts_with("Go " + ProfileManager::Instance()->GetPlayerName()));
     EXPECT_EQ(prompt->targets, std::vector<std::string>{"back"});
     EXPECT_EQ(prompt->side, FocusOrientation::TopLeft);
+    EXPECT_FALSE(prompt->onContinue) << "He has to do it.";
+
+    TextManager::Append(TextManager::Texts{{"TX_TUTORIAL_POPUP_rich_missionMap", "<Btn:1>News"}});
+    GetLessons().StartTutorial("rich");
+    ASSERT_TRUE(awaitMessage("News"));
+    Callback<void()>(GetLessons().GetPrompt()->onContinue)();
+    EXPECT_TRUE(GetLessons().IsComplete("rich")) << "It only had something to say.";
+    EXPECT_TRUE(AwaitStep("later"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

@@ -105,7 +105,10 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
         EXPECT_FALSE(supercharge.HasTimer() || supercharge.InUse());
     }
     Press(KeyCode::Alpha2);
-    EXPECT_FALSE(supercharge.HasTimer()) << "He had three.";
+    EXPECT_FALSE(supercharge.HasTimer()) << "He had three, and now sees the shop.";
+    Run(1);
+    Press(KeyCode::Escape);
+    Run(1);
     supercharge.ForceHasQuantity(true);
     Press(KeyCode::Alpha2);
     EXPECT_TRUE(supercharge.HasTimer());

@@ -1,12 +1,9 @@
+#include "tests/support/HUDPictures.h"
 #include "ai/brain/AIBrain.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Image.h"
-#include "engine/graphics/Screen.h"
-#include "engine/graphics/Texture.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "tests/support/MissionTest.h"
-#include "tests/support/PictureTest.h"
 #include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/render/UIMeshSpawner.h"
@@ -15,22 +12,11 @@
 namespace
 {
 
-struct StoredPictures : PictureTest {
-    using PictureTest::ExpectPicture;
-};
-
 /// The HUD without the level behind it, which never looks the same twice.
 class HUDPicturesTest : public MissionTest
 {
 protected:
     HUDPicturesTest() { OpenWindow(); }
-    ~HUDPicturesTest() override { SetScreen(1280, 720); }
-
-    static void SetScreen(int width, int height)
-    {
-        Screen::width = width;
-        Screen::height = height;
-    }
 
     /// The player and an enemy are hit, another one is marked, and there are points for it.
     static void ShowHurt()
@@ -53,25 +39,8 @@ protected:
         meet({-2, 0, 10}).SetFullHealth(60, 100);
         hud.ScoreMessages().AddMessage({1, 1, 10}, {.type = ScoreMessageHandler::MsgType::HeadShot, .points = 150});
     }
-    /// On a small screen and on a large one, half as large.
-    static void ExpectPictures(const std::string& name)
-    {
-        for (const auto& [width, height] : {std::pair(1136, 640), std::pair(1920, 1080)}) {
-            SCOPED_TRACE(fmt::format("{} {}", name, width));
-            SetScreen(width, height);
-            Run(0.1f);
-            Camera& camera = *MenuController::MainUICamera();
-            const Ref<RenderTexture> target = camera.target;
-            const auto flags = std::exchange(camera.clearFlags, Camera::ClearFlags::SolidColor);
-            camera.backgroundColor = {0.3f, 0.4f, 0.5f, 1};
-            camera.target = &World::CreateAsset<RenderTexture>(width / 2, height / 2);
-            (*UIMeshSpawner::gameCamera)->target = camera.target; // Points find their place by its pixels.
-            DrawFrame();
-            StoredPictures::ExpectPicture(camera.target->ReadPixels(), fmt::format("ui/hud/pictures/{}{}.png", name, height));
-            camera.target = (*UIMeshSpawner::gameCamera)->target = target;
-            camera.clearFlags = flags;
-        }
-    }
+
+    static void ExpectPictures(const std::string& name) { ExpectHUDPictures("ui/hud/pictures/" + name); }
 };
 
 TEST_F(HUDPicturesTest, LooksRight)

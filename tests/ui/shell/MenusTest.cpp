@@ -24,6 +24,13 @@ using enum MenuModes;
 class MenusTest : public ProgramTest
 {
 protected:
+    static void GoToLoadout()
+    {
+        Touch("Button: Ground"); // A mission's details lie over the button.
+        Run(0.5f);
+        Touch("Button: Customise");
+    }
+
     const LogCapture log;
 };
 
@@ -32,8 +39,8 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     Start();
     ASSERT_TRUE(AwaitMode(map));
     for (const bool byKey : {true, false}) {
-        Touch("Button: Commodities");
-        ASSERT_TRUE(AwaitMode(sampleShop));
+        GoToLoadout();
+        ASSERT_TRUE(AwaitMode(loadout));
         byKey ? Press(KeyCode::Escape) : Touch("Button: Back");
         ASSERT_TRUE(AwaitMode(map));
     }
@@ -41,8 +48,8 @@ TEST_F(MenusTest, TouchesLeadToScreensAndBackAsTheBackKeyDoes)
     ASSERT_TRUE(AwaitThat([] { return !MenuController::NullableInstance(); }));
     EXPECT_EQ(MenuController::Instance(), nullptr) << "The template stays loaded, but is no controller.";
     ASSERT_TRUE(AwaitMode(map));
-    Touch("Button: Commodities");
-    EXPECT_TRUE(AwaitMode(sampleShop));
+    GoToLoadout();
+    EXPECT_TRUE(AwaitMode(loadout));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
@@ -52,8 +59,8 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
     ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() == noMode; }));
     EXPECT_FALSE(TestForAndroidBackButton());
     ASSERT_TRUE(AwaitMode(map));
-    Touch("Button: Commodities");
-    ASSERT_TRUE(AwaitMode(sampleShop));
+    GoToLoadout();
+    ASSERT_TRUE(AwaitMode(loadout));
     const auto isSignShown = [] { return World::FindSceneObject("Border:Wait") != nullptr; };
     for (const bool isLong : {false, true}) {
         SCOPED_TRACE(isLong);
@@ -73,7 +80,7 @@ TEST_F(MenusTest, ASignShowsLongWaitsForTheServer)
         EXPECT_FALSE(isSignShown() || UIHelper::IsWaitingForServer());
         UIHelper::DismissServerWaitDialog(); // Once too often.
     }
-    EXPECT_TRUE(AwaitMode(sampleShop)) << "Neither touches nor the back key counted.";
+    EXPECT_TRUE(AwaitMode(loadout)) << "Neither touches nor the back key counted.";
     Press(KeyCode::Escape);
     EXPECT_TRUE(AwaitMode(map));
 }
@@ -111,7 +118,7 @@ TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
     Start();
     ASSERT_TRUE(AwaitMode(map));
     auto& trampoline = *MenuController::RawLogicMode<MenuMode_ErrorTrampoline>();
-    trampoline.SetErrorTarget(sampleShop, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
+    trampoline.SetErrorTarget(loadout, "TX_MissionStartFail_Title", "TX_MissionStartFail_Body", "TX_MissionStartFail_Btn");
     MenuController::SetMode(errorTrampoline);
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
     const Ref<ModalDialog_GenericConfirmation> dialog = ModalDialog_GenericConfirmation::GetInstance();
@@ -119,7 +126,7 @@ TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
     trampoline.OnEndTransitionIn();
     Run(0.5f);
     Press(KeyCode::Escape);
-    ASSERT_TRUE(AwaitMode(sampleShop));
+    ASSERT_TRUE(AwaitMode(loadout));
     EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
 
     trampoline.SetErrorTarget(MenuModes::exit, "", "", "");

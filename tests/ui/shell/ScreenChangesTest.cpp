@@ -1,4 +1,5 @@
 #include "cards/loadouts/EquippedWeapons.h"
+#include "core/Core.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "flow/FlowServices.h"
@@ -8,6 +9,7 @@
 #include "flow/screens/BootUI.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "program/Managers.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -28,19 +30,22 @@ TEST_F(ScreenChangesTest, TheCoverStaysNoLongerThanItHasTo)
     Start();
     ASSERT_TRUE(AwaitMode(map));
     const double start = Time::unscaledTime;
-    MenuController::TransitionToMode(sampleShop);
-    ASSERT_TRUE(AwaitMode(sampleShop));
+    MenuController::TransitionToMode(sampleCards);
+    ASSERT_TRUE(AwaitMode(sampleCards));
     EXPECT_LT(Time::unscaledTime, start + 0.6);
 }
 
 TEST_F(ScreenChangesTest, TheBootScreenGoesOnAfterTheFirstOffer)
 {
     static const auto getScreen = []() -> const BootUI& { return *GameFlowController::Instance()->GetBootUI(); };
-    ScreenSteps::isFirstVipDue = Bind([] { return true; });
-    ScreenSteps::vipOffer->show = Bind([](MenuModes, MenuModes) -> Task<> {
-        EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
-        GameSessionController::SetNextSession(std::make_shared<GameSession>("Range"));
-        co_return;
+    Core::createManagers = Bind([] {
+        CreateManagers();
+        ScreenSteps::isFirstVipDue = Bind([] { return true; });
+        ScreenSteps::vipOffer->show = Bind([](MenuModes, MenuModes) -> Task<> {
+            EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
+            GameSessionController::SetNextSession(std::make_shared<GameSession>("Range"));
+            co_return;
+        });
     });
     FlowServices::loadMiscWeapons = Bind(+[]() -> Task<> { co_await Seconds{3}; });
     Start();

@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "exhibits/menus/DialogExamples.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -189,7 +190,7 @@ TEST_F(SmallDialogsTest, AListOfLinksStaysUntilOneLeadsSomewhere)
         touchOption(option);
         Run(0.5f);
     }
-    EXPECT_TRUE(AwaitMode(MenuModes::sampleShop)) << "There the sample has its shop.";
+    EXPECT_TRUE(AwaitThat([] { return MenuOverlay_ShopFoldout::GetPage() == StoreType::Cash; }));
     EXPECT_FALSE(FindMenu());
 
     CustomLinkHandler handler;

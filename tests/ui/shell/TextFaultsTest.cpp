@@ -54,7 +54,7 @@ TEST_F(TextFaultsTest, EachScreenHoldsGermanTextsInEachWindow)
     Run(0.1f);
     EXPECT_EQ(DescribeTextFaults(), "");
     Touch("Button: Accept");
-    for (const MenuModes mode : {map, loadout, perks, squad, armory, campaignMission, sampleShop, sampleCards}) {
+    for (const MenuModes mode : {map, loadout, perks, squad, armory, campaignMission, sampleCards}) {
         if (mode != map)
             MenuController::TransitionToMode(mode);
         ASSERT_TRUE(AwaitMode(mode));

@@ -6,6 +6,7 @@
 #include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
@@ -56,14 +57,21 @@ TEST_F(TopStripTest, LeadsThroughTheMenusAndBack)
 {
     Open();
     EXPECT_FALSE(IsShown(strip->buttonBack->GetSceneObject())) << "Here the way begins.";
-    for (const char* screen : {"Button: Commodities", "Button: Cash"}) {
-        SCOPED_TRACE(screen);
-        Touch(screen);
-        ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() != MenuModes::map && !MenuController::GenericTransitionActive(); }));
-        EXPECT_TRUE(strip->IsOverlayEnabled());
-        Touch("Button: Back");
-        ASSERT_TRUE(AwaitMode(MenuModes::map));
-    }
+    Touch("Button: Ground"); // A mission's details lie over the next one.
+    Run(0.5f);
+    Touch("Button: Customise");
+    ASSERT_TRUE(AwaitMode(MenuModes::loadout));
+    EXPECT_TRUE(strip->IsOverlayEnabled());
+    Touch("Button: Back");
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+
+    const IMenuOverlay& shop = **MenuController::shopFoldout;
+    Touch("Button: Cash");
+    ASSERT_TRUE(AwaitThat([&] { return shop.IsOverlayEnabled() && !UIHelper::IsWaitingForServer(); }));
+    Run(0.3f);
+    Touch("Button: Back");
+    Run(0.3f);
+    EXPECT_FALSE(shop.IsOverlayEnabled());
 
     // Where there is no way back, the key leads out of the game.
     Press(KeyCode::Escape);

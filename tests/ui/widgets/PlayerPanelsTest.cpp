@@ -1,6 +1,9 @@
 #include "cards/LeagueManager.h"
 #include "cards/VIPManager.h"
 #include "cards/kinds/HeroCardDefinition.h"
+#include "cards/kinds/MiscCardDefinition.h"
+#include "frontend/social/XUIPanelCrowns.h"
+#include "server/ServerClock.h"
 #include "tests/support/CardsTest.h"
 #include "tests/ui/widgets/WidgetScreen.h"
 #include "ui/render/UIImage.h"
@@ -85,4 +88,22 @@ TEST_F(PlayerPanelsTest, FollowThePlayerHimself)
         World::Frame(0.1f);
     EXPECT_EQ(panel.uiTextBlockLevel->GetText(), "2");
     EXPECT_FLOAT_EQ(panel.GetProgressFill(), 0.5f);
+}
+
+TEST_F(PlayerPanelsTest, CrownsGoWhenTheirTimeIsOver)
+{
+    Define<MiscCardDefinition>(R"([{"friendlyID": "miscCrown_7", "cardType": "misc", "sortIndex": 1}])");
+    UseDefinitions();
+    ProfileManager::Instance()->AddCard(
+        {.fID = "miscCrown_7", .iID = MetaID("crown"), .timeStamps = {ServerTime(ServerClock::GetServerTime() + std::chrono::hours(1))}});
+    XUIPanelPlayerInfo& panel = Make();
+    panel.trackProfile = true;
+    panel.WhenEnabled();
+    const auto hasCrown = [&] {
+        World::Frame(0.1f);
+        return IsVisible(panel.GetSceneObject().GetComponentInChildren<XUIPanelCrowns>(true)->imageSlots.at(0));
+    };
+    EXPECT_TRUE(hasCrown());
+    ServerClock::SetServerTime(ServerClock::GetServerTime() + std::chrono::hours(2));
+    EXPECT_FALSE(hasCrown());
 }

@@ -102,7 +102,7 @@ TEST(XUIButtonHelperTest, ShowsItsState)
     EXPECT_EQ(look(), "Button_Green down");
     ui.Send(TouchPhase::Ended, middle);
     EXPECT_EQ(look(), "Button_Green down");
-    World::Frame(0.1f);
+    World::Frame(0.2f);
     EXPECT_EQ(look(), "Button_Green");
 
     ui.Press(middle);

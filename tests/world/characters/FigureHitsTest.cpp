@@ -92,9 +92,9 @@ TEST_F(ShotTest, TheSamplesShotsLeaveASpotOnTheDead)
     ProjectileTraits bullet = usual;
     bullet.instantHit = true;
     WeaponController& weapon = MakeWeapon(bullet);
-    const Vector3 chest = victim.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition() + Vector3{0, 0.1f, 0};
-    weapon.GetTransform().SetPosition({chest.x, chest.y, 0});
-    Fire(weapon, chest);
+    const Vector3 head = victim.OwnerChar()->GetAnimBone(AnimBoneID::Head)->GetPosition(); // He wears a waistcoat that protects him.
+    weapon.GetTransform().SetPosition({head.x, head.y, 0});
+    Fire(weapon, head);
     for (int i = 0; i < 3; ++i)
         World::Frame(0.01f);
     ASSERT_TRUE(victim.IsDead());

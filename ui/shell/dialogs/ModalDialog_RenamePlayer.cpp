@@ -3,12 +3,14 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "player/AccountRequests.h"
 #include "player/PlayerNames.h"
+#include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/PlayerNaming.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUITextEntry.h"
 
@@ -23,6 +25,20 @@ constexpr DialogBasePayload options{.fader = DialogBasePayload::FaderType::Dark}
 ModalDialog_RenamePlayer* ModalDialog_RenamePlayer::Show(Callback<void()> onProfileRenamed)
 {
     return ModalDialogPrefabBase::Show<ModalDialog_RenamePlayer>(prefab, {std::move(onProfileRenamed)}, options);
+}
+
+void ModalDialog_RenamePlayer::ShowIfAllowed(Callback<void()> onProfileRenamed)
+{
+    const ServerTime::Span left = ProfileManager::Instance()->GetProfile().renameCool.SpanToServer();
+    if (left <= ServerTime::Span::zero()) {
+        Show(std::move(onProfileRenamed));
+        return;
+    }
+    ModalDialog_GenericConfirmation::ShowOneButtonPositive(
+        {.title = "TX_DIALOG_RenamePlayer_Cooldown_Title",
+         .prompts = {TextManager::Msg("TX_DIALOG_RenamePlayer_Cooldown_Message", {{"<VALUE>", FormatTimeShort(left)}})},
+         .positivePrompt = "TX_DIALOG_RenamePlayer_Cooldown_ButtonText",
+         .fader = DialogBasePayload::FaderType::Dark});
 }
 
 Task<bool> ModalDialog_RenamePlayer::Ask()

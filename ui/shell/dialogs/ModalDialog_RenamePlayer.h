@@ -8,7 +8,6 @@
 class XUIPurchaseButton;
 class XUITextEntry;
 
-/// Whether he may do so now, as he can't change it every day, is for those who open it.
 class ModalDialog_RenamePlayer final : public ModalDialogPrefabBase
 {
     REFLECTED_OBJECT(ModalDialog_RenamePlayer)
@@ -18,6 +17,8 @@ public:
         Callback<void()> onProfileRenamed = {}; ///< called when it's gone, if the server has answered
     };
     static ModalDialog_RenamePlayer* Show(Callback<void()> onProfileRenamed);
+    /// Who has another name since lately has to wait. He is told how long.
+    static void ShowIfAllowed(Callback<void()> onProfileRenamed);
     using Answer = bool; ///< whether he has another name now
     static Task<bool> Ask();
 

@@ -165,6 +165,7 @@ void MenuOverlay_TopStrip::ApplyDepth()
     if (const int number = static_cast<int>(layer); root.GetLayer() != number) {
         root.SetLayer(number);
         root.SetCameraUI(MenuController::GetLayerCamera(number));
+        root.SetExcludeFromModalDepth(layer == ownLayer); // Among dialogs, those that come later lie before it.
     }
     if (UIElement* content = root.GetChild())
         content->SetZIndex(now.depth);
@@ -273,10 +274,12 @@ void MenuOverlay_TopStrip::ShowGroups(bool isFull, bool isBackShown)
 {
     ShowGroup(goVisibility_Back, isBackShown);
     ShowGroup(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
-    ShowGroup(goVisibility_Shop, HasShop());
     if (goVisibility_Shop && *MenuController::shopFoldout) // Its tab takes that place.
         goVisibility_Shop->RequireComponent<UIElement>().SetVisibility(Hidden);
-    ShowGroup(goVisibility_Leaderboards, MenuController::IsRegistered(MenuModes::leaderboard));
+    else
+        ShowGroup(goVisibility_Shop, HasShop());
+    ShowGroup(goVisibility_Leaderboards,
+              MenuController::IsRegistered(MenuModes::leaderboard) && MenuController::GetMode() != MenuModes::inGame);
     ShowGroup(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
     for (SceneObject* group :
          {goVisibility_ArenaHero.Get(), goVisibility_CrystalAndEpicChests.Get(), goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(),

@@ -79,6 +79,14 @@ void UICardGroup::ConnectButtons()
     panel->buttonSort->WhenClicked(Bind<&UICardGroup::SelectNextSortCriteria>(this));
     panel->buttonToggleVisibility->WhenClicked(
         Bind(panel.Get(), [](XUICardGroupPanel& self) { self.Expand(self.uiGridItems->GetVisibility() != VisibilityType::Visible); }));
+    panel->WhenGone(Bind<&UICardGroup::DropHandlers>(this));
+}
+
+void UICardGroup::DropHandlers()
+{
+    onClickCard = onLongClickCard = onPressureTouchCard = postCreateCard = updateCardState = {};
+    postSort = {};
+    settings.createCard = {};
 }
 
 UIElement& UICardGroup::GetUI() const

@@ -112,6 +112,7 @@ protected:
     virtual std::vector<ItemSortData> GetSortValues(const Items& /*items*/) const { return {}; }
 
 private:
+    void DropHandlers();
     bool IsVertical() const;
     /// How far it is from one line to the next, in layout units.
     float GetLineSize() const;

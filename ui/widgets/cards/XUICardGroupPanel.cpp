@@ -39,4 +39,10 @@ void XUICardGroupPanel::Expand(bool expand) const
     uiGridItems->GetSceneObject().SetActive(expand);
 }
 
+void XUICardGroupPanel::LetGo()
+{
+    if (const auto handler = std::exchange(whenGone, {}))
+        handler();
+}
+
 #include "ui/widgets/cards/XUICardGroupPanel.described.h"

@@ -26,7 +26,14 @@ public:
     void ShowHeader(bool show) const;
     void AllowToggleVisibility(bool allow) const;
     void Expand(bool expand) const;
+    /// Called once, when it goes: then the group lets go of the screen's handlers, which would keep their screen for ever.
+    void WhenGone(Callback<void()> newHandler) { whenGone = std::move(newHandler); }
 
 protected:
     void WhenBound() override;
+
+private:
+    void LetGo() override;
+
+    Callback<void()> whenGone;
 };

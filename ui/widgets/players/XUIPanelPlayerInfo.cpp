@@ -90,8 +90,10 @@ void XUIPanelPlayerInfo::ShowCartel(const PlayerInfo& info)
     else if (cartel)
         text = cartel->state == PlayerCartel::State::None ? TextManager::Msg("TX_GENERIC_NOCARTEL")
                                                           : UITextBlock::EscapeTags(cartel->name, false);
+    else if (info.trophies && !info.isHouse)
+        text = "<?MET_commodityTrophy:s1.25>" + FormatNumber(*info.trophies);
     SafeUI::SetText(uiTextBlockCartel, text);
-    SafeUI::SetVisibility(uiTextBlockCartel, cartel || showsRank ? VisibilityType::Visible : VisibilityType::Collapsed);
+    SafeUI::SetVisibility(uiTextBlockCartel, text.empty() ? VisibilityType::Collapsed : VisibilityType::Visible);
 
     if (auto* emblem = GetSceneObject().GetComponentInChildren<ICartelEmblem>(true)) {
         if (cartel)
@@ -153,7 +155,8 @@ void XUIPanelPlayerInfo::EachFrame()
 {
     if (!trackProfile || !experience.Follow())
         return;
-    if (std::exchange(hasCartelChanged, false) || cardsVersion != ProfileManager::CardsVersion())
+    const bool hasCrownEnded = nextCrownEnd && !nextCrownEnd->IsInTheFuture();
+    if (std::exchange(hasCartelChanged, false) || hasCrownEnded || cardsVersion != ProfileManager::CardsVersion())
         ShowProfile();
     ShowLevel(experience.GetLevel());
     ShowProgress(experience.GetFill());
@@ -166,9 +169,12 @@ void XUIPanelPlayerInfo::ShowProfile()
     const ProfileManager& player = *ProfileManager::Instance();
     const LeagueItem* league = LeagueManager::GetPlayerLeague();
     cardsVersion = ProfileManager::CardsVersion();
+    std::vector<CrownItem> crowns = GetCrowns(player.MiscCards());
+    const auto next = std::ranges::min_element(crowns, {}, &CrownItem::expiryDate);
+    nextCrownEnd = next == crowns.end() ? std::nullopt : next->expiryDate;
     Populate({.name = player.GetPlayerName(),
               .cartel = (*SocialServices::playerCartel)(),
-              .crowns = GetCrowns(player.MiscCards()),
+              .crowns = std::move(crowns),
               .league = league ? league->index : 0});
 }
 

@@ -21,7 +21,8 @@ class XUIPanelNameStatus;
 struct PlayerInfo {
     std::string name;
     std::optional<PlayerCartel> cartel;       ///< shows its name and emblem,
-    std::optional<MetaCartelRank> cartelRank; ///< or else his rank in it
+    std::optional<MetaCartelRank> cartelRank; ///< or else his rank in it,
+    std::optional<std::int64_t> trophies;     ///< or else, for who looks for one, what he has won
     std::vector<CrownItem> crowns;
     std::int64_t league = 0; ///< its place in the ladder
     std::int64_t xp = 0;     ///< that of all his levels
@@ -110,4 +111,5 @@ private:
     ExperienceFollower experience;
     std::int32_t cardsVersion = -1;
     bool hasCartelChanged = false;
+    std::optional<ServerTime> nextCrownEnd; ///< nothing while he has none
 };

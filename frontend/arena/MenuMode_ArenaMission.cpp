@@ -1,0 +1,630 @@
+#include "frontend/arena/MenuMode_ArenaMission.h"
+
+#include "analytics/AnalyticsDataManager.h"
+#include "cards/MissionWords.h"
+#include "cards/VIPManager.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/MissionBuffs.h"
+#include "content/GameAssetManager.h"
+#include "content/ProgressData.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+#include "engine/World.h"
+#include "engine/sound/Sound.h"
+#include "flow/boot/GameFlowController.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/MenuModeType.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "frontend/arena/ArenaManager.h"
+#include "frontend/arena/ArenaRows.h"
+#include "frontend/arena/ArenaStreakPanels.h"
+#include "frontend/arena/ArenaWay.h"
+#include "frontend/arena/RewardPotUI.h"
+#include "frontend/arena/XUICharacterArena.h"
+#include "frontend/arena/results/XUIArenaResults.h"
+#include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/EventPhase.h"
+#include "frontend/events/XUIEventMissionLeaderboard.h"
+#include "frontend/loadout/XUIPanelLoadout_Characters.h"
+#include "frontend/loadout/XUIPanelLoadout_Perks.h"
+#include "frontend/loadout/XUIPanelLoadout_Stats.h"
+#include "frontend/map/MissionRoad.h"
+#include "frontend/profiles/ModalDialog_ProfileView.h"
+#include "frontend/store/Energy.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
+#include "missions/play/arena/ArenaPayout.h"
+#include "missions/play/arena/ArenaRewardTable.h"
+#include "missions/play/arena/ArenaRewards.h"
+#include "missions/schedule/MatchScheduleManager.h"
+#include "player/ProfileManager.h"
+#include "server/ServerClock.h"
+#include "tuning/LiveTweaksManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/ShopServices.h"
+#include "ui/shell/XUIDownloadButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/options/XUICountdown.h"
+#include "ui/widgets/players/XUICommodityTotal.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+const MenuModeRegistration<MenuMode_ArenaMission> registration(MenuModes::arenaMission);
+
+constexpr const char* topStripCarouselOwnerID = "MenuMode_ArenaMission";
+constexpr std::string_view arena = MissionWords::arenaMissionType;
+constexpr const char* usualWeaponType = "rifle"; ///< of matches that name none
+
+UIElement::VisibilityType VisibleIf(bool isVisible)
+{
+    return isVisible ? Visible : Collapsed;
+}
+
+/// A text's key.
+Task<> TellOfFailure(const char* why)
+{
+    return ModalDialog_GenericConfirmation::Tell("TX_MissionStartFail_Title", why);
+}
+
+void FinishArenaLesson()
+{
+    constexpr std::string_view lesson = "arena";
+    TutorialManager& lessons = *TutorialManager::Instance();
+    if (lessons.GetActiveTutorialID() != lesson)
+        return;
+    lessons.ConsumeAndClear(lesson);
+    lessons.CheckStartTutorial();
+}
+
+} // namespace
+
+std::vector<std::string> MenuMode_ArenaMission::DoEnumerateAssets() const
+{
+    return {"Assets/Interface/ModePrefabs/PF_MenuScene_ArenaMission.prefab"};
+}
+
+void MenuMode_ArenaMission::Awake()
+{
+    MenuMode::Awake();
+    elements.buttonActionRight->onClick = Bind<&MenuMode_ArenaMission::OnClickPlay>(this);
+    elements.buttonRanking->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
+        MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.eventCode)); // Of a showcase it is that of its event.
+    }));
+    elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_ArenaMission::OnClickEntry>(this)});
+    elements.buttonGoVIP->WhenClicked(Bind([] {
+        if (*ShopServices::openVIPOffer)
+            (*ShopServices::openVIPOffer)();
+    }));
+    elements.buttonToArena->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) { self.LeaveResults(false); }));
+    elements.buttonPlayAgain->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) { self.LeaveResults(true); }));
+    elements.buttonWinStreakToolTip->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
+        const int count = FetchArenaStreak(self.GetWeaponType()).count;
+        ModalDialog_ToolTip::Show({.uiFocus = self.elements.buttonWinStreakToolTip->GetUI(),
+                                   .texts = {TextManager::Msg("TX_ARENA_WinStreakToolTip", {{"<VALUE>", FormatNumber(count)}})},
+                                   .layout = ModalDialog_ToolTip::Layout::LeftItem});
+    }));
+    elements.rewardPotUI->callbackTopUp = Bind(this, [](MenuMode_ArenaMission& self) {
+        if (self.interfaceMode == InterfaceMode::Intro)
+            self.PopulateRewards();
+    });
+}
+
+// ---- Visits
+
+void MenuMode_ArenaMission::Begin(int prevMode)
+{
+    doneTransitionIn = false;
+    FollowWay(prevMode);
+    BuffManager::Instance()->RegisterMissionType(std::string(arena), false);
+    event = FindArenaEvent(eventCode);
+    scheduledMatch = FindArenaMatch(event);
+    InitialiseMissionPerks(arena, GetWeaponType());
+    MenuMode::Begin(prevMode);
+    GameFlowController::ShowDefaultCamera(false);
+    MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Character);
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_ArenaMission::GoBack>(this));
+    elements.loadoutCharactersUI->Populate(std::string(arena), GetWeaponType());
+    if (ArenaManager::Instance()->playedMission)
+        ShowMode(InterfaceMode::Results);
+    else
+        ShowMatch();
+}
+
+void MenuMode_ArenaMission::FollowWay(int prevMode)
+{
+    ArenaManager& manager = *ArenaManager::Instance();
+    const auto session = GameSessionController::CompletedSession();
+    const auto mission = session ? std::dynamic_pointer_cast<MissionInstance>(session->MissionInstance()) : nullptr;
+    const bool isBack = static_cast<MenuModes>(prevMode) == MenuModes::inGame || static_cast<MenuModes>(prevMode) == MenuModes::noMode;
+    if (static_cast<MenuModes>(prevMode) == MenuModes::map || static_cast<MenuModes>(prevMode) == MenuModes::eventMission)
+        manager.playedMission = nullptr; // He has seen its result.
+    if (isBack && mission && mission->IsArena() && mission->arenaMatch && mission->MissionEndRequested() && !mission->quit)
+        manager.playedMission = mission;
+
+    std::vector<MenuModeData>& stack = MenuController::GetModeStack();
+    if (stack.empty() || stack.back().mode != MenuModes::arenaMission) {
+        eventCode = "";
+        return;
+    }
+    MenuModeData own = stack.back();
+    if (manager.playedMission) // The new step has none.
+        own.userMetaID = MetaID(manager.playedMission->arenaMatch->event);
+    eventCode = own.userMetaID.Text();
+    std::erase_if(stack, [](const MenuModeData& each) { return each.mode == MenuModes::arenaMission || each.mode == MenuModes::inGame; });
+    stack.push_back(std::move(own));
+}
+
+void MenuMode_ArenaMission::End(int nextMode)
+{
+    for (TaskHandle* task : {&way, &download, &steps, &leaving})
+        std::exchange(*task, {}).Stop();
+    elements.buttonActionRight->Stop();
+    Sound::RemovePreset("Mute_Sfx");
+    elements.loadoutCharactersUI->CleanUp();
+    elements.loadoutPerksUI->CleanUp();
+    elements.resultsUI->CleanUp();
+    if (static_cast<MenuModes>(nextMode) != MenuModes::inGame && GameSessionController::LoadingSession())
+        GameSessionController::SetNextSession(MenuController::CreateUISession("")); // Or the level would go on loading behind the menus.
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_ArenaMission::GoBack>(this));
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
+        strip->Show();
+    MenuController::HideBackgroundImage();
+    scheduledMatch = nullptr;
+    event = nullptr;
+    MenuMode::End(nextMode);
+}
+
+bool MenuMode_ArenaMission::CanBeginTransitionIn()
+{
+    return !elements.loadoutCharactersUI->IsLoading();
+}
+
+void MenuMode_ArenaMission::OnEndTransitionIn()
+{
+    doneTransitionIn = true;
+    InitialiseMissionPerks(arena, GetWeaponType()); // The figures may have come with others.
+    if (interfaceMode == InterfaceMode::Intro)
+        PopulateRewards();
+    else if (interfaceMode == InterfaceMode::Results)
+        elements.resultsUI->Count();
+}
+
+void MenuMode_ArenaMission::Update()
+{
+    if (interfaceMode != InterfaceMode::Intro || static_cast<std::int64_t>(Time::unscaledTime) == shownSecond)
+        return;
+    shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
+    const bool isIdle = doneTransitionIn && !way.IsRunning() && !UIRoot::IsModalActive() && !UIHelper::IsWaitingForServer();
+    if (isIdle && FindArenaMatch(event) != scheduledMatch)
+        ShowMatch();
+    else if (visibleLTCacheVersion != LiveTweaksManager::Instance()->GetCacheVersion())
+        PopulateRewards();
+    else
+        ShowAvailability();
+}
+
+std::string_view MenuMode_ArenaMission::GetTutorialState() const
+{
+    return interfaceMode == InterfaceMode::Intro && !way.IsRunning() ? "arena" : "";
+}
+
+UIElement* MenuMode_ArenaMission::GetActionButton() const
+{
+    return interfaceMode == InterfaceMode::Intro && canPlay ? elements.buttonActionRight->GetButton()->GetUI() : nullptr;
+}
+
+// ---- What is played
+
+std::string MenuMode_ArenaMission::GetWeaponType() const
+{
+    return scheduledMatch && !scheduledMatch->weaponType.empty() ? scheduledMatch->weaponType : usualWeaponType;
+}
+
+std::shared_ptr<MissionInstance> MenuMode_ArenaMission::MakeMission() const
+{
+    if (!scheduledMatch ||
+        !MissionManager::Instance()->MissionData(scheduledMatch->missionRegion, scheduledMatch->missionUID, scheduledMatch->missionStage))
+        return nullptr;
+    try {
+        return std::make_shared<MissionInstance>(scheduledMatch->missionRegion, scheduledMatch->missionUID, scheduledMatch->missionStage);
+    } catch (const std::invalid_argument&) {
+        Log::Exception("A match in the arena");
+        return nullptr;
+    }
+}
+
+void MenuMode_ArenaMission::ShowMatch()
+{
+    event = FindArenaEvent(eventCode);
+    const Definition before = std::exchange(scheduledMatch, FindArenaMatch(event));
+    if (before && scheduledMatch && before->weaponType != scheduledMatch->weaponType) {
+        InitialiseMissionPerks(arena, GetWeaponType());
+        elements.loadoutCharactersUI->PopulateForWeapon(GetWeaponType());
+    }
+    ShowMode(InterfaceMode::Intro);
+    std::exchange(download, {}).Stop();
+    download = StartCoroutine(Download());
+}
+
+// ---- Its states
+
+void MenuMode_ArenaMission::ShowMode(InterfaceMode mode)
+{
+    using Figures = XUIPanelLoadout_Characters;
+
+    interfaceMode = mode;
+    Sound::RemovePreset("Mute_Sfx");
+    elements.uiElementPreMatch->SetVisibility(mode == InterfaceMode::Intro ? Visible : Hidden);
+    elements.uiElementOpponents->SetVisibility(mode == InterfaceMode::Matched ? Visible : Hidden);
+    elements.uiElementResults->SetVisibility(mode == InterfaceMode::Results ? Visible : Hidden);
+    ShowStrip(mode == InterfaceMode::Intro);
+    elements.loadoutCharactersUI->Move(mode == InterfaceMode::Intro ? Figures::Location::Default : Figures::Location::VS);
+    Figures::Animation animation = Figures::Animation::Default;
+    if (mode == InterfaceMode::Intro) {
+        ShowIntro();
+    } else if (mode == InterfaceMode::Results) {
+        const MissionInstance& mission = *ArenaManager::Instance()->playedMission;
+        const ArenaResult& result = elements.resultsUI->Populate(mission);
+        paidFrom = result.cash > 0 ? mission.arenaMatch->pot : 0;
+        animation = result.rank == 0 ? Figures::Animation::Win : Figures::Animation::Lose;
+        elements.buttonPlayAgain->SetText(TextManager::Msg("TX_ARENA_PlayAgain", {{"<VALUE>", FormatNumber(ArenaMatch::smallestEnergy)}}));
+        Sound::Play("Hud/MissionCompleteScreen");
+        Sound::Stop("Group/Sfx_Ingame");
+        Sound::Stop("Group/Sfx_Ingame_Hud");
+        Sound::AddPreset("Mute_Sfx");
+        Sound::Play(result.rank == 0 ? "Music/MissionCompleteArenaWin" : "Music/MissionCompleteArenaLoose");
+        if (doneTransitionIn)
+            elements.resultsUI->Count();
+    }
+    elements.loadoutCharactersUI->Animate_Player(animation);
+}
+
+void MenuMode_ArenaMission::ShowStrip(bool isIntro)
+{
+    MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    if (!strip)
+        return;
+    strip->SetupView(isIntro ? MenuOverlay_TopStrip::View::Arena : MenuOverlay_TopStrip::View::Title);
+    strip->SetupTitle(topStripCarouselOwnerID, {.usesState = true});
+    strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](MenuMode_ArenaMission& self, UIControl&) { self.GoBack(); }));
+    strip->Show(interfaceMode != InterfaceMode::Results);
+    ShowAvailability();
+}
+
+void MenuMode_ArenaMission::ShowIntro()
+{
+    const std::string type(arena), weaponType = GetWeaponType();
+    elements.loadoutPerksUI->Populate(type);
+    elements.loadoutSquadAndWeaponUI->Populate(type, weaponType);
+    elements.loadoutStatsUI->Populate(type, weaponType);
+    elements.uiElementStandings->SetVisibility(VisibleIf(event != nullptr));
+    elements.leaderboardUI->Populate(event);
+    elements.buttonRanking->SetVisibility(VisibleIf(MenuController::IsRegistered(MenuModes::leaderboard)));
+    const int from = std::exchange(paidFrom, 0);
+    elements.rewardPotUI->Drain(from); // Which also fills the rewards.
+    if (const int paid = from - elements.rewardPotUI->GetCurrent(); from > 0 && paid > 0)
+        if (const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance(); strip && strip->commodityCashUI)
+            strip->commodityCashUI->SetPreviousValue(std::max<std::int64_t>(ProfileManager::Instance()->Cash() - paid, 0), true);
+}
+
+void MenuMode_ArenaMission::PopulateRewards()
+{
+    visibleLTCacheVersion = LiveTweaksManager::Instance()->GetCacheVersion();
+    ShowAvailability();
+    elements.uiElementRewards->SetVisibility(VisibleIf(scheduledMatch && !event));
+    elements.uiElementStreak->SetVisibility(VisibleIf(scheduledMatch != nullptr));
+    if (!scheduledMatch)
+        return;
+    const ArenaMatch match = ArenaManager::Instance()->MakeMatch(*scheduledMatch, ArenaMatch::smallestEnergy, eventCode);
+    const ArenaPayout payout = WorkOutPayout(match);
+    for (std::size_t i = 0; i < std::min(elements.places.size(), payout.places.size()); ++i)
+        elements.places[i]->Populate(GetArenaRankText(static_cast<int>(i)), payout.places[i]);
+    const bool hasStreak = match.winStreak > 0 && ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK");
+    elements.rowStreak->Populate(TextManager::Msg("TX_ARENA_Rewards_CurrWinStreak", {{"<VALUE>", FormatNumber(match.winStreak)}}),
+                                 payout.streak);
+    elements.rowTotal->Populate("TX_LBEVENT_Panel_Total", payout.total);
+    for (const XUIArenaPayoutRow* row : {elements.rowStreak.Get(), elements.rowTotal.Get()})
+        row->GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibleIf(hasStreak));
+    elements.uiGridPlaces->SetRowDefinitions(std::vector<UIGridRow>(payout.places.size() + (hasStreak ? 2 : 0)));
+    ShowStreak(match);
+}
+
+void MenuMode_ArenaMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
+{
+    const MetaID& id = row.GetPlace().slot.profileID;
+    if (!event || !id.Valid() || row.GetIsDisbanded())
+        return;
+    World::StartTask(event->cat == LeaderboardCategory::Personal ? ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::Arena)
+                                                                 : ModalDialog_ProfileView::ShowCartel(id));
+}
+
+void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match)
+{
+    const bool isPaid = ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK");
+    elements.uiElementStreak->SetVisibility(VisibleIf(isPaid));
+    if (!isPaid)
+        return;
+    const int count = match.winStreak;
+    elements.uiTextBlockStreak->SetText(
+        TextManager::Msg(count == 1 ? "TX_ARENA_Streak_One" : "TX_ARENA_Streak_Many", {{"<VALUE>", FormatNumber(count)}}));
+    const int limit = FetchArenaStreak(GetWeaponType()).limit;
+    elements.winningStreakUI->SetValueLimit(limit);
+    elements.winningStreakUI->Populate();
+    int next = count; // A victory brings what so many before it are worth.
+    ArenaMatch later = match;
+    while (next <= limit && (later.winStreak = next, GetArenaRewardWinStreak(later)) == 0)
+        ++next;
+    elements.uiTextBlockStreakNext->SetText(
+        next > limit ? TextManager::Msg("TX_ARENA_Streak_Weapon")
+                     : TextManager::Msg("TX_ARENA_Streak_Next",
+                                        {{"<PLACE>", FormatNumber(next + 1)}, {"<VALUE>", FormatNumber(GetArenaRewardWinStreak(later))}}));
+    for (std::size_t i = 0; i < elements.uiElementStreakSteps.size(); ++i) {
+        elements.uiElementStreakSteps[i]->SetVisibility(static_cast<int>(i) <= limit ? Visible : Hidden);
+        elements.uiElementStreakDone[i]->SetVisibility(static_cast<int>(i) < count ? Visible : Hidden);
+    }
+}
+
+/// Title, time, and whether he may play.
+void MenuMode_ArenaMission::ShowAvailability()
+{
+    using enum EventItem::ActiveStateExt;
+
+    const EventPhase phase = event ? GetPhase(*event) : EventPhase{.extended = Live};
+    const ServerTime::Span left = event            ? phase.left
+                                  : scheduledMatch ? ServerTime::Span(ScheduledTimeRemaining(*scheduledMatch))
+                                                   : ServerTime::Span::zero();
+    if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance(); strip && scheduledMatch) {
+        strip->PopulateTitle(
+            topStripCarouselOwnerID,
+            UIPalette::Expand(TextManager::Msg("TX_ARENA_CurrentMode_Prompt2", {{"<VALUE>", scheduledMatch->ResolvedMapInfo()}})));
+        strip->PopulateTitleState(topStripCarouselOwnerID,
+                                  fmt::format("{}, {}", scheduledMatch->ResolvedMapRegion(), GetStateText(phase.extended, left)));
+    }
+    const bool isForVIPs = phase.extended == Live_VIPOnly || phase.extended == Live_AccessIn;
+    canPlay = scheduledMatch && phase.extended == Live;
+    elements.buttonActionRight->GetButton()->SetVisibility(canPlay ? Visible : Hidden);
+    const bool offersVIP = isForVIPs && VIPManager::Instance()->GetIsEnabled();
+    elements.uiElementGoVIP->SetVisibility(VisibleIf(offersVIP));
+    if (!offersVIP)
+        return;
+    elements.uiTextBlockGoVIPPrompt->SetText(
+        TextManager::Msg(phase.extended == Live_AccessIn ? "TX_EVENTMISSION_VIPOnlyFor" : "TX_WeaponPurchase_vip_V2"));
+    elements.countdownGoVIP->GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibleIf(phase.extended == Live_AccessIn));
+    if (phase.extended == Live_AccessIn && !elements.countdownGoVIP->IsRunning())
+        elements.countdownGoVIP->Show({.end = ServerTime(ServerClock::GetServerTime() + phase.left)});
+}
+
+void MenuMode_ArenaMission::ShowOpponents(const ArenaMatch& match)
+{
+    ShowMode(InterfaceMode::Matched);
+    for (std::size_t i = 0; i < elements.characters.size(); ++i) {
+        XUICharacterArena& character = *elements.characters[i];
+        character.SetScoreBackground(MissionScorecardEntry::GetBackgroundColour(static_cast<int>(i)));
+        character.ShowScoreBlank();
+        if (i > match.opponents.size()) {
+            character.Hide();
+            continue;
+        }
+        if (i == 0)
+            character.PopulateForPlayer(GetWeaponType());
+        else
+            character.Populate(match.opponents[i - 1]);
+        character.Show();
+    }
+    elements.buttonBegin->EnableButton(false);
+    elements.buttonBegin->SetManagedText("TX_ARENA_Loading");
+}
+
+// ---- The way to a match
+
+void MenuMode_ArenaMission::OnClickPlay()
+{
+    if (way.IsRunning() || !canPlay)
+        return;
+    FinishArenaLesson();
+    way = StartCoroutine(Play());
+}
+
+Task<> MenuMode_ArenaMission::Play()
+{
+    const std::string type(arena);
+    if (!co_await LoadRegion())
+        co_return;
+    const std::shared_ptr<MissionInstance> mission = MakeMission();
+    if (!mission) {
+        co_await TellOfFailure("TX_ARENA_NoMission");
+        co_return;
+    }
+    if (!co_await CheckWeapons(
+            {.missionType = type, .required = mission->MinimumWeaponSpec(), .recommended = mission->RecommendedWeaponSpec()}))
+        co_return;
+    const auto energy = co_await (*ShopServices::getEnergy)(type, {fmt::format("commodityEnergy:{}", ArenaMatch::smallestEnergy)});
+    if (!energy)
+        co_return;
+    std::optional<ArenaMatch> match = co_await FindOpponents(std::max(*energy, ArenaMatch::smallestEnergy));
+    if (!match)
+        co_return;
+    ShowOpponents(*match);
+    mission->arenaMatch = std::make_shared<const ArenaMatch>(*std::move(match));
+    const std::shared_ptr<GameSession> session = co_await LoadLevel(mission);
+    if (!session) {
+        ShowMode(InterfaceMode::Intro);
+        co_await TellOfFailure("TX_MissionStartFail_Body");
+        co_return;
+    }
+    elements.buttonBegin->SetManagedText("TX_GENERIC_START");
+    elements.buttonBegin->EnableButton();
+    while (!MenuController::IsLeavingScreen()) {
+        const TaskSource<> pressed;
+        elements.buttonBegin->WhenClicked(Bind([pressed] { pressed.Set(); }));
+        co_await pressed;
+        session->PromoteMissionInstance();
+        session->PromoteScenarioInstance();
+        GameSessionController::SetNextSession(session);
+        MenuController::TransitionToMode(MenuModes::inGame);
+        co_await NextFrame{}; // If he may not leave now, he can try again.
+    }
+}
+
+Task<bool> MenuMode_ArenaMission::LoadRegion()
+{
+    constexpr float usualDelay = -1;
+
+    if (!scheduledMatch)
+        co_return false;
+    if (MissionManager::Instance()->GetRegionMissions(scheduledMatch->missionRegion))
+        co_return true;
+    const UIHelper::ServerWaitScope wait(usualDelay);
+    const auto request = MissionManager::Instance()->LoadRegionData(scheduledMatch->missionRegion);
+    co_await request;
+    co_return request->Acknowledge() == Outcome::Done;
+}
+
+Task<> MenuMode_ArenaMission::Download()
+{
+    XUIDownloadButton& button = *elements.buttonActionRight;
+    const auto showPlay = [&button] {
+        const int cost = GetAdjustedEnergyCost(ArenaMatch::smallestEnergy, EnergyUse::Arena);
+        button.GetButton()->SetText(
+            TextManager::Msg("TX_ARENA_Play", {{"<VALUE>", cost > 0 ? FormatNumber(cost) : TextManager::Msg("TX_GENERIC_FREE")}}));
+    };
+    showPlay();
+    if (!co_await LoadRegion())
+        co_return;
+    const std::shared_ptr<MissionInstance> mission = MakeMission();
+    const auto session = mission ? std::make_shared<GameSession>(*mission) : nullptr;
+    if (!session || !session->ContentUpdateRequired())
+        co_return;
+    while (!co_await button.Download(session))
+        co_await NextFrame{}; // The player has given it up, but is still here.
+    showPlay();
+}
+
+Task<std::optional<ArenaMatch>> MenuMode_ArenaMission::FindOpponents(int energy)
+{
+    constexpr float usualDelay = -1;
+
+    const ArenaManager& manager = *ArenaManager::Instance();
+    const Definition definition = scheduledMatch;
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place, usualDelay);
+    const auto request = RequestArenaGetScores(definition->missionUID, definition->missionStage);
+    co_await request;
+    wait.reset();
+    if (request->Acknowledge() != Outcome::Done) {
+        co_await TellOfFailure("TX_ARENA_NoOpponents");
+        co_return std::nullopt;
+    }
+    ArenaMatch match = manager.MakeMatch(*definition, energy, eventCode);
+    match.opponents = request->returnParam.value_or(std::vector<MetaArenaScores>());
+    match.opponents.resize(std::min(match.opponents.size(), ArenaMatch::maxOpponents));
+    manager.AddOpponents(match, *definition);
+    co_return match;
+}
+
+Task<std::shared_ptr<GameSession>> MenuMode_ArenaMission::LoadLevel(std::shared_ptr<MissionInstance> mission)
+{
+    while (const auto earlier = GameSessionController::LoadingSession()) // From which he has turned back.
+        co_await earlier;
+    std::shared_ptr<GameSession> session = GameSessionController::ActiveSession();
+    const auto getReference = [&] { // After a match the same mission lies there again.
+        const auto reference = session ? std::dynamic_pointer_cast<MissionInstance>(session->ReferenceMissionInstance()) : nullptr;
+        const bool isSame = reference && session->IsLoaded() && reference->TrackingKey() == mission->TrackingKey();
+        return isSame ? reference : nullptr;
+    };
+    if (!getReference()) {
+        session = std::make_shared<GameSession>(GameSession(*mission), GameSession::Remake{});
+        session->EnableFlowAnalytics();
+        // Until it begins, the player neither hears nor touches the level, also if he leaves while it loads.
+        const auto hide = Bind([](bool) { GameAssetManager::Instance()->ActivateLevelRoots(false); });
+        co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>(), hide);
+    }
+    const auto reference = getReference();
+    if (!reference) {
+        co_await GameSessionController::ReleaseSession(true);
+        co_return nullptr;
+    }
+    reference->arenaMatch = mission->arenaMatch;
+    co_return session;
+}
+
+void MenuMode_ArenaMission::GoBack()
+{
+    if (TransitionInActive() || MenuController::IsLeavingScreen())
+        return;
+    if (interfaceMode == InterfaceMode::Results) {
+        LeaveResults(false);
+    } else if (interfaceMode == InterfaceMode::Matched) {
+        std::exchange(way, {}).Stop();
+        ShowMatch();
+    } else {
+        MenuController::TransitionToPreviousMode();
+    }
+}
+
+// ---- After a match
+
+void MenuMode_ArenaMission::LeaveResults(bool playsAgain)
+{
+    if (!steps.IsRunning())
+        steps = StartCoroutine(ShowSteps(playsAgain));
+}
+
+Task<> MenuMode_ArenaMission::ShowSteps(bool playsAgain)
+{
+    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
+        MenuController::TransitionToMode(MenuModes::eventMission);
+        co_return;
+    }
+    co_await InterstitialOfferManager::ShowAfterMatch(MenuModes::arenaMission, "arenaMatchComplete");
+    ArenaManager::Instance()->playedMission = nullptr;
+    ShowMatch();
+    if (playsAgain)
+        OnClickPlay();
+}
+
+// ---- Leaving while it downloads
+
+bool MenuMode_ArenaMission::IsChangeAllowed(MenuModes nextMode)
+{
+    if (!elements.buttonActionRight->IsDownloading())
+        return true;
+    if (!leaving.IsRunning())
+        leaving = StartCoroutine(LeaveForMode(nextMode));
+    return false;
+}
+
+Task<bool> MenuMode_ArenaMission::TryCancelDownload()
+{
+    if (!elements.buttonActionRight->IsDownloading())
+        co_return true;
+    if (!co_await ShowDownloadCancelDialog())
+        co_return false;
+    elements.buttonActionRight->Stop();
+    co_return true;
+}
+
+Task<> MenuMode_ArenaMission::LeaveForMode(MenuModes nextMode)
+{
+    if (co_await TryCancelDownload())
+        MenuController::TransitionToMode(nextMode);
+}
+
+#include "frontend/arena/MenuMode_ArenaMission.described.h"

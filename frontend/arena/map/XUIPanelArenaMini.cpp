@@ -1,0 +1,79 @@
+#include "frontend/arena/map/XUIPanelArenaMini.h"
+
+#include "cards/ArenaRewardPot.h"
+#include "frontend/arena/ArenaManager.h"
+#include "frontend/arena/ArenaWay.h"
+#include "frontend/arena/map/XUIPanelMapDetails_Arena.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "missions/LessonServices.h"
+#include "player/ProfileManager.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUINotifyIcon.h"
+
+void XUIPanelArenaMini::WhenBound()
+{
+    GetSceneObject().RequireComponent<XUIButtonHelper>().WhenClicked(Bind<&XUIPanelArenaMini::OnClick>(this));
+    GetSceneObject().GetComponentInChildren<XUINotifyIcon>(true)->Hide(true);
+}
+
+MapTile XUIPanelArenaMini::GetTile() const
+{
+    return {.sprite = "Arena", .colour = {0.61f, 0.37f, 0.05f, 1}, .text = TextManager::Msg("TX_LOADOUT_Mode_arena")};
+}
+
+bool XUIPanelArenaMini::HasMatch()
+{
+    return IsArenaOpen() && ArenaManager::Instance()->ScheduledMatch();
+}
+
+bool XUIPanelArenaMini::IsAvailable() const
+{
+    return HasMatch() || (*LessonServices::isLessonDone)("mapIconsUnlock");
+}
+
+void XUIPanelArenaMini::Populate()
+{
+    const ArenaRewardPot pot = ArenaRewardPot::Get();
+    cardsVersion = ProfileManager::CardsVersion();
+    potTimeOfNextTopUp = pot.timeOfNextTopUp;
+    hasMatch = HasMatch();
+    uiTextBlockTitle->SetText(UIPalette::Expand(TextManager::Msg("TX_MAINMENU_Panel_Arena_Title")));
+    uiTextBlockText->SetText(hasMatch ? TextManager::Msg("TX_ARENA_Map_Pot", {{"<VALUE>", FormatNumber(pot.current)}})
+                                      : TextManager::Msg("TX_LBEVENT_Panel_FutureReward"));
+}
+
+void XUIPanelArenaMini::DoUpdate()
+{
+    if (cardsVersion != ProfileManager::CardsVersion() || hasMatch != HasMatch() ||
+        (potTimeOfNextTopUp && potTimeOfNextTopUp->IsInThePast()))
+        Populate();
+}
+
+void XUIPanelArenaMini::OnClick()
+{
+    if (HasMatch()) {
+        MenuMode_Map* map = MenuMode_Map::GetInstance();
+        if (map && !(*SocialServices::isSocialOpen)())
+            map->ShowDetails(*map->ModeRoot()->GetComponentInChildren<XUIPanelMapDetails_Arena>(true),
+                             {.miniPanel = this, .name = "arena"});
+        return;
+    }
+    const int missions = (*LessonServices::missionsUntilLesson)("arenaUnlock");
+    if (missions < 1)
+        return;
+    ModalDialog_ToolTip::Show(
+        {.uiFocus = GetSceneObject().GetComponent<UIElement>(),
+         .texts = {TextManager::Msg(missions == 1 ? "TX_MAP_UnlockInNMission" : "TX_MAP_UnlockInNMissions",
+                                    {{"<VALUE>", std::to_string(missions)}, {"<MODE>", TextManager::Msg("TX_LOADOUT_Mode_arena")}})},
+         .layout = ModalDialog_ToolTip::Layout::RightItem,
+         .reclaimSpriteColumn = true,
+         .fader = ModalDialog_ToolTip::FaderType::Standard});
+}
+
+#include "frontend/arena/map/XUIPanelArenaMini.described.h"

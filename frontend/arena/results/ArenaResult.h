@@ -1,0 +1,25 @@
+// ArenaResult.h: what a match in the arena has brought the player, as the server gives it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+class MissionInstance;
+
+struct ArenaResult {
+    int rank = 0; ///< 0 for the first place
+    int cash = 0; ///< no more than the pot had
+    int clanPoints = 0;
+    int heroPoints = 0;
+    bool areClanPointsDoubled = false;
+    bool areHeroPointsDoubled = false;
+
+    struct Line {
+        std::string label; ///< a text, or its key
+        int cash;
+    };
+    /// For what he got the cash, before the pot had its say. What the match doesn't pay for isn't in it.
+    std::vector<Line> lines;
+};
+/// Of a mission that has its arenaMatch.
+ArenaResult ReviewArena(const MissionInstance& mission);

@@ -1,0 +1,21 @@
+// ChatRules.h: what players may write to each other.
+#pragma once
+
+#include <string>
+
+#include "server/CardMessage.h"
+#include "server/ServerTime.h"
+
+// In code points. Those who look after the others may write more.
+int GetMaxMessageLength();
+int GetMaxPrivateMessageLength();
+
+/// What is sent of what the player has typed: without bad words, white space around it and signs that the chat uses itself. It may be
+/// empty.
+std::string GetWrittenMessage(std::string_view typed);
+/// As the server wants a line that a player has written.
+CardMessage::Texts WriteChatLine(std::string_view text);
+/// For a message that the server has declined. Of other failures the player hears anyway.
+void TellThatNotSent();
+/// "now", "3 minutes ago": changes once a minute.
+std::string FormatMessageAge(ServerTime time);

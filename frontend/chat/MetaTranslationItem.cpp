@@ -1,0 +1,3 @@
+#include "frontend/chat/MetaTranslationItem.h"
+
+#include "frontend/chat/MetaTranslationItem.described.h"

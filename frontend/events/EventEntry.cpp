@@ -1,0 +1,240 @@
+#include "frontend/events/EventEntry.h"
+
+#include "analytics/AnalyticsDataManager.h"
+#include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/loadouts/EquippedWeapons.h"
+#include "engine/Log.h"
+#include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "frontend/cartels/CartelDataManager.h"
+#include "frontend/cartels/CartelHelpers.h"
+#include "frontend/events/EventMissionManager.h"
+#include "frontend/events/EventPhase.h"
+#include "frontend/events/EventRequest.h"
+#include "frontend/events/LeaderboardManager.h"
+#include "frontend/events/ModalDialog_EventPinInfo.h"
+#include "frontend/events/ModalDialog_PointsEvent.h"
+#include "frontend/events/Participation.h"
+#include "frontend/events/TimePreference.h"
+#include "frontend/map/MissionRoad.h"
+#include "frontend/raids/RaidFound.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionEvent.h"
+#include "missions/play/MissionInstance.h"
+#include "missions/schedule/PVPMatchDefinition.h"
+#include "pvp/PVPManager.h"
+#include "pvp/match/PVPMatch.h"
+#include "server/RequestHandle.h"
+#include "server/ServerClock.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+
+using State = EventItem::ActiveState;
+using Type = LeaderboardEventType;
+
+namespace
+{
+
+constexpr float usualWaitDelay = -1;
+
+Global<bool> isOpening = false;
+
+/// While it lives no other event opens.
+struct Opening {
+    Opening() { isOpening = true; }
+    ~Opening() { isOpening = false; }
+    Opening(const Opening&) = delete;
+    Opening& operator=(const Opening&) = delete;
+};
+
+bool HasMissions(const EventItem& event)
+{
+    return event.type == Type::KillCount || event.type == Type::RaidBoss;
+}
+
+// ---- What he lacks
+
+Task<bool> Tell(const char* prompt)
+{
+    return ModalDialog_GenericConfirmation::Ask({.title = "TX_DIALOG_EventCartelRequirement_Title",
+                                                 .prompts = {std::string("TX_DIALOG_EventCartelRequirement_Prompt") + prompt},
+                                                 .positivePrompt = "TX_DIALOG_EventCartelRequirement_ButtonText",
+                                                 .fader = DialogBasePayload::FaderType::Dark,
+                                                 .layout = ModalDialog_GenericConfirmation::Layout::OneButtonPositive});
+}
+
+/// Of an event that is on. Where another cartel would help, he comes to where he finds one.
+Task<> ExplainCartel(LiveEvent event)
+{
+    const bool isStrict = !MetaConstsManager::metaConsts->leaderboardsEvent_ModCartelReq190122 || event->type == Type::ClanChest;
+    if (!event->clanHop && isStrict)
+        co_await Tell("");
+    else if (co_await Tell(event->clanHop ? "_ClanHopEnabled" : "_CartelReq190122"))
+        MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
+}
+
+/// What he plays won't count. Now and then he is reminded of that.
+Task<> WarnOfScoring()
+{
+    constexpr std::string_view key = "XUIPanelEvent_190122TicksLastWarning";
+    const std::chrono::hours pause(MetaConstsManager::metaConsts->leaderboardsEvent_ModCartelReq190122_WarningCooldownHours);
+    const DateTime now = ServerClock::GetServerTime();
+    if (ReadTimePreference(key) + pause > now)
+        co_return;
+    WriteTimePreference(key, now);
+    co_await Tell("_CartelReq190122Warning");
+}
+
+// ---- What has to be loaded
+
+/// Whether the missions of that region are known now. If they can't be had, he has been told.
+Task<bool> LoadMissions(std::string region)
+{
+    if (MissionManager::Instance()->GetRegionMissions(region))
+        co_return true;
+    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const auto request = MissionManager::Instance()->LoadRegionData(region);
+    co_await request;
+    co_return request->Acknowledge() == Outcome::Done;
+}
+
+/// False if he doesn't want to download the level now.
+Task<bool> LoadContent(LiveEvent event)
+{
+    const auto match = std::dynamic_pointer_cast<const EventMissionMatchDefinition>(event->GetMatchDefinition());
+    if (!match || match->missionStages.empty()) {
+        Log::Error(fmt::format("The event {} has no mission", event->code));
+        co_return true; // Its screen has more than that.
+    }
+    if (!co_await LoadMissions(match->missionRegion))
+        co_return false;
+    std::shared_ptr<GameSession> session;
+    try {
+        session = std::make_shared<GameSession>(MissionInstance(match->missionRegion, match->missionUID, match->missionStages.front()));
+    } catch (const std::invalid_argument&) {
+        Log::Exception(fmt::format("The mission of the event {}", event->code));
+        co_return true;
+    }
+    co_return !session->ContentUpdateRequired() || co_await ModalDialog_EventPinInfo::Download(event, session);
+}
+
+/// Puts the loadout of these missions in force. He begins with the weapons that he has elsewhere.
+Task<> PrepareLoadout(std::string missionType, bool isRaidBoss, bool withSquad)
+{
+    BuffManager::Instance()->RegisterMissionType(missionType, isRaidBoss);
+    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    co_await GetEquipWeaponCardAsync(missionType, withSquad);
+}
+
+// ---- The ways in
+
+Task<> OpenMatch(LiveEvent event)
+{
+    const auto match = std::dynamic_pointer_cast<const PVPMatchDefinition>(event->GetMatchDefinition());
+    if (!match) {
+        co_await ModalDialog_EventPinInfo::ShowRules(event);
+        co_return;
+    }
+    const std::string type(MissionWords::pvpMissionType);
+    if (!co_await LoadMissions(match->missionRegion))
+        co_return;
+    co_await PrepareLoadout(type, false, false);
+    if (!co_await CheckWeapons({.missionType = type, .required = PVPManager::Instance()->MinimumWeaponSpec()}))
+        co_return;
+    PVPManager::Instance()->SelectMatch1v1(match->friendlyID);
+    MenuController::TransitionToMode(MenuModes::pvp1v1Lobby, MetaID(event->code));
+}
+
+Task<> OpenMissions(LiveEvent event)
+{
+    co_await CartelDataManager::Instance()->FetchPlayerCartel();
+    co_await PrepareLoadout(std::string(ThemeManager::GetMissionType(event->theme)), event->type == Type::RaidBoss, true);
+    nextEventRequest = EventRequest{.event = event};
+    MenuController::TransitionToMode(MenuModes::eventMission);
+}
+
+Task<> Enter(LiveEvent event)
+{
+    const std::optional<MenuModes> mode = event->type == Type::Arena ? std::optional(MenuModes::arenaMission)
+                                          : event->type == Type::PvP ? std::optional(MenuModes::pvp1v1Lobby)
+                                          : HasMissions(*event)      ? std::optional(MenuModes::eventMission)
+                                                                     : std::nullopt;
+    if (!mode) {
+        co_await CartelDataManager::Instance()->FetchPlayerCartel(); // Without it the dialog shows what is known.
+        ModalDialog_PointsEvent::Show(event);
+    } else if (!MenuController::IsRegistered(*mode)) {
+        co_await ModalDialog_EventPinInfo::ShowRules(event);
+    } else if (event->type == Type::PvP) {
+        co_await OpenMatch(event);
+    } else if (event->type == Type::Arena) {
+        co_await PrepareLoadout(std::string(MissionWords::arenaMissionType), false, false);
+        MenuController::TransitionToMode(*mode, MetaID(event->code));
+    } else {
+        co_await OpenMissions(event);
+    }
+}
+
+Task<> OpenLive(LiveEvent event)
+{
+    if (event->cat == LeaderboardCategory::Cartel && !event->showcase && !event->clanHop && CartelHelpers::GetIsPlayerCartelValid())
+        co_await CartelDataManager::Instance()->FetchPlayerCartelMember(); // When he came into it. Without that he may play.
+    const Participation participation = GetParticipation(*event);
+    if (!CanPlay(participation)) {
+        co_await ExplainCartel(event);
+        co_return;
+    }
+    if (participation == Participation::WithoutScoring)
+        co_await WarnOfScoring();
+    co_await Enter(event);
+}
+
+Task<> OpenPreview(LiveEvent event)
+{
+    const bool isForPoints = event->type == Type::ClanChest || event->type == Type::HiddenTarget || event->type == Type::PointsTarget;
+    if (!isForPoints)
+        co_await ModalDialog_EventPinInfo::ShowRules(event);
+    else if (event->cat == LeaderboardCategory::Cartel && !CartelHelpers::GetIsPlayerCartelValid())
+        MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel); // There is still time to find one.
+}
+
+} // namespace
+
+Task<> OpenEvent(LiveEvent event)
+{
+    if (!event || isOpening)
+        co_return;
+    const Opening opening;
+    if (HasMissions(*event) && !co_await LoadContent(event))
+        co_return;
+    const State state = GetPhase(*event).state;
+    if (state != State::Preview && state != State::Live && state != State::Finished)
+        co_return;
+    if (GetParticipation(*event) == Participation::Blocked)
+        co_await Tell("_XP");
+    else if (state == State::Preview)
+        co_await OpenPreview(event);
+    else if (state == State::Live)
+        co_await OpenLive(event);
+    else
+        co_await Enter(event);
+}
+
+Task<bool> HandleRaidBossDiscovery(RaidBossDiscoveryLocation location)
+{
+    const std::optional<MetaRBFound> found = std::exchange(*foundRaidBoss, std::nullopt);
+    const std::shared_ptr<PVPMatch>& match = PVPManager::Instance()->SessionMatch();
+    const bool hasLost = location == RaidBossDiscoveryLocation::pvp && match && !match->MatchWon();
+    const LiveEvent event = LeaderboardManager::Instance()->GetActiveEvent(Type::RaidBoss);
+    if (!found || hasLost)
+        co_return false;
+    const std::optional<MetaRBFound> wanted = co_await ShowFoundRaidBoss(*found, event, location);
+    if (!wanted)
+        co_return false;
+    const std::optional<RaidBossPack> boss = ExtractRBPack(wanted->rbPack);
+    nextEventRequest = EventRequest{.event = event, .stage = boss ? std::optional<int>(boss->slot) : std::nullopt};
+    co_return true;
+}

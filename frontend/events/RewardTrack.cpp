@@ -1,0 +1,37 @@
+#include "frontend/events/RewardTrack.h"
+
+#include "frontend/events/EventBar.h"
+#include "frontend/events/LeaderboardManager.h"
+
+RewardTrack GetRewardTrack(const EventItem& event)
+{
+    if (event.type == LeaderboardEventType::ClanChest) {
+        const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event.rewardTable);
+        return table ? table->groups : RewardTrack();
+    }
+    const LiveEvent owner = LeaderboardManager::Instance()->GetActiveEvent(event.type, true);
+    if (!owner || owner->code != event.code || owner->date != event.date)
+        return {};
+    const EventBar bar = GetEventBar(event);
+    const StarBarManager::Rewards* rewards = StarBarManager::GetForRegion(bar.usage, bar.region);
+    if (!rewards || rewards->empty())
+        return {};
+    RewardTrack track{{.min = 0}};
+    for (const StarBarManager::RegionRewardInfo& reward : *rewards) {
+        track.back().max = reward.stars - 1;
+        track.push_back({.min = reward.stars, .rewards = reward.rewards});
+    }
+    return track;
+}
+
+float GetTrackPosition(const RewardTrack& track, std::int64_t points)
+{
+    const auto range = std::ranges::find_if(track, [=](const EventRewardTable::RewardGroup& each) { return each.GetWithinRange(points); });
+    if (range == track.end())
+        return 0;
+    const auto index = static_cast<float>(range - track.begin());
+    if (range->max < 0)
+        return index + 1;
+    const std::int64_t first = std::max<std::int64_t>(range->min, 0);
+    return index + static_cast<float>(points - first) / static_cast<float>(range->max + 1 - first);
+}

@@ -1,0 +1,43 @@
+// XUIEventBonuses.h: what a play of an event can bring at most, and why.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "ui/framework/lookup/Widget.h"
+
+class UIElement;
+class UITextBlock;
+
+class XUIEventBonuses final : public Widget
+{
+    REFLECTED_OBJECT(XUIEventBonuses)
+
+public:
+    struct Bonuses {
+        std::string title;
+        std::int64_t total = 0;
+        std::string base; ///< the name of what it begins with
+        std::int64_t baseValue = 0;
+        std::optional<std::int64_t> weapon; ///< nothing if it begins with that
+        std::int64_t squad = 0;
+        std::int64_t perks = 0;
+        std::optional<std::int64_t> energy;   ///< nothing where none is staked
+        std::optional<std::int64_t> overkill; ///< nothing while it isn't on
+
+        bool operator==(const Bonuses&) const = default;
+    };
+    void Show(const Bonuses& bonuses);
+
+    Ref<UITextBlock> uiTextBlockTitle;
+    Ref<UITextBlock> uiTextBlockTotal;
+    Ref<UITextBlock> uiTextBlockBasePrompt;
+    Ref<UITextBlock> uiTextBlockBase;
+    Ref<UIElement> uiElementWeapon;
+    Ref<UITextBlock> uiTextBlockWeapon;
+    Ref<UITextBlock> uiTextBlockSquad;
+    Ref<UITextBlock> uiTextBlockPerks;
+    Ref<UIElement> uiElementEnergy;
+    Ref<UITextBlock> uiTextBlockEnergy;
+    Ref<UITextBlock> uiTextBlockOverkill;
+};

@@ -1,0 +1,39 @@
+// XUIPanelPointsEventReward.h: a mark on the track of an event, with its reward and the part of the bar that leads there.
+#pragma once
+
+#include "engine/Callback.h"
+#include "ui/framework/lookup/Widget.h"
+
+class UIBorder;
+class UIElement;
+class UIGrid;
+class UIImage;
+class UITextBlock;
+class XUIButtonHelper;
+class XUIMiniCard;
+
+class XUIPanelPointsEventReward final : public Widget
+{
+    REFLECTED_OBJECT(XUIPanelPointsEventReward)
+
+public:
+    enum class State { Locked, Waiting, Collected };
+
+    /// The reward may be empty. Touches on the card and on the button below it call back.
+    void Populate(std::int64_t points, const std::string& reward, const Callback<void()>& onClick);
+    /// How much of its part of the bar is filled, from 0 to 1.
+    void ShowProgress(float part, State newState);
+    State GetState() const { return state; }
+    UIElement& GetCardElement() const;
+
+    Ref<XUIMiniCard> miniCard;
+    Ref<XUIButtonHelper> buttonCollect;
+    Ref<UIImage> uiImageState;
+    Ref<UIGrid> uiGridProgressLayout; ///< two columns: the filled part and the rest
+    Ref<UIBorder> uiBorderProgress;
+    Ref<UITextBlock> uiTextBlockValue;
+
+private:
+    State state = State::Locked;
+    std::optional<float> shownPart;
+};

@@ -1,0 +1,88 @@
+// Links by which players bring others into the game.
+#include "analytics/AnalyticsDataManager.h"
+#include "engine/platform/Clipboard.h"
+#include "engine/platform/Preferences.h"
+#include "frontend/friends/FriendManager.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+/// The code of the link by which the game was installed. Analytics write it there.
+constexpr std::string_view pendingInviteKey = "FriendManager:PIID";
+
+void ForgetPendingInvite()
+{
+    Preferences::SetText(pendingInviteKey, "");
+    Preferences::Save();
+}
+
+std::string Replace(std::string text, std::string_view token, std::string_view value)
+{
+    for (std::size_t place = text.find(token); place != text.npos; place = text.find(token, place + value.size()))
+        text.replace(place, token.size(), value);
+    return text;
+}
+
+} // namespace
+
+Task<> FriendManager::ShowInviteContactUI()
+{
+    constexpr float usualDelay = -1;
+
+    const std::string link = MetaConstsManager::metaConsts->friendsShareURL;
+    if (link.empty() || isActing)
+        co_return;
+    const Action action(*this);
+    std::string code;
+    {
+        const UIHelper::ServerWaitScope wait(usualDelay);
+        const auto request = RequestCFCreateLink();
+        co_await request;
+        if (request->Acknowledge() == Outcome::Done)
+            code = request->returnParam;
+    }
+    if (code.empty())
+        co_return;
+    if (auto* hub = AnalyticsDataManager::NullableInstance())
+        hub->LogSocialEvent({.eventType = "friendLinkCreate", .giftSent = code});
+    const std::string url = Replace(link, "[invite_code]", code);
+    const bool isCopied = Clipboard::SetText(TextManager::Msg("TX_FRIENDS_ShareMessage_Text", {{"[share_url]", url}}));
+    co_await ModalDialog_GenericConfirmation::Tell(
+        "TX_FRIENDS_ShareMessage_Title",
+        TextManager::Msg(isCopied ? "TX_FRIENDS_ShareMessage_Copied" : "TX_FRIENDS_ShareMessage_NotCopied", {{"<LINK>", url}}));
+}
+
+Task<> FriendManager::StorePendingInvite()
+{
+    if (!GetIsInviteSystemEnabled())
+        co_return;
+    const std::string pending = Preferences::GetText(pendingInviteKey);
+    if (pending.empty()) // At the first start it comes later.
+        co_return;
+    isInvitePending = false; // If it fails, until the next boot.
+    const std::string& inviter = ProfileManager::Instance()->GetProfile().inviterID;
+    if (inviter == pending)
+        ForgetPendingInvite();
+    if (!inviter.empty())
+        co_return;
+    const auto request = RequestCFStoreLink(pending);
+    co_await request;
+    if (request->Acknowledge() != Outcome::Failed) // What the server has declined it always will.
+        ForgetPendingInvite();
+}
+
+Task<> FriendManager::UseInvite(std::int32_t levelBefore, std::int32_t levelNow)
+{
+    const std::int32_t level = MetaConstsManager::metaConsts->friendsUseInvitePoint;
+    const Profile& player = ProfileManager::Instance()->GetProfile();
+    if (levelBefore >= level || levelNow < level || !GetIsInviteSystemEnabled() || player.inviteUsed || player.inviterID.empty())
+        co_return;
+    const auto request = RequestCFUseLink();
+    co_await request;
+    request->AckResponse(); // The level comes all the same.
+}

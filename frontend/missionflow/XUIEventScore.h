@@ -1,0 +1,74 @@
+// XUIEventScore.h: what a mission of a live event has brought. It's counted into the total of the player or his cartel, or out of a boss's
+// health.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+#include "engine/Task.h"
+#include "ui/framework/lookup/Widget.h"
+
+class MissionInstance;
+class UIElement;
+class UITextBlock;
+class XUIOverkillBar;
+class XUIProgressBar;
+struct EventItem;
+
+/// What a moment of the count shows.
+struct EventScoreView {
+    std::int64_t score = 0;
+    std::int64_t total = 0; ///< points, or the boss's health
+    std::int64_t overkill = 0;
+
+    bool operator==(const EventScoreView&) const = default;
+};
+struct EventScore {
+    std::int64_t score = 0; ///< of the mission: medals or damage
+    std::int64_t total = 0; ///< with it
+    std::int64_t limit = 0; ///< of a boss's health; 0 for no boss
+    std::int64_t overkill = 0;
+    std::int64_t overkillThreshold = 0;
+    bool counts = true; ///< not for who came into his cartel after the event had begun
+
+    /// While so many of the score are still to be counted.
+    EventScoreView At(std::int64_t rest) const;
+    /// How long the count takes, in seconds.
+    float GetLength() const;
+};
+
+class XUIEventScore final : public Widget
+{
+    REFLECTED_OBJECT(XUIEventScore)
+
+public:
+    /// With what is known.
+    void Populate(std::shared_ptr<MissionInstance> newMission);
+    /// Asks what the others have done, and ends when all is counted. From then on it follows a boss whom others fight, too.
+    Task<> Play();
+
+    Ref<UITextBlock> uiTextBlockScorePrompt;
+    Ref<UITextBlock> uiTextBlockScore;
+    Ref<UIElement> uiElementTotal;
+    Ref<UITextBlock> uiTextBlockTotalPrompt;
+    Ref<UITextBlock> uiTextBlockTotal;
+    Ref<UIElement> uiElementNoScore; ///< why it doesn't count
+    Ref<XUIProgressBar> progressBarHealth;
+    Ref<XUIOverkillBar> overkillBar;
+
+private:
+    void Fill();
+    void Show(std::int64_t rest, bool withSound);
+    /// Whether the server has told.
+    Task<bool> FetchBoss();
+    Task<> FollowBoss();
+
+    std::shared_ptr<MissionInstance> mission;
+    std::shared_ptr<const EventItem> event;
+    std::string rbPack;
+    EventScore score;
+    EventScoreView shown;
+    double lastTallySound = 0; ///< in unscaled time
+    std::string sprite;
+};

@@ -1,0 +1,143 @@
+#include "frontend/store/offers/OfferLayouts.h"
+
+#include "content/RemoteContentManager.h"
+#include "core/StringHelper.h"
+#include "engine/Map.h"
+#include "engine/SceneObject.h"
+#include "engine/World.h"
+#include "engine/graphics/Texture.h"
+#include "sceneio/layouts/XSceneDeserializer.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
+
+namespace
+{
+
+Global<Map<std::string, Ref<SceneObject>>> keptLayouts; ///< outside every scene
+
+class LayoutHolder
+{
+public:
+    LayoutHolder() : object(&SceneObject::Create("Layout")) { object->SetActive(false); }
+    ~LayoutHolder() { World::DestroyImmediate(object); }
+    LayoutHolder(const LayoutHolder&) = delete;
+    LayoutHolder& operator=(const LayoutHolder&) = delete;
+
+    SceneObject& operator*() const { return *object; }
+
+private:
+    const Ref<SceneObject> object;
+};
+
+Task<Ref<SceneObject>> Load(std::string layout, std::string skin, Ref<SceneObject> holder)
+{
+    auto& deserializer = holder->AddComponent<SceneDeserializer>();
+    deserializer.SetLayoutID(layout);
+    deserializer.SetOverrideSkin(skin);
+    const Ref<SceneObject> loaded = co_await deserializer.Deserialize(std::make_shared<XSceneDeserializer>());
+    if (!keptLayouts->TryGet(layout))
+        (*keptLayouts)[layout] = &World::CopyTemplate(*loaded);
+    co_return loaded;
+}
+
+Task<Ref<SceneObject>> Copy(Ref<SceneObject> original, std::string skin, Ref<SceneObject> holder)
+{
+    SceneObject& copy = World::CopyTemplate(*original);
+    copy.GetTransform().SetParent(&holder->GetTransform(), false);
+    const Ref<UIRoot> root = copy.GetComponentInChildren<UIRoot>(true);
+    if (!skin.empty())
+        root->SetSkin(skin);
+    const auto skins = std::make_shared<XSceneDeserializer>();
+    co_await skins->LoadSkin(root);
+    co_return &copy;
+}
+
+// ---- The pictures of skins
+
+/// They lie on the content server, in the folder that the skin names, and in twice the size for HD.
+std::string GetAddress(const UISkin& skin, std::string picture)
+{
+    constexpr std::string_view prefix = "server/data/res/"; // The folder as those see it who make skins.
+    std::string folder = skin.content;
+    if (const std::size_t at = StringHelper::ToLower(folder).find(prefix); at != folder.npos)
+        folder.erase(at, prefix.size());
+    for (const std::string_view ending : {".png", ".jpg"})
+        if (UIManager::GetDefinition() == UIDefinition::HD && picture.ends_with(ending))
+            picture.insert(picture.size() - ending.size(), "@2x");
+    std::string path = fmt::format("{}/{}", folder, picture);
+    for (std::size_t at; (at = path.find("//")) != path.npos;)
+        path.erase(at, 1);
+    return MetaConstsManager::metaConsts->cdnRootURLArray.front() + path;
+}
+
+Zub::Promise<Ref<Texture>> LoadPicture(const UISkin& skin, const UISkin::UIStyle& style)
+{
+    if (MetaConstsManager::metaConsts->cdnRootURLArray.empty())
+        return Zub::Promise<Ref<Texture>>::Resolved(nullptr);
+    const std::string id = skin.ContentID(style);
+    const Zub::Promise<Ref<Texture>> promise;
+    RemoteContentManager& pictures = *RemoteContentManager::Instance();
+    pictures.RegisterRemoteAsset(id, GetAddress(skin, style.texture));
+    pictures.LoadRemoteTexture(id, Bind([id, promise](bool /*errorOccurred*/) {
+                                   promise.Resolve(RemoteContentManager::Instance()->GetRemoteTexture(id)); // Null if it can't be had.
+                               }));
+    return promise;
+}
+
+/// Drops the layout if nobody has taken it.
+struct MadeLayout {
+    MadeLayout() = default;
+    ~MadeLayout()
+    {
+        if (!World::IsResetting())
+            DropOfferLayout(layout);
+    }
+    MadeLayout(const MadeLayout&) = delete;
+    MadeLayout& operator=(const MadeLayout&) = delete;
+
+    Ref<SceneObject> layout;
+};
+
+Task<> Make(std::string layout, std::string skin, std::shared_ptr<MadeLayout> made)
+{
+    if (!*XSceneDeserializer::loadRemoteTexture)
+        XSceneDeserializer::loadRemoteTexture = Bind(&LoadPicture);
+    const LayoutHolder holder;
+    try {
+        const Ref<SceneObject>* kept = keptLayouts->TryGet(layout);
+        const Ref<SceneObject> object = kept && *kept ? co_await Copy(*kept, skin, &*holder) : co_await Load(layout, skin, &*holder);
+        object->GetTransform().SetParent(nullptr, false);
+        made->layout = object;
+    } catch (const Zub::PromiseRejection&) { // The log tells why.
+    } catch (...) {
+        Log::Exception(fmt::format("The layout \"{}\" can't be shown", layout));
+    }
+}
+
+} // namespace
+
+Task<Ref<SceneObject>> MakeOfferLayout(std::string layout, std::string skin)
+{
+    const auto made = std::make_shared<MadeLayout>();
+    co_await World::StartTask(Make(std::move(layout), std::move(skin), made)); // It ends in good order, also if nobody waits any more.
+    co_return std::exchange(made->layout, nullptr);
+}
+
+void DropOfferLayout(SceneObject* layout)
+{
+    if (!layout)
+        return;
+    // A root gives its skins back when it ends, but only if it has been active.
+    std::shared_ptr<UISkin> skin = UIManager::GetSkin(layout->GetComponentInChildren<UIRoot>(true)->GetSkin());
+    for (; skin; skin = UIManager::GetSkin(skin->derivedFrom))
+        UIManager::ReleaseSkin(*skin);
+    World::DestroyImmediate(layout);
+}
+
+void ClearOfferLayouts()
+{
+    for (const auto& [name, layout] : std::exchange(*keptLayouts, {}))
+        World::DestroyImmediate(layout);
+    SceneDeserializer::DestroyCachedLayout();
+}

@@ -1,0 +1,91 @@
+#include "frontend/store/vip/ModalDialog_PurchaseVIP.h"
+
+#include "analytics/AnalyticsDataManager.h"
+#include "engine/Time.h"
+#include "engine/graphics/Camera.h"
+#include "flow/menus/ScreenSteps.h"
+#include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/rewards/RewardStage.h"
+#include "frontend/rewards/XUIPanelReward3D.h"
+#include "frontend/store/vip/VIPOffer.h"
+#include "frontend/store/vip/XUIPanelPurchaseCommodityVIPInfo.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/shell/ShopServices.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+Task<> ModalDialog_PurchaseVIP::Open(bool isBetweenModes)
+{
+    co_await Await<ModalDialog_PurchaseVIP>(&UIPrefabContainer::prefabDialogPurchaseVIP, {isBetweenModes},
+                                            {.fader = DialogBasePayload::FaderType::None, .ignoreBackgroundClick = true});
+}
+
+bool ModalDialog_PurchaseVIP::GetAutoShowVIP(MenuModes from, MenuModes to, bool forceModeMatches)
+{
+    // Who wants no lessons wants to be there at once.
+    return *TutorialManager::enableTutorial && !IsOpen() && VIPOffer::IsDue(from, to, forceModeMatches);
+}
+
+void ModalDialog_PurchaseVIP::Register()
+{
+    ScreenSteps::vipOffer = {.isDue = Bind([](MenuModes from, MenuModes to) { return GetAutoShowVIP(from, to, false); }),
+                             .show = Bind([](MenuModes, MenuModes) { return Open(true); })};
+    ScreenSteps::isFirstVipDue = Bind(&VIPOffer::IsFirstDue);
+    ShopServices::isVIPDialogShown = Bind(&ModalDialog_PurchaseVIP::IsOpen);
+    ShopServices::openVIPOffer = Bind([] { World::StartTask(Open(false)); });
+}
+
+void ModalDialog_PurchaseVIP::WhenBound()
+{
+    buttonVIPClose->WhenClicked(Bind<&ModalDialog_PurchaseVIP::HideI>(this));
+}
+
+void ModalDialog_PurchaseVIP::Populate()
+{
+    openedAt = Time::unscaledTime;
+}
+
+Task<> ModalDialog_PurchaseVIP::Populate_Async()
+{
+    co_await vipInfoUI->Populate();
+}
+
+void ModalDialog_PurchaseVIP::OnShowStart()
+{
+    if (XUIFullScreenCard* card = vipInfoUI->vipReward3DUI->fullScreenCardUI) // It came on the dialog's layer.
+        RewardStage::Add(card->GetSceneObject());
+    // The reward turns its own cameras on and off.
+    HideWorld(DialogCameraHelper::AllBut({Layers::ZubUI_Overlay, Layers::ZubUI_Confirmation, Layers::ZubUI_ConfirmationOverlay,
+                                          Layers::PuppetCollision, Layers::Tutorial_Foreground}),
+              GetSceneObject().GetComponentsInChildren<Camera>(true));
+    MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    if (payload.isBetweenModes || !strip || !strip->IsOverlayEnabled())
+        return;
+    constexpr int above = 10;
+    stripDepth = strip->PromoteDepth(GetRoot()->GetZIndex() + above, 0, Layers::ZubUI_Overlay);
+    stripState =
+        strip->PushState(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](ModalDialog_PurchaseVIP& self, UIControl&) { self.HideI(); }));
+    strip->SetupView(MenuOverlay_TopStrip::View::Title);
+    strip->SetupTitle("ModalDialog_PurchaseVIP", {.text = TextManager::Msg("TX_DIALOG_PurchaseCommodity_Title_VIP_V2")});
+}
+
+void ModalDialog_PurchaseVIP::OnHideComplete()
+{
+    answer = vipInfoUI->IsPurchaseMade();
+    if (AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance())
+        hub->LogStoreInteraction({.context = AnalyticsDataManager::BuildContextInformation(),
+                                  .timeSpent = Time::unscaledTime - openedAt,
+                                  .outcome = {answer ? "purchase_made" : "no_purchase"},
+                                  .storeType = "VIP"});
+    ModalDialogPrefabBase::OnHideComplete();
+}
+
+void ModalDialog_PurchaseVIP::WhenDisabled()
+{
+    stripState = {};
+    stripDepth = {};
+}
+
+#include "frontend/store/vip/ModalDialog_PurchaseVIP.described.h"

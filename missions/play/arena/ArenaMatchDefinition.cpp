@@ -1,0 +1,3 @@
+#include "missions/play/arena/ArenaMatchDefinition.h"
+
+#include "missions/play/arena/ArenaMatchDefinition.described.h"

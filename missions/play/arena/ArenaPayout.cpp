@@ -1,0 +1,35 @@
+#include "missions/play/arena/ArenaPayout.h"
+
+#include <algorithm>
+
+#include "missions/play/arena/ArenaMatch.h"
+#include "missions/play/arena/ArenaRewardTable.h"
+#include "missions/play/arena/ArenaRewards.h"
+
+int GetPaidCash(const ArenaMatch& match, int earned)
+{
+    return std::min(earned + match.firstPlayBonus, std::max(match.pot, 0));
+}
+
+ArenaPayout WorkOutPayout(const ArenaMatch& match)
+{
+    ArenaMatch plain = match;
+    plain.winStreak = 0;
+    ArenaPayout payout;
+    for (int rank = 0; rank < static_cast<int>(payout.places.size()); ++rank)
+        payout.places[static_cast<std::size_t>(rank)] = {.cash = GetPaidCash(match, GetArenaRewardRank(match, rank, false)),
+                                                         .heroPoints = GetArenaRewardArenaHero(plain, rank),
+                                                         .clanPoints = GetArenaRewardClanPoints(plain, rank)};
+    payout.streak = {.cash = GetArenaRewardWinStreak(match),
+                     .heroPoints = GetArenaRewardHPWinStreak(match),
+                     .clanPoints = GetArenaRewardCPWinStreak(match)};
+    ArenaPayout::Sum& first = payout.places.front();
+    payout.total = {.cash = GetPaidCash(match, GetArenaRewardRank(match, 0, false) + payout.streak.cash),
+                    .heroPoints = first.heroPoints + payout.streak.heroPoints,
+                    .clanPoints = first.clanPoints + payout.streak.clanPoints};
+    if (!ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK")) {
+        payout.streak = {};
+        first = payout.total;
+    }
+    return payout;
+}

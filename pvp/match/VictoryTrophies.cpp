@@ -1,0 +1,115 @@
+#include "pvp/match/VictoryTrophies.h"
+
+#include <cmath>
+
+#include "cards/CardDefinitionManager.h"
+#include "cards/MissionWords.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/EquippedWeapons.h"
+#include "cards/loadouts/MissionBuffs.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionWeaponSpec.h"
+#include "missions/schedule/PVPMatchDefinition.h"
+#include "player/ProfileManager.h"
+#include "pvp/PVPManager.h"
+#include "tuning/LiveTweaksManager.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+using enum RandomType;
+
+constexpr auto ofWeapon = static_cast<EquippedBuff::SourceType>(EquippedBuff::weapon | EquippedBuff::weaponLevel);
+
+/// A half goes to the even neighbour.
+int Round(float value)
+{
+    return static_cast<int>(std::nearbyint(value));
+}
+
+/// How many more than the usual ones such buffs bring.
+int GetBonus(std::int32_t stat, EquippedBuff::SourceType sources, RandomType luck)
+{
+    const std::int32_t base = MetaConstsManager::metaConsts->pvpBaseWinTrophies;
+    const float won = BuffManager::Instance()->ModifyStat(static_cast<float>(base), stat, {.buffTypes = sources, .randType = luck});
+    return static_cast<int>(std::floor(won)) - base;
+}
+
+} // namespace
+
+// ---- Rates
+
+int TrophyRates::Scale(int trophies) const
+{
+    return Round(liveFactor * static_cast<float>(trophies));
+}
+
+int TrophyRates::GetOfStake(int stake) const
+{
+    const std::vector<float>& factors = consts.pvpStaminaWinMultipliers;
+    const auto index = std::clamp<std::int64_t>(stake - PVPManager::costStaminaMin, 0, std::max<std::int64_t>(std::ssize(factors) - 1, 0));
+    const float factor = factors.empty() ? 1 : factors[static_cast<std::size_t>(index)];
+    return Round(factor * static_cast<float>(Scale(consts.pvpBaseWinTrophies)));
+}
+
+int TrophyRates::GetOfStreak(std::int64_t streak) const
+{
+    const std::vector<std::int32_t>& table = consts.pvpWinStreakTrophies2;
+    return streak >= 0 && streak < std::ssize(table) ? Scale(table[static_cast<std::size_t>(streak)]) : 0;
+}
+
+int TrophyRates::GetOfRegion(std::int64_t region) const
+{
+    const std::vector<std::int32_t>& table = consts.pvpRegionBonusTrophies;
+    return table.empty() ? -1 : Scale(table[static_cast<std::size_t>(std::clamp<std::int64_t>(region, 0, std::ssize(table) - 1))]);
+}
+
+// ---- The player's
+
+WinStreak FetchWinStreak(const std::string& weaponID)
+{
+    const ProfileManager& player = *ProfileManager::Instance();
+    WinStreak streak{.raw = player.PvPWinStreak()};
+    streak.counted = streak.raw;
+    if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID)) {
+        const auto limit = static_cast<float>(weapon->maxPVPWinStreak);
+        streak.max = Round(BuffManager::Instance()->ModifyStat(limit, BuffManager::PVPWinStreakHash));
+        streak.counted = std::min(streak.raw, streak.max);
+    }
+    if (player.IsMiscCardActive("miscCrown_MaxPStreak"))
+        streak.counted = streak.max;
+    return streak;
+}
+
+WinStreak FetchWinStreak()
+{
+    const auto match = PVPManager::Instance()->SelectedMatch1v1();
+    const auto mission = match ? match->MissionData() : nullptr;
+    const std::string type = mission && mission->resolvedMinSpec ? mission->resolvedMinSpec->type : "rifle";
+    return FetchWinStreak(GetEquippedLocalWeaponByType(MissionWords::pvpMissionType, type));
+}
+
+VictoryTrophies VictoryTrophies::Find(int stake)
+{
+    constexpr std::string_view type = MissionWords::pvpMissionType;
+    const BuffFitting fitting;
+    BuffManager::Instance()->RegisterMissionType(std::string(type), false);
+    InitialiseMissionPerks(type);
+    const ProfileManager& player = *ProfileManager::Instance();
+    const TrophyRates rates{*MetaConstsManager::metaConsts, LiveTweaksManager::Instance()->GetActivePvPTrophyMult().value_or(1)};
+    const auto scaled = [&](std::int32_t stat, EquippedBuff::SourceType sources, RandomType luck) {
+        return rates.Scale(GetBonus(stat, sources, luck));
+    };
+    return {.stake = rates.GetOfStake(stake),
+            .weapon = scaled(BuffManager::PVPTrophyHash, ofWeapon, forceFalse),
+            .region = std::max(rates.GetOfRegion(player.MaxUnlockedRegion()), 0),
+            .streak = rates.GetOfStreak(FetchWinStreak().counted),
+            .perkLow = scaled(BuffManager::PVPTrophyHash, EquippedBuff::perk, forceFalse),
+            .perkHigh = scaled(BuffManager::PVPTrophyHash, EquippedBuff::perk, forceTrue),
+            .squadLow = scaled(BuffManager::PVPTrophyHash, EquippedBuff::squad, forceFalse),
+            .squadHigh = rates.Scale(GetBonus(BuffManager::PVPTrophyHash, EquippedBuff::squad, forceTrue) +
+                                     2 * GetBonus(BuffManager::PVPHeadshotTrophyHash, EquippedBuff::squad, forceTrue)),
+            .isDoubled = player.IsMiscCardActive("miscCrown_TrophyBst")};
+}

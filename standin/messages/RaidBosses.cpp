@@ -1,0 +1,259 @@
+#include "standin/messages/RaidBosses.h"
+
+#include "cards/ThemeManager.h"
+#include "frontend/events/EventItem.h"
+#include "frontend/raids/RaidSlots.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/play/MissionEvent.h"
+#include "player/CardAmount.h"
+#include "standin/CardRules.h"
+#include "standin/DataFolder.h"
+#include "standin/StandIn.h"
+#include "standin/messages/EventMessages.h"
+#include "standin/messages/MissionMessages.h"
+#include "standin/players/ServerCartel.h"
+
+namespace
+{
+
+constexpr std::chrono::hours stay(2); ///< until a boss escapes
+constexpr int missionsPerBoss = 3;
+
+std::int64_t GetStart(const EventItem& event)
+{
+    return UnixTimeSeconds(event.date.Time());
+}
+
+std::vector<MetaRBAttack> ReadAttacks(const MetaRaidBoss& boss)
+{
+    return boss.attacks.empty() ? std::vector<MetaRBAttack>() : FromJson<std::vector<MetaRBAttack>>(boss.attacks);
+}
+
+void WriteAttacks(MetaRaidBoss& boss, const std::vector<MetaRBAttack>& attacks)
+{
+    boss.attacks = ZubJson::ToJson(attacks, ZubJson::JsonLib::MapperJson);
+}
+
+MetaRBAttack& GetAttack(std::vector<MetaRBAttack>& attacks, const std::string& player)
+{
+    const auto own = std::ranges::find(attacks, player, &MetaRBAttack::profile);
+    return own != attacks.end() ? *own : attacks.emplace_back(MetaRBAttack{.profile = player});
+}
+
+bool IsActive(const MetaRaidBoss& boss, DateTime now)
+{
+    return boss.health > 0 && boss.escapeTime > UnixTimeSeconds(now);
+}
+
+/// Members that nobody plays have done at most so much by then, which is a share of his health.
+void LetOthersFight(const ServerMessage& message, MetaRaidBoss& boss, const ServerCartel& cartel)
+{
+    constexpr double mostOfAll = 0.4;
+
+    std::vector<std::string> others;
+    for (const auto& [member, record] : cartel.members)
+        if (cartel.IsResident(member))
+            others.push_back(member);
+    for (const ServerPlayer* player : cartel.GetPlayers(message))
+        if (player->madeUpPace > 0)
+            others.push_back(player->publicID);
+    if (others.empty())
+        return;
+    std::vector<MetaRBAttack> attacks = ReadAttacks(boss);
+    const double share = std::clamp(static_cast<double>(UnixTimeSeconds(message.server.GetTime()) - boss.foundTime) /
+                                        static_cast<double>(std::max<std::int64_t>(boss.escapeTime - boss.foundTime, 1)),
+                                    0., 1.);
+    const auto done =
+        static_cast<std::int64_t>(mostOfAll * share * static_cast<double>(boss.totalHealth) / static_cast<double>(others.size()));
+    for (const std::string& member : others) {
+        MetaRBAttack& attack = GetAttack(attacks, member);
+        const std::int64_t more = std::clamp<std::int64_t>(done - attack.damage, 0, boss.health);
+        attack.attempts += more > 0;
+        attack.damage += more;
+        boss.health -= more;
+    }
+    std::erase_if(attacks, [](const MetaRBAttack& attack) { return attack.damage == 0; });
+    WriteAttacks(boss, attacks);
+}
+
+/// Throws a ServerRefusal if he is in no cartel.
+RaidRecord& GetRecord(ServerMessage& message, const EventItem& event)
+{
+    const bool isOfCartel = event.cat == LeaderboardCategory::Cartel;
+    const std::string cartelID = message.player.GetText("CartelUID");
+    const std::optional<ServerCartel> cartel = isOfCartel ? ServerCartel::Find(message, cartelID) : std::nullopt;
+    if (isOfCartel && !cartel)
+        throw ServerRefusal("GracefulFail:He is in no cartel");
+    RaidRecord& record = message.records.Get<RaidRecord>(isOfCartel ? cartelID : message.player.publicID);
+    if (record.event != GetStart(event))
+        record = {.event = GetStart(event)};
+    if (cartel)
+        for (MetaRaidBoss& boss : record.bosses)
+            if (IsActive(boss, message.server.GetTime()))
+                LetOthersFight(message, boss, *cartel);
+    return record;
+}
+
+MetaRaidBoss* FindByPack(RaidRecord& record, const std::string& pack)
+{
+    const std::optional<RaidBossPack> wanted = ExtractRBPack(pack);
+    const auto boss = std::ranges::find_if(record.bosses, [&](const MetaRaidBoss& each) {
+        return wanted && each.code == wanted->code && each.slot == wanted->slot && each.level == wanted->level &&
+               each.foundTime == wanted->timeFound;
+    });
+    return boss == record.bosses.end() ? nullptr : &*boss;
+}
+
+std::optional<RaidBossDefinition> FindDefinition(const ServerMessage& message, const std::string& code)
+{
+    const std::optional<std::string> json = message.server.GetData().Read("RaidBoss.JSON");
+    for (RaidBossDefinition& boss : json ? FromJson<std::vector<RaidBossDefinition>>(*json) : std::vector<RaidBossDefinition>())
+        if (boss.code == code)
+            return std::move(boss);
+    return std::nullopt;
+}
+
+/// Null if that slot has none to be found: the last one is still there, or there is no such slot.
+const MetaRaidBoss* PlaceBoss(ServerMessage& message, const EventItem& event, std::size_t slot)
+{
+    RaidRecord& record = GetRecord(message, event);
+    const std::optional<RaidBossDefinition> definition =
+        slot < event.bosses.size() ? FindDefinition(message, event.bosses[slot]) : std::nullopt;
+    const MetaRaidBoss* last = nullptr;
+    for (const MetaRaidBoss& boss : record.bosses)
+        if (boss.slot == static_cast<std::int32_t>(slot))
+            last = &boss;
+    const DateTime now = message.server.GetTime();
+    if (!definition || (last && (IsActive(*last, now) || last->foundTime == UnixTimeSeconds(now))))
+        return nullptr;
+    const std::int32_t level = last ? last->level + (last->health <= 0) : 0;
+    const CardRules rules(message, message.player);
+    const MetaConsts& consts = rules.GetConsts();
+    const std::int64_t health = GetRaidBossValue(level, definition->hp, definition->hpEnd, definition->hpInc, consts.raidBossHPCurve);
+    record.bosses.push_back({.foundTime = UnixTimeSeconds(now),
+                             .escapeTime = UnixTimeSeconds(std::min(now + stay, event.GetEnd().Time())),
+                             .slot = static_cast<std::int32_t>(slot),
+                             .code = definition->code,
+                             .level = level,
+                             .totalHealth = health,
+                             .health = health,
+                             .tokens = static_cast<std::int32_t>(GetRaidBossValue(level, definition->coins, definition->coinsEnd,
+                                                                                  definition->coinsInc, consts.raidBossCoinCurve)),
+                             .experience = static_cast<std::int32_t>(definition->xp)});
+    return &record.bosses.back();
+}
+
+void Tell(ServerMessage& message, const EventItem& event)
+{
+    const auto getChance = [&](std::size_t index) { return index < event.bossChances.size() ? event.bossChances[index] : 0; };
+    message.ReplyRecord(MetaRBData{.timeStamp = GetStart(event),
+                                   .bosses = GetRecord(message, event).bosses,
+                                   .chanceStory = getChance(0),
+                                   .chancePvP = getChance(4),
+                                   .chanceArena = getChance(2)});
+}
+
+/// Throws a ServerRefusal if none is on.
+LiveEvent GetRaid(const ServerMessage& message)
+{
+    if (LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss))
+        return event;
+    throw ServerRefusal("GracefulFail:There is no raid now");
+}
+
+// ---- What players ask
+
+const MessageRegistration getAll("RBsQ", [](ServerMessage& message) {
+    const LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss);
+    if (!event || (event->cat == LeaderboardCategory::Cartel && !ServerCartel::Find(message, message.player.GetText("CartelUID"))))
+        return;
+    RaidHunt& hunt = message.records.Get<RaidHunt>(message.player.publicID);
+    if (hunt.event != GetStart(*event))
+        hunt = {.event = GetStart(*event)};
+    Tell(message, *event);
+});
+/// His game forgets those that it isn't told.
+const MessageRegistration getSome("RBQ", [](ServerMessage& message) { Tell(message, *GetRaid(message)); });
+
+const MessageRegistration buy("RBBuy", [](ServerMessage& message) {
+    CardRules rules(message);
+    const LiveEvent event = GetRaid(message);
+    const std::vector<std::string>& costs = rules.GetConsts().raidBossUnlockCost;
+    if (!event->payUnlockRB || costs.empty())
+        throw ServerRefusal("GracefulFail:Bosses aren't sold");
+    if (PlaceBoss(message, *event, static_cast<std::size_t>(message.i.at(0)))) {
+        rules.Pay(costs.front());
+        message.AddLine(MetaMessageResponseID::ResponseIDidIt, "D", "");
+    } // Or somebody was quicker, which costs him nothing.
+    Tell(message, *event);
+});
+
+const MessageRegistration close("RBClose", [](ServerMessage& message) {
+    CardRules rules(message);
+    const LiveEvent event = GetRaid(message);
+    MetaRaidBoss* boss = FindByPack(GetRecord(message, *event), message.s.at(0));
+    std::vector<MetaRBAttack> attacks = boss ? ReadAttacks(*boss) : std::vector<MetaRBAttack>();
+    const auto own = std::ranges::find(attacks, message.player.publicID, &MetaRBAttack::profile);
+    if (own == attacks.end() || own->closed || IsActive(*boss, message.server.GetTime()))
+        throw ServerRefusal("GracefulFail:There is nothing to collect");
+    own->closed = true;
+    WriteAttacks(*boss, attacks);
+    const std::int64_t least = boss->totalHealth * rules.GetConsts().raidBossMinRewardDamagePcnt / 100;
+    if (boss->experience > 0)
+        rules.Give(CardAmount{"commodityXP", boss->experience}.ToText());
+    if (boss->health <= 0 && own->damage >= least && boss->tokens > 0 && !event->commodityFID.empty())
+        rules.Give(CardAmount{event->commodityFID, boss->tokens}.ToText());
+    RaiseStandings(message);
+    Tell(message, *event);
+});
+
+/// Now and then one crosses his way.
+const MissionEndRegistration meet([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {
+    const std::optional<RaidHunt> known = message.records.Find<RaidHunt>(message.player.publicID);
+    const LiveEvent event = known ? FindLiveEvent(message, LeaderboardEventType::RaidBoss) : nullptr;
+    if (!event || known->event != GetStart(*event) || end.reason == MetaReason::Quit ||
+        ThemeManager::GetIsThemedMissionType(mission.resolvedMissionType) ||
+        message.records.Get<RaidHunt>(message.player.publicID).missions++ % missionsPerBoss != 0)
+        return;
+    const float chance = event->bossChances.empty() ? 100.f / missionsPerBoss : event->bossChances.front();
+    if (std::string pack = FindBoss(message, ""); !pack.empty())
+        message.AddRecord(MetaMessageResponseID::ResponseRBFound,
+                          MetaRBFound{.rbPack = std::move(pack), .chanceBase = chance, .chanceTotal = chance, .spun = chance / 2});
+});
+
+} // namespace
+
+bool IsBossActive(ServerMessage& message, const EventItem& event, const std::string& pack)
+{
+    const MetaRaidBoss* boss = FindByPack(GetRecord(message, event), pack);
+    return boss && IsActive(*boss, message.server.GetTime());
+}
+
+std::int64_t HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage)
+{
+    MetaRaidBoss* boss = FindByPack(GetRecord(message, event), pack);
+    if (!boss)
+        return 0;
+    const std::int64_t done = std::clamp<std::int64_t>(damage, 0, boss->health);
+    std::vector<MetaRBAttack> attacks = ReadAttacks(*boss);
+    MetaRBAttack& attack = GetAttack(attacks, message.player.publicID);
+    ++attack.attempts;
+    attack.damage += done;
+    boss->health -= done;
+    WriteAttacks(*boss, attacks);
+    return done;
+}
+
+std::string FindBoss(ServerMessage& message, const std::string& code)
+{
+    const LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss);
+    if (!event || (event->cat == LeaderboardCategory::Cartel && !ServerCartel::Find(message, message.player.GetText("CartelUID"))))
+        return "";
+    for (std::size_t slot = 0; slot < event->bosses.size(); ++slot)
+        if (code.empty() || event->bosses[slot] == code)
+            if (const MetaRaidBoss* boss = PlaceBoss(message, *event, slot))
+                return fmt::format("{}:{}:{}:{}", boss->code, boss->level, boss->slot, boss->foundTime);
+    return "";
+}
+
+#include "standin/messages/RaidBosses.described.h"

@@ -1,0 +1,34 @@
+// RaidBosses.h: the raid bosses that players have found, each for himself or with his cartel.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "player/MissionRequests.h"
+
+struct EventItem;
+struct ServerMessage;
+
+/// Of one event. Kept by the public id of the player, or by the id of his cartel.
+struct RaidRecord {
+    REFLECTED(RaidRecord)
+
+    std::int64_t event = 0; ///< when it began, in seconds since 1970
+    std::vector<MetaRaidBoss> bosses;
+};
+
+/// A player who has looked at the bosses finds new ones. Kept by his public id.
+struct RaidHunt {
+    REFLECTED(RaidHunt)
+
+    std::int64_t event = 0;
+    std::int32_t missions = 0; ///< that he has played since
+};
+
+/// Whether he can be attacked now. The pack names him.
+bool IsBossActive(ServerMessage& message, const EventItem& event, const std::string& pack);
+/// Returns how much of that counts: not more than he has left.
+std::int64_t HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage);
+/// The player finds one in a slot that has none now: that of the code, or any for an empty one. Returns its pack; empty if there is none.
+std::string FindBoss(ServerMessage& message, const std::string& code);

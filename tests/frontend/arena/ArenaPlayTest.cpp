@@ -1,0 +1,129 @@
+#include "cards/ArenaRewardPot.h"
+#include "engine/InBackground.h"
+#include "engine/Log.h"
+#include "flow/sessions/GameSessionController.h"
+#include "frontend/events/XUIEventMissionLeaderboard.h"
+#include "frontend/events/XUIPanelEventMini.h"
+#include "frontend/events/XUIPanelMapDetails_Event.h"
+#include "missions/play/arena/ArenaMatch.h"
+#include "server/ServerClock.h"
+#include "tests/frontend/arena/ArenaVisit.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+
+namespace
+{
+
+constexpr int best = 100'000, worst = 0;
+
+class ArenaPlayTest : public ArenaVisitTest
+{
+protected:
+    static std::array<std::int64_t, 3> GetOwned() { return {Get("commodityCash"), Get("commodityArenaHero"), Get("commodityClanPoints")}; }
+    /// What the result counts up to.
+    static std::array<std::int64_t, 3> ReadTotals()
+    {
+        const XUIArenaResults& results = *Elements().resultsUI;
+        Run(3);
+        std::array<std::int64_t, 3> totals{};
+        const UITextBlock* const texts[] = {results.uiTextBlockCashTotal, results.uiTextBlockHeroPointsTotal,
+                                            results.uiTextBlockClanPointsTotal};
+        for (std::size_t i = 0; i < totals.size(); ++i)
+            totals[i] = std::stoll(texts[i]->GetText().substr(1));
+        return totals;
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
+{
+    Start();
+    ASSERT_TRUE(GoThere());
+    for (const int score : {best, worst}) {
+        SCOPED_TRACE(score);
+        const auto before = GetOwned();
+        const int pot = ArenaRewardPot::Get().current;
+        const std::int64_t energy = Get("commodityEnergy");
+        ASSERT_TRUE(Search());
+        ASSERT_TRUE(Enter());
+        EXPECT_LE(Get("commodityEnergy"), energy);
+        EXPECT_GE(Get("commodityEnergy"), energy - 1);
+        EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4U) << "Also for a player alone.";
+        ASSERT_TRUE(EndMatch(score));
+        const auto totals = ReadTotals(), after = GetOwned();
+        for (std::size_t i = 0; i < totals.size(); ++i)
+            EXPECT_EQ(after[i] - before[i], totals[i]) << i;
+        EXPECT_GT(totals[0], 0);
+        EXPECT_EQ(ArenaRewardPot::Get().current, pot - totals[0]);
+        Touch(Elements().buttonToArena->GetSceneObject());
+        ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
+        EXPECT_LE(MenuController::GetModeStack().size(), 1U);
+    }
+    const int pot = ArenaRewardPot::Get().current;
+    SetFaults(R"({"secondsAhead": 601})");
+    ServerClock::SetServerTime(server->GetTime());
+    EXPECT_GT(ArenaRewardPot::Get().current, pot);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+/// The match of an event has its places in the table's stead.
+TEST_F(ArenaPlayTest, AnEventLeadsToItsShowcase)
+{
+    WriteDataFile("LBEvents.JSON",
+                  R"([{"Code": "yardCup", "Type": "Arena", "Cat": "Personal", "showcase": true, "pinIndex": 1, "Date": "<date-1d>",
+                       "StartHour": "<hour-1d>", "Days": 3, "FID": "commodityArenaHero", "localTextID": "MarketWeek",
+                       "RewardTable": "marketWeek", "toastSetup": ["bg:6D3FB0", "icon:Event"]}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1);
+    Touch(World::FindSceneObject("Map Column")->GetComponentInChildren<XUIPanelEventMini>(false)->GetSceneObject());
+    Run(1);
+    const auto* details = World::FindObject<XUIPanelMapDetails_Event>();
+    ASSERT_EQ(MenuMode_Map::GetInstance()->GetShownDetails(), details);
+    ASSERT_TRUE(AwaitThat([&] { return details->leaderboardUI->GetPlayerRank() >= 0 && !UIHelper::IsWaitingForServer(); }));
+    Run(0.2f);
+    Touch(details->buttonOpen->GetSceneObject());
+    ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
+    Run(0.5f);
+    EXPECT_TRUE(Elements().uiElementStandings->GetIsVisibleInHierarchy());
+    EXPECT_FALSE(Elements().uiElementRewards->GetIsVisibleInHierarchy());
+    ASSERT_TRUE(Search());
+    ASSERT_TRUE(Enter());
+    EXPECT_EQ(GetMission().arenaMatch->event, "yardCup");
+    ASSERT_TRUE(EndMatch(best));
+    Run(3);
+    Touch(Elements().buttonToArena->GetSceneObject());
+    ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
+    EXPECT_TRUE(Elements().uiElementStandings->GetIsVisibleInHierarchy()) << "It's still that of the event.";
+}
+
+TEST_F(ArenaPlayTest, TheFifthVictoryPaysForTheStreak)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(GoThere());
+    std::string streaks;
+    int match = 0;
+    for (const int score : {worst, best, best, best, best, best, worst, best, best, worst}) {
+        SCOPED_TRACE(match++);
+        if (ArenaManager::GetArenaContext() == ArenaManager::regular)
+            ArenaManager::SetScheduledMatchOverride("brickyardStreak");
+        if (GetScreen()->GetInterfaceMode() == InterfaceMode::Results)
+            Touch(Elements().buttonPlayAgain->GetSceneObject());
+        else
+            Touch(Elements().buttonActionRight->GetSceneObject());
+        ASSERT_TRUE(AwaitState(InterfaceMode::Matched));
+        ASSERT_TRUE(Enter());
+        ASSERT_TRUE(EndMatch(score));
+        streaks += fmt::format("{}:{} ", Get("commodityArenaStreak"), ArenaManager::Instance()->playedMission->winStreakCash > 0);
+        Run(0.5f);
+    }
+    EXPECT_EQ(streaks, "0:false 1:false 2:false 3:false 4:false 5:true 0:false 1:false 2:false 0:false ");
+    EXPECT_EQ(Get("commodityWinArena"), 7);
+    EXPECT_EQ(Get("commodityLoseArena"), 3);
+    EXPECT_LE(MenuController::GetModeStack().size(), 1U);
+}
+
+} // namespace

@@ -1,0 +1,64 @@
+#include <regex>
+
+#include "engine/Files.h"
+#include "frontend/chat/ChatRooms.h"
+#include "frontend/chat/ModalDialog_MessageCartel.h"
+#include "frontend/chat/XUIChatWindow.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/lookup/UIHelper.h"
+
+namespace
+{
+
+class ChatPicturesTest : public ScreenPictureTest
+{
+protected:
+    ChatPicturesTest() : ScreenPictureTest(false)
+    {
+        const std::regex answers(R"("privateAnswers": \[[^\]]*\])"); // They would come at any time.
+        Files::ReplaceInCache(serverFolder.path / "content/server/Chat.json",
+                              std::regex_replace(Files::Read("sample/server/Chat.json").value(), answers, R"("privateAnswers": [])"));
+        RestartServer(); // The made-up players come with it.
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    }
+    static void Open(SocialPage page)
+    {
+        MenuOverlay_SocialFoldout::ShowChatWindow(page);
+        EXPECT_TRUE(AwaitThat([page] { return MenuOverlay_SocialFoldout::GetPage() == page && !UIHelper::IsWaitingForServer(); }));
+        Run(1);
+    }
+    static void Send(const std::string& type, CardMessage message)
+    {
+        const auto request = SendRequest(type, std::move(message));
+        EXPECT_TRUE(AwaitThat([&] { return request->ResponseComplete(); }));
+        EXPECT_EQ(request->Acknowledge(), Outcome::Done);
+    }
+};
+
+} // namespace
+
+TEST_F(ChatPicturesTest, EachKindOfMessageAndTheRooms)
+{
+    Send("PrivateChatDirectPM", {.s = CardMessage::Texts{MetaUTF8String::Encode("TX_CHATMESSAGE_Player"), MetaUTF8String::Encode("Hello")},
+                                 .u = CardMessage::Ids{MetaID("madeupAda")}});
+    Open(SocialPage::Private);
+    EXPECT_TRUE(AwaitThat([] { return !ChatRooms::Instance()->PrivateRooms().empty(); }));
+    Run(1);
+    ExpectPictures("frontend/chat/Rooms");
+
+    Open(SocialPage::Global);
+    const XUIChatWindow& window = *World::FindObject<XUIChatWindow>();
+    EXPECT_TRUE(AwaitThat([&] { return window.CountRows() > 10; }));
+    Run(1);
+    ExpectPictures("frontend/chat/End");
+    const float end = window.uiScrollViewer->GetScrollPosition().y;
+    window.uiScrollViewer->SetScrollPosition({0, end / 2});
+    Run(1);
+    ExpectPictures("frontend/chat/Middle");
+    window.uiScrollViewer->SetScrollPosition({0, 0});
+    Run(1);
+    ExpectPictures("frontend/chat/Beginning");
+}

@@ -1,0 +1,149 @@
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "frontend/events/EventRequest.h"
+#include "frontend/raids/RaidSlots.h"
+#include "player/MissionRequests.h"
+#include "server/ServerClock.h"
+#include "tests/frontend/events/EventVisit.h"
+#include "world/player/PlayerController.h"
+
+namespace
+{
+
+using Type = LeaderboardEventType;
+
+class EventPlayTest : public EventVisitTest
+{
+protected:
+    const LogCapture log;
+};
+
+TEST_F(EventPlayTest, MedalsOpenTheNextStage)
+{
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    ASSERT_TRUE(ChooseStage(0));
+    const std::string promised = Elements().bonuses->uiTextBlockTotal->GetText();
+    const std::int64_t energy = Get("commodityEventEnergy");
+    ASSERT_TRUE(Enter());
+    EXPECT_EQ(Get("commodityEventEnergy"), energy - 1);
+    EXPECT_EQ(std::to_string(GetMission().event->killMedalsMax), promised);
+    const ModalDialog_MissionComplete* result = Fight();
+    EXPECT_TRUE(result->eventScore->uiTextBlockScore->GetText().ends_with(" " + promised));
+    EXPECT_EQ(result->eventScore->uiTextBlockTotal->GetText(), promised);
+    EXPECT_EQ(std::to_string(Get("commodityZombKills")), promised);
+    ASSERT_TRUE(LeaveScore());
+    EXPECT_EQ(GetScreen()->GetStage(), 0) << "He comes back to where he was.";
+    EXPECT_TRUE(GetScreen()->GetSituation().IsOpen(1));
+    EXPECT_FALSE(GetScreen()->GetSituation().IsOpen(2));
+
+    // The third is bought.
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
+    const std::int64_t hard = Get("commodityHard");
+    Run(0.3f);
+    Touch(Stage(2).buttonAction->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return GetScreen()->GetSituation().IsOpen(2); }));
+    EXPECT_EQ(Get("commodityHard"), hard - 20);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitMode(MenuModes::map)) << "One step back, whatever he has played.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(EventPlayTest, ANewMatchBeginsWithWhatIsOpen)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    nextEventRequest = EventRequest{.event = FindEvent(Type::KillCount), .stage = 2}; // He won it in the match before.
+    MenuController::TransitionToMode(MenuModes::eventMission);
+    EXPECT_TRUE(AwaitState(InterfaceMode::Overview));
+}
+
+TEST_F(EventPlayTest, OverkillCountsDouble)
+{
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    const XUIOverkillBar& bar = *Elements().overkillBarOverview;
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_EQ(bar.GetState(), XUIOverkillBar::State::Off);
+        Run(0.3f);
+        Touch(bar.buttonPurchase->GetSceneObject());
+        Run(0.5f);
+        ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+    }
+    EXPECT_EQ(Get("commodityHard"), 291);
+    ASSERT_EQ(bar.GetState(), XUIOverkillBar::State::Ready);
+    Touch(bar.buttonAction->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([&] { return bar.GetState() == XUIOverkillBar::State::Active; }));
+    ASSERT_TRUE(ChooseStage(0));
+    ASSERT_TRUE(Enter());
+    EXPECT_EQ(GetMission().event->killMedalsMax, 30);
+    EXPECT_EQ(GetMission().event->killMedalMultiplier, 2);
+    Fight();
+    EXPECT_EQ(Get("commodityZombKills"), 30);
+}
+
+TEST_F(EventPlayTest, LimitedPlaysGoAndComeBack)
+{
+    WriteEvents(R"(, "limitedPlay": true)");
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    ASSERT_TRUE(ChooseStage(0));
+    const LiveEvent event = FindEvent(Type::KillCount);
+    EXPECT_EQ(GetLimitedPlayState(*event).current, 5);
+    const std::int64_t energy = Get("commodityEventEnergy");
+    ASSERT_TRUE(Enter());
+    EXPECT_EQ(Get("commodityEventEnergy"), energy);
+    EXPECT_EQ(GetLimitedPlayState(*event).current, 4);
+    SetFaults(R"({"secondsAhead": 3601})");
+    ServerClock::SetServerTime(server->GetTime());
+    EXPECT_EQ(GetLimitedPlayState(*event).current, 5);
+}
+
+TEST_F(EventPlayTest, WhoseLoadoutIsDeclinedIsArmedAllTheSame)
+{
+    Start();
+    SetFaults(R"({"faults": [{"message": "PurchaseItem", "error": "GracefulFail:No"}]})");
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    ASSERT_TRUE(ChooseStage(0));
+    ASSERT_TRUE(Enter());
+    EXPECT_FALSE(ProfileManager::Instance()->FindCard("equipWeaponZombie"));
+    const PlayerController* player = PlayerController::GetActivePlayer();
+    EXPECT_TRUE(player && player->GetWeapon());
+}
+
+TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)
+{
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    ASSERT_TRUE(Stage(0).uiElementLocked->GetVisibility() == UIElement::VisibilityType::Visible);
+    const std::int64_t hard = Get("commodityHard");
+    Run(0.3f);
+    Touch(Stage(0).buttonAction->GetSceneObject());
+    ASSERT_TRUE(AwaitState(InterfaceMode::Loadout));
+    EXPECT_EQ(Get("commodityHard"), hard - 10);
+    const std::string promised = Elements().bonuses->uiTextBlockTotal->GetText();
+    for (int play = 0; play < 9 && GetScreen()->GetSituation().GetBoss(0)->hpCurrent > 0; ++play) {
+        SCOPED_TRACE(play);
+        Run(3.5f); // It's celebrated.
+        const std::int64_t health = GetScreen()->GetSituation().GetBoss(0)->hpCurrent;
+        ASSERT_TRUE(Enter());
+        ShootOnce();
+        EXPECT_TRUE(AwaitThat([] { return GetMission().numRaidBossHits > 0; }));
+        EXPECT_EQ(std::to_string(GetMission().raidBossDamage), promised) << "What one hit does.";
+        Fight();
+        EXPECT_GT(GetMission().raidBossDamage, 0);
+        ASSERT_TRUE(LeaveScore());
+        EXPECT_LT(GetScreen()->GetSituation().GetBoss(0)->hpCurrent, health);
+    }
+    ASSERT_EQ(GetScreen()->GetSituation().GetBoss(0)->state, RaidBossState::Defeated_TokensToCollect);
+    Run(4);
+    Touch(GetScreen()->GetStage() ? Elements().buttonActionRight->GetSceneObject() : Stage(0).buttonAction->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] {
+        Press(KeyCode::Escape);
+        return Get("commodityRBPoints") > 0;
+    }));
+}
+
+} // namespace

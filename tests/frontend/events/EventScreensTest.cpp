@@ -1,0 +1,401 @@
+#include "analytics/AnalyticsDataManager.h"
+#include "content/AssetManager.h"
+#include "content/AssetRef.h"
+#include "devtools/DebugRequests.h"
+#include "engine/Files.h"
+#include "engine/graphics/Camera.h"
+#include "flow/boot/GameFlow.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/boards/LeaderboardEntries.h"
+#include "frontend/cartels/CartelDataManager.h"
+#include "frontend/cartels/CartelMembership.h"
+#include "frontend/chat/XUIBragButton.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/EventPhase.h"
+#include "frontend/events/EventRequest.h"
+#include "frontend/events/EventStandings.h"
+#include "frontend/events/LeaderboardManager.h"
+#include "frontend/events/ModalDialog_EventPinInfo.h"
+#include "frontend/events/ModalDialog_PointsEvent.h"
+#include "frontend/events/TimePreference.h"
+#include "frontend/events/XUIPanelCartelChest.h"
+#include "frontend/events/XUIPanelEventMini.h"
+#include "frontend/events/XUIPanelMapDetails_Event.h"
+#include "frontend/events/XUIPanelPointsEventReward.h"
+#include "frontend/events/XUIPanelTypeE.h"
+#include "frontend/events/XUIPointsBoost.h"
+#include "frontend/events/XUIPointsTrack.h"
+#include "frontend/map/MapColumn.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/raids/ModalDialog_RaidBossDiscovered.h"
+#include "frontend/raids/RaidSlots.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "player/MissionRequests.h"
+#include "player/PostRequests.h"
+#include "player/ProfileManager.h"
+#include "server/ServerClock.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/options/XUITabBar.h"
+
+namespace
+{
+
+using MarkState = XUIPanelPointsEventReward::State;
+
+/// There is one event of each kind, each in a place of its own, which have begun a day ago.
+class EventPlayer : public ScreenPictureTest
+{
+protected:
+    EventPlayer() : ScreenPictureTest(false)
+    {
+        std::string events;
+        const auto add = [&](int place, std::string_view type, std::string_view more) {
+            events += fmt::format(R"({}{{"Code": "{}", "Type": "{}", "Theme": "Zombie", "pinIndex": {}, "Date": "<date-1d>",
+                                      "StartHour": "<hour-1d>", "Days": 3, "localTextID": "MarketWeek", "RewardTable": "places",
+                                      "toastSetup": ["bg:6D3FB0", "icon:Event"], {}}})",
+                                  events.empty() ? "" : ", ", type, type, place, more);
+        };
+        add(1, "PointsTarget", R"("Cat": "Personal", "FID": "commodityCash")");
+        add(2, "ClanChest", R"("Cat": "Cartel", "FID": "commodityXP")");
+        add(3, "HiddenTarget", R"("Cat": "Cartel", "ClanHop": true, "FID": "commodityHTarget", "missions": ["mdeRifle:1"])");
+        add(4, "KillCount", R"("Cat": "Personal", "FID": "commodityZombKills")");
+        add(5, "RaidBoss", R"("Cat": "Cartel", "FID": "commodityRBPoints", "bosses": ["bellows"])");
+        add(6, "PvP", R"("Cat": "Personal", "showcase": true, "FID": "commodityXP")");
+        WriteDataFile("LBEvents.JSON", "[" + events + "]");
+        WriteDataFile("LBRewards.JSON", R"([{"Name": "places", "Places": [0, 9]}, {"Places": [10, -1], "Rewards": ["commodityHard:5"]}])");
+        WriteDataFile("ZombBar.JSON", R"([{"region": 4, "index": 0, "stars": 10, "rewards": ["commodityHard:3"]},
+                                          {"region": 4, "index": 1, "stars": 100000, "rewards": ["commodityHard:300"]}])");
+        // Without experience, so that no new level comes between.
+        Files::ReplaceInCache(
+            serverFolder.path / "content/server/NewPlayer.json",
+            R"({"profile": {"Name": "Mila"}, "cards": [{"fID": "commodityEnergy", "value": 9}, {"fID": "commodityHard", "value": 30},
+                                  {"fID": "weaponRifle"}, {"fID": "heroHero_1_1"}]})");
+    }
+
+    static bool Begin()
+    {
+        Start();
+        return AwaitMode(MenuModes::map) && AwaitThat([] { return FindPanel(LeaderboardEventType::PointsTarget); });
+    }
+    static XUIPanelEventMini* FindPanel(LeaderboardEventType type)
+    {
+        for (XUIPanelEventMini* panel : World::FindSceneObject("Map Column")->GetComponentsInChildren<XUIPanelEventMini>(true))
+            if (panel->GetEvent() && panel->GetEvent()->type == type)
+                return panel;
+        return nullptr;
+    }
+    /// Or the tile that stands for it.
+    static void TouchPanel(LeaderboardEventType type)
+    {
+        Touch(World::FindObject<XUIMapColumn>()->FindElement(*FindPanel(type))->GetSceneObject());
+    }
+    static LiveEvent FindEvent(LeaderboardEventType type) { return LeaderboardManager::Instance()->GetActiveEvent(type, true); }
+    static ModalDialog_PointsEvent* FindDialog() { return ModalDialogPrefabBase::FindOpen<ModalDialog_PointsEvent>(); }
+    static XUIPanelPointsEventReward& GetMark(int index)
+    {
+        return *FindDialog()->rewardTrack->GetSceneObject().GetComponentsInChildren<XUIPanelPointsEventReward>(true).at(std::size_t(index));
+    }
+    static bool IsSeen(const Component& component)
+    {
+        return std::ranges::any_of(World::FindAllLoaded<Camera>(), [&](const Camera* camera) {
+            return camera->IsActiveAndEnabled() && camera->cullingMask & 1 << component.GetSceneObject().GetLayer();
+        });
+    }
+    static bool AwaitAnswer()
+    {
+        Run(0.2f);
+        return AwaitThat([] { return !UIHelper::IsWaitingForServer(); });
+    }
+    static bool CloseDialogs()
+    {
+        return AwaitThat(
+            [] {
+                ModalDialogPrefabBase::OnExitUI();
+                return !FindDialog() && !ModalDialog_GenericConfirmation::IsActive() && !UIHelper::IsWaitingForServer();
+            },
+            0.1f);
+    }
+    /// Back to the map from wherever an event has led him.
+    static bool GoHome(const TaskHandle& opening)
+    {
+        return AwaitThat(
+            [&] {
+                ModalDialogPrefabBase::OnExitUI();
+                MenuOverlay_SocialFoldout::HideChatWindow();
+                if (opening.IsRunning() || FindDialog() || ModalDialog_GenericConfirmation::IsActive() || UIHelper::IsWaitingForServer() ||
+                    MenuController::GenericTransitionActive() || MenuController::IsLeavingScreen())
+                    return false;
+                if (MenuController::GetMode() != MenuModes::map)
+                    MenuController::TransitionToHome();
+                return MenuController::GetMode() == MenuModes::map;
+            },
+            0.1f);
+    }
+    static bool IsAmongCartels()
+    {
+        return MenuController::GetMode() == MenuModes::cartel || MenuOverlay_SocialFoldout::GetPage() == SocialPage::Cartel;
+    }
+    static void Win()
+    {
+        ASSERT_TRUE(Await(*RequestStartMission("mdeRifle", "1", "", "", 0)));
+        ASSERT_TRUE(Await(*RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
+    }
+    void PassDays(int days)
+    {
+        daysAhead += days;
+        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", daysAhead * 86'400));
+        ServerClock::SetServerTime(ServerClock::GetServerTime() + std::chrono::days(days));
+        Run(1.1f);
+    }
+
+    int daysAhead = 0;
+};
+
+} // namespace
+
+TEST_F(EventPlayer, CollectsWhatHisPointsBring)
+{
+    ASSERT_TRUE(Begin());
+    TouchPanel(LeaderboardEventType::PointsTarget);
+    ASSERT_TRUE(AwaitThat([] { return FindDialog(); }));
+    EXPECT_EQ(FindDialog()->uiTextBlockScore->GetText(), "0");
+    EXPECT_EQ(GetMark(0).GetState(), MarkState::Locked);
+    ASSERT_TRUE(CloseDialogs());
+
+    Win();
+    TouchPanel(LeaderboardEventType::PointsTarget);
+    ASSERT_TRUE(AwaitThat([] { return FindDialog() && GetMark(0).GetState() == MarkState::Waiting; })) << "The track runs up.";
+    const std::int64_t hard = ProfileManager::Instance()->Hard();
+    SetFaults(R"({"faults": [{"message": "EventBarReward", "error": "GracefulFail:Later", "times": 1}]})");
+    ASSERT_TRUE(AwaitAnswer());
+    Touch(GetMark(0).buttonCollect->GetSceneObject());
+    ASSERT_TRUE(AwaitAnswer());
+    EXPECT_EQ(GetMark(0).GetState(), MarkState::Waiting) << "The server has declined, and he can try again.";
+    Touch(GetMark(0).buttonCollect->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([&] { return ProfileManager::Instance()->Hard() == hard + 3; }));
+    EXPECT_TRUE(AwaitThat([] { return !IsSeen(*FindDialog()); })) << "The cards come, and it would cover them.";
+    ASSERT_TRUE(CloseDialogs());
+
+    // It ends while he looks at it.
+    TouchPanel(LeaderboardEventType::PointsTarget);
+    ASSERT_TRUE(AwaitThat([] { return FindDialog() && GetMark(0).GetState() == MarkState::Collected; }));
+    const std::string before = FindDialog()->uiTextBlockState->GetText();
+    PassDays(2);
+    EXPECT_NE(FindDialog()->uiTextBlockState->GetText(), before);
+    EXPECT_EQ(FindDialog()->boost->GetSceneObject().RequireComponent<UIElement>().GetVisibility(), UIElement::VisibilityType::Collapsed);
+    ASSERT_TRUE(CloseDialogs());
+    PassDays(12);
+    EXPECT_FALSE(FindPanel(LeaderboardEventType::PointsTarget)) << "It's long over.";
+}
+
+TEST_F(EventPlayer, PlaysForTwoWeeks)
+{
+    std::string events;
+    for (const int day : {1, 8})
+        events += fmt::format(R"({}{{"Code": "fair", "Type": "PointsTarget", "Cat": "Personal", "pinIndex": 1, "Date": "<date+{}d>",
+                                  "StartHour": "<hour+{}d>", "Days": 3, "PreviewDays": 1, "FID": "commodityCash", "RewardTable": "first",
+                                  "localTextID": "MarketWeek", "toastSetup": ["icon:Event"]}})",
+                              events.empty() ? "" : ", ", day, day);
+    WriteDataFile("LBEvents.JSON", "[" + events + "]");
+    WriteDataFile("LBRewards.JSON", R"([{"Name": "first", "Places": [1], "Rewards": ["commodityHard:5"]}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    const auto countPost = [] {
+        const auto request = RequestPostBoxNum();
+        EXPECT_TRUE(Await(*request));
+        return request->returnParam;
+    };
+    const auto post = countPost();
+    std::string phases;
+    std::vector<std::int64_t> points; // Of each event on its last day.
+    int collected = 0;
+    for (int day = 0; day < 14; ++day) {
+        SCOPED_TRACE(day);
+        if (day > 0)
+            PassDays(1);
+        Win();
+        const XUIPanelEventMini* panel = FindPanel(LeaderboardEventType::PointsTarget);
+        const auto state = panel ? GetPhase(*panel->GetEvent()).state : EventItem::ActiveState::Past;
+        phases += state == EventItem::ActiveState::Preview    ? 'p'
+                  : state == EventItem::ActiveState::Live     ? 'L'
+                  : state == EventItem::ActiveState::Finished ? 'f'
+                                                              : '-';
+        if (state != EventItem::ActiveState::Live)
+            continue;
+        if (phases.ends_with("pL"))
+            points.push_back(0);
+        const std::int64_t now = GetPlayerContribution(*panel->GetEvent());
+        EXPECT_GT(now, points.back()) << "Each mission counts.";
+        points.back() = now;
+        const std::int64_t hard = ProfileManager::Instance()->Hard();
+        const auto request = RequestEventStarBarReward(2, 0);
+        Await(*request);
+        collected += request->Acknowledge() == Outcome::Done && ProfileManager::Instance()->Hard() == hard + 3;
+    }
+    EXPECT_EQ(phases, "pLLLff-pLLLff-");
+    ASSERT_EQ(points.size(), 2U);
+    EXPECT_EQ(points[0], points[1]) << "The second event counts anew.";
+    EXPECT_EQ(collected, 2) << "Once in each.";
+    EXPECT_EQ(countPost(), post + 2) << "He was the first in both.";
+}
+
+TEST_F(EventPlayer, LearnsWhatHeLacks)
+{
+    ASSERT_TRUE(Begin());
+    for (const LeaderboardEventType type : {LeaderboardEventType::ClanChest, LeaderboardEventType::HiddenTarget}) {
+        World::StartTask(OpenEvent(FindEvent(type)));
+        ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); })) << "He is in no cartel.";
+        World::StartTask(OpenEvent(FindEvent(LeaderboardEventType::PointsTarget)));
+        Run(0.5f);
+        EXPECT_FALSE(FindDialog()) << "One at a time.";
+        Press(KeyCode::Escape);
+        Run(0.5f);
+        EXPECT_EQ(IsAmongCartels(), type == LeaderboardEventType::HiddenTarget) << "One would help him at once.";
+        MenuOverlay_SocialFoldout::HideChatWindow();
+        MenuController::TransitionToHome();
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+    }
+
+    // An event with missions tells of itself on the map.
+    TouchPanel(LeaderboardEventType::KillCount);
+    Run(1);
+    const auto* details = CastTo<XUIPanelMapDetails_Event>(MenuMode_Map::GetInstance()->GetShownDetails());
+    ASSERT_TRUE(details);
+    ASSERT_TRUE(AwaitAnswer());
+    Touch(details->buttonOpen->GetSceneObject());
+    const auto isTold = [] {
+        return ModalDialogPrefabBase::FindOpen<ModalDialog_EventPinInfo>() || MenuController::GetMode() == MenuModes::eventMission;
+    };
+    EXPECT_TRUE(AwaitThat(isTold));
+}
+
+TEST_F(EventPlayer, TellsHisCartelThatHeIsTheBest)
+{
+    ASSERT_TRUE(Begin());
+    const auto joined = World::StartTask(JoinCartel(MetaID("cartelOwls")));
+    ASSERT_TRUE(GoHome(joined));
+    ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityCash:9000"})));
+    const auto asset = AssetManager::LoadAsset("templates/events/PanelTypeE.json", false);
+    ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
+    auto& panel = Widget::Make<XUIPanelTypeE>(*asset->GetAsset<SceneObject>(), World::FindSceneObject("UIRoot:Map")->GetTransform());
+    panel.GetSceneObject().RequireComponent<UIElement>().SetZIndex(100);
+    panel.ShowScores({"Week"});
+    ASSERT_TRUE(AwaitThat([&] { return panel.IsScoreShown(); }));
+    Run(0.6f);
+    const auto& button = panel.buttonBrag->GetSceneObject().RequireComponent<XUIButtonHelper>();
+    ASSERT_TRUE(button.IsEnabled());
+    const DateTime now = ServerClock::GetServerTime();
+    Touch(button.GetSceneObject());
+    ASSERT_TRUE(AwaitAnswer());
+    EXPECT_FALSE(button.IsEnabled()) << "Once in a while.";
+    EXPECT_GE(ReadTimePreference("UILeaderboardLastBrag_PvP_Player"), now);
+}
+
+TEST_F(EventPlayer, FightsTheBossThatHeHasFound)
+{
+    ASSERT_TRUE(Begin());
+    const auto find = [] {
+        foundRaidBoss = MetaRBFound{.rbPack = "bellows:3:0:1900000000"};
+        const auto asked = World::StartTask(HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign));
+        EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_RaidBossDiscovered>(); }));
+        Run(0.5f);
+        return asked;
+    };
+    const auto later = find();
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_FALSE(*later.GetResult());
+    EXPECT_FALSE(*nextEventRequest);
+    const auto now = find();
+    Touch(ModalDialogPrefabBase::FindOpen<ModalDialog_RaidBossDiscovered>()->buttonBattleNow->GetSceneObject());
+    Run(0.5f);
+    EXPECT_TRUE(*now.GetResult());
+    ASSERT_TRUE(*nextEventRequest);
+    EXPECT_EQ((*nextEventRequest)->event, FindEvent(LeaderboardEventType::RaidBoss));
+    EXPECT_EQ((*nextEventRequest)->stage, 0);
+    EXPECT_FALSE(*World::StartTask(HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign)).GetResult()) << "It's told once.";
+}
+
+TEST_F(EventPlayer, IsNeverCaught)
+{
+    ASSERT_TRUE(Begin());
+    const auto openAll = [this](const std::string& faults = "") {
+        for (int type = 1; type <= static_cast<int>(LeaderboardEventType::PvP); ++type) {
+            SCOPED_TRACE(type);
+            LeaderboardEntries::ForceAllOutOfDate();
+            CartelDataManager::Instance()->DropPlayerCache();
+            SetFaults(fmt::format(R"({{"faults": [{}]}})", faults));
+            const TaskHandle opening = World::StartTask(OpenEvent(FindEvent(static_cast<LeaderboardEventType>(type))));
+            Run(0.5f);
+            EXPECT_TRUE(GoHome(opening));
+        }
+        SetFaults("{}");
+        Run(1);
+        return World::FindAllLoaded<Component>().size();
+    };
+    openAll();
+    const std::size_t objects = openAll();
+    for (const char* fault : {R"({"times": 1, "error": "GracefulFail:No"}, {"message": "LBsQ", "times": 1, "error": "GracefulFail:No"})",
+                              R"({"times": 1, "failure": "ReplyLost"}, {"message": "LBsQ", "times": 1, "failure": "ReplyLost"})",
+                              R"({"every": 10, "failure": "RequestLost"})"})
+        EXPECT_EQ(openAll(fault), objects) << fault;
+
+    // The game boots anew while the server is being asked.
+    SetFaults(R"({"faults": [{"times": 1, "failure": "RequestLost"}]})");
+    LeaderboardEntries::ForceAllOutOfDate();
+    World::StartTask(OpenEvent(FindEvent(LeaderboardEventType::KillCount)));
+    MenuController::ForceRestart();
+    ASSERT_TRUE(AwaitThat([] { return GameFlow::ShellCycleCount() == 1; }));
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1);
+    World::StartTask(OpenEvent(FindEvent(LeaderboardEventType::PointsTarget)));
+    EXPECT_TRUE(AwaitThat([] { return FindDialog(); }));
+}
+
+TEST_F(EventPlayer, SeesAllOfIt)
+{
+    ASSERT_TRUE(Begin());
+    Win();
+    for (const char* name : {"Pin Canvas", "Map Camera"}) // What lies behind it is never quite the same.
+        World::FindSceneObject(name)->SetActive(false);
+    const auto hide = [](UIElement& element) { element.SetVisibility(UIElement::VisibilityType::Hidden); }; // Times differ.
+    TouchPanel(LeaderboardEventType::KillCount);
+    Run(1);
+    hide(*World::FindObject<XUIPanelMapDetails_Event>()->uiTextBlockTimer);
+    for (XUIPanelEventMini* panel : World::FindSceneObject("Map Column")->GetComponentsInChildren<XUIPanelEventMini>(true))
+        hide(*panel->uiTextBlockText);
+    for (const XUIMapTile* tile : World::FindSceneObject("Map Column")->GetComponentsInChildren<XUIMapTile>(true))
+        tile->GetSceneObject().SetActive(false);
+    ExpectPictures("frontend/events/Map");
+    Touch("Button: Ground");
+    Run(0.5f);
+
+    World::StartTask(OpenEvent(FindEvent(LeaderboardEventType::PointsTarget)));
+    ASSERT_TRUE(AwaitThat([] { return FindDialog(); }));
+    Run(2);
+    hide(*FindDialog()->uiTextBlockState);
+    ExpectPictures("frontend/events/Rewards");
+    FindDialog()->tabBar->SelectTab(ModalDialog_PointsEvent::Leaderboard, false);
+    Run(0.5f);
+    ExpectPictures("frontend/events/Ranking");
+    FindDialog()->tabBar->SelectTab(ModalDialog_PointsEvent::Info, false);
+    Run(0.5f);
+    ExpectPictures("frontend/events/Rules");
+    ASSERT_TRUE(CloseDialogs());
+    Run(0.5f);
+
+    // As the cartel's page has it.
+    const auto asset = AssetManager::LoadAsset("templates/events/Chest.json", false);
+    ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
+    auto& chest =
+        Widget::Make<XUIPanelCartelChest>(*asset->GetAsset<SceneObject>(), World::FindSceneObject("Element: Mission")->GetTransform());
+    chest.GetSceneObject().RequireComponent<UIElement>().SetZIndex(100);
+    chest.Populate(true);
+    EXPECT_TRUE(chest.IsVisible());
+    hide(*chest.uiTextBlockTime);
+    ExpectPictures("frontend/events/Chest");
+}

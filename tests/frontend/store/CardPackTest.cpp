@@ -1,0 +1,103 @@
+#include "devtools/DebugRequests.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/store/packs/ModalDialog_CardPack.h"
+#include "frontend/store/packs/SupplyDropQuestions.h"
+#include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/text/TextManager.h"
+
+namespace
+{
+
+TEST(SupplyDropQuestionsTest, AskNowAndThen)
+{
+    MetaConsts& consts = *MetaConstsManager::metaConsts;
+    consts.serverNotifsEnabled = 1;
+    consts.notifAskFirstAfterSupplyDrops = 2;
+    consts.notifAskThenEverySupplyDrops = 3;
+    consts.notifAskUntilSupplyDrops = 9;
+    consts.savePopupEverySupplyDrops = 4;
+    std::string asked; // After each drop: for the permission, for a linked profile, or not at all.
+    for (std::int64_t drops = 1; drops <= 13; ++drops)
+        asked += "-NL"[static_cast<std::size_t>(ChooseQuestion({.opened = drops, .canRemindOfLink = true}))];
+    EXPECT_EQ(asked, "LN--L--NL---L");
+    EXPECT_EQ(ChooseQuestion({.opened = 2, .hasPermission = true}), SupplyDropQuestion::None);
+    consts.savePopupEverySupplyDrops = 1;
+    EXPECT_EQ(ChooseQuestion({.opened = 5, .hasPermission = true, .canRemindOfLink = true}), SupplyDropQuestion::None);
+    World::Reset();
+}
+
+class CardPackTest : public ProgramTest
+{
+protected:
+    CardPackTest()
+    {
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    }
+    static bool Does(const std::shared_ptr<RequestHandle>& request)
+    {
+        return AwaitThat([&] { return request->ResponseComplete(); }) && request->Acknowledge() == Outcome::Done;
+    }
+    static CardEventManager::EventDetails MakePack()
+    {
+        return {.groupName = "packs",
+                .eventItem = {.friendlyID = "gachaTest",
+                              .purchaseUIDs = {"packSquad"},
+                              .purchaseGuaranteedUIDs = {"packSquadSure"},
+                              .metaData = "t:PackSquad,ft1:PackSquad,cp:Agent,ra:rare"}};
+    }
+    static std::int64_t CountTokens() { return ProfileManager::Instance()->Commodity("commodityTGachaSquad"); }
+};
+
+TEST_F(CardPackTest, TheTenthIsSureToBeGood)
+{
+    EXPECT_FALSE(Does(RequestPurchaseItem("packSquadSure"))) << "He has no tokens.";
+    ASSERT_TRUE(Does(DebugRequestAddReward({"commodityCash:90000", "commodityTGachaSquad:8"})));
+    const auto visit = World::StartTask(ModalDialog_CardPack::Sell(MakePack()));
+    AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>() && !UIHelper::IsWaitingForServer(); });
+    Run(0.5f);
+    EXPECT_FALSE(World::StartTask(ModalDialog_CardPack::Sell(MakePack())).IsRunning()) << "One at a time.";
+    const auto* panel = World::FindObject<XUIPanelPurchaseCardPack>();
+    ASSERT_TRUE(panel);
+    for (const auto& [left, tokensAfter] : {std::pair("2", 9), {"1", 0}, {"10", 1}}) {
+        EXPECT_EQ(panel->uiTextBlockPackInfo->GetText(), TextManager::Msg("TX_OFFER_Dialog_PackSquad", {{"<VALUE>", left}}));
+        Touch(panel->buttonPurchase->GetSceneObject());
+        AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); });
+        AwaitThat([] {
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return !ModalDialog_CardReward_V2::IsActive();
+        });
+        Run(0.5f);
+        EXPECT_EQ(CountTokens(), tokensAfter);
+    }
+    // It fails, and can be tried again.
+    SetFaults(R"({"faults": [{"message": "PurchaseItem", "error": "GracefulFail:No", "times": 1}]})");
+    Touch(panel->buttonPurchase->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+    Run(0.5f);
+    EXPECT_EQ(CountTokens(), 1);
+    Touch(panel->buttonPurchase->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] { return CountTokens() == 2; }));
+    AwaitThat([] {
+        if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+            rewards->ForceNextCard();
+        return !ModalDialog_CardReward_V2::IsActive() && !UIHelper::IsWaitingForServer();
+    });
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(0.6f);
+    EXPECT_TRUE(visit.GetResult() && *visit.GetResult());
+    EXPECT_FALSE(UIRoot::IsModalActive());
+}
+
+} // namespace

@@ -1,0 +1,260 @@
+#include "devtools/DebugRequests.h"
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/platform/Preferences.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/cards/LootDropManager.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/store/offers/DynamicOfferManager.h"
+#include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
+#include "frontend/store/shop/ShopNews.h"
+#include "frontend/store/shop/XUIPanelShopFoldout_Menu.h"
+#include "player/ProfileManager.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/shell/SocialServices.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+using enum StoreType;
+using Foldout = MenuOverlay_ShopFoldout;
+
+constexpr std::array allPages{Cash, Consumables_All, Gacha, Gift, Hard, Offers, VIP};
+
+TEST(ShopNewsTest, CountsWhatIsUnseenAndWhatTokensPay)
+{
+    const std::vector<ShopItem> items{{"a"}, {"b", 3}, {"c"}};
+    EXPECT_EQ(CountNews(items, {}), 6);
+    EXPECT_EQ(CountNews(items, {"a", "b", "gone"}), 4);
+    EXPECT_EQ(CountNews({}, {"a"}), 0);
+}
+
+/// The player is on the map, and has agreed to adverts.
+class ShopTest : public ScreenPictureTest
+{
+protected:
+    ShopTest() : ScreenPictureTest(false)
+    {
+        Preferences::Load(folder.path / "Preferences");
+        Preferences::SetInt("ADS_CONSENT_GRANTED", 1);
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+        Run(0.5f);
+    }
+
+    struct State {
+        std::size_t objects = 0;
+        std::size_t assets = 0; ///< and whatever else is loaded
+        std::vector<std::string> cameras;
+        bool isStripOwn = true;
+        bool operator==(const State&) const = default;
+        friend std::ostream& operator<<(std::ostream& stream, const State& state)
+        {
+            stream << state.objects << " objects, " << state.assets << " assets, strip " << state.isStripOwn;
+            for (const std::string& camera : state.cameras)
+                stream << ", " << camera;
+            return stream;
+        }
+    };
+    /// What a visit must leave as it was.
+    static State GetState()
+    {
+        State state{.objects = World::FindAllLoaded<Transform>().size()};
+        state.assets = static_cast<std::size_t>(std::ranges::count_if(World::FindAllLoaded<Object>(), [](Object* each) {
+            return !CastTo<Component>(each) && !CastTo<SceneObject>(each) && !CastTo<Mesh>(each); // The interface makes its own meshes.
+        }));
+        for (const Camera* camera : Camera::GetEnabled())
+            state.cameras.push_back(camera->GetSceneObject().GetName());
+        std::ranges::sort(state.cameras);
+        state.isStripOwn = MenuOverlay_TopStrip::GetInstance()->buttonBack->GetVisibility() != UIElement::VisibilityType::Visible ||
+                           MenuController::GetMode() != MenuModes::map;
+        return state;
+    }
+    static TaskHandle Visit(StoreType page, std::string item = "")
+    {
+        return World::StartTask((*ShopServices::openShop)(page, std::move(item)));
+    }
+    static bool AwaitPage(StoreType page)
+    {
+        const bool isThere = AwaitThat([=] { return !UIHelper::IsWaitingForServer() && Foldout::GetPage() == page; });
+        Run(0.1f);
+        return isThere;
+    }
+    static void SeeRewards()
+    {
+        AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); });
+        AwaitThat([] {
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return !ModalDialog_CardReward_V2::IsActive() && !UIHelper::IsWaitingForServer();
+        });
+        Run(0.5f);
+    }
+    /// The first on the page that he can pay with cash or diamonds.
+    static XUIPurchaseButton* FindWare()
+    {
+        for (XUIPurchaseButton* button :
+             Foldout::GetInstance()->uiElementPages->GetSceneObject().GetComponentsInChildren<XUIPurchaseButton>())
+            if ((button->GetCost().starts_with("commodityCash:") || button->GetCost().starts_with("commodityHard:")) && button->CanPay())
+                return button;
+        return nullptr;
+    }
+
+    const LogCapture log;
+};
+
+TEST_F(ShopTest, EachPageSellsByTouches)
+{
+    ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityHard:100"})));
+    ASSERT_TRUE(Await(World::StartTask(DynamicOfferManager::Instance()->RequestOffer("DieStory", {true, true, true}))));
+    Visit(Offers);
+    ASSERT_TRUE(AwaitPage(Offers));
+    Foldout::Leave();
+    Run(1);
+    State before = GetState();
+    Touch(Foldout::GetInstance()->buttonShop->GetSceneObject());
+    Run(0.3f);
+    ASSERT_TRUE(Foldout::IsOpen());
+    for (const StoreType page : allPages) {
+        SCOPED_TRACE(static_cast<int>(page));
+        const UIElement* tab = Foldout::GetInstance()->menuUI->GetTab(page);
+        ASSERT_TRUE(tab);
+        Touch(tab->GetSceneObject());
+        ASSERT_TRUE(AwaitPage(page));
+        Run(0.3f);
+        XUIPurchaseButton* ware = FindWare();
+        ASSERT_TRUE(ware);
+        const std::int64_t money = ProfileManager::Instance()->Cash() + 1'000'000 * ProfileManager::Instance()->Hard();
+        Touch(ware->GetSceneObject());
+        if (page == VIP)
+            EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("miscSub2") && !UIHelper::IsWaitingForServer(); }));
+        SeeRewards();
+        if (page != VIP) // That brings as much at once.
+            EXPECT_NE(ProfileManager::Instance()->Cash() + 1'000'000 * ProfileManager::Instance()->Hard(), money);
+        EXPECT_TRUE(Foldout::IsOpen());
+    }
+    Press(KeyCode::Escape);
+    Run(1);
+    EXPECT_FALSE(Foldout::IsOpen());
+    before.assets = GetState().assets; // Cards came that he hadn't seen.
+    EXPECT_EQ(GetState(), before);
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(ShopTest, EachVisitEndsAndLeavesNothing)
+{
+    const auto close = [](int way) {
+        if (way == 0)
+            Foldout::Leave();
+        else if (way == 1)
+            SocialServices::socialOpened->Broadcast("socialOpened");
+        else
+            (*MenuController::shopFoldout)->SetOverlayEnabled(false);
+    };
+    std::optional<State> before;
+    for (int moment = 0; moment < 24; ++moment) {
+        SCOPED_TRACE(moment);
+        if (moment == 5)
+            SetFaults(R"({"faults": [{"message": "Offers", "failure": "RequestLost", "times": 1}]})");
+        if (moment == 13)
+            SetFaults(R"({"faults": [{"message": "Offers", "error": "GracefulFail:Not now", "times": 2}]})");
+        const TaskHandle visit = Visit(moment % 4 == 0 ? Unknown : allPages[static_cast<std::size_t>(moment) % allPages.size()]);
+        // Faster than they fill.
+        Run(0.01f * static_cast<float>(moment));
+        const TaskHandle second = Visit(allPages[static_cast<std::size_t>(moment + 3) % allPages.size()]);
+        Run(0.01f * static_cast<float>(moment % 7));
+        Visit(Unknown);
+        Run(0.01f * static_cast<float>(moment % 5));
+        Visit(Cash, "commodityNothing");
+        Run(0.02f * static_cast<float>(moment % 6));
+        EXPECT_TRUE(visit.IsRunning() && second.IsRunning());
+        close(moment % 3);
+        EXPECT_FALSE(Foldout::IsOpen());
+        Run(1);
+        EXPECT_FALSE(visit.IsRunning() || second.IsRunning());
+        EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+        if (moment == 8)
+            before = GetState(); // Each page has been there.
+        if (moment > 8)
+            EXPECT_EQ(GetState(), before);
+    }
+    // While screens change it can't open, and it closes before they do.
+    const TaskHandle visit = Visit(Cash);
+    ASSERT_TRUE(AwaitPage(Cash));
+    MenuController::TransitionToMode(MenuModes::armory);
+    EXPECT_FALSE(Foldout::IsOpen());
+    EXPECT_FALSE(Visit(Cash).IsRunning());
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    EXPECT_FALSE(visit.IsRunning());
+
+    const TaskHandle last = Visit(Hard);
+    Run(0.05f);
+    MenuController::ForceRestart();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_FALSE(last.IsRunning() || Foldout::IsOpen());
+}
+
+/// So the second visit takes half the time, and needs no network.
+TEST_F(ShopTest, AsksOnceForWhatItSells)
+{
+    for (int visit = 0; visit < 2; ++visit) {
+        Visit(Hard);
+        ASSERT_TRUE(AwaitPage(Hard));
+        EXPECT_TRUE(FindWare()) << visit; // Also if it opens in the very frame in which it has closed.
+        Foldout::Leave();
+        SetFaults(R"({"faults": [{"message": "Offers", "error": "GracefulFail:No"}]})");
+    }
+}
+
+TEST_F(ShopTest, TellsWhatIsNewUntilItWasSeen)
+{
+    MetaConstsManager::metaConsts->enableVideoAd = false;
+    Run(7);
+    const auto count = [] { return (*ShopServices::countShopNews)().GetTotal(); };
+    ASSERT_GT(count(), 0) << "There are packs.";
+    Visit(Gacha);
+    ASSERT_TRUE(AwaitPage(Gacha));
+    Foldout::Leave();
+    Run(2);
+    const int drops = LootDropManager::Instance()->GetChestCount(); // They are there until he opens them.
+    EXPECT_EQ(count(), drops);
+    BeginAnew();
+    Preferences::Load(folder.path / "Preferences");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    MetaConstsManager::metaConsts->enableVideoAd = false;
+    Run(7);
+    EXPECT_EQ(count(), drops);
+}
+
+TEST_F(ShopTest, LooksRight)
+{
+    OpenWindow();
+    MetaConsts& consts = *MetaConstsManager::metaConsts;
+    consts.offerTypes_MET_Cash = consts.offerTypes_MET_Cash_v2 = {"CashSmall", "CashLarge", "CashGift"}; // Without a clock that runs.
+    consts.offerTypes_MET_Hard = consts.offerTypes_MET_Hard_v2 = {"HardSmall", "HardLarge", "HardGift"};
+    Visit(Unknown);
+    Run(1);
+    ExpectPictures("frontend/store/ShopMenu");
+    for (const auto& [page, name] : {std::pair(Cash, "ShopCash"),
+                                     {Consumables_All, "ShopPowerUps"},
+                                     {Hard, "ShopDiamonds"},
+                                     {Gift, "ShopGifts"},
+                                     {Offers, "ShopOffers"},
+                                     {Gacha, "ShopPacks"},
+                                     {VIP, "ShopVIP"}}) {
+        Visit(page);
+        ASSERT_TRUE(AwaitPage(page));
+        Run(1);
+        ExpectPictures(fmt::format("frontend/store/{}", name));
+    }
+}
+
+} // namespace

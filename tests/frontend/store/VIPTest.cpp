@@ -1,0 +1,123 @@
+#include "cards/VIPManager.h"
+#include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenSteps.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/store/vip/ModalDialog_PurchaseVIP.h"
+#include "frontend/store/vip/XUIPanelPurchaseCommodityVIPInfo.h"
+#include "frontend/store/vip/XUIPanelPurchaseVIP.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "server/ServerClock.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/shell/ShopServices.h"
+#include "ui/shell/XUIPurchaseButton.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+using enum MenuModes;
+using Dialog = ModalDialog_PurchaseVIP;
+
+class VIPTest : public ScreenPictureTest
+{
+protected:
+    VIPTest() : ScreenPictureTest(false) {}
+
+    void Open()
+    {
+        Start();
+        ASSERT_TRUE(AwaitMode(map));
+    }
+    static Dialog* AwaitDialog()
+    {
+        AwaitThat([] { return Dialog::IsOpen() && !UIHelper::IsWaitingForServer(); });
+        Run(0.5f);
+        return ModalDialogPrefabBase::FindOpen<Dialog>();
+    }
+    void LetPass(std::chrono::seconds time)
+    {
+        ahead += time;
+        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", ahead.count()));
+        ServerClock::SetServerTime(server->GetTime());
+    }
+    static bool Does(const std::shared_ptr<RequestHandle>& request)
+    {
+        return AwaitThat([&] { return request->ResponseComplete(); }) && request->Acknowledge() == Outcome::Done;
+    }
+
+    std::chrono::seconds ahead{};
+};
+
+TEST_F(VIPTest, ComesOnceADay)
+{
+    Open();
+    TutorialManager::enableTutorial = true;
+    EXPECT_FALSE(Dialog::GetAutoShowVIP(noMode, map, false)) << "First he learns other things.";
+    TutorialManager::Instance()->Consume("vipTriggerE");
+    const auto isDue = [](MenuModes from, MenuModes to, bool insists = false) { return Dialog::GetAutoShowVIP(from, to, insists); };
+    EXPECT_TRUE(isDue(map, armory)) << "He has never seen it.";
+    const TaskHandle offer = World::StartTask(Dialog::Open(true));
+    ASSERT_TRUE(AwaitDialog());
+    EXPECT_FALSE(isDue(noMode, map)) << "It's open.";
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_FALSE(offer.IsRunning());
+    EXPECT_FALSE(isDue(noMode, map) || isDue(pvp1v1Lobby, pvp1v1Lobby, true));
+    constexpr std::chrono::days month{31}; // The same day of another one counts, too.
+    LetPass(month);
+    EXPECT_TRUE(isDue(noMode, map) && isDue(pvp1v1Lobby, pvp1v1Lobby, true));
+    EXPECT_FALSE(isDue(map, armory));
+    MetaConstsManager::metaConsts->uiVIPEnabled = false;
+    EXPECT_FALSE(isDue(noMode, map));
+}
+
+TEST_F(VIPTest, LastsAWeekAndBringsWhatItPromises)
+{
+    Open();
+    const auto getHard = [] { return ProfileManager::Instance()->Hard(); };
+    const std::int64_t hard = getHard();
+    (*ShopServices::openVIPOffer)();
+    const Dialog* dialog = AwaitDialog();
+    ASSERT_TRUE(dialog);
+    EXPECT_TRUE((*ShopServices::isVIPDialogShown)());
+    const auto* panel = dialog->vipInfoUI->GetSceneObject().GetComponentInChildren<XUIPanelPurchaseVIP>();
+    ASSERT_TRUE(panel);
+    Touch(panel->buttonPurchase->GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return VIPManager::Instance()->GetIsVIP() && !UIHelper::IsWaitingForServer(); }));
+    Run(0.1f);
+    EXPECT_FALSE(panel->buttonPurchase->GetSceneObject().RequireComponent<XUIButtonHelper>().IsEnabled());
+    EXPECT_EQ(getHard(), hard - 25 + 10) << "What it costs, and what he gets at once.";
+    EXPECT_FALSE(Does(RequestOfferBuy("vip7"))) << "He is one already.";
+    EXPECT_TRUE(VIPManager::Instance()->GetFourthPerkSlot(false));
+    EXPECT_TRUE(AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); })) << "He sees what he got.";
+    EXPECT_TRUE(AwaitThat([] {
+        Press(KeyCode::Escape);
+        Run(0.5f);
+        return !Dialog::IsOpen() && !UIRoot::IsModalActive();
+    }));
+    EXPECT_FALSE(Dialog::GetAutoShowVIP(noMode, map, true));
+
+    LetPass(std::chrono::days(7) + std::chrono::hours(1));
+    ASSERT_TRUE(Does(RequestOfferClick("any")) && Does(RequestUpdateLootDrop(-1)));
+    Run(0.1f);
+    EXPECT_FALSE(VIPManager::Instance()->GetIsVIP());
+    EXPECT_EQ(getHard(), hard - 25 + 10 + 10);
+}
+
+TEST_F(VIPTest, LooksRight)
+{
+    OpenWindow();
+    Open();
+    (*ShopServices::openVIPOffer)();
+    ASSERT_TRUE(AwaitDialog());
+    Run(1);
+    ExpectPictures("frontend/store/VIP");
+}
+
+} // namespace

@@ -1,0 +1,190 @@
+#include "frontend/store/offers/DynamicOfferManager.h"
+
+#include "engine/Files.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "player/CardRequests.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
+#include "server/ServerClock.h"
+#include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+/// A player of the sample, without lessons.
+class DynamicOfferManagerTest : public StandInTest
+{
+protected:
+    DynamicOfferManagerTest()
+    {
+        UseSample();
+        MetaConstsManager::isLoaded = true;
+        TutorialManager::enableTutorial = false;
+        LogIn();
+        begin = ServerClock::GetServerTime();
+        // Its packs aren't on this device.
+        MetaConsts& consts = *MetaConstsManager::metaConsts;
+        consts.dynamicOfferAvailabilityHours = 2;
+        consts.dynamicOfferRepeatHours = 4;
+        consts.dynamicOfferCooldownMinutes = 30;
+        consts.dynamicOfferConsecutiveDeathsCooldownReset = 2;
+    }
+
+    static void LogIn()
+    {
+        ProfileManager::Instance()->BootReset();
+        Await(World::StartTask(ServerBoot::BootServer({})));
+    }
+    static DynamicOfferManager& Offers() { return *DynamicOfferManager::Instance(); }
+    /// The id of the offer, or empty.
+    static std::string Ask(const char* type, OfferSkip skip = {})
+    {
+        const auto asking = World::StartTask(Offers().RequestOffer(type, skip));
+        Await(asking);
+        const auto& offer = *asking.GetResult();
+        return offer ? offer->id : "";
+    }
+    void GoTo(std::chrono::minutes time)
+    {
+        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", std::chrono::seconds(time).count()));
+        ServerClock::SetServerTime(begin + time);
+    }
+
+    DateTime begin;
+};
+
+/// He plays about every hour, loses two missions of three, and opens the game anew every seven hours.
+TEST_F(DynamicOfferManagerTest, ThreeDays)
+{
+    std::string story;
+    for (int hour = 0; hour < 72; ++hour) {
+        GoTo(std::chrono::minutes(61 * hour)); // Never just when something ends.
+        if (hour % 7 == 6)
+            LogIn();
+        if (hour % 3 != 2)
+            Offers().IncrementReshowCount("DieAmmo");
+        const std::string shown = Ask("DieAmmo");
+        if (shown.empty())
+            continue;
+        story += fmt::format("{}:{} ", hour, shown);
+        const std::optional<ServerTime> end = Offers().GetAvailabilityEnd("dieammo");
+        ASSERT_TRUE(end && end->IsInTheFuture()) << hour;
+        EXPECT_LE(end->SpanToServer(), std::chrono::hours(2));
+        EXPECT_EQ(Ask("DieAmmo"), "") << "Not twice at once.";
+        if (hour == 24)
+            Offers().RemoveActiveOffer(shown); // As if he had bought it.
+    }
+    // A new one every four hours. That of hour 0 comes again after the second defeat, as do two others.
+    EXPECT_EQ(story, "0:ammoVest 1:ammoVest 4:ammoCalm 8:ammoVest 12:ammoCalm 16:ammoVest 20:ammoCalm 24:ammoVest 25:ammoCalm "
+                     "29:ammoVest 33:ammoCalm 37:ammoVest 41:ammoCalm 45:ammoVest 46:ammoVest 49:ammoCalm 53:ammoVest 57:ammoCalm "
+                     "61:ammoVest 65:ammoCalm 69:ammoVest 70:ammoVest ");
+}
+
+TEST_F(DynamicOfferManagerTest, SpendingAndPurchases)
+{
+    DynamicOfferManager& offers = Offers();
+    MetaConstsManager::metaConsts->commodityCashSpendTrigger = 100;
+    MetaConstsManager::metaConsts->commodityCashSpendTime = 10;
+    const auto pass = [] {
+        for (int i = 0; i < 60; ++i)
+            World::Frame(0.01f);
+    };
+    pass();
+    EXPECT_FALSE(offers.HasExceededCashSpendTrigger());
+    Await(*RequestPurchaseItem("perkCalm"));
+    pass();
+    EXPECT_TRUE(offers.HasExceededCashSpendTrigger());
+    GoTo(std::chrono::minutes(11));
+    EXPECT_FALSE(offers.HasExceededCashSpendTrigger());
+
+    // What he has bought is gone, and only comes back if somebody restores it.
+    const std::string id = Ask("DieAmmo");
+    ASSERT_FALSE(id.empty());
+    static std::string gone;
+    gone.clear();
+    offers.offerGone.Add(Bind([](const std::string& offer) { gone += offer; }));
+    offers.RemoveActiveOffer("another");
+    offers.RemoveActiveOffer(id);
+    EXPECT_EQ(gone, "another" + id);
+    EXPECT_TRUE(offers.GetActiveOffers().empty());
+    offers.RestoreOfferToActive(id);
+    EXPECT_EQ(offers.GetActiveOffers().size(), 1);
+
+    // That of the region waits as long as if it was still there.
+    EXPECT_EQ(Ask("Region", {.coolDown = true}), "region");
+    offers.ExpireRegionOffer();
+    EXPECT_FALSE(offers.IsAvailable("Region"));
+    EXPECT_EQ(Ask("Region", {.coolDown = true, .repeatCount = true}), "");
+}
+
+/// They know nothing of the player but what they ask for.
+TEST_F(DynamicOfferManagerTest, WhatScriptsAskFor)
+{
+    const DynamicOfferManager& offers = Offers();
+    EXPECT_FALSE(offers.ActiveOffers("DieAmmo"));
+    EXPECT_EQ(offers.ActiveReshowCount("DieAmmo"), 0);
+    ASSERT_FALSE(Ask("DieAmmo").empty());
+    GoTo(std::chrono::minutes(45));
+    Ask("DieAmmo");
+    EXPECT_TRUE(offers.ActiveOffers("dieAmmo"));
+    EXPECT_EQ(offers.ActiveReshowCount("DieAmmo"), 2);
+    EXPECT_NEAR(offers.ActiveExpiryTimes("DieAmmo"), 4 * 60 - 45, 1);
+    EXPECT_NEAR(offers.LastOfferTime(), 45, 1);
+}
+
+/// A skin has no price of its own, and neither have further copies of a weapon, for which he hasn't come far enough.
+TEST_F(DynamicOfferManagerTest, SellsWhatOnlyOffersSell)
+{
+    const auto ask = [](const char* purchase) {
+        const auto asking = World::StartTask(Offers().RequestPersistentOffer(purchase));
+        Await(asking);
+        return *asking.GetResult();
+    };
+    EXPECT_FALSE(ask("weaponRifleOwl"));
+    const auto offer = ask("wpnskinMeadow");
+    ASSERT_TRUE(offer);
+    Await(*RequestOfferBuy(offer->id));
+    EXPECT_TRUE(ProfileManager::Instance()->HasCard("wpnskinMeadow"));
+}
+
+TEST_F(DynamicOfferManagerTest, EachPlayerHasHisOwn)
+{
+    const std::string id = Ask("DieAmmo");
+    ASSERT_FALSE(id.empty());
+    const auto end = Offers().GetAvailabilityEnd("DieAmmo");
+    LogIn();
+    EXPECT_EQ(Offers().GetAvailabilityEnd("DieAmmo"), end) << "He's the same.";
+
+    const auto file = Files::persistentFolder / fmt::format("offers_{}.json", ProfileManager::Instance()->GetUID().Text());
+    for (const char* damaged : {"", "{", "[]", R"({"offers": 5})", R"({"version": 7})"}) {
+        Files::Replace(file, damaged);
+        Offers().Forget();
+        EXPECT_FALSE(Offers().GetAvailabilityEnd("DieAmmo")) << damaged;
+    }
+    EXPECT_EQ(Ask("DieAmmo"), id);
+}
+
+/// Several ask at once, while requests fail.
+TEST_F(DynamicOfferManagerTest, WhoeverAsksGetsAnAnswer)
+{
+    EXPECT_EQ(Ask(""), "");
+    EXPECT_EQ(Ask("Nothing"), "");
+    const auto ask = [](const char* type) { return World::StartTask(Offers().RequestOffer(type, {true, true, true})); };
+    const std::array asking{ask("DieAmmo"), ask("dieAmmo"), ask("Region"), ask("DieAmmo")};
+    std::string shown;
+    for (const auto& each : asking) {
+        ASSERT_TRUE(Await(each));
+        shown += each.GetResult()->value().id + " ";
+    }
+    EXPECT_EQ(shown, "ammoVest ammoVest region ammoVest ") << "The server was asked once for each type.";
+
+    SetFaults(R"({"faults": [{"message": "Offer", "error": "GracefulFail:Later", "times": 2}]})");
+    EXPECT_EQ(Ask("LowEnergy", {.coolDown = true}), "");
+    const auto persistent = World::StartTask(Offers().RequestPersistentOffer("LowSlowMo"));
+    ASSERT_TRUE(Await(persistent));
+    EXPECT_FALSE(*persistent.GetResult());
+    EXPECT_EQ(Ask("LowEnergy", {.coolDown = true}), "lowEnergy");
+}
+
+} // namespace

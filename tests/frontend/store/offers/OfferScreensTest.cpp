@@ -1,0 +1,197 @@
+#include "core/Helper.h"
+#include "engine/Log.h"
+#include "flow/FlowServices.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/store/offers/DynamicOfferManager.h"
+#include "frontend/store/offers/InterstitialOfferManager.h"
+#include "frontend/store/offers/ModalDialog_DynamicOffer.h"
+#include "frontend/store/offers/OfferLayouts.h"
+#include "frontend/store/packs/ModalDialog_CardPack.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "player/ProfileManager.h"
+#include "sceneio/layouts/SceneDeserializer.h"
+#include "tests/support/ScreenPictureTest.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/widgets/options/XUITabBar.h"
+#include "ui/widgets/pages/XUIPanelPageBase.h"
+
+namespace
+{
+
+using Dialog = ModalDialog_DynamicOffer;
+using Place = OfferController::ControllerType;
+
+class OfferScreensTest : public ScreenPictureTest
+{
+protected:
+    static DynamicOfferManager& Offers() { return *DynamicOfferManager::Instance(); }
+    static std::optional<OfferItemData> Ask(const std::string& type)
+    {
+        const auto asking = World::StartTask(Offers().RequestOffer(type, {true, true, true}));
+        return Await(asking) ? *asking.GetResult() : std::nullopt;
+    }
+    static OfferController* AwaitOffer()
+    {
+        AwaitThat([] { return Dialog::Visible() && !UIHelper::IsWaitingForServer(); });
+        Run(1);
+        return Find(Place::Offer);
+    }
+    static OfferController* Find(Place place)
+    {
+        for (OfferController* each : World::FindAllLoaded<OfferController>())
+            if (each->GetControllerType() == place && each->GetSceneObject().IsActive())
+                return each;
+        return nullptr;
+    }
+    static void SeeRewards()
+    {
+        ASSERT_TRUE(AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); }));
+        AwaitThat([] {
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+                rewards->ForceNextCard();
+            return !ModalDialog_CardReward_V2::IsActive();
+        });
+    }
+};
+
+TEST_F(OfferScreensTest, ADialogSellsAndPanelsGo)
+{
+    const LogCapture log;
+    auto offer = Ask("DieStory");
+    ASSERT_TRUE(offer);
+    const auto presenting = World::StartTask(Offers().PresentOffer(*offer));
+    OfferController* shown = AwaitOffer();
+    ASSERT_TRUE(shown);
+    ExpectPictures("frontend/store/offers/OfferFigure");
+    EXPECT_TRUE(Await(World::StartTask(Offers().PresentOffer(*offer)))) << "There is one already.";
+
+    shown->Cancel();
+    EXPECT_TRUE(Await(presenting));
+    EXPECT_FALSE(Dialog::Visible() || UIRoot::IsModalActive());
+
+    const std::int64_t cash = ProfileManager::Instance()->Cash();
+    const auto buying = World::StartTask(Offers().PresentOffer(*offer));
+    shown = AwaitOffer();
+    ASSERT_TRUE(shown);
+    shown->Purchase();
+    SeeRewards();
+    EXPECT_TRUE(Await(buying));
+    EXPECT_LT(ProfileManager::Instance()->Cash(), cash);
+    EXPECT_TRUE(Offers().GetActiveOffers().empty());
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(OfferScreensTest, ManyThings)
+{
+    const auto offer = Ask("Region");
+    ASSERT_TRUE(offer);
+    World::StartTask(Offers().PresentOffer(*offer));
+    ASSERT_TRUE(AwaitOffer());
+    ExpectPictures("frontend/store/offers/OfferGrid");
+}
+
+/// The scripts of the sample, as the map and the end of a mission call them.
+TEST_F(OfferScreensTest, HelpsAfterTheSecondDefeat)
+{
+    TutorialManager::enableTutorial = true;
+    InterstitialOfferManager& manager = *InterstitialOfferManager::Instance();
+    const auto lose = [&] {
+        FlowServices::offerBecameDue->Broadcast("offerBecameDue", "DieAmmo");
+        return World::StartTask(manager.RequestOffer(MenuModes::inGame, MenuModes::map));
+    };
+    EXPECT_TRUE(Await(lose()));
+    EXPECT_FALSE(Dialog::Visible());
+    std::optional<DateTime> end;
+    for (int i = 0; i < 2; ++i) { // It comes again after two more, with its clock running on.
+        const auto offering = lose();
+        const OfferController* shown = AwaitOffer();
+        ASSERT_TRUE(shown) << i;
+        EXPECT_EQ(shown->GetData().id, "ammoVest");
+        EXPECT_EQ(end.value_or(*shown->GetData().endTime), *shown->GetData().endTime);
+        end = shown->GetData().endTime;
+        Press(KeyCode::Escape);
+        EXPECT_TRUE(Await(offering));
+        EXPECT_TRUE(Await(lose()));
+    }
+
+    // He has slow motion left.
+    EXPECT_TRUE(Await(
+        World::StartTask(InterstitialOfferManager::ShowOfferSpot("startMission", {{"region", "RegionMDE"}, {"missionType", "rifle"}}))));
+    EXPECT_TRUE(Await(World::StartTask(InterstitialOfferManager::ShowOfferSpot("nowhere"))));
+    const auto pack = World::StartTask(InterstitialOfferManager::ShowGacha("Perks"));
+    ASSERT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>() != nullptr; }));
+    Run(1);
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(Await(pack));
+}
+
+/// From every side at once, while every tenth request fails and some layouts are broken.
+TEST_F(OfferScreensTest, EachAskerGetsHisAnswer)
+{
+    const auto countObjects = [] {
+        ClearOfferLayouts();
+        SceneDeserializer::DestroyCachedLayout();
+        Run(1);
+        return std::size_t(std::ranges::count_if(World::FindAllLoaded<Transform>(),
+                                                 [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
+    };
+    constexpr std::array types{"DieAmmo", "Region", "DieStory", "LowEnergy", "Nothing"};
+    std::size_t objects = 0;
+    for (int round = 0; round < 20; ++round) {
+        if (round % 10 == 9)
+            SetFaults(R"({"faults": [{"message": "Offer", "error": "GracefulFail:Later", "times": 1}]})");
+        std::vector<TaskHandle> asking;
+        OfferItemData broken;
+        broken.type = OfferItemData::Type::Offer;
+        broken.meta.offerLayout = round % 2 == 0 ? "Missing" : "Welcome"; // The second one is no offer.
+        asking.push_back(World::StartTask(InterstitialOfferManager::ShowOffer({types.at(round % types.size()), {true, true, true}})));
+        asking.push_back(World::StartTask(Offers().PresentOffer(broken)));
+        asking.push_back(World::StartTask(Offers().PresentOffer(std::string("Region"))));
+        asking.push_back(World::StartTask(InterstitialOfferManager::ShowGacha(round % 3 == 0 ? "Perks" : "None")));
+        for (int frame = 0; std::ranges::any_of(asking, &TaskHandle::IsRunning) && frame < 5000; ++frame) {
+            if (auto* dialog = ModalDialogPrefabBase::FindOpen<Dialog>(); dialog && frame % 7 == 0)
+                dialog->DoAndroidBackButton();
+            if (auto* pack = ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>(); pack && frame % 7 == 0)
+                pack->DoAndroidBackButton();
+            World::Frame(0.02f);
+        }
+        ASSERT_FALSE(std::ranges::any_of(asking, &TaskHandle::IsRunning)) << round;
+        EXPECT_FALSE(UIHelper::IsWaitingForServer() || UIRoot::IsModalActive()) << round;
+        if (round == 9)
+            objects = countObjects();
+    }
+    EXPECT_EQ(countObjects(), objects);
+    EXPECT_FALSE(UIManager::GetSkin("Fair")) << "Nobody is drawn with it any more.";
+}
+
+/// Panels and banners of packs, in the gallery.
+class OfferPanelsTest : public ScreenPictureTest
+{
+protected:
+    OfferPanelsTest() : ScreenPictureTest(false)
+    {
+        Start("Widgets");
+        AwaitThat([] { return World::FindObject<XUITabBar>() && World::FindObject<XUIPanelPageBase>(); });
+        auto& tabs = World::FindSceneObject("Tab Bar: Pages")->RequireComponent<XUITabBar>();
+        tabs.GetSceneObject().RequireComponent<UIElement>().SetVisibility(UIElement::VisibilityType::Hidden); // Their number grows.
+        tabs.SelectTab(int(std::ranges::find(tabs.buttonNames, "Offers") - tabs.buttonNames.begin()), false);
+        AwaitThat([] {
+            return std::ranges::count_if(World::FindAllLoaded<OfferController>(),
+                                         [](const OfferController* each) { return each->GetSceneObject().IsActive(); }) == 3;
+        });
+        Run(1);
+    }
+};
+
+TEST_F(OfferPanelsTest, LookRight)
+{
+    for (OfferController* each : World::FindAllLoaded<OfferController>())
+        if (const SceneObject* time = Helper::FindInChildren(&each->GetSceneObject(), "Time Panel"))
+            const_cast<SceneObject*>(time)->SetActive(false); // It depends on when the test runs.
+    ExpectPictures("frontend/store/offers/OfferPanels");
+}
+
+} // namespace

@@ -1,0 +1,371 @@
+// Matches as they are played: figures, cameras and shots, from the first round to the last.
+#include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "core/Rand.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
+#include "levelscript/markers/SMk_Spawn.h"
+#include "missions/play/MissionInstance.h"
+#include "missions/scenario/ScenarioData.h"
+#include "missions/scenario/ScenarioManager.h"
+#include "missions/schedule/PVPMatchDefinition.h"
+#include "player/ErrorManager.h"
+#include "pvp/hud/EnemyHUDMissTag.h"
+#include "pvp/hud/MatchHUD.h"
+#include "pvp/hud/MatchHeat.h"
+#include "pvp/level/MatchEffects.h"
+#include "pvp/level/MatchLevel.h"
+#include "pvp/replicas/ReplicaManager.h"
+#include "pvp/taunts/PVPTauntDefinition.h"
+#include "pvp/taunts/TauntManager.h"
+#include "tests/pvp/MatchVisit.h"
+#include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
+#include "ui/hud/GameHUDManager.h"
+#include "ui/render/UIImage.h"
+#include "ui/text/TextTokens.h"
+#include "world/characters/CharController.h"
+#include "world/player/PlayerController.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/weapons/WeaponController.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+class MatchPlayTest : public MatchVisit
+{
+protected:
+    static PlayerController* GetPlayer() { return PlayerController::GetActivePlayer(); }
+    static AIBrain* GetOpponent()
+    {
+        const IPVPReplica* shown = ReplicaManager::Instance()->ReplicaInterface(GetMatch()->OpponentKey());
+        return shown ? shown->Brain() : nullptr;
+    }
+    /// As if his device had told something else, until the server answers again.
+    static MetaPvPProfile& ChangeOpponent()
+    {
+        auto& search = const_cast<MetaPvPSearch&>(*GetMatch()->PVPSearch());
+        return *std::ranges::find_if(search.profiles, [](const MetaPvPProfile& profile) { return !profile.IsMe(); });
+    }
+    bool AwaitRound(int round)
+    {
+        return Wait([&] { return GetMatch() && GetMatch()->MatchPlayModeActive() && GetMatch()->MatchRound() == round; }, 60);
+    }
+    /// As a hand would: he turns until the line of sight meets the opponent, and fires.
+    bool ShootOpponent(Vector3 fromHead = {}, float limit = 20)
+    {
+        return Wait(
+            [&] {
+                PlayerController* player = GetPlayer();
+                const AIBrain* opponent = GetOpponent();
+                const std::optional<Ray> ray = player && opponent ? player->GetAimRay() : std::nullopt;
+                if (!ray || !GetMatch()->MatchPlayModeActive())
+                    return GetMatch()->RoundLocalKillShotFired();
+                const Vector3 wanted = Quaternion::LookRotation(opponent->OwnerChar()->GetHeadPos() + fromHead - ray->origin).GetEuler();
+                const Vector3 seen = Quaternion::LookRotation(ray->direction).GetEuler();
+                const float yaw = DeltaAngle(seen.y, wanted.y), pitch = DeltaAngle(seen.x, wanted.x);
+                Transform* turned = player->GetYawRotationObject();
+                turned->SetLocalRotation(turned->GetLocalRotation() * Quaternion::Euler(0, yaw, 0));
+                player->SetInitialAimPitch(player->GetAimAngles().second + pitch);
+                if (std::abs(yaw) + std::abs(pitch) < 0.13f)
+                    PressInMatch(KeyCode::Mouse0);
+                return GetMatch()->RoundLocalKillShotFired();
+            },
+            limit);
+    }
+    /// The opponent's shot arrives.
+    static void Hurt(MetaPvPShot shot)
+    {
+        shot.shooterSeat = GetMatch()->PVPSearch()->OpponentSeat();
+        shot.targetSeat = GetMatch()->PVPSearch()->MySeat();
+        ReplicaManager::Instance()->ReplicaInterface(GetMatch()->MyKey())->OnDeserializeShotsReceived(std::span(&shot, 1));
+    }
+    struct Count {
+        std::size_t figures, players, cameras, objects;
+        bool operator==(const Count&) const = default;
+        friend void PrintTo(const Count& count, std::ostream* out)
+        {
+            *out << fmt::format("{} figures, {} players, {} cameras, {} objects", count.figures, count.players, count.cameras,
+                                count.objects);
+        }
+    };
+    static Count CountObjects()
+    {
+        return {World::FindAllLoaded<AIBrain>().size(), World::FindAllLoaded<PlayerController>().size(),
+                World::FindAllLoaded<Camera>().size(), World::FindAllLoaded<Transform>().size()};
+    }
+    /// Through the lobby, on the map.
+    void BeginMatch(const char* plan)
+    {
+        GiveEnergy();
+        RestartServer();
+        Plan(plan);
+        Start();
+        ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
+        ASSERT_TRUE(OpenLobby());
+    }
+    /// In what the server has.
+    void Change(const std::string& file, std::string_view before, std::string_view after) const
+    {
+        const std::filesystem::path path = serverFolder.path / "content" / file;
+        std::string text = Files::Read(path).value();
+        ASSERT_NE(text.find(before), text.npos);
+        ReplaceAll(text, before, after);
+        Files::ReplaceInCache(path, text);
+    }
+    void BeginWithBot(const char* match)
+    {
+        Start();
+        ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
+        Run(1);
+        const auto definition = PVPManager::Instance()->GetPVPMatchDefinition(match);
+        const auto session = std::make_shared<GameSession>(
+            MissionInstance(definition->missionRegion, definition->missionUID, definition->missionStage), definition);
+        BeginClocks();
+        Await(World::StartTask([](std::shared_ptr<GameSession> begun) -> Task<> {
+            EXPECT_EQ(co_await PVPManager::Instance()->StartAliasedPVPMatch(begun), Outcome::Done);
+        }(session)));
+        GameSessionController::SetNextSession(session);
+        MenuController::TransitionToMode(MenuModes::inGame);
+    }
+    /// The second one is lost.
+    void PlayRounds()
+    {
+        std::set<int> places;
+        for (int round = 1; round <= 3; ++round) {
+            SCOPED_TRACE(fmt::format("round {}", round));
+            ASSERT_TRUE(AwaitRound(round));
+            ASSERT_TRUE(GetPlayer() && GetOpponent());
+            EXPECT_EQ(PlayerController::GetActivePlayers().size(), 1u);
+            EXPECT_EQ(GetPlayer()->GetAIBrain()->NormalisedHealth(), 1);
+            EXPECT_GT(Distance(GetPlayer()->GetHeadPos(), GetOpponent()->OwnerChar()->GetHeadPos()), 30);
+            places.insert(MatchLevel::Instance()->GetPlace(GetMatch()->OpponentKey()).value());
+            Wait([] { return GetMatch()->Times().GetSecondsLeft(MatchTime::IntroEnd) < -2; }, 5); // The server's clock may be behind.
+            if (round != 2)
+                EXPECT_TRUE(ShootOpponent());
+            else
+                EXPECT_TRUE(Wait([] { return !GetMatch()->MatchPlayModeActive(); }, 10));
+        }
+        EXPECT_EQ(places.size(), 3u);
+    }
+};
+
+TEST_F(MatchPlayTest, TenMatchesLeaveNothingBehind)
+{
+    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0, 3, 0], "missesEvery": 1, "buffs": {"d": 2}})");
+    std::vector<Count> counts;
+    for (int match = 1; match <= 10; ++match) {
+        SCOPED_TRACE(fmt::format("match {}", match));
+        ASSERT_TRUE(EnterMatch());
+        PlayRounds();
+        ASSERT_EQ(Finish(0), "Victory");
+        Run(1);
+        counts.push_back(CountObjects());
+        EXPECT_EQ(counts.back(), counts[std::min<std::size_t>(match - 1, 1)]); // The first one fills the pools.
+    }
+}
+
+TEST_F(MatchPlayTest, WhatTheOtherDeviceTellsIsNoCommand)
+{
+    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    ASSERT_TRUE(EnterMatch() && AwaitRound(1));
+    MetaPvPProfile& other = ChangeOpponent();
+    other.clientData->assetIDs = {"noSuchPart", "skPropCrown1+skPropCrown2"};
+    other.clientData->weaponID = "weaponRifleR1 set:health=9999";
+    other.clientData->weaponSkinID = other.clientData->bulletSkinID = "x set:health=9999";
+    ScenarioData& scenario = *World::FindObject<ScenarioManager>()->GetLoadedScenarioData();
+    const MatchPlaces places = ConditionForPVP(scenario, *GetMatch());
+    EXPECT_EQ(places.size(), 2u);
+    int numPoints = 0;
+    for (const auto& point : scenario.playerMarkups)
+        if (point->teamID == other.team) {
+            ++numPoints;
+            EXPECT_EQ(point->aiOverride.find("health"), std::string::npos) << point->aiOverride;
+            EXPECT_TRUE(point->aiOverride.ends_with(" brain:weaponID=weaponRifle hit:fallForward=TRUE ")) << point->aiOverride;
+        }
+    EXPECT_EQ(numPoints, std::ssize(places.at(GetMatch()->OpponentKey())));
+}
+
+TEST_F(MatchPlayTest, OnlySoManyTauntsWait)
+{
+    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    ASSERT_TRUE(EnterMatch() && AwaitRound(1));
+    TauntManager& taunts = *TauntManager::Instance();
+    const auto send = [&] {
+        std::vector<PVPTauntEvent> sent{{.id = 999, .idx = GetMatch()->PVPSearch()->MySeat(), .time = ServerClock::GetServerTime()}};
+        for (int id = 0; id < 9; ++id)
+            sent.push_back({.id = id, .idx = sent[0].idx, .time = sent[0].time + std::chrono::hours(id)});
+        MetaPvPProfile& other = ChangeOpponent();
+        other.clientData3 = PVPClientData3::Make();
+        other.clientData3->sequence += 1000; // Each call has a higher one.
+        other.clientData3->AddTaunts(sent);
+        GetMatch()->lobbyChanged(*GetMatch());
+    };
+    std::vector<int> shown;
+    const auto watch = [&] {
+        const TauntManager::DisplayTaunt* taunt = taunts.GetCurrent(GetMatch()->OpponentKey());
+        if (taunt && (shown.empty() || shown.back() != taunt->definition->tauntID))
+            shown.push_back(taunt->definition->tauntID);
+        return false;
+    };
+    send();
+    Wait(watch, 12);
+    EXPECT_EQ(shown, (std::vector{0, 1, 2, 3, 4, 5}));
+    shown.clear();
+    taunts.SetMuted(true);
+    send();
+    Wait(watch, 2);
+    EXPECT_TRUE(shown.empty());
+}
+
+TEST_F(MatchPlayTest, ABotIsStillThisGamesOwnAfterAnError)
+{
+    const LogCapture log;
+    BeginWithBot("yardStandard");
+    ASSERT_TRUE(AwaitRound(1));
+    const std::vector<std::string> bots = GetMatch()->GetBotUIDs();
+    EXPECT_EQ(bots.size(), 1u);
+    ErrorManager::Instance()->ScheduleRestart({.errorData = "Server refused"});
+    ASSERT_TRUE(Wait([] { return !GetMatch(); }, 20));
+    ASSERT_TRUE(AwaitRound(1));
+    EXPECT_EQ(GetMatch()->GetBotUIDs(), bots);
+    for (int round = 1; round <= 2; ++round) {
+        ASSERT_TRUE(AwaitRound(round));
+        EXPECT_TRUE(ShootOpponent());
+    }
+    EXPECT_TRUE(Wait([] { return !GetMatch() || GetMatch()->MatchWon(); }, 20));
+}
+
+TEST_F(MatchPlayTest, WhereOnlyTheHeadCountsNothingElseKills)
+{
+    const LogCapture log;
+    BeginWithBot("yardHeadshot");
+    ASSERT_TRUE(AwaitRound(1));
+    EXPECT_FALSE(ShootOpponent({0, -0.5f, 0}, 3));
+    EXPECT_FALSE(GetOpponent()->IsDead());
+    EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})); // Below it's his neck.
+}
+
+TEST_F(MatchPlayTest, ArmourKeepsABulletOff)
+{
+    const LogCapture log;
+    BeginWithBot("yardArmour");
+    ASSERT_TRUE(AwaitRound(1));
+    EXPECT_FALSE(ShootOpponent({0, -0.2f, 0}, 3));
+    EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})) << "The head has none.";
+}
+
+TEST_F(MatchPlayTest, HeatLeadsToTheOpponent)
+{
+    const LogCapture log;
+    Change("data/PVPMatchDefs1v1.JSON", "ArmourBestOf3", "ThermalBestOf3");
+    BeginWithBot("yardArmour");
+    ASSERT_TRUE(AwaitRound(1));
+    EXPECT_TRUE(GameHUDManager::Instance()->GetHUDThermalVisible());
+    HUD_ZoomSlider& slider = *GameHUDManager::Instance()->HUDZoomSlider();
+    for (int round = 1; round <= 2; ++round) {
+        SCOPED_TRACE(round);
+        ASSERT_TRUE(AwaitRound(round));
+        EXPECT_FALSE(slider.GetIsThermalActive());
+        EXPECT_FALSE(slider.IsZoomed());
+        Wait([] { return false; }, 1);
+        GameHUDManager::Instance()->OnTouchDetectThermal(true, false);
+        Wait([] { return false; }, 2);
+        EXPECT_TRUE(slider.GetIsThermalVisible());
+        EXPECT_TRUE(ShootOpponent());
+    }
+}
+
+/// The sample has no such match, and no automatic for new players.
+TEST_F(MatchPlayTest, InVehiclesHealthCounts)
+{
+    const LogCapture log;
+    for (const char* mode : {"Standard", "Headshot", "Armour"})
+        Change("data/PVPMatchDefs1v1.JSON", std::string(mode) + "BestOf3", "VehicleBestOf3");
+    Change("data/RegionMDE.JSON", R"("sc_yard8", "costsb": [], "minWeaponSpec6": ["Type:rifle"])",
+           R"("sc_yard8", "costsb": [], "minWeaponSpec6": ["Type:automatic"])");
+    Change("server/NewPlayer.json", R"({"fID": "weaponRifle"})", R"({"fID": "weaponRifle"}, {"fID": "weaponAutomatic"})");
+    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    ASSERT_TRUE(EnterMatch() && AwaitRound(1));
+    const MatchHUD& hud = *MatchHUD::Get();
+    const int mine = GetMatch()->PVPSearch()->MySeat();
+    const auto getBar = [&](int seat) { return hud.uiImagesPvPHealth[static_cast<std::size_t>(seat)]->GetFillAmount(); };
+    const float health = GetPlayer()->GetAIBrain()->GetHealth();
+    EXPECT_EQ(health, GetMatch()->MyProfile()->Health());
+    Hurt({.data = PvPShotData{.damage = 200}.Pack(), .type = MetaPvPShotType::Hit});
+    EXPECT_EQ(GetPlayer()->GetAIBrain()->GetHealth(), health - 200);
+    Wait([] { return false; }, 0.1f);
+    EXPECT_NEAR(getBar(mine), (health - 200) / health, 0.01);
+    EXPECT_EQ(getBar(1 - mine), 1);
+    EXPECT_FALSE(ShootOpponent({}, 3));
+    EXPECT_LT(getBar(1 - mine), 1);
+    EXPECT_GT(getBar(1 - mine), 0.3);
+    EXPECT_TRUE(ShootOpponent({}, 60));
+    EXPECT_TRUE(AwaitRound(2));
+    EXPECT_EQ(GetPlayer()->GetAIBrain()->GetHealth(), health);
+    EXPECT_EQ(getBar(1 - mine), 1);
+}
+
+TEST_F(MatchPlayTest, WhereTheOpponentIsTheHUDTells)
+{
+    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    ASSERT_TRUE(EnterMatch() && AwaitRound(1));
+    const MatchHeat& heat = *MatchHUD::Get()->heat;
+    using Side = MatchHeat::Side;
+    for (const auto& [turn, side] : {std::pair(70.f, Side::Left), {-140.f, Side::Right}}) {
+        SCOPED_TRACE(turn);
+        Transform* turned = GetPlayer()->GetYawRotationObject();
+        turned->SetLocalRotation(turned->GetLocalRotation() * Quaternion::Euler(0, turn, 0));
+        EXPECT_TRUE(Wait([&] { return heat.uiImagesDirection[static_cast<std::size_t>(side)]->GetVisibility() == Visible; }, 6));
+    }
+
+    // Who has missed him is marked on his side, also from behind.
+    const auto equip = [] { // Each reply of the server takes it away.
+        const_cast<MetaPvPProfile*>(GetMatch()->MyProfile())->clientData->buffs = {.missTagTime = 3, .laserGlowDistance = 2};
+    };
+    const Transform& eye = PlayerController::GetMainCamera()->GetTransform();
+    const float middle = UIManager::GetAspectCorrectReferenceSize().width / 2;
+    for (const Vector3 from : {Vector3{-20, 0, 30}, {20, 0, 30}, {-20, 0, -30}, {20, 0, -30}}) {
+        SCOPED_TRACE(fmt::format("{} {}", from.x, from.z));
+        EnemyHUDMissTag::Show(eye.GetPosition() + eye.GetRotation() * from, 0.5f);
+        Wait([] { return false; }, 0.1f);
+        const auto* tag = World::FindObject<EnemyHUDMissTag>();
+        ASSERT_TRUE(tag);
+        EXPECT_EQ(tag->uiRoot->GetTransform().GetLocalPosition().x < middle, from.x < 0);
+        EXPECT_TRUE(Wait([] { return !World::FindObject<EnemyHUDMissTag>(); }, 1));
+    }
+    equip();
+    Hurt({.type = MetaPvPShotType::Miss});
+    EXPECT_TRUE(World::FindObject<EnemyHUDMissTag>());
+
+    IPVPReplica& body = *ReplicaManager::Instance()->ReplicaInterface(GetMatch()->MyKey());
+    const int other = GetMatch()->PVPSearch()->OpponentSeat();
+    body.OnDeserializeScopeOver(other, {3, 0, 0}, *GetMatch());
+    EXPECT_FALSE(World::FindObject<PVPPerkLaser>()) << "It has passed too far away.";
+    body.OnDeserializeScopeOver(other, {1, 0, 0}, *GetMatch());
+    EXPECT_TRUE(World::FindObject<PVPPerkLaser>());
+    EXPECT_TRUE(Wait([] { return !World::FindObject<PVPPerkLaser>(); }, 6));
+}
+
+TEST(MatchPlacesTest, EachPlaceComesOnceBeforeAnyComesAgain)
+{
+    const std::vector places{3, 4, 7, 9, 11};
+    std::set<std::vector<int>> orders;
+    for (std::uint64_t seed = 0; seed < 50; ++seed) {
+        std::vector<int> order;
+        for (int round = 1; round <= 10; ++round)
+            order.push_back(GetPlaceOfRound(places, seed, round));
+        EXPECT_EQ(std::set(order.begin(), order.begin() + 5).size(), 5u) << seed;
+        EXPECT_TRUE(std::equal(order.begin(), order.begin() + 5, order.begin() + 5)) << seed;
+        orders.insert(order);
+    }
+    EXPECT_GT(orders.size(), 4u);
+}
+
+} // namespace
