@@ -1,4 +1,5 @@
 // What can happen to somebody in a raid while the server fails and declines.
+#include "engine/platform/MessageBox.h"
 #include "flow/boot/GameFlow.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/raids/RaidSlots.h"
@@ -89,6 +90,8 @@ protected:
     /// One step on his way to the reward of a boss.
     void GoOn()
     {
+        if (MessageBox::GetTop())
+            return MessageBox::Answer(0); // After it the game boots again.
         if (ModalDialog_MissionComplete* result =
                 ModalDialog_MissionComplete::IsShowing() ? World::FindObject<ModalDialog_MissionComplete>() : nullptr)
             return Touch(result->buttonContinue->GetSceneObject());
@@ -131,7 +134,7 @@ protected:
     bool GoHome()
     {
         return AwaitThat([&] {
-            if (IsFighting() || UIRoot::IsModalActive())
+            if (IsFighting() || UIRoot::IsModalActive() || MessageBox::GetTop())
                 GoOn();
             else if (!IsOnTheWay() && !IsWaiting() && !opening.IsRunning()) {
                 if (MenuController::GetMode() == MenuModes::map)
