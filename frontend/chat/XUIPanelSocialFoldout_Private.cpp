@@ -70,7 +70,7 @@ void XUIPanelSocialFoldout_Private::OnLoseFocus()
     OpenRoom(nullptr);
 }
 
-void XUIPanelSocialFoldout_Private::OpenRoom(std::shared_ptr<ChatRoom> room)
+void XUIPanelSocialFoldout_Private::OpenRoom(const std::shared_ptr<ChatRoom>& room)
 {
     opened = nullptr; // What is open already goes first.
     if (room)

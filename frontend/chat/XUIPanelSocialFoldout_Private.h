@@ -25,7 +25,7 @@ public:
     void Shutdown() override;
 
     /// Null for the list of them.
-    void OpenRoom(std::shared_ptr<ChatRoom> room);
+    void OpenRoom(const std::shared_ptr<ChatRoom>& room);
 
     Ref<UIElement> uiElementRooms;
     Ref<UIPanel> uiStackPanelRooms;

@@ -25,7 +25,7 @@ namespace
 {
 
 template<class T>
-T GetAtOrLast(const std::vector<T>& list, int index, T none = {})
+T GetAtOrLast(const std::vector<T>& list, int index, const T& none = {})
 {
     return list.empty() ? none : list[static_cast<std::size_t>(std::clamp<int>(index, 0, static_cast<int>(list.size()) - 1))];
 }

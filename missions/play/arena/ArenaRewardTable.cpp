@@ -19,7 +19,7 @@ float GetQuantity(std::string_view commodity, std::string_view reward)
 }
 
 template<class T>
-T GetNearest(const std::vector<T>& list, std::int64_t index, T otherwise)
+T GetNearest(const std::vector<T>& list, std::int64_t index, const T& otherwise)
 {
     return list.empty() ? otherwise : list[static_cast<std::size_t>(std::clamp<std::int64_t>(index, 0, std::ssize(list) - 1))];
 }
