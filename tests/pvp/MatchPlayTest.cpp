@@ -257,7 +257,7 @@ TEST_F(MatchPlayTest, ArmourKeepsABulletOff)
     const LogCapture log;
     BeginWithBot("yardArmour");
     ASSERT_TRUE(AwaitRound(1));
-    EXPECT_FALSE(ShootOpponent({0, -0.2f, 0}, 3));
+    EXPECT_FALSE(ShootOpponent({0, -0.4f, 0}, 3));
     EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})) << "The head has none.";
 }
 
