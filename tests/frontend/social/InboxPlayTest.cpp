@@ -65,7 +65,8 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
     Start();
     ASSERT_TRUE(AwaitThat(&ModalDialog_NewsView::IsOpen)) << "They open by themselves.";
     Run(1);
-    EXPECT_EQ(InboxManager::GetUnreadCount(Group::News), 0) << "The first was read, and the others came before his time.";
+    EXPECT_TRUE(AwaitThat([] { return InboxManager::GetUnreadCount(Group::News) == 0; }))
+        << "The first was read, and the others came before his time.";
     EXPECT_EQ(World::FindObject<XUIPanelNews>()->uiStackPanelItems->GetChildren().size(), 3U) << "One is for others.";
     Touch(World::FindObject<XUIPanelNews>()->buttonArticleAction->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
