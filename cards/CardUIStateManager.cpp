@@ -141,20 +141,39 @@ bool CardUIStateManager::GetIsNewlyRewardedCard(const MetaCard& card)
     return !HasFamily(before, card.fID);
 }
 
-void CardUIStateManager::CountUpgrades(const std::string& cardType, Upgrades& counted) const
+CardUIStateManager::CountedCard CardUIStateManager::CountCard(const SharedCard& card)
+{
+    const CardProgress progress = CardProgress::Create(card.get());
+    const bool isUpgrading = card->TimeTillUpgrade() > ServerTime::Span::zero();
+    // How far a locked one has come, the first of its friendly id tells.
+    const bool asksAnother = progress.GetIsLocked() && ProfileManager::Instance()->FindCard(card->fID) != card;
+    return {.card = card,
+            .missionTypes = progress.GetIsReady() && !isUpgrading ? GetMissionTypes(*card) : 0, // Most cards aren't ready.
+            .mayChange = card->levelUpTime || asksAnother};
+}
+
+void CardUIStateManager::CountUpgrades(const std::string& cardType, Upgrades& counted)
 {
     counted.cardsVersion = ProfileManager::CardsVersion();
+    if (counted.catalogue != CardDefinitionManager::KeepCatalogue())
+        counted.cards.clear();
+    counted.catalogue = CardDefinitionManager::KeepCatalogue();
     counted.counts.clear();
-    for (const SharedCard& card : ProfileManager::Instance()->Cards(cardType)) {
-        const CardProgress progress = CardProgress::Create(card.get());
-        if ((!progress.GetCanUnlock() && !progress.GetCanUpgrade()) || card->TimeTillUpgrade() > ServerTime::Span::zero())
+
+    const SharedCards& cards = ProfileManager::Instance()->Cards(cardType);
+    counted.cards.resize(cards.size());
+    bool hasMoved = false; // Then those that follow may have become the first of their friendly id, or no longer be it.
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        CountedCard& each = counted.cards[i];
+        if (hasMoved || each.mayChange || each.card != cards[i]) {
+            hasMoved = hasMoved || (each.card && each.card->fID != cards[i]->fID);
+            each = CountCard(cards[i]);
+        }
+        if (each.missionTypes == 0)
             continue;
-        const std::uint32_t types = GetMissionTypes(*card); // Most cards don't come so far.
-        if (types == 0)
-            continue;
-        const auto same = std::ranges::find(counted.counts, types, &std::pair<std::uint32_t, std::int32_t>::first);
+        const auto same = std::ranges::find(counted.counts, each.missionTypes, &std::pair<std::uint32_t, std::int32_t>::first);
         if (same == counted.counts.end())
-            counted.counts.emplace_back(types, 1);
+            counted.counts.emplace_back(each.missionTypes, 1);
         else
             ++same->second;
     }

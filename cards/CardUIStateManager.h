@@ -8,6 +8,8 @@
 #include "player/CardStore.h"
 #include "ui/framework/element/UINotifyCounts.h"
 
+class CardCatalogue;
+
 /// Shows such a number.
 class ICardBadge
 {
@@ -50,8 +52,15 @@ public:
     void EachFrame() override;
 
 private:
+    struct CountedCard {
+        SharedCard card;
+        std::uint32_t missionTypes = 0; ///< in which it counts, a bit for each
+        bool mayChange = false;         ///< though the card stays the same
+    };
     struct Upgrades {
         std::int32_t cardsVersion = -1;
+        std::shared_ptr<const CardCatalogue> catalogue;
+        std::vector<CountedCard> cards; ///< in the player's order, so that only those are looked at that have changed since
         std::vector<std::pair<std::uint32_t, std::int32_t>> counts; ///< by the types of missions, a bit for each
     };
     struct Tracked {
@@ -65,7 +74,8 @@ private:
     /// Null while the player has no card of that kind, as before his login.
     Set<std::string>* FindNewCards(const std::string& cardType);
     void StoreNewCards(const std::string& cardType) const;
-    void CountUpgrades(const std::string& cardType, Upgrades& upgrades) const;
+    static CountedCard CountCard(const SharedCard& card);
+    static void CountUpgrades(const std::string& cardType, Upgrades& counted);
 
     MetaID player;                               ///< whose new cards these are
     Map<std::string, Set<std::string>> newCards; ///< by their kinds

@@ -9,6 +9,7 @@
 #include "engine/graphics/Screen.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UICanvas.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 
@@ -56,11 +57,11 @@ bool BreaksWord(const UITextBlock& text)
     return false;
 }
 
-/// Whether the player can move it to where he sees all of it.
-bool IsInScrollViewer(const UIElement& element)
+/// Whether all of it shows in time: the player can move it, or it runs through a canvas by itself.
+bool IsMoving(const UIElement& element)
 {
     UIElement* above = element.GetParent();
-    return above && (CastTo<UIScrollViewer>(above) || IsInScrollViewer(*above));
+    return above && (CastTo<UIScrollViewer>(above) || CastTo<UICanvas>(above) || IsMoving(*above));
 }
 
 /// The names of the objects that it belongs to, outermost first.
@@ -100,7 +101,7 @@ std::vector<TextFault> FindTextFaults()
         const float scale = place ? place->height * screen.height / space.height : 0; // Pixels for one of the text's units.
         if (const float pixels = line * scale; pixels < 14 * unit)
             add(fmt::format("has lines of {:.0f} pixels", pixels));
-        if (ink->width < (lines.width - line) * scale && !IsInScrollViewer(*text)) // Elements above it cut the letters off.
+        if (ink->width < (lines.width - line) * scale && !IsMoving(*text)) // Elements above it cut the letters off.
             add(fmt::format("shows {:.0f} of {:.0f} pixels", ink->width, lines.width * scale));
         for (const ShownText& other : shown) {
             const float width = std::min(ink->GetRight(), other.ink.GetRight()) - std::max(ink->x, other.ink.x);

@@ -1,6 +1,7 @@
 // LessonServices.h: what the game asks of lessons, and what these hear of it. Whoever has an answer says so.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -35,6 +36,8 @@ struct LessonServices {
     static inline Global<Callback<bool()>> beginsOtherwise{Bind(+[] { return false; })};
     /// What the lesson has set under that key, or empty.
     static inline Global<Callback<std::string(std::string_view key)>> lessonValue{Bind(+[](std::string_view) { return std::string(); })};
+    /// Another number whenever isLessonDone or lessonValue may answer differently, for who would ask them in each frame.
+    static inline Global<std::int32_t> version = 0;
     /// Something that counts only while that lesson goes on.
     static inline Global<Event<void(std::string_view lesson, std::string_view event)>> lessonEventHappened;
     /// He is about to play that mission of the campaign, which he has chosen on a screen.

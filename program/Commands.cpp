@@ -1,7 +1,9 @@
 #include "program/Commands.h"
 
+#include <algorithm>
 #include <iostream>
 #include <sstream>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -79,6 +81,18 @@ std::optional<Vector2> Find(const std::string& name)
             if (const std::optional<Vector2> middle = FindMiddle(*element))
                 return middle;
     return std::nullopt;
+}
+
+/// The number of the button with that text, which a question of the system has. It lies on top of all that the game shows.
+std::optional<int> FindAnswer(const std::string& name)
+{
+    const MessageBox* question = MessageBox::GetTop();
+    if (!question)
+        return std::nullopt;
+    const auto found = std::ranges::find_if(question->buttons, [&](const std::string& text) {
+        return StringHelper::ToLower(text).find(StringHelper::ToLower(name)) != std::string::npos;
+    });
+    return found == question->buttons.end() ? std::nullopt : std::optional(int(found - question->buttons.begin()));
 }
 
 void TellTexts()
@@ -263,17 +277,28 @@ void Listen(const std::filesystem::path& path)
     });
 }
 
-/// By two numbers, or by what shows there.
-Vector2 FindPlace(const std::string& text)
+/// By two numbers, or by what shows there, once it stands still: what slides in would be elsewhere when the touch arrives.
+Task<Vector2> FindPlace(std::string text)
 {
     std::istringstream numbers(text);
     Vector2 point;
     if (numbers >> point.x >> point.y)
-        return point;
-    const std::optional<Vector2> place = Find(text);
+        co_return point;
+    std::optional<Vector2> place = Find(text);
+    constexpr int longest = 60, enough = 3; // In frames. Some things never stand still.
+    const double end = Time::RealtimeSinceStart() + 10;
+    for (int frame = 0, still = 0; place && frame < longest && still < enough; ++frame) {
+        co_await NextFrame{};
+        const std::optional<Vector2> before = std::exchange(place, Find(text));
+        while (!place && Time::RealtimeSinceStart() < end) { // A screen that still fills may hide it for a moment.
+            co_await NextFrame{};
+            place = Find(text);
+        }
+        still = place == before ? still + 1 : 0;
+    }
     if (!place)
         throw std::invalid_argument("It doesn't show.");
-    return *place;
+    co_return *place;
 }
 
 Vector2 ReadPoint(std::istream& values)
@@ -294,14 +319,20 @@ Task<> Do(std::string line, std::filesystem::path folder)
         std::getline(values, text);
     double seconds = 0;
     if (name == "await") {
-        for (const double end = Time::RealtimeSinceStart() + 180; !Find(text) || IsChangingScreen(); co_await NextFrame{})
+        for (const double end = Time::RealtimeSinceStart() + 180; !FindAnswer(text) && (!Find(text) || IsChangingScreen());
+             co_await NextFrame{})
             if (Time::RealtimeSinceStart() > end) {
                 World::Quit(1);
                 throw std::runtime_error("It doesn't show.");
             }
     } else if (name == "touch") {
         std::getline(values, text);
-        co_await Tap(FindPlace(text));
+        if (const std::optional<int> answer = FindAnswer(text)) {
+            MessageBox::Answer(*answer);
+            co_await NextFrame{};
+        } else {
+            co_await Tap(co_await FindPlace(text));
+        }
     } else if (name == "drag") {
         const Vector2 from = ReadPoint(values);
         co_await Drag(from, ReadPoint(values));
@@ -312,7 +343,7 @@ Task<> Do(std::string line, std::filesystem::path folder)
         if (text.empty())
             co_await LiftFinger(finger);
         else
-            co_await MoveFinger(finger, FindPlace(text));
+            co_await MoveFinger(finger, co_await FindPlace(text));
     } else if (name == "leave" || name == "call") {
         values >> seconds;
         co_await Leave(seconds, name == "call");

@@ -4,7 +4,8 @@
 //     printf 'await Play\ntouch Play\nwait 5\npicture /tmp/a.png\n' | ./play --headless --commands
 //
 //     await TEXT          until that text shows and can be touched; ends the game after three minutes without it
-//     touch TEXT          the middle of the text, or of the object of that name. Capitals don't matter, parts of a text are enough
+//     touch TEXT          the middle of the text, or of the object of that name. Capitals don't matter, parts of a text are enough.
+//                         Buttons of questions that the system asks count, too. It waits up to a second until that stands still
 //     touch X Y           in pixels from the lower left corner
 //     drag X Y X Y        from one point to the other, in half a second
 //     finger N X Y        finger N (0, 1 …) touches there, or slides there in a quarter of a second. The screen has felt fingers since

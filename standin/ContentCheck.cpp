@@ -59,7 +59,7 @@ ContentMistakes::ContentMistakes(const CardContent& content, std::filesystem::pa
 std::string ContentMistakes::ReadFile(const std::string& name) const
 {
     const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
-    return WorkOutTimes(Files::Read(folder / name).value_or("[]"), now);
+    return WorkOutTimes(Files::Read(folder / name).value_or("[]"), now, now);
 }
 
 void ContentMistakes::Report(const char* field, std::string_view what)

@@ -41,7 +41,7 @@ std::string AddEnglish(const std::string& translated, const std::filesystem::pat
 
 } // namespace
 
-DataFolder::DataFolder(std::filesystem::path path, DateTime moment) : folder(std::move(path)), moment(moment)
+DataFolder::DataFolder(std::filesystem::path path, DateTime start, DateTime now) : folder(std::move(path)), start(start), now(now)
 {
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
         if (file.is_regular_file())
@@ -60,7 +60,7 @@ std::optional<std::string> DataFolder::ReadFile(const std::filesystem::path& pat
     std::optional<std::string> file = Files::Read(folder / path);
     if (!file && path.generic_string().starts_with(layouts))
         file = Files::Read(GetBuiltLayouts() / path.filename());
-    return file ? std::optional(WorkOutTimes(*file, moment)) : std::nullopt;
+    return file ? std::optional(WorkOutTimes(*file, start, now)) : std::nullopt;
 }
 
 std::string DataFolder::MakePack(const std::vector<std::string>& members) const
@@ -75,9 +75,9 @@ std::string DataFolder::MakePack(const std::vector<std::string>& members) const
     const std::string archive = WriteArchive(files);
     std::string pack(sizeof(std::uint32_t), '\0');
     WriteUint32(pack.data(), static_cast<std::uint32_t>(archive.size()));
-    const std::size_t start = pack.size();
-    pack.resize(start + ZSTD_compressBound(archive.size()));
-    pack.resize(start + ZSTD_compress(pack.data() + start, pack.size() - start, archive.data(), archive.size(), ZSTD_CLEVEL_DEFAULT));
+    const std::size_t header = pack.size();
+    pack.resize(header + ZSTD_compressBound(archive.size()));
+    pack.resize(header + ZSTD_compress(pack.data() + header, pack.size() - header, archive.data(), archive.size(), ZSTD_CLEVEL_DEFAULT));
     return pack;
 }
 

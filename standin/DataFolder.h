@@ -17,8 +17,8 @@
 class DataFolder
 {
 public:
-    /// For that moment the times are worked out that the files name as seen from then: see DataTimes.h.
-    DataFolder(std::filesystem::path folder, DateTime moment);
+    /// The times that its files name are as seen from the start, or from when something last returned: see DataTimes.h.
+    DataFolder(std::filesystem::path folder, DateTime start, DateTime now);
 
     /// With "/" between folders.
     const std::set<std::string>& GetNames() const { return names; }
@@ -32,6 +32,7 @@ private:
     std::string MakePack(const std::vector<std::string>& members) const;
 
     std::filesystem::path folder;
-    DateTime moment;
+    DateTime start;
+    DateTime now;
     std::set<std::string> names;
 };

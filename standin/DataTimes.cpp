@@ -31,11 +31,21 @@ std::string Write(std::string_view kind, DateTime moment)
     return fmt::format("\"{:04}-{:02}-{:02}\"", int(date.year()), unsigned(date.month()), unsigned(date.day()));
 }
 
+/// The last moment until now that follows the start by a multiple of the period.
+DateTime FindTurn(DateTime start, DateTime now, std::chrono::minutes period)
+{
+    if (period <= std::chrono::minutes::zero())
+        return start;
+    const auto passed = std::chrono::floor<std::chrono::minutes>(now - start);
+    const std::int64_t turns = passed / period - (passed < std::chrono::minutes::zero() && passed % period != std::chrono::minutes::zero());
+    return start + turns * period;
+}
+
 } // namespace
 
-std::string WorkOutTimes(std::string_view text, DateTime now)
+std::string WorkOutTimes(std::string_view text, DateTime start, DateTime now)
 {
-    static const std::regex pattern(R"re("<(date|hour|second|time)(?:([+-]\d{1,5})([dhm]))?>")re");
+    static const std::regex pattern(R"re("<(date|hour|second|time)(?:%(\d{1,5})([dhm]))?(?:([+-]\d{1,5})([dhm]))?>")re");
     std::string result;
     for (;;) {
         const std::size_t begin = std::min(text.find("\"<"), text.size());
@@ -45,7 +55,12 @@ std::string WorkOutTimes(std::string_view text, DateTime now)
             return result;
         std::cmatch match;
         const bool isTime = std::regex_search(text.begin(), text.end(), match, pattern, std::regex_constants::match_continuous);
-        result += isTime ? Write(match[1].str(), now + ReadDistance(match[2], match[3].str())) : text.substr(0, 1);
+        if (isTime) {
+            const DateTime from = match[2].matched ? FindTurn(start, now, ReadDistance(match[2], match[3].str())) : start;
+            result += Write(match[1].str(), from + ReadDistance(match[4], match[5].str()));
+        } else {
+            result += text.front();
+        }
         text.remove_prefix(isTime ? static_cast<std::size_t>(match.length()) : 1);
     }
 }

@@ -9,6 +9,7 @@
 #include "data/ZubJson.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/NumberText.h"
 #include "player/MetaProfiles.h"
 #include "player/Profile.h"
 #include "server/DataFile.h"
@@ -115,6 +116,15 @@ const std::filesystem::path& OpenFolder(const std::filesystem::path& folder)
     return folder;
 }
 
+/// The time in that file, or else now, which the file has from then on.
+DateTime KeepStart(const std::filesystem::path& file, DateTime now)
+{
+    if (const auto seconds = FromText<std::int64_t>(Files::Read(file).value_or("")))
+        return DateTime(std::chrono::seconds(*seconds));
+    Files::Replace(file, ToText(UnixTimeSeconds(now)));
+    return now;
+}
+
 /// The game goes on as far as it can.
 void LogMistakes(const std::filesystem::path& data)
 {
@@ -129,9 +139,9 @@ void LogMistakes(const std::filesystem::path& data)
 } // namespace
 
 StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& folder, std::uint16_t port)
-    : content(std::move(content)), folder(OpenFolder(folder)), faults(folder / "Faults.json"), start(GetTime()),
-      players(folder, this->content / "server/Players.json", start), records(folder), packs(this->content, folder / "packs"),
-      lastRequest(std::chrono::steady_clock::now()),
+    : content(std::move(content)), folder(OpenFolder(folder)), faults(folder / "Faults.json"),
+      start(KeepStart(folder / "Start.txt", GetTime())), players(folder, this->content / "server/Players.json", GetTime()), records(folder),
+      packs(this->content, folder / "packs"), lastRequest(std::chrono::steady_clock::now()),
       web([this](const WebServerRequest& request, LoopbackConnection& connection) { Serve(request, connection); }, port)
 {
     LogMistakes(this->content / "data");
@@ -144,7 +154,7 @@ DateTime StandIn::GetTime() const
 
 DataFolder StandIn::GetData() const
 {
-    return {content / "data", start};
+    return {content / "data", start, GetTime()};
 }
 
 bool StandIn::Lists(const char* file, std::string_view name) const

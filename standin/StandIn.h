@@ -42,7 +42,8 @@ public:
     /// file Accounts.txt does in their place, with the names of accounts, or "all".
     bool IsProven(const std::string& account) const { return Lists("Accounts.txt", account); }
     DateTime GetTime() const;
-    DateTime GetStart() const { return start; } ///< when the server began
+    /// When it began for the first time with this folder: what its data files announce goes on when it begins again.
+    DateTime GetStart() const { return start; }
     class DataFolder GetData() const;
     /// As clients get it: the settings tell them where the content packs are. Nothing unless the folder has it.
     std::optional<std::string> ReadDataFile(const DataFolder& data, const std::string& name) const;

@@ -11,6 +11,7 @@
 #include "engine/Files.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "server/GameServer.h"
 
 namespace
@@ -69,6 +70,23 @@ bool FitsInstalledPack(const ApplySet& set)
 Task<> Flush(std::string folder)
 {
     co_await InBackground([folder = std::move(folder)] { Files::Flush(folder); });
+}
+
+/// All pieces that come from the web, in the order in which they are needed.
+std::vector<DownloadsAhead::Piece> ListPieces(const ApplyInfo& info)
+{
+    std::vector<DownloadsAhead::Piece> pieces;
+    for (const ApplySet& set : info.applySets) {
+        if (set.skipApply || !MyPath::UsesHttpProtocol(set.patchDataSrcPath2) || !GameServer::IsPrivate(set.patchDataSrcPath2))
+            continue;
+        const VariantInfo& variant = *set.header.FindVariant(set.variantId);
+        const std::string folder = set.patchDataSrcPath2 + GetVersionBaseFolder(info, set, set.oldVersionId);
+        for (std::size_t file = 0; file < variant.pLens.size(); file++)
+            for (std::size_t fragment = 0; fragment < variant.pLens[file].size(); fragment++)
+                pieces.push_back({PatchCommon::FragmentFilename(folder, variant.id, file, fragment),
+                                  static_cast<std::size_t>(variant.pLens[file][fragment])});
+    }
+    return pieces;
 }
 
 /// One step of unpacking, of at most so many bytes. Whether there was anything to do. A null stream is for what isn't packed.
@@ -180,8 +198,12 @@ Task<DownloadResult> Apply::Download(std::size_t setIndex, std::string path, std
              set.oldVersionId == PatchCommon::zeroPatchVersionId ? set.zeroPatchDataSrcPaths : set.deltaPatchDataSrcPaths)
             if (root != set.patchDataSrcPath2 && GameServer::IsPrivate(root) && !silentRoots.contains(root))
                 addresses.push_back(root + path);
-    const auto download = std::make_shared<PatchDownload>(step, std::move(addresses), expectedLength);
+    auto ahead = step->ahead ? step->ahead->Take(addresses.front()) : std::nullopt;
+    const auto download = std::make_shared<PatchDownload>(step, std::move(addresses), expectedLength, std::move(ahead));
+    const double begin = Time::unscaledTime;
     DownloadResult result = co_await download->GetAsync();
+    if (step->ahead)
+        step->ahead->NoteArrival(Time::unscaledTime - begin);
     if (!isHeader && std::cmp_not_equal(result.length, expectedLength))
         result.ok = false;
     if (result.ok && !set.localDnldPath.empty()) {
@@ -293,6 +315,7 @@ Task<> Apply::ApplyPatchImpAsync()
         co_await GetHeadersImpAsync();
     examined.reset(); // What is patched now needs others the next time.
     step->AllocateBuffers(unpBufLength + PatchCommon::inPlacePadSize);
+    step->ahead.emplace(ListPieces(info));
     for (std::size_t i = 0; i < info.applySets.size(); i++) {
         const ApplySet& set = info.applySets[i];
         if (set.skipApply)

@@ -16,8 +16,10 @@ bool Contains(const std::vector<std::int32_t>& codes, int code)
 
 } // namespace
 
-PatchDownload::PatchDownload(std::shared_ptr<PatchStep> step, std::vector<std::string> addresses, std::int32_t expectedLength)
-    : step(std::move(step)), settings(this->step->info->settings), addresses(std::move(addresses)), expectedLength(expectedLength)
+PatchDownload::PatchDownload(std::shared_ptr<PatchStep> step, std::vector<std::string> addresses, std::int32_t expectedLength,
+                             std::optional<RequestAhead> ahead)
+    : step(std::move(step)), settings(this->step->info->settings), addresses(std::move(addresses)), expectedLength(expectedLength),
+      ahead(std::move(ahead))
 {
 }
 
@@ -74,13 +76,8 @@ Task<> PatchDownload::DownloadVwr()
         Log::Info(fmt::format("[pta] GetAsyncVwr url={} el={}", addresses[place], expectedLength));
         downloadComplete = false;
         repeated.reset();
-        WebRequest attempted(addresses[place]);
-        if (result.length > 0)
-            attempted.AddHeader("range",
-                                fmt::format("bytes={}-{}", result.length, expectedLength < 0 ? "" : std::to_string(expectedLength)));
-        attempted.SetDownloadHandler(shared_from_this());
-        request = &attempted;
-        attempted.Send();
+        const std::shared_ptr<WebRequest> sent = SendAttempt(addresses[place]);
+        const WebRequest& attempted = *sent;
         const double end = Time::unscaledTime + std::floor(retryTimeout);
         while (!attempted.IsDone() && Time::unscaledTime < end)
             co_await NextFrame{};
@@ -98,6 +95,22 @@ Task<> PatchDownload::DownloadVwr()
     }
     result.isSilent = true;
     Log::Error(fmt::format("[pta] dh MaxRetry {}", most));
+}
+
+std::shared_ptr<WebRequest> PatchDownload::SendAttempt(const std::string& address)
+{
+    if (const auto earlier = std::exchange(ahead, {})) {
+        request = earlier->request.get();
+        earlier->arrivals->LeadTo(shared_from_this());
+        return earlier->request;
+    }
+    auto attempted = std::make_shared<WebRequest>(address);
+    if (result.length > 0)
+        attempted->AddHeader("range", fmt::format("bytes={}-{}", result.length, expectedLength < 0 ? "" : std::to_string(expectedLength)));
+    attempted->SetDownloadHandler(shared_from_this());
+    request = attempted.get();
+    attempted->Send();
+    return attempted;
 }
 
 bool PatchDownload::IsOver(const WebRequest& attempted)

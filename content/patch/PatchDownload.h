@@ -1,6 +1,7 @@
 // PatchDownload.h: brings one file of a patch.
 #pragma once
 
+#include "content/patch/DownloadsAhead.h"
 #include "content/patch/PatchStep.h"
 #include "engine/web/WebRequest.h"
 
@@ -18,7 +19,9 @@ public:
     /// From a path, a "file:" address or the web. There the connection must vouch for the file, as nobody has signed it: only "https:" will
     /// do, or a server on this machine. After a few attempts in vain the next web address has its turn. The length is that which the file
     /// should have, or -1 for a header, which can be asked for again at any time and so isn't waited for as long as others.
-    PatchDownload(std::shared_ptr<PatchStep> step, std::vector<std::string> addresses, std::int32_t expectedLength);
+    /// The first attempt may be on its way already.
+    PatchDownload(std::shared_ptr<PatchStep> step, std::vector<std::string> addresses, std::int32_t expectedLength,
+                  std::optional<RequestAhead> ahead = {});
 
     /// What has failed was logged. An attempt that breaks off is followed by one for the rest.
     Task<DownloadResult> GetAsync();
@@ -26,6 +29,7 @@ public:
 private:
     Task<> DownloadFile();
     Task<> DownloadVwr();
+    std::shared_ptr<WebRequest> SendAttempt(const std::string& address);
     /// After an attempt. Whether this server can do no more.
     bool IsOver(const WebRequest& request);
 
@@ -39,6 +43,7 @@ private:
     const TweakPatchSettings& settings;
     std::vector<std::string> addresses; ///< without those that don't have it
     const std::int32_t expectedLength;
+    std::optional<RequestAhead> ahead; ///< until the first attempt
     DownloadResult result;
     const WebRequest* request = nullptr; ///< of the attempt
     std::optional<std::size_t> repeated; ///< bytes of its answer that are here already

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "content/patch/ApplyInfo.h"
+#include "content/patch/DownloadsAhead.h"
 #include "content/patch/PatchProgress.h"
 #include "content/patch/VirtualBuffer.h"
 #include "engine/Task.h"
@@ -37,6 +38,8 @@ public:
     void AllocateBuffers(std::size_t size);
 
     const std::shared_ptr<ApplyInfo> info;
+
+    std::optional<DownloadsAhead> ahead; ///< while patches are applied
 
     VirtualBuffer bufDnld;   ///< what arrives
     VirtualBuffer bufUnpack; ///< what it is unpacked to

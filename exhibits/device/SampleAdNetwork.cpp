@@ -1,6 +1,9 @@
 #include "exhibits/device/SampleAdNetwork.h"
 
 #include <cmath>
+#include <stdexcept>
+#include <string_view>
+#include <utility>
 
 #include "engine/InBackground.h"
 #include "engine/Map.h"
@@ -18,6 +21,17 @@
 
 namespace
 {
+
+/// A hotel's network may answer with a page of its own.
+bool IsPicture(std::string_view file)
+{
+    try {
+        Image::Decode(file);
+        return true;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
 
 class SampleAdNetwork final : public ZubAdProvider
 {
@@ -47,16 +61,16 @@ public:
         Placement& known = placements[placement];
         if (known.state != ZubPlacementState::Ready || !screen)
             co_return Outcome::Failed;
-        const Ref<Texture2D> picture = known.picture;
-        known = {}; // Each is shown once.
+        const std::string file = std::exchange(known, {}).file; // Each is shown once.
+        Texture2D& picture = World::CreateAsset<Texture2D>(Image::Decode(file));
         whenBegun();
-        co_return co_await screen->Show(picture) ? Outcome::Done : Outcome::Declined;
+        co_return co_await screen->Show(&picture) ? Outcome::Done : Outcome::Declined;
     }
 
 private:
     struct Placement {
         ZubPlacementState state = ZubPlacementState::NotAvailable;
-        Ref<Texture2D> picture;
+        std::string file; ///< A placement waits for hours, and as pixels each would take megabytes.
     };
 
     Task<> LoadPicture(std::string placement)
@@ -67,12 +81,10 @@ private:
         request->SetTimeout(10);
         request->Send();
         co_await request;
-        Ref<Texture2D> picture;
-        if (!request->IsNetworkError() && !request->IsHttpError()) {
-            const Image image = co_await InBackground([file = request->GetBody()] { return Image::Decode(file); });
-            picture = &World::CreateAsset<Texture2D>(image);
-        }
-        placements[placement] = {picture ? ZubPlacementState::Ready : ZubPlacementState::NoFill, picture};
+        const std::string& file = request->GetBody();
+        const bool isPicture =
+            !request->IsNetworkError() && !request->IsHttpError() && co_await InBackground([file] { return IsPicture(file); });
+        placements[placement] = {isPicture ? ZubPlacementState::Ready : ZubPlacementState::NoFill, isPicture ? file : ""};
     }
 
     const Ref<SampleAdvert> screen;
@@ -133,7 +145,7 @@ Task<bool> SampleAdvert::Show(Ref<Texture2D> newPicture)
             isSeen = !isLeft();
         }
     }
-    picture = nullptr;
+    World::Destroy(std::exchange(picture, nullptr));
     co_return isSeen;
 }
 

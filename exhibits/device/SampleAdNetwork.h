@@ -17,7 +17,7 @@ class SampleAdvert final : public Component
 public:
     static constexpr float duration = 5; ///< in seconds
 
-    /// Whether he has seen it to its end.
+    /// Whether he has seen it to its end. The picture is destroyed then.
     Task<bool> Show(Ref<Texture2D> newPicture);
     bool IsShown() const { return static_cast<bool>(picture); }
     /// The cross that leaves it, in pixels from the upper left corner of the screen.

@@ -133,11 +133,13 @@ Task<bool> ApplyBootPatches(std::shared_ptr<ContentApplySession> session, std::s
     co_return true;
 }
 
-Task<bool> UpdateContent(std::shared_ptr<ContentApplySession> patches, std::shared_ptr<IProgress> progress)
+/// The addresses are on their way already.
+Task<bool> UpdateContent(std::shared_ptr<ContentApplySession> patches, std::shared_ptr<RequestHandle> addresses,
+                         std::shared_ptr<IProgress> progress)
 {
-    co_await GameAssetManager::BindAssetAddressMaps();
     if (patches && !patches->PacksToUpdate().empty() && co_await ApplyBootPatches(patches, progress))
         co_return true;
+    co_await addresses;
     const std::vector<std::string> packs = GameAssetManager::Instance()->AllContentPacks();
     if (const auto all = ContentApplySession::OpenContentApplySession(appVersion, packs))
         all->BindContent(packs, false);
@@ -156,19 +158,22 @@ Task<bool> LoadPostPatchFileGroups(std::shared_ptr<IProgress> progress)
     co_return false;
 }
 
-/// The server writes to the player in the language of his game.
-Task<bool> SyncLanguage()
+/// The server writes to the player in the language of his game. Null if it knows that.
+std::shared_ptr<RequestHandle> SyncLanguage()
 {
     const LanguageInfo* language = LanguageManager::Instance()->GetGameLanguageInfo();
     if (!language)
-        co_return false;
+        return nullptr;
     const std::int64_t bit = std::int64_t(std::uint64_t{1} << (language->maskBitIndex & 63));
-    if (bit == ProfileManager::Instance()->GetProfile().language)
-        co_return false;
-    const auto change = RequestProfileLanguageChange(bit);
-    co_await change;
-    co_return change->AckResponse();
+    return bit == ProfileManager::Instance()->GetProfile().language ? nullptr : RequestProfileLanguageChange(bit);
 }
+
+/// Goes on beside the boot, and ends with the attempt at the latest: the next one forgets all requests.
+struct TaskOfAttempt {
+    ~TaskOfAttempt() { task.Stop(); }
+
+    const TaskHandle task;
+};
 
 Task<bool> RunStep(BootSteps::Step step)
 {
@@ -209,6 +214,7 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
         co_return BootStage::LogIn;
     }
     const std::shared_ptr<ContentApplySession> patches = OpenBootPatches(*progress);
+    const std::shared_ptr<RequestHandle> addresses = GameAssetManager::BindAssetAddressMaps();
     SetWeights(*progress);
     tell("loginComplete");
     co_await GameFlow::Broadcast(Bind([bootCount](IGameFlow& listener) { return listener.OnProfileReady(bootCount); }));
@@ -218,35 +224,38 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     ApplyConstants();
     co_await BootNotices::ServerMaintenanceCheck();
 
+    // The game server has time for these while the content comes.
+    const std::shared_ptr<RequestHandle> language = SyncLanguage();
+    const TaskOfAttempt loadout{World::StartTask(ValidateSquadLoadoutAsync())};
+
     tell("contentCheck");
     if (patches && !patches->PacksToUpdate().empty())
         screen->SetDataStage(BootUI::DataStage::content);
-    if (co_await UpdateContent(patches, progress)) {
+    if (co_await UpdateContent(patches, addresses, progress)) {
         tell("contentError");
         co_return BootStage::ContentPatch;
     }
     screen->SetDataStage(BootUI::DataStage::loading);
     tell("contentComplete");
-    // Whoever needs these waits for them.
-    GameFlow::LoadAudio();
-    GameFlowController::LoadCommonComponents();
-    MenuController::LoadMenuControllerAssets();
+    World::StartTask(GameFlow::LoadForMenus(progress)); // Whoever needs it waits for it.
     tell("loadedGlobals");
 
+    if (language)
+        co_await language;
+    if (language && language->AckResponse())
+        co_return BootStage::Language;
     if (co_await LoadPostPatchFileGroups(progress))
         co_return BootStage::PostPatchFiles;
     tell("loadedPostContentData");
     tell("loadedCommonComponents");
     BootSteps::dataLoaded->Broadcast("BootSteps::dataLoaded");
-    if (co_await SyncLanguage())
-        co_return BootStage::Language;
     if (co_await RunStep(*BootSteps::notificationPrompt))
         co_return BootStage::NotificationPrompt;
     if (co_await RunStep(*BootSteps::regionData))
         co_return BootStage::RegionData;
     tell("loadedRegion");
     tell("cachedBootAd"); // There is none, but who counts how far players get expects it.
-    co_await ValidateSquadLoadoutAsync();
+    co_await loadout.task;
     tell("bootComplete");
     co_await EndOfFrame{};
     co_await EndOfFrame{};

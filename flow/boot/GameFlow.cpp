@@ -173,3 +173,16 @@ std::shared_ptr<ZubYieldInstruction> GameFlow::LoadAudio()
 {
     return GameAssetManager::Instance()->LoadSceneProxyAsset("AudioAsset", "Assets/GameData/BuildPrefabs/PF_AudioScene.prefab", true);
 }
+
+Task<> GameFlow::LoadForMenus(std::shared_ptr<IProgress> progress)
+{
+    const std::pair<const char*, std::shared_ptr<ZubYieldInstruction>> loads[] = {
+        {"mca", MenuController::LoadMenuControllerAssets()}, {"aud", LoadAudio()}, {"gcc", GameFlowController::LoadCommonComponents()}};
+    for (const auto& [group, load] : loads)
+        progress->AddProgressGroup("LUI", group);
+    progress->AddProgressGroup("LUI", menusGroup);
+    for (const auto& [group, load] : loads) {
+        co_await load;
+        progress->SetProgress(group, 1);
+    }
+}

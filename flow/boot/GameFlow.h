@@ -8,6 +8,7 @@
 #include "engine/Task.h"
 
 class IGameFlow;
+class IProgress;
 class ZubYieldInstruction;
 
 /// Boots count from 0. A boot makes attempts until one succeeds, and those count from 0, too: after each failure the player is told, and
@@ -36,6 +37,10 @@ public:
 
     /// The template with the game's sounds.
     static std::shared_ptr<ZubYieldInstruction> LoadAudio();
+    /// What all menus need. The boot begins with it, so that the bar goes on meanwhile, and the menus wait for the rest.
+    static Task<> LoadForMenus(std::shared_ptr<IProgress> progress);
+    /// The groups of that progress are in the context "LUI". This one is complete when the menus are ready.
+    static constexpr const char* menusGroup = "msc";
 
 private:
     static Task<> ShowMenus(int bootCount);

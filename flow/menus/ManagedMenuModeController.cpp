@@ -218,8 +218,7 @@ Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes 
     LoadingIcon icon;
     if (showTransitionCamera) {
         MenuController::EnableTransitionCamera();
-        if (GameSessionController::WaitForPendingSession())
-            icon.Show(name + " | GS");
+        icon.Show(name + (GameSessionController::WaitForPendingSession() ? " | GS" : " | UI"));
     }
 
     const ManagedMenuMode* screenLeft = GetManagedMode(thisMode);
@@ -254,8 +253,6 @@ Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes 
                 co_await screen->Unload(self);
     std::optional<UIHelper::ServerWaitScope> waiting;
     if (nextScreen->HasAsset() && !nextScreen->IsLoaded()) {
-        if (showTransitionCamera)
-            icon.Show(name + " | UI");
         constexpr float never = 1'000'000;
         waiting.emplace(never); // Only so that others know.
         co_await nextScreen->Load(self);

@@ -31,16 +31,7 @@ protected:
 Task<> MenuMode_Boot::Awake_Async()
 {
     const std::shared_ptr<IProgress> progress = MenuController::GetProgress();
-    const std::vector<std::string> menus{"LUI"};
-    for (const char* group : {"mca", "aud", "gcc", "msc"})
-        progress->AddProgressGroup(menus[0], group);
-    // The boot has started these.
-    co_await MenuController::LoadMenuControllerAssets();
-    progress->SetProgress("mca", 1);
-    co_await GameFlow::LoadAudio();
-    progress->SetProgress("aud", 1);
-    co_await GameFlowController::LoadCommonComponents();
-    progress->SetProgress("gcc", 1);
+    co_await GameFlow::LoadForMenus(progress);
 
     auto& controller = *MenuController::Instance();
     controller.BindCommonUIElements();
@@ -49,9 +40,10 @@ Task<> MenuMode_Boot::Awake_Async()
         Shader::globals->SetTexture("zubBloodDecal", textures->texturePlayerBlood);
     MenuController::AwakeCommonUIElements();
     co_await MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini");
-    progress->SetProgress("msc", 1);
+    progress->SetProgress(GameFlow::menusGroup, 1);
 
     // The player sees the bar reach its end.
+    const std::vector<std::string> menus{"LUI"};
     IProgress::Completion completion;
     while (!completion.target || !completion.displayed) {
         co_await NextFrame{};

@@ -5,8 +5,6 @@
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionBuffs.h"
-#include "content/GameAssetManager.h"
-#include "content/ProgressData.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -164,25 +162,22 @@ void MenuMode_ArenaMission::FollowWay(int prevMode)
         eventCode = "";
         return;
     }
-    MenuModeData own = stack.back();
     if (manager.playedMission) // The new step has none.
-        own.userMetaID = MetaID(manager.playedMission->arenaMatch->event);
-    eventCode = own.userMetaID.Text();
-    std::erase_if(stack, [](const MenuModeData& each) { return each.mode == MenuModes::arenaMission || each.mode == MenuModes::inGame; });
-    stack.push_back(std::move(own));
+        stack.back().userMetaID = MetaID(manager.playedMission->arenaMatch->event);
+    eventCode = stack.back().userMetaID.Text();
+    ShortenWayBack(MenuModes::arenaMission);
 }
 
 void MenuMode_ArenaMission::End(int nextMode)
 {
-    for (TaskHandle* task : {&way, &download, &steps, &leaving})
+    for (TaskHandle* task : {&way, &download, &steps})
         std::exchange(*task, {}).Stop();
     elements.buttonActionRight->Stop();
     Sound::RemovePreset("Mute_Sfx");
     elements.loadoutCharactersUI->CleanUp();
     elements.loadoutPerksUI->CleanUp();
     elements.resultsUI->CleanUp();
-    if (static_cast<MenuModes>(nextMode) != MenuModes::inGame && GameSessionController::LoadingSession())
-        GameSessionController::SetNextSession(MenuController::CreateUISession("")); // Or the level would go on loading behind the menus.
+    DropLoadingLevel(static_cast<MenuModes>(nextMode));
     MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_ArenaMission::GoBack>(this));
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
         strip->Show();
@@ -446,7 +441,7 @@ void MenuMode_ArenaMission::OnClickPlay()
 Task<> MenuMode_ArenaMission::Play()
 {
     const std::string type(arena);
-    if (!co_await LoadRegion())
+    if (!scheduledMatch || !co_await LoadMissions(scheduledMatch->missionRegion))
         co_return;
     const std::shared_ptr<MissionInstance> mission = MakeMission();
     if (!mission) {
@@ -476,26 +471,9 @@ Task<> MenuMode_ArenaMission::Play()
         const TaskSource<> pressed;
         elements.buttonBegin->WhenClicked(Bind([pressed] { pressed.Set(); }));
         co_await pressed;
-        session->PromoteMissionInstance();
-        session->PromoteScenarioInstance();
-        GameSessionController::SetNextSession(session);
-        MenuController::TransitionToMode(MenuModes::inGame);
-        co_await NextFrame{}; // If he may not leave now, he can try again.
+        BeginMission(session);
+        co_await NextFrame{};
     }
-}
-
-Task<bool> MenuMode_ArenaMission::LoadRegion()
-{
-    constexpr float usualDelay = -1;
-
-    if (!scheduledMatch)
-        co_return false;
-    if (MissionManager::Instance()->GetRegionMissions(scheduledMatch->missionRegion))
-        co_return true;
-    const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = MissionManager::Instance()->LoadRegionData(scheduledMatch->missionRegion);
-    co_await request;
-    co_return request->Acknowledge() == Outcome::Done;
 }
 
 Task<> MenuMode_ArenaMission::Download()
@@ -507,7 +485,7 @@ Task<> MenuMode_ArenaMission::Download()
             TextManager::Msg("TX_ARENA_Play", {{"<VALUE>", cost > 0 ? FormatNumber(cost) : TextManager::Msg("TX_GENERIC_FREE")}}));
     };
     showPlay();
-    if (!co_await LoadRegion())
+    if (!scheduledMatch || !co_await LoadMissions(scheduledMatch->missionRegion))
         co_return;
     const std::shared_ptr<MissionInstance> mission = MakeMission();
     const auto session = mission ? std::make_shared<GameSession>(*mission) : nullptr;
@@ -552,9 +530,7 @@ Task<std::shared_ptr<GameSession>> MenuMode_ArenaMission::LoadLevel(std::shared_
     if (!getReference()) {
         session = std::make_shared<GameSession>(GameSession(*mission), GameSession::Remake{});
         session->EnableFlowAnalytics();
-        // Until it begins, the player neither hears nor touches the level, also if he leaves while it loads.
-        const auto hide = Bind([](bool) { GameAssetManager::Instance()->ActivateLevelRoots(false); });
-        co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>(), hide);
+        co_await LoadBehindMenus(session);
     }
     const auto reference = getReference();
     if (!reference) {
@@ -600,31 +576,14 @@ Task<> MenuMode_ArenaMission::ShowSteps(bool playsAgain)
         OnClickPlay();
 }
 
-// ---- Leaving while it downloads
-
 bool MenuMode_ArenaMission::IsChangeAllowed(MenuModes nextMode)
 {
-    if (!elements.buttonActionRight->IsDownloading())
-        return true;
-    if (!leaving.IsRunning())
-        leaving = StartCoroutine(LeaveForMode(nextMode));
-    return false;
+    return elements.buttonActionRight->IsChangeAllowed(nextMode);
 }
 
 Task<bool> MenuMode_ArenaMission::TryCancelDownload()
 {
-    if (!elements.buttonActionRight->IsDownloading())
-        co_return true;
-    if (!co_await ShowDownloadCancelDialog())
-        co_return false;
-    elements.buttonActionRight->Stop();
-    co_return true;
-}
-
-Task<> MenuMode_ArenaMission::LeaveForMode(MenuModes nextMode)
-{
-    if (co_await TryCancelDownload())
-        MenuController::TransitionToMode(nextMode);
+    return elements.buttonActionRight->TryStop();
 }
 
 #include "frontend/arena/MenuMode_ArenaMission.described.h"

@@ -145,8 +145,6 @@ private:
     Task<> Play();
     /// Downloads what the match needs, which the player begins by the button.
     Task<> Download();
-    /// Whether the region's missions are known now. If not, he has been told.
-    Task<bool> LoadRegion();
     /// Nothing if they can't be had, of which he has been told.
     Task<std::optional<ArenaMatch>> FindOpponents(int energy);
     /// Null if the level can't be loaded.
@@ -157,7 +155,6 @@ private:
 
     void LeaveResults(bool playsAgain);
     Task<> ShowSteps(bool playsAgain);
-    Task<> LeaveForMode(MenuModes nextMode);
 
     InterfaceMode interfaceMode = InterfaceMode::Intro;
     LiveEvent event; ///< null for the regular arena
@@ -166,8 +163,7 @@ private:
     TaskHandle way;
     TaskHandle download;
     TaskHandle steps;
-    TaskHandle leaving; ///< while he is asked about the download
-    int paidFrom = 0;   ///< what the pot had before the match; 0 if nothing was paid
+    int paidFrom = 0; ///< what the pot had before the match; 0 if nothing was paid
     std::int64_t visibleLTCacheVersion = -1;
     std::int64_t shownSecond = -1;
     bool canPlay = false;

@@ -369,7 +369,10 @@ Task<> XUIMissionWeaponSkinMode::Equip(std::string weaponID, std::string skinID)
     const std::shared_ptr<RequestHandle> handle = RequestAttachIIDs(weapon->iID, attached);
     co_await handle;
     const MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
-    if (handle->Acknowledge() == Outcome::Done && screen)
+    const Outcome outcome = handle->Acknowledge();
+    if (outcome == Outcome::Declined)
+        TellThatDeclined();
+    else if (outcome == Outcome::Done && screen)
         DressWeapon(*screen);
 }
 

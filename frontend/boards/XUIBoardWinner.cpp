@@ -4,7 +4,7 @@
 #include "cards/loadouts/FigureLook.h"
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "frontend/boards/FigureStage.h"
+#include "frontend/loadout/FigureStage.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"

@@ -5,6 +5,7 @@
 #include "server/RequestHandle.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/MetagameUIManager.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
 namespace
 {
@@ -40,7 +41,7 @@ void Report(Wish& wish, const PurchasePreCommodities& before, const RewardTable&
 
 Task<std::optional<RewardTable>> Obtain(Wish wish)
 {
-    const UIHelper::ServerWaitScope wait(wish.waitSignDelay);
+    UIHelper::ServerWaitScope wait(wish.waitSignDelay);
     const MetagameUIManager::CommodityUpdateBlock noCounting; // ShowRewards has the next before this ends.
     const auto before = PurchasePreCommodities::PrepareForPurchase();
     CardUIStateManager::PrepareForCardRewards();
@@ -49,9 +50,19 @@ Task<std::optional<RewardTable>> Obtain(Wish wish)
     if (!request)
         co_return std::nullopt;
     co_await request;
-    if (request->Acknowledge() != Outcome::Done)
+    if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done) {
+        wait.Dismiss();
+        if (outcome == Outcome::Declined && wish.tellsIfDeclined) // Of errors he is told anyway.
+            TellThatDeclined();
         co_return std::nullopt;
+    }
     RewardTable rewards = GetVeryRawRewardsTable(false);
     Report(wish, before, rewards);
     co_return rewards;
+}
+
+void TellThatDeclined()
+{
+    ModalDialog_GenericConfirmation::ShowOneButtonPositive(
+        {.title = "TX_OBTAIN_Declined_Title", .prompts = {"TX_OBTAIN_Declined_Prompt"}, .positivePrompt = "TX_GENERIC_OK"});
 }

@@ -28,9 +28,13 @@ struct Wish {
     /// Fills in what is only known when it has come.
     Callback<void(AnalyticsDataManager::CurrencySpent& spent)> describe = {};
 
-    float waitSignDelay = -1; ///< see UIHelper::ShowServerWaitDialog
+    float waitSignDelay = -1;    ///< see UIHelper::ShowServerWaitDialog
+    bool tellsIfDeclined = true; ///< false if the caller does, or if the player hasn't asked for it
 };
 
 /// Returns what came, pack by pack, which may be nothing, before any of it is shown. Without a value it failed, or the server declined.
-/// The sign that the player has to wait is gone then, and he can try again.
+/// The sign that the player has to wait is gone then, he has been told, and he can try again.
 Task<std::optional<RewardTable>> Obtain(Wish wish);
+
+/// The server has declined what the player wanted: he reads that it isn't possible any more, and that nothing was taken from him.
+void TellThatDeclined();

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "data/PlayerPrefsHelper.h"
+#include "engine/World.h"
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cartels/CartelDataManager.h"
@@ -11,6 +12,7 @@
 #include "frontend/cartels/MenuMode_Cartel.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/LeaderboardManager.h"
+#include "frontend/social/Inbox.h"
 #include "frontend/social/PlayerMenu.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "frontend/tutorial/TutorialManager.h"
@@ -71,6 +73,11 @@ Task<std::optional<MetaCartel>> FindCartel(MetaID id)
     co_return cartel ? std::optional(cartel->cartel) : std::nullopt;
 }
 
+bool IsFull(const MetaCartel& cartel)
+{
+    return cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers;
+}
+
 /// Whether he may ask for it. Otherwise he is told why not.
 bool CheckCanJoin(const MetaCartel& cartel)
 {
@@ -79,7 +86,7 @@ bool CheckCanJoin(const MetaCartel& cartel)
                 TextManager::Msg("TX_CARTEL_NotEnoughTrophies_Message", {{"<VALUE>", FormatNumber(cartel.minTrophies)}}));
         return false;
     }
-    if (cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers) {
+    if (IsFull(cartel)) {
         Explain("TX_CARTEL_IsFull");
         return false;
     }
@@ -122,6 +129,7 @@ Task<Outcome> AwaitMembership(std::shared_ptr<RequestHandle> request)
     if (auto* hub = AnalyticsDataManager::NullableInstance())
         hub->LogClanChange({.newClanId = CartelHelpers::GetPlayerCartelID().Text(), .action = "join"});
     co_await CartelHelpers::OnCartelChanged();
+    World::StartTask(InboxManager::Instance()->Refresh()); // Invitations to it are gone.
     co_return Outcome::Done;
 }
 
@@ -240,7 +248,8 @@ Task<Outcome> LeaveCartel()
         const UIHelper::ServerWaitScope wait(usualWaitDelay);
         const auto request = SendRequest("LeaveCartel");
         co_await request;
-        if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done)
+        const Outcome outcome = request->Acknowledge();
+        if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
             co_return outcome;
     }
     OwnCartelChange::SetDone();
@@ -262,7 +271,7 @@ std::int64_t GetMembershipSeconds(const MetaCartelMember& member)
 
 CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel)
 {
-    const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid();
+    const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid() && !IsFull(cartel);
     if (cartel.access != MetaCartelAccess::InviteOnly)
         return {"TX_CARTEL_Info_JoinButton", canJoin};
     return {"TX_CARTEL_Info_RequestJoinButton", canJoin && PlayerPrefsHelper::ReadString(lastJoinRequest, "") != cartel.internalID.Text()};

@@ -86,8 +86,7 @@ void MenuMode_Challenge::Begin(int prevMode)
         strip->Show(layout.hasTabs);
         strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"));
     }
-    backButton = Bind<&MenuMode_Challenge::OnClickClose>(this);
-    MenuController::Instance()->PushBackButtonDelegate(backButton);
+    MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_Challenge::OnClickClose>(this));
     hasPass = HasPass();
     hasBattlePass = ChallengeManager::HasBattlePass();
     ColorizeUI();
@@ -169,7 +168,7 @@ void MenuMode_Challenge::End(int nextMode)
     showingTabs.clear();
     elements.challengesPanel->ModeEnd();
     elements.challengeRewardsPanel->ModeEnd();
-    MenuController::Instance()->PopBackButtonDelegate(backButton);
+    MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_Challenge::OnClickClose>(this));
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
         strip->Show();
     ChallengeManager::Instance()->RecordPreviousProfileChallengeState();

@@ -113,7 +113,6 @@ private:
     std::optional<ChallengeSeason> season; ///< with which it began
     std::vector<ChallengeRewards::Rank> ranks;
     std::vector<TabIDs> showingTabs;
-    Callback<void()> backButton;
 
     // As it's shown.
     std::int64_t shownSecond = -1;

@@ -61,7 +61,15 @@ bool XUIPanelChallengeMini::IsAvailable() const
 
 MapTile XUIPanelChallengeMini::GetTile() const
 {
-    return {.sprite = "Season", .colour = {0.08f, 0.46f, 0.52f, 1}, .text = time, .badge = rewardsWaiting};
+    using namespace std::chrono;
+    const seconds left = secondsLeft.value_or(seconds(0));
+    const seconds largestUnit = left >= days(1)    ? floor<days>(left)
+                                : left >= hours(1) ? floor<hours>(left)
+                                                   : floor<minutes>(left); // A tile has no room for "11 T 08 Std".
+    return {.sprite = "Season",
+            .colour = {0.08f, 0.46f, 0.52f, 1},
+            .text = secondsLeft ? FormatTimeShort(largestUnit) : "",
+            .badge = rewardsWaiting};
 }
 
 void XUIPanelChallengeMini::SetProgressBar(std::int32_t value, std::int32_t maximum, Color colour) const
@@ -120,8 +128,7 @@ void XUIPanelChallengeMini::DoUpdate()
         left = std::chrono::floor<std::chrono::minutes>(left); // Seconds don't show then.
     if (left == std::exchange(secondsLeft, left))
         return;
-    time = FormatTimeCountdown(running->TimeRemaining());
-    uiTextBlockTime->SetText("<?MET_Icon_Clock> " + time);
+    uiTextBlockTime->SetText("<?MET_Icon_Clock> " + FormatTimeCountdown(running->TimeRemaining()));
 }
 
 #include "frontend/challenges/XUIPanelChallengeMini.described.h"

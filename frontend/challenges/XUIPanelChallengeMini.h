@@ -43,7 +43,6 @@ private:
     bool goldPassIsActive = false;
     std::string season; ///< its name; empty for none
     int rewardsWaiting = 0;
-    std::string time;
     std::optional<std::chrono::seconds> secondsLeft; ///< that are shown
 };
 

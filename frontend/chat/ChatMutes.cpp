@@ -1,6 +1,7 @@
 #include "frontend/chat/ChatMutes.h"
 
 #include "engine/Log.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/chat/ChatRooms.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
@@ -34,8 +35,11 @@ Task<Outcome> Change(CardMessage message)
         const UIHelper::ServerWaitScope wait(-1);
         const auto request = SendRequest("ChatUpdateMutes", std::move(message));
         co_await request;
-        if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done)
+        if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done) {
+            if (outcome == Outcome::Declined)
+                TellThatDeclined();
             co_return outcome;
+        }
     }
     ChatRooms::Instance()->FetchAnew();
     co_return Outcome::Done;

@@ -4,6 +4,7 @@
 #include "data/PlayerPrefsHelper.h"
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/social/Inbox.h"
@@ -326,8 +327,12 @@ Task<Outcome> ChatRooms::Leave(Room room)
                     {.line = Bind([request](const JsonValue&) { request->returnParam = true; })});
         co_await request;
         const Outcome outcome = request->Acknowledge();
-        if (outcome != Outcome::Done || !request->returnParam)
-            co_return outcome == Outcome::Done ? Outcome::Declined : outcome;
+        if (outcome == Outcome::Failed)
+            co_return outcome;
+        if (outcome == Outcome::Declined || !request->returnParam) {
+            TellThatDeclined();
+            co_return Outcome::Declined;
+        }
     }
     std::erase(privateRooms, room);
     privateSeen.erase(room->GetInfo().Key());

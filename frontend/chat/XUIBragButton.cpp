@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "frontend/cartels/CartelHelpers.h"
+#include "frontend/chat/ChatRules.h"
 #include "frontend/chat/TellCartel.h"
 #include "frontend/events/TimePreference.h"
 #include "server/ServerClock.h"
@@ -74,6 +75,8 @@ Task<> XUIBragButton::TellAsync()
     const Outcome outcome = co_await TellCartel(texts, std::chrono::floor<std::chrono::minutes>(visible));
     if (outcome == Outcome::Done)
         WriteTimePreference(told, ServerClock::GetServerTime());
+    else if (outcome == Outcome::Declined)
+        TellThatNotSent();
     if (!self)
         co_return;
     isTelling = false;

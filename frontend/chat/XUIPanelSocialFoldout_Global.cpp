@@ -120,7 +120,8 @@ Task<> XUIPanelSocialFoldout_Global::RecruitAsync(std::shared_ptr<ChatRoom> room
     const UIHelper::ServerWaitScope wait(-1);
     const auto request = SendRequest(isInCartel ? "ChatCartelRecruit" : "ChatSeekCartel", {.u = CardMessage::Ids{room->GetID()}});
     co_await request;
-    if (request->Acknowledge() != Outcome::Done)
+    const Outcome outcome = request->Acknowledge();
+    if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
         co_return;
     co_await ChatRooms::Instance()->Refresh(room);
     if (isInCartel)

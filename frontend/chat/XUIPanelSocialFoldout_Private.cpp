@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/chat/ChatRooms.h"
 #include "frontend/chat/ChatRules.h"
 #include "frontend/chat/XUIChatPrivateRoom.h"
@@ -134,7 +135,8 @@ Task<> XUIPanelSocialFoldout_Private::ChangeStatus(PrivateChatStatus status)
     const UIHelper::ServerWaitScope wait(-1);
     const auto request = SendRequest("PrivateChatSetPMStatus", {.i = CardMessage::Numbers{static_cast<std::int32_t>(status)}});
     co_await request;
-    request->Acknowledge(); // The reply has the profile, which the page follows.
+    if (request->Acknowledge() == Outcome::Declined) // Otherwise the reply has the profile, which the page follows.
+        TellThatDeclined();
     co_await ChatRooms::Instance()->RefreshPrivateRooms();
 }
 

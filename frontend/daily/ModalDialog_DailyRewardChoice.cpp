@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "cards/FriendlyIDData.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "player/MetaCard.h"
 #include "player/MissionRequests.h"
@@ -126,7 +127,9 @@ Task<> ModalDialog_DailyRewardChoice::Send(std::size_t index)
     const std::shared_ptr<RequestHandle> request =
         RequestPickDailyReward(static_cast<std::int32_t>(payload.dayIndex + 1), static_cast<std::int32_t>(index));
     co_await request;
-    if (request->Acknowledge() != Outcome::Done) {
+    if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done) {
+        if (outcome == Outcome::Declined)
+            TellThatDeclined();
         AllowToLeave(true);
         co_return;
     }

@@ -21,13 +21,11 @@
 #include "frontend/map/MissionRoad.h"
 #include "frontend/raids/RaidFound.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
-#include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
-#include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -90,17 +88,6 @@ Task<> WarnOfScoring()
 }
 
 // ---- What has to be loaded
-
-/// Whether the missions of that region are known now. If they can't be had, he has been told.
-Task<bool> LoadMissions(std::string region)
-{
-    if (MissionManager::Instance()->GetRegionMissions(region))
-        co_return true;
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
-    const auto request = MissionManager::Instance()->LoadRegionData(region);
-    co_await request;
-    co_return request->Acknowledge() == Outcome::Done;
-}
 
 /// False if he doesn't want to download the level now.
 Task<bool> LoadContent(LiveEvent event)

@@ -162,7 +162,10 @@ void MenuMode_EventMission::Awake()
     elements.overkillBarOverview->onChanged = elements.overkillBarLoadout->onChanged = refresh;
     elements.limitedPlaysPanel->onChanged = refresh;
     elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_EventMission::OnClickEntry>(this), .emptyRows = Collapsed});
-    elements.buttonRanking->WhenClicked(Bind([] { MenuController::TransitionToMode(MenuModes::leaderboard); }));
+    elements.buttonRanking->WhenClicked(Bind(this, [](MenuMode_EventMission& self) {
+        if (self.event)
+            MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.event->code));
+    }));
     elements.buttonViewGacha->WhenClicked(Bind(this, [](MenuMode_EventMission& self) { self.ShowPacks(!self.showsPacks); }));
     elements.buttonUpgrades->WhenClicked(Bind(this, [](MenuMode_EventMission& self) { self.Do(self.ImproveWeapons()); }));
     elements.buttonActionRight->onClick = Bind<&MenuMode_EventMission::OnClickAction>(this);
@@ -194,24 +197,13 @@ void MenuMode_EventMission::Begin(int prevMode)
         stage.reset();
         (*nextEventRequest)->stage.reset();
     }
-    ShortenWay();
+    ShortenWayBack(MenuModes::eventMission);
     MenuMode::Begin(prevMode);
     GameFlowController::ShowDefaultCamera(false);
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Character);
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_EventMission::GoBack>(this));
     ShowPage();
     entry = StartCoroutine(Enter());
-}
-
-/// After each mission he would otherwise need two more steps back to the map.
-void MenuMode_EventMission::ShortenWay()
-{
-    std::vector<MenuModeData>& stack = MenuController::GetModeStack();
-    if (stack.empty() || stack.back().mode != MenuModes::eventMission)
-        return;
-    const MenuModeData own = stack.back();
-    std::erase_if(stack, [](const MenuModeData& each) { return each.mode == MenuModes::eventMission || each.mode == MenuModes::inGame; });
-    stack.push_back(own);
 }
 
 Task<> MenuMode_EventMission::Enter()
@@ -234,22 +226,12 @@ Task<> MenuMode_EventMission::Prepare()
     }
     if (event->cat == LeaderboardCategory::Cartel)
         co_await CartelDataManager::Instance()->FetchPlayerCartel();
-    if (!co_await LoadRegion())
+    if (situation.match && !co_await LoadMissions(situation.match->missionRegion))
         co_return;
     BuffManager::Instance()->RegisterMissionType(GetMissionType(), situation.IsRaid());
     co_await EquipFirstTime(GetMissionType());
     if (situation.IsRaid())
         co_await FetchBosses();
-}
-
-Task<bool> MenuMode_EventMission::LoadRegion()
-{
-    if (!situation.match || MissionManager::Instance()->GetRegionMissions(situation.match->missionRegion))
-        co_return true;
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
-    const auto request = MissionManager::Instance()->LoadRegionData(situation.match->missionRegion);
-    co_await request;
-    co_return request->Acknowledge() == Outcome::Done;
 }
 
 bool MenuMode_EventMission::CanBeginTransitionIn()
@@ -267,7 +249,7 @@ void MenuMode_EventMission::OnEndTransitionIn()
 
 void MenuMode_EventMission::End(int nextMode)
 {
-    for (TaskHandle* task : {&entry, &action, &download, &leaving, &poll})
+    for (TaskHandle* task : {&entry, &action, &download, &poll})
         std::exchange(*task, {}).Stop();
     elements.buttonActionRight->Stop();
     for (XUIButtonEventItem* button : elements.eventItemUIsOverview)
@@ -284,8 +266,7 @@ void MenuMode_EventMission::End(int nextMode)
     elements.overkillBarLoadout->Show(nullptr);
     elements.limitedPlaysPanel->Show(nullptr);
     elements.loadingScreenUI->CleanUp();
-    if (static_cast<MenuModes>(nextMode) != MenuModes::inGame && GameSessionController::LoadingSession())
-        GameSessionController::SetNextSession(MenuController::CreateUISession("")); // Or the level would go on loading behind the menus.
+    DropLoadingLevel(static_cast<MenuModes>(nextMode));
     MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_EventMission::GoBack>(this));
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
         if (strip->commodityLimitedPlayUI)
@@ -913,31 +894,14 @@ void MenuMode_EventMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
     }
 }
 
-// ---- Leaving while it downloads
-
 bool MenuMode_EventMission::IsChangeAllowed(MenuModes nextMode)
 {
-    if (!elements.buttonActionRight->IsDownloading())
-        return true;
-    if (!leaving.IsRunning())
-        leaving = StartCoroutine(LeaveForMode(nextMode));
-    return false;
+    return elements.buttonActionRight->IsChangeAllowed(nextMode);
 }
 
 Task<bool> MenuMode_EventMission::TryCancelDownload()
 {
-    if (!elements.buttonActionRight->IsDownloading())
-        co_return true;
-    if (!co_await ShowDownloadCancelDialog())
-        co_return false;
-    elements.buttonActionRight->Stop();
-    co_return true;
-}
-
-Task<> MenuMode_EventMission::LeaveForMode(MenuModes nextMode)
-{
-    if (co_await TryCancelDownload())
-        MenuController::TransitionToMode(nextMode);
+    return elements.buttonActionRight->TryStop();
 }
 
 // ---- Lessons

@@ -132,10 +132,8 @@ private:
 
     // ---- Coming in
 
-    void ShortenWay();
     Task<> Enter();
     Task<> Prepare();
-    Task<bool> LoadRegion();
 
     // ---- What it shows
 
@@ -169,7 +167,6 @@ private:
     Task<> Load();
     void GoBack();
     void OnClickEntry(XUIPanelLeaderboardEntryItem& row);
-    Task<> LeaveForMode(MenuModes nextMode);
 
     /// All, or some by their packs, with "&" between them. One request goes at a time. Whether the server has told of them.
     Task<bool> FetchBosses(std::string packs = {});
@@ -205,7 +202,6 @@ private:
     TaskHandle entry;
     TaskHandle action;
     TaskHandle download;
-    TaskHandle leaving; ///< while he is asked about the download
     TaskHandle poll;
 
     static inline Global<int> stakedEnergy = 1;

@@ -1,7 +1,24 @@
 #include "frontend/events/RewardTrack.h"
 
+#include "frontend/cards/StarBarRewards.h"
 #include "frontend/events/EventBar.h"
+#include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
+
+namespace
+{
+
+/// The bar's own, or null if it has none, or if it belongs to another event now.
+const StarBarManager::Rewards* FindBarRewards(const EventItem& event)
+{
+    const LiveEvent owner = LeaderboardManager::Instance()->GetActiveEvent(event.type, true);
+    if (!owner || owner->code != event.code || owner->date != event.date)
+        return nullptr;
+    const EventBar bar = GetEventBar(event);
+    return StarBarManager::GetForRegion(bar.usage, bar.region);
+}
+
+} // namespace
 
 RewardTrack GetRewardTrack(const EventItem& event)
 {
@@ -9,11 +26,7 @@ RewardTrack GetRewardTrack(const EventItem& event)
         const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event.rewardTable);
         return table ? table->groups : RewardTrack();
     }
-    const LiveEvent owner = LeaderboardManager::Instance()->GetActiveEvent(event.type, true);
-    if (!owner || owner->code != event.code || owner->date != event.date)
-        return {};
-    const EventBar bar = GetEventBar(event);
-    const StarBarManager::Rewards* rewards = StarBarManager::GetForRegion(bar.usage, bar.region);
+    const StarBarManager::Rewards* rewards = FindBarRewards(event);
     if (!rewards || rewards->empty())
         return {};
     RewardTrack track{{.min = 0}};
@@ -34,4 +47,16 @@ float GetTrackPosition(const RewardTrack& track, std::int64_t points)
         return index + 1;
     const std::int64_t first = std::max<std::int64_t>(range->min, 0);
     return index + static_cast<float>(points - first) / static_cast<float>(range->max + 1 - first);
+}
+
+std::int32_t CountWaitingRewards(const EventItem& event)
+{
+    const StarBarManager::Rewards* rewards = event.type == LeaderboardEventType::ClanChest ? nullptr : FindBarRewards(event);
+    if (!rewards)
+        return 0;
+    const std::int64_t points =
+        event.type == LeaderboardEventType::HiddenTarget ? std::ssize(GetFoundTargets(event)) : GetPlayerContribution(event);
+    return static_cast<std::int32_t>(std::ranges::count_if(*rewards, [&](const StarBarManager::RegionRewardInfo& reward) {
+        return GetStarBarRewardState(GetEventBar(event).usage, reward, points) == StarBarRewardState::Unlocked;
+    }));
 }

@@ -10,3 +10,6 @@ RewardTrack GetRewardTrack(const EventItem& event);
 
 /// How far so many points are: 2.5 is half way from the second mark to the third. From the last one on it's the number of ranges.
 float GetTrackPosition(const RewardTrack& track, std::int64_t points);
+
+/// How many marks the player has reached whose rewards he hasn't collected yet.
+std::int32_t CountWaitingRewards(const EventItem& event);

@@ -105,6 +105,7 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event) const
                                                                        : "TX_EVENTMISSION_Leaderboard_EventAward"));
     if (miniCard) {
         miniCard->Populate(FriendlyIDData(reward));
+        miniCard->HideOverlay(); // The amount stands beside it.
         miniCard->HideFooter();
         miniCard->HideCount();
         miniCard->HideIconRank();

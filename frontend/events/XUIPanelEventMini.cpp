@@ -3,15 +3,19 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
+#include "frontend/events/EventStandings.h"
 #include "frontend/events/EventToast.h"
 #include "frontend/events/LeaderboardManager.h"
+#include "frontend/events/RewardTrack.h"
 #include "frontend/events/XUIPanelMapDetails_Event.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/pvp/XUIPanelMapDetails_PvPShowcase.h"
 #include "missions/LessonServices.h"
+#include "player/ProfileManager.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -47,7 +51,8 @@ LiveEvent FindEvent(int pinIndex)
 void XUIPanelEventMini::WhenBound()
 {
     GetSceneObject().RequireComponent<XUIButtonHelper>().WhenClicked(Bind<&XUIPanelEventMini::Open>(this));
-    GetSceneObject().GetComponentInChildren<XUINotifyIcon>(true)->Hide(true);
+    notifyIcon = GetSceneObject().GetComponentInChildren<XUINotifyIcon>(true);
+    notifyIcon->Hide(true);
     ShowHighlighted(false);
 }
 
@@ -60,7 +65,12 @@ void XUIPanelEventMini::EachFrame()
 void XUIPanelEventMini::Refresh()
 {
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
-    const LiveEvent last = std::exchange(event, FindEvent(pinIndex));
+    LiveEvent found = FindEvent(pinIndex);
+    if (found)
+        RenewStanding(found);
+    if (found && !found->showcase && !standing.hasPoints && GetPhase(*found).state == State::Finished)
+        found = nullptr; // There are no results for him.
+    const LiveEvent last = std::exchange(event, std::move(found));
     if (!event)
         return;
     if (event != last) {
@@ -69,6 +79,20 @@ void XUIPanelEventMini::Refresh()
             LeaderboardManager::SetPlayerIsRaidBossAware();
     }
     ShowPhase();
+}
+
+void XUIPanelEventMini::RenewStanding(const LiveEvent& found)
+{
+    const std::int32_t cardsVersion = ProfileManager::CardsVersion();
+    CartelPtr cartel = found->cat == LeaderboardCategory::Cartel ? CartelDataManager::Instance()->GetCachedPlayerCartel() : nullptr;
+    if (standing.event == found && standing.cardsVersion == cardsVersion && standing.cartel == cartel)
+        return;
+    standing = {.event = found,
+                .cardsVersion = cardsVersion,
+                .cartel = std::move(cartel),
+                .hasPoints = GetPlayerContribution(*found) > 0 || GetTotalTrackedCommodity(*found) > 0,
+                .waitingRewards = CountWaitingRewards(*found)};
+    notifyIcon->Show(standing.waitingRewards, XUINotifyIcon::Badge::Red, XUINotifyIcon::ShowOptions());
 }
 
 void XUIPanelEventMini::ShowLook()
@@ -98,7 +122,7 @@ void XUIPanelEventMini::ShowPhase()
                       .needsCartel = event->cat == LeaderboardCategory::Cartel && !CartelHelpers::GetIsPlayerCartelValid()};
     if (std::exchange(shownPhase, phase) == phase)
         return;
-    timeLeft = isOver ? "" : FormatTimeShort(left);
+    const std::string timeLeft = isOver ? "" : FormatTimeShort(left);
     const char* key = isOver                 ? "TX_MAINMENU_Panel_MiniEvent_CollectRewards"
                       : state == State::Live ? "TX_MAINMENU_Panel_MiniEvent_Live"
                       : phase.needsCartel    ? "TX_MAINMENU_Panel_MiniEvent_JoinCartelIn"
@@ -108,9 +132,16 @@ void XUIPanelEventMini::ShowPhase()
 
 MapTile XUIPanelEventMini::GetTile() const
 {
+    using namespace std::chrono;
+    const seconds left(shownPhase.left);
+    const seconds largestUnit = left >= days(1)      ? floor<days>(left)
+                                : left >= hours(1)   ? floor<hours>(left)
+                                : left >= minutes(1) ? floor<minutes>(left)
+                                                     : left; // A tile has no room for "21 Std 49 Min".
     return {.sprite = toast.icon,
             .colour = toast.background,
-            .text = shownPhase.state == State::Finished ? GetStateText(State::Finished) : timeLeft};
+            .text = shownPhase.state == State::Finished ? GetStateText(State::Finished) : FormatTimeShort(largestUnit),
+            .badge = standing.waitingRewards};
 }
 
 void XUIPanelEventMini::ShowHighlighted(bool highlighted)

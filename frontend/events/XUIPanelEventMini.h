@@ -9,6 +9,8 @@ class UIBorder;
 class UIElement;
 class UITextBlock;
 class XUIImageSourceHelper;
+class XUINotifyIcon;
+struct CartelData;
 
 /// It shows what its place has now, and looks for that once a second.
 class XUIPanelEventMini final : public XUIMapMiniPanel
@@ -22,7 +24,7 @@ public:
     void ShowHighlighted(bool highlighted) override;
     void CleanUp() override;
 
-    /// Null if there is none, or if the player doesn't know of events yet.
+    /// Null if there is none, if the player doesn't know of events yet, or if it's over and he had no part in it.
     const LiveEvent& GetEvent() const { return event; }
     /// As the player does.
     void Open();
@@ -42,10 +44,21 @@ protected:
 
 private:
     void Refresh();
+    void RenewStanding(const LiveEvent& found);
     void ShowLook();
     void ShowPhase();
 
     LiveEvent event;
+    Ref<XUINotifyIcon> notifyIcon; ///< counts the rewards that wait
+    /// What the event has brought the player so far, and on what that depends.
+    struct Standing {
+        LiveEvent event;
+        std::int32_t cardsVersion = -1;
+        std::shared_ptr<const CartelData> cartel;
+        bool hasPoints = false; ///< he, or his cartel
+        std::int32_t waitingRewards = 0;
+    };
+    Standing standing;
     EventToast toast;
     std::int64_t shownSecond = -1; ///< of unscaled time
     /// On what its text depends.
@@ -57,5 +70,4 @@ private:
         bool operator==(const Phase&) const = default;
     };
     Phase shownPhase;
-    std::string timeLeft; ///< empty if nothing is counted down
 };

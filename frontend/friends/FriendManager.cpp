@@ -5,6 +5,7 @@
 #include "data/PlayerPrefsHelper.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/friends/FriendGifts.h"
 #include "frontend/social/Inbox.h"
 #include "frontend/social/foldout/SocialTab.h"
@@ -112,7 +113,7 @@ FriendManager::Counts FriendManager::GetTotalFriendCounts()
 
 // ---- What the player does
 
-Task<Outcome> FriendManager::Act(Callback<std::shared_ptr<RequestHandle>()> send)
+Task<Outcome> FriendManager::Act(Callback<std::shared_ptr<RequestHandle>()> send, bool tellsIfDeclined)
 {
     UIHelper::ServerWaitScope wait(usualDelay);
     const std::shared_ptr<RequestHandle> request = send();
@@ -122,6 +123,8 @@ Task<Outcome> FriendManager::Act(Callback<std::shared_ptr<RequestHandle>()> send
     if (outcome == Outcome::Declined) { // The server knows something else.
         lastUpdate.reset();
         hasNewContent = true;
+        if (tellsIfDeclined)
+            TellThatDeclined();
     }
     if (outcome == Outcome::Done) {
         friendsChanged->Broadcast("FriendManager::friendsChanged");
@@ -145,7 +148,7 @@ Task<Outcome> FriendManager::InvitePlayer(MetaID player, Callback<void()> manage
         co_await ModalDialog_GenericConfirmation::Ask(std::move(message));
         co_return Outcome::Declined;
     }
-    const Outcome outcome = co_await Act(Bind([player] { return RequestCFRequest(player); }));
+    const Outcome outcome = co_await Act(Bind([player] { return RequestCFRequest(player); }), false);
     if (outcome != Outcome::Failed)
         co_await ModalDialog_GenericConfirmation::Ask(GetMessage(outcome == Outcome::Done ? "InviteSent" : "InviteGracefulFail"));
     co_return outcome;

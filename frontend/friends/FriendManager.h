@@ -101,7 +101,7 @@ private:
     void OnScreenBegan(MenuModes mode);
     Task<bool> FetchFriends();
     /// Sends it, and tells the others if it was done.
-    Task<Outcome> Act(Callback<std::shared_ptr<RequestHandle>()> send);
+    Task<Outcome> Act(Callback<std::shared_ptr<RequestHandle>()> send, bool tellsIfDeclined = true);
     Task<Outcome> ExchangeGifts(Callback<std::shared_ptr<RequestHandle>()> send, std::string reason);
     Task<> StorePendingInvite();
 

@@ -98,7 +98,8 @@ Task<> ModalDialog_League::CollectRewards()
                                                                     const SharedCard card = LeagueManager::GetLeagueCard();
                                                                     return card ? RequestCollectRewards({card->iID}) : nullptr;
                                                                 }),
-                                                                .received = {.reason = "leagueReward"}});
+                                                                .received = {.reason = "leagueReward"},
+                                                                .tellsIfDeclined = false});
     if (rewards)
         co_await ShowRewards({.packs = *rewards});
 }

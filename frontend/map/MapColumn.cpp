@@ -1,7 +1,5 @@
 #include "frontend/map/MapColumn.h"
 
-#include "engine/Time.h"
-#include "frontend/map/MapPanels.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/UIAtlas.h"
@@ -105,14 +103,18 @@ UIElement* XUIMapColumn::FindElement(const XUIMapMiniPanel& panel) const
     return index < firstTile ? &GetElement(panel) : &GetElement(*tiles[index - firstTile]);
 }
 
-void XUIMapColumn::Populate() const
+void XUIMapColumn::Populate()
 {
+    shownMoment = {};
     for (XUIMapMiniPanel* panel : panels)
         panel->Populate();
 }
 
 void XUIMapColumn::DoUpdate()
 {
+    const MapMoment now = MapMoment::GetNow();
+    if (std::exchange(shownMoment, now) == now)
+        return;
     const auto isAvailable = [](const Ref<XUIMapMiniPanel>& panel) { return panel->IsAvailable(); };
     if (!std::ranges::equal(panels | std::views::filter(isAvailable), available)) {
         available.clear();
@@ -121,9 +123,8 @@ void XUIMapColumn::DoUpdate()
     }
     for (XUIMapMiniPanel* panel : available)
         panel->DoUpdate();
-    if (const auto second = static_cast<std::int64_t>(Time::unscaledTime); std::exchange(shownSecond, second) != second)
-        for (std::size_t i = 0; i < tileCount; ++i)
-            tiles[i]->Refresh();
+    for (std::size_t i = 0; i < tileCount; ++i)
+        tiles[i]->Refresh();
 }
 
 void XUIMapColumn::Arrange()

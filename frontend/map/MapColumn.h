@@ -3,13 +3,13 @@
 // Its template lists the panels: sample/menus/MapColumn.json.
 #pragma once
 
+#include "frontend/map/MapPanels.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
 class UIBorder;
 class UIImage;
 class XUIButtonHelper;
-class XUIMapMiniPanel;
 class XUINotifyIcon;
 
 /// Does what the panel does for which it stands.
@@ -47,7 +47,7 @@ public:
     UIElement* FindElement(const XUIMapMiniPanel& panel) const;
 
     /// The map has shown a region.
-    void Populate() const;
+    void Populate();
     /// In each frame of the map.
     void DoUpdate();
     /// That panel has opened what is beside the map. Null for none.
@@ -67,5 +67,5 @@ private:
     std::vector<Ref<XUIMapTile>> tiles;          ///< for the last ones of these, and perhaps some more, which are hidden
     std::size_t tileCount = 0;
     Ref<const XUIMapMiniPanel> highlighted;
-    std::int64_t shownSecond = -1;
+    MapMoment shownMoment;
 };

@@ -24,6 +24,16 @@ struct MapTile {
     std::int32_t badge = 0;      ///< how much is new, as on the panel
 };
 
+/// On what panels stand that don't move: when it's the same as before, there is nothing new to show.
+struct MapMoment {
+    static MapMoment GetNow();
+    bool operator==(const MapMoment&) const = default;
+
+    std::int64_t second = -1; ///< of unscaled time
+    std::int32_t cards = 0;   ///< the version of what the player owns
+    std::int32_t lessons = 0; ///< and of what they say
+};
+
 /// Tells in a few words how something stands, such as the next supply drop, and leads there. Beside an XUIButtonHelper, as a tile may
 /// take its place: sample/templates/map/MiniPanel.json is what they look like.
 class XUIMapMiniPanel : public Widget
@@ -34,11 +44,11 @@ public:
     virtual MapPlace GetPlace() const { return MapPlace::Event; }
     virtual MapTile GetTile() const { return {}; }
 
-    /// Whether the player has come so far that it's there. In each frame of the map.
+    /// Whether the player has come so far that it's there. Asked at each new MapMoment.
     virtual bool IsAvailable() const { return true; }
     /// The map has shown a region.
     virtual void Populate() {}
-    /// In each frame of the map in which it's available.
+    /// While it's available, at each new MapMoment.
     virtual void DoUpdate() {}
     /// The player comes back from where its details have led him, and sees them again. False if there are none.
     virtual bool ReopenDetails() { return false; }

@@ -13,6 +13,7 @@
 #include "frontend/map/LockedType.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/MissionRoad.h"
 #include "frontend/map/RegionStrands.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/map/XUIMapPinHQ.h"
@@ -27,9 +28,7 @@
 #include "missions/data/MissionSelection.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
-#include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
-#include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/SocialServices.h"
@@ -89,17 +88,6 @@ bool HasHiddenPins(const std::string& region, std::ptrdiff_t index)
     return IsOpen(region) && std::ranges::any_of(RegionStrands::GetPins(region), [index](const BossStrandHelper::Pin& pin) {
                return PlayerPrefsHelper::ReadInt(GetRevealKey(index, pin.type), 0) == 0;
            });
-}
-
-Task<bool> LoadData(std::string region)
-{
-    if (MissionManager::Instance()->GetRegionMissions(region))
-        co_return true;
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = MissionManager::Instance()->LoadRegionData(region);
-    co_await request;
-    co_return !request->AckResponse();
 }
 
 } // namespace
@@ -220,7 +208,7 @@ bool MenuMode_Map::ReopenDetails() const
 
 Task<bool> MenuMode_Map::LoadRegion(std::string region)
 {
-    const bool hasData = co_await LoadData(region);
+    const bool hasData = co_await LoadMissions(region);
     if (hasData && MakeSession(region)) {
         if (!IsContentThere(region))
             co_await DownloadRegion(region);
@@ -312,31 +300,14 @@ void MenuMode_Map::SetFader(float alpha)
     elements.uiBorderMissionFullScreenFader->SetVisibility(alpha > 0 ? Visible : Hidden);
 }
 
-// ---- Leaving while something is downloaded
-
 Task<bool> MenuMode_Map::TryCancelDownload()
 {
-    if (!elements.buttonDownloadRegionData->IsDownloading())
-        co_return true;
-    if (!co_await ShowDownloadCancelDialog())
-        co_return false;
-    elements.buttonDownloadRegionData->Stop();
-    co_return true;
+    return elements.buttonDownloadRegionData->TryStop();
 }
 
 bool MenuMode_Map::IsChangeAllowed(MenuModes nextMode)
 {
-    if (!elements.buttonDownloadRegionData->IsDownloading())
-        return true;
-    if (!leaving.IsRunning())
-        leaving = DuringVisit(LeaveForMode(nextMode));
-    return false;
-}
-
-Task<> MenuMode_Map::LeaveForMode(MenuModes nextMode)
-{
-    if (co_await TryCancelDownload() && nextMode != MenuModes::inGame) // What he wanted to play has been forgotten.
-        MenuController::TransitionToMode(nextMode);
+    return elements.buttonDownloadRegionData->IsChangeAllowed(nextMode);
 }
 
 // ---- Pins
@@ -360,6 +331,7 @@ void ExplainLock(const XUIMapPin& pin, const CarouselItem& mission)
 void MenuMode_Map::SetupPins()
 {
     const std::string& region = *MissionSelection::regionID;
+    pinsPlacedFor.reset();
     for (const BossStrandHelper::Pin& each : RegionStrands::GetPins(region)) {
         const bool isBoss = each.type == CampaignPinType::Boss, isCash = each.type == CampaignPinType::Cash;
         const SceneObject& original = isBoss   ? *elements.prefabMapPin
@@ -447,6 +419,7 @@ UIElement* MenuMode_Map::FindWayToType(std::string_view missionType) const
 void MenuMode_Map::LookAt(Vector3 place)
 {
     lookAt = place;
+    pinsPlacedFor.reset();
     elements.touchController->UpdateMapCamera(*elements.mapCamera, place);
 }
 

@@ -114,15 +114,24 @@ void MenuMode_Map::Update()
     if (state != State::Missions)
         return;
     elements.mapColumn->DoUpdate();
-    const float closeness = elements.touchController->camHeight;
-    for (const StrandPin& each : strandPins) {
-        each.pin->Follow(*elements.mapCamera, 1 + 0.3f * closeness);
-        each.pin->DoUpdate();
-    }
+    PlacePins();
     if (shownDetails)
         shownDetails->DoUpdate();
     if (MissionManager::Instance()->newRegion && !TransitionInActive() && !MenuController::IsLeavingScreen() && !announcement.IsRunning())
         announcement = DuringVisit(AnnounceNewRegion());
+}
+
+/// Only when the view has changed: the pins stand still otherwise.
+void MenuMode_Map::PlacePins()
+{
+    const Size size = elements.pinCanvas->RequireComponent<UIElement>().GetRenderSize();
+    const bool arePlaced = std::exchange(pinsPlacedFor, size) == size;
+    const float scale = 1 + 0.3f * elements.touchController->camHeight;
+    for (const StrandPin& each : strandPins) {
+        if (!arePlaced)
+            each.pin->Follow(*elements.mapCamera, scale);
+        each.pin->DoUpdate();
+    }
 }
 
 // ---- Its states
@@ -224,6 +233,7 @@ void MenuMode_Map::SlideDetails(float part)
         self.elements.uiElementMissionFoldout->SetOffset({hidden * (1 - shown), 0});
         self.elements.uiElementMissionFoldout->SetVisibility(shown > 0 ? Visible : Hidden);
         self.elements.uiElementRegionBar->SetOffset({-width / 2 * shown, 0}); // In the middle of what is left of the map.
+        self.elements.uiElementNews->SetMargin({.right = static_cast<int>(width * shown)});
     };
     detailsSlide.Cancel();
     place(*this, detailsPart);

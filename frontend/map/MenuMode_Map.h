@@ -48,6 +48,7 @@ public:
     Ref<XUIDownloadButton> buttonDownloadRegionData;
     Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
 
+    Ref<UIElement> uiElementNews;         ///< at the top, beside the details
     Ref<XUIButtonHelper> buttonCustomise; ///< leads to what he takes along
     Ref<XUIMapColumn> mapColumn;
     Ref<UIElement> uiElementMissionFoldout; ///< all details are in it
@@ -154,7 +155,6 @@ private:
     void EnableArrows(bool enable);
     void GoToNeighbour(int direction);
     Task<> ChangeRegion(std::string region);
-    Task<> LeaveForMode(MenuModes nextMode);
     /// The one that MissionManager notes. The player may be here already when the server opens it.
     Task<> AnnounceNewRegion();
     std::ptrdiff_t GetIndex(std::string_view region) const;
@@ -173,6 +173,7 @@ private:
     };
     void SetupPins();
     void SetupHeadquarters();
+    void PlacePins();
     void RevealPins() const;
     /// Within the map.
     void LookAt(Vector3 place);
@@ -199,11 +200,11 @@ private:
     std::vector<std::string> regionIDs; ///< that the map shows
     TaskHandle regionChange;
     TaskHandle announcement;
-    TaskHandle leaving;           ///< while he is asked about the download
     std::string regionDownloaded; ///< until the player looks at its first details
     float faderAlpha = 1;
     Tween fade;
     std::vector<StrandPin> strandPins;
+    std::optional<Size> pinsPlacedFor;  ///< the size of their canvas. Nothing if they are new, or the camera has moved
     std::shared_ptr<LoadedModel> model; ///< of the region. Null if it has none
     Vector3 lookAt;                     ///< where the camera looks
     Tween cameraWay;

@@ -20,6 +20,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
+#include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
 #include "player/CardAmount.h"
@@ -208,7 +209,33 @@ std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<st
     return std::max<std::int64_t>(static_cast<std::int64_t>(std::ceil(static_cast<float>(needed) - owned)), 0);
 }
 
-// ---- The loading screen
+// ---- Loading
+
+Task<bool> LoadMissions(std::string region)
+{
+    constexpr float usualDelay = -1;
+
+    if (MissionManager::Instance()->GetRegionMissions(region))
+        co_return true;
+    const UIHelper::ServerWaitScope wait(usualDelay);
+    const auto request = MissionManager::Instance()->LoadRegionData(region);
+    co_await request;
+    co_return request->Acknowledge() == Outcome::Done;
+}
+
+Task<> LoadBehindMenus(std::shared_ptr<GameSession> session)
+{
+    const auto hide = Bind([](bool) { GameAssetManager::Instance()->ActivateLevelRoots(false); });
+    co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>(), hide);
+}
+
+void BeginMission(const std::shared_ptr<GameSession>& session)
+{
+    session->PromoteMissionInstance();
+    session->PromoteScenarioInstance();
+    GameSessionController::SetNextSession(session);
+    MenuController::TransitionToMode(MenuModes::inGame);
+}
 
 Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
 {
@@ -227,9 +254,7 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
     {
         constexpr float delay = 1; // In seconds.
         const UIHelper::ServerWaitScope wait(delay);
-        // Until it begins, the player neither hears nor touches the level, also if he leaves while it loads.
-        const auto hide = Bind([](bool) { GameAssetManager::Instance()->ActivateLevelRoots(false); });
-        co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>(), hide);
+        co_await LoadBehindMenus(session);
     }
     if (session->Error()) {
         co_await GameSessionController::ReleaseSession(true);
@@ -243,11 +268,26 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
         screen->ShowActionButton(TextManager::Msg("TX_MAP_StartMission"), Bind([pressed] { pressed.Set(); }));
         co_await pressed;
         FlowAnalytics::LogAnalyticsEvent("userStartsMission", "");
-        session->PromoteMissionInstance();
-        session->PromoteScenarioInstance();
-        GameSessionController::SetNextSession(session);
-        MenuController::TransitionToMode(MenuModes::inGame);
-        co_await NextFrame{}; // If he may not leave now, he can try again.
+        BeginMission(session);
+        co_await NextFrame{};
     }
     co_return true;
+}
+
+// ---- Screens that lead into missions
+
+void ShortenWayBack(MenuModes screen)
+{
+    std::vector<MenuModeData>& stack = MenuController::GetModeStack();
+    if (stack.empty() || stack.back().mode != screen)
+        return;
+    const MenuModeData own = stack.back();
+    std::erase_if(stack, [&](const MenuModeData& each) { return each.mode == screen || each.mode == MenuModes::inGame; });
+    stack.push_back(own);
+}
+
+void DropLoadingLevel(MenuModes nextMode)
+{
+    if (nextMode != MenuModes::inGame && GameSessionController::LoadingSession())
+        GameSessionController::SetNextSession(MenuController::CreateUISession(""));
 }

@@ -10,9 +10,11 @@
 #include <vector>
 
 #include "cards/kinds/WeaponPartCardDefinition.h"
+#include "core/MenuModes.h"
 #include "engine/Ref.h"
 #include "engine/Task.h"
 
+class GameSession;
 class MissionInstance;
 class XUIPanelMissionLoadingScreen;
 struct CardAmount;
@@ -40,6 +42,21 @@ std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs);
 /// How much of it the player lacks. 0 if it's free now.
 std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs);
 
+// ---- Loading
+
+/// Whether the missions of that region are known now. If they can't be had, the player has been told.
+Task<bool> LoadMissions(std::string region);
+/// He neither sees, hears nor touches the level until the mission begins, also if he leaves while it loads. The session has its errors.
+Task<> LoadBehindMenus(std::shared_ptr<GameSession> session);
+/// What has been loaded like that. He may be kept from leaving the menus now, and can try again in the next frame.
+void BeginMission(const std::shared_ptr<GameSession>& session);
 /// Takes MenuController::gamePlayGameSession, loads what it plays while the screen tells of it, and leads the player there when he begins
 /// it. False if it can't be loaded, of which he has been told.
 Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen);
+
+// ---- For screens that lead into missions, and to which the player comes back
+
+/// When such a screen begins: the way back from it leads over neither missions nor its earlier visits.
+void ShortenWayBack(MenuModes screen);
+/// When it ends: what he doesn't play would go on loading behind the menus.
+void DropLoadingLevel(MenuModes nextMode);

@@ -50,7 +50,7 @@ void ShowIcon(UIImage& image, const std::string& sprite)
 void XUIMapPin::WhenBound()
 {
     notifyIcon->Hide(true);
-    uiElementHighlight->SetVisibility(Hidden);
+    ShowState();
     uiElementBossActive->SetVisibility(Hidden);
     imageLoaderPortrait.Bind(uiImageMain, false);
     for (UIElement* each : colorElements)
@@ -164,6 +164,7 @@ void XUIMapPin::ShowCompleted(bool completed)
 {
     isCompleted = completed;
     uiImageCompleted->SetVisibility(completed ? Visible : Hidden);
+    ShowState();
 }
 
 void XUIMapPin::ShowGrayedOut(bool grayed)
@@ -173,19 +174,20 @@ void XUIMapPin::ShowGrayedOut(bool grayed)
         SafeUI::SetColourGeneric(colorElements[i], grayed ? Gray(originalColours[i]) : originalColours[i]);
     if (grayed)
         CollapseProgress();
+    ShowState();
 }
 
 void XUIMapPin::ShowHighlighted(bool highlighted)
 {
     isHighlighted = highlighted;
+    ShowState();
 }
 
-void XUIMapPin::DoUpdate()
+void XUIMapPin::ShowState() const
 {
     const bool isChosen = isHighlighted && !isGreyed;
     uiElementHighlight->SetVisibility(isChosen ? Visible : Hidden);
     uiRotate3D->speedZ = !isChosen ? 0 : isCompleted ? 0.4f : 0.8f;
-    miniEvent.Update();
 }
 
 void XUIMapPin::ShowBossReveal(float delay)

@@ -81,7 +81,7 @@ public:
     void ShowBossReveal(float delay);
 
     /// In each frame of the map.
-    void DoUpdate();
+    void DoUpdate() { miniEvent.Update(); }
     /// Gives back what it has loaded.
     void CleanUp() { imageLoaderPortrait.CleanUp(); }
 
@@ -111,6 +111,8 @@ protected:
     void WhenBound() override;
 
 private:
+    /// Whether it's the chosen one, and its turning.
+    void ShowState() const;
     Task<> Reveal(float delay);
 
     Vector3 place;

@@ -200,6 +200,7 @@ void XUIPanelMapDetails_Campaign::GoToNeighbour(int direction)
 void XUIPanelMapDetails_Campaign::FocusOnMission(int missionIndex)
 {
     selectedCarouselIndex = missionIndex;
+    shownMoment = {};
     const CarouselItem& item = carouselItems[static_cast<std::size_t>(missionIndex)];
     MissionSelection::ClearTypeSelection();
     if (item.isPlayable || *MissionSelection::rawMissionType == MissionWords::cashMissionType) {
@@ -280,6 +281,9 @@ bool XUIPanelMapDetails_Campaign::IsHiddenByLesson(const std::string& setID)
 
 void XUIPanelMapDetails_Campaign::DoUpdate()
 {
+    const MapMoment now = MapMoment::GetNow();
+    if (std::exchange(shownMoment, now) == now)
+        return;
     buttonContinue->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
         IsHiddenByLesson(carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID) ? Hidden : Visible);
     if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())

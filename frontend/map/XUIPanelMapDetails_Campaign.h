@@ -73,6 +73,7 @@ private:
     std::string selectedBossStrand; ///< the set of its pin
     std::vector<CarouselItem> carouselItems;
     int selectedCarouselIndex = 0;
+    MapMoment shownMoment;                                 ///< for which its button shows or not
     std::optional<ServerTime> timeOfNextWeaponPartUpgrade; ///< then the weapon may be good enough
     TaskHandle start;
 

@@ -4,6 +4,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/SessionScenario.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "missions/LessonServices.h"
@@ -12,6 +13,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "player/MetaMissions.h"
+#include "server/RequestHandle.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -37,6 +39,16 @@ void QueueScenario()
     GameSessionController::SetNextSession(std::make_shared<GameSession>(mission, GameSession::Remake{}), assets);
 }
 
+/// What takes longest when the mission is loaded, so that it's in memory when the player has read the story.
+Task<> LoadWhileReading(std::shared_ptr<SessionScenario> scenario)
+{
+    while (MenuController::IsLeavingScreen())
+        co_await NextFrame{};
+    const auto load = scenario->RequestLoadScenarioData(GameSession::includeAll);
+    co_await load;
+    load->AckResponse();
+}
+
 void PrepareDefeat(const std::string& story)
 {
     MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Fail);
@@ -55,6 +67,7 @@ void MissionStories::OnCreate()
 Task<> MissionStories::OnBootStart(int /*bootCount*/)
 {
     told.clear();
+    StopRoutines(); // The boot has forgotten what they have asked the server for.
     co_return;
 }
 
@@ -78,7 +91,10 @@ bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
     if (isTold && text.find("<SPAWN:") != text.npos)
         QueueScenario();
     MenuController::TransitionToMode(isTold ? MenuModes::storyBoard : MenuModes::mugShotLineUp);
-    return MenuController::IsLeavingScreen();
+    if (!MenuController::IsLeavingScreen())
+        return false;
+    Instance()->StartRoutine(LoadWhileReading(mission.MakeScenario(false, false)));
+    return true;
 }
 
 #include "frontend/missionflow/MissionStories.described.h"

@@ -2,6 +2,7 @@
 
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/rewards/RewardStage.h"
 #include "player/AccountRequests.h"
@@ -41,7 +42,10 @@ Task<std::shared_ptr<const MetaProfilePeek>> Fetch(MetaID player)
     const UIHelper::ServerWaitScope wait(usualDelay);
     const auto request = RequestPeekProfile(player);
     co_await request;
-    if (request->Acknowledge() != Outcome::Done || !request->returnParam)
+    const Outcome outcome = request->Acknowledge();
+    if (outcome == Outcome::Declined)
+        TellThatDeclined();
+    if (outcome != Outcome::Done || !request->returnParam)
         co_return nullptr;
     auto profile = std::make_shared<const MetaProfilePeek>(std::move(*request->returnParam));
     std::erase_if(*seenProfiles, [&](const SeenProfile& each) { return each.player == player; });

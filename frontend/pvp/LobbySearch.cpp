@@ -3,8 +3,6 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/MissionWords.h"
-#include "content/GameAssetManager.h"
-#include "content/ProgressData.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
@@ -151,10 +149,8 @@ Task<MenuMode_PvP_1v1_Lobby::Entrance> MenuMode_PvP_1v1_Lobby::EnterMatch(std::s
     Show(InterfaceMode::Matched);
     const std::shared_ptr<GameSession> played = PVPManager::Instance()->MakeSession(match->Definition());
     const auto session = std::make_shared<GameSession>(*played, GameSession::Remake{});
-    // It loads behind the lobby, where the player neither sees nor hears it.
     GameSessionController::SetNextSession(nullptr);
-    const auto hide = Bind([](bool) { GameAssetManager::Instance()->ActivateLevelRoots(false); });
-    co_await GameSessionController::StartSession(session, std::make_shared<ProgressData>(), hide);
+    co_await LoadBehindMenus(session);
     if (session->Error()) {
         co_await GameSessionController::ReleaseSession(true);
         if (!session->RequestError()) // Otherwise he has been told, and the game boots again.
@@ -176,10 +172,7 @@ Task<MenuMode_PvP_1v1_Lobby::Entrance> MenuMode_PvP_1v1_Lobby::EnterMatch(std::s
         }
         co_await NextFrame{};
     }
-    session->PromoteMissionInstance();
-    session->PromoteScenarioInstance();
-    GameSessionController::SetNextSession(session);
-    MenuController::TransitionToMode(MenuModes::inGame);
+    BeginMission(session);
     co_return Entrance::Open;
 }
 

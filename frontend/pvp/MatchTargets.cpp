@@ -1,5 +1,6 @@
 // MatchTargets.cpp: what lessons point at in the lobby of matches, and on the map for them.
 #include "flow/menus/MenuController.h"
+#include "frontend/loadout/LoadoutPanels.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/pvp/MenuMode_PvP_1v1_Lobby.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
@@ -31,6 +32,11 @@ const TutorialTarget match("pvp", [](const Request&) -> TutorialPlace {
     const MenuMode_Map* map = MenuMode_Map::GetInstance();
     UIElement* panel = map ? map->FindMiniPanelElement<XUIPanelPvPMini>() : nullptr;
     return panel ? TutorialPlace{panel, DetermineBestSide(*panel)} : TutorialPlace();
+});
+
+const TutorialTarget matchWeapon("pvpWeapon", [](const Request&) -> TutorialPlace {
+    const auto* lobby = GetLobby();
+    return {lobby ? lobby->loadoutSquadAndWeaponUI->buttonWeapon->GetUI() : nullptr, FocusOrientation::TopRight};
 });
 
 const TutorialTarget lobbyContinue("pvpLobbyContinue",

@@ -154,27 +154,12 @@ Task<> MenuMode_PvP_1v1_Lobby::ProcessExit_Async()
 
 Task<bool> MenuMode_PvP_1v1_Lobby::TryCancelDownload()
 {
-    if (!elements.buttonActionRight->IsDownloading())
-        co_return true;
-    if (!co_await ShowDownloadCancelDialog())
-        co_return false;
-    elements.buttonActionRight->Stop();
-    co_return true;
+    return elements.buttonActionRight->TryStop();
 }
 
 bool MenuMode_PvP_1v1_Lobby::IsChangeAllowed(MenuModes nextMode)
 {
-    if (!elements.buttonActionRight->IsDownloading())
-        return true;
-    if (!leaving.IsRunning())
-        leaving = StartCoroutine(LeaveForMode(nextMode));
-    return false;
-}
-
-Task<> MenuMode_PvP_1v1_Lobby::LeaveForMode(MenuModes nextMode)
-{
-    if (co_await TryCancelDownload())
-        MenuController::TransitionToMode(nextMode);
+    return elements.buttonActionRight->IsChangeAllowed(nextMode);
 }
 
 void MenuMode_PvP_1v1_Lobby::End(int nextMode)

@@ -130,7 +130,6 @@ private:
     static Task<> ShowOffers();
     /// The match that he has selected is over. There is another one, or he goes back to the map.
     Task<> GoToNextMatch();
-    Task<> LeaveForMode(MenuModes nextMode);
 
     // ---- The way into a match: LobbySearch.cpp
 
@@ -161,7 +160,6 @@ private:
     std::int64_t shownSecond = -1; ///< of the match's time
 
     TaskHandle way;
-    TaskHandle leaving;    ///< while he is asked about the download
     bool isAsking = false; ///< it has told the server nothing yet
     bool isCancelled = false;
     struct Complaint { ///< keys of texts

@@ -9,24 +9,7 @@ class XUIPanelPvPWinningStreak final : public XUIPanelWinningStreakBase
     REFLECTED_OBJECT(XUIPanelPvPWinningStreak)
 
 public:
-    std::int64_t GetValue() const override;
-    std::int64_t GetValueLimit() const override { return valueLimit; }
-    std::optional<CardAmount> GetBonus() const override { return CardAmount::Read(bonus); }
-    std::optional<ServerTime> FetchBestShieldEndTime() const override;
-    std::string GetPurchaseID() const override;
-    std::string GetPurchaseAnalyticName() const override;
-    bool AllowsInteraction() const override { return allowsInteraction; }
-    std::string GetInfo() const override;
-
-    void SetValueLimit(std::int64_t limit) { valueLimit = limit; }
-    /// "commodityTrophy:5". Other texts change nothing.
-    void SetBonus(const std::string& newBonus);
-    void SetAllowsInteraction(bool allows);
-
-private:
-    std::int64_t valueLimit = 0;
-    std::string bonus;
-    bool allowsInteraction = false;
+    const StreakKind& GetKind() const override;
 };
 
 class XUIPanelPvPWinningStreak_v2 final : public XUIPanelWinningStreakBase_v2
@@ -34,18 +17,7 @@ class XUIPanelPvPWinningStreak_v2 final : public XUIPanelWinningStreakBase_v2
     REFLECTED_OBJECT(XUIPanelPvPWinningStreak_v2)
 
 public:
-    std::int64_t GetValue() const override;
-    std::int64_t GetValueLimit() const override { return valueLimit; }
-    std::optional<ServerTime> FetchBestShieldEndTime() const override;
-    std::string GetPurchaseID() const override;
-    std::string GetPurchaseAnalyticName() const override;
-    bool AllowsInteraction() const override { return allowsInteraction; }
-    std::string GetInfo() const override;
-
-    void SetValueLimit(std::int64_t limit) { valueLimit = limit; }
-    void SetAllowsInteraction(bool allows);
-
-private:
-    std::int64_t valueLimit = 0;
-    bool allowsInteraction = false;
+    const StreakKind& GetKind() const override;
+    /// As many as count with the rifle that he has.
+    std::int64_t GetValue() const override { return std::min(XUIPanelWinningStreakBase_v2::GetValue(), GetValueLimit()); }
 };

@@ -7,6 +7,7 @@
 #include "frontend/cards/Obtain.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/TextManager.h"
@@ -26,6 +27,10 @@ std::optional<ServerTime> FindShieldEnd(std::string_view cardName)
     return latest;
 }
 
+namespace
+{
+
+/// What is bought by using such a token. Empty if the player has none.
 std::string FindTokenPurchase(std::string_view commodity)
 {
     constexpr std::string_view command = "purchase=";
@@ -37,6 +42,26 @@ std::string FindTokenPurchase(std::string_view commodity)
             if (action.starts_with(command))
                 return action.substr(command.size(), action.find(':') - command.size());
     return "";
+}
+
+} // namespace
+
+std::int64_t XUIPanelStreakShield::GetValue() const
+{
+    const ProfileManager& player = *ProfileManager::Instance();
+    return player.IsMiscCardActive(GetKind().fullCard) ? valueLimit : player.Commodity(GetKind().commodity);
+}
+
+std::string XUIPanelStreakShield::GetPurchaseID() const
+{
+    const std::string ofToken = FindTokenPurchase(GetKind().token);
+    return ofToken.empty() ? (*MetaConstsManager::metaConsts).*GetKind().purchase : ofToken;
+}
+
+void XUIPanelStreakShield::SetAllowsInteraction(bool allows)
+{
+    if (std::exchange(allowsInteraction, allows) != allows)
+        PopulateShieldState();
 }
 
 void XUIPanelStreakShield::WhenBound()
@@ -87,16 +112,16 @@ void XUIPanelStreakShield::EachFrame()
 
 void XUIPanelStreakShield::OnClickInfo()
 {
-    if (const std::string info = GetInfo(); AllowsInteraction() && !info.empty())
+    if (AllowsInteraction())
         ModalDialog_ToolTip::Show(
-            {.uiFocus = buttonInfo->GetUI(), .texts = {TextManager::Msg(info)}, .layout = ModalDialog_ToolTip::Layout::LeftItem});
+            {.uiFocus = buttonInfo->GetUI(), .texts = {TextManager::Msg(GetKind().info)}, .layout = ModalDialog_ToolTip::Layout::LeftItem});
 }
 
 Task<> XUIPanelStreakShield::Buy()
 {
     const auto bought = co_await Obtain(
         {.request = Bind([id = offer->purchaseID] { return RequestPurchaseItem(id); }),
-         .spent = {.purchase = GetPurchaseAnalyticName(), .quantityPurchased = static_cast<std::int32_t>(offer->duration.count())}});
+         .spent = {.purchase = GetKind().analyticName, .quantityPurchased = static_cast<std::int32_t>(offer->duration.count())}});
     if (!bought)
         co_return;
     shieldEndTime = FetchBestShieldEndTime();

@@ -1,48 +1,51 @@
 // XUIPanelStreakShield.h: lets the player protect his winning streak for a while. What both generations of the panel have in common:
 // XUIPanelWinningStreakBase also shows the streak, XUIPanelWinningStreakBase_v2 only the offer.
 //
-// Who derives from one of them says whose streak it is, calls Populate when its screen shows it, and PopulateShieldState whenever the
-// answer of AllowsInteraction changes.
+// Who derives from one of them says which streak it is. Its screen calls Populate when it shows it.
 #pragma once
 
 #include <chrono>
 #include <optional>
 
 #include "engine/Task.h"
-#include "player/CardAmount.h"
 #include "server/ServerTime.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
 class XUIButtonHelper;
 class XUIPurchaseButton;
+struct MetaConsts;
 
 /// The latest end of the player's cards whose friendly ids begin like that. Nothing if none goes on.
 std::optional<ServerTime> FindShieldEnd(std::string_view cardName);
-/// What is bought by using such a token. Empty if the player has none.
-std::string FindTokenPurchase(std::string_view commodity);
+
+/// A winning streak of the player's, and what protects it.
+struct StreakKind {
+    std::string_view commodity;         ///< which counts his victories
+    std::string_view fullCard;          ///< while he has this one, the streak is as long as counts
+    std::string_view shieldCard;        ///< with which the friendly ids of its shields begin
+    std::string_view token;             ///< a commodity: who has some uses one up for a shield
+    std::string MetaConsts::* purchase; ///< by which all others buy it. Its first item is "card:number:seconds"
+    const char* analyticName;           ///< of the purchase
+    const char* info;                   ///< the key of the text that explains the shield
+};
 
 class XUIPanelStreakShield : public Widget
 {
     REFLECTED_OBJECT(XUIPanelStreakShield)
 
 public:
-    // ---- Whose streak it is
-
-    virtual std::int64_t GetValue() const { return 0; }
+    virtual const StreakKind& GetKind() const = 0;
+    virtual std::int64_t GetValue() const;
     /// Beyond that it doesn't count. 0 if it always does.
-    virtual std::int64_t GetValueLimit() const { return 0; }
-    /// What the streak brings: of that commodity so many. Its name must last as long as the panel.
-    virtual std::optional<CardAmount> GetBonus() const { return {}; }
+    std::int64_t GetValueLimit() const { return valueLimit; }
+    void SetValueLimit(std::int64_t limit) { valueLimit = limit; }
     /// Until when it's protected. Nothing if it isn't.
-    virtual std::optional<ServerTime> FetchBestShieldEndTime() const { return {}; }
-    /// By which the shield is bought. Its first item is "card:number:seconds".
-    virtual std::string GetPurchaseID() const { return {}; }
-    virtual std::string GetPurchaseAnalyticName() const { return {}; }
+    std::optional<ServerTime> FetchBestShieldEndTime() const { return FindShieldEnd(GetKind().shieldCard); }
+    std::string GetPurchaseID() const;
     /// Whether the player may buy now, or ask what this is.
-    virtual bool AllowsInteraction() const { return false; }
-    /// The key of the text that explains it. Empty for none.
-    virtual std::string GetInfo() const { return {}; }
+    bool AllowsInteraction() const { return allowsInteraction; }
+    void SetAllowsInteraction(bool allows);
 
     void PopulateShieldState();
     bool IsProtected() const { return GetTimeRemaining() > ServerTime::Span::zero(); }
@@ -77,6 +80,8 @@ private:
     void OnClickInfo();
     Task<> Buy();
 
+    std::int64_t valueLimit = 0;
+    bool allowsInteraction = true;
     std::optional<ServerTime> shieldEndTime;
     bool isTimerShown = false;
     float monitorTimer = 0; ///< until the time is shown again, in seconds

@@ -36,7 +36,7 @@ void XUIPanelWinningStreakBase::Populate(bool playAnimation)
     PopulateShieldState();
     uiElementProtect->SetVisibility(IsOfUse() ? Visible : Collapsed);
 
-    const std::string shield = GetPurchaseAnalyticName();
+    const std::string shield = GetKind().analyticName;
     if (!playAnimation || !preMatch->TryGet(shield)) {
         (*preMatch)[shield] = now;
         return;
@@ -59,6 +59,14 @@ void XUIPanelWinningStreakBase::Populate(bool playAnimation)
                    if (bonusCounts)
                        self.CountBonus(*before.bonus, *now.bonus, 0);
                }));
+}
+
+void XUIPanelWinningStreakBase::SetBonus(const std::string& newBonus)
+{
+    if (!CardAmount::Read(newBonus))
+        return;
+    bonusText = newBonus;
+    PopulateBonus();
 }
 
 void XUIPanelWinningStreakBase::CountValue(std::int64_t from, std::int64_t to, const Callback<void()>& done)

@@ -8,6 +8,7 @@
 
 #include "engine/Tween.h"
 #include "frontend/pvp/XUIPanelStreakShield.h"
+#include "player/CardAmount.h"
 
 class TimelineController;
 class UITextBlock;
@@ -17,8 +18,11 @@ class XUIPanelWinningStreakBase : public XUIPanelStreakShield
     REFLECTED_OBJECT(XUIPanelWinningStreakBase)
 
 public:
-    /// With an animation it begins with what was last shown without one, which also another panel for the same shield may have done.
+    /// With an animation it begins with what was last shown without one, which also another panel for the same streak may have done.
     void Populate(bool playAnimation);
+    /// What the streak brings: "commodityCash:50". Other texts change nothing.
+    void SetBonus(const std::string& newBonus);
+    std::optional<CardAmount> GetBonus() const { return CardAmount::Read(bonusText); }
 
     Ref<UITextBlock> uiTextBlockPrompt;
     Ref<UITextBlock> uiTextBlockPromptValue;
@@ -29,7 +33,6 @@ public:
     MARKED(SafeUIAttribute) Ref<TimelineController> timelineAnimation;
 
 protected:
-    void PopulateBonus();
     void ShowProtected(std::chrono::milliseconds remaining) override;
     void ShowOffer() override;
 
@@ -38,6 +41,7 @@ private:
         std::int64_t value = 0;
         std::optional<std::int64_t> bonus; ///< nothing if there is none
     };
+    void PopulateBonus();
     void PopulatePromptValue(std::int64_t value);
     void ShowBonusValue(std::int64_t value);
     void CountValue(std::int64_t from, std::int64_t to, const Callback<void()>& done);
@@ -46,6 +50,7 @@ private:
     /// By what analytics call the shield.
     static inline Global<Map<std::string, Streak>> preMatch;
 
+    std::string bonusText; ///< empty for none
     Tween valueCount;
     Tween bonusCount;
 };

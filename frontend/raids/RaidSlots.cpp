@@ -23,6 +23,7 @@ const ResponseRegistration foundLine(MetaMessageResponseID::ResponseRBFound,
 const ProfileResetRegistration forget([] { foundRaidBoss = std::nullopt; });
 
 constexpr std::int32_t lastCurveLevel = 49;
+constexpr std::chrono::minutes clockLateness{1}; ///< at most. The game's clock is late by what answers take, mostly less than a second
 
 /// The earliest moment for what is no time.
 ServerTime ToTime(std::int64_t seconds)
@@ -87,7 +88,7 @@ RaidBossState Viewer::GetState(const RaidBoss& boss, std::int64_t ownDamage) con
 {
     using enum RaidBossState;
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    if (boss.timeFound == ServerTime() || boss.timeFound.Time() > now || boss.timeEscapes == ServerTime())
+    if (boss.timeFound == ServerTime() || boss.timeFound.Time() > now + clockLateness || boss.timeEscapes == ServerTime())
         return Locked;
     const bool isDefeated = boss.hpCurrent <= 0;
     const bool hasEscaped = !isDefeated && IsReached(boss.timeEscapes);

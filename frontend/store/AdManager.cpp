@@ -6,6 +6,7 @@
 #include "cards/kinds/CommodityCardDefinition.h"
 #include "engine/Time.h"
 #include "flow/menus/AdvertPlayback.h"
+#include "flow/menus/MenuController.h"
 #include "flow/menus/ScreenSteps.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/tutorial/TutorialManager.h"
@@ -96,9 +97,30 @@ Task<> Explain(Ref<UIElement> focus, std::string text)
         co_await ModalDialog_GenericConfirmation::Tell("TX_ADPLAY_RewardFailure_Title", std::move(text));
 }
 
+/// While it lives the back key does nothing: it would close what lies behind.
+class BackKeyRest
+{
+public:
+    BackKeyRest()
+    {
+        if (MenuController* menus = MenuController::NullableInstance())
+            menus->PushBackButtonDelegate(Bind(&Ignore));
+    }
+    ~BackKeyRest()
+    {
+        if (MenuController* menus = MenuController::NullableInstance())
+            menus->PopBackButtonDelegate(Bind(&Ignore));
+    }
+    BackKeyRest(const BackKeyRest&) = delete;
+
+private:
+    static void Ignore() {}
+};
+
 /// Asks who hasn't answered yet, and tells the network. It may be asked again at each start: the answer is kept.
 Task<> AskForConsent()
 {
+    const BackKeyRest rest;
     const TaskSource<> answered;
     AdConsentPopup::Show(Bind([answered] { answered.Set(); }));
     co_await answered;
@@ -310,7 +332,8 @@ Task<std::optional<RewardTable>> AdManager::Collect(Zone zone, bool forGold)
 {
     const auto request = std::make_shared<std::shared_ptr<RequestHandle>>();
     Wish wish{.request = Bind([request, zone, forGold] { return *request = RequestAdvertReward(GetName(zone), forGold); }),
-              .waitSignDelay = 0};
+              .waitSignDelay = 0,
+              .tellsIfDeclined = false};
     if (forGold)
         wish.spent = {.purchase = "adReplacement", .quantityPurchased = 1, .context = GetName(zone)};
     auto rewards = co_await Obtain(std::move(wish));

@@ -143,6 +143,7 @@ void TutorialManager::SetData(std::vector<TutorialData> value)
 {
     steps = std::move(value);
     hasNews = true;
+    ++*LessonServices::version;
 }
 
 const TutorialData* TutorialManager::GetData(std::string_view id) const
@@ -167,6 +168,7 @@ void TutorialManager::ReadStatus()
         unsaved.clear();
         Begin(nullptr);
     }
+    ++*LessonServices::version;
     status.clear();
     std::string text = AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial);
     for (std::string_view rest = text; !rest.empty();) {
@@ -252,6 +254,7 @@ void TutorialManager::Reset(std::string_view id)
 void TutorialManager::SetDone(const TutorialData& step, bool isDone)
 {
     status[step.profileID] = unsaved[step.profileID] = isDone;
+    ++*LessonServices::version;
     hasNews = true;
     if (!writing.IsRunning())
         writing = StartRoutine(WriteStatus_Async());
@@ -322,6 +325,7 @@ const TutorialData* TutorialManager::CheckStartTutorial()
 
 void TutorialManager::Begin(const TutorialData* step)
 {
+    ++*LessonServices::version;
     activeKeys.clear();
     isStepBlocked = false;
     activeID = step ? step->friendlyID : "";
@@ -362,6 +366,7 @@ const std::string* TutorialManager::GetActiveTutorialKey(std::string_view key) c
 
 void TutorialManager::RegisterAliasedKeys(std::string_view text)
 {
+    ++*LessonServices::version;
     aliasedKeys.clear();
     for (const auto part : std::views::split(text, ','))
         if (const auto found = Split(std::string_view(part.begin(), part.end())))
@@ -489,11 +494,18 @@ void TutorialManager::SetMissionPrompt(std::optional<TutorialPrompt> prompt)
 
 void TutorialManager::UpdatePrompt()
 {
+    constexpr float readingTime = 3; // In seconds.
+
+    promptTime += Time::unscaledDelta;
     const std::string_view state = activeID.empty() ? std::string_view() : GetState();
     const MenuModes mode = GetPlace();
     if (promptState.step == activeID && promptState.screen == state && promptState.mode == mode &&
         promptState.language == TextManager::GetLanguage())
         return;
+    if (std::exchange(promptTime, 0.f) > readingTime && stepPrompt && stepPrompt->onContinue) {
+        ConsumeAndClear(promptState.step); // Or he would read it at each visit.
+        return;
+    }
     promptState = {.step = activeID, .screen = std::string(state), .language = TextManager::GetLanguage(), .mode = mode};
     const bool wasShown = stepPrompt.has_value();
     stepPrompt.reset();

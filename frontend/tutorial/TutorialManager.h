@@ -6,7 +6,8 @@
 //
 // A step begins on a screen when the player meets its criteria. What it shows depends on the state in which the screen is, or the dialog in
 // front of it: see MenuMode::GetTutorialState and ModalDialogPrefabBase::GetTutorialState. If there is a text for this state, it is shown,
-// and tells by a tag what the finger points at; otherwise the finger points at what the step is about.
+// and tells by a tag what the finger points at; otherwise the finger points at what the step is about. What only tells something is done
+// once the player has had the time to read it, even if he goes on without its button.
 #pragma once
 
 #include <optional>
@@ -175,6 +176,7 @@ private:
     };
     PromptState promptState;
     std::optional<TutorialPrompt> stepPrompt;
+    float promptTime = 0; ///< for how long it has been there, in seconds
     std::optional<TutorialPrompt> missionPrompt;
     bool isStepBlocked = false;
     int promptVersion = 0;

@@ -11,6 +11,7 @@
 #include "ui/framework/element/UIElement.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIAtlas.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -22,6 +23,7 @@ using enum UIElement::VisibilityType;
 
 void XUIMatchBoard::Populate(const MetaPvPProfile& profile, int score)
 {
+    uiBorderTeam->SetVertexColour(profile.IsMe() ? UIPalette::cArenaPlr1 : UIPalette::cArenaEnm1);
     uiTextBlockName->SetText(UITextBlock::EscapeTags(profile.ClientName(), true));
     uiTextBlockCartel->SetText(UITextBlock::EscapeTags(profile.CartelName(), true));
     uiTextBlockScore->SetText(ToText(score));

@@ -6,6 +6,7 @@
 
 class PVPMatch;
 class TimelineController;
+class UIBorder;
 class UIElement;
 class UIImage;
 class UITextBlock;
@@ -17,6 +18,7 @@ class XUIMatchBoard final : public Widget
     REFLECTED_OBJECT(XUIMatchBoard)
 
 public:
+    Ref<UIBorder> uiBorderTeam;
     Ref<UITextBlock> uiTextBlockName;
     Ref<UITextBlock> uiTextBlockCartel;
     Ref<UITextBlock> uiTextBlockScore;

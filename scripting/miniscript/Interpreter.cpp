@@ -46,9 +46,9 @@ bool IsJumpMade(ScriptOpcode opcode, ScriptValue condition)
 ScriptValue ElementOfList(ScriptValue container, ScriptValue index)
 {
     const auto* const list = container.As<ScriptList>();
-    if (!list || !index.IsNumber() || !(index.AsNumber() >= 0 && index.AsNumber() < static_cast<double>(list->Size())))
+    if (!list || !index.IsNumber() || !(index.AsNumber() >= 0 && index.AsNumber() < list->GetLength()))
         return ScriptValue::Unset();
-    return list->At(static_cast<std::size_t>(index.AsNumber()));
+    return list->At(static_cast<std::size_t>(static_cast<std::int64_t>(index.AsNumber())));
 }
 
 /// Whether the value before the point in "value.function" is the first argument.
@@ -158,6 +158,19 @@ const ScriptInstruction& Interpreter::RunSimpleInstructions()
         setResult(operation(a.AsNumber(), b.AsNumber()));
         return true;
     };
+    // Mostly a jump follows that depends on nothing else, and is made at once.
+    const auto compare = [&](auto operation) {
+        const ScriptValue a = read(next[-1].a), b = read(next[-1].b);
+        if (!a.IsNumber() || !b.IsNumber())
+            return false;
+        const bool isTrue = operation(a.AsNumber(), b.AsNumber());
+        setResult(isTrue ? 1 : 0);
+        if (next->opcode == ScriptOpcode::JumpIfFalse && next->a == next[-1].result && stepsLeft > 1) {
+            stepsLeft -= !isTrue;
+            next = isTrue ? next + 1 : first + next->number;
+        }
+        return true;
+    };
     for (;;) {
         const ScriptInstruction& instruction = *next++;
         ScriptValue value;
@@ -176,30 +189,35 @@ const ScriptInstruction& Interpreter::RunSimpleInstructions()
             isDone = calculate(std::divides());
             break;
         case ScriptOpcode::Equal:
-            isDone = calculate(std::equal_to());
+            isDone = compare(std::equal_to());
             break;
         case ScriptOpcode::NotEqual:
-            isDone = calculate(std::not_equal_to());
+            isDone = compare(std::not_equal_to());
             break;
         case ScriptOpcode::Greater:
-            isDone = calculate(std::greater());
+            isDone = compare(std::greater());
             break;
         case ScriptOpcode::GreaterOrEqual:
-            isDone = calculate(std::greater_equal());
+            isDone = compare(std::greater_equal());
             break;
         case ScriptOpcode::Less:
-            isDone = calculate(std::less());
+            isDone = compare(std::less());
             break;
         case ScriptOpcode::LessOrEqual:
-            isDone = calculate(std::less_equal());
+            isDone = compare(std::less_equal());
             break;
         case ScriptOpcode::Assign:
         case ScriptOpcode::CallForLoop:
         case ScriptOpcode::Call: // Every mention of a variable is one, in case it holds a function.
             value = read(instruction.a);
             isDone = value.IsNumber() && instruction.number == 0;
-            if (isDone)
-                setResult(value);
+            if (!isDone)
+                break;
+            setResult(value);
+            // In "i + 1" the sum needn't wait until the variable's value has been stored.
+            if (next->opcode == ScriptOpcode::Add && next->a == instruction.result)
+                if (const ScriptValue b = read(next->b); b.IsNumber())
+                    set((next++)->result, value.AsNumber() + b.AsNumber());
             break;
         case ScriptOpcode::CallMethod:
         case ScriptOpcode::ElementForIteration:
@@ -211,7 +229,7 @@ const ScriptInstruction& Interpreter::RunSimpleInstructions()
             break;
         case ScriptOpcode::Length:
             if (const auto* list = read(instruction.a).As<ScriptList>()) {
-                setResult(static_cast<double>(list->Size()));
+                setResult(list->GetLength());
                 isDone = true;
             }
             break;
@@ -225,7 +243,7 @@ const ScriptInstruction& Interpreter::RunSimpleInstructions()
             if (value.IsUnset())
                 break;
             set(next[0].result, index);
-            set(next[1].result, static_cast<double>(sequence.As<ScriptList>()->Size()));
+            set(next[1].result, sequence.As<ScriptList>()->GetLength());
             set(next[2].result, 0);
             set(next[4].result, value);
             next += 5;

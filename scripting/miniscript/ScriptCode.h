@@ -13,6 +13,8 @@ struct ScriptPlace {
 
     Area area : 2 = Temporaries;
     std::uint32_t index : 30 = 0; ///< counted in values
+
+    bool operator==(const ScriptPlace&) const = default;
 };
 
 struct ScriptInstruction {

@@ -50,10 +50,13 @@ public:
     explicit ScriptList(ScriptHeap& heap) : ScriptObject(scriptType), values(&heap) {}
 
     std::size_t Size() const { return numbers.count + values.size(); }
+    /// The size as scripts know it. Processors convert signed numbers much faster.
+    double GetLength() const { return static_cast<double>(static_cast<std::int64_t>(Size())); }
     /// The index is less than the size.
     ScriptValue At(std::size_t index) const
     {
-        return numbers.count > 0 ? ScriptValue(numbers.first + numbers.step * static_cast<double>(index)) : values[index];
+        return numbers.count > 0 ? ScriptValue(numbers.first + numbers.step * static_cast<double>(static_cast<std::int64_t>(index)))
+                                 : values[index];
     }
 
     std::pmr::vector<ScriptValue> values;

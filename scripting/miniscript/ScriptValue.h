@@ -53,7 +53,11 @@ class ScriptValue
 {
 public:
     constexpr ScriptValue() = default;
-    ScriptValue(double number) : bits(std::bit_cast<std::uint64_t>(number == number ? number : std::numeric_limits<double>::quiet_NaN())) {}
+    ScriptValue(double number) : bits(std::bit_cast<std::uint64_t>(number))
+    {
+        if (number != number) [[unlikely]] // The processor then goes on before it knows.
+            bits = std::bit_cast<std::uint64_t>(std::numeric_limits<double>::quiet_NaN());
+    }
     template<class T>
         requires std::is_convertible_v<T*, const ScriptObject*>
     ScriptValue(T* object)

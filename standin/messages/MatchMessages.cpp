@@ -11,10 +11,12 @@
 #include "pvp/match/VictoryTrophies.h"
 #include "standin/AdvertRegistration.h"
 #include "standin/CardRules.h"
+#include "standin/Post.h"
 #include "standin/StandIn.h"
 #include "standin/matches/MatchSeats.h"
 #include "standin/matches/Rival.h"
 #include "standin/messages/MissionMessages.h"
+#include "standin/messages/PlayerEvents.h"
 #include "tuning/LiveTweakItem.h"
 
 namespace
@@ -50,20 +52,166 @@ MatchRules MakeRules(const ServerMessage& message, MatchLobby& lobby)
     return {lobby, message.server.GetTime()};
 }
 
+// ---- What a match brings
+
+/// For a stake from 1 on: the nearest entry if the list is too short.
+float GetMultiplier(const std::vector<float>& multipliers, std::int32_t stake)
+{
+    return multipliers.empty() ? 1
+                               : multipliers[static_cast<std::size_t>(std::clamp<std::int64_t>(stake - 1, 0, std::ssize(multipliers) - 1))];
+}
+
+void ChangeTrophies(ServerPlayer& player, std::int64_t change)
+{
+    for (const char* trophies : {"commodityTrophy", "commodityLTrophy"}) {
+        std::int64_t& value = player.GetCard(trophies).value;
+        value = std::max<std::int64_t>(value + change, 0);
+    }
+}
+
+/// A winner has room for four. Some of his victories bring better ones.
+void GiveChest(ServerPlayer& player)
+{
+    constexpr std::int64_t slots = 4, better = 4, best = 12;
+
+    const std::int64_t wins = player.GetAmount("commodityWinPvP");
+    const int rank = wins % best == 0 ? 3 : wins % better == 0 ? 2 : 1;
+    for (std::int64_t slot = 0; slot < slots; ++slot) {
+        const auto isThere = [&](const MetaCard& card) { return card.fID.starts_with("miscChest_") && card.value == slot; };
+        if (std::ranges::none_of(player.cards, isThere)) {
+            player.cards.push_back({.fID = fmt::format("miscChest_{}_0", rank), .iID = MetaID(MakeServerId()), .value = slot});
+            return;
+        }
+    }
+}
+
+/// Of the victories in a row, as many as the weapon allows that he has brought.
+std::int64_t GetCountedStreak(const ServerPlayer& player, const CardRules& rules, const MetaPvPProfile& seat, std::int32_t buff)
+{
+    constexpr std::int32_t highestBuff = 10;
+
+    const std::optional<PVPClientData> data = PVPClientData::Read(seat.data);
+    const CardDefinition* card = data && player.Has(data->weaponID) ? rules.GetCatalogue().Find(data->weaponID) : nullptr;
+    const bool isWeapon = card && card->GetType().IsA(*reflect::TypeOf<WeaponCardDefinition>());
+    const std::int64_t limit =
+        isWeapon ? static_cast<const WeaponCardDefinition*>(card)->maxPVPWinStreak + std::clamp(buff, 0, highestBuff) : 0;
+    return rules.IsActive("miscCrown_MaxPStreak") ? limit : std::min(player.GetAmount("commodityPvPStreak"), limit);
+}
+
+std::int64_t GetVictoryTrophies(const ServerPlayer& player, const CardRules& rules, const MatchSeat& seat, const MetaPvPProfile& profile,
+                                const MetaEndMissionData& end)
+{
+    const TrophyRates rates{rules.GetConsts(), seat.liveFactor};
+    std::int64_t sum = rates.GetOfStake(seat.stake) + std::max(rates.GetOfRegion(player.GetAmount("commoditySniperRgn")), 0) +
+                       rates.GetOfStreak(GetCountedStreak(player, rules, profile, end.winStreakBuff));
+    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies})
+        sum += rates.Scale(each);
+    return (rules.IsActive("miscCrown_TrophyBst") ? 2 : 1) * sum;
+}
+
+/// Throws a ServerRefusal for more than perks and good shots could ever bring.
+void CheckTrophies(const MetaConsts& consts, const MetaEndMissionData& end)
+{
+    constexpr std::int64_t maxFactor = 10;
+
+    std::int64_t sum = 0;
+    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies}) {
+        if (each < 0 || each > maxFactor * consts.pvpBaseWinTrophies)
+            throw ServerRefusal("GracefulFail:No match brings so much");
+        sum += each;
+    }
+    if (end.trophiesWon != sum)
+        throw ServerRefusal("GracefulFail:The trophies don't add up");
+}
+
+/// A match against a bot brings what the mission does in whose place it was.
+void EndCampaignMatch(ServerMessage& message, CardRules& rules, const MatchLobby& lobby)
+{
+    constexpr std::size_t fields = 4; // Of the region, the set, the mission and the match.
+
+    const std::filesystem::path data = message.server.GetContent() / "data";
+    std::vector<std::string> regions;
+    for (const MetaCampaignData& region : FromJsonFile<std::vector<MetaCampaignData>>(data / "Campaign.JSON"))
+        regions.push_back(region.regionID);
+    const auto matches = FromJsonFile<std::vector<PVPMatchDefinition>>(data / "PVPMatchDefs1v1.JSON");
+    for (const std::string& alias : rules.GetConsts().pvpOnboardingMissionAlias) {
+        std::vector<std::string> parts;
+        for (const auto part : std::views::split(alias, ':'))
+            parts.emplace_back(part.begin(), part.end());
+        const auto match = parts.size() < fields ? matches.end() : std::ranges::find(matches, parts[3], &PVPMatchDefinition::friendlyID);
+        if (match != matches.end() && match->MatchModes() == lobby.modes && match->MatchMap(regions) == lobby.search.map)
+            WinMission(message, rules, parts[1], parts[2]);
+    }
+}
+
+/// What the match has brought the player, which counts once. Who leaves it before its end has lost it. Returns whether he has won; nothing
+/// for a draw.
+std::optional<bool> CountResult(ServerMessage& message, ServerPlayer& player, CardRules& rules, MatchLobby& lobby, std::size_t index,
+                                const MetaEndMissionData& data)
+{
+    MatchRules match = MakeRules(message, lobby);
+    const bool hasQuit = !match.IsComplete();
+    if (hasQuit)
+        match.Leave(index);
+    MatchSeat& seat = lobby.seats[index];
+    seat.hasEnded = true;
+    const std::optional<std::size_t> winner = match.GetWinner();
+    if (!winner)
+        return std::nullopt;
+    const bool hasWon = winner == index;
+    if (lobby.search.type == MetaPvPType::CampaignBot) {
+        if (hasWon)
+            EndCampaignMatch(message, rules, lobby);
+    } else if (hasWon) {
+        ChangeTrophies(player, GetVictoryTrophies(player, rules, seat, lobby.search.profiles[index], data));
+        ++player.GetCard("commodityPvPStreak").value;
+        ++player.GetCard("commodityWinPvP").value;
+        GiveChest(player);
+    } else {
+        const MetaConsts& consts = rules.GetConsts();
+        const auto lost = static_cast<float>(consts.pvpBaseLoseTrophies + seat.loseTrophy);
+        ChangeTrophies(player, -std::lround(lost * GetMultiplier(consts.pvpStaminaLoseMultipliers, seat.stake)));
+        const bool isKept = data.winStreakRoll >= 0 && data.winStreakRoll < data.keepWinStreak;
+        if (!isKept && !rules.IsActive("miscCrown_581310"))
+            player.GetCard("commodityPvPStreak").value = 0;
+        ++player.GetCard(hasQuit ? "commodityQuitPvP" : "commodityLosePvP").value;
+    }
+    return hasWon;
+}
+
 // ---- Coming and going
+
+ServerPlayer& GetPlayer(ServerMessage& message, const MatchSeat& seat)
+{
+    return seat.publicID == message.player.publicID ? message.player : message.GetOther(MetaID(seat.publicID));
+}
 
 void GiveBack(ServerMessage& message, const MatchSeat& seat)
 {
-    if (seat.price == 0)
-        return;
-    ServerPlayer& player = seat.publicID == message.player.publicID ? message.player : message.GetOther(MetaID(seat.publicID));
-    player.GetCard(stakeCommodity).value += seat.price;
+    if (seat.price != 0)
+        GetPlayer(message, seat).GetCard(stakeCommodity).value += seat.price;
+}
+
+/// The player learns from his post how a match has ended that his game didn't end, since it was closed, for instance.
+void EndWithoutHim(ServerMessage& message, MatchLobby& lobby, std::size_t index)
+{
+    ServerPlayer& player = GetPlayer(message, lobby.seats[index]);
+    CardRules rules(message, player);
+    const std::optional<bool> hasWon = CountResult(message, player, rules, lobby, index, {});
+    if (hasWon && lobby.search.type != MetaPvPType::CampaignBot)
+        SendPost(message, player.publicID,
+                 {.msgType = MetaMessageType::MsgTypeNewText,
+                  .strs = {{"TX_INBOXMESSAGE_MatchOver_Title"},
+                           {*hasWon ? "TX_INBOXMESSAGE_MatchOver_Won" : "TX_INBOXMESSAGE_MatchOver_Lost"},
+                           {"TX_GENERIC_OK"}}});
 }
 
 void Leave(ServerMessage& message, MatchLobby& lobby, std::size_t index)
 {
     const std::vector<MatchSeat> seats = lobby.seats;
     const bool wasWaiting = MakeRules(message, lobby).IsWaiting();
+    if (!wasWaiting && lobby.search.state == MetaPvPState::Playing && lobby.hasFirstRound && !seats[index].hasEnded)
+        EndWithoutHim(message, lobby, index);
     MakeRules(message, lobby).Leave(index);
     if (wasWaiting)
         for (std::size_t i = 0; i < seats.size(); ++i)
@@ -81,6 +229,12 @@ void LeaveLast(ServerMessage& message)
     if (seat != lobby.seats.end() && !seat->hasEnded && lobby.search.state != MetaPvPState::Finished)
         Leave(message, lobby, static_cast<std::size_t>(seat - lobby.seats.begin()));
 }
+
+const PlayerEventRegistration arrivals(PlayerEvent::CameIn, [](ServerMessage& message) {
+    const bool goesOn = !message.i.empty() && message.i[0] != 0; // With the match that an error has interrupted.
+    if (!goesOn)
+        LeaveLast(message);
+});
 
 /// Throws a ServerRefusal if there is no match of those modes on that map.
 std::int32_t FindRoundTime(const ServerMessage& message, std::int32_t modes, std::int32_t map)
@@ -106,6 +260,19 @@ std::optional<float> GetLiveTweak(const ServerMessage& message, LiveTweakItem::I
     return std::nullopt;
 }
 
+/// Whose game was closed in it may come back much later, and finds in his post how it has ended.
+void RemoveOld(ServerMessage& message, const std::string& id)
+{
+    auto& lobby = message.records.Get<MatchLobby>(id);
+    for (std::size_t i = lobby.seats.size(); i-- > 0;) { // Who leaves while it still waits takes his seat away.
+        const ServerPlayer* player = message.server.GetPlayers().FindPublic(lobby.seats[i].publicID);
+        if (player && player->madeUpPace == 0 && !lobby.seats[i].hasEnded && lobby.search.state != MetaPvPState::Finished &&
+            lobby.search.type != MetaPvPType::CampaignBot)
+            Leave(message, lobby, i);
+    }
+    message.records.Remove<MatchLobby>(id);
+}
+
 /// The oldest one that waits for somebody like him. Those that nobody needs any more go.
 std::string FindWaiting(ServerMessage& message, const MetaPvPSearch& wanted, std::int32_t modes)
 {
@@ -117,7 +284,7 @@ std::string FindWaiting(ServerMessage& message, const MetaPvPSearch& wanted, std
     for (const MatchLobby& lobby : message.records.GetAll<MatchLobby>()) {
         const MetaPvPSearch& search = lobby.search;
         if (now - search.updateTime.Time() > oldest)
-            message.records.Remove<MatchLobby>(search.uid);
+            RemoveOld(message, search.uid);
         else if (search.state == MetaPvPState::Waiting && search.type == wanted.type && search.map == wanted.map && lobby.modes == modes &&
                  search.profiles.size() == 1 && UnixTimeMilliseconds(now) - lobby.seats[0].askedAt <= patience &&
                  lobby.seats[0].publicID != message.player.publicID && (!found || search.createTime < found->createTime))
@@ -244,133 +411,17 @@ const MessageRegistration restart("PvPMatchRestart", [](ServerMessage& message) 
     Reply(message, seat);
 });
 
-// ---- What it brings
-
-/// For a stake from 1 on: the nearest entry if the list is too short.
-float GetMultiplier(const std::vector<float>& multipliers, std::int32_t stake)
-{
-    return multipliers.empty() ? 1
-                               : multipliers[static_cast<std::size_t>(std::clamp<std::int64_t>(stake - 1, 0, std::ssize(multipliers) - 1))];
-}
-
-void ChangeTrophies(ServerPlayer& player, std::int64_t change)
-{
-    for (const char* trophies : {"commodityTrophy", "commodityLTrophy"}) {
-        std::int64_t& value = player.GetCard(trophies).value;
-        value = std::max<std::int64_t>(value + change, 0);
-    }
-}
-
-/// A winner has room for four. Some of his victories bring better ones.
-void GiveChest(ServerPlayer& player)
-{
-    constexpr std::int64_t slots = 4, better = 4, best = 12;
-
-    const std::int64_t wins = player.GetAmount("commodityWinPvP");
-    const int rank = wins % best == 0 ? 3 : wins % better == 0 ? 2 : 1;
-    for (std::int64_t slot = 0; slot < slots; ++slot) {
-        const auto isThere = [&](const MetaCard& card) { return card.fID.starts_with("miscChest_") && card.value == slot; };
-        if (std::ranges::none_of(player.cards, isThere)) {
-            player.cards.push_back({.fID = fmt::format("miscChest_{}_0", rank), .iID = MetaID(MakeServerId()), .value = slot});
-            return;
-        }
-    }
-}
-
-/// Of the victories in a row, as many as the weapon allows that he has brought.
-std::int64_t GetCountedStreak(const ServerPlayer& player, const CardRules& rules, const MetaPvPProfile& seat, std::int32_t buff)
-{
-    constexpr std::int32_t highestBuff = 10;
-
-    const std::optional<PVPClientData> data = PVPClientData::Read(seat.data);
-    const CardDefinition* card = data && player.Has(data->weaponID) ? rules.GetCatalogue().Find(data->weaponID) : nullptr;
-    const bool isWeapon = card && card->GetType().IsA(*reflect::TypeOf<WeaponCardDefinition>());
-    const std::int64_t limit =
-        isWeapon ? static_cast<const WeaponCardDefinition*>(card)->maxPVPWinStreak + std::clamp(buff, 0, highestBuff) : 0;
-    return rules.IsActive("miscCrown_MaxPStreak") ? limit : std::min(player.GetAmount("commodityPvPStreak"), limit);
-}
-
-std::int64_t GetVictoryTrophies(const ServerPlayer& player, const CardRules& rules, const MatchSeat& seat, const MetaPvPProfile& profile,
-                                const MetaEndMissionData& end)
-{
-    const TrophyRates rates{rules.GetConsts(), seat.liveFactor};
-    std::int64_t sum = rates.GetOfStake(seat.stake) + std::max(rates.GetOfRegion(player.GetAmount("commoditySniperRgn")), 0) +
-                       rates.GetOfStreak(GetCountedStreak(player, rules, profile, end.winStreakBuff));
-    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies})
-        sum += rates.Scale(each);
-    return (rules.IsActive("miscCrown_TrophyBst") ? 2 : 1) * sum;
-}
-
-/// Throws a ServerRefusal for more than perks and good shots could ever bring.
-void CheckTrophies(const MetaConsts& consts, const MetaEndMissionData& end)
-{
-    constexpr std::int64_t maxFactor = 10;
-
-    std::int64_t sum = 0;
-    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies}) {
-        if (each < 0 || each > maxFactor * consts.pvpBaseWinTrophies)
-            throw ServerRefusal("GracefulFail:No match brings so much");
-        sum += each;
-    }
-    if (end.trophiesWon != sum)
-        throw ServerRefusal("GracefulFail:The trophies don't add up");
-}
-
-/// A match against a bot brings what the mission does in whose place it was.
-void EndCampaignMatch(ServerMessage& message, CardRules& rules, const MatchLobby& lobby)
-{
-    constexpr std::size_t fields = 4; // Of the region, the set, the mission and the match.
-
-    const std::filesystem::path data = message.server.GetContent() / "data";
-    std::vector<std::string> regions;
-    for (const MetaCampaignData& region : FromJsonFile<std::vector<MetaCampaignData>>(data / "Campaign.JSON"))
-        regions.push_back(region.regionID);
-    const auto matches = FromJsonFile<std::vector<PVPMatchDefinition>>(data / "PVPMatchDefs1v1.JSON");
-    for (const std::string& alias : rules.GetConsts().pvpOnboardingMissionAlias) {
-        std::vector<std::string> parts;
-        for (const auto part : std::views::split(alias, ':'))
-            parts.emplace_back(part.begin(), part.end());
-        const auto match = parts.size() < fields ? matches.end() : std::ranges::find(matches, parts[3], &PVPMatchDefinition::friendlyID);
-        if (match != matches.end() && match->MatchModes() == lobby.modes && match->MatchMap(regions) == lobby.search.map)
-            WinMission(message, rules, parts[1], parts[2]);
-    }
-}
+// ---- Its end
 
 const MessageRegistration end("PvPMatchEnd", [](ServerMessage& message) {
     const Seat seat = FindSeat(message);
     CardRules rules(message);
-    const MetaConsts& consts = rules.GetConsts();
     const auto data = FromJson<MetaEndMissionData>(message.s.at(1));
-    CheckTrophies(consts, data);
-    MatchSeat& own = seat.lobby.seats[seat.index];
-    if (seat.lobby.search.state != MetaPvPState::Playing || own.hasEnded)
+    CheckTrophies(rules.GetConsts(), data);
+    if (seat.lobby.search.state != MetaPvPState::Playing || seat.lobby.seats[seat.index].hasEnded)
         throw ServerRefusal("GracefulFail:The player has ended it already");
-
-    MatchRules match = MakeRules(message, seat.lobby);
-    const bool hasQuit = !match.IsComplete();
-    if (hasQuit)
-        match.Leave(seat.index);
-    own.hasEnded = true;
-    ServerPlayer& player = message.player;
-    std::int64_t& streak = player.GetCard("commodityPvPStreak").value;
-    const std::optional<std::size_t> winner = match.GetWinner();
-    if (seat.lobby.search.type == MetaPvPType::CampaignBot) {
-        if (winner == seat.index)
-            EndCampaignMatch(message, rules, seat.lobby);
-    } else if (winner == seat.index) {
-        ChangeTrophies(player, GetVictoryTrophies(player, rules, own, seat.lobby.search.profiles[seat.index], data));
-        ++streak;
-        ++player.GetCard("commodityWinPvP").value;
-        GiveChest(player);
-    } else if (winner) {
-        const auto lost = static_cast<float>(consts.pvpBaseLoseTrophies + own.loseTrophy);
-        ChangeTrophies(player, -std::lround(lost * GetMultiplier(consts.pvpStaminaLoseMultipliers, own.stake)));
-        const bool isKept = data.winStreakRoll >= 0 && data.winStreakRoll < data.keepWinStreak;
-        if (!isKept && !rules.IsActive("miscCrown_581310"))
-            streak = 0;
-        ++player.GetCard(hasQuit ? "commodityQuitPvP" : "commodityLosePvP").value;
-    }
-    message.records.Get<MatchPlace>(player.publicID).lobby.clear();
+    CountResult(message, message.player, rules, seat.lobby, seat.index, data);
+    message.records.Get<MatchPlace>(message.player.publicID).lobby.clear();
     Reply(message, seat);
 });
 

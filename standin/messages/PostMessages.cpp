@@ -7,9 +7,18 @@
 namespace
 {
 
+bool OpensCartel(const MetaMessage& post)
+{
+    return post.msgType == MetaMessageType::MsgTypeCartelInvite || post.msgType == MetaMessageType::MsgTypeCartelJoinAccept;
+}
+
+/// Nobody is invited to where he already is.
 std::vector<MetaMessage>& GetPost(ServerMessage& message)
 {
-    return GetPostBox(message).messages;
+    std::vector<MetaMessage>& messages = GetPostBox(message).messages;
+    const std::string cartel = message.player.GetText("CartelUID");
+    std::erase_if(messages, [&](const MetaMessage& each) { return OpensCartel(each) && each.Text(1) == cartel; });
+    return messages;
 }
 
 MetaMessage& Find(ServerMessage& message, const MetaID& id)
@@ -36,7 +45,7 @@ void Act(ServerMessage& message, MetaMessage& post)
 {
     using enum MetaMessageType;
     const bool bringsCard = post.msgType == MsgTypeRequestedCard || post.msgType == MsgTypeAdvertCard;
-    const bool opensCartel = post.msgType == MsgTypeCartelInvite || post.msgType == MsgTypeCartelJoinAccept;
+    const bool opensCartel = OpensCartel(post);
     const bool bringsNothing = post.rewards.empty() && !bringsCard && !opensCartel;
     if (IsOver(message, post) && !bringsNothing)
         throw ServerRefusal("GracefulFail:It is too late for that");

@@ -125,6 +125,37 @@ TEST_F(CardUIStateTest, BadgesCountUpgradesWhenCardsChange)
     World::Frame(0);
 }
 
+TEST_F(CardUIStateTest, EachChangeOfACardIsCountedAlsoWhereOthersDependOnIt)
+{
+    Define<PerkCardDefinition>(R"([
+        {"friendlyID": "pBold_1_0", "cardType": "perk", "baseID": "pBold_1_0", "rank": 1, "unlockRank": 2, "missionTypes": ["pvp"],
+            "levelUpID": "pBold_1_2"},
+        {"friendlyID": "pBold_1_2", "cardType": "perk", "baseID": "pBold_1_0", "rank": 1, "level": 2, "levelUpID": "pBold_2_0",
+            "levelUpCost": ["commodityCash:5"]},
+        {"friendlyID": "pBold_2_0", "cardType": "perk", "baseID": "pBold_1_0", "rank": 2},
+        {"friendlyID": "pMeek", "cardType": "perk"}
+    ])");
+    UseDefinitions();
+    const auto own = [](const char* id, const char* friendlyID, std::int64_t value, std::optional<ServerTime> levelUpTime = {}) {
+        ProfileManager::Instance()->AddCard({.fID = friendlyID, .iID = MetaID(id), .value = value, .levelUpTime = levelUpTime});
+        return Manager().GetUpgradeCount("pvp", "perk");
+    };
+    EXPECT_EQ(own("a", "pMeek", 0), 0);
+    EXPECT_EQ(own("b", "pBold_1_0", 0), 0);
+    EXPECT_EQ(own("c", "pBold_1_0", 2), 0) << "The first of them tells how far the perk has come.";
+    EXPECT_EQ(own("b", "pBold_1_0", 2), 2);
+    EXPECT_EQ(own("a", "pBold_1_0", 0), 0) << "Now this one is the first.";
+    Lose("a");
+    EXPECT_EQ(Manager().GetUpgradeCount("pvp", "perk"), 2);
+
+    const DateTime now = ServerClock::GetServerTime();
+    EXPECT_EQ(own("b", "pBold_1_0", 2, ServerTime(now + std::chrono::hours(1))), 1) << "It is being upgraded.";
+    ServerClock::SetServerTime(now + std::chrono::hours(2));
+    EXPECT_EQ(own("d", "pMeek", 0), 2);
+    UseDefinitions();
+    EXPECT_EQ(own("d", "pMeek", 1), 0) << "There are no perks any more.";
+}
+
 TEST_F(CardUIStateTest, ACardThatCallsItselfAnotherKindCountsAsWhatItIs)
 {
     Define<GearCardDefinition>(R"([

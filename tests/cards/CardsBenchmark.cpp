@@ -12,7 +12,7 @@
 namespace
 {
 
-constexpr int perkCount = 100; ///< of each five ranks with two steps
+constexpr int usualPerkCount = 100;
 
 std::string GetFriendlyID(int perk, int rank, int level)
 {
@@ -24,12 +24,12 @@ std::vector<std::string> GetSearched()
 {
     std::vector<std::string> ids;
     for (int i = 0; i < 500; ++i)
-        ids.push_back(GetFriendlyID(i * 37 % perkCount, i % 5 + 1, 0));
+        ids.push_back(GetFriendlyID(i * 37 % usualPerkCount, i % 5 + 1, 0));
     return ids;
 }
 
-/// 1,000 perks and 2,000 parts.
-void DefineCards()
+/// 2,000 parts, and of each perk five ranks with two steps.
+void DefineCards(int perkCount = usualPerkCount)
 {
     World::Reset();
     CardCatalogue catalogue;
@@ -96,24 +96,28 @@ void ShowProgress(benchmark::State& state)
 }
 BENCHMARK(ShowProgress);
 
-/// The player has all 500, and the server has changed one of them.
+/// After the server has changed one of the player's 1,000 or 10,000 cards. It takes in line with their number.
 void CountUpgrades(benchmark::State& state)
 {
-    DefineCards();
+    constexpr int ranks = 5;
+
+    const int perkCount = static_cast<int>(state.range(0)) / ranks;
+    DefineCards(perkCount);
     ProfileManager& player = *ProfileManager::Instance();
     std::vector<MetaCard> cards;
-    for (const std::string& id : GetSearched())
-        cards.push_back({.fID = id, .iID = MetaID(fmt::format("{} {}", id, cards.size())), .value = 2});
+    for (int i = 0; i < perkCount * ranks; ++i)
+        cards.push_back({.fID = GetFriendlyID(i / ranks, i % ranks + 1, 0), .iID = MetaID(fmt::format("card {}", i)), .value = 2});
     player.AddCards(cards);
+    std::size_t changed = 0;
     for (auto _ : state) {
         state.PauseTiming();
-        player.AddCard(cards.front());
+        player.AddCard(cards[changed++ * 37 % cards.size()]);
         benchmark::DoNotOptimize(player.PerkCards()); // Everybody needs the store's index after that.
         state.ResumeTiming();
         benchmark::DoNotOptimize(CardUIStateManager::Instance()->GetUpgradeCount("pvp", "perk"));
     }
 }
-BENCHMARK(CountUpgrades);
+BENCHMARK(CountUpgrades)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMicrosecond);
 
 /// 20 buffs are in force, of which two change the number.
 void ModifyStat(benchmark::State& state)

@@ -133,6 +133,51 @@ void MoveNestedTransforms(benchmark::State& state)
 }
 BENCHMARK(MoveNestedTransforms);
 
+/// The same tree and the same sums, with nothing of scenes, references or lists of moves.
+struct PlainNode {
+    Vector3 position{1, 2, 3};
+    Quaternion rotation = Quaternion::Euler(10, 20, 30);
+    Vector3 scale = Vector3::one;
+    PlainNode* parent = nullptr;
+    std::vector<PlainNode*> children;
+    Matrix4x4 matrix;
+    bool isStale = false;
+
+    void MarkStale()
+    {
+        if (std::exchange(isStale, true))
+            return;
+        for (PlainNode* child : children)
+            child->MarkStale();
+    }
+    const Matrix4x4& GetMatrix()
+    {
+        if (std::exchange(isStale, false))
+            matrix = parent ? parent->GetMatrix().TransformPose(position, rotation, scale) : Matrix4x4::FromPose(position, rotation, scale);
+        return matrix;
+    }
+};
+
+/// MoveNestedTransforms takes a quarter longer, as scene objects are larger.
+void MovePlainNodes(benchmark::State& state)
+{
+    std::vector<std::unique_ptr<PlainNode>> nodes;
+    while (nodes.size() < 2000) {
+        nodes.push_back(std::make_unique<PlainNode>());
+        if (nodes.size() == 1)
+            continue;
+        nodes.back()->parent = nodes[(nodes.size() - 1) / 4].get();
+        nodes.back()->parent->children.push_back(nodes.back().get());
+    }
+    for (auto _ : state) {
+        nodes[0]->position += Vector3::up;
+        nodes[0]->MarkStale();
+        for (const auto& node : nodes)
+            benchmark::DoNotOptimize(node->GetMatrix().GetPosition());
+    }
+}
+BENCHMARK(MovePlainNodes);
+
 /// MoveNestedTransforms takes at most four times as long.
 void MultiplyMatrices(benchmark::State& state)
 {
@@ -197,6 +242,43 @@ void FindComponentsByTheirBases(benchmark::State& state)
     }
 }
 BENCHMARK(FindComponentsByTheirBases);
+
+/// The same with plain objects, whose components are told apart by a number alone. FindComponents<Lamp> takes 1.7 times as long.
+void FindPlainComponents(benchmark::State& state)
+{
+    struct PlainComponent {
+        virtual ~PlainComponent() = default;
+        int kind = 0;
+        std::array<std::byte, 100> content{};
+    };
+    struct PlainObject {
+        bool isActive = true;
+        std::vector<std::unique_ptr<PlainComponent>> components;
+        std::vector<std::unique_ptr<PlainObject>> children;
+
+        void Find(int kind, std::vector<PlainComponent*>& found) const
+        {
+            if (isActive)
+                for (const auto& component : components)
+                    if (component->kind == kind)
+                        found.push_back(component.get());
+            for (const auto& child : children)
+                child->Find(kind, found);
+        }
+    };
+    PlainObject root;
+    for (int i = 0; i < 1000; ++i) {
+        root.children.push_back(std::make_unique<PlainObject>());
+        for (int kind = 0; kind < 3; ++kind)
+            root.children.back()->components.emplace_back(std::make_unique<PlainComponent>())->kind = kind;
+    }
+    std::vector<PlainComponent*> found;
+    for (auto _ : state) {
+        found.clear();
+        root.Find(2, found);
+    }
+}
+BENCHMARK(FindPlainComponents);
 
 /// The oldest first, the newest first: of 16,000, each takes at most twice as long as of 1000.
 void DestroySiblings(benchmark::State& state)

@@ -37,6 +37,7 @@ protected:
 
 TEST_F(CashMissionTest, TheTruckBringsThemAndDrivesOnAgainAndAgain)
 {
+    WriteDataFile("LBEvents.JSON", "[]"); // The map counts the rewards that wait.
     ObjectsLeft left;
     for (int round = 0; round < 3; ++round) {
         SCOPED_TRACE(round);

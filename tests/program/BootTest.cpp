@@ -225,6 +225,24 @@ TEST_F(BootTest, TheServersSettingsMayComeLate)
     EXPECT_FALSE(log.Has("shader", LogLevel::Warning) || log.Has("shader", LogLevel::Error)) << "All that are to be ready are there.";
 }
 
+TEST_F(BootTest, TheBarGoesOnWhileTheBootDoes)
+{
+    float shown = 0;
+    BootSteps::loggedIn->Add(Bind([&](bool) {
+        BootSteps::regionData = Bind([&]() -> Task<bool> {
+            const auto progress = std::dynamic_pointer_cast<ProgressData>(GameFlowController::Instance()->bootUI->GetProgress());
+            const auto hasLoaded = [&] { return progress->ProgressCurrent("LUI") > 0.7f; }; // All but the menus.
+            for (int frame = 0; !hasLoaded() && frame < 10'000; ++frame)
+                co_await NextFrame{};
+            shown = progress->ProgressCurrent("LUI");
+            co_return false;
+        });
+    }));
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    EXPECT_GT(shown, 0.7f) << "Or else the menus would wait for it.";
+}
+
 TEST_F(BootTest, ConstantsMayChangeInTheMenus)
 {
     Start();

@@ -67,12 +67,22 @@ TEST_F(MainTest, PlaysByCommands)
 {
     const std::filesystem::path commands = folder.path / "commands", answers = folder.path / "answers";
     Files::Replace(commands,
-                   fmt::format("await Prepare\ntouch prepare\nawait Choose a perk\ntouch Nowhere\npicture {}\n", screenshot.string()));
+                   fmt::format("await Prepare\ntouch prepare\nawait Room for a perk\ntouch Nowhere\npicture {}\n", screenshot.string()));
     ASSERT_EQ(Run("", fmt::format("--headless --size 700x500 --commands < {} > {}", commands.string(), answers.string())), 0);
     const std::string told = *Files::Read(answers);
-    EXPECT_TRUE(told.starts_with("await Prepare: done\ntouch prepare: done\nawait Choose a perk: done\ntouch Nowhere: It doesn't show.\n"))
+    EXPECT_TRUE(
+        told.starts_with("await Prepare: done\ntouch prepare: done\nawait Room for a perk: done\ntouch Nowhere: It doesn't show.\n"))
         << told;
     EXPECT_EQ(Image::Decode(Files::Read(screenshot).value()).width, 700);
+}
+
+TEST_F(MainTest, CommandsAnswerQuestionsOfTheSystem)
+{
+    SetFaults(R"({"faults": [{"message": "Connect", "error": "Server refused", "times": 1}]})");
+    const std::filesystem::path commands = folder.path / "commands", answers = folder.path / "answers";
+    Files::Replace(commands, "await restart\ntouch restart\nawait Prepare\n");
+    ASSERT_EQ(Run("", fmt::format("--headless --commands < {} > {}", commands.string(), answers.string())), 0);
+    EXPECT_EQ(*Files::Read(answers), "await restart: done\ntouch restart: done\nawait Prepare: done\n");
 }
 
 TEST_F(MainTest, RefusesWrongOptions)

@@ -1,5 +1,5 @@
-// A frame of a match takes at most 1.2 times as long as one of a mission with as many figures: the quickest of ten seconds, in microseconds
-// of processor time ("least"), so that the rest of the machine hardly matters.
+// The usual frame of a match takes at most 1.2 times as long as one of a mission with as many figures, in microseconds of processor time.
+// Both are played by turns, and each counts as it was at best, so that the rest of the machine hardly matters.
 #include <ctime>
 
 #include <benchmark/benchmark.h>
@@ -52,25 +52,45 @@ private:
     void TestBody() override {}
 };
 
-void FrameWithOneOpponent(benchmark::State& state)
+/// The usual frame of ten seconds, in microseconds. Nothing if it can't be played.
+std::optional<double> MeasureFrame(int content)
 {
-    const auto content = static_cast<int>(state.range(0));
     Duel duel;
     if (!duel.Begin(content))
-        return state.SkipWithError("It didn't begin.");
+        return std::nullopt;
     Duel::KeepFigures(1);
     for (int i = 0; i < 60; ++i)
         World::Frame(frameTime);
-    double least = std::numeric_limits<double>::max();
-    for (auto _ : state) {
+    std::vector<double> frames(600);
+    for (double& frame : frames) {
         const double start = ReadProcessorTime();
         World::Frame(frameTime);
-        least = std::min(least, ReadProcessorTime() - start);
+        frame = ReadProcessorTime() - start;
     }
-    state.counters["least"] = least;
     if (!Duel::IsPlaying(content))
-        state.SkipWithError("The round was over too soon.");
+        return std::nullopt;
+    const auto middle = frames.begin() + std::ssize(frames) / 2;
+    std::ranges::nth_element(frames, middle);
+    return *middle;
 }
-BENCHMARK(FrameWithOneOpponent)->ArgName("content")->Arg(Mission)->Arg(Match)->Iterations(600)->Unit(benchmark::kMicrosecond);
+
+void FrameWithOneOpponent(benchmark::State& state)
+{
+    std::array<double, 2> least{1e9, 1e9};
+    for (auto _ : state)
+        for (const int content : {Mission, Match}) {
+            const std::optional<double> frame = MeasureFrame(content);
+            if (!frame)
+                return state.SkipWithError("It didn't begin, or was over too soon.");
+            least[content] = std::min(least[content], *frame);
+        }
+    const double ratio = least[Match] / least[Mission];
+    state.counters["mission"] = least[Mission];
+    state.counters["match"] = least[Match];
+    state.counters["ratio"] = ratio;
+    if (ratio > 1.2)
+        state.SkipWithError(fmt::format("{:.2f} times a mission's", ratio).c_str());
+}
+BENCHMARK(FrameWithOneOpponent)->Iterations(5)->Unit(benchmark::kSecond);
 
 } // namespace

@@ -83,6 +83,7 @@ TEST(MiniScriptTest, StatementsControlTheFlow)
         {"if 0 then\nprint 1\nelse if 1 then\nprint 2\nelse\nprint 3\nend if", "2"},
         {"x = 3\nif x > 2 then x = 0\nprint x", "0"},
         {"i = 0\nwhile true\ni += 1\nif i == 3 then continue\nif i > 5 then break\nprint i\nend while", "1\n2\n4\n5"},
+        {"x = 0\nwhile x != \"2a\"\nx = x + 1\nif x == 2 then x = x + \"a\"\nend while\nprint x", "2a"}, // The number becomes a text.
         {"for i in range(3, 1)\nfor j in [1, 2]\nif j == 2 then continue\nprint i * 10 + j\nend for\nend for", "31\n21\n11"},
         {"for i in range(1, 10^12)\nif i == 3 then break\nprint i\nend for", "1\n2"},
         {"x = range(1, 2)\nfor i in range(1, 10^12)\nif i == 3 then break\nend for\nfor i in range(1, 10^12)\nbreak\nend for\nprint [x, i]",

@@ -128,7 +128,7 @@ TEST_F(ServerDataFileProviderTest, UnpacksDataPacks)
     LoadList();
     EXPECT_EQ(LoadMember("Missions/Two.json"), "Missions/Two.json=third;");
 
-    const std::string pack = DataFolder(serverFolder.path / "content/data", {}).Read("Packs/1.wad").value();
+    const std::string pack = DataFolder(serverFolder.path / "content/data", {}, {}).Read("Packs/1.wad").value();
     for (std::size_t size = 0; size < pack.size(); ++size)
         EXPECT_THROW(ReadDataPack(pack.substr(0, size)), std::runtime_error) << size;
 }

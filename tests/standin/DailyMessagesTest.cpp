@@ -31,9 +31,8 @@ protected:
     /// Noon of so many days from now.
     void GoTo(int day)
     {
-        const auto now = system_clock::now();
-        const auto noon = floor<days>(now) + days(day) + hours(12);
-        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", duration_cast<seconds>(noon - now).count()));
+        const auto noon = today + days(day) + hours(12);
+        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", duration_cast<seconds>(noon - system_clock::now()).count()));
     }
     static bool Does(const std::shared_ptr<RequestHandle>& request)
     {
@@ -47,6 +46,8 @@ protected:
         const SharedCard card = ProfileManager::Instance()->FindCard(id);
         return card ? *card : MetaCard();
     }
+
+    const sys_days today = floor<days>(system_clock::now()); ///< also after midnight
 };
 
 } // namespace
@@ -65,16 +66,16 @@ TEST_F(DailyMessagesTest, EachDayIsPaidOnceForTwoMonths)
         const bool isPaid = Does(RequestDailyEvent());
         const bool isPaidByAdvert = Does(RequestAdvertReward("DailyEvent", false));
         EXPECT_FALSE(isPaid && isPaidByAdvert);
-        EXPECT_EQ(isPaid || isPaidByAdvert, day < 11) << "It began three days ago.";
+        EXPECT_TRUE(isPaid || isPaidByAdvert) << "Another event follows.";
         EXPECT_FALSE(Does(RequestDailyEvent()));
         events += isPaid;
         adverts += isPaidByAdvert;
     }
     EXPECT_EQ(logins, 14);
-    EXPECT_EQ(events, 9);
-    EXPECT_EQ(adverts, 2);
+    EXPECT_EQ(events, 51);
+    EXPECT_EQ(adverts, 9);
     EXPECT_EQ(GetCard("miscDailyLogin").value, 14);
-    EXPECT_EQ(GetCard("miscDailyEvent").genericIntA.size(), 11U);
+    EXPECT_EQ(GetCard("miscDailyEvent").genericIntA.size(), 60U);
 }
 
 TEST_F(DailyMessagesTest, OnlyWhatIsOnOfferCanBeChosen)
@@ -97,9 +98,9 @@ TEST_F(DailyMessagesTest, OnlyWhatIsOnOfferCanBeChosen)
 TEST_F(DailyMessagesTest, AMonthInALeagueIsRewardedOnce)
 {
     const auto* league = "miscLeagueLevel";
-    const year_month_day today = floor<days>(system_clock::now());
-    const sys_days nextMonth = sys_days(today.year() / today.month() / 1 + months(1));
-    const int left = static_cast<int>((nextMonth - sys_days(today)).count());
+    const year_month_day date = today;
+    const sys_days nextMonth = sys_days(date.year() / date.month() / 1 + months(1));
+    const int left = static_cast<int>((nextMonth - today).count());
     ASSERT_TRUE(Does(DebugRequestAddReward({"commodityTrophy:2100"})));
     EXPECT_EQ(GetCard(league).value, 5);
     EXPECT_EQ(GetCard(league).genericI, 2100);

@@ -15,6 +15,7 @@ protected:
     ShopMessagesTest()
     {
         UseSample();
+        LetPass(0);
         MetaConstsManager::isLoaded = true;
         Player().BootReset();
         Await(World::StartTask(ServerBoot::BootServer({})));
@@ -33,8 +34,11 @@ protected:
             count += Does(RequestAdvertReward(zone, false));
         return count;
     }
-    void LetPass(int seconds) const { SetFaults(fmt::format(R"({{"secondsAhead": {}}})", seconds)); }
+    /// Since noon, so that no day ends meanwhile.
+    void LetPass(int seconds) const { SetFaults(fmt::format(R"({{"secondsAhead": {}}})", secondsToNoon + seconds)); }
     static ProfileManager& Player() { return *ProfileManager::Instance(); }
+
+    const std::int64_t secondsToNoon = 36 * 3600 - UnixTimeSeconds(std::chrono::system_clock::now()) % 86'400; ///< of tomorrow
 };
 
 TEST_F(ShopMessagesTest, AdvertsBringNothingBeyondTheirLimits)

@@ -4,6 +4,7 @@
 #include "ai/brain/AIBrainManager.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
+#include "engine/Time.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
@@ -123,7 +124,14 @@ void MissionTest::Shoot(const AIBrain& brain)
 
 std::string MissionTest::LeaveResult()
 {
-    if (!AwaitThat(&ModalDialog_MissionComplete::IsShowing))
+    const double patience = Time::unscaledTime + 15; // A thief who moved may have been hit elsewhere than in the head.
+    if (!AwaitThat([&] {
+            if (ModalDialog_MissionComplete::IsShowing())
+                return true;
+            if (Time::unscaledTime > patience)
+                ShootOnce();
+            return false;
+        }))
         return {};
     const auto& result = *World::FindObject<ModalDialog_MissionComplete>();
     Run(2.5f);

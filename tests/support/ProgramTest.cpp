@@ -22,7 +22,6 @@ ProgramTest::ProgramTest()
     Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");             // As for ./play: any mission can begin.
     Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]"); // Nobody writes to him unless the test wants it.
     WriteDataFile("TickerTape.JSON", R"({"data": []})");
-    WriteDataFile("LiveTweaks.JSON", "[]"); // Some hours bring more trophies, which the map shows in the next second or so.
     Files::packageFolder = "sample";
     TutorialManager::enableTutorial = false;
     BootNews::isEnabled = false;

@@ -1,8 +1,12 @@
 #include "tests/support/StandInTest.h"
 
+#include <thread>
+
 #include "data/Settings.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Window.h"
+#include "engine/web/WebRequest.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
 #include "standin/packs/PublishedPacks.h"
@@ -31,6 +35,14 @@ const std::filesystem::path& GetPublishedSample()
     return folder.path;
 }
 
+/// A test's frames take no real time: without this, seconds would pass while an answer is on its way, and the game would give it up. A
+/// silent server still counts as one, after a quarter of the time.
+void WaitForAnswers()
+{
+    if (Time::unscaledDelta > 0 && WebRequest::IsAnyOpen())
+        std::this_thread::sleep_for(std::chrono::duration<float>(std::min(Time::unscaledDelta, 1.f) / 4));
+}
+
 } // namespace
 
 StandInTest::StandInTest()
@@ -48,6 +60,8 @@ StandInTest::StandInTest()
 
 void StandInTest::UseServer() const
 {
+    if (!World::GetFrameLoop().Find("WaitForAnswers")) // A new beginning forgets it.
+        World::GetFrameLoop().parts.push_back({.name = "WaitForAnswers", .update = Bind(&WaitForAnswers)});
     Settings::Load("sample/settings.json");
     Settings::Set("serverAddresses", server->GetAddress());
     GameServer::SelectServer();
@@ -60,6 +74,7 @@ void StandInTest::UseSample() const
     std::filesystem::remove_all(serverFolder.path / "packs");
     LinkFolder("sample", serverFolder.path / "content");
     LinkFolder(GetPublishedSample(), serverFolder.path / "packs");
+    WriteDataFile("LiveTweaks.JSON", "[]"); // Some days cost no energy, and some hours bring more trophies.
 }
 
 void StandInTest::WriteDataFile(const std::string& name, std::string_view content) const

@@ -1,5 +1,6 @@
 #include "ui/shell/XUIDownloadButton.h"
 
+#include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -54,6 +55,31 @@ void XUIDownloadButton::Stop()
         downloadBar->Stop();
     if (button)
         button->ShowText(true);
+}
+
+Task<bool> XUIDownloadButton::TryStop(Ref<XUIDownloadButton> self)
+{
+    if (!self->IsDownloading())
+        co_return true;
+    if (!co_await ShowDownloadCancelDialog())
+        co_return false;
+    self->Stop();
+    co_return true;
+}
+
+bool XUIDownloadButton::IsChangeAllowed(MenuModes nextMode)
+{
+    if (!IsDownloading())
+        return true;
+    if (!leaving.IsRunning())
+        leaving = World::StartTask(LeaveForMode(this, nextMode));
+    return false;
+}
+
+Task<> XUIDownloadButton::LeaveForMode(Ref<XUIDownloadButton> self, MenuModes nextMode)
+{
+    if (co_await TryStop(self) && nextMode != MenuModes::inGame) // What he wanted to play has been forgotten.
+        MenuController::TransitionToMode(nextMode);
 }
 
 void XUIDownloadButton::OnScreenEnded(MenuModes mode)

@@ -5,7 +5,10 @@
 //         co_return; // The player has left the screen.
 //     buttonActionRight->GetButton()->SetManagedText("TX_MISSIONINTRO_Button_Next");
 //
-// A screen that the player wants to leave meanwhile asks him by ShowDownloadCancelDialog. Its end ends the download.
+// The player may want to leave the screen meanwhile. Its end ends the download, so it asks him before:
+//
+//     bool IsChangeAllowed(MenuModes nextMode) override { return elements.buttonActionRight->IsChangeAllowed(nextMode); }
+//     Task<bool> TryCancelDownload() override { return elements.buttonActionRight->TryStop(); }
 #pragma once
 
 #include "core/MenuModes.h"
@@ -25,6 +28,10 @@ public:
     Task<bool> Download(std::shared_ptr<GameSession> session);
     bool IsDownloading() const { return downloadBar->IsDownloading(); }
     void Stop();
+    /// Whether nothing is downloading, or the player gives it up.
+    Task<bool> TryStop() { return TryStop(this); }
+    /// False while something is: then he is asked, and goes there if he gives it up.
+    bool IsChangeAllowed(MenuModes nextMode);
 
     XUIButtonHelper* GetButton() const { return button; }
     TRANSIENT Callback<void()> onClick; ///< not for the download
@@ -39,9 +46,12 @@ protected:
 private:
     void OnClick();
     void OnScreenEnded(MenuModes mode);
+    static Task<bool> TryStop(Ref<XUIDownloadButton> self);
+    static Task<> LeaveForMode(Ref<XUIDownloadButton> self, MenuModes nextMode);
 
     Ref<XUIButtonHelper> button;
     MenuModes screen = MenuModes::undefined;
     TaskSource<> stopped;               ///< of the latest download, also when all is there
     std::optional<TaskSource<>> answer; ///< while it waits for the player to press it
+    TaskHandle leaving;                 ///< while he is asked
 };

@@ -29,6 +29,12 @@ UIElement::VisibilityType ShownIf(bool isShown)
     return isShown ? Visible : Collapsed;
 }
 
+/// The game's clock may be a little late: what has just happened isn't to come.
+std::chrono::milliseconds GetTimeSince(const ServerTime& time)
+{
+    return std::max<std::chrono::milliseconds>(std::chrono::milliseconds(0), time.SpanFromServer());
+}
+
 } // namespace
 
 void XUIPanelFriendItem::WhenBound()
@@ -126,12 +132,11 @@ void XUIPanelFriendItem::RefreshTimes() const
     const std::optional<ServerTime>& asked = player.requested ? player.requestedTime : player.invitedTime;
     if (usage == Usage::Request) {
         top = TextManager::Msg(player.requested ? "TX_FRIENDS_FriendItem_RequestReceived" : "TX_FRIENDS_FriendItem_RequestSent");
-        bottom = asked ? FormatTimeAgo(asked->SpanFromServer()) : "";
+        bottom = asked ? FormatTimeAgo(GetTimeSince(*asked)) : "";
     } else if (player.sendTime) {
         top = TextManager::Msg("TX_FRIENDS_FriendItem_LastGifted");
-        bottom =
-            TextManager::Msg("TX_FRIENDS_FriendItem_LastGifted_Value",
-                             {{"<VALUE>", FormatTimeAgo(player.sendTime->SpanFromServer(), "TX_FRIENDS_FriendItem_LastGifted_Never")}});
+        bottom = TextManager::Msg("TX_FRIENDS_FriendItem_LastGifted_Value",
+                                  {{"<VALUE>", FormatTimeAgo(GetTimeSince(*player.sendTime), "TX_FRIENDS_FriendItem_LastGifted_Never")}});
     }
     uiTextBlockTextTop->SetText(top);
     uiTextBlockTextBottom->SetText(bottom);

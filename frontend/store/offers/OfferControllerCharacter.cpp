@@ -74,7 +74,7 @@ void OfferControllerCharacter::ShowContent()
 /// The first line is a heading.
 void OfferControllerCharacter::ShowWeaponText(const WeaponCardDefinition& weapon, const SceneObject& info) const
 {
-    const std::string text = UIPalette::Expand(TextManager::Msg("TX_WEAPON_Statistic_" + weapon.offer));
+    const std::string text = weapon.offer.empty() ? "" : UIPalette::Expand(TextManager::Msg("TX_WEAPON_Statistic_" + weapon.offer));
     const std::size_t end = std::min(text.find('\n'), text.size());
     ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Heading"), text.substr(0, end));
     ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Info"), text.substr(std::min(end + 1, text.size())));

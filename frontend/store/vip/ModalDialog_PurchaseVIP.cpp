@@ -16,6 +16,13 @@
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
+namespace
+{
+
+Global<std::optional<double>> closedAt; ///< in unscaled time
+
+} // namespace
+
 Task<> ModalDialog_PurchaseVIP::Open(bool isBetweenModes)
 {
     co_await Await<ModalDialog_PurchaseVIP>(&UIPrefabContainer::prefabDialogPurchaseVIP, {isBetweenModes},
@@ -26,6 +33,12 @@ bool ModalDialog_PurchaseVIP::GetAutoShowVIP(MenuModes from, MenuModes to, bool 
 {
     // Who wants no lessons wants to be there at once.
     return *TutorialManager::enableTutorial && !IsOpen() && VIPOffer::IsDue(from, to, forceModeMatches);
+}
+
+bool ModalDialog_PurchaseVIP::HasJustClosed()
+{
+    constexpr double pause = 10; // In seconds.
+    return *closedAt && Time::unscaledTime < **closedAt + pause;
 }
 
 void ModalDialog_PurchaseVIP::Register()
@@ -74,6 +87,7 @@ void ModalDialog_PurchaseVIP::OnShowStart()
 void ModalDialog_PurchaseVIP::OnHideComplete()
 {
     answer = vipInfoUI->IsPurchaseMade();
+    closedAt = Time::unscaledTime;
     if (AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance())
         hub->LogStoreInteraction({.context = AnalyticsDataManager::BuildContextInformation(),
                                   .timeSpent = Time::unscaledTime - openedAt,

@@ -23,6 +23,8 @@ public:
     /// that screen twice.
     static bool GetAutoShowVIP(MenuModes from, MenuModes to, bool forceModeMatches);
     static bool IsOpen() { return FindOpen<ModalDialog_PurchaseVIP>() != nullptr; }
+    /// He has been offered enough on this way from one screen to another.
+    static bool HasJustClosed();
     /// From now on it comes by itself, and whoever asks for it gets it.
     static void Register();
 

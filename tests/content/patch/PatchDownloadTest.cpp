@@ -1,5 +1,6 @@
 #include "content/patch/PatchDownload.h"
 
+#include <condition_variable>
 #include <random>
 
 #include "engine/Log.h"
@@ -127,4 +128,30 @@ TEST_F(PatchDownloadTest, LeavesServersThatDoNotHelp)
     EXPECT_TRUE(log.Has("dh Retry n=3 to=4")) << "Each attempt is given more time.";
     EXPECT_TRUE(log.Has("dh MaxRetry 3", LogLevel::Error));
     EXPECT_GT(requests, 0);
+}
+
+TEST_F(PatchDownloadTest, AsksForSeveralPiecesAtATime)
+{
+    std::string noise(1'900'000, ' '); // Four pieces.
+    std::ranges::generate(noise, std::mt19937());
+    files = {{"noise", noise}};
+    PackBuilder(server.path, "linux", {{1, CompressionTypes::None}}).WritePatch("ui", 0, 1, {}, files);
+    std::mutex mutex;
+    std::condition_variable changed;
+    int pieces = 0;
+    bool isPatient = true;
+    const LoopbackServer web([&](const WebServerRequest& request, LoopbackConnection& connection) {
+        if (request.line.find("/01/") != std::string::npos) {
+            std::unique_lock lock(mutex);
+            ++pieces;
+            changed.notify_all();
+            if (pieces > 1) // The first one tells that the line is quick.
+                isPatient &= changed.wait_for(lock, std::chrono::seconds(20), [&] { return pieces >= 4; });
+        }
+        connection.Write(Answer(request));
+    });
+    ASSERT_TRUE(Run(*apply, MakeInfo({"http://" + web.GetHost()}))) << GetMessage(apply->ResultException());
+    EXPECT_EQ(ReadPack(), files);
+    EXPECT_EQ(pieces, 4);
+    EXPECT_TRUE(isPatient) << "The others were only asked for when the second had come.";
 }

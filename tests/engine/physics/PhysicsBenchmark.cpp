@@ -1,5 +1,5 @@
 // Rays among 30 figures of 16 colliders each, on a landscape of 20,000 triangles, against the physics library's own search. One
-// collider moves before each ray. The limit is 1.3 times as long.
+// collider moves before each ray. The limit is 1.2 times as long.
 #include <benchmark/benchmark.h>
 #include <btBulletCollisionCommon.h>
 

@@ -1,6 +1,7 @@
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
+#include "engine/web/WebRequest.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/WeaponPartMarker.h"
@@ -109,6 +110,7 @@ TEST_F(ArmoryPartsTest, EachNewLevelIsCelebratedOnceHoweverItComes)
     EXPECT_FALSE(options->buttonPurchaseA->GetSceneObject().IsActive());
     int celebrations = 0;
     for (bool before = false, now = false; GetLevel() == 1 || now; before = now) {
+        AwaitThat([] { return !WebRequest::IsAnyOpen(); }); // Or the game would ask whether to try again, as no answer comes in time.
         World::Frame(0.25f);
         now = details->IsShowingUpgradeSequence();
         celebrations += now && !before;

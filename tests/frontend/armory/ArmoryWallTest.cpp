@@ -78,6 +78,13 @@ protected:
         EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
         Run(0.3f);
     }
+    /// Whoever wants to buy what the server declines is told.
+    static void ReadRefusal()
+    {
+        EXPECT_TRUE(ModalDialog_GenericConfirmation::IsActive());
+        ProgramTest::Press(KeyCode::Escape);
+        Run(0.5f);
+    }
     static void CloseNewItem()
     {
         EXPECT_TRUE(ModalDialog_NewItem::IsActive());
@@ -109,6 +116,7 @@ TEST_F(ArmoryWallTest, AWeaponIsChosenBoughtAndTakenAlong)
     const std::int64_t cash = ProfileManager::Instance()->Cash();
     Press(*options->buttonPurchase.front());
     EXPECT_FALSE(ModalDialog_NewItem::IsActive()) << "The server has declined.";
+    ReadRefusal();
     Touch(options->buttonPurchase.front()->GetSceneObject());
     Press(*options->buttonPurchase.front());
     CloseNewItem();
@@ -170,6 +178,7 @@ TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
     SetFaults(R"({"faults": [{"message": "PurchaseItem", "error": "GracefulFail:No", "times": 1}]})");
     Press(*options->buttonPurchase.front());
     EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifle") << "What he hasn't got isn't taken along.";
+    ReadRefusal();
     Press(*options->buttonPurchase.front());
     CloseNewItem();
     EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifleSparrow");
@@ -238,6 +247,7 @@ TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)
     SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:No", "times": 1}]})");
     Press(*skins->buttonOptionEquip);
     EXPECT_EQ(GetSkinInRoom(), "");
+    ReadRefusal();
     Press(*skins->buttonOptionEquip);
     EXPECT_EQ(GetSkinInRoom(), "wpnskinWalnut");
     EXPECT_FALSE(skins->buttonOptionEquip->IsEnabled());

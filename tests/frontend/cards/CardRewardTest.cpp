@@ -26,6 +26,7 @@
 #include "tests/support/ProgramTest.h"
 #include "timeline/TimelineController.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
 #include "ui/widgets/pictures/CardMotionSway.h"
@@ -159,6 +160,10 @@ TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
     Touch(level->buttonCollect->GetSceneObject());
     ASSERT_TRUE(AwaitThat(isAsked));
     EXPECT_EQ(GetHeroCard()->fID, "heroHero_1_1") << "The server has declined.";
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); })) << "He is told.";
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(0.6f);
     Touch(level->buttonCollect->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] { return FindDialog() != nullptr; }));
     Run(0.6f);
@@ -182,7 +187,7 @@ TEST_F(CardRewardTest, NothingStaysBehindHoweverFastThePlayerIs)
     WriteDataFile("Purchase.JSON", R"([{"id": "packs", "items": ["Supply", "Epic", "weaponPistol"], "costs": ["commodityCash:0"]}])");
     Begin();
     const auto buy = []() -> Task<bool> {
-        const auto rewards = co_await Obtain({.request = Bind([] { return RequestPurchaseItem("packs"); })});
+        const auto rewards = co_await Obtain({.request = Bind([] { return RequestPurchaseItem("packs"); }), .tellsIfDeclined = false});
         if (rewards)
             co_await ShowRewards({.packs = *rewards});
         co_return rewards.has_value();

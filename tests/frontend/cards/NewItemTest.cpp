@@ -32,6 +32,7 @@
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/pictures/CardMotionSway.h"
 
@@ -65,7 +66,7 @@ protected:
 
     static Task<bool> Buy(std::string item)
     {
-        const auto rewards = co_await Obtain({.request = Bind([item] { return RequestPurchaseItem(item); })});
+        const auto rewards = co_await Obtain({.request = Bind([item] { return RequestPurchaseItem(item); }), .tellsIfDeclined = false});
         if (rewards)
             co_await ShowRewards({.packs = *rewards});
         co_return rewards.has_value();
@@ -207,6 +208,12 @@ TEST_F(NewItemTest, StarsBringWhatTheyPromiseOnce)
         Run(0.3f);
         ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
         EXPECT_EQ(getCash(), cash + (succeeds ? 200 : 0));
+        EXPECT_EQ(ModalDialog_GenericConfirmation::IsActive(), !succeeds) << "He is told.";
+        if (!succeeds) {
+            Run(0.5f);
+            Press(KeyCode::Escape);
+            Run(0.6f);
+        }
     }
     while (auto* packs = World::FindObject<ModalDialog_CardReward_V2>()) {
         packs->ForceNextCard();

@@ -104,8 +104,7 @@ TEST_F(CartelScreenTest, APlayerAmongMadeUpOnes)
     const auto& view = Find<XUICartelView>();
     Show("cartelMillers");
     Rest();
-    Press(*view.buttonAction);
-    EXPECT_EQ(Answer(), "TX_CARTEL_IsFull_Title");
+    EXPECT_FALSE(view.buttonAction->IsEnabled()) << "It's full.";
 
     Show("cartelLastTrain");
     Rest();

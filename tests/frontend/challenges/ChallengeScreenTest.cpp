@@ -15,6 +15,7 @@
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -124,7 +125,10 @@ TEST_F(SeasonPlayer, ComesFromTheMapToHisRewards)
     SetFaults(R"({"faults": [{"message": "ClngePoints", "error": "GracefulFail:Later", "times": 1}]})");
     Touch(wins.buttonAction->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] { return !IsClaimingChallenges(); }));
-    Run(0.1f);
+    Run(0.5f);
+    EXPECT_TRUE(ModalDialog_GenericConfirmation::IsActive()) << "He is told.";
+    Press(KeyCode::Escape);
+    Run(0.6f);
     ASSERT_TRUE(wins.buttonAction->IsEnabled()) << "He can try again.";
     Touch(wins.buttonAction->GetSceneObject());
     EXPECT_TRUE(
@@ -176,6 +180,12 @@ TEST_F(SeasonPlayer, GetsEachRewardOnceWhateverFails)
     EXPECT_EQ(FindClaimable().size(), 5u);
     SetFaults(R"({"faults": [{"message": "ClngeReward", "error": "GracefulFail:Later", "times": 1}]})");
     Claim(*FindClaimable().front());
+    ASSERT_TRUE(AwaitThat(
+        [] {
+            ModalDialogPrefabBase::OnExitUI();
+            return !ModalDialog_GenericConfirmation::IsActive();
+        },
+        0.1f));
     EXPECT_EQ(FindClaimable().size(), 5u) << "He can try again.";
     SetFaults(R"({"faults": [{"message": "ClngeReward", "failure": "ReplyLost", "times": 1}]})");
     while (FindClaimable().size() > 1)

@@ -3,8 +3,10 @@
 #include "engine/Files.h"
 #include "frontend/chat/ChatRooms.h"
 #include "frontend/chat/ModalDialog_MessageCartel.h"
+#include "frontend/chat/XUIChatMessage.h"
 #include "frontend/chat/XUIChatWindow.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "server/ServerClock.h"
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -30,6 +32,14 @@ protected:
         EXPECT_TRUE(AwaitThat([page] { return MenuOverlay_SocialFoldout::GetPage() == page && !UIHelper::IsWaitingForServer(); }));
         Run(1);
     }
+    /// The last message came four minutes and a half ago, however long it took until here.
+    static void ExpectMessages(const XUIChatWindow& window, const std::string& path)
+    {
+        ServerClock::SetServerTime(window.GetRoom()->GetMessages().back().timeStamp.Time() + std::chrono::seconds(270));
+        for (std::size_t i = 0; i < window.CountRows(); ++i)
+            window.GetRow(i).ShowTime();
+        ExpectPictures(path);
+    }
     static void Send(const std::string& type, CardMessage message)
     {
         const auto request = SendRequest(type, std::move(message));
@@ -53,12 +63,12 @@ TEST_F(ChatPicturesTest, EachKindOfMessageAndTheRooms)
     const XUIChatWindow& window = *World::FindObject<XUIChatWindow>();
     EXPECT_TRUE(AwaitThat([&] { return window.CountRows() > 10; }));
     Run(1);
-    ExpectPictures("frontend/chat/End");
+    ExpectMessages(window, "frontend/chat/End");
     const float end = window.uiScrollViewer->GetScrollPosition().y;
     window.uiScrollViewer->SetScrollPosition({0, end / 2});
     Run(1);
-    ExpectPictures("frontend/chat/Middle");
+    ExpectMessages(window, "frontend/chat/Middle");
     window.uiScrollViewer->SetScrollPosition({0, 0});
     Run(1);
-    ExpectPictures("frontend/chat/Beginning");
+    ExpectMessages(window, "frontend/chat/Beginning");
 }

@@ -20,6 +20,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -86,7 +87,10 @@ protected:
                 World::Frame(0.1f);
                 return false;
             }
-            if (World::FindObject<ModalDialog_FullScreenCard>()) {
+            if (ModalDialog_GenericConfirmation::IsActive()) { // The server has declined.
+                ProgramTest::Press(KeyCode::Escape);
+                Run(0.6f);
+            } else if (World::FindObject<ModalDialog_FullScreenCard>()) {
                 ProgramTest::Press(KeyCode::Escape);
             } else if (const auto* choice = World::FindObject<ModalDialog_DailyRewardChoice>()) {
                 if (const auto* card = choice->GetSceneObject().GetComponentInChildren<XUIMiniCard>())
@@ -203,6 +207,10 @@ TEST_F(DailyRewardsTest, NobodyIsHeldWhenTheServerFails)
     EXPECT_EQ(CountLogins(), 1);
     Press(*dialog); // The event's, which is declined.
     ASSERT_TRUE(AwaitThat([&] { return dialog->buttonClose->GetVisibility() == UIElement::VisibilityType::Visible; }));
+    EXPECT_TRUE(ModalDialog_GenericConfirmation::IsActive()) << "He is told.";
+    Run(0.5f);
+    ProgramTest::Press(KeyCode::Escape);
+    Run(0.6f);
     Touch(dialog->buttonClose->GetSceneObject());
     EXPECT_TRUE(GoOn([] { return MenuController::GetMode() == MenuModes::map; }));
     EXPECT_FALSE(UIHelper::IsWaitingForServer());

@@ -25,9 +25,7 @@ TEST_F(EventVisitTest, LooksRight)
     Start();
     ASSERT_TRUE(EnterCartel());
     ASSERT_TRUE(GoThere(Type::RaidBoss));
-    Run(0.3f);
-    Touch(Stage(0).buttonAction->GetSceneObject());
-    ASSERT_TRUE(AwaitState(InterfaceMode::Loadout));
+    ASSERT_TRUE(BuyBoss());
     Run(4);
     hide(Elements().loadoutCharactersUI);
     hide(Elements().raidBossPanel->uiTextBlockTime);

@@ -1,5 +1,6 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "frontend/boards/MenuMode_Leaderboard.h"
 #include "frontend/events/EventRequest.h"
 #include "frontend/raids/RaidSlots.h"
 #include "player/MissionRequests.h"
@@ -37,9 +38,19 @@ TEST_F(EventPlayTest, MedalsOpenTheNextStage)
     EXPECT_TRUE(GetScreen()->GetSituation().IsOpen(1));
     EXPECT_FALSE(GetScreen()->GetSituation().IsOpen(2));
 
-    // The third is bought.
+    // He looks at all places, which are those of the event.
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
+    Run(0.3f);
+    Touch(Elements().buttonRanking->GetSceneObject());
+    ASSERT_TRUE(AwaitMode(MenuModes::leaderboard));
+    const auto* board = static_cast<UIElementCollection_Leaderboard*>(MenuController::RawLogicMode<MenuMode_Leaderboard>()->GetElements());
+    EXPECT_EQ(board->uiElementBoards->GetVisibility(), UIElement::VisibilityType::Collapsed);
+    Run(1);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
+
+    // The third is bought.
     const std::int64_t hard = Get("commodityHard");
     Run(0.3f);
     Touch(Stage(2).buttonAction->GetSceneObject());
@@ -119,9 +130,7 @@ TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)
     ASSERT_TRUE(GoThere(Type::RaidBoss));
     ASSERT_TRUE(Stage(0).uiElementLocked->GetVisibility() == UIElement::VisibilityType::Visible);
     const std::int64_t hard = Get("commodityHard");
-    Run(0.3f);
-    Touch(Stage(0).buttonAction->GetSceneObject());
-    ASSERT_TRUE(AwaitState(InterfaceMode::Loadout));
+    ASSERT_TRUE(BuyBoss());
     EXPECT_EQ(Get("commodityHard"), hard - 10);
     const std::string promised = Elements().bonuses->uiTextBlockTotal->GetText();
     for (int play = 0; play < 9 && GetScreen()->GetSituation().GetBoss(0)->hpCurrent > 0; ++play) {

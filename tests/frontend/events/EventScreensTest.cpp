@@ -37,6 +37,7 @@
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUITabBar.h"
@@ -164,9 +165,15 @@ TEST_F(EventPlayer, CollectsWhatHisPointsBring)
     ASSERT_TRUE(AwaitThat([] { return FindDialog(); }));
     EXPECT_EQ(FindDialog()->uiTextBlockScore->GetText(), "0");
     EXPECT_EQ(GetMark(0).GetState(), MarkState::Locked);
+    EXPECT_EQ(FindDialog()->boost->uiTextBlockTime->GetText(), "");
+    Run(1); // It's there.
+    Touch(FindDialog()->boost->buttonPurchase->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] { return !FindDialog()->boost->uiTextBlockTime->GetText().empty(); })) << "More points, from now on.";
+    ASSERT_TRUE(AwaitAnswer());
     ASSERT_TRUE(CloseDialogs());
 
     Win();
+    EXPECT_TRUE(AwaitThat([] { return FindPanel(LeaderboardEventType::PointsTarget)->GetTile().badge == 1; })) << "The map tells of it.";
     TouchPanel(LeaderboardEventType::PointsTarget);
     ASSERT_TRUE(AwaitThat([] { return FindDialog() && GetMark(0).GetState() == MarkState::Waiting; })) << "The track runs up.";
     const std::int64_t hard = ProfileManager::Instance()->Hard();
@@ -175,6 +182,10 @@ TEST_F(EventPlayer, CollectsWhatHisPointsBring)
     Touch(GetMark(0).buttonCollect->GetSceneObject());
     ASSERT_TRUE(AwaitAnswer());
     EXPECT_EQ(GetMark(0).GetState(), MarkState::Waiting) << "The server has declined, and he can try again.";
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); })) << "He is told.";
+    Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(0.6f);
     Touch(GetMark(0).buttonCollect->GetSceneObject());
     ASSERT_TRUE(AwaitThat([&] { return ProfileManager::Instance()->Hard() == hard + 3; }));
     EXPECT_TRUE(AwaitThat([] { return !IsSeen(*FindDialog()); })) << "The cards come, and it would cover them.";
@@ -188,6 +199,8 @@ TEST_F(EventPlayer, CollectsWhatHisPointsBring)
     EXPECT_NE(FindDialog()->uiTextBlockState->GetText(), before);
     EXPECT_EQ(FindDialog()->boost->GetSceneObject().RequireComponent<UIElement>().GetVisibility(), UIElement::VisibilityType::Collapsed);
     ASSERT_TRUE(CloseDialogs());
+    EXPECT_EQ(FindPanel(LeaderboardEventType::PointsTarget)->GetTile().badge, 0);
+    EXPECT_FALSE(FindPanel(LeaderboardEventType::KillCount)) << "It had nothing to do with him.";
     PassDays(12);
     EXPECT_FALSE(FindPanel(LeaderboardEventType::PointsTarget)) << "It's long over.";
 }

@@ -197,8 +197,13 @@ TEST_P(EventTroubleTest, CatchesNobody)
         if (HasFailure())
             return;
     }
-    const std::size_t objects = visit(Point::Overview);
-    EXPECT_EQ(visit(Point::Overview), objects);
+    std::size_t objects = visit(Point::Overview);
+    bool grows = true;
+    for (int i = 0; i < 4 && grows; ++i) { // What an answer that was lost has kept away may come once.
+        const std::size_t before = std::exchange(objects, visit(Point::Overview));
+        grows = objects > before;
+    }
+    EXPECT_FALSE(grows) << "Each visit leaves something.";
     const RaidRecord record = ChangeBosses();
     EXPECT_GE(Get("commodityHard"), diamonds - price * std::ssize(record.bosses));
 }

@@ -27,6 +27,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
 #include "player/ProfileManager.h"
+#include "server/ServerClock.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
@@ -127,6 +128,12 @@ protected:
         Run(0.3f);
         Touch(Stage(index).buttonAction->GetSceneObject());
         return AwaitState(InterfaceMode::Loadout);
+    }
+    /// The first, from the overview. The server's clock has gone on while the game, whose frames take no real time, stood still.
+    bool BuyBoss() const
+    {
+        ServerClock::SetServerTime(server->GetTime());
+        return ChooseStage(0);
     }
     /// From the loadout into the mission.
     static bool Enter()

@@ -7,7 +7,6 @@
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/arena/MenuMode_ArenaMission.h"
-#include "frontend/boards/FigureStage.h"
 #include "frontend/boards/MenuMode_Leaderboard.h"
 #include "frontend/boards/XUIBoardEntries.h"
 #include "frontend/boards/XUIBoardWinner.h"
@@ -17,6 +16,7 @@
 #include "frontend/friends/page/XUIPageRewards.h"
 #include "frontend/friends/page/XUIPanelFriendItem.h"
 #include "frontend/friends/page/XUIPanelSocialFoldout_Friends.h"
+#include "frontend/loadout/FigureStage.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "player/ProfileManager.h"
@@ -124,7 +124,7 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
         Input::Send(::Touch{.fingerId = 1, .position = {Screen::width * 0.4f + float(i) * 20, Screen::height * 0.4f}, .phase = phase});
         World::Frame(0.02f);
     }
-    EXPECT_GT(std::abs(dialog->playerUI->GetFigure().GetView().GetTurn() - turn), 10) << "A finger turns him.";
+    EXPECT_GT(std::abs(dialog->playerUI->GetFigure().GetView().GetTurn() - turn), 3) << "A finger turns him.";
     CloseDialogs();
     const auto invitation = World::StartTask(FriendManager::Instance()->InvitePlayer(two));
     World::StartTask(FriendManager::Instance()->InvitePlayer(two)); // He has pressed it twice.

@@ -207,7 +207,7 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
         std::vector<std::int32_t> needed;
         const char* texts;
     };
-    for (const Case& expected : std::initializer_list<Case>{{{0, 20, 21, 20}, "|Choose a perk|Needs 21 squad points|Choose a perk|"},
+    for (const Case& expected : std::initializer_list<Case>{{{0, 20, 21, 20}, "|Room for a perk|Needs 21 squad points|Room for a perk|"},
                                                             {{0, 1500}, "|Needs 1,500 squad points|Locked|For VIPs|"}}) {
         MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = expected.needed;
         EXPECT_EQ(describe(), expected.texts);

@@ -1,4 +1,5 @@
 #include "flow/menus/MenuController.h"
+#include "frontend/loadout/FigureStage.h"
 #include "frontend/loadout/MenuMode_Squad.h"
 #include "frontend/loadout/XUISelectedSquad.h"
 #include "missions/ArmoryRequest.h"
@@ -23,7 +24,7 @@ TEST_F(SquadPicturesTest, TheListAndAMember)
     ExpectPictures("frontend/loadout/Squad");
     MenuController::RawLogicMode<MenuMode_Squad>()->ViewCard(ProfileManager::Instance()->FindCard("squadJun_2_0"));
     const auto* details = World::FindObject<XUISelectedSquad>();
-    ASSERT_TRUE(AwaitThat([&] { return details->IsFigureShown(); }));
+    ASSERT_TRUE(AwaitThat([&] { return details->figure->IsShown(); }));
     details->uiElementBuy->GetSceneObject().SetActive(false); // That card sways since the figure began to load.
     for (int i = 0; i < 30; ++i)
         World::Frame(0.1f);

@@ -1,5 +1,6 @@
 #include "content/GameAssetManager.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/loadout/FigureStage.h"
 #include "frontend/loadout/MenuMode_Squad.h"
 #include "frontend/loadout/XUISelectedSquad.h"
 #include "frontend/rewards/ModalDialog_CardLevelUp.h"
@@ -50,7 +51,7 @@ protected:
         const auto* skin = object.GetComponentInChildren<CharacterSkinInstance>(true);
         return skin ? skin->fid.substr(0, skin->fid.find("+skProp")) : "";
     }
-    static std::string GetFigure() { return GetLook(GetDetails().spawnViewer->GetSceneObject()); }
+    static std::string GetFigure() { return GetLook(GetDetails().figure->spawnViewer->GetSceneObject()); }
 
     /// Fingers in the middle of the screen's left half.
     static void Slide(std::initializer_list<Vector2> from, Vector2 way)
@@ -76,15 +77,15 @@ TEST_F(SquadScreenTest, AMemberIsTurnedRisesARankAndBecomesThePlayersFigure)
     ASSERT_TRUE(Open());
     Run(1);
     Tap("squadOtto");
-    ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));
+    ASSERT_TRUE(AwaitThat([] { return GetDetails().figure->IsShown(); }));
     EXPECT_EQ(GetFigure(), "squadOtto_Head+squadOtto_Body");
     Run(0.5f);
     Slide({{300, 300}}, {200, 0});
-    EXPECT_NE(GetDetails().GetView().GetTurn(), 180);
-    const float before = GetDetails().cameraCharacter->fieldOfView;
+    EXPECT_NE(GetDetails().figure->GetView().GetTurn(), 180);
+    const float before = GetDetails().figure->cameraCharacter->fieldOfView;
     Slide({{250, 300}, {400, 300}}, {-100, 0});
     Run(0.5f);
-    EXPECT_LT(GetDetails().cameraCharacter->fieldOfView, before);
+    EXPECT_LT(GetDetails().figure->cameraCharacter->fieldOfView, before);
 
     for (const int value : {1, 2}) {
         Touch(GetDetails().buttonBuy->GetSceneObject());
@@ -173,7 +174,7 @@ TEST_F(SquadScreenTest, WhoDoesntWaitForAFigureLeavesNothingBehind)
     ASSERT_TRUE(Open());
     for (const char* friendlyID : {"squadMila_1_0", "squadOtto_1_0"}) { // Their models stay as long as their pack.
         view(friendlyID);
-        ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));
+        ASSERT_TRUE(AwaitThat([] { return GetDetails().figure->IsShown(); }));
     }
     goHome();
     const auto before = countObjects();
@@ -190,7 +191,7 @@ TEST_F(SquadScreenTest, WhoDoesntWaitForAFigureLeavesNothingBehind)
             GetScreen().CloseDetails();
             EXPECT_FALSE(UIHelper::IsWaitingForServer());
             view("squadOtto_1_0");
-            ASSERT_TRUE(AwaitThat([] { return GetDetails().IsFigureShown(); }));
+            ASSERT_TRUE(AwaitThat([] { return GetDetails().figure->IsShown(); }));
             EXPECT_EQ(GetFigure(), "squadOtto_Head+squadOtto_Body");
         }
         goHome();
@@ -216,7 +217,7 @@ TEST_F(SquadScreenTest, AMemberWithoutAFigureStillHasHisNumbers)
     GetScreen().ViewCard(ProfileManager::Instance()->FindCard("squadMila_1_0"));
     EXPECT_TRUE(GetDetails().IsShown());
     EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
-    EXPECT_FALSE(GetDetails().IsFigureShown());
+    EXPECT_FALSE(GetDetails().figure->IsShown());
     EXPECT_TRUE(GetDetails().statSlider->detailsStats.front()->GetSceneObject().IsActive());
     Touch("Button: Back");
     EXPECT_FALSE(GetDetails().IsShown());

@@ -2,6 +2,7 @@
 // That it takes no memory is held by MemoryTest.
 #include <benchmark/benchmark.h>
 
+#include "engine/ComponentCalls.h"
 #include "flow/menus/MenuController.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/Widget.h"
@@ -36,12 +37,12 @@ private:
     void TestBody() override {}
 };
 
-/// The screen, and whatever shows on it.
+/// The screen, and whatever on it is called in each frame.
 std::vector<Component*> GetShownParts()
 {
     std::vector<Component*> parts{MenuController::Instance()};
     for (Widget* widget : World::FindAllLoaded<Widget>())
-        if (widget->IsActiveAndEnabled())
+        if (widget->IsActiveAndEnabled() && ComponentCalls::Overrides(*widget, ComponentCall::Frame))
             parts.push_back(widget);
     return parts;
 }

@@ -1,6 +1,7 @@
 #include "frontend/map/MapColumn.h"
 
 #include "frontend/map/MapPanels.h"
+#include "missions/LessonServices.h"
 #include "tests/ui/widgets/WidgetScreen.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -68,6 +69,7 @@ protected:
     {
         for (const auto& [name, panel] : panels)
             panel->isAvailable = available.find(name) != available.npos;
+        ++*LessonServices::version;
         column->DoUpdate();
         World::Frame(0.1f);
         std::map<std::pair<float, float>, std::string> places;

@@ -133,7 +133,11 @@ TEST_P(CampaignTest, LeadsFromTheFirstStoryToTheThirdMission)
     ExpectPeace();
 
     ASSERT_TRUE(Play("mdeRifle", "2"));
-    ShootEnemies(2);
+    ASSERT_TRUE(AwaitThat([] { // Three hits in the head, of however many thieves.
+        if (!ModalDialog_MissionComplete::IsShowing())
+            ShootOnce();
+        return ModalDialog_MissionComplete::IsShowing();
+    }));
     GoOnAfterResult();
     LeaveArmory();
     ASSERT_TRUE(AwaitMode(MenuModes::map));

@@ -3,7 +3,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
-#include "frontend/boards/FigureStage.h"
+#include "frontend/loadout/FigureStage.h"
 #include "frontend/missionflow/GameRating.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
@@ -93,12 +93,13 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     EXPECT_FALSE(TutorialManager::Instance()->IsComplete("enterName")) << "He is asked again.";
 }
 
-TEST_F(NamingTest, TheLessonEndsWithHisProfile)
+TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 {
     TutorialManager::enableTutorial = true;
     (*LessonServices::beginNaming)();
     GoToStory();
     TutorialManager::Instance()->StartTutorial("enterName"); // The map has ended it.
+    TutorialManager::Instance()->RegisterAliasedKeys("gotoProfile=1");
     Type("Zora");
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitMode(MenuModes::profileView));

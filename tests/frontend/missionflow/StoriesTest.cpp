@@ -85,11 +85,14 @@ TEST_F(StoriesTest, AStoryComesBeforeTheFirstMission)
         Run(1);
         Touch("Button: Continue");
     };
+    const auto scenario = folder.path / "Common_MissionWAD_0_RegionMDE_sc_yard_1_5.wad";
+    EXPECT_FALSE(std::filesystem::exists(scenario));
     touchStart();
     ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
+    EXPECT_TRUE(AwaitThat([&] { return std::filesystem::exists(scenario); })) << "It comes while he reads.";
     Run(2);
     EXPECT_EQ(GetText("TextBlock: Character Name"), "Orlo");
-    EXPECT_EQ(GetText("TextBlock: Story").substr(0, 4), "Good");
+    EXPECT_EQ(GetText("TextBlock: Story").substr(0, 4), "Thos");
     EXPECT_TRUE(World::FindObject<SpawnViewer>()->Brain());
     Touch("Button: Continue");
     Run(0.1f);

@@ -79,6 +79,8 @@ TEST_F(RaidSlotsTest, ShowWhatThePlayerCanDoWithEachBoss)
     } cases[] = {
         {"none found", {}, "0Locked"},
         {"found", {Boss(0, 60, 1000)}, "0Active"},
+        {"found this moment, by a clock that is late", {Boss(1001, 60, 1000)}, "1001Active"},
+        {"still to come", {Boss(1061, 120, 1000)}, "1061Locked"},
         {"attacked", {Boss(0, 60, 500, open)}, "0Active"},
         {"defeated with enough help", {Boss(0, 60, 0, open)}, "0Defeated_TokensToCollect"},
         {"defeated with less", {Boss(0, 60, 0, weak)}, "0Defeated_XPToCollect"},
@@ -95,12 +97,12 @@ TEST_F(RaidSlotsTest, ShowWhatThePlayerCanDoWithEachBoss)
     for (const auto& each : cases)
         EXPECT_EQ(Describe(GetSlot(each.bosses)), each.shown) << each.name;
 
-    const RaidSlot slot = GetSlot(cases[11].bosses);
+    const RaidSlot slot = GetSlot(std::rbegin(cases)->bosses);
     EXPECT_EQ(slot.GetVisibleBossCount(), 2) << "First he must take what he has got.";
     EXPECT_EQ(slot.GetCurrent()->level, 1);
     EXPECT_EQ(slot.GetCurrent(5)->level, 0);
     EXPECT_EQ(slot.memberCount, 12);
-    EXPECT_EQ(GetSlot(cases[2].bosses).bosses[0].attacks[0].name, "Otto") << "the largest damage first";
+    EXPECT_EQ(GetSlot(cases[4].bosses).bosses[0].attacks[0].name, "Otto") << "the largest damage first";
 }
 
 TEST_F(RaidSlotsTest, LeaveOutWhatIsOfNoUse)

@@ -12,6 +12,7 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -86,6 +87,9 @@ TEST_F(CardPackTest, TheTenthIsSureToBeGood)
     EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
     Run(0.5f);
     EXPECT_EQ(CountTokens(), 1);
+    EXPECT_TRUE(ModalDialog_GenericConfirmation::IsActive()) << "He is told.";
+    Press(KeyCode::Escape);
+    Run(0.5f);
     Touch(panel->buttonPurchase->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return CountTokens() == 2; }));
     AwaitThat([] {

@@ -158,6 +158,12 @@ TEST_F(ShopTest, EachVisitEndsAndLeavesNothing)
         else
             (*MenuController::shopFoldout)->SetOverlayEnabled(false);
     };
+    for (const StoreType page : allPages) { // Pictures stay loaded.
+        Visit(page);
+        ASSERT_TRUE(AwaitPage(page));
+        Run(0.5f);
+    }
+    Foldout::Leave();
     std::optional<State> before;
     for (int moment = 0; moment < 24; ++moment) {
         SCOPED_TRACE(moment);
@@ -181,7 +187,7 @@ TEST_F(ShopTest, EachVisitEndsAndLeavesNothing)
         EXPECT_FALSE(visit.IsRunning() || second.IsRunning());
         EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
         if (moment == 8)
-            before = GetState(); // Each page has been there.
+            before = GetState();
         if (moment > 8)
             EXPECT_EQ(GetState(), before);
     }

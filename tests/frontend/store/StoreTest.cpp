@@ -1,5 +1,6 @@
 #include "engine/Log.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "exhibits/device/SampleAdNetwork.h"
@@ -82,6 +83,13 @@ protected:
                    return !ModalDialog_CardReward_V2::IsActive();
                });
     }
+    /// Whoever wanted something that the server declines is told.
+    static void ReadRefusal()
+    {
+        EXPECT_TRUE(Await<ModalDialog_GenericConfirmation>());
+        Press(KeyCode::Escape);
+        Run(0.6f);
+    }
     static bool AwaitAdvert(bool isShown)
     {
         return AwaitThat([=] { return World::FindObject<SampleAdvert>()->IsShown() == isShown; });
@@ -123,6 +131,9 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
     EXPECT_TRUE(AwaitThat([&] { return !starting.IsRunning(); }));
     EXPECT_EQ(starting.GetResult()->value(), 1);
     EXPECT_GE(owned(), 2);
+    Run(0.1f);
+    for (const Texture2D* texture : World::FindAllLoaded<Texture2D>())
+        EXPECT_NE(texture->GetWidth(), 1136) << "Neither the pictures that he has seen nor those that wait take memory.";
 
     // Without a film he can buy one point, or as many as there is room for.
     ASSERT_TRUE(Spend("commodityEnergy", 2));
@@ -178,6 +189,9 @@ TEST_F(StoreTest, AsksAboutAdvertsBeforeTheFirst)
     ASSERT_TRUE(question);
     ASSERT_TRUE(AwaitThat([&] { return question->window->IsActive(); }));
     Run(0.5f);
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_EQ(Await<Energy>(), dialog) << "He has to answer, and the dialog behind waits.";
     TouchButton(*question->buttonOptOut);
     EXPECT_TRUE(AdConsentPopup::IsAnswered());
     ASSERT_TRUE(AwaitAdvert(true));
@@ -236,6 +250,7 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     TouchButton(*confirmation->buttonPurchase);
     EXPECT_TRUE(AwaitThat([&] { return sale.buttonPurchase->GetCost() == "commodityHard:12"; }));
     Run(0.5f);
+    ReadRefusal();
     EXPECT_EQ(Player().Hard(), hard - 5) << "He had agreed to another price.";
     EXPECT_EQ(sale.uiElementBanner->GetVisibility(), UIElement::VisibilityType::Hidden);
 
@@ -306,6 +321,8 @@ TEST_F(StoreTest, PaysForExactlyWhatHeHas)
                 EXPECT_TRUE(SeeRewards());
             EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
             Run(0.5f);
+            if (way.purchases == 0)
+                ReadRefusal();
             Press(KeyCode::Escape);
             Run(0.6f);
             EXPECT_FALSE(visit.IsRunning());
@@ -358,7 +375,7 @@ TEST_F(StoreTest, WhateverBecomesOfARequestEachThingIsPaidForOnce)
             const std::int64_t money = GetAmount(ware.costs);
             SetFaults(fmt::format(R"({{"faults": [{{"message": "{}", {}}}]}})", ware.message, way.fault));
             const LogCapture log;
-            const auto purchase = World::StartTask(Obtain({.request = Bind(ware.request)}));
+            const auto purchase = World::StartTask(Obtain({.request = Bind(ware.request), .tellsIfDeclined = false}));
             if (way.restarts) {
                 ASSERT_TRUE(AwaitThat([&] { return log.Has(fmt::format("/{}", ware.message)); }));
                 BeginAnew();

@@ -68,6 +68,9 @@ TEST_F(VIPTest, ComesOnceADay)
     Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_FALSE(offer.IsRunning());
+    EXPECT_FALSE(ScreenSteps::scriptedOffer->IsDue(inGame, map)) << "One offer at a time.";
+    Run(10);
+    EXPECT_TRUE(ScreenSteps::scriptedOffer->IsDue(inGame, map));
     EXPECT_FALSE(isDue(noMode, map) || isDue(pvp1v1Lobby, pvp1v1Lobby, true));
     constexpr std::chrono::days month{31}; // The same day of another one counts, too.
     LetPass(month);

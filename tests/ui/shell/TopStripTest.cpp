@@ -16,6 +16,7 @@
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
 namespace
 {
@@ -193,6 +194,42 @@ TEST_F(TopStripTest, EachViewHasItsCounters)
     Touch("Button: Trophies");
     Run(0.3f);
     EXPECT_TRUE(World::FindObject<ModalDialog_ToolTip>()) << "A touch explains a counter.";
+}
+
+TEST_F(TopStripTest, ItsPartsFollowAtOnceWhatTheyDependOn)
+{
+    Open();
+    const auto getVisibility = [](const auto& part) { return part->template RequireComponent<UIElement>().GetVisibility(); };
+    const auto setLesson = [](const char* key) {
+        LessonServices::lessonValue = Bind([key](std::string_view asked) { return std::string(asked == key ? "1" : ""); });
+        ++*LessonServices::version;
+    };
+    const SceneObject* player = &strip->playerInfoUI->GetSceneObject();
+    for (const bool isHidden : {true, false}) {
+        SCOPED_TRACE(isHidden);
+        setLesson(isHidden ? "hideTopStrip" : "");
+        Run(0.1f);
+        EXPECT_EQ(getVisibility(strip->goVisibility_Back), isHidden ? Collapsed : Visible);
+        EXPECT_EQ(getVisibility(strip->goVisibility_Trophies), isHidden ? Collapsed : Visible);
+        EXPECT_EQ(strip->buttonLeaderboards->IsEnabled(), !isHidden);
+        EXPECT_EQ(getVisibility(player), Visible);
+    }
+    setLesson("hideAllButCampaign");
+    Run(0.1f);
+    EXPECT_EQ(getVisibility(player), Hidden);
+    setLesson("");
+    EXPECT_EQ(getVisibility(strip->goVisibility_Settings), Visible);
+    *MissionServices::openOptions = {};
+    strip->SetupView(Title);
+    auto& cash = strip->goVisibility_CashAndHard->RequireComponent<UIElement>();
+    const float width = cash.GetWidth();
+    for (const bool isWide : {true, false}) {
+        SCOPED_TRACE(isWide);
+        cash.SetWidth(isWide ? 2000 : width);
+        Run(0.1f);
+        EXPECT_EQ(getVisibility(player), isWide ? Collapsed : Visible);
+    }
+    EXPECT_EQ(getVisibility(strip->goVisibility_Settings), Collapsed);
 }
 
 TEST_F(TopStripTest, ACarouselStopsAtItsEndsUnlessItCycles)

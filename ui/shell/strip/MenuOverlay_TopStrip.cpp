@@ -42,11 +42,10 @@ bool HasShop()
     return *ShopServices::openShop && (*ShopServices::canOpenShop)();
 }
 
-/// Without leaving a gap.
-void ShowGroup(SceneObject* group, bool isShown)
+void ShowGroup(SceneObject* group, UIElement::VisibilityType visibility)
 {
     if (group)
-        group->RequireComponent<UIElement>().SetVisibility(isShown ? Visible : Collapsed);
+        group->RequireComponent<UIElement>().SetVisibility(visibility);
 }
 
 void Enable(XUIButtonHelper* button, bool isEnabled)
@@ -261,33 +260,46 @@ void MenuOverlay_TopStrip::EachFrame()
 {
     if (!GetCurrentModeIsStable())
         return;
-    const bool isFull = (*LessonServices::lessonValue)("hideTopStrip").empty();
-    ShowGroups(isFull, isFull || GetTutorialShowBackButton());
-    EnableButtons(isFull);
+    if (std::exchange(lessonsVersion, *LessonServices::version) != *LessonServices::version) {
+        isFull = (*LessonServices::lessonValue)("hideTopStrip").empty();
+        hasPlayerInfo = (*LessonServices::lessonValue)("hideAllButCampaign").empty();
+    }
+    const bool hasShop = HasShop();
+    ShowGroups(hasShop);
+    EnableButtons(hasShop);
     ShowPlayerInfo();
     CollectRewards();
     CheckPromotion();
 }
 
-/// A button whose screen isn't there yet is hidden.
-void MenuOverlay_TopStrip::ShowGroups(bool isFull, bool isBackShown)
+/// A button whose screen isn't there yet is hidden, without leaving a gap.
+void MenuOverlay_TopStrip::ShowGroups(bool hasShop)
 {
-    ShowGroup(goVisibility_Back, isBackShown);
-    ShowGroup(goVisibility_Settings, *MissionServices::openOptions && MenuController::GetMode() == MenuModes::map);
-    if (goVisibility_Shop && *MenuController::shopFoldout) // Its tab takes that place.
-        goVisibility_Shop->RequireComponent<UIElement>().SetVisibility(Hidden);
-    else
-        ShowGroup(goVisibility_Shop, HasShop());
-    ShowGroup(goVisibility_Leaderboards,
-              MenuController::IsRegistered(MenuModes::leaderboard) && MenuController::GetMode() != MenuModes::inGame);
-    ShowGroup(goVisibility_Consumables, static_cast<bool>(*MissionServices::openConsumables));
+    const auto showIf = [](bool isShown) { return isShown ? Visible : Collapsed; };
+    const MenuModes mode = MenuController::GetMode();
+    const Groups now{
+        .back = showIf(isFull || GetTutorialShowBackButton()),
+        .settings = showIf(*MissionServices::openOptions && mode == MenuModes::map),
+        .shop = *MenuController::shopFoldout ? Hidden : showIf(hasShop), // Its tab takes that place.
+        .leaderboards = showIf(MenuController::IsRegistered(MenuModes::leaderboard) && mode != MenuModes::inGame),
+        .consumables = showIf(static_cast<bool>(*MissionServices::openConsumables)),
+        .others = showIf(isFull),
+    };
+    if (groups == now)
+        return;
+    ShowGroup(goVisibility_Back, now.back);
+    ShowGroup(goVisibility_Settings, now.settings);
+    ShowGroup(goVisibility_Shop, now.shop);
+    ShowGroup(goVisibility_Leaderboards, now.leaderboards);
+    ShowGroup(goVisibility_Consumables, now.consumables);
     for (SceneObject* group :
          {goVisibility_ArenaHero.Get(), goVisibility_CrystalAndEpicChests.Get(), goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(),
           goVisibility_SlowMo.Get(), goVisibility_SuperCharge.Get(), goVisibility_Trophies.Get(), goVisibility_RaidBossPoints.Get()})
-        ShowGroup(group, isFull);
+        ShowGroup(group, now.others);
+    groups = now;
 }
 
-void MenuOverlay_TopStrip::EnableButtons(bool isFull)
+void MenuOverlay_TopStrip::EnableButtons(bool hasShop)
 {
     Enable(buttonCash, true);
     Enable(buttonHard, true);
@@ -295,7 +307,6 @@ void MenuOverlay_TopStrip::EnableButtons(bool isFull)
          {buttonArenaHero.Get(), buttonCrystals.Get(), buttonEpicChests.Get(), buttonLimitedPlay.Get(), buttonScanner.Get(),
           buttonSlowMo.Get(), buttonSuperCharge.Get(), buttonLeaderboards.Get(), buttonConsumables.Get()})
         Enable(button, isFull);
-    const bool hasShop = HasShop();
     if (commodityCashUI)
         commodityCashUI->ShowAsEnabled(hasShop);
     if (commodityHardUI)
@@ -313,9 +324,7 @@ void MenuOverlay_TopStrip::ShowPlayerInfo()
     if (XUINotifyIcon* news = playerInfoUI->notifyIcon) // In his profile.
         news->SetVisibility(*SocialServices::openProfile ? Visible : Hidden);
     auto& element = playerInfoUI->GetSceneObject().RequireComponent<UIElement>();
-    element.SetVisibility(!(*LessonServices::lessonValue)("hideAllButCampaign").empty() ? Hidden
-                          : HasRoomFor(element)                                         ? Visible
-                                                                                        : Collapsed);
+    element.SetVisibility(!hasPlayerInfo ? Hidden : HasRoomFor(element) ? Visible : Collapsed);
 }
 
 /// Beside the title, or what is there in its place, and the buttons and counters, all of which count more.

@@ -295,8 +295,8 @@ private:
     void SkinCarousel(float selected);
     void ShowMiddle(const UIGrid& section);
 
-    void ShowGroups(bool isFull, bool isBackShown);
-    void EnableButtons(bool isFull);
+    void ShowGroups(bool hasShop);
+    void EnableButtons(bool hasShop);
     void ShowPlayerInfo();
     bool HasRoomFor(const UIElement& part) const;
     void CollectRewards();
@@ -314,6 +314,18 @@ private:
     bool backButtonIsActive = false;
     Action onClickBackButton;
     Tween carouselSlide;
+
+    std::int32_t lessonsVersion = -1; ///< of what lessons said about the next two
+    bool isFull = true;               ///< none hides most of the strip
+    bool hasPlayerInfo = true;
+
+    /// How the groups are shown. Nobody else shows or hides these.
+    struct Groups {
+        UIElement::VisibilityType back, settings, shop, leaderboards, consumables, others;
+
+        bool operator==(const Groups&) const = default;
+    };
+    std::optional<Groups> groups; ///< none before the first frame
 
     std::int32_t cardsVersion = -1; ///< of the player's cards that were searched for rewards
     bool isLevelDue = false;        ///< as of then, his experience pays for one

@@ -1,8 +1,8 @@
-// FigureStage.h: a stage on which one figure stands, such as another player's. He can be turned and enlarged.
+// FigureStage.h: a stage on which one figure stands: another player's, or a member of the squad. He can be turned and enlarged.
 //
 //     figure->Show({.skinParts = parts, .weaponAsset = WeaponFactory::EncodeAssetKey(weapon), .weaponID = weapon});
 //
-// Its template is sample/templates/boards/Figure.json.
+// Its template is sample/templates/loadout/FigureStage.json.
 #pragma once
 
 #include "engine/Task.h"
@@ -31,6 +31,12 @@ public:
     Ref<SpawnViewer> spawnViewer;
     Ref<Camera> cameraCharacter;
 
+    // ---- How the player sees him at first, and how far he can look up: see FigureView.h
+
+    float fieldOfView = 35;
+    float tilt = -4;
+    float minTilt = -12.5f;
+
     void EachFrame() override;
     void WhenDestroyed() override;
 
@@ -42,6 +48,6 @@ private:
     void Place();
 
     std::string id; ///< under which the figure is lent: each stage has its own
-    FigureView view{{.fieldOfView = 35, .tilt = -4}, {.minTilt = -12.5f}};
+    FigureView view;
     TaskHandle load;
 };

@@ -1,4 +1,4 @@
-#include "frontend/boards/FigureStage.h"
+#include "frontend/loadout/FigureStage.h"
 
 #include "ai/brain/AIBrain.h"
 #include "content/GameAssetManager.h"
@@ -24,6 +24,7 @@ Global<int> stageCount = 0;
 void FigureStage::WhenBound()
 {
     id = fmt::format("FigureStage{}", ++*stageCount);
+    view = FigureView({.fieldOfView = fieldOfView, .tilt = tilt}, {.minTilt = minTilt});
     stage->SetActive(false);
 }
 
@@ -65,6 +66,7 @@ void FigureStage::Place()
     AIBrain* brain = spawnViewer->Brain();
     if (Animator* animator = brain ? brain->OwnerAnim() : nullptr)
         animator->SetFlag(AnimationConstants::animTR_WalkInIdle);
+    view.Place(spawnViewer->objectRoot->GetTransform(), *cameraCharacter);
 }
 
 bool FigureStage::IsShown() const
@@ -87,4 +89,4 @@ void FigureStage::WhenDestroyed()
     Hide();
 }
 
-#include "frontend/boards/FigureStage.described.h"
+#include "frontend/loadout/FigureStage.described.h"

@@ -1,0 +1,118 @@
+// What becomes of a match while the player's game is closed.
+#include "data/ZubJson.h"
+#include "missions/schedule/PVPMatchDefinition.h"
+#include "player/InboxStore.h"
+#include "player/MetaMissions.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
+#include "pvp/lobby/PvPRequests.h"
+#include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+class MatchMessagesTest : public StandInTest
+{
+protected:
+    MatchMessagesTest()
+    {
+        UseSample();
+        Files::ReplaceInCache(serverFolder.path / "Rival.json", R"({"player": "madeupAda"})");
+        RestartServer(); // Which now has the made-up players.
+        MetaConstsManager::isLoaded = true;
+        Boot();
+    }
+    static void Boot()
+    {
+        ProfileManager::Instance()->BootReset();
+        const auto boot = World::StartTask(ServerBoot::BootServer({}));
+        Await(boot);
+        ASSERT_TRUE(boot.GetResult() && !*boot.GetResult());
+    }
+    static void Do(const std::shared_ptr<RequestHandle>& request)
+    {
+        Await(*request);
+        ASSERT_EQ(request->Acknowledge(), Outcome::Done) << request->RequestID() << ": " << request->ResponseErrorString();
+    }
+    void Pass(int seconds)
+    {
+        ahead += seconds;
+        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", ahead));
+    }
+    static std::string GetKey() { return (*pvpSearch)->uid; }
+    std::string GetNow() const { return std::to_string(UnixTimeMilliseconds(server->GetTime())); }
+
+    void Search() const
+    {
+        std::vector<std::string> regions;
+        for (const MetaCampaignData& region : FromJsonFile<std::vector<MetaCampaignData>>("sample/data/Campaign.JSON"))
+            regions.push_back(region.regionID);
+        const auto match = FromJsonFile<std::vector<PVPMatchDefinition>>("sample/data/PVPMatchDefs1v1.JSON").front();
+        Do(RequestPvPFind({.type = MetaPvPType::TimedTeam, .modes = match.MatchModes(), .map = match.MatchMap(regions), .energy = 1}, {}));
+    }
+    void BeginMatch()
+    {
+        Search();
+        Pass(6);
+        Do(RequestPvPWatch(GetKey())); // The made-up opponent has come.
+        Do(RequestPvPUpdate(GetKey(), {}, {.start = true}));
+        Pass(6);
+        Do(RequestPvPMatchInfo(GetKey(), GetNow()));
+        Pass(6);
+    }
+    void Hit()
+    {
+        Do(RequestPvPMatchUpdate(GetKey(), {}, {},
+                                 {{.time = GetNow(), .round = (*pvpSearch)->round + 1, .targetSeat = 1, .type = MetaPvPShotType::Kill}}));
+    }
+    /// Titles and texts of messages about it.
+    static std::string GetNews()
+    {
+        Do(RequestPostBox());
+        std::string news;
+        for (const MetaMessage& message : inboxStore->GetMessages(MetaMessage::InBoxGroup::Default))
+            if (message.Text(0) == "TX_INBOXMESSAGE_MatchOver_Title")
+                news += message.Text(1).substr(message.Text(1).rfind('_') + 1) + " ";
+        return news;
+    }
+    static std::int64_t Count(const char* commodity) { return ProfileManager::Instance()->Commodity(commodity); }
+
+private:
+    int ahead = 0;
+};
+
+TEST_F(MatchMessagesTest, WhoseGameIsClosedInAMatchHearsHowItEnded)
+{
+    const std::int64_t energy = Count("commodityPvPEnergy");
+    Search();
+    EXPECT_EQ(Count("commodityPvPEnergy"), energy - 1);
+    Boot();
+    EXPECT_EQ(Count("commodityPvPEnergy"), energy) << "There was no match yet.";
+    EXPECT_EQ(GetNews(), "");
+
+    BeginMatch();
+    Hit();
+    Pass(6);
+    Do(RequestPvPMatchRestart(GetKey()));
+    Pass(15);
+    Hit();
+    const std::int64_t trophies = Count("commodityTrophy");
+    Boot();
+    const std::int64_t more = Count("commodityTrophy");
+    EXPECT_GT(more, trophies);
+    EXPECT_EQ(Count("commodityWinPvP"), 1);
+    EXPECT_EQ(GetNews(), "Won ");
+
+    BeginMatch();
+    Boot();
+    const std::int64_t less = Count("commodityTrophy");
+    EXPECT_LT(less, more);
+    EXPECT_EQ(Count("commodityQuitPvP"), 1);
+    EXPECT_EQ(GetNews(), "Won Lost ");
+    Boot();
+    Search();
+    EXPECT_EQ(Count("commodityTrophy"), less) << "It counts once.";
+}
+
+} // namespace
