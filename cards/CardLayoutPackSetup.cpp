@@ -10,6 +10,9 @@ std::string_view CardLayoutPackSetup::GetSpriteForPackType(std::string_view pack
 {
     if (packTypeAsString.empty())
         return "";
-    const auto* name = reflect::TypeOf<CardLayout::PackType>()->FindEnumerator(packTypeAsString);
+    const auto* type = reflect::TypeOf<CardLayout::PackType>();
+    const auto* name = type->FindEnumerator(packTypeAsString);
+    if (!name)
+        name = type->FindEnumerator(fmt::format("Cardpack_{}", packTypeAsString)); // Packs and offers leave that out.
     return name ? name->name : GetSpriteForPackType(CardLayout::PackType::Cardpack_Generic);
 }

@@ -54,6 +54,8 @@ public:
     Task<bool> FinalizeAsync() { return Await(Finalize()); }
 
     virtual const std::string& ProviderID() const = 0;
+    /// What the group has so far, but for data packs, so that files of several groups can be fetched together.
+    virtual std::vector<std::string> GetFilenames() const { return {}; }
     /// Offers to change the text of a file before its delivery. Only providers of raw content take the offer.
     virtual void RegisterFileConditioner(const std::string& /*filename*/, const Conditioner& /*conditioner*/) {}
 

@@ -100,7 +100,6 @@ private:
     bool running = false; ///< between WhenEnabled and WhenDisabled
     bool started = false;
     bool hasRoutines = false;              ///< or had some
-    std::uint16_t classNumber = 0;         ///< its type's, at hand
     std::array<std::uint32_t, 3> places{}; ///< in the lists of ComponentCalls
     Ref<SceneObject> sceneObject;
     std::uint64_t traits = 0; ///< its type's, at hand

@@ -27,7 +27,7 @@ public:
 private:
     void CopyTree(const SceneObject& original, Transform* parent)
     {
-        auto& copy = *new SceneObject(original.GetName(), original.components.size());
+        auto& copy = *new SceneObject(original.GetName());
         Transform& transform = copy.GetTransform();
         if (parent) {
             transform.parent = parent;
@@ -130,9 +130,9 @@ SceneObject& World::Instantiate(const SceneObject& original, Vector3 position, Q
 Component& World::InstantiateComponent(const Component& original, Transform* parent)
 {
     const SceneObject& object = original.GetSceneObject();
-    const auto place = std::ranges::find(object.components, &original) - object.components.begin();
+    const auto place = std::ranges::find(object.GetComponents(), &original) - object.GetComponents().begin();
     SceneObject& copy = InstantiateInactive(object, parent);
-    Component& component = *copy.components[place];
+    Component& component = *copy.GetComponents()[place];
     copy.SetActive(object.activeSelf);
     return component;
 }

@@ -47,6 +47,8 @@ public:
 
     /// Null when nothing is referred to, or when it has been destroyed.
     T* Get() const { return raw.key.id != 0 && detail::livingIds[raw.key.slot] == raw.key.id ? static_cast<T*>(raw.target) : nullptr; }
+    /// Quicker, for who knows that the target is living.
+    T* GetLiving() const { return static_cast<T*>(raw.target); }
     operator T*() const { return Get(); }
     explicit operator bool() const { return Get() != nullptr; }
 

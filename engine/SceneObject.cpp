@@ -4,9 +4,8 @@
 #include "engine/ObjectTable.h"
 #include "engine/Scene.h"
 
-SceneObject::SceneObject(std::string name, std::size_t componentCount)
+SceneObject::SceneObject(std::string name)
 {
-    components.reserve(componentCount);
     SetName(std::move(name));
     transform = static_cast<Transform*>(&Attach(*reflect::TypeOf<Transform>()));
 }
@@ -72,15 +71,15 @@ Component& SceneObject::Attach(const reflect::Type& type)
     auto& component = static_cast<Component&>(ObjectTable::Make(type));
     component.sceneObject = this;
     component.traits = type.traits;
-    component.classNumber = type.GetNumber();
     calls |= static_cast<std::uint32_t>(type.traits);
-    return *components.emplace_back(&component);
+    components.Add(component);
+    return component;
 }
 
 Component* SceneObject::GetComponent(const reflect::Type& type) const
 {
-    const auto found = std::ranges::find_if(components, [&](const Component* component) { return component->GetType().IsA(type); });
-    return found == components.end() ? nullptr : *found;
+    const auto found = std::ranges::find_if(GetComponents(), [&](const Component* component) { return component->GetType().IsA(type); });
+    return found == GetComponents().end() ? nullptr : *found;
 }
 
 void SceneObject::ThrowNoComponent(const char* prettyFunction) const
@@ -91,10 +90,10 @@ void SceneObject::ThrowNoComponent(const char* prettyFunction) const
 template<class Visitor>
 void SceneObject::VisitComponents(Visitor visitor)
 {
-    for (std::size_t i = 0; i < components.size();) {
-        Component* component = components[i];
+    for (std::size_t i = 0; i < GetComponents().size();) {
+        Component* component = GetComponents()[i];
         visitor(*component);
-        i = i < components.size() && components[i] == component ? i + 1 : 0;
+        i = i < GetComponents().size() && GetComponents()[i] == component ? i + 1 : 0;
     }
 }
 
@@ -161,7 +160,7 @@ void SceneObject::End()
 
     GetTransform().Detach();
     for (SceneObject* object : subtree) {
-        for (Component* component : object->components)
+        for (Component* component : object->GetComponents())
             ObjectTable::End(*component);
         ObjectTable::End(*object);
     }
@@ -174,7 +173,7 @@ void SceneObject::End(Component& component)
         return;
     }
     component.End();
-    if (std::erase(components, &component) != 0)
+    if (components.Remove(component))
         ObjectTable::End(component);
 }
 

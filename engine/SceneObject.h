@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/ComponentList.h"
 #include "engine/Transform.h"
 
 class Scene;
@@ -48,7 +49,7 @@ public:
     Component& AddComponent(const reflect::Type& type);
 
     /// In the order in which they were added, the transform first.
-    std::span<Component* const> GetComponents() const { return components; }
+    std::span<Component* const> GetComponents() const { return components.Get(); }
 
     /// The first component that is a T or implements it; null if there is none.
     template<class T>
@@ -89,11 +90,11 @@ private:
     /// So that by name, "active" is what SetActive was given.
     CALLABLE bool GetActive() const { return activeSelf; }
 
-    explicit SceneObject(std::string name, std::size_t componentCount = 1);
+    explicit SceneObject(std::string name);
 
-    /// A quick CastTo, for the components of an object.
+    /// Adds to the list what this object and those below it have.
     template<class T>
-    static T* As(Component& component);
+    void Collect(std::vector<T*>& found, bool includeInactive) const;
     /// Adds the component without calling it.
     Component& Attach(const reflect::Type& type);
     [[noreturn]] void ThrowNoComponent(const char* prettyFunction) const;
@@ -106,37 +107,27 @@ private:
     /// Ends this object and all below it.
     void End();
     void End(Component& component);
-    void LetGo() override { components.clear(); }
+    void LetGo() override { components.Clear(); }
 
-    STORED bool activeSelf = true;
-    STORED std::int32_t layer = 0;
-    STORED std::string tag;
-    std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
-    bool hasRoutines = false;
+    // What searches read comes first, as it then lies together.
     bool active = false;
+    bool hasRoutines = false;
     bool condemned = false;
     bool ending = false;
     Ref<Transform> transform;
-    std::vector<Component*> components;
+    ComponentList components;
+    std::uint32_t calls = 0; ///< all that any of its components overrides, by ComponentCall
+    STORED bool activeSelf = true;
+    STORED std::int32_t layer = 0;
+    STORED std::string tag;
     Ref<Scene> scene; ///< only of a root
 };
 
 template<class T>
-T* SceneObject::As(Component& component)
-{
-    if constexpr (reflect::Access::ClassType<T>() != nullptr)
-        return reflect::TypeOf<T>()->IsBaseOf(component.classNumber) ? static_cast<T*>(&component) : nullptr;
-    else
-        return CastTo<T>(&component);
-}
-
-template<class T>
 T* SceneObject::GetComponent() const
 {
-    for (Component* component : components)
-        if (T* found = As<T>(*component))
-            return found;
-    return nullptr;
+    std::size_t place = 0;
+    return components.FindNext<T>(place);
 }
 
 template<class T>
@@ -171,12 +162,17 @@ template<class T>
 void SceneObject::GetComponentsInChildren(std::vector<T*>& found, bool includeInactive) const
 {
     found.clear();
-    VisitSubtree([&](const SceneObject& object) {
-        if (object.active || includeInactive)
-            for (Component* component : object.components)
-                if (T* match = As<T>(*component))
-                    found.push_back(match);
-    });
+    transform->GetSceneObject().Collect(found, includeInactive); // Which throws if the object was destroyed.
+}
+
+template<class T>
+void SceneObject::Collect(std::vector<T*>& found, bool includeInactive) const
+{
+    if (active || includeInactive)
+        for (std::size_t place = 0; T* match = components.FindNext<T>(place);)
+            found.push_back(match);
+    for (const Transform* child : transform.GetLiving()->GetChildren())
+        child->sceneObject.GetLiving()->Collect(found, includeInactive);
 }
 
 template<class T>

@@ -73,11 +73,11 @@ private:
     static void CountThrough(std::span<Transform* const> transforms, int& count);
     void LetGo() override;
 
+    Siblings children; ///< at the beginning, near what else searches read
+    Transform* parent = nullptr;
     STORED Vector3 localPosition;
     STORED Quaternion localRotation;
     STORED Vector3 localScale{1, 1, 1};
-    Transform* parent = nullptr;
-    Siblings children;
     mutable Matrix4x4 localToWorld;
     int hierarchyOrder = 0;
     mutable bool moved = true; ///< localToWorld is out of date, and so are those below

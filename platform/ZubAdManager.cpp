@@ -36,8 +36,7 @@ void ZubAdManager::Initialize(bool onRequest)
 {
     loadsOnRequest = onRequest;
     provider = *ZubAdProvider::service;
-    lastPlacement.clear();
-    lastState = ZubPlacementState::NotAvailable;
+    loggedStates.clear();
     if (provider)
         provider->Initialize(ZubPluginSettings::Instance().vantorAdsAndroidGameID, loadsOnRequest);
     else
@@ -96,11 +95,10 @@ ZubPlacementState ZubAdManager::GetPlacementState(const std::string& placement)
     if (!provider)
         return ZubPlacementState::Disabled;
     const ZubPlacementState state = provider->CheckPlacementState(placement);
-    if (state != lastState || placement != lastPlacement) {
+    if (const ZubPlacementState* const logged = loggedStates.TryGet(placement); !logged || *logged != state) {
         constexpr std::array names{"Ready", "NotAvailable", "Disabled", "Waiting", "NoFill"};
         Log::Info(fmt::format("ZubAdManager: {} is {} in {}", placement, names.at(static_cast<std::size_t>(state)), Device::GetCountry()));
-        lastState = state;
-        lastPlacement = placement;
+        loggedStates[placement] = state;
     }
     return state;
 }

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "core/Singletons.h"
+#include "engine/Map.h"
 #include "platform/ZubAdProvider.h"
 
 /// Nothing is loaded before the player has said whether adverts may be made for him.
@@ -37,7 +38,5 @@ private:
     std::vector<std::string> earlyPlacements;
     std::vector<std::string> latePlacements;
     TaskHandle loading;
-    // So that the log tells of each change once.
-    std::string lastPlacement;
-    ZubPlacementState lastState = ZubPlacementState::NotAvailable;
+    Map<std::string, ZubPlacementState> loggedStates; ///< by placement, so that the log tells of each change once
 };

@@ -48,14 +48,8 @@ Task<bool> ServerBoot::OpenSession(Options options)
     if (co_await AwaitStep("RequestServerStatus", RequestServerStatus()) ||
         co_await AwaitStep("DataFileHashes", ServerFileList::RequestRawDataFileHashes()))
         co_return true;
-    const std::vector<std::string> groups = ProfileManager::Instance()->bootFileGroups;
-    for (const std::string& group : groups) {
-        const bool hasFailed = co_await AwaitStep("LoadGameSpecificBootFiles " + group, ResolveDataFileProvider(group)->Finalize());
-        if (options.groupLoaded)
-            options.groupLoaded(group);
-        if (hasFailed)
-            co_return true;
-    }
+    if (co_await LoadGroups(options))
+        co_return true;
     {
         DebugTimeSpan time("[SDATA] LogIn");
         RequestHandle login("LogIn");
@@ -71,6 +65,29 @@ Task<bool> ServerBoot::OpenSession(Options options)
     if (!ProfileManager::Instance()->GetProfile().cartelUID.Valid())
         co_return false;
     co_return co_await AwaitStep("Request Cartel Member Update", RequestCartelMemberUpdate());
+}
+
+/// One after the other, as each may need what those before have brought. The first one knows the player's languages, and so which files all
+/// others have: at a first start these come together.
+Task<bool> ServerBoot::LoadGroups(Options options)
+{
+    const std::vector<std::string> groups = ProfileManager::Instance()->bootFileGroups;
+    std::vector<std::unique_ptr<IDataFileProvider>> providers;
+    for (std::size_t i = 0; i < groups.size(); ++i) {
+        if (i == 1) {
+            std::vector<std::string> files = options.laterFiles ? options.laterFiles() : std::vector<std::string>();
+            for (std::size_t next = i; next < groups.size(); ++next)
+                std::ranges::move(providers.emplace_back(ResolveDataFileProvider(groups[next]))->GetFilenames(), std::back_inserter(files));
+            co_await ServerFileList::FetchMissing(std::move(files));
+        }
+        const auto provider = i == 0 ? ResolveDataFileProvider(groups[i]) : std::move(providers[i - 1]);
+        const bool hasFailed = co_await AwaitStep("LoadGameSpecificBootFiles " + groups[i], provider->Finalize());
+        if (options.groupLoaded)
+            options.groupLoaded(groups[i]);
+        if (hasFailed)
+            co_return true;
+    }
+    co_return false;
 }
 
 std::unique_ptr<IDataFileProvider> ServerBoot::ResolveDataFileProvider(std::string_view group)

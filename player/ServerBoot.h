@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
@@ -16,7 +17,9 @@ class ServerBoot
 public:
     struct Options {
         Callback<void(const std::string& group)> groupLoaded = {}; ///< of ProfileManager::bootFileGroups, for the progress bar
-        Callback<bool()> canRejoinPvP = {};                        ///< asked when the player is logged in
+        /// Data files of no group that the boot needs after the login. Asked when the first group is there.
+        Callback<std::vector<std::string>()> laterFiles = {};
+        Callback<bool()> canRejoinPvP = {}; ///< asked when the player is logged in
     };
     /// True if it failed, which the player has been told then. ProfileManager::BootReset comes before it.
     static Task<bool> BootServer(Options options);
@@ -28,4 +31,5 @@ public:
 
 private:
     static Task<bool> OpenSession(Options options);
+    static Task<bool> LoadGroups(Options options);
 };

@@ -31,6 +31,7 @@
 #include "missions/play/MissionInstance.h"
 #include "missions/play/arena/MissionScoringProfile.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/render/text/UITextBlock.h"
@@ -298,6 +299,7 @@ Task<Vector2> FindPlace(std::string text)
     }
     if (!place)
         throw std::invalid_argument("It doesn't show.");
+    UIRoot::ExpectTouch();
     co_return *place;
 }
 

@@ -41,6 +41,12 @@ std::optional<std::string> DataFileCache::LoadDataFile(std::string_view name) co
     return copy ? DecryptAes(*copy, key) : std::nullopt;
 }
 
+bool DataFileCache::DataFileExists(std::string_view name) const
+{
+    std::error_code unreadable;
+    return std::filesystem::exists(folder / GetFileName(name), unreadable);
+}
+
 void DataFileCache::Flush() const
 {
     Files::Flush(folder);

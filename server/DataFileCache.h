@@ -22,6 +22,8 @@ public:
     /// What was saved, or nothing if there is no such copy. A damaged one is nothing, too, as far as DecryptAes can tell.
     std::optional<std::string> LoadDataFile(std::string_view name) const;
 
+    bool DataFileExists(std::string_view name) const;
+
     /// Waits until all copies are on the disk.
     void Flush() const;
 

@@ -171,6 +171,15 @@ void ServerDataFileProvider::RequestCachedDataFile(const std::string& filename, 
     receiver(LoadCopy(DataFileCache(), filename).value_or(DataFile()).content);
 }
 
+std::vector<std::string> ServerDataFileProvider::GetFilenames() const
+{
+    std::vector<std::string> names;
+    for (const auto& [name, file] : files)
+        if (file.member.empty())
+            names.push_back(name);
+    return names;
+}
+
 void ServerDataFileProvider::Add(const std::string& name, const File& file)
 {
     if (isFinal)

@@ -21,6 +21,7 @@ public:
     /// What the server has sent is delivered first, in its order, then the rest in the order of the requests.
     std::shared_ptr<IDataFileRequest> Finalize() override;
     const std::string& ProviderID() const override { return id; }
+    std::vector<std::string> GetFilenames() const override;
 
 private:
     struct File {

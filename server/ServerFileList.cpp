@@ -1,7 +1,29 @@
 #include "server/ServerFileList.h"
 
+#include "data/Base85.h"
+#include "engine/InBackground.h"
 #include "engine/Json.h"
+#include "engine/Log.h"
+#include "server/DataFileCache.h"
 #include "server/ServerDataManager.h"
+
+namespace
+{
+
+/// Pairs of a name and the packed file in Base85. Whoever reads the copy finds out whether it's damaged.
+void SaveCopies(const CardMessage::Texts& sent, const DataFileCache& cache)
+{
+    for (std::size_t i = 0; i + 1 < sent.size(); i += 2) {
+        try {
+            if (const std::optional<std::string> packed = Base85V2::Decode(sent[i + 1]))
+                cache.SaveDataFile(sent[i], *packed);
+        } catch (const std::exception&) {
+            Log::Exception("[SDATA] " + sent[i]);
+        }
+    }
+}
+
+} // namespace
 
 std::shared_ptr<RequestHandle> ServerFileList::RequestRawDataFileHashes()
 {
@@ -32,4 +54,19 @@ std::shared_ptr<RequestHandleOf<CardMessageResponseGeneric>> ServerFileList::Req
     const auto read = [handle](const JsonValue& line) { handle->returnParam = line.As<CardMessageResponseGeneric>(); };
     ServerDataManager::Instance()->AddMessageQuick(type, {.s = std::move(files)}, handle->ServerResponseDelegate(), Bind(read));
     return handle;
+}
+
+Task<> ServerFileList::FetchMissing(std::vector<std::string> files)
+{
+    const DataFileCache cache;
+    CardMessage::Texts asked;
+    for (const std::string& file : files)
+        if (serverHashes->TryGet(file) && !cache.DataFileExists(file))
+            asked.insert(asked.end(), {file, ""});
+    if (asked.empty())
+        co_return;
+    const auto check = RequestDataFilesCheck(std::move(asked));
+    co_await check;
+    if (check->Acknowledge() == Outcome::Done)
+        co_await InBackground([sent = std::move(check->returnParam.s), cache] { SaveCopies(sent, cache); });
 }

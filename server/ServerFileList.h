@@ -18,6 +18,10 @@ public:
     /// that are others on the server.
     static std::shared_ptr<RequestHandleOf<CardMessageResponseGeneric>> RequestDataFilesCheck(CardMessage::Texts files);
 
+    /// Brings those of which the device has no copy, with one request, so that whoever needs them next has them at once: on a slow line
+    /// it's the number of requests that takes long. Nobody needs to know whether it has worked, as what is missing is asked for again.
+    static Task<> FetchMissing(std::vector<std::string> files);
+
     /// The copies of data packs that were looked at since the list came: reading a large one only for its hashes takes long.
     static inline Global<Map<std::string, DataFileHashes>> knownPacks;
 

@@ -30,6 +30,15 @@ std::vector<MetaMessage>::iterator FindLeastMissed(std::vector<MetaMessage>& mes
     return found == messages.end() ? messages.begin() : found;
 }
 
+/// Another one like it would tell nothing new while that waits, and who repeats it could fill somebody's box.
+bool SaysTheSame(const MetaMessage& waiting, const MetaMessage& post)
+{
+    constexpr std::size_t cartel = 1;
+    return waiting.msgType == post.msgType &&
+           (post.msgType == MetaMessageType::MsgTypeCashFriendSignal ||
+            (post.msgType == MetaMessageType::MsgTypeCartelInvite && waiting.Text(cartel) == post.Text(cartel)));
+}
+
 std::vector<PostSource::Write>& GetSources()
 {
     static std::vector<PostSource::Write> sources;
@@ -76,9 +85,11 @@ void SendPost(ServerMessage& message, const std::string& player, MetaMessage pos
     constexpr std::size_t capacity = 200; // Who never empties his box loses some.
 
     message.CheckPlayer(player);
+    std::vector<MetaMessage>& messages = GetBox(message, player).messages;
+    if (std::ranges::any_of(messages, [&](const MetaMessage& waiting) { return SaysTheSame(waiting, post); }))
+        return;
     post.internalID = MetaID(MakeServerId());
     post.timeStamp = ServerTime(message.server.GetTime());
-    std::vector<MetaMessage>& messages = GetBox(message, player).messages;
     messages.push_back(std::move(post));
     if (messages.size() > capacity)
         messages.erase(FindLeastMissed(messages));

@@ -92,3 +92,31 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
             .from = span.first,
             .to = span.second};
 }
+
+std::vector<BoardPrize> FindBoardPrizes(const ServerMessage& message)
+{
+    constexpr days longest(31);
+
+    const char* const file = "LeaderBoards.JSON";
+    const JsonValue records = JsonValue::Parse(message.server.ReadDataFile(message.server.GetData(), file).value_or("[]"), file);
+    const sys_days today = floor<days>(message.server.GetTime());
+    std::vector<BoardPrize> prizes;
+    for (const JsonValue& record : records.As<std::vector<JsonValue>>()) {
+        const auto* crown = record["RewardCrown"].TryGet<std::string>();
+        const auto* code = record["Code"].TryGet<std::string>();
+        if (!crown || crown->empty() || !code || !HasSeasons(record, "RewardSched") || Is(record, "Cat", "Cartel"))
+            continue;
+        for (sys_days begin = today; begin >= today - 2 * longest; begin -= days(1)) {
+            const auto season = GetSeason(record, "RewardSched", begin);
+            if (!season || season->second > today)
+                continue;
+            prizes.push_back({.code = *code,
+                              .crown = crown->substr(0, crown->find(':')),
+                              .season = ServerBoard::Find(message, *code, std::to_string(UnixTimeSeconds(season->first)))});
+            break;
+        }
+    }
+    return prizes;
+}
+
+#include "standin/ServerBoard.described.h"

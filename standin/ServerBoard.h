@@ -2,8 +2,11 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "core/UnixTime.h"
+#include "engine/Map.h"
+#include "engine/Reflect.h"
 
 struct ServerMessage;
 
@@ -18,3 +21,18 @@ struct ServerBoard {
     /// no such board, or if none of its seasons has begun then.
     static ServerBoard Find(const ServerMessage& message, const std::string& code, const std::string& season);
 };
+
+/// Of one player, kept by his public id.
+struct BoardNotes {
+    REFLECTED(BoardNotes)
+
+    Map<std::string, std::int64_t> paid; ///< by the codes of boards: the end of the last season that was looked at, in seconds since 1970
+};
+
+/// What the best of a board's last season wins.
+struct BoardPrize {
+    std::string code, crown;
+    ServerBoard season; ///< the one that ended last
+};
+/// Of the players' boards that pay at the end of each season.
+std::vector<BoardPrize> FindBoardPrizes(const ServerMessage& message);

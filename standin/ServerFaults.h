@@ -39,7 +39,7 @@ struct ServerFault {
 struct ServerFaultList {
     REFLECTED(ServerFaultList)
 
-    std::int32_t secondsAhead = 0; ///< of the server's clock
+    std::int32_t secondsAhead = 0; ///< of the server's clock. Games that go on know within a minute if it moves by hours
     std::vector<ServerFault> faults;
 };
 

@@ -109,6 +109,15 @@ void NoteGains(ServerMessage& message, ServerPlayer& player)
     }
 }
 
+/// Only the quickest answer of a probe sets a game's clock. If the server's was moved on meanwhile, the next one has to: games that go on
+/// would stay in the old day. A game that is ahead, as those that play without a window may be, keeps its time.
+void AddTimeSync(DateTime sent, DateTime now, JsonValue::List& lines)
+{
+    constexpr std::chrono::minutes longestDelay{60};
+    if (now - sent > longestDelay)
+        lines.push_back(MakeLine(MetaMessageResponseID::ResponseTimeSync, "D", R"({"TimeDiff":60})"));
+}
+
 /// As the last message has left it, even if the server has ended meanwhile.
 const std::filesystem::path& OpenFolder(const std::filesystem::path& folder)
 {
@@ -149,7 +158,7 @@ StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& fol
 
 DateTime StandIn::GetTime() const
 {
-    return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()) + faults.GetTimeAhead();
+    return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()) + clockShift + faults.GetTimeAhead();
 }
 
 DataFolder StandIn::GetData() const
@@ -330,6 +339,7 @@ std::string StandIn::Handle(const std::string& type, const MessageRegistration& 
     if (known) {
         AddChanges(known->asTold.empty() ? *known : known->asTold.front(), player, handled.tellsAll, lines);
         AddHotTweakNews(player, lines);
+        AddTimeSync(DateTime(std::chrono::milliseconds(header.t * 100)), GetTime(), lines);
     }
     std::vector<ServerPlayer> changed;
     for (auto& [id, other] : handled.others)

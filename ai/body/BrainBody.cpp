@@ -13,11 +13,15 @@ Animator* AIBrain::OwnerAnim()
 {
     if (body.animator)
         return body.animator;
+    const auto isOwn = [this](const Animator* each) { // Passengers of a vehicle are below it, too.
+        return each && each->GetSceneObject().GetComponentInParent<AIBrain>(true) == this;
+    };
     const auto* figure = GetSceneObject().GetComponentInChildren<IGameAssetInstance>(true);
-    Animator* animator = figure ? figure->GetAnimator() : nullptr;
+    Animator* animator = figure && isOwn(figure->GetAnimator()) ? figure->GetAnimator() : nullptr;
     if (figure && !animator)
         for (Animator* each : GetSceneObject().GetComponentsInChildren<Animator>(true))
-            if (!animator && !each->GetSceneObject().GetComponent<DeathAnimatorController>()) // That one only shows how it dies.
+            if (!animator && isOwn(each) &&
+                !each->GetSceneObject().GetComponent<DeathAnimatorController>()) // That one only shows how it dies.
                 animator = each;
     if (!animator)
         return nullptr;

@@ -321,8 +321,8 @@ void Simulation::Follow(Collider& collider) const
     if (!form.shape)
         return;
     const bool isElsewhere = std::exchange(form.hierarchy, hierarchyChanges) != hierarchyChanges;
-    if ((isElsewhere && FindBody(collider) != form.body) ||
-        (transform.GetWorldScale() != form.scale && !IsNear(transform.GetWorldScale(), form.scale)))
+    const Vector3 scale = transform.GetWorldScale();
+    if ((isElsewhere && FindBody(collider) != form.body) || (scale != form.scale && !IsNear(scale, form.scale)))
         return collider.ChangeShape();
     btTransform pose = PoseOf(transform);
     pose.setOrigin(ToBullet(transform.TransformPoint(collider.GetShapeCenter())));
@@ -340,7 +340,8 @@ void Simulation::Follow(Collider& collider) const
 
     if (form.isLandscape)
         const_cast<BodyWorld&>(world).updateSingleAabb(&form.object);
-    if (!form.body || !form.body->form)
+    // On the body's own object it has a fixed place in it, until its shape changes, which makes both anew.
+    if (!form.body || !form.body->form || &form.body->GetSceneObject() == &collider.GetSceneObject())
         return;
     Rigidbody::Form& body = *form.body->form;
     const auto part = std::ranges::find(body.parts, &collider, [](const Rigidbody::Form::Part& p) { return p.collider.Get(); });

@@ -1,8 +1,11 @@
 #include "exhibits/widgets/GalleryStats.h"
 
+#include "data/DataTable.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
+#include "frontend/cards/XUIPanelUpgradeGearPerkCardStat.h"
 #include "player/MetaCard.h"
+#include "pvp/taunts/PVPTauntDefinition.h"
 
 Task<> GalleryPageStats::PopulateAsync()
 {
@@ -17,6 +20,8 @@ Task<> GalleryPageStats::PopulateAsync()
     show(2, "perkHunter_1_0", {.showOnlyDelta = true});
     show(3, "squadMila_1_0", {.disableToolTip = "She is on another mission."});
     lootDrops->Populate();
+    gear[0]->Show(true);
+    gear[1]->ShowTaunt(*PVPTauntDefinition::all.Find(0));
     co_return;
 }
 

@@ -5,6 +5,7 @@
 
 class XUIPanelGearPerkStatSlider;
 class XUIPanelLootDropMini;
+class XUIPanelUpgradeGearPerkCardStat;
 
 class GalleryPageStats final : public XUIPanelPageBase
 {
@@ -15,4 +16,5 @@ public:
 
     std::vector<Ref<XUIPanelGearPerkStatSlider>> columns;
     Ref<XUIPanelLootDropMini> lootDrops;
+    std::vector<Ref<XUIPanelUpgradeGearPerkCardStat>> gear; ///< whether it's armoured, and what it lets him say
 };

@@ -24,6 +24,7 @@
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
+#include "scripting/miniscript/MiniScriptManager.h"
 #include "server/GameServer.h"
 #include "server/GlobalVersion.h"
 #include "tuning/MetaConsts.h"
@@ -77,6 +78,11 @@ void ApplyConstants()
     AddTapRemaps();
 }
 
+std::string GetRegion()
+{
+    return *BootSteps::profileRegion ? (*BootSteps::profileRegion)() : MetaConstsManager::metaConsts->defaultRegion;
+}
+
 Task<bool> LogIn(bool isColdBoot, std::shared_ptr<IProgress> progress)
 {
     const std::vector<std::string> groups(bootFileGroups.begin(), bootFileGroups.end());
@@ -88,6 +94,7 @@ Task<bool> LogIn(bool isColdBoot, std::shared_ptr<IProgress> progress)
     ErrorManager::Instance()->RegisterServerRetryHandler();
     co_return co_await ServerBoot::BootServer(
         {.groupLoaded = Bind([progress](const std::string& group) { progress->SetProgress(group, 1); }),
+         .laterFiles = Bind([] { return std::vector{GetRegion() + ".JSON", MiniScriptManager::GetDataFile(BootSteps::offersScript)}; }),
          .canRejoinPvP = Bind([isColdBoot] { return *ScreenSteps::isMatchOpen && (*ScreenSteps::isMatchOpen)(isColdBoot); })});
 }
 
@@ -98,8 +105,7 @@ const std::string appVersion(GlobalVersion::Version);
 /// Null if this build patches nothing.
 std::shared_ptr<ContentApplySession> OpenBootPatches(IProgress& progress)
 {
-    const std::string region = *BootSteps::profileRegion ? (*BootSteps::profileRegion)() : MetaConstsManager::metaConsts->defaultRegion;
-    std::vector<std::string> packs = GameAssetManager::Instance()->RegionContentPacks(region);
+    std::vector<std::string> packs = GameAssetManager::Instance()->RegionContentPacks(GetRegion());
     packs.push_back(GameAssetManager::CommonContentPack());
     const auto session = ContentApplySession::OpenContentApplySession(appVersion, packs);
     if (session)

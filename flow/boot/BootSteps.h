@@ -23,6 +23,9 @@ struct BootSteps {
     static inline Global<Step> notificationPrompt;
     static inline Global<Step> regionData;
 
+    /// What runs before the first menu, and says which offers may come between screens.
+    static constexpr const char* offersScript = "RegisterInterstitialOffers.mini";
+
     /// Groups of data files that need the content, and so are loaded after it.
     static inline Global<std::vector<std::string>> postPatchFileGroups;
     /// The region that the player was in last, whose content is brought up to date. Without an answer it's the server's first one.

@@ -4,7 +4,11 @@ Task<> ScreenSteps::ShowDailyRewards(MenuModes from, MenuModes to)
 {
     struct Shown {
         Shown() { areRewardsShown = true; }
-        ~Shown() { areRewardsShown = false; }
+        ~Shown()
+        {
+            areRewardsShown = false;
+            wereRewardsShown = true;
+        }
     } const shown;
     co_await dailyRewards->show(from, to);
 }

@@ -27,6 +27,7 @@ struct ScreenSteps {
     /// Nothing else stands beside the daily rewards: areRewardsShown meanwhile.
     static Task<> ShowDailyRewards(MenuModes from, MenuModes to);
     static inline Global<bool> areRewardsShown = false;
+    static inline Global<bool> wereRewardsShown = false; ///< since the last screen. Whoever makes use of it takes it back
 
     // ---- Before the first screen
 

@@ -3,6 +3,7 @@
 #include "core/IProgress.h"
 #include "core/ZubYieldInstruction.h"
 #include "engine/graphics/Shader.h"
+#include "flow/boot/BootSteps.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
@@ -39,7 +40,7 @@ Task<> MenuMode_Boot::Awake_Async()
     if (const UITextureContainer* textures = MenuController::uiTextures())
         Shader::globals->SetTexture("zubBloodDecal", textures->texturePlayerBlood);
     MenuController::AwakeCommonUIElements();
-    co_await MiniScriptManager::Instance()->RunMiniScriptAsync("RegisterInterstitialOffers.mini");
+    co_await MiniScriptManager::Instance()->RunMiniScriptAsync(BootSteps::offersScript);
     progress->SetProgress(GameFlow::menusGroup, 1);
 
     // The player sees the bar reach its end.

@@ -1,8 +1,8 @@
 #include "frontend/arena/ArenaRows.h"
 
 #include "flow/menus/MenuController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
@@ -25,8 +25,7 @@ void ShowText(UITextBlock& icon, const std::string& text, std::string_view commo
 void ShowIcon(UIImage& icon, std::string_view commodity)
 {
     const std::string sprite = GetCommodityAtlasSprite(commodity);
-    icon.SetAtlas(UIAtlas::FindWithSprite(sprite));
-    icon.SetAtlasSprite(sprite);
+    SafeUI::SetSprite(&icon, sprite);
     icon.SetVertexColour(GetCommodityImageColour(commodity, false, false));
     icon.SetVisibility(Visible);
 }

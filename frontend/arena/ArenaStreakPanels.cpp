@@ -2,6 +2,9 @@
 
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -19,6 +22,16 @@ constexpr StreakKind arenaStreak{.commodity = ProfileManager::commodityArenaWinS
 const StreakKind& XUIPanelArenaWinningStreak::GetKind() const
 {
     return arenaStreak;
+}
+
+void XUIPanelArenaWinningStreak_v2::PopulateWithPrompt()
+{
+    constexpr std::string_view icon = "<?MET_Icon_WinningStreak>";
+
+    Populate();
+    if (uiTextBlockPrompt)
+        uiTextBlockPrompt->SetText(
+            TextManager::Msg("TX_WINSTREAK_Protection_Prompt", {{icon, fmt::format("{}{}", icon, FormatNumber(GetValue()))}}));
 }
 
 const StreakKind& XUIPanelArenaWinningStreak_v2::GetKind() const

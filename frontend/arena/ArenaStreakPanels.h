@@ -19,5 +19,10 @@ class XUIPanelArenaWinningStreak_v2 final : public XUIPanelWinningStreakBase_v2
     REFLECTED_OBJECT(XUIPanelArenaWinningStreak_v2)
 
 public:
+    /// The same as Populate, with the number of victories in the prompt.
+    void PopulateWithPrompt();
+
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockPrompt;
+
     const StreakKind& GetKind() const override;
 };

@@ -14,6 +14,7 @@
 #include "flow/menus/MenuModeType.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/arena/ArenaLessons.h"
 #include "frontend/arena/ArenaManager.h"
 #include "frontend/arena/ArenaRows.h"
 #include "frontend/arena/ArenaStreakPanels.h"
@@ -22,6 +23,7 @@
 #include "frontend/arena/XUICharacterArena.h"
 #include "frontend/arena/results/XUIArenaResults.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/cartels/view/XUICartelMembers.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/XUIEventMissionLeaderboard.h"
@@ -32,7 +34,6 @@
 #include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "frontend/store/Energy.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
-#include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -42,12 +43,14 @@
 #include "missions/schedule/MatchScheduleManager.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
+#include "timeline/TimelineController.h"
 #include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/MetagameUIManager.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -57,6 +60,7 @@
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/motion/AnimateToTargetAdv.h"
 #include "ui/widgets/options/XUICountdown.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
 
@@ -80,16 +84,6 @@ UIElement::VisibilityType VisibleIf(bool isVisible)
 Task<> TellOfFailure(const char* why)
 {
     return ModalDialog_GenericConfirmation::Tell("TX_MissionStartFail_Title", why);
-}
-
-void FinishArenaLesson()
-{
-    constexpr std::string_view lesson = "arena";
-    TutorialManager& lessons = *TutorialManager::Instance();
-    if (lessons.GetActiveTutorialID() != lesson)
-        return;
-    lessons.ConsumeAndClear(lesson);
-    lessons.CheckStartTutorial();
 }
 
 } // namespace
@@ -140,10 +134,12 @@ void MenuMode_ArenaMission::Begin(int prevMode)
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Character);
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_ArenaMission::GoBack>(this));
     elements.loadoutCharactersUI->Populate(std::string(arena), GetWeaponType());
-    if (ArenaManager::Instance()->playedMission)
+    if (ArenaManager::Instance()->playedMission) {
         ShowMode(InterfaceMode::Results);
-    else
+        RepeatArenaLesson();
+    } else {
         ShowMatch();
+    }
 }
 
 void MenuMode_ArenaMission::FollowWay(int prevMode)
@@ -170,8 +166,10 @@ void MenuMode_ArenaMission::FollowWay(int prevMode)
 
 void MenuMode_ArenaMission::End(int nextMode)
 {
-    for (TaskHandle* task : {&way, &download, &steps})
+    LeaveArenaLesson();
+    for (TaskHandle* task : {&way, &download, &steps, &payment})
         std::exchange(*task, {}).Stop();
+    elements.animateToTargetAdvPot->Setup();
     elements.buttonActionRight->Stop();
     Sound::RemovePreset("Mute_Sfx");
     elements.loadoutCharactersUI->CleanUp();
@@ -218,7 +216,7 @@ void MenuMode_ArenaMission::Update()
 
 std::string_view MenuMode_ArenaMission::GetTutorialState() const
 {
-    return interfaceMode == InterfaceMode::Intro && !way.IsRunning() ? "arena" : "";
+    return interfaceMode == InterfaceMode::Matched || way.IsRunning() ? "" : GetArenaLessonState(interfaceMode == InterfaceMode::Results);
 }
 
 UIElement* MenuMode_ArenaMission::GetActionButton() const
@@ -316,8 +314,25 @@ void MenuMode_ArenaMission::ShowIntro()
     const int from = std::exchange(paidFrom, 0);
     elements.rewardPotUI->Drain(from); // Which also fills the rewards.
     if (const int paid = from - elements.rewardPotUI->GetCurrent(); from > 0 && paid > 0)
-        if (const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance(); strip && strip->commodityCashUI)
-            strip->commodityCashUI->SetPreviousValue(std::max<std::int64_t>(ProfileManager::Instance()->Cash() - paid, 0), true);
+        payment = StartCoroutine(ShowPayment(paid));
+    CheckPotLesson();
+}
+
+Task<> MenuMode_ArenaMission::ShowPayment(int paid)
+{
+    constexpr float stripDelay = 0.4f; // In seconds, until the strip has come back.
+
+    const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    if (!strip || !strip->commodityCashUI)
+        co_return;
+    strip->commodityCashUI->SetPreviousValue(std::max<std::int64_t>(ProfileManager::Instance()->Cash() - paid, 0), true);
+    const MetagameUIManager::CommodityUpdateBlock block;
+    co_await RealSeconds{stripDelay};
+    AnimateToTargetAdv& flight = *elements.animateToTargetAdvPot;
+    flight.targetStartElement = elements.rewardPotUI->GetSceneObject().GetComponent<UIElement>();
+    flight.targetEndElement = strip->GetAttractorElement(ProfileManager::commodityCashS);
+    flight.DoTween();
+    co_await RealSeconds{flight.time1 + flight.time2}; // Then the first has arrived.
 }
 
 void MenuMode_ArenaMission::PopulateRewards()
@@ -347,8 +362,13 @@ void MenuMode_ArenaMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
     const MetaID& id = row.GetPlace().slot.profileID;
     if (!event || !id.Valid() || row.GetIsDisbanded())
         return;
-    World::StartTask(event->cat == LeaderboardCategory::Personal ? ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::Arena)
-                                                                 : ModalDialog_ProfileView::ShowCartel(id));
+    if (event->cat == LeaderboardCategory::Personal) {
+        World::StartTask(ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::Arena));
+        return;
+    }
+    XUICartelMembers::autoSelectSortCriteria = XUICartelMembers::SortCriteria::Custom; // What its members have won here.
+    XUICartelMembers::autoSelectColumn = "Event_Arena";
+    World::StartTask(ModalDialog_ProfileView::ShowCartel(id, true));
 }
 
 void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match)
@@ -362,7 +382,7 @@ void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match)
         TextManager::Msg(count == 1 ? "TX_ARENA_Streak_One" : "TX_ARENA_Streak_Many", {{"<VALUE>", FormatNumber(count)}}));
     const int limit = FetchArenaStreak(GetWeaponType()).limit;
     elements.winningStreakUI->SetValueLimit(limit);
-    elements.winningStreakUI->Populate();
+    elements.winningStreakUI->PopulateWithPrompt();
     int next = count; // A victory brings what so many before it are worth.
     ArenaMatch later = match;
     while (next <= limit && (later.winStreak = next, GetArenaRewardWinStreak(later)) == 0)
@@ -426,6 +446,8 @@ void MenuMode_ArenaMission::ShowOpponents(const ArenaMatch& match)
     }
     elements.buttonBegin->EnableButton(false);
     elements.buttonBegin->SetManagedText("TX_ARENA_Loading");
+    elements.timelineOpponents->PlayRange("SlideIn", true);
+    FinishLessonThatEndsByItself();
 }
 
 // ---- The way to a match

@@ -7,9 +7,11 @@
 #include "frontend/events/EventItem.h"
 #include "missions/play/arena/ArenaMatchDefinition.h"
 
+class AnimateToTargetAdv;
 class GameSession;
 class MissionInstance;
 class RewardPotUI;
+class TimelineController;
 class UIGrid;
 class UITextBlock;
 class XUIArenaPayoutRow;
@@ -51,6 +53,7 @@ public:
     Ref<XUIEventMissionLeaderboard> leaderboardUI;
 
     Ref<RewardPotUI> rewardPotUI;
+    Ref<AnimateToTargetAdv> animateToTargetAdvPot; ///< what was paid flies from the pot to the strip's counter
 
     Ref<UIElement> uiElementStreak;
     Ref<XUIButtonHelper> buttonWinStreakToolTip;
@@ -70,6 +73,7 @@ public:
 
     Ref<UIElement> uiElementOpponents;
     std::vector<Ref<XUICharacterArena>> characters; ///< the player first
+    Ref<TimelineController> timelineOpponents;      ///< with the range "SlideIn"
     Ref<XUIButtonHelper> buttonBegin;
 
     // ---- After it
@@ -131,6 +135,8 @@ private:
 
     void ShowMode(InterfaceMode mode);
     void ShowIntro();
+    /// What the match has brought goes from the pot to his cash.
+    Task<> ShowPayment(int paid);
     void ShowStrip(bool isIntro);
     void PopulateRewards();
     /// Opens the profile of whoever has that place in the event.
@@ -163,6 +169,7 @@ private:
     TaskHandle way;
     TaskHandle download;
     TaskHandle steps;
+    TaskHandle payment;
     int paidFrom = 0; ///< what the pot had before the match; 0 if nothing was paid
     std::int64_t visibleLTCacheVersion = -1;
     std::int64_t shownSecond = -1;

@@ -9,11 +9,13 @@
 #include "player/ProfileManager.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/NamesAndIcons.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 #include "ui/text/UIPalette.h"
+#include "ui/text/WaitingColour.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -83,11 +85,8 @@ void RewardPotUI::EachFrame()
     const auto second = static_cast<std::int64_t>(Time::unscaledTime);
     if (std::exchange(lookedSecond, second) != second || cardsVersion != ProfileManager::CardsVersion())
         FollowPot();
-    if (uiTextBlockInfo && pot.IsEmpty()) { // He can't win any before that.
-        constexpr float period = 2;         // In seconds.
-        const float part = std::abs(std::fmod(Time::unscaledTime, period) - period / 2);
-        uiTextBlockInfo->SetFontColour(Color{0.5f, 0.5f, 0.5f, 1} + Color{0.5f, 0.5f, 0.5f, 0} * part);
-    }
+    if (uiTextBlockInfo && pot.IsEmpty()) // He can't win any before that.
+        uiTextBlockInfo->SetFontColour(GetWaitingColour());
 }
 
 void RewardPotUI::FollowPot()
@@ -139,9 +138,13 @@ void RewardPotUI::PopulateProgress(int current, int paid)
         uiGridProgressLayout->SetColumnDefinitions(columns);
         uiGridProgressLayout->SetVisibility(current + paid < 1 ? Hidden : Visible);
     }
-    if (uiTextBlockValueLeft)
-        uiTextBlockValueLeft->SetText(TextManager::Msg(current < 1 ? "TX_ARENA_Pot_ProgressB_v2" : "TX_ARENA_Pot_ProgressA",
-                                                       {{"<VALUE>", FormatNumber(current)}, {"<MAX>", FormatNumber(pot.total)}}));
+    if (!uiTextBlockValueLeft)
+        return;
+    const bool isEmpty = current < 1; // Then he plays for points.
+    const std::string_view text = isEmpty ? std::string_view("TX_ARENA_Pot_ProgressB_v2") : textValueTemplate;
+    const std::string icon = fmt::format("<?{}>", GetCommodityAtlasSprite(isEmpty ? "commodityArenaHero" : "commodityCash"));
+    uiTextBlockValueLeft->SetText(
+        TextManager::Msg(text, {{"<VALUE>", FormatNumber(current)}, {"<MAX>", FormatNumber(pot.total)}, {"<ICON>", icon}}));
 }
 
 // ---- After a match

@@ -27,6 +27,8 @@ public:
     /// What the pot had before, with what has gone to the player beside that.
     void ShowPaid(int before, int paid);
 
+    std::string textValueTemplate = "TX_ARENA_Pot_ProgressA"; ///< a text or its key, for a pot that isn't empty
+
     TRANSIENT Callback<void()> callbackTopUp; ///< there is more, or less, than before
 
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockValueLeft;

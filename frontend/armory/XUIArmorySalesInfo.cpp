@@ -3,6 +3,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "frontend/cards/XUISalesInfoStat.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/UIImage.h"
@@ -10,17 +11,6 @@
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
-
-namespace
-{
-
-void ShowText(UITextBlock& block, const std::string& text)
-{
-    block.SetText(text);
-    block.SetVisibility(text.empty() ? Collapsed : Visible);
-}
-
-} // namespace
 
 void XUIArmorySalesInfo::WhenBound()
 {
@@ -73,9 +63,9 @@ void XUIArmorySalesInfo::ShowStatistics(const WeaponCardDefinition& weapon, std:
 void XUIArmorySalesInfo::ShowOffer() const
 {
     uiElementSpecialOffer->SetVisibility(offer.heading.empty() || isOpen ? Collapsed : Visible);
-    ShowText(*uiTextBlockSpecialOfferInfo, offer.heading);
-    ShowText(*uiTextBlockSpecialOfferInfoE1, offer.feature);
-    ShowText(*uiTextBlockSpecialOfferInfoE2, offer.specialty);
+    SafeUI::ShowText(uiTextBlockSpecialOfferInfo, offer.heading);
+    SafeUI::ShowText(uiTextBlockSpecialOfferInfoE1, offer.feature);
+    SafeUI::ShowText(uiTextBlockSpecialOfferInfoE2, offer.specialty);
 }
 
 void XUIArmorySalesInfo::OnClickSalesInfo()

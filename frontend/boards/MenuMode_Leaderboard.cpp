@@ -269,7 +269,9 @@ void MenuMode_Leaderboard::ShowEntries(const MetaLB* page, const std::string& co
         isTouchable ? Bind<&MenuMode_Leaderboard::OnClickEntryPanel>(this) : Callback<void(XUIPanelLeaderboardEntryItem&)>();
     elements.entries->Show(page, look, onClick);
     const bool hasRows = elements.entries->GetCount() > 0;
-    elements.uiTextBlockBoardPrompt->SetText(hasRows ? "" : TextManager::Msg("TX_LEADERBOARD_EmptyBoard"));
+    const bool hasFailed = !page && (!eventItem || eventItem->leaderboard);
+    elements.uiTextBlockBoardPrompt->SetText(
+        hasRows ? "" : TextManager::Msg(hasFailed ? "TX_LEADERBOARD_NotFetched" : "TX_LEADERBOARD_EmptyBoard"));
     elements.buttonEntriesMe->EnableButton(elements.entries->GetPlayersRow() != nullptr);
     elements.buttonEntriesTop->EnableButton(hasRows);
     elements.buttonEntriesRefresh->EnableButton();

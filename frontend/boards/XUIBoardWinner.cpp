@@ -7,9 +7,10 @@
 #include "frontend/loadout/FigureStage.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "player/ProfileManager.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/root/UIRoot.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
@@ -32,8 +33,7 @@ void ShowSprite(UIImage& image, const std::string& sprite)
     image.SetVisibility(sprite.empty() ? Collapsed : Visible);
     if (sprite.empty())
         return;
-    image.SetAtlas(UIAtlas::FindWithSprite(sprite));
-    image.SetAtlasSprite(sprite);
+    SafeUI::SetSprite(&image, sprite);
 }
 
 } // namespace
@@ -102,6 +102,8 @@ void XUIBoardWinner::ShowEmblem(const MetaLBSlot& slot) const
 {
     if (auto* emblem = uiElementCartelIcon->GetSceneObject().GetComponentInChildren<ICartelEmblem>(true))
         emblem->ShowEmblem(slot.cartelName.text.empty() ? std::nullopt : std::optional<std::int64_t>(slot.cartelIcon));
+    if (timelineCartel)
+        timelineCartel->SetLocalTime(0);
 }
 
 void XUIBoardWinner::EachFrame()

@@ -7,6 +7,7 @@
 #include "ui/framework/lookup/Widget.h"
 
 class FigureStage;
+class TimelineController;
 class UIElement;
 class UIImage;
 class UITextBlock;
@@ -41,7 +42,8 @@ public:
     Ref<UIImage> uiImageCommodity;
     Ref<UITextBlock> uiTextBlockCommodity;
     Ref<UITextBlock> uiTextBlockCartel;
-    Ref<UIElement> uiElementCartelIcon; ///< has an ICartelEmblem
+    Ref<UIElement> uiElementCartelIcon;                             ///< has an ICartelEmblem
+    MARKED(SafeUIAttribute) Ref<TimelineController> timelineCartel; ///< with which the emblem comes in
 
     void EachFrame() override;
 

@@ -9,9 +9,9 @@
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
@@ -24,12 +24,6 @@ namespace
 {
 
 using VisibilityType = UIElement::VisibilityType;
-
-void ShowSprite(UIImage& image, const std::string& sprite)
-{
-    image.SetAtlas(UIAtlas::FindWithSprite(sprite));
-    image.SetAtlasSprite(sprite);
-}
 
 } // namespace
 
@@ -65,7 +59,7 @@ void XUIPanelLeaderboardRewardItem::Populate(std::int64_t lastPlace, const std::
 void XUIPanelLeaderboardRewardItem::ShowReward()
 {
     if (const auto amount = firstReward->GetCommodityValue()) {
-        ShowSprite(*uiImageCommodity, GetCommodityAtlasSprite(amount->commodity));
+        SafeUI::SetSprite(uiImageCommodity, GetCommodityAtlasSprite(amount->commodity));
         uiImageCommodity->SetVertexColour(GetCommodityImageColour(amount->commodity, false, false));
         uiTextBlockCommodity->SetText(FormatNumber(amount->value));
         uiElementCommodity->SetVisibility(VisibilityType::Visible);
@@ -73,7 +67,7 @@ void XUIPanelLeaderboardRewardItem::ShowReward()
         weaponInfoUI->Populate(*weapon);
         weaponInfoUI->SetVisibility(VisibilityType::Visible);
     } else if (const GachaManager::GachaItem* pack = GachaManager::Get(firstReward->cardID)) {
-        ShowSprite(*uiImageGacha, std::string(CardLayoutPackSetup::GetSpriteForPackType(pack->cardPack)));
+        SafeUI::SetSprite(uiImageGacha, std::string(CardLayoutPackSetup::GetSpriteForPackType(pack->cardPack)));
         uiElementGacha->SetVisibility(VisibilityType::Visible);
     } else {
         miniCard->Populate(*firstReward);

@@ -1,5 +1,8 @@
 #include "frontend/cards/XUIPanelUpgradeGearPerkCardStat.h"
 
+#include "engine/Time.h"
+#include "pvp/taunts/PVPUIAssets.h"
+#include "pvp/taunts/XUITauntIcon.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
@@ -92,6 +95,24 @@ void XUIPanelUpgradeGearPerkCardStat::Show(bool isArmoured)
     ShowTexts(TextManager::Msg("TX_Perk_perkArmour_Name"), TextManager::Msg(isArmoured ? "TX_GENERIC_ON" : "TX_GENERIC_OFF"), "", false);
 }
 
+void XUIPanelUpgradeGearPerkCardStat::ShowTaunt(const PVPTauntDefinition& newTaunt)
+{
+    if (!PVPUIAssets::Instance())
+        PVPUIAssets::LoadAsync(); // He may not have played a match yet.
+    SetInfoText("");
+    taunt = newTaunt;
+    ShowIcon(taunt->tauntIcon, Color::white);
+    ShowTexts(TextManager::Msg("TX_Taunt_EquipToUnlock"), taunt->tauntDescText.empty() ? "" : TextManager::Msg(taunt->tauntDescText), "",
+              false);
+}
+
+void XUIPanelUpgradeGearPerkCardStat::SetInfoText(const std::string& text)
+{
+    toolTip = text;
+    taunt.reset();
+    ReleaseTauntIcon();
+}
+
 void XUIPanelUpgradeGearPerkCardStat::Toggle() const
 {
     if (!uiTextBlockValue || !uiTextBlockAltValue || uiTextBlockValue->GetText().empty() || uiTextBlockAltValue->GetText().empty())
@@ -121,6 +142,46 @@ void XUIPanelUpgradeGearPerkCardStat::OnClickInfo(UIControl& control)
                                    .texts = {toolTip},
                                    .layout = toolTipLayout == ToolTipLayout::left ? LeftItem : RightItem,
                                    .fader = ModalDialog_ToolTip::FaderType::Standard});
+    else if (taunt && !tauntIcon && PVPUIAssets::Instance())
+        ShowTauntIcon();
+}
+
+void XUIPanelUpgradeGearPerkCardStat::ShowTauntIcon()
+{
+    constexpr int aboveTheRows = 5;
+    tauntIcon = &PVPUIAssets::Instance()->InstantiateTauntIcon(taunt->IsTextIcon() ? PVPTauntDefinition::textIcon : taunt->tauntIcon,
+                                                               GetTransform());
+    tauntIcon->Bind(*taunt);
+    tauntIcon->PlayAnim(true);
+    UIElement& icon = tauntIcon->GetUI();
+    icon.SetZIndex(aboveTheRows);
+    icon.SetColumn(uiTextBlockName ? uiTextBlockName->GetColumn() : 0); // Beside the name, and higher than the row.
+    icon.SetHorizontalAlignment(UIElement::HorizontalAlignmentType::Right);
+    icon.SetMargin({0, 8, -12, -12});
+    GetUI().AddChild(&icon);
+    tauntDisplayTime = 2;
+}
+
+void XUIPanelUpgradeGearPerkCardStat::ReleaseTauntIcon()
+{
+    if (tauntIcon)
+        GetUI().DestroyChild(&tauntIcon->GetUI());
+    tauntIcon = nullptr;
+}
+
+void XUIPanelUpgradeGearPerkCardStat::EachFrame()
+{
+    constexpr float easeOutTime = 0.25f; // In seconds.
+    if (!tauntIcon)
+        return;
+    tauntDisplayTime -= Time::unscaledDelta;
+    if (tauntDisplayTime <= 0) {
+        ReleaseTauntIcon();
+        return;
+    }
+    const float left = std::min(tauntDisplayTime / easeOutTime, 1.f);
+    const float size = left * (2 - left);
+    tauntIcon->GetUI().SetScale({size, size});
 }
 
 #include "frontend/cards/XUIPanelUpgradeGearPerkCardStat.described.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "frontend/cards/UpgradeStats.h"
+#include "pvp/taunts/PVPTauntDefinition.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/text/UIPalette.h"
@@ -9,6 +10,7 @@
 
 class UIControl;
 class XUIButtonHelper;
+class XUITauntIcon;
 
 /// Hidden until something is shown.
 class XUIPanelUpgradeGearPerkCardStat final : public Widget
@@ -28,6 +30,8 @@ public:
     void ShowOnlyDelta(const UpgradeStatItem& item);
     /// Whether a piece of gear is armoured.
     void Show(bool isArmoured);
+    /// Something that the player can say in matches once he has the card. Touched, it shows for two seconds how that looks there.
+    void ShowTaunt(const PVPTauntDefinition& newTaunt);
     /// It takes no space.
     void Hide() const;
     /// Gives back what it has loaded.
@@ -40,7 +44,7 @@ public:
     void ShowBackground(bool show) const;
     void SetGridPosition(int row, int column) const;
     /// Empty for none.
-    void SetInfoText(const std::string& text) { toolTip = text; }
+    void SetInfoText(const std::string& text);
     void SetToolTipLayout(ToolTipLayout layout) { toolTipLayout = layout; }
 
     Ref<UIBorder> uiBorderBackground; ///< for every other row
@@ -51,6 +55,7 @@ public:
     MARKED(SafeUIAttribute) Ref<UIElement> uiElementExtraHighlight; ///< shows with it
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonInfo;
 
+    void EachFrame() override;
     void WhenDestroyed() override { CleanUp(); }
 
 protected:
@@ -61,8 +66,13 @@ private:
     void ShowIcon(const std::string& spriteName, Color colour);
     void ShowTexts(const std::string& name, const std::string& value, const std::string& altValue, bool showAltValue);
     void OnClickInfo(UIControl& control);
+    void ShowTauntIcon();
+    void ReleaseTauntIcon();
 
     std::string toolTip;
     ToolTipLayout toolTipLayout = ToolTipLayout::left;
     XUIImageLoader iconLoader;
+    std::optional<PVPTauntDefinition> taunt; ///< if the row is about one
+    Ref<XUITauntIcon> tauntIcon;             ///< while it shows
+    float tauntDisplayTime = 0;              ///< in seconds, for which it still does
 };

@@ -24,6 +24,8 @@ const MenuModeRegistration<MenuMode_Cartel> registration(MenuModes::cartel);
 
 TutorialPlace FindCartelList(const TutorialTarget::Request& /*request*/)
 {
+    if (MenuOverlay_SocialFoldout::GetPage() != SocialPage::None)
+        return {}; // Its page stands before the screen.
     const auto* screen = MenuController::GetMode() == MenuModes::cartel ? MenuController::RawLogicMode<MenuMode_Cartel>() : nullptr;
     return screen ? screen->GetCartelList() : TutorialPlace();
 }

@@ -13,6 +13,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -63,10 +64,19 @@ void ModalDialog_GetGoldPass::Populate()
     SafeUI::SetText(uiTextBlockRank, std::to_string(manager.ChallengeRank()));
     if (!uiStackPanelGoldRewards)
         return;
-    for (const ChallengeRewards::Rank& rank : ChallengeManager::GetRanks())
-        for (const RewardTier& tier : rank.tiers)
-            if (tier.vip && !tier.reward.empty() && tier.points <= manager.GetCurrent().score)
+    const std::vector<ChallengeRewards::Rank> ranks = ChallengeManager::GetRanks();
+    const RewardTier* first = nullptr; // Whoever has reached none sees that one.
+    for (const ChallengeRewards::Rank& rank : ranks)
+        for (const RewardTier& tier : rank.tiers) {
+            if (!tier.vip || tier.reward.empty())
+                continue;
+            first = first ? first : &tier;
+            if (&tier == first || tier.points <= manager.GetCurrent().score)
                 Widget::Make<XUIChallengeRewardPanel>(*prefabRewardPanel, uiStackPanelGoldRewards->GetTransform()).Show(tier, nullptr);
+        }
+    if (first && first->points > manager.GetCurrent().score)
+        SafeUI::SetText(uiTextBlockGoldRewards,
+                        TextManager::Msg("TX_DIALOG_CHLNG_GoldPass_NoRewards", {{"<VALUE>", FormatNumber(first->points)}}));
 }
 
 void ModalDialog_GetGoldPass::OnShowStart()

@@ -25,6 +25,7 @@ public:
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonInfo;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockRank;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockSeasonRemain;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockGoldRewards;
     MARKED(SafeUIAttribute) Ref<UIStackPanel> uiStackPanelGoldRewards;
     Ref<XUIPurchaseButton> buttonGoldPass;
     Ref<UITextBlock> uiTextBlockOffers; ///< in place of the button, if it isn't for sale now

@@ -257,6 +257,7 @@ void XUIChallengePanel::Explain()
     if (!IsLocked())
         ModalDialog_ToolTip::Show({.uiFocus = &GetUIElement(),
                                    .texts = {challenge.challenge.ResolvedDescription()},
+                                   .sprites = {"FILE:" + challenge.challenge.MaterialPath()},
                                    .layout = ModalDialog_ToolTip::Layout::AboveItem});
 }
 

@@ -178,15 +178,14 @@ bool ChatRoom::Take(MetaChatMessageAll all)
     std::erase_if(all.messages, [](const MetaChatMessage& each) {
         return (each.msgType == MetaChatType::NewGlobal || each.msgType == MetaChatType::NewCartel) && IsMuted(each.profileID);
     });
-    std::unordered_set<MetaID> known;
-    for (const MetaChatMessage& each : fromServer)
-        known.insert(each.internalID);
-    const auto isNew = [&](const MetaChatMessage& each) { return !known.contains(each.internalID); };
+    const auto isNew = [this](const MetaChatMessage& each) { return !fromServer.contains(each.internalID); };
     const bool hasNews = std::ranges::any_of(all.messages, isNew);
     foundBosses += static_cast<int>(
         std::ranges::count_if(all.messages, [&](const MetaChatMessage& each) { return isNew(each) && each.IsFoundBoss(); }));
-    fromServer = std::move(all.messages);
-    Merge();
+    fromServer.clear();
+    for (const MetaChatMessage& each : all.messages)
+        fromServer.insert(each.internalID);
+    Show(std::move(all.messages));
     return hasNews;
 }
 
@@ -201,12 +200,11 @@ void ChatRoom::AddNotice(const MetaMessage& notice)
     if (message.strs.size() > 3 && message.Text(3).empty())
         message.strs[2].text.clear(); // A button that leads nowhere.
     notices.push_back(std::move(message));
-    Merge();
+    Show(messages);
 }
 
-void ChatRoom::Merge()
+void ChatRoom::Show(std::vector<MetaChatMessage> all)
 {
-    std::vector<MetaChatMessage> all = fromServer;
     std::ranges::copy(notices, std::back_inserter(all));
     std::ranges::stable_sort(all, {}, &MetaChatMessage::timeStamp);
     std::unordered_set<MetaID> ids;

@@ -7,6 +7,8 @@
 //         entry->Show({.text = text}); // It's still his.
 #pragma once
 
+#include <unordered_set>
+
 #include "frontend/chat/MetaChatMessage.h"
 
 struct MetaMessage;
@@ -71,13 +73,14 @@ public:
     bool Take(MetaChatMessageAll all);
 
 private:
-    void Merge();
+    /// Shows these, and the notices.
+    void Show(std::vector<MetaChatMessage> all);
 
     const Kind kind;
     const MetaID id;
     MetaPrivateChatRoom info;
     std::string hash;
-    std::vector<MetaChatMessage> fromServer;
+    std::unordered_set<MetaID> fromServer; ///< what its last answer had
     std::vector<MetaChatMessage> notices;
     std::vector<MetaChatMessage> messages; ///< both, by their times
     bool isGone = false;

@@ -257,6 +257,7 @@ Task<bool> ChatRooms::FetchShown()
     }
     for (const MetaMessage& notice : InboxManager::Instance()->DrainMessages(MetaMessage::InBoxGroup::Chat))
         room->AddNotice(notice);
+    SocialTab::Recount();
     co_return hasNews;
 }
 

@@ -1,6 +1,7 @@
 #include "frontend/chat/StaffActions.h"
 
 #include "engine/World.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/chat/ChatRooms.h"
 #include "frontend/chat/ChatRules.h"
 #include "frontend/chat/ModalDialog_PlayerDetails.h"
@@ -36,6 +37,15 @@ Task<Outcome> Await(std::shared_ptr<RequestHandle> request)
     co_return request->Acknowledge();
 }
 
+/// What has become of it. Of errors he is told anyway.
+Task<> Report(std::string title, Outcome outcome)
+{
+    if (outcome == Outcome::Declined)
+        TellThatDeclined();
+    else if (outcome == Outcome::Done)
+        co_await ModalDialog_GenericConfirmation::Tell(std::move(title), "TX_CHAT_StaffDone_Prompt");
+}
+
 /// Empty if he doesn't want to. The texts may be keys.
 Task<std::string> AskForText(const char* title, const char* prompt, int maxLength, bool adminEditText)
 {
@@ -56,7 +66,7 @@ Task<> RenamePlayer(MetaID player)
     const std::string name = co_await AskForText("TX_CHAT_RenamePlayer_Title", "TX_CHAT_RenamePlayer_Prompt",
                                                  MetaConstsManager::metaConsts->playerMaxNameLengthAdmin, false);
     if (!name.empty())
-        co_await Await(RequestAdminReplaceProfileName(player, GetNewName(name)));
+        co_await Report("TX_CHAT_RenamePlayer_Title", co_await Await(RequestAdminReplaceProfileName(player, GetNewName(name))));
 }
 
 Task<> RenameCartel(MetaID cartel)
@@ -64,7 +74,7 @@ Task<> RenameCartel(MetaID cartel)
     const std::string name = co_await AskForText("TX_CHAT_RenameCartel_Title", "TX_CHAT_RenameCartel_Prompt",
                                                  MetaConstsManager::metaConsts->cartelMaxNameLength_Zub, true);
     if (!name.empty())
-        co_await Await(RequestAdminReplaceCartelName(cartel, GetNewName(name)));
+        co_await Report("TX_CHAT_RenameCartel_Title", co_await Await(RequestAdminReplaceCartelName(cartel, GetNewName(name))));
 }
 
 Task<> ReplaceMotto(MetaID cartel)
@@ -72,7 +82,7 @@ Task<> ReplaceMotto(MetaID cartel)
     const std::string motto = co_await AskForText("TX_CHAT_ChangeCartelMotto_Title", "TX_CHAT_ChangeCartelMotto_Prompt",
                                                   MetaConstsManager::metaConsts->cartelMaxMottoLength, true);
     if (!motto.empty())
-        co_await Await(RequestAdminReplaceCartelMotto(cartel, motto));
+        co_await Report("TX_CHAT_ChangeCartelMotto_Title", co_await Await(RequestAdminReplaceCartelMotto(cartel, motto)));
 }
 
 /// Makes him a moderator, or takes that from him.
@@ -86,8 +96,11 @@ Task<> MakeModerator(MetaID player, bool isPromotion)
                                                         .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
     const MetaChatUserRole role = isPromotion ? MetaChatUserRole::ChatModerator : MetaChatUserRole::Player;
-    if (co_await Await(RequestAdminChangePlayerRole(player, role)) == Outcome::Done)
+    const Outcome outcome = co_await Await(RequestAdminChangePlayerRole(player, role));
+    if (outcome == Outcome::Done)
         co_await ModalDialog_GenericConfirmation::Tell(key + "_Title", key + "Done_Prompt");
+    else if (outcome == Outcome::Declined)
+        TellThatDeclined();
 }
 
 Task<> DeleteMessage(std::shared_ptr<ChatRoom> room, MetaID message)
@@ -99,6 +112,8 @@ Task<> DeleteMessage(std::shared_ptr<ChatRoom> room, MetaID message)
     }
     if (outcome == Outcome::Done)
         co_await ChatRooms::Instance()->Refresh(room);
+    else if (outcome == Outcome::Declined)
+        TellThatDeclined();
 }
 
 /// Into the room in which cartels look for members.
@@ -108,8 +123,10 @@ Task<> WriteIntoRecruitRoom(std::shared_ptr<ChatRoom> room)
                                                  MetaConstsManager::metaConsts->chatMaxMessageLength_Zub, false);
     if (text.empty())
         co_return;
-    co_await Await(SendRequest("AdminChatPutRecruitRoom", {.s = WriteChatLine(text), .u = CardMessage::Ids{room->GetID()}}));
+    const Outcome outcome =
+        co_await Await(SendRequest("AdminChatPutRecruitRoom", {.s = WriteChatLine(text), .u = CardMessage::Ids{room->GetID()}}));
     co_await ChatRooms::Instance()->Refresh(room);
+    co_await Report("TX_CHAT_PopupMenu_PostChatMsg", outcome);
 }
 
 /// What concerns the player himself. The element is where further menus open.
@@ -196,7 +213,7 @@ Task<> BanPlayer(MetaID player, std::string name, Ref<UIElement> element)
                                                                    .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
     const Ban& ban = bans.at(*chosen);
-    co_await Await(RequestBanProfile(player, static_cast<std::int32_t>(ban.type), ban.days));
+    co_await Report("TX_CHAT_BAN_Title", co_await Await(RequestBanProfile(player, static_cast<std::int32_t>(ban.type), ban.days)));
 }
 
 Task<> TakeSnapshot(std::shared_ptr<ChatRoom> room)
@@ -208,8 +225,12 @@ Task<> TakeSnapshot(std::shared_ptr<ChatRoom> room)
         co_await AskForText(title, "TX_CHAT_SnapshotChatRoomName_Prompt", MetaConstsManager::metaConsts->chatMaxSnapshotNameLength, false);
     if (name.empty())
         co_return;
-    const UIHelper::ServerWaitScope wait(-1);
-    co_await room->Snapshot(name);
+    Outcome outcome = Outcome::Failed;
+    {
+        const UIHelper::ServerWaitScope wait(-1);
+        outcome = co_await room->Snapshot(name);
+    }
+    co_await Report(title, outcome);
 }
 
 std::vector<Option> ListStaffMenu(const std::shared_ptr<ChatRoom>& room, const MetaChatMessage& message, UIElement& element)

@@ -15,6 +15,7 @@
 #include "frontend/events/BossNews.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "frontend/social/news/LockedModes.h"
+#include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -142,6 +143,8 @@ void XUIChatMessage::ShowCard()
     miniCard->HideNew();
     miniCard->HideFooter();
     miniCard->HideXP();
+    if (miniCard->GetMetaCard() && miniCard->GetMetaCard()->IsCommodityCard()) // The card itself tells how much it is.
+        miniCard->HideCount();
     miniCard->EnablePreviewOnClick(XUIMiniCard::DisplayFlags::None);
     miniCard->EnablePreviewOnPressureTouch(XUIMiniCard::DisplayFlags::None);
 }
@@ -234,6 +237,8 @@ void XUIChatMessage::OnPositive(UIControl& control)
     case MetaChatType::AdminChat:
         if (message.Text(3).empty())
             break;
+        if (auto* hub = AnalyticsDataManager::NullableInstance())
+            hub->LogInbox_Clicked(message.Text(3));
         link = std::make_shared<CustomLinkHandler>();
         link->Init(message.Text(3), &control, Bind([](LinkResponse response) {
                        if (!TellIfLocked(response))

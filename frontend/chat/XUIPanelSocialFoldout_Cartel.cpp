@@ -25,7 +25,7 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-const SocialTab tab(SocialPage::Cartel, {.title = "TX_CARTEL_TabTitle", .sprite = "Cartel", .count = [] {
+const SocialTab tab(SocialPage::Cartel, {.title = "TX_CHAT_Cartel_TabTitle_v2", .sprite = "Cartel", .count = [] {
                                              const auto& room = ChatRooms::Instance()->CartelRoom();
                                              return UINotifyCounts{.alert = room ? room->CountUnseen() : 0};
                                          }});
@@ -38,10 +38,14 @@ const XUIPanelSocialFoldout_Cartel* FindPage()
                : nullptr;
 }
 
-const TutorialTarget joinClan("joinClan", [](const TutorialTarget::Request&) -> TutorialPlace {
+TutorialPlace FindFirstCartel(const TutorialTarget::Request& /*request*/)
+{
     const auto* page = FindPage();
     return {page ? page->GetJoinButton() : nullptr, FocusOrientation::BottomLeft};
-});
+}
+const TutorialTarget joinClan("joinClan", &FindFirstCartel);
+const TutorialTarget clanList("clanList", &FindFirstCartel);
+const TutorialTarget sideTab("sideTab", &FindFirstCartel);
 
 void ViewCartel()
 {

@@ -6,6 +6,7 @@
 #include "frontend/chat/ChatRooms.h"
 #include "frontend/chat/ChatRules.h"
 #include "frontend/chat/XUIChatWindow.h"
+#include "frontend/social/Inbox.h"
 #include "frontend/social/foldout/SocialTab.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
@@ -18,12 +19,31 @@
 namespace
 {
 
-const SocialTab tab(SocialPage::Global, {.title = "TX_CHAT_Global_TabTitle", .sprite = "Chat", .shortTitle = "TX_CHAT_Global_ShortTitle"});
+template<int type>
+bool HasRoom()
+{
+    return MetaConstsManager::metaConsts->chatGlobalRoomType == type;
+}
 
 bool IsForRecruiting()
 {
-    return MetaConstsManager::metaConsts->chatGlobalRoomType != 1;
+    return !HasRoom<1>();
 }
+
+/// What the game has to say there is only taken from the post when the player looks.
+UINotifyCounts CountNotices()
+{
+    return {.alertState = std::ranges::any_of(inboxStore->GetMessages(MetaMessage::InBoxGroup::Chat), &IsShown)};
+}
+
+// With any other room there is no tab.
+const SocialTab chat(SocialPage::Global, {.title = "TX_CHAT_Global_TabTitle_v2",
+                                          .sprite = "Chat",
+                                          .shortTitle = "TX_CHAT_Global_ShortTitle",
+                                          .isShown = &HasRoom<1>,
+                                          .count = &CountNotices});
+const SocialTab recruiting(SocialPage::Global,
+                           {.title = "TX_CHAT_Recruit_TabTitle", .sprite = "Invite", .isShown = &HasRoom<2>, .count = &CountNotices});
 
 /// What holds there.
 MetaChatMessage MakeNotice()

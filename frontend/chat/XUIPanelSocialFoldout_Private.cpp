@@ -22,7 +22,7 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-const SocialTab tab(SocialPage::Private, {.title = "TX_CHAT_Private_TabTitle", .sprite = "Private", .count = [] {
+const SocialTab tab(SocialPage::Private, {.title = "TX_CHAT_Private_TabTitle_v2", .sprite = "Private", .count = [] {
                                               return UINotifyCounts{.alert = ChatRooms::Instance()->CountUnseenPrivate()};
                                           }});
 

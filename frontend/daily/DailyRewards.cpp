@@ -2,6 +2,7 @@
 
 #include "core/UnixTime.h"
 #include "data/DataTable.h"
+#include "flow/boot/BootSteps.h"
 #include "flow/menus/ScreenSteps.h"
 #include "frontend/daily/ModalDialog_DailyRewards.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
@@ -10,6 +11,7 @@
 #include "player/ProfileRegistration.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
+#include "ui/text/TimeFormats.h"
 
 namespace
 {
@@ -21,9 +23,15 @@ struct Known {
     std::optional<DailyCalendar> login;
     std::optional<DailyCalendar> event;
     const DailyEventRecord* eventsOfBoot = nullptr; ///< among which it was chosen
+    std::optional<DateTime> day;                    ///< on which the game began, or they last came by themselves
 };
 Global<Known> known;
 const ProfileResetRegistration forget([] { *known = {}; });
+
+DateTime GetToday()
+{
+    return QuantiseToDay(ServerClock::GetServerTime());
+}
 
 void RenewLogin(std::optional<DailyCalendar>& login)
 {
@@ -124,9 +132,14 @@ Task<> ShowDailyRewards(std::vector<DailyCalendar> calendars, bool isBetweenScre
 
 void BeginWithDailyRewards()
 {
+    BootSteps::loggedIn->Add(Bind([](bool) { known->day = GetToday(); }));
     ScreenSteps::dailyRewards = {.isDue = Bind([](MenuModes from, MenuModes to) {
-                                     return *comeDailyRewardsFirst && *TutorialManager::enableTutorial && from == MenuModes::noMode &&
-                                            to == MenuModes::map && !GetDailyCalendars(true).empty();
+                                     const bool isNewDay = from == MenuModes::noMode || (known->day && *known->day != GetToday());
+                                     return *comeDailyRewardsFirst && *TutorialManager::enableTutorial && to == MenuModes::map &&
+                                            isNewDay && !GetDailyCalendars(true).empty();
                                  }),
-                                 .show = Bind([](MenuModes, MenuModes) { return ShowDailyRewards(GetDailyCalendars(true), true); })};
+                                 .show = Bind([](MenuModes, MenuModes) {
+                                     known->day = GetToday();
+                                     return ShowDailyRewards(GetDailyCalendars(true), true);
+                                 })};
 }

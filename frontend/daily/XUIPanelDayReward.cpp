@@ -7,7 +7,7 @@
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/daily/DailyCalendar.h"
 #include "player/MetaCard.h"
-#include "ui/render/UIAtlas.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/UIPalette.h"
@@ -67,8 +67,7 @@ void XUIPanelDayReward::ShowState(const DailyCalendar& calendar, std::int64_t da
     const DailyCalendar::RewardState state = calendar.GetState(day);
     uiImageCollected->SetVisibility(state == Collected || state == Missed ? Visible : Hidden);
     const char* const sprite = state == Missed ? "MET_Button_Close" : "Icon_Tick";
-    uiImageCollected->SetAtlas(UIAtlas::FindWithSprite(sprite));
-    uiImageCollected->SetAtlasSprite(sprite);
+    SafeUI::SetSprite(uiImageCollected, sprite);
     uiImageCollected->SetVertexColour(state == Missed ? UIPalette::cRL : Color::white);
 
     const bool isNow = state == Available;

@@ -12,6 +12,7 @@
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 #include "ui/text/UIPalette.h"
+#include "ui/text/WaitingColour.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUIProgressBar.h"
 
@@ -59,6 +60,8 @@ void LimitedPlaysPanel::Show(LiveEvent newEvent)
 
 void LimitedPlaysPanel::EachFrame()
 {
+    if (event && plays.current < 1)
+        uiTextBlockInfo->SetFontColour(GetWaitingColour());
     if (!event || static_cast<std::int64_t>(Time::unscaledTime) == shownSecond)
         return;
     const std::int32_t before = plays.current;
@@ -98,7 +101,7 @@ void LimitedPlaysPanel::ShowInfo() const
                              {{"<VALUE>", FormatNumber(plays.total)},
                               {"<TIME>", FormatTimeCountdown(std::max(plays.nextTopUp->SpanToServer(), ServerTime::Span::zero()))}}));
     uiTextBlockInfo->SetText(info);
-    uiTextBlockInfo->SetFontColour(plays.current > 0 ? UIPalette::cW : UIPalette::cY);
+    uiTextBlockInfo->SetFontColour(plays.current > 0 ? UIPalette::cW : GetWaitingColour());
 }
 
 Task<> LimitedPlaysPanel::Watch()

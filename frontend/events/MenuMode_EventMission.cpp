@@ -1,7 +1,6 @@
 #include "frontend/events/MenuMode_EventMission.h"
 
 #include "analytics/AnalyticsDataManager.h"
-#include "cards/CardEventManager.h"
 #include "cards/MissionWords.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
@@ -27,6 +26,7 @@
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/EventRequest.h"
 #include "frontend/events/EventStandings.h"
+#include "frontend/events/EventWeaponInfo.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/LimitedPlaysPanel.h"
 #include "frontend/events/ModalDialog_EventPinInfo.h"
@@ -35,7 +35,6 @@
 #include "frontend/events/RaidDamage.h"
 #include "frontend/events/XUIBossNews.h"
 #include "frontend/events/XUIButtonEventItem.h"
-#include "frontend/events/XUIEventBonuses.h"
 #include "frontend/events/XUIEventMissionLeaderboard.h"
 #include "frontend/events/XUIOverkillBar.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
@@ -49,6 +48,7 @@
 #include "frontend/raids/RaidFound.h"
 #include "frontend/raids/RaidSlots.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
+#include "frontend/store/packs/ModalDialog_CardPack.h"
 #include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/TutorialManager.h"
@@ -70,6 +70,7 @@
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -161,12 +162,14 @@ void MenuMode_EventMission::Awake()
     const auto refresh = Bind(this, [](MenuMode_EventMission& self) { self.isStale = true; });
     elements.overkillBarOverview->onChanged = elements.overkillBarLoadout->onChanged = refresh;
     elements.limitedPlaysPanel->onChanged = refresh;
+    background.Bind(elements.uiImageBackground, true);
     elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_EventMission::OnClickEntry>(this), .emptyRows = Collapsed});
     elements.buttonRanking->WhenClicked(Bind(this, [](MenuMode_EventMission& self) {
         if (self.event)
             MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.event->code));
     }));
     elements.buttonViewGacha->WhenClicked(Bind(this, [](MenuMode_EventMission& self) { self.ShowPacks(!self.showsPacks); }));
+    elements.bonuses->onClick = Bind<&MenuMode_EventMission::OnClickBonus>(this);
     elements.buttonUpgrades->WhenClicked(Bind(this, [](MenuMode_EventMission& self) { self.Do(self.ImproveWeapons()); }));
     elements.buttonActionRight->onClick = Bind<&MenuMode_EventMission::OnClickAction>(this);
     elements.buttonPurchaseRight->onClick = Bind(this, [](MenuMode_EventMission& self) {
@@ -201,6 +204,7 @@ void MenuMode_EventMission::Begin(int prevMode)
     MenuMode::Begin(prevMode);
     GameFlowController::ShowDefaultCamera(false);
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Character);
+    background.LoadFromPath(event ? event->backgroundImage : "");
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_EventMission::GoBack>(this));
     ShowPage();
     entry = StartCoroutine(Enter());
@@ -266,6 +270,7 @@ void MenuMode_EventMission::End(int nextMode)
     elements.overkillBarLoadout->Show(nullptr);
     elements.limitedPlaysPanel->Show(nullptr);
     elements.loadingScreenUI->CleanUp();
+    background.CleanUp();
     DropLoadingLevel(static_cast<MenuModes>(nextMode));
     MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_EventMission::GoBack>(this));
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
@@ -517,6 +522,37 @@ void MenuMode_EventMission::ShowBonuses()
                             .perks = limit.perks,
                             .energy = only(!event->limitedPlay, limit.energy),
                             .overkill = only(isOverkill, limit.overkill)});
+}
+
+void MenuMode_EventMission::OnClickBonus(XUIEventBonuses::Number number, XUIButtonHelper& button)
+{
+    using enum XUIEventBonuses::Number;
+
+    if (!event || !stage)
+        return;
+    const bool isRaid = situation.IsRaid();
+    if (number == Damage) {
+        ModalDialog_ToolTip::Show({.uiFocus = button.GetUI(),
+                                   .texts = {TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_ToolTip_YourDamage")},
+                                   .layout = ModalDialog_ToolTip::Layout::AboveItem});
+    } else if (number == Weapon) {
+        Do(ModalDialog_GenericConfirmation::Tell(
+            isRaid ? "TX_EVENTMISSION_RAIDBOSS_WeaponInfoTitle" : "TX_EVENTMISSION_KILLCOUNT_WeaponIntoTitle",
+            isRaid ? GetWeaponRaidBossInfo(*event, situation.GetWeaponType(*stage)) : GetWeaponKillCoinsInfo(*event, *stage)));
+    } else {
+        const std::string id = number == Limit   ? ThemeManager::GetGachaID_Weapon(event->theme)
+                               : number == Squad ? ThemeManager::GetGachaID_Gear(event->theme)
+                                                 : ThemeManager::GetGachaID_Perk(event->theme);
+        if (const auto packs = id.empty() ? std::nullopt : CardEventManager::Instance()->Find(id))
+            Do(SellPacks(*packs));
+    }
+}
+
+Task<> MenuMode_EventMission::SellPacks(CardEventManager::EventDetails packs)
+{
+    co_await ModalDialog_CardPack::Sell(std::move(packs));
+    loadoutWeaponType.clear(); // Others may go along now.
+    isStale = true;
 }
 
 void MenuMode_EventMission::ShowActions()
@@ -890,7 +926,7 @@ void MenuMode_EventMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
     else {
         XUICartelMembers::autoSelectSortCriteria = XUICartelMembers::SortCriteria::Custom;
         XUICartelMembers::autoSelectColumn = situation.IsRaid() ? "Event_RaidBoss" : "Event_KillCount";
-        Do(ModalDialog_ProfileView::ShowCartel(id));
+        Do(ModalDialog_ProfileView::ShowCartel(id, true));
     }
 }
 

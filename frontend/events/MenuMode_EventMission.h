@@ -6,20 +6,23 @@
 
 #include <optional>
 
+#include "cards/CardEventManager.h"
 #include "flow/menus/MenuMode.h"
 #include "frontend/events/EventStages.h"
+#include "frontend/events/XUIEventBonuses.h"
+#include "ui/widgets/pictures/XUIImageLoader.h"
 
 enum class RaidBossState : std::int32_t;
 class MissionInstance;
 class RaidBossPanel;
 class LimitedPlaysPanel;
+class UIImage;
 class UITextBlock;
 class XUIBossNews;
 class XUIButtonEventItem;
 class XUIButtonEventItemMini;
 class XUIButtonHelper;
 class XUIDownloadButton;
-class XUIEventBonuses;
 class XUIEventMissionLeaderboard;
 class XUIOverkillBar;
 class XUIPanelEnergyCost;
@@ -39,6 +42,8 @@ class UIElementCollection_EventMission final : public UIElementCollection
     REFLECTED_OBJECT(UIElementCollection_EventMission)
 
 public:
+    Ref<UIImage> uiImageBackground; ///< behind all, if the event has one
+
     // ---- All stages
 
     Ref<UIElement> uiElementOverview;
@@ -148,6 +153,7 @@ private:
     void ShowPacks(bool newShowsPacks);
     void ShowLoadout();
     void ShowBonuses();
+    void OnClickBonus(XUIEventBonuses::Number number, XUIButtonHelper& button);
     void ShowActions();
     void ShowUpgrades();
     void FillLoadout();
@@ -160,6 +166,7 @@ private:
     void OnClickAction();
     Task<> OfferStage(int closed);
     Task<> BuyStage(int closed);
+    Task<> SellPacks(CardEventManager::EventDetails packs);
     Task<> BuyBoss(int slot);
     Task<> CollectBoss(std::string rbPack);
     Task<> Play();
@@ -179,6 +186,7 @@ private:
     bool IsDisturbed() const;
 
     LiveEvent event;
+    XUIImageLoader background;
     std::optional<int> stage;
     EventSituation situation;
     Versions versions;

@@ -1,5 +1,6 @@
 #include "frontend/events/XUIButtonEventItem.h"
 
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -8,18 +9,6 @@
 #include "ui/widgets/options/XUIProgressBar.h"
 
 using enum UIElement::VisibilityType;
-
-namespace
-{
-
-/// An empty one gives up its place.
-void ShowText(UITextBlock& block, const std::string& text)
-{
-    block.SetText(text);
-    block.SetVisibility(text.empty() ? Collapsed : Visible);
-}
-
-} // namespace
 
 void XUIButtonEventItemBase::WhenBound()
 {
@@ -81,16 +70,16 @@ void XUIButtonEventItem::ShowTexts(const StageView& view)
 {
     uiTextBlockHeaderLeft->SetText(view.title);
     uiTextBlockHeaderRight->SetText(view.value);
-    ShowText(*uiTextBlockPrompt, view.prompt);
+    SafeUI::ShowText(uiTextBlockPrompt, view.prompt);
     progressBar->SetVisibility(view.progressMax > 0 ? Visible : Hidden);
     progressBar->SetRange(0, static_cast<double>(view.progressMax));
     progressBar->SetValue(static_cast<double>(std::min(view.progress, view.progressMax)));
-    ShowText(*uiTextBlockProgress, view.progressText);
-    ShowText(*uiTextBlockCartelInfo, view.cartelInfo);
-    ShowText(*uiTextBlockWeaponInfo, view.weaponInfo);
+    SafeUI::ShowText(uiTextBlockProgress, view.progressText);
+    SafeUI::ShowText(uiTextBlockCartelInfo, view.cartelInfo);
+    SafeUI::ShowText(uiTextBlockWeaponInfo, view.weaponInfo);
     uiTextBlockWeaponInfo->SetTextHorizontalAlignment(view.cartelInfo.empty() ? UITextBlock::TextHorizontalAlignmentType::Center
                                                                               : UITextBlock::TextHorizontalAlignmentType::LeftDirectional);
-    ShowText(*uiTextBlockActionPrompt, view.actionPrompt);
+    SafeUI::ShowText(uiTextBlockActionPrompt, view.actionPrompt);
     if (view.actionCost.empty() || !buttonAction->Show({.cost = view.actionCost}))
         buttonAction->ShowText(view.actionText);
     if (view.isNext)

@@ -4,6 +4,7 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
 
@@ -18,6 +19,18 @@ void ShowBonus(UITextBlock& block, std::int64_t bonus)
 
 } // namespace
 
+void XUIEventBonuses::WhenBound()
+{
+    for (const auto& [button, number] : {std::pair(buttonDamage.Get(), Number::Damage), std::pair(buttonLimit.Get(), Number::Limit),
+                                         std::pair(buttonWeapon.Get(), Number::Weapon), std::pair(buttonSquad.Get(), Number::Squad),
+                                         std::pair(buttonPerks.Get(), Number::Perks)})
+        if (button)
+            button->WhenClicked(Bind(this, [number, source = Ref(button)](XUIEventBonuses& self) {
+                if (self.onClick)
+                    self.onClick(number, *source);
+            }));
+}
+
 void XUIEventBonuses::Show(const Bonuses& bonuses)
 {
     uiTextBlockTitle->SetText(bonuses.title);
@@ -25,6 +38,10 @@ void XUIEventBonuses::Show(const Bonuses& bonuses)
     uiTextBlockBasePrompt->SetText(bonuses.base);
     uiTextBlockBase->SetText(FormatNumber(bonuses.baseValue));
     uiElementWeapon->SetVisibility(bonuses.weapon ? Visible : Collapsed);
+    if (buttonDamage)
+        buttonDamage->SetVisibility(bonuses.weapon ? Collapsed : Visible);
+    if (buttonLimit)
+        buttonLimit->SetVisibility(bonuses.weapon ? Visible : Collapsed);
     ShowBonus(*uiTextBlockWeapon, bonuses.weapon.value_or(0));
     ShowBonus(*uiTextBlockSquad, bonuses.squad);
     ShowBonus(*uiTextBlockPerks, bonuses.perks);

@@ -4,10 +4,11 @@
 #include <optional>
 #include <string>
 
+#include "engine/Callback.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
-class UIElement;
-class UITextBlock;
+class XUIButtonHelper;
 
 class XUIEventBonuses final : public Widget
 {
@@ -29,6 +30,10 @@ public:
     };
     void Show(const Bonuses& bonuses);
 
+    enum class Number { Damage, Limit, Weapon, Squad, Perks };
+    /// The player taps a number: how it comes about, or how he gets more of it. Gets the button.
+    TRANSIENT Callback<void(Number, XUIButtonHelper&)> onClick;
+
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockTotal;
     Ref<UITextBlock> uiTextBlockBasePrompt;
@@ -40,4 +45,15 @@ public:
     Ref<UIElement> uiElementEnergy;
     Ref<UITextBlock> uiTextBlockEnergy;
     Ref<UITextBlock> uiTextBlockOverkill;
+
+    // ---- They lie over the numbers. A template has those that it wants
+
+    MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonDamage; ///< over the total, if it begins with the weapon,
+    MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonLimit;  ///< and if it doesn't
+    MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonWeapon;
+    MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonSquad;
+    MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonPerks;
+
+protected:
+    void WhenBound() override;
 };

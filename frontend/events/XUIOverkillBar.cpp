@@ -8,6 +8,7 @@
 #include "frontend/events/OverkillRules.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
@@ -114,6 +115,8 @@ void XUIOverkillBar::Refresh()
             : points.points < points.threshold                                     ? State::Off
                                                                                    : State::Ready;
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(state == State::Unknown ? Hidden : Visible);
+    if (std::exchange(animatedState, state) != state && timeline)
+        timeline->PlayRange(state == State::Active ? "Range" : state == State::Ready ? "FullRange" : "Default");
     if (state == State::Unknown)
         return;
     buttonAction->SetVisibility(state == State::Ready && canAct ? Visible : Hidden);

@@ -10,8 +10,10 @@
 #include "engine/Callback.h"
 #include "engine/Task.h"
 #include "frontend/events/EventItem.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
+class TimelineController;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIProgressBar;
@@ -50,6 +52,8 @@ public:
     Ref<XUIProgressBar> progressBar;
     Ref<XUIButtonHelper> buttonAction; ///< sets it off
     Ref<XUIPurchaseButton> buttonPurchase;
+    MARKED(SafeUIAttribute)
+    Ref<TimelineController> timeline; ///< with the ranges "Default", "FullRange" if it's ready, and "Range" if it's on
 
     TRANSIENT Callback<void()> onChanged; ///< it has begun or ended, or was bought or set off
     TRANSIENT bool canAct = true;         ///< whether it has buttons
@@ -73,6 +77,7 @@ private:
     LiveEvent event;
     std::optional<Points> ownPoints;
     State state = State::Unknown;
+    State animatedState = State::Unknown; ///< of which the timeline plays the range
     std::int64_t shownSecond = -1;
     std::int32_t cardsVersion = -1;
     TaskHandle action;

@@ -11,6 +11,7 @@
 #include "frontend/social/Inbox.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "player/ProfileRegistration.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -100,6 +101,9 @@ void XUIPanelCartelChest::EachFrame()
 void XUIPanelCartelChest::Refresh()
 {
     counting.Stop();
+    for (TimelineController* timeline : {timelineText.Get(), timelineReward.Get()})
+        if (timeline)
+            timeline->PlayRange("Dead:Range", true);
     event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::ClanChest);
     state = event ? GetPhase(*event).state : State::Unknown;
     previous = state == State::Future ? LeaderboardManager::Instance()->GetPreviousEvent(*event) : nullptr;
@@ -186,8 +190,9 @@ void XUIPanelCartelChest::ShowTime() const
     }
     const ServerTime until = state == State::Live ? event->GetEnd() : event->date;
     const std::string left = FormatTimeCountdown(std::max(until.SpanToServer(), ServerTime::Span::zero()));
-    uiTextBlockTime->SetText(
-        TextManager::Msg(state == State::Live ? "TX_LBEVENT_Panel_EndsIn" : "TX_LBEVENT_Panel_StartsIn", {{"<VALUE>", left}}));
+    const std::string time =
+        TextManager::Msg(state == State::Live ? "TX_LBEVENT_Panel_EndsIn" : "TX_LBEVENT_Panel_StartsIn", {{"<VALUE>", left}});
+    uiTextBlockTime->SetText(previous ? event->GetResolvedName() + " " + time : time); // The title is that of the last one.
 }
 
 void XUIPanelCartelChest::ShowBar(float value, std::int64_t total) const
@@ -230,7 +235,9 @@ Task<> XUIPanelCartelChest::CountUp(std::int64_t points)
         const bool isLevelUp = from.group < to.group;
         const std::int64_t gain = (isLevelUp ? from.total : to.current) - from.current;
         if (from.total == 0 || gain <= 0)
-            break;                                             // A gap in the table.
+            break; // A gap in the table.
+        if (timelineText)
+            timelineText->PlayRange("Animation:Range");
         for (float part = 0; part < 1; co_await NextFrame{}) { // A second for each.
             part = std::min(part + Time::unscaledDelta, 1.f);
             ShowBar(static_cast<float>(from.current) + part * static_cast<float>(gain), from.total);
@@ -240,6 +247,8 @@ Task<> XUIPanelCartelChest::CountUp(std::int64_t points)
                 ShowTotal(*shown, seen->points + static_cast<std::int64_t>(part * static_cast<float>(gain)));
         }
         seen->Note(*shown, seen->points + gain);
+        if (isLevelUp && timelineReward)
+            timelineReward->PlayRange("Animation:Range");
         ShowLevel(*shown, seen->points, true);
     }
     seen->Note(*shown, points);

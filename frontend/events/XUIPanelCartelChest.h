@@ -5,8 +5,10 @@
 
 #include "engine/Task.h"
 #include "frontend/events/EventItem.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
+class TimelineController;
 class UIBorder;
 class UIElement;
 class UIGrid;
@@ -47,7 +49,10 @@ public:
     Ref<UIElement> uiElementTotal;
     Ref<UITextBlock> uiTextBlockTotalPrompt;
     Ref<UITextBlock> uiTextBlockTotal;
-    Ref<XUIButtonHelper> buttonInbox; ///< where the reward lies when it's over
+    // Both have the ranges "Dead:Range" and "Animation:Range".
+    MARKED(SafeUIAttribute) Ref<TimelineController> timelineText;   ///< plays while the points grow,
+    MARKED(SafeUIAttribute) Ref<TimelineController> timelineReward; ///< and when a level is reached
+    Ref<XUIButtonHelper> buttonInbox;                               ///< where the reward lies when it's over
 
     void EachFrame() override;
 

@@ -4,8 +4,8 @@
 #include "cards/FriendlyIDData.h"
 #include "cards/GachaManager.h"
 #include "frontend/cards/XUIMiniCard.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/panels/UIGrid.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -50,8 +50,7 @@ void XUIPanelPointsEventReward::ShowProgress(float part, State newState)
     miniCard->SetGreyedOut(state == State::Locked);
     buttonCollect->SetVisibility(state == State::Waiting ? Visible : Hidden);
     const std::string sprite = state == State::Locked ? "MET_Icon_Padlock" : "Icon_Tick";
-    uiImageState->SetAtlas(UIAtlas::FindWithSprite(sprite));
-    uiImageState->SetAtlasSprite(sprite);
+    SafeUI::SetSprite(uiImageState, sprite);
     uiImageState->SetVertexColour(state == State::Locked ? UIPalette::cGyL : UIPalette::cGain);
     uiImageState->SetVisibility(state == State::Waiting ? Hidden : Visible);
 }

@@ -14,8 +14,8 @@
 #include "frontend/events/EventStandings.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIHelper.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
@@ -34,8 +34,7 @@ namespace
 void ShowSprite(UIImage& image, const std::string& sprite)
 {
     image.SetVisibility(sprite.empty() ? Collapsed : Visible);
-    image.SetAtlas(UIAtlas::FindWithSprite(sprite));
-    image.SetAtlasSprite(sprite);
+    SafeUI::SetSprite(&image, sprite);
 }
 
 } // namespace

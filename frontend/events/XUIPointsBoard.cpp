@@ -60,6 +60,8 @@ Task<> XUIPointsBoard::Fetch(LiveEvent event)
     const UIHelper::ServerWaitScope wait(usualDelay);
     const std::shared_ptr<const MetaLB> board = co_await event->leaderboard->RequestTopN(event->date);
     ShowBoard(*event, board.get());
+    if (!board)
+        uiTextBlockPrompt->SetText(TextManager::Msg("TX_LEADERBOARD_NotFetched"));
 }
 
 void XUIPointsBoard::ShowBoard(const EventItem& event, const MetaLB* board)

@@ -1,6 +1,6 @@
 #include "frontend/events/XUIRewardLines.h"
 
-#include "ui/render/UIAtlas.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/RewardLists.h"
@@ -25,8 +25,7 @@ void XUIRewardLines::Show(const std::vector<std::string>& rewards) const
         UIImage& image = *uiImageLines[i];
         image.SetVisibility(sprite.empty() ? Collapsed : Visible);
         image.SetVertexColour(UIPalette::Fetch(colour, UIPalette::cW));
-        image.SetAtlas(UIAtlas::FindWithSprite(sprite));
-        image.SetAtlasSprite(sprite);
+        SafeUI::SetSprite(&image, sprite);
     }
 }
 

@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "engine/platform/Clipboard.h"
 #include "engine/platform/Preferences.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/friends/FriendManager.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
@@ -39,15 +40,20 @@ Task<> FriendManager::ShowInviteContactUI()
         co_return;
     const Action action(*this);
     std::string code;
+    Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait(usualDelay);
         const auto request = RequestCFCreateLink();
         co_await request;
-        if (request->Acknowledge() == Outcome::Done)
+        outcome = request->Acknowledge();
+        if (outcome == Outcome::Done)
             code = request->returnParam;
     }
-    if (code.empty())
+    if (code.empty()) {
+        if (outcome != Outcome::Failed) // Of errors he is told anyway.
+            TellThatDeclined();
         co_return;
+    }
     if (auto* hub = AnalyticsDataManager::NullableInstance())
         hub->LogSocialEvent({.eventType = "friendLinkCreate", .giftSent = code});
     const std::string url = Replace(link, "[invite_code]", code);

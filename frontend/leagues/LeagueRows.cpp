@@ -2,8 +2,8 @@
 
 #include "cards/LeagueManager.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/panels/UIGrid.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -20,12 +20,6 @@ using enum UIElement::VisibilityType;
 
 namespace
 {
-
-void ShowSprite(UIImage& image, const std::string& sprite)
-{
-    image.SetAtlas(UIAtlas::FindWithSprite(sprite));
-    image.SetAtlasSprite(sprite);
-}
 
 const char* GetCrateSprite(std::int32_t chestIndex)
 {
@@ -53,8 +47,8 @@ void XUIPanelLeagueItem::Populate(const LeagueItem& leagueItem, bool isActiveLea
 {
     rewards = leagueItem.rewards;
     uiImageBackground->SetVertexColour(leagueItem.GetColourBG());
-    ShowSprite(*uiImageLeagueIcon, leagueItem.GetIconAtlasSprite());
-    ShowSprite(*uiImageCrateIcon, GetCrateSprite(leagueItem.chestIndex));
+    SafeUI::SetSprite(uiImageLeagueIcon, leagueItem.GetIconAtlasSprite());
+    SafeUI::SetSprite(uiImageCrateIcon, GetCrateSprite(leagueItem.chestIndex));
     uiTextBlockName->SetText(leagueItem.GetName());
     uiTextBlockName->SetFontColour(leagueItem.GetColourText());
     uiTextBlockTrophyRange->SetText(leagueItem.GetTrophyRangeAsText());

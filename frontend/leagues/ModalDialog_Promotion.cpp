@@ -2,8 +2,8 @@
 
 #include "cards/LeagueManager.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -29,8 +29,7 @@ void ModalDialog_Promotion::Populate()
     uiTextBlockLeague->SetText(league.GetName());
     for (const auto& [image, index] : {std::pair(uiImageOldLeagueIcon, payload.leagueOld), {uiImageNewLeagueIcon, payload.leagueNew}}) {
         const std::string shield = LeagueManager::GetAt(index)->GetIconAtlasSprite();
-        image->SetAtlas(UIAtlas::FindWithSprite(shield));
-        image->SetAtlasSprite(shield);
+        SafeUI::SetSprite(image, shield);
     }
 }
 

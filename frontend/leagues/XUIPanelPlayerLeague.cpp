@@ -6,7 +6,7 @@
 #include "engine/Time.h"
 #include "frontend/leagues/ModalDialog_League.h"
 #include "frontend/leagues/ModalDialog_Promotion.h"
-#include "ui/render/UIAtlas.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIGradient.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -35,7 +35,11 @@ float PingPong(float time, float size)
 
 void XUIPanelPlayerLeague::WhenBound()
 {
-    buttonAction->WhenClicked(Bind([] { ModalDialog_League::Open(); }));
+    buttonAction->WhenClicked(Bind(this, [](XUIPanelPlayerLeague& self) {
+        ModalDialog_League::Open(Bind(&self, [](XUIPanelPlayerLeague& strip) { // Which may have paid.
+            strip.ShowTrophies(LeagueManager::GetPlayerLeagueTrophyCount());
+        }));
+    }));
     if (trophyEffect)
         trophyEffect->SetActive(false);
 }
@@ -51,6 +55,8 @@ void XUIPanelPlayerLeague::ShowTrophies(std::int64_t trophies)
     ShowLeague(*league);
     ShowCount(trophies);
     ShowNext(*league, trophies);
+    if (LeagueManager::GetHasLeagueRewardsToCollect())
+        uiTextBlockNext->SetText(TextManager::Msg("TX_LEAGUE_RewardWaits"));
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(Visible);
 }
 
@@ -63,8 +69,7 @@ void XUIPanelPlayerLeague::Hide()
 void XUIPanelPlayerLeague::ShowLeague(const LeagueItem& league)
 {
     const std::string shield = league.GetIconAtlasSprite();
-    uiImageLeague->SetAtlas(UIAtlas::FindWithSprite(shield));
-    uiImageLeague->SetAtlasSprite(shield);
+    SafeUI::SetSprite(uiImageLeague, shield);
     uiTextBlockName->SetText(league.GetIsVisible() ? league.GetName() : TextManager::Msg("TX_PVP_Leauge_InfoStrip_NameNone"));
     if (coloursName)
         uiTextBlockName->SetFontColour(league.GetIsVisible() ? league.GetColourText() : Color::white);

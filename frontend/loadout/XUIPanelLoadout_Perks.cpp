@@ -1,5 +1,6 @@
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
 
+#include "cards/VIPManager.h"
 #include "cards/loadouts/PerkSlots.h"
 #include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
 #include "missions/LessonServices.h"
@@ -75,13 +76,22 @@ Task<> PerkSlotUI::OfferBoost()
 void XUIPanelLoadout_Perks::Populate(std::string newMissionType)
 {
     missionType = std::move(newMissionType);
+    vipVersion = VIPManager::Instance()->GetCacheVersion();
     const std::vector<PerkSlotContent> contents = GetPerkSlotContents(missionType);
     for (std::size_t i = 0; i < std::min(perkSlots.size(), contents.size()); ++i)
         perkSlots[i]->Populate(contents[i], missionType);
 }
 
+/// A slot offers him to become a VIP, which opens it.
+void XUIPanelLoadout_Perks::EachFrame()
+{
+    if (vipVersion >= 0 && vipVersion != VIPManager::Instance()->GetCacheVersion())
+        Populate(missionType);
+}
+
 void XUIPanelLoadout_Perks::CleanUp()
 {
+    vipVersion = -1;
     for (PerkSlotUI* slot : perkSlots)
         slot->CleanUp();
 }

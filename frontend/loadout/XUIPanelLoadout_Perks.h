@@ -49,4 +49,9 @@ public:
     void CleanUp();
 
     std::vector<Ref<PerkSlotUI>> perkSlots; ///< in their order
+
+    void EachFrame() override;
+
+private:
+    std::int64_t vipVersion = -1; ///< of what it shows; -1 for nothing
 };

@@ -1,8 +1,8 @@
 #include "frontend/map/MapColumn.h"
 
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/root/UIManager.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -69,8 +69,7 @@ void XUIMapTile::Refresh()
 {
     const MapTile tile = panel->GetTile();
     uiBorderColour->SetVertexColour(tile.colour);
-    uiImageIcon->SetAtlas(UIAtlas::FindWithSprite(tile.sprite));
-    uiImageIcon->SetAtlasSprite(tile.sprite);
+    SafeUI::SetSprite(uiImageIcon, tile.sprite);
     notifyIcon->Show(tile.badge, XUINotifyIcon::Badge::Red, XUINotifyIcon::ShowOptions());
     if (uiTextBlockText->GetText() == tile.text)
         return;

@@ -34,6 +34,9 @@ struct MapMoment {
     std::int32_t lessons = 0; ///< and of what they say
 };
 
+/// How many missions the player still has to win until that lesson opens what the text of that key names. Empty if it's open.
+std::string GetUnlockString(std::string_view lesson, std::string_view mode);
+
 /// Tells in a few words how something stands, such as the next supply drop, and leads there. Beside an XUIButtonHelper, as a tile may
 /// take its place: sample/templates/map/MiniPanel.json is what they look like.
 class XUIMapMiniPanel : public Widget
@@ -56,6 +59,10 @@ public:
     virtual void ShowHighlighted(bool /*highlighted*/) {}
     /// The player leaves the map: it gives back what it has loaded.
     virtual void CleanUp() {}
+
+protected:
+    /// Tells beside it, or beside its tile, what GetUnlockString says.
+    void ExplainLock(std::string_view lesson, std::string_view mode);
 };
 
 /// Tells all about a chosen pin or mini panel. On an element within the map's fold-out, which shows one of them at a time.

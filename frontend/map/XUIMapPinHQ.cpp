@@ -9,7 +9,6 @@
 #include "missions/LessonServices.h"
 #include "player/CardStore.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
-#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
@@ -51,13 +50,11 @@ void XUIMapPinHQ::OnClick(UIControl& control)
         MenuMode_Map::GetInstance()->OpenLoadout();
         return;
     }
-    if (const int missions = (*LessonServices::missionsUntilLesson)("hqUnlock"); missions > 0)
-        ModalDialog_ToolTip::Show(
-            {.uiFocus = &control,
-             .texts = {TextManager::Msg(missions == 1 ? "TX_MAP_UnlockInNMission" : "TX_MAP_UnlockInNMissions",
-                                        {{"<VALUE>", FormatNumber(missions)}, {"<MODE>", TextManager::Msg("TX_MISSION_Mode_HQ")}})},
-             .layout = ModalDialog_ToolTip::Layout::AboveItem,
-             .fader = ModalDialog_ToolTip::FaderType::Standard});
+    if (const std::string text = GetUnlockString("hqUnlock", "TX_MISSION_Mode_HQ"); !text.empty())
+        ModalDialog_ToolTip::Show({.uiFocus = &control,
+                                   .texts = {text},
+                                   .layout = ModalDialog_ToolTip::Layout::AboveItem,
+                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
 }
 
 XUIMapPin& XUIMapPinHQ::GetPin() const

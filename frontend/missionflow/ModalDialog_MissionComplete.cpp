@@ -140,8 +140,10 @@ void ModalDialog_MissionComplete::ShowTitles()
 {
     const MissionInstance& mission = *payload.missionInstance;
     if (mission.IsEvent() && !mission.isDeclined) { // Whatever it has brought counts.
-        uiTextBlockHeaderTitle->SetText(TextManager::Msg("TX_INGAME_Complete_Title_Success"));
-        uiTextBlockHeaderTitle2->SetText(ChoosePraise());
+        const bool hasScored = XUIEventScore::GetScore(mission) > 0;
+        uiTextBlockHeaderTitle->SetText(
+            TextManager::Msg(hasScored ? "TX_INGAME_Complete_Title_Success" : "TX_INGAME_Complete_Title_NoScore"));
+        uiTextBlockHeaderTitle2->SetText(hasScored ? ChoosePraise() : TextManager::Msg("TX_INGAME_Complete_SubTitle_NoScore"));
         return;
     }
     uiTextBlockHeaderTitle->SetText(

@@ -66,6 +66,11 @@ float EventScore::GetLength() const
     return counts && score > 0 ? std::lerp(shortest, longest, std::min(static_cast<float>(score) / scoreOfLongest, 1.f)) : 0;
 }
 
+std::int64_t XUIEventScore::GetScore(const MissionInstance& mission)
+{
+    return mission.isDeclined ? 0 : mission.IsRaidBossEvent() ? mission.raidBossDamage : mission.numKillMedals;
+}
+
 void XUIEventScore::Populate(std::shared_ptr<MissionInstance> newMission)
 {
     mission = std::move(newMission);
@@ -86,7 +91,7 @@ void XUIEventScore::Fill()
     const bool isRaid = !rbPack.empty();
     const Participation participation = event ? GetParticipation(*event) : Participation::Full;
     score.counts = participation != Participation::WithoutScoring && participation != Participation::JoinedTooLate;
-    score.score = mission->isDeclined ? 0 : isRaid ? mission->raidBossDamage : mission->numKillMedals;
+    score.score = GetScore(*mission);
     if (!isRaid)
         score.total = event ? GetTotalTrackedCommodity(*event) : 0;
     const OverkillPoints overkill = event ? GetOverkillPoints(*event) : OverkillPoints();

@@ -43,6 +43,8 @@ class XUIEventScore final : public Widget
     REFLECTED_OBJECT(XUIEventScore)
 
 public:
+    /// Its damage to the boss, or its medals. 0 if the server didn't accept it.
+    static std::int64_t GetScore(const MissionInstance& mission);
     /// With what is known.
     void Populate(std::shared_ptr<MissionInstance> newMission);
     /// Asks what the others have done, and ends when all is counted. From then on it follows a boss whom others fight, too.

@@ -237,7 +237,13 @@ void XUIProfileView_Player::ShowView(LoadoutPanelType newDataType, Theme newThem
     const auto get = [this](const SharedCard& holder, std::string_view type, bool includeEmpty) {
         return ProfileCardsHelper::ExtractAssignedIIDs(holder, cards.GetCardsOfType(type), includeEmpty);
     };
-    const SharedCards weapons = get(loadout.weapon, CardStore::WeaponCardType, false);
+    SharedCards weapons = get(loadout.weapon, CardStore::WeaponCardType, false);
+    if (weapons.empty()) // Then he takes the first that he has.
+        for (const SharedCard& card : cards.GetCardsOfType(CardStore::WeaponCardType))
+            if (CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID)) { // His game may be newer.
+                weapons.push_back(card);
+                break;
+            }
     ShowSquad(get(loadout.crew, CardStore::SquadCardType, false));
     ShowPerks(get(loadout.perks, CardStore::PerkCardType, true));
     ShowWeapons(weapons);
@@ -302,12 +308,6 @@ void XUIProfileView_Player::ShowWeapons(const SharedCards& assigned) const
 void XUIProfileView_Player::ShowFigure(std::string_view missionType, const SharedCards& weapons)
 {
     std::string weapon = weapons.empty() ? "" : weapons.front()->fID;
-    if (weapon.empty())
-        for (const SharedCard& card : cards.GetCardsOfType(CardStore::WeaponCardType))
-            if (CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID)) { // His game may be newer.
-                weapon = card->fID;
-                break;
-            }
     if (dataType == LoadoutPanelType::Arena && !payload.weaponFID.empty())
         weapon = payload.weaponFID;
     const std::string& player = ProfileManager::Instance()->GetUID().Text();

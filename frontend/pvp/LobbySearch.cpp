@@ -3,6 +3,7 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/MissionWords.h"
+#include "cards/loadouts/EquippedWeapons.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
@@ -11,6 +12,7 @@
 #include "frontend/map/MissionRoad.h"
 #include "frontend/pvp/MenuMode_PvP_1v1_Lobby.h"
 #include "frontend/tutorial/TutorialManager.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
@@ -69,6 +71,11 @@ Task<bool> MenuMode_PvP_1v1_Lobby::Prepare()
     if (GetWeaponType() == "rifle") {
         CheckPVPWeaponStats(false, false); // Takes another one of his rifles if only that is good enough.
         if (!co_await CheckWeapons({.missionType = type, .required = PVPManager::Instance()->MinimumWeaponSpec()}))
+            co_return false;
+    } else {
+        const auto required = PVPManager::Instance()->SelectedMatch1v1()->MissionData()->resolvedMinSpec;
+        if (!co_await CheckWeapons({.missionType = type, .required = required}) ||
+            GetEquippedLocalWeaponByType(type, GetWeaponType()).empty()) // He would stand there with empty hands.
             co_return false;
     }
     const auto energy = co_await (*ShopServices::getEnergy)(type, {fmt::format("commodityPvPEnergy:{}", stake)});
@@ -158,8 +165,14 @@ Task<MenuMode_PvP_1v1_Lobby::Entrance> MenuMode_PvP_1v1_Lobby::EnterMatch(std::s
         co_return Entrance::None;
     }
     constexpr float longestCountdown = 3; // In seconds.
+    constexpr double patience = 60;       // The server's clock may have changed since the game learnt of it.
+    const double begin = Time::RealtimeSinceStart();
     int shown = -1;
     for (float left = 1; left > 0;) {
+        if (Time::RealtimeSinceStart() - begin > patience) {
+            complaint = {"TX_PVP_Lobby_InvalidMatch_Title", "TX_PVP_Lobby_InvalidMatch_Prompt", "TX_PVP_Lobby_InvalidMatch_ButtonText"};
+            co_return Entrance::None;
+        }
         if (isCancelled || MenuController::IsLeavingScreen())
             co_return Entrance::None;
         if (match->PVPSearch()->state == MetaPvPState::Finished) // The other one has left. There will be somebody else.

@@ -1,5 +1,6 @@
 #include "frontend/pvp/XUIPanelPvPMini.h"
 
+#include "cards/LeagueManager.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/pvp/PvPChests.h"
@@ -13,7 +14,6 @@
 #include "tuning/MetaConsts.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/SocialServices.h"
-#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -39,14 +39,6 @@ std::string DescribeReward()
 
 } // namespace
 
-std::string XUIPanelPvPMini::GetUnlockString()
-{
-    const int missions = (*LessonServices::missionsUntilLesson)("pvpUnlock");
-    return missions < 1 ? ""
-                        : TextManager::Msg(missions > 1 ? "TX_MAP_UnlockInNMissions" : "TX_MAP_UnlockInNMission",
-                                           {{"<VALUE>", std::to_string(missions)}, {"<MODE>", TextManager::Msg("TX_LOADOUT_Mode_pvp")}});
-}
-
 void XUIPanelPvPMini::WhenBound()
 {
     GetSceneObject().RequireComponent<XUIButtonHelper>().WhenClicked(Bind<&XUIPanelPvPMini::OnClick>(this));
@@ -61,7 +53,7 @@ MapTile XUIPanelPvPMini::GetTile() const
     return {.sprite = "Match",
             .colour = {0.69f, 0.16f, 0.23f, 1},
             .text = TextManager::Msg("TX_MAINMENU_Panel_PvP_Title"),
-            .badge = readyChests};
+            .badge = waitingRewards};
 }
 
 bool XUIPanelPvPMini::IsAvailable() const
@@ -95,8 +87,9 @@ void XUIPanelPvPMini::ShowReward()
     const bool isOpen = IsUnlocked() && shownMatch != "-";
     uiTextBlockText->SetText(isOpen ? "<?MET_commodityTrophy> " + DescribeReward() : TextManager::Msg("TX_LBEVENT_Panel_FutureReward"));
     const auto isReady = [](const PvPChest& chest) { return chest.state == PvPChest::State::Unlocked; };
-    readyChests = static_cast<std::int32_t>(std::ranges::count_if(PvPChests::GetAll(), isReady));
-    notifyIcon->Show(readyChests, XUINotifyIcon::Badge::Red);
+    waitingRewards =
+        static_cast<std::int32_t>(std::ranges::count_if(PvPChests::GetAll(), isReady)) + LeagueManager::GetHasLeagueRewardsToCollect();
+    notifyIcon->Show(waitingRewards, XUINotifyIcon::Badge::Red);
 }
 
 void XUIPanelPvPMini::ShowHighlighted(bool highlighted)
@@ -111,12 +104,8 @@ void XUIPanelPvPMini::OnClick()
         return;
     if (IsUnlocked())
         ReopenDetails();
-    else if (const std::string text = GetUnlockString(); !text.empty())
-        ModalDialog_ToolTip::Show({.uiFocus = GetSceneObject().GetComponent<UIElement>(),
-                                   .texts = {text},
-                                   .layout = ModalDialog_ToolTip::Layout::RightItem,
-                                   .reclaimSpriteColumn = true,
-                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+    else
+        ExplainLock("pvpUnlock", "TX_LOADOUT_Mode_pvp");
 }
 
 bool XUIPanelPvPMini::ReopenDetails()

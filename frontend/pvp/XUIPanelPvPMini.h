@@ -22,9 +22,6 @@ public:
     bool ReopenDetails() override;
     void ShowHighlighted(bool highlighted) override;
 
-    /// How many missions he still has to win for it. Empty if it's open.
-    static std::string GetUnlockString();
-
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockText;
     Ref<UIElement> uiElementSelected;
@@ -42,5 +39,5 @@ private:
     std::string shownMatch; ///< the friendly id of that for which it was filled, as the next two. "-" for none
     std::int32_t cardsVersion = -1;
     std::int64_t tweaksVersion = -1;
-    std::int32_t readyChests = 0;
+    std::int32_t waitingRewards = 0; ///< chests, and what the ladder of leagues pays for the last month
 };

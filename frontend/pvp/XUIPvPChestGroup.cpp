@@ -2,7 +2,7 @@
 
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
 #include "player/ProfileManager.h"
-#include "ui/render/UIAtlas.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
@@ -56,8 +56,7 @@ void XUIPvPChestGroup::ShowActiveChest()
 
     const PvPChest* chest = GetActiveChest();
     const std::string sprite(PvPChest::GetPackSetupForRank(chest ? chest->rank : 0).GetSprite());
-    uiImageChest->SetAtlas(UIAtlas::FindWithSprite(sprite));
-    uiImageChest->SetAtlasSprite(sprite);
+    SafeUI::SetSprite(uiImageChest, sprite);
     uiImageChest->SetVertexColour(chest ? valid : invalid);
     uiTextBlockCount->SetText(chest ? TextManager::Msg("TX_PVP_League_ChestSlot_Count", {{"<VALUE>", FormatNumber(std::ssize(chests))},
                                                                                          {"<MAX>", FormatNumber(PvPChests::maxChestSlots)}})

@@ -7,6 +7,7 @@
 #include "engine/NumberText.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/chat/ChatMutes.h"
 #include "frontend/chat/ModalDialog_ChatMutes.h"
 #include "frontend/chat/ModalDialog_Unban.h"
@@ -193,7 +194,8 @@ Task<> Page_Settings::SaveOutOfOffice(Ref<Page_Settings> page, bool isOut)
         const UIHelper::ServerWaitScope wait(-1);
         const auto request = RequestProfileNotAvailable(isOut);
         co_await request;
-        request->Acknowledge();
+        if (request->Acknowledge() == Outcome::Declined)
+            TellThatDeclined();
     }
     if (page)
         page->PopulateOutOfOffice();

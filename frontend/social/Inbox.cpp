@@ -185,6 +185,18 @@ Task<> InboxManager::Tidy()
 
 // ---- What is new
 
+namespace
+{
+
+/// A reward that he may have later is new once more when he can collect it.
+ServerTime GetNewest(const MetaMessage& message)
+{
+    const bool isDue = message.claimDate && !message.claimDate->IsInTheFuture();
+    return isDue ? std::max(message.timeStamp, *message.claimDate) : message.timeStamp;
+}
+
+} // namespace
+
 ServerTime InboxManager::GetLastSeen(Group group) const
 {
     const auto [known, isNew] = lastSeen.try_emplace(group, ServerTime());
@@ -196,7 +208,7 @@ ServerTime InboxManager::GetLastSeen(Group group) const
 
 bool InboxManager::IsUnseen(const MetaMessage& message) const
 {
-    return !message.IsRead() && message.timeStamp > GetLastSeen(InboxStore::GetGroup(message));
+    return !message.IsRead() && GetNewest(message) > GetLastSeen(InboxStore::GetGroup(message));
 }
 
 std::int64_t InboxManager::GetUnseenCount(Group group) const
@@ -209,7 +221,7 @@ void InboxManager::MarkAsSeen(Group group)
     ServerTime newest = GetLastSeen(group);
     for (const MetaMessage& each : GetMessages(group))
         if (IsShown(each))
-            newest = std::max(newest, each.timeStamp);
+            newest = std::max(newest, GetNewest(each));
     if (newest == GetLastSeen(group))
         return;
     lastSeen[group] = newest;

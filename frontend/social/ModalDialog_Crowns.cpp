@@ -2,17 +2,16 @@
 
 #include "flow/menus/MenuController.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIStackPanel.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 
 void XUIPanelCrownItem::Show(const CrownItem& crown) const
 {
     const std::string sprite = crown.GetSprite();
-    uiImageCrown->SetAtlas(UIAtlas::FindWithSprite(sprite));
-    uiImageCrown->SetAtlasSprite(sprite);
+    SafeUI::SetSprite(uiImageCrown, sprite);
     uiTextBlockCrown->SetText(crown.GetFullText());
 }
 

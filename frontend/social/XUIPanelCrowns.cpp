@@ -1,7 +1,7 @@
 #include "frontend/social/XUIPanelCrowns.h"
 
 #include "frontend/social/ModalDialog_Crowns.h"
-#include "ui/render/UIAtlas.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -29,8 +29,7 @@ void XUIPanelCrowns::Populate(std::vector<CrownItem> crowns, DialogLayout tipLay
         if (i >= count)
             continue;
         const std::string sprite = crownData[std::size_t(i)].GetSprite();
-        image.SetAtlas(UIAtlas::FindWithSprite(sprite));
-        image.SetAtlasSprite(sprite);
+        SafeUI::SetSprite(&image, sprite);
         image.SetMargin({.left = i * step});
         image.SetZIndex(i);
     }

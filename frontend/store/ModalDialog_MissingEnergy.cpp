@@ -158,15 +158,14 @@ void ModalDialog_MissingEnergy::Show(const State& state)
 
     const std::string price = GetKind(payload.commodity).price;
     const std::int32_t missing = std::max(state.capacity - state.owned, 0);
-    const auto showPurchase = [&](XUIPurchaseButton& button, UITextBlock& text, std::int32_t points) {
-        text.SetText(
-            TextManager::Msg("TX_DIALOG_MissingEnergy_BuyRefill_PromptCombined", {{"<VALUE>", FormatNumber(state.owned + points)}}));
+    const auto showPurchase = [&](XUIPurchaseButton& button, UITextBlock& text, const char* key, std::int32_t points) {
+        text.SetText(TextManager::Msg(key, {{"<VALUE>", FormatNumber(state.owned + points)}}));
         if (!button.Show({.cost = GetPrice(price, points)}))
             button.ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
         button.Enable(!state.IsFull() && !price.empty());
     };
-    showPurchase(*buttonBuySingle, *uiTextBlockBuySingle, std::min(missing, 1));
-    showPurchase(*buttonBuyRefill, *uiTextBlockBuyRefill, missing);
+    showPurchase(*buttonBuySingle, *uiTextBlockBuySingle, "TX_DIALOG_MissingEnergy_BuySingle_PromptCombined", std::min(missing, 1));
+    showPurchase(*buttonBuyRefill, *uiTextBlockBuyRefill, "TX_DIALOG_MissingEnergy_BuyRefill_PromptCombined", missing);
     buttonAdvert->Enable(!state.IsFull());
     if (isVIPNews)
         ShowVIP();

@@ -6,6 +6,7 @@
 #include "player/ProfileRegistration.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
+#include "ui/text/TimeFormats.h"
 
 namespace
 {
@@ -36,7 +37,9 @@ void Keep(const std::string& type, const MetaOffer* offer)
 {
     constexpr std::chrono::hours lifetime{1};
     const bool isReal = offer && !offer->iD.empty();
-    (*kept)[type] = {isReal ? std::optional(*offer) : std::nullopt, ServerClock::GetServerTime() + lifetime};
+    const DateTime now = ServerClock::GetServerTime();
+    const DateTime tomorrow = QuantiseToDay(now) + std::chrono::days(1); // Which may bring others.
+    (*kept)[type] = {isReal ? std::optional(*offer) : std::nullopt, std::min<DateTime>(now + lifetime, tomorrow)};
 }
 
 } // namespace

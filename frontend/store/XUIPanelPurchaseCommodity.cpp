@@ -13,6 +13,7 @@
 #include "player/CardAmount.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/UIImage.h"
@@ -58,12 +59,6 @@ const std::string* FindReward(const MetaOffer& offer, std::string_view beginning
 {
     const auto found = std::ranges::find_if(offer.rewards, [&](const std::string& each) { return each.starts_with(beginning); });
     return found == offer.rewards.end() ? nullptr : &*found;
-}
-
-void ShowLine(UITextBlock& line, const std::string& text)
-{
-    line.SetText(text);
-    line.SetVisibility(text.empty() ? Collapsed : Visible);
 }
 
 } // namespace
@@ -164,10 +159,10 @@ void XUIPanelPurchaseCommodity::ShowAmount()
     const std::optional<CardAmount> amount = CardAmount::Read(reward);
     const std::string commodity(amount ? amount->friendlyID : reward);
     const bool isMoney = commodity == ProfileManager::commodityCashS || commodity == ProfileManager::commodityHardS;
-    ShowLine(*uiTextBlockName, isMoney ? ""
-                               : IsPowerUp(commodity)
-                                   ? TextManager::Msg("TX_POWERUP_" + commodity.substr(std::string_view("commodity").size()))
-                                   : CardLook::Of(reward).name);
+    SafeUI::ShowText(uiTextBlockName, isMoney ? ""
+                                      : IsPowerUp(commodity)
+                                          ? TextManager::Msg("TX_POWERUP_" + commodity.substr(std::string_view("commodity").size()))
+                                          : CardLook::Of(reward).name);
     std::int64_t count = amount ? amount->count : 1;
     std::string value = FormatNumber(count);
     if (IsOnSale()) {
@@ -176,6 +171,13 @@ void XUIPanelPurchaseCommodity::ShowAmount()
         if (extra > 0)
             value = fmt::format("{} {}", FormatNumber(count - extra),
                                 TextManager::Msg("TX_OFFER_Panel_Sale_Additional", {{"<VALUE>", FormatNumber(extra)}}));
+    }
+    SafeUI::SetVisibility(uiTextBlockFree, IsForAdvert() ? Visible : Collapsed);
+    if (isMoney) { // The texts have their icons.
+        uiTextBlockCount->SetText(
+            TextManager::Msg(commodity == ProfileManager::commodityCashS ? "TX_OFFER_Panel_Count_igCash" : "TX_OFFER_Panel_Count_igHard",
+                             {{"<VALUE>", value}}));
+        return;
     }
     const std::string icon = GetCommodityAtlasSprite(commodity);
     const std::string text = TextManager::Msg("TX_OFFER_Panel_Count", {{"<VALUE>", value}});
@@ -214,8 +216,8 @@ void XUIPanelPurchaseCommodity::ShowGifts()
         if (const auto amount = CardAmount::Read(*points); amount && amount->count >= 1)
             own = getLine("TX_OFFER_Panel_ClanGiftRosetteV3_ClanPoints", amount->friendlyID, amount->count);
     }
-    ShowLine(*uiTextBlockInfo1, own);
-    ShowLine(*uiTextBlockInfo2, cartels);
+    SafeUI::ShowText(uiTextBlockInfo1, own);
+    SafeUI::ShowText(uiTextBlockInfo2, cartels);
 }
 
 void XUIPanelPurchaseCommodity::ShowBanner(const std::string& text)

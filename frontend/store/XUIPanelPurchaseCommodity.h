@@ -39,6 +39,7 @@ public:
     Ref<UITextBlock> uiTextBlockBanner;
     Ref<UITextBlock> uiTextBlockName;
     Ref<UITextBlock> uiTextBlockCount;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockFree; ///< shows beside it if an advert pays
     Ref<UIImage> uiImageMain;
     MARKED(SafeUIAttribute) Ref<UIImage> uiImageExtra; ///< the same picture, or another one behind it
     Ref<UITextBlock> uiTextBlockInfo1;

@@ -25,6 +25,7 @@
 #include "flow/sessions/PauseManager.h"
 #include "frontend/map/MissionRoad.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/tutorial/ArenaTarget.h"
 #include "frontend/tutorial/StepPrompt.h"
 #include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
@@ -167,6 +168,7 @@ void TutorialManager::ReadStatus()
         player = current;
         unsaved.clear();
         Begin(nullptr);
+        ReadArenaTarget();
     }
     ++*LessonServices::version;
     status.clear();
@@ -336,6 +338,7 @@ void TutorialManager::Begin(const TutorialData* step)
     for (const std::string& entry : step->GetDataKeys())
         if (const auto found = Split(entry))
             activeKeys[std::string(found->key)] = found->value;
+    SetArenaTargetCash(activeKeys);
 }
 
 void TutorialManager::StartTutorial(std::string_view id)
@@ -497,20 +500,29 @@ void TutorialManager::UpdatePrompt()
     constexpr float readingTime = 3; // In seconds.
 
     promptTime += Time::unscaledDelta;
-    const std::string_view state = activeID.empty() ? std::string_view() : GetState();
+    const std::string_view state = activeID.empty() && !HasArenaTargetCash() ? std::string_view() : GetState();
     const MenuModes mode = GetPlace();
+    const bool isOnMap = mode == MenuModes::map && (state == "missionMap" || state == "missionDetails3");
+    const std::string arenaTarget = isOnMap ? GetArenaTargetElement() : "";
     if (promptState.step == activeID && promptState.screen == state && promptState.mode == mode &&
-        promptState.language == TextManager::GetLanguage())
+        promptState.language == TextManager::GetLanguage() && promptState.arenaTarget == arenaTarget)
         return;
     if (std::exchange(promptTime, 0.f) > readingTime && stepPrompt && stepPrompt->onContinue) {
         ConsumeAndClear(promptState.step); // Or he would read it at each visit.
         return;
     }
-    promptState = {.step = activeID, .screen = std::string(state), .language = TextManager::GetLanguage(), .mode = mode};
+    if (state == "weaponCriteria" && HasArenaTargetCash() && ReachedArenaTargetCash()) { // Now he can buy what he lacks.
+        ConsumeAndClear("arenaRepeat");
+        SetArenaTargetCash();
+    }
+    promptState = {
+        .step = activeID, .screen = std::string(state), .language = TextManager::GetLanguage(), .arenaTarget = arenaTarget, .mode = mode};
     const bool wasShown = stepPrompt.has_value();
     stepPrompt.reset();
-    if (!state.empty())
+    if (!state.empty() && !activeID.empty())
         stepPrompt = MakeStepPrompt(*this, state, mode);
+    if (!arenaTarget.empty() && (!stepPrompt || stepPrompt->message.empty()))
+        stepPrompt = TutorialPrompt{.targets = {arenaTarget}, .allowsEverything = true};
     if (stepPrompt || wasShown)
         ++promptVersion;
 }
@@ -594,7 +606,11 @@ void TutorialManager::OnCreate()
     LessonServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
     LessonServices::prepareLessonMission = Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
     LessonServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));
-    LessonServices::lessonEventHappened->Add(Bind<&TutorialManager::LogExtraTutorialEvent>(this));
+    LessonServices::lessonEventHappened->Add(Bind(this, [](TutorialManager& self, std::string_view lesson, std::string_view event) {
+        if (lesson == "upgradeWeapon" && event == "tapPurchase") // Also while another lesson goes on.
+            self.EndArenaTarget();
+        self.LogExtraTutorialEvent(lesson, event);
+    }));
 }
 
 void TutorialManager::OnMissionChosen(const std::string& setID, const std::string& missionID)
@@ -604,6 +620,17 @@ void TutorialManager::OnMissionChosen(const std::string& setID, const std::strin
     // Of some steps only another mission counts: their own is done by playing it.
     if (complete && !(*complete == "2" && mission && *mission == setID + ":" + missionID))
         Consume(activeID);
+    if (promptState.arenaTarget.starts_with("mission:"))
+        EndArenaTarget();
+}
+
+void TutorialManager::EndArenaTarget()
+{
+    if (!HasArenaTargetCash())
+        return;
+    SetArenaTargetCash();
+    if (activeID.starts_with("arena"))
+        ConsumeAndClear(activeID);
 }
 
 Task<> TutorialManager::OnBootStart(int /*bootCount*/)

@@ -155,6 +155,8 @@ private:
     /// Whether a new player would begin with a mission, as far as that is known while the game still loads.
     bool IsMissionExpected();
     void UpdatePrompt();
+    /// The player spends the cash for which he has been in the arena.
+    void EndArenaTarget();
 
     std::vector<TutorialData> steps;
     MetaID player;                       ///< whose steps these are
@@ -172,6 +174,7 @@ private:
     /// For what the step's prompt was made.
     struct PromptState {
         std::string step, screen, language;
+        std::string arenaTarget; ///< see GetArenaTargetElement
         MenuModes mode = MenuModes::undefined;
     };
     PromptState promptState;

@@ -6,6 +6,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
+#include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/Messager.h"
 #include "missions/scenario/ScenarioData.h"
@@ -156,9 +157,8 @@ void MatchLevel::OnSpawnsComplete(const ReplicaKey& player, ScenarioManager& sce
     if (!point)
         return;
     const auto tell = [](const SMk_Spawn& spawn) {
-        const AIBrain* brain = spawn.GetBrain();
-        if (auto* script = brain ? brain->GetSceneObject().GetComponent<Messager>() : nullptr)
-            script->MessageSend("ROUNDSPAWN");
+        if (const MarkUp* marker = spawn.GetBrain() ? spawn.MarkUpVal() : nullptr)
+            Messager::Get(marker->GetSceneObject()).MessageSend("ROUNDSPAWN");
     };
     tell(*point);
     for (const std::string& item : FindLinkedItems(*scenario.GetLoadedScenarioData(), *point))

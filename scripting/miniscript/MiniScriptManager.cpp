@@ -22,7 +22,7 @@ Task<std::shared_ptr<const ScriptRoutine>> ReadScript(std::string path)
     const auto provider = MiniScriptManager::useLocalCompiledMiniScripts ? PackageFileProvider::Create(path)
                                                                          : DataFileManager::Instance()->CreateDataFileProvider(path);
     const auto text = std::make_shared<std::string>(); // It may arrive when this task was stopped.
-    provider->RequestDataFile("Common/Script/0/" + path + ".json", Bind([text](std::string content) { *text = std::move(content); }));
+    provider->RequestDataFile(MiniScriptManager::GetDataFile(path), Bind([text](std::string content) { *text = std::move(content); }));
     const bool hasFailed = co_await provider->FinalizeAsync();
     if (hasFailed || text->empty())
         co_return nullptr;
@@ -54,6 +54,11 @@ void Prepare(Interpreter& interpreter, const ScriptGlobals& globals)
 }
 
 } // namespace
+
+std::string MiniScriptManager::GetDataFile(std::string_view scriptPath)
+{
+    return fmt::format("Common/Script/0/{}.json", scriptPath);
+}
 
 Task<std::shared_ptr<Interpreter>> MiniScriptManager::LoadMiniScriptAsync(std::string scriptPath, bool useCache)
 {

@@ -16,6 +16,9 @@ public:
     static inline Global<bool> useLocalMiniScripts = false;         ///< compiles the sources of the package
     static inline Global<bool> useLocalCompiledMiniScripts = false; ///< reads the files of the package, whoever provides the others
 
+    /// Which of the game's data files has the script.
+    static std::string GetDataFile(std::string_view scriptPath);
+
     /// Null if there is no such script; the task fails if its file is malformed. With useCache it gives the interpreter that was loaded
     /// last for this path, if there is one.
     Task<std::shared_ptr<Interpreter>> LoadMiniScriptAsync(std::string scriptPath, bool useCache = false);

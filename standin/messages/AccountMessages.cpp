@@ -2,8 +2,10 @@
 #include <numeric>
 
 #include "player/MetaProfiles.h"
+#include "player/PlayerNames.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ChatMessages.h"
 #include "standin/messages/PlayerEvents.h"
 #include "standin/players/ServerCartel.h"
 
@@ -17,13 +19,16 @@ void Rename(ServerMessage& message, const MetaConsts& consts)
     const std::string name = MetaUTF8String::Decode(message.s.at(0)).text;
     const auto length = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; }); // In code points.
     constexpr std::int32_t usualMax = 100;
-    if (name.empty() || length > (consts.playerMaxNameLength > 0 ? consts.playerMaxNameLength : usualMax))
+    if (!ValidatePlayerName(name) || !IsOneLine(name) || length > (consts.playerMaxNameLength > 0 ? consts.playerMaxNameLength : usualMax))
         throw ServerRefusal("GracefulFail:This can't be a name");
     if (const JsonValue* isBanned = message.player.profile.TryGet("RB"); isBanned && isBanned->As<bool>())
         throw ServerRefusal("GracefulFail:The player may not change his name");
     message.player.profile["Name"] = message.s[0];
     message.player.hasNamed = true;
 }
+
+/// What his game has noted, whom he has muted, and how often he has complained.
+constexpr std::array<std::string_view, 3> privateCards{"miscClientData", "miscChatMute", "miscChatAbuse"};
 
 /// What everybody may see of a player.
 JsonValue Peek(const ServerMessage& message, const ServerPlayer& player)
@@ -40,7 +45,8 @@ JsonValue Peek(const ServerMessage& message, const ServerPlayer& player)
             peek[member] = *value;
     JsonValue::List cards;
     for (const MetaCard& card : player.cards)
-        cards.push_back(WrapCard(card));
+        if (std::ranges::count(privateCards, card.fID) == 0)
+            cards.push_back(WrapCard(card));
     peek["Cards"] = std::move(cards);
     return peek;
 }
@@ -124,6 +130,7 @@ const MessageRegistration redeemInvite("RedeemInvite", [](ServerMessage& message
     if (!isKnown || !player.GetText("InviterID").empty())
         throw ServerRefusal("GracefulFail:The invitation isn't valid");
     player.profile["InviterID"] = message.s[0];
+    player.profile["InviteUsed"] = true; // The reward is the same as that for who has come by a link.
     CardRules rules(message);
     for (const std::string& reward : rules.GetConsts().rewardForRedeem)
         rules.Give(reward);

@@ -2,6 +2,7 @@
 #include "player/MetaProfiles.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ChatMessages.h"
 
 namespace
 {
@@ -21,16 +22,17 @@ MetaUTF8String GetName(const ServerPlayer& player)
     return name ? name->As<MetaUTF8String>() : MetaUTF8String();
 }
 
-void CheckRole(const ServerMessage& message)
+using Permit = MetaUserPermitIndex;
+
+void CheckPermit(const ServerMessage& message, Permit permit)
 {
-    if (GetRole(message.player) == 0)
-        throw ServerRefusal("GracefulFail:The player has no right to do that");
+    CheckPermit(message, CardRules(message, message.player).GetConsts(), permit);
 }
 
-/// The one whom the message names.
-ServerPlayer& Target(ServerMessage& message)
+/// The one whom the message names, if the sender's role allows that.
+ServerPlayer& Target(ServerMessage& message, Permit permit)
 {
-    CheckRole(message);
+    CheckPermit(message, permit);
     return message.GetOther(message.u.at(0));
 }
 
@@ -47,16 +49,21 @@ void SetBan(ServerPlayer& player, std::int32_t type, std::int64_t until)
 }
 
 const MessageRegistration ban("BanProfile", [](ServerMessage& message) {
-    const std::int64_t now = UnixTimeSeconds(message.server.GetTime());
-    SetBan(Target(message), message.i.at(0), now + std::int64_t(message.i.at(1)) * 24 * 3600);
+    constexpr std::int64_t moderator = 6307;
+
+    const std::int32_t type = message.i.at(0), days = message.i.at(1);
+    ServerPlayer& target = Target(message, type == 0 ? Permit::ProfileBan : Permit::ChatBan);
+    if (GetRole(message.player) == moderator && GetRole(target) != 0)
+        throw ServerRefusal("GracefulFail:Moderators only ban those who just play");
+    SetBan(target, type, UnixTimeSeconds(message.server.GetTime()) + std::int64_t(days) * 24 * 3600);
 });
 const MessageRegistration unban("AdminUnban", [](ServerMessage& message) {
-    CheckRole(message);
+    CheckPermit(message, Permit::UnbanUsers);
     for (std::size_t k = 0; k < message.u.size(); ++k)
         SetBan(message.GetOther(message.u[k]), message.i.at(k), 0);
 });
 const MessageRegistration listBans("AdminRecentBansQ", [](ServerMessage& message) {
-    CheckRole(message);
+    CheckPermit(message, Permit::UnbanUsers);
     std::vector<MetaBannedUser> users;
     for (const auto& [id, player] : message.server.GetPlayers().GetAll()) {
         if (player.bannedUntil != 0)
@@ -68,7 +75,7 @@ const MessageRegistration listBans("AdminRecentBansQ", [](ServerMessage& message
 });
 
 const MessageRegistration listAdmins("AdminGetAdminsQ", [](ServerMessage& message) {
-    CheckRole(message);
+    CheckPermit(message, Permit::ShowInternalDetails);
     std::vector<MetaAdminUser> users;
     for (const auto& [id, player] : message.server.GetPlayers().GetAll())
         if (GetRole(player) != 0)
@@ -76,15 +83,22 @@ const MessageRegistration listAdmins("AdminGetAdminsQ", [](ServerMessage& messag
     message.ReplyRecord(users);
 });
 const MessageRegistration changeRole("AdminChangePlayerRole", [](ServerMessage& message) {
-    Target(message).profile["NGC4826"] = std::span(roles)[static_cast<std::size_t>(message.i.at(0)) % std::size(roles)];
+    Target(message, Permit::ChangeRole).profile["NGC4826"] = std::span(roles)[static_cast<std::size_t>(message.i.at(0)) % std::size(roles)];
 });
 
-const MessageRegistration setRenameBan("AdminRenameBan",
-                                       [](ServerMessage& message) { Target(message).profile["RB"] = message.i.at(0) != 0; });
-const MessageRegistration setRemoteLog("AdminRemoteLog",
-                                       [](ServerMessage& message) { Target(message).profile["RL"] = message.i.at(0) != 0; });
-const MessageRegistration replaceName("AdminReplaceProfileName",
-                                      [](ServerMessage& message) { Target(message).profile["Name"] = message.s.at(0); });
-const MessageRegistration gift("GiftOtherUser", [](ServerMessage& message) { CardRules(message, Target(message)).Give(message.s.at(0)); });
+const MessageRegistration setRenameBan("AdminRenameBan", [](ServerMessage& message) {
+    Target(message, Permit::ShowInternalDetails).profile["RB"] = message.i.at(0) != 0;
+});
+const MessageRegistration setRemoteLog("AdminRemoteLog", [](ServerMessage& message) {
+    Target(message, Permit::ShowInternalDetails).profile["RL"] = message.i.at(0) != 0;
+});
+/// Without a new name the server chooses one.
+const MessageRegistration replaceName("AdminReplaceProfileName", [](ServerMessage& message) {
+    ServerPlayer& player = Target(message, Permit::RenameProfile);
+    const std::string name = MetaUTF8String::Decode(message.s.at(0)).text;
+    player.profile["Name"] = MetaUTF8String::Encode(name.empty() ? "Player " + player.publicID.substr(0, 4) : name);
+});
+const MessageRegistration gift("GiftOtherUser",
+                               [](ServerMessage& message) { CardRules(message, Target(message, Permit::Gift)).Give(message.s.at(0)); });
 
 } // namespace

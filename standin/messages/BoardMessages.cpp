@@ -1,6 +1,7 @@
 // Leaderboards: who has gained the most of a commodity.
 #include "standin/CardGains.h"
 #include "standin/CardRules.h"
+#include "standin/Post.h"
 #include "standin/ServerBoard.h"
 #include "standin/StandIn.h"
 #include "standin/players/PlayerLook.h"
@@ -86,6 +87,27 @@ const MessageRegistration getPage("LBsQ", [](ServerMessage& message) {
         {"TopN", write(0, topCount)},
         {"AroundUs", hasPlace && aroundUs > 0 ? write(index - aroundUs, index + aroundUs + 1) : JsonValue::List()},
     }));
+});
+
+// ---- What the best get
+
+const PostSource crowns([](ServerMessage& message) {
+    for (const BoardPrize& prize : FindBoardPrizes(message)) {
+        const std::int64_t end = UnixTimeSeconds(prize.season.to);
+        const std::string& player = message.player.publicID;
+        const auto notes = message.records.Find<BoardNotes>(player);
+        const std::int64_t* const known = notes ? notes->paid.TryGet(prize.code) : nullptr;
+        if (known && *known >= end)
+            continue;
+        message.records.Get<BoardNotes>(player).paid[prize.code] = end;
+        const std::vector<Place> places = Rank(message, prize.season);
+        if (!places.empty() && places.front().id == player)
+            SendPost(message, player,
+                     {.msgType = MetaMessageType::MsgTypeNewCard,
+                      .strs = {{"TX_LEADERBOARD_Title_" + prize.code}, {"TX_INBOXMESSAGE_BoardWon_Desc"}, {prize.crown}},
+                      .rewards = {prize.crown},
+                      .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
+    }
 });
 
 } // namespace

@@ -255,6 +255,8 @@ const MessageRegistration found("CreateCartel4", [](ServerMessage& message) {
     ServerCartel cartel{.id = MakeServerId(),
                         .name = ReadText(message, 0, consts.cartelMaxNameLength),
                         .motto = ReadText(message, 1, consts.cartelMaxMottoLength)};
+    if (!IsOneLine(cartel.name))
+        throw ServerRefusal("GracefulFail:This can't be a name");
     ReadDetails(message, consts, cartel);
     cartel.members[message.player.publicID] = {.rank = MetaCartelRank::Leader, .joined = now, .lastActive = now};
     if (!consts.cartelCostToCreate2.empty())
@@ -341,13 +343,14 @@ const MessageRegistration invite("CartelInviteMember", [](ServerMessage& message
 
 ServerCartel& GetAsStaff(ServerMessage& message)
 {
-    const JsonValue* role = message.player.profile.TryGet("NGC4826");
-    if (!role || role->As<std::int64_t>() == 0)
-        throw ServerRefusal("GracefulFail:The player has no right to do that");
+    ::CheckPermit(message, CardRules(message).GetConsts(), MetaUserPermitIndex::RenameProfile);
     return ServerCartel::Get(message, message.u.at(0).Text());
 }
+/// Without a new name the server chooses one.
 const MessageRegistration replaceName("AdminReplaceCartelName", [](ServerMessage& message) {
-    GetAsStaff(message).name = ReadText(message, 0, CardRules(message).GetConsts().cartelMaxNameLength_Zub);
+    ServerCartel& cartel = GetAsStaff(message);
+    cartel.name = ReadText(message, 0).empty() ? "Cartel " + cartel.id.substr(0, 4)
+                                               : ReadText(message, 0, CardRules(message).GetConsts().cartelMaxNameLength_Zub);
 });
 const MessageRegistration replaceMotto("AdminReplaceCartelMotto", [](ServerMessage& message) {
     GetAsStaff(message).motto = ReadText(message, 0, CardRules(message).GetConsts().cartelMaxMottoLength);

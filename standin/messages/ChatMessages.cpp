@@ -205,8 +205,10 @@ std::vector<std::string> ReadChatLine(const ServerMessage& message, const Server
     std::vector<std::string> texts;
     std::ranges::transform(message.s, std::back_inserter(texts), &ReadText);
     if (texts.size() == 2 && texts[0] == "TX_CHATMESSAGE_Player") {
+        constexpr std::ptrdiff_t mostLines = 10; // Nobody is to push what others write out of sight.
         const std::size_t length = StringHelper::ConvertToUtf32(texts[1]).size();
-        if (texts[1].find_first_not_of(" \t\r\n") == std::string::npos || std::cmp_greater(length, maxLength))
+        if (texts[1].find_first_not_of(" \t\r\n") == std::string::npos || std::cmp_greater(length, maxLength) ||
+            std::ranges::count(texts[1], '\n') >= mostLines)
             throw ServerRefusal("GracefulFail:The text is empty or too long");
         return texts;
     }
@@ -227,6 +229,11 @@ void CheckPermit(const ServerMessage& message, const MetaConsts& consts, MetaUse
                                              : 0;
     if (!(mask >> static_cast<int>(permit) & 1))
         throw ServerRefusal("GracefulFail:The player has no right to do that");
+}
+
+bool IsOneLine(std::string_view text)
+{
+    return std::ranges::none_of(text, [](char letter) { return (letter >= 0 && letter < ' ') || letter == '\x7F'; });
 }
 
 std::int32_t GetMaxLength(const ServerMessage& message, std::int32_t usual, std::int32_t forStaff)

@@ -90,5 +90,7 @@ void RemoveJoinRequests(ServerMessage& message, const std::string& cartel, const
 /// What a player writes into a room, checked. Only typed texts and, with isCartel, those that tell of a success.
 std::vector<std::string> ReadChatLine(const ServerMessage& message, const ServerChatRoom& room, bool isCartel, std::int32_t maxLength);
 void CheckPermit(const ServerMessage& message, const MetaConsts& consts, MetaUserPermitIndex permit);
+/// Whether it has no line breaks and the like, which would tear the lists in which others see a name.
+bool IsOneLine(std::string_view text);
 /// What players may write, by the sender's role.
 std::int32_t GetMaxLength(const ServerMessage& message, std::int32_t usual, std::int32_t forStaff);

@@ -149,7 +149,8 @@ const MessageRegistration writeCartel("CartelChatPut2", [](ServerMessage& messag
         const auto isHe = [&](const std::string& id) { return id == recipient.Text(); };
         if (std::ranges::none_of(members, isHe, &ServerPlayer::publicID) && std::ranges::none_of(residents, isHe, &ServerPlayer::publicID))
             throw ServerRefusal("GracefulFail:NotAllowed");
-        written.recip.push_back(recipient);
+        if (std::ranges::count(written.recip, recipient) == 0)
+            written.recip.push_back(recipient);
     }
     constexpr std::int32_t mostMinutes = 60 * 24 * 7;
     if (minutes < 0 || minutes > mostMinutes)

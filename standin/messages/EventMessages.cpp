@@ -253,7 +253,7 @@ const AdvertRegistration watchForBoost("TPBoost", [](ServerMessage& message) {
 
 // ---- What it brings in the end
 
-/// The player's place among all players, or that of his cartel; 0 if he has none.
+/// The player's place among all players, or that of his cartel; 0 if he has none. Who came into the cartel too late has none either.
 std::int64_t GetPlace(const ServerMessage& message, const EventItem& event)
 {
     const auto getGain = [&](const ServerPlayer& player) {
@@ -263,7 +263,10 @@ std::int64_t GetPlace(const ServerMessage& message, const EventItem& event)
     std::vector<std::pair<std::pair<std::int64_t, DateTime>, std::string>> places;
     std::string own = message.player.publicID;
     if (event.cat == LeaderboardCategory::Cartel) {
-        own = message.player.GetText("CartelUID");
+        const std::optional<ServerCartel> ownCartel = FindCartel(message, event);
+        if (!ownCartel || ownCartel->GetMember(own).joined >= event.GetEnd())
+            return 0;
+        own = ownCartel->id;
         for (const ServerCartel& cartel : ServerCartel::GetAll(message)) {
             std::pair<std::int64_t, DateTime> sum{0, event.date.Time()};
             for (const ServerPlayer* player : cartel.GetPlayers(message)) {

@@ -2,6 +2,7 @@
 #include "standin/CardRules.h"
 #include "standin/Post.h"
 #include "standin/StandIn.h"
+#include "standin/messages/ChatMessages.h"
 #include "standin/players/ServerCartel.h"
 
 namespace
@@ -95,8 +96,7 @@ const MessageRegistration read("ReadPost", [](ServerMessage& message) {
 
 /// Title, text, button and link.
 const MessageRegistration shout("ShoutEveryone", [](ServerMessage& message) {
-    if (const JsonValue* role = message.player.profile.TryGet("NGC4826"); !role || role->As<std::int64_t>() == 0)
-        throw ServerRefusal("GracefulFail:The player has no right to do that");
+    CheckPermit(message, CardRules(message).GetConsts(), MetaUserPermitIndex::Shout);
     MetaMessage post{.msgType = MetaMessageType::MsgTypeNewText};
     for (const std::string& text : message.s)
         post.strs.push_back(MetaUTF8String::Decode(text));

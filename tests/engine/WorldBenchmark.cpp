@@ -158,7 +158,7 @@ struct PlainNode {
     }
 };
 
-/// MoveNestedTransforms takes a quarter longer, as scene objects are larger.
+/// MoveNestedTransforms takes a tenth longer: a nanosecond for each, in which it looks whether its moves are listed.
 void MovePlainNodes(benchmark::State& state)
 {
     std::vector<std::unique_ptr<PlainNode>> nodes;
@@ -223,7 +223,7 @@ void FindComponents(benchmark::State& state)
 BENCHMARK(FindComponents<Lamp>);
 BENCHMARK(FindComponents<Dimmable>);
 
-/// FindComponents<Lamp> takes two thirds of this.
+/// FindComponents<Lamp> takes half of this.
 void FindComponentsByTheirBases(benchmark::State& state)
 {
     const SceneObject& root = MakeLamps();
@@ -243,7 +243,7 @@ void FindComponentsByTheirBases(benchmark::State& state)
 }
 BENCHMARK(FindComponentsByTheirBases);
 
-/// The same with plain objects, whose components are told apart by a number alone. FindComponents<Lamp> takes 1.7 times as long.
+/// The same with plain objects, whose components are told apart by a number alone. FindComponents<Lamp> takes as long.
 void FindPlainComponents(benchmark::State& state)
 {
     struct PlainComponent {
@@ -252,6 +252,8 @@ void FindPlainComponents(benchmark::State& state)
         std::array<std::byte, 100> content{};
     };
     struct PlainObject {
+        std::string name = "object";
+        Matrix4x4 place;
         bool isActive = true;
         std::vector<std::unique_ptr<PlainComponent>> components;
         std::vector<std::unique_ptr<PlainObject>> children;

@@ -263,6 +263,25 @@ TEST_F(WorldTest, Searches)
     EXPECT_EQ(World::FindSceneObject("stop/last"), nullptr);
 }
 
+TEST_F(WorldTest, ObjectsWithManyComponentsAreSearchedLikeOthers)
+{
+    SceneObject& object = SceneObject::Create("object");
+    std::vector<Component*> all{&object.GetTransform()};
+    std::vector<EarlyRecorder*> early;
+    for (int i = 0; i < 4; ++i) {
+        all.push_back(&object.AddComponent<Recorder>());
+        all.push_back(early.emplace_back(&object.AddComponent<EarlyRecorder>()));
+    }
+    while (!early.empty()) {
+        EXPECT_TRUE(std::ranges::equal(object.GetComponents(), all));
+        EXPECT_EQ(object.GetComponentsInChildren<EarlyRecorder>(), early);
+        std::erase(all, early.front());
+        World::DestroyImmediate(early.front());
+        early.erase(early.begin());
+    }
+    EXPECT_EQ(object.GetComponent<EarlyRecorder>(), nullptr);
+}
+
 const auto Count = [](int& count) -> Task<> {
     for (;;) {
         ++count;

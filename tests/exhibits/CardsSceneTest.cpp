@@ -11,6 +11,7 @@
 #include "server/RequestHandle.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/root/UIRoot.h"
 
 namespace
 {
@@ -58,6 +59,7 @@ protected:
             if (point.y > 60 && point.y < 640)
                 break;
         }
+        UIRoot::ExpectTouch();
         for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
             Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
             World::Frame(0); // The lists are filled anew from time to time, which may move the button.

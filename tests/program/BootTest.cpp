@@ -10,6 +10,7 @@
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/screens/BootUI.h"
+#include "missions/data/MissionManager.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
 #include "player/ErrorManager.h"
@@ -151,6 +152,34 @@ INSTANTIATE_TEST_SUITE_P(
                 }},
         Failure{"Exception", -1, "Something went wrong", nullptr, [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
+
+/// On a slow line each question takes long.
+TEST_F(BootTest, AFirstStartAsksTwiceForAllItsDataFiles)
+{
+    const struct {
+        std::string_view fault;
+        int questions;
+    } cases[] = {{R"("delay": 0)", 2},
+                 {R"("failure": "ReplyLost")", 2}, // It asks again, and has one answer.
+                 {R"("failure": "CutOff")", 2},
+                 {R"("error": "GracefulFail:Later")", 7}}; // Whoever needs them asks for himself.
+
+    // Another test asks for it. A server that has no such file is asked each time.
+    WriteDataFile("Postcards.JSON", "[]");
+    for (const auto& [fault, questions] : cases) {
+        SCOPED_TRACE(fault);
+        SetFaults(fmt::format(R"({{"faults": [{{"message": "DataFilesCheck", "every": 2, "times": 1, {}}}]}})", fault));
+        std::filesystem::remove_all(folder.path);
+        std::filesystem::create_directories(folder.path);
+        BeginAnew();
+        const auto asked = std::make_shared<int>(); // The game goes on when this case is over.
+        RequestHandle::acknowledged->Add(Bind([=](RequestHandle& request) { *asked += request.RequestID() == "DataFilesCheck"; }));
+        Start();
+        ASSERT_TRUE(AwaitMenu());
+        EXPECT_EQ(*asked, questions);
+        EXPECT_TRUE(MissionManager::Instance()->MissionData("RegionMDE", "mdeRifle", "1"));
+    }
+}
 
 TEST_F(BootTest, TheGameGoesOnWhereItWas)
 {

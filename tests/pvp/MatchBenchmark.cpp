@@ -6,6 +6,7 @@
 #include "player/ProfileManager.h"
 #include "pvp/match/PVPMatch.h"
 #include "server/ServerClock.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tuning/MetaConsts.h"
 
@@ -57,5 +58,7 @@ void MatchFrame(benchmark::State& state)
     World::Reset();
 }
 BENCHMARK(MatchFrame)->ArgName("components")->Arg(false)->Arg(true);
+const SpeedGoal quietMatch("A quiet frame of the match itself", "MatchFrame/components:0", "100 idle components",
+                           "MatchFrame/components:1");
 
 } // namespace

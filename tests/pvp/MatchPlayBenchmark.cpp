@@ -1,11 +1,11 @@
-// The usual frame of a match takes at most 1.2 times as long as one of a mission with as many figures, in microseconds of processor time.
-// Both are played by turns, and each counts as it was at best, so that the rest of the machine hardly matters.
+// The usual frame of a match, beside one of a mission with as many figures, in processor time.
 #include <ctime>
 
 #include <benchmark/benchmark.h>
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
+#include "tests/SpeedGoals.h"
 #include "tests/pvp/MatchVisit.h"
 
 namespace
@@ -15,12 +15,12 @@ constexpr float frameTime = 1 / 60.f;
 
 enum Content { Mission, Match };
 
-/// Of this thread, in microseconds.
+/// Of this thread, in seconds.
 double ReadProcessorTime()
 {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e6 + double(time.tv_nsec) / 1e3;
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
 /// Whoever stands in a level. In a match these are the player and his opponent.
@@ -52,7 +52,7 @@ private:
     void TestBody() override {}
 };
 
-/// The usual frame of ten seconds, in microseconds. Nothing if it can't be played.
+/// The usual frame of ten seconds, in seconds. Nothing if it can't be played.
 std::optional<double> MeasureFrame(int content)
 {
     Duel duel;
@@ -76,21 +76,21 @@ std::optional<double> MeasureFrame(int content)
 
 void FrameWithOneOpponent(benchmark::State& state)
 {
-    std::array<double, 2> least{1e9, 1e9};
-    for (auto _ : state)
-        for (const int content : {Mission, Match}) {
-            const std::optional<double> frame = MeasureFrame(content);
-            if (!frame)
-                return state.SkipWithError("It didn't begin, or was over too soon.");
-            least[content] = std::min(least[content], *frame);
-        }
-    const double ratio = least[Match] / least[Mission];
-    state.counters["mission"] = least[Mission];
-    state.counters["match"] = least[Match];
-    state.counters["ratio"] = ratio;
-    if (ratio > 1.2)
-        state.SkipWithError(fmt::format("{:.2f} times a mission's", ratio).c_str());
+    for (auto _ : state) {
+        const std::optional<double> frame = MeasureFrame(int(state.range(0)));
+        if (!frame)
+            return state.SkipWithError("It didn't begin, or was over too soon.");
+        state.SetIterationTime(*frame);
+    }
 }
-BENCHMARK(FrameWithOneOpponent)->Iterations(5)->Unit(benchmark::kSecond);
+BENCHMARK(FrameWithOneOpponent)
+    ->ArgName("content")
+    ->Arg(Mission)
+    ->Arg(Match)
+    ->Iterations(1)
+    ->UseManualTime()
+    ->Unit(benchmark::kMicrosecond);
+const SpeedGoal frameOfMatch("A frame of a match", "FrameWithOneOpponent/content:1", "one of a mission with as many figures",
+                             "FrameWithOneOpponent/content:0", 1.2);
 
 } // namespace

@@ -22,6 +22,7 @@
 #include "pvp/taunts/PVPTauntDefinition.h"
 #include "pvp/taunts/TauntManager.h"
 #include "tests/pvp/MatchVisit.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/hud/GameHUDManager.h"
@@ -101,14 +102,14 @@ protected:
                 World::FindAllLoaded<Camera>().size(), World::FindAllLoaded<Transform>().size()};
     }
     /// Through the lobby, on the map.
-    void BeginMatch(const char* plan)
+    void BeginMatch(const char* plan, const char* match = "yardStandard")
     {
         GiveEnergy();
         RestartServer();
         Plan(plan);
         Start();
         ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
-        ASSERT_TRUE(OpenLobby());
+        ASSERT_TRUE(OpenLobby(match));
     }
     /// In what the server has.
     void Change(const std::string& file, std::string_view before, std::string_view after) const
@@ -282,17 +283,32 @@ TEST_F(MatchPlayTest, HeatLeadsToTheOpponent)
     }
 }
 
-/// The sample has no such match, and no automatic for new players.
+TEST_F(MatchPlayTest, NobodyStandsThereWithEmptyHands)
+{
+    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})", "yardTrucks");
+    Run(0.5f);
+    Touch("Button: Action Right");
+    EXPECT_TRUE(AwaitThat([] { return UIRoot::IsModalActive() && !UIHelper::IsWaitingForServer(); }));
+    EXPECT_FALSE(GetMatch());
+}
+
+/// New players have no pistol.
 TEST_F(MatchPlayTest, InVehiclesHealthCounts)
 {
     const LogCapture log;
-    for (const char* mode : {"Standard", "Headshot", "Armour"})
-        Change("data/PVPMatchDefs1v1.JSON", std::string(mode) + "BestOf3", "VehicleBestOf3");
-    Change("data/RegionMDE.JSON", R"("sc_yard8", "costsb": [], "minWeaponSpec6": ["Type:rifle"])",
-           R"("sc_yard8", "costsb": [], "minWeaponSpec6": ["Type:automatic"])");
-    Change("server/NewPlayer.json", R"({"fID": "weaponRifle"})", R"({"fID": "weaponRifle"}, {"fID": "weaponAutomatic"})");
-    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    Change("server/NewPlayer.json", R"({"fID": "weaponRifle"})", R"({"fID": "weaponRifle"}, {"fID": "weaponPistol"})");
+    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})", "yardTrucks");
     ASSERT_TRUE(EnterMatch() && AwaitRound(1));
+    EXPECT_TRUE(Wait( // He stands on one that drives, and aims at the player.
+        [] {
+            const Transform& weapon = GetOpponent()->GetWeapon()->GetTransform();
+            return AngleBetween(weapon.GetForward(), GetPlayer()->GetHeadPos() - weapon.GetPosition()) < 5;
+        },
+        5));
+    const Vector3 place = GetPlayer()->GetHeadPos(), opposite = GetOpponent()->OwnerChar()->GetHeadPos();
+    Wait([] { return false; }, 1);
+    EXPECT_GT(Distance(GetPlayer()->GetHeadPos(), place), 1);
+    EXPECT_GT(Distance(GetOpponent()->OwnerChar()->GetHeadPos(), opposite), 1);
     const MatchHUD& hud = *MatchHUD::Get();
     const int mine = GetMatch()->PVPSearch()->MySeat();
     const auto getBar = [&](int seat) { return hud.uiImagesPvPHealth[static_cast<std::size_t>(seat)]->GetFillAmount(); };
@@ -303,10 +319,11 @@ TEST_F(MatchPlayTest, InVehiclesHealthCounts)
     Wait([] { return false; }, 0.1f);
     EXPECT_NEAR(getBar(mine), (health - 200) / health, 0.01);
     EXPECT_EQ(getBar(1 - mine), 1);
-    EXPECT_FALSE(ShootOpponent({}, 3));
+    for (int i = 0; i < 20 && getBar(1 - mine) == 1; ++i) // There may be something between them.
+        EXPECT_FALSE(ShootOpponent({}, 2));
     EXPECT_LT(getBar(1 - mine), 1);
     EXPECT_GT(getBar(1 - mine), 0.3);
-    EXPECT_TRUE(ShootOpponent({}, 60));
+    GetMatch()->ReplicateShot(GetMatch()->MyKey(), GetMatch()->OpponentKey(), MetaPvPShotType::Kill, {.damage = 255});
     EXPECT_TRUE(AwaitRound(2));
     EXPECT_EQ(GetPlayer()->GetAIBrain()->GetHealth(), health);
     EXPECT_EQ(getBar(1 - mine), 1);

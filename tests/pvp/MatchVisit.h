@@ -24,10 +24,10 @@ protected:
     {
         return World::FindObject<MenuMode_ElementCollection_PvP_1v1_Lobby>()->elements;
     }
-    /// From the map. A duel is on, whatever the hour.
-    bool OpenLobby()
+    /// From the map. That match is on, whatever the hour.
+    bool OpenLobby(const char* match = "yardStandard")
     {
-        PVPManager::Instance()->SetScheduledMatchOverride1v1("yardStandard");
+        PVPManager::Instance()->SetScheduledMatchOverride1v1(match);
         Run(1);
         const auto& panel = World::FindSceneObject("Match")->RequireComponent<XUIMapMiniPanel>();
         Touch(World::FindObject<XUIMapColumn>()->FindElement(panel)->GetSceneObject()); // It may be a tile.

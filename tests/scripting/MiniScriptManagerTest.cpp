@@ -238,7 +238,8 @@ TEST_F(MiniScriptManagerTest, TheSampleScriptsRun)
     const LogCapture log;
     for (const auto& file : std::filesystem::directory_iterator("sample/scripts")) {
         ++count;
-        ScriptGlobals mission; // What those before a mission know of it.
+        ScriptGlobals mission; // What those before a mission know of it, and those between screens.
+        mission["prevMode"] = "armory";
         mission["region"] = "RegionMDE";
         mission["missionType"] = "boss";
         EXPECT_FALSE(Finish(MiniScriptManager::Instance()->RunMiniScriptAsync(file.path().filename(), std::move(mission))).GetError());

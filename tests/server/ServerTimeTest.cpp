@@ -39,13 +39,11 @@ TEST(ServerTimeTest, TheClockGoesOnFromWhatTheServerToldLast)
 
 TEST(ServerTimeTest, KnowsTheTimeOfDayWhereTheDeviceIs)
 {
-    const char* const zone = std::getenv("TZ");
-    const std::string before = zone ? zone : "";
     setenv("TZ", "Somewhere5:30", 1); // West of Greenwich.
     tzset();
     EXPECT_EQ(ServerTime(At("2024-3-1", 2)).LocalTime(), At("2024-2-29", 20, 30));
     EXPECT_EQ(ServerTime().LocalTime(), ServerTime().Time());
-    zone ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
+    setenv("TZ", "UTC", 1); // As in all other tests.
     tzset();
 }
 

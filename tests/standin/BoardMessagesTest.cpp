@@ -1,4 +1,6 @@
+#include "player/AccountRequests.h"
 #include "player/CardRequests.h"
+#include "player/InboxStore.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "server/ServerDataManager.h"
@@ -22,7 +24,8 @@ protected:
         std::filesystem::copy_file("sample/server/Players.json", serverFolder.path / "content/server/Players.json");
         WriteDataFile("LeaderBoards.JSON", R"([
             {"Code": "day", "FID": "commodityCash", "Cat": "Personal", "ResetSched": "Daily"},
-            {"Code": "week", "FID": "commodityCash", "Cat": "Personal", "ResetSched": "Fixed", "RewardSched": "Weekly"},
+            {"Code": "week", "FID": "commodityCash", "Cat": "Personal", "ResetSched": "Fixed", "RewardSched": "Weekly",
+             "RewardCrown": "miscCrown_0"},
             {"Code": "cartels", "FID": "commodityCash", "Cat": "Cartel", "RewardSched": "Monthly"},
             {"Code": "ever", "FID": "commodityCash", "Cat": "Personal", "ResetSched": "Fixed"}])");
         WriteDataFile(
@@ -71,7 +74,7 @@ protected:
     static ProfileManager& Player() { return *ProfileManager::Instance(); }
 
     std::vector<JsonValue> lines;
-    const sys_days today = floor<days>(system_clock::now());
+    const sys_days today = floor<days>(beginning);
     const sys_days sunday = today - (weekday(today) - Sunday);
 };
 
@@ -98,6 +101,12 @@ TEST_F(BoardMessagesTest, RanksPlayersByWhatTheyGain)
     EXPECT_EQ(AskBoard("week", sunday, {0, 1, 0})["TopN"][0]["Value"], JsonValue(5000));
     EXPECT_EQ(AskBoard("week", sunday + days(7), {1, 0, 0})["Rank"], JsonValue(0));
     EXPECT_EQ(AskBoard("week", sunday - days(7), {0, 50, 0}), last);
+
+    for (int time = 0; time < 2; ++time)
+        ASSERT_TRUE(Does(RequestPostBox()));
+    const auto& post = inboxStore->GetMessages(MetaMessage::InBoxGroup::Rewards);
+    const auto tellsOfBoard = [](const MetaMessage& each) { return each.Text(1) == "TX_INBOXMESSAGE_BoardWon_Desc"; };
+    EXPECT_EQ(std::ranges::count_if(post, tellsOfBoard), 1) << "Whoever has won the week hears of it once.";
 }
 
 TEST_F(BoardMessagesTest, DeclinesWhatNoClientNeeds)

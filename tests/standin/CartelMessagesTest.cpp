@@ -142,7 +142,8 @@ TEST_F(CartelMessagesTest, RanksDecide)
     EXPECT_FALSE(ChangeRank(annaID, Unknown));
     EXPECT_TRUE(ChangeRank(annaID, Elder));
     EXPECT_EQ(GetRanks(own), "02");
-    EXPECT_TRUE(Does("CartelInviteMember", {.s = Texts{encode("")}, .u = Ids{benID}}));
+    for (int i = 0; i < 3; ++i)
+        EXPECT_TRUE(Does("CartelInviteMember", {.s = Texts{encode("")}, .u = Ids{benID}}));
     EXPECT_TRUE(ChangeRank(annaID, Leader));
     EXPECT_EQ(GetRanks(own), "01") << "There is one leader.";
     EXPECT_FALSE(ChangeRank(annaID, Banished));
@@ -156,6 +157,11 @@ TEST_F(CartelMessagesTest, RanksDecide)
     BootPlayer(anna);
     EXPECT_TRUE(Does("LeaveCartel", {}));
     EXPECT_EQ(GetRanks(own), "0") << "The next one leads.";
+
+    BootPlayer(ben);
+    const auto post = RequestPostBoxNum();
+    Await(*post);
+    EXPECT_EQ(post->returnParam, 1) << "Nobody can fill his box with invitations.";
 }
 
 TEST_F(CartelMessagesTest, MadeUpOnesLetPlayersIn)

@@ -119,8 +119,9 @@ TEST_F(ChatMessagesTest, WhatIsntAllowedChangesNothing)
     ASSERT_GT(before.size(), 10U);
     const Ids global{MetaID("global.en")};
     const std::string tooLong(201, 'a');
-    for (const Texts& texts : {Typed(""), Typed("  "), Typed(tooLong), Encode({"TX_CARTELMESSAGE_JoinCartel", "Anna"}),
-                               Encode({"TX_CARTELMESSAGE_Brag_Gacha", "weaponRifle"}), Encode({"Hello"}), Texts(), Texts{"\"no Base85\""}})
+    for (const Texts& texts :
+         {Typed(""), Typed("  "), Typed(tooLong), Typed("a" + std::string(50, '\n') + "b"), Encode({"TX_CARTELMESSAGE_JoinCartel", "Anna"}),
+          Encode({"TX_CARTELMESSAGE_Brag_Gacha", "weaponRifle"}), Encode({"Hello"}), Texts(), Texts{"\"no Base85\""}})
         EXPECT_FALSE(Does("ChatPut2", {.s = texts, .u = global})) << texts.size();
     EXPECT_FALSE(Does("ChatPut2", {.s = Typed("Hello"), .u = Ids{MetaID("cartel.cartelOwls")}})) << "Of others.";
     EXPECT_FALSE(Does("CartelChatPut2", {.s = Encode({"TX_CARTELMESSAGE_PlayerKicked", "Anna"}), .i = Numbers{0, 0}, .u = Ids()}));

@@ -29,11 +29,7 @@ protected:
     }
 
     /// Noon of so many days from now.
-    void GoTo(int day)
-    {
-        const auto noon = today + days(day) + hours(12);
-        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", duration_cast<seconds>(noon - system_clock::now()).count()));
-    }
+    void GoTo(int day) { SetFaults(fmt::format(R"({{"secondsAhead": {}}})", day * 86'400)); }
     static bool Does(const std::shared_ptr<RequestHandle>& request)
     {
         Await(*request);
@@ -47,7 +43,7 @@ protected:
         return card ? *card : MetaCard();
     }
 
-    const sys_days today = floor<days>(system_clock::now()); ///< also after midnight
+    const sys_days today = floor<days>(beginning);
 };
 
 } // namespace
@@ -72,8 +68,8 @@ TEST_F(DailyMessagesTest, EachDayIsPaidOnceForTwoMonths)
         adverts += isPaidByAdvert;
     }
     EXPECT_EQ(logins, 14);
-    EXPECT_EQ(events, 51);
-    EXPECT_EQ(adverts, 9);
+    EXPECT_EQ(events, 52);
+    EXPECT_EQ(adverts, 8);
     EXPECT_EQ(GetCard("miscDailyLogin").value, 14);
     EXPECT_EQ(GetCard("miscDailyEvent").genericIntA.size(), 60U);
 }

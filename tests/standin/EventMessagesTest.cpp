@@ -104,3 +104,15 @@ TEST_F(EventMessagesTest, TheBestFindTheirRewardInTheInbox)
     EXPECT_EQ(count(), before + 1) << "It comes once.";
     EXPECT_FALSE(Does(RequestTargetBoost())) << "There is nothing left to boost.";
 }
+
+TEST_F(EventMessagesTest, WhoJoinsTheBestCartelAfterwardsGetsNothing)
+{
+    WriteDataFile("LBEvents.JSON", R"([{"Code": "race", "Type": "PointsTarget", "Cat": "Cartel", "pinIndex": 1, "Date": "<date-1d>",
+        "StartHour": "<hour-1d>", "Days": 2, "FID": "commodityXP", "localTextID": "MarketWeek", "RewardTable": "week"}])");
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
+    SetFaults(R"({"secondsAhead": 172800})");
+    ASSERT_TRUE(Does(SendRequest("JoinCartel", {.u = CardMessage::Ids{MetaID("cartelOwls")}})));
+    const auto post = RequestPostBoxNum();
+    EXPECT_TRUE(Does(post));
+    EXPECT_EQ(post->returnParam, 0);
+}

@@ -53,16 +53,24 @@ protected:
 
 TEST_F(LyingClientsTest, HarmNobodyAndGetNothing)
 {
+    const auto joinCartel = [] { Await(*SendRequest("JoinCartel", {.u = Ids{MetaID("cartelOwls")}})); };
     const std::string victim = Boot();
+    joinCartel();
     PlayerIdentity::DeleteUIDFile();
     const std::string liar = Boot();
+    joinCartel(); // Where he has no rank.
     ASSERT_TRUE(!victim.empty() && !liar.empty() && victim != liar);
+    ASSERT_EQ(server->GetPlayers().FindPublic(liar)->GetText("CartelUID"), "cartelOwls");
     const std::string before = Describe(victim);
 
     constexpr std::int32_t least = std::numeric_limits<std::int32_t>::min(), most = std::numeric_limits<std::int32_t>::max();
-    const CardMessage lies[] = {{.s = Texts(9, "<size=900>" + victim), .i = Numbers(9, -1), .u = Ids(3, MetaID(victim))},
-                                {.s = Texts(9, std::string(10'000, 'a')), .i = Numbers(9, most), .u = Ids{MetaID(victim), MetaID(liar)}},
-                                {.s = Texts(9, "nan"), .i = Numbers(9, least), .u = Ids{MetaID("")}}};
+    const CardMessage lies[] = {
+        {.s = Texts(9, "<size=900>" + victim), .i = Numbers(9, -1), .u = Ids(3, MetaID(victim))},
+        {.s = Texts(9, std::string(10'000, 'a')), .i = Numbers(9, most), .u = Ids{MetaID(victim), MetaID(liar)}},
+        {.s = Texts(9, "nan"), .i = Numbers(9, least), .u = Ids{MetaID("")}},
+        // A game would send such, but not this player's.
+        {.s = Texts(9, MetaUTF8String::Encode("Rude")), .i = Numbers(9, 4), .u = Ids{MetaID(victim), MetaID(liar)}},
+        {.s = Texts(9, MetaUTF8String::Encode("Rude")), .i = Numbers(9, 1), .u = Ids{MetaID(victim), MetaID(liar)}}};
     for (const std::string& type : MessageRegistration::GetTypes()) {
         if (type.starts_with("Test") || type.starts_with("Debug")) // Such as other tests have, or only testers may send.
             continue;
@@ -70,7 +78,8 @@ TEST_F(LyingClientsTest, HarmNobodyAndGetNothing)
             const std::int64_t money = CountMoney(liar);
             const auto request = SendRequest(type, lie);
             Await(*request);
-            EXPECT_LE(CountMoney(liar), money) << type;
+            if (type != "UpdateLootDrop") // The supply drop is really his.
+                EXPECT_LE(CountMoney(liar), money) << type;
             ASSERT_EQ(Describe(victim), before) << type;
             if (request->ResponseError())
                 ASSERT_EQ(Boot(), liar) << type << " has locked him out.";

@@ -25,7 +25,8 @@ protected:
     {
         MetaConstsManager::isLoaded = true;
         WriteDataFile("TweakG_WW500061.JSON", R"({"renameCost": ["commodityHard:1"], "rewardForRedeem": ["commodityCash:7"],
-                                                  "energyCost": ["commodityHard:2"], "timeToHard": [0, 0, 3600, 36], "lootDropTime": 60})");
+                                                  "energyCost": ["commodityHard:2"], "timeToHard": [0, 0, 3600, 36], "lootDropTime": 60,
+                                                  "permit4730F": 131071, "permit6307F": 2})");
         Boot();
     }
 
@@ -49,11 +50,12 @@ protected:
         identity.SaveUID();
         return Boot();
     }
-    void BecomeStaff() const
+    /// A game admin, unless it's another role.
+    void BecomeStaff(std::string_view role = "4730") const
     {
-        Files::Replace(serverFolder.path / "Staff.txt", "nobody 6307\n" + Player().GetProfile().adminID + " 4730\n");
+        Files::Replace(serverFolder.path / "Staff.txt", fmt::format("nobody 6307\n{} {}\n", Player().GetProfile().adminID, role));
         EXPECT_TRUE(Boot());
-        EXPECT_TRUE(Player().GetProfile().IsStaff());
+        EXPECT_NE(Player().GetProfile().role, 0);
     }
     static PlayerIdentity GetIdentity() { return {.profileID = Player().GetUID(), .profileSecret = Player().GetSecret()}; }
 
@@ -262,6 +264,7 @@ TEST_F(PlayerMessagesTest, PlayersHaveNamesAndFriends)
     EXPECT_FALSE(Does(RequestProfileRename("")));
     EXPECT_EQ(Player().GetPlayerName(), "Zoé");
     EXPECT_EQ(Player().Hard(), 29);
+    EXPECT_TRUE(Does(RequestSetClientDataIndex({{ClientDataIndex::Tutorial}}, {"mine"})));
     const MetaID first = Player().GetAnalID();
     const std::string invitation = Player().InviteID();
     const auto code = RequestGenerateCode();
@@ -276,6 +279,7 @@ TEST_F(PlayerMessagesTest, PlayersHaveNamesAndFriends)
     ASSERT_TRUE(Does(peek));
     EXPECT_EQ(peek->returnParam.value().name.text, "Zoé");
     EXPECT_FALSE(peek->returnParam->cards.empty());
+    EXPECT_EQ(std::ranges::count(peek->returnParam->cards, "miscClientData", &MetaCard::fID), 0) << "Nobody else may read that.";
 
     const std::string& text = code->returnParam.value().code;
     EXPECT_FALSE(Does(RequestTransferProfile("guess", "", "")));
@@ -297,13 +301,23 @@ TEST_F(PlayerMessagesTest, OnlyOurOwnPeopleHaveRightsOverOthers)
     EXPECT_FALSE(Does(RequestAdminGetAdmins()));
 
     const PlayerIdentity admin = GetIdentity();
+    BecomeStaff("6307");
+    EXPECT_TRUE(Does(RequestBanProfile(publicID, 1, 1))) << "A moderator may do that in chats.";
+    for (const auto& refused : {RequestBanProfile(publicID, 0, 1), RequestGiftOtherUser(Player().GetAnalID(), "commodityHard:1000"),
+                                RequestAdminChangePlayerRole(Player().GetAnalID(), MetaChatUserRole::GameAdmin),
+                                RequestAdminReplaceProfileName(publicID, "Rude"), RequestBanProfile(Player().GetAnalID(), 1, 0)})
+        EXPECT_FALSE(Does(refused)) << refused->RequestID();
     BecomeStaff();
     EXPECT_TRUE(Does(RequestGiftOtherUser(publicID, "commodityHard:5")));
+    EXPECT_TRUE(Does(RequestAdminReplaceProfileName(publicID, "")));
+    const auto renamed = RequestPeekProfile(publicID);
+    EXPECT_TRUE(Does(renamed));
+    EXPECT_FALSE(renamed->returnParam.value().name.text.empty()) << "The server has chosen one.";
     EXPECT_TRUE(Does(RequestAdminReplaceProfileName(publicID, "Nobody")));
     EXPECT_TRUE(Does(RequestBanProfile(publicID, 0, 1)));
     const auto bans = RequestAdminRecentBans();
     ASSERT_TRUE(Does(bans));
-    ASSERT_EQ(bans->returnParam.value().size(), 1);
+    ASSERT_EQ(bans->returnParam.value().size(), 2) << "one of them in chats";
     EXPECT_EQ(bans->returnParam->front().name.text, "Nobody");
 
     EXPECT_FALSE(BootPlayer(player));
@@ -542,8 +556,10 @@ TEST_F(PlayerMessagesTest, EnergyComesBack)
 
 TEST_F(PlayerMessagesTest, NamesHaveTheirRules)
 {
-    WriteDataFile("TweakG_WW500061.JSON", R"({"renameCost": ["commodityHard:1"], "renameCoolDownMins": 10, "playerMaxNameLength": 4})");
-    EXPECT_FALSE(Does(RequestProfileRename("Zoë P")));
+    WriteDataFile("TweakG_WW500061.JSON", R"({"renameCost": ["commodityHard:1"], "renameCoolDownMins": 10, "playerMaxNameLength": 4,
+                                              "permit4730F": 1024})");
+    for (const char* name : {"Zoë P", "a\nb", "  ", "\u3000"})
+        EXPECT_FALSE(Does(RequestProfileRename(name))) << name;
     EXPECT_TRUE(Does(RequestProfileRename("Zoë!")));
     EXPECT_FALSE(Does(RequestProfileRename("Zoé"))) << "Only the first is free.";
     EXPECT_TRUE(Does(RequestProfileRenameCost("Zoé")));

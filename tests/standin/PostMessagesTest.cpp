@@ -95,6 +95,7 @@ TEST_F(PostMessagesTest, OurPeopleWriteToEverybody)
     Boot(); // Another player, whose box is full.
     const std::string adminID = ProfileManager::Instance()->GetProfile().adminID;
     Files::Replace(serverFolder.path / "Staff.txt", adminID + " 4730\n");
+    WriteDataFile("TweakG_WW500061.JSON", R"({"permit4730F": 4})");
     Boot();
     EXPECT_TRUE(Does(RequestShoutEveryone("Grüße", "Text", "Button", "https://tolvo.example")));
     Fetch();

@@ -34,11 +34,9 @@ protected:
             count += Does(RequestAdvertReward(zone, false));
         return count;
     }
-    /// Since noon, so that no day ends meanwhile.
-    void LetPass(int seconds) const { SetFaults(fmt::format(R"({{"secondsAhead": {}}})", secondsToNoon + seconds)); }
+    /// Since noon of the next day.
+    void LetPass(int seconds) const { SetFaults(fmt::format(R"({{"secondsAhead": {}}})", 86'400 + seconds)); }
     static ProfileManager& Player() { return *ProfileManager::Instance(); }
-
-    const std::int64_t secondsToNoon = 36 * 3600 - UnixTimeSeconds(std::chrono::system_clock::now()) % 86'400; ///< of tomorrow
 };
 
 TEST_F(ShopMessagesTest, AdvertsBringNothingBeyondTheirLimits)

@@ -183,12 +183,16 @@ TEST_F(StandInServerTest, FailsAsItIsTold)
     Ask("Profile");
     EXPECT_EQ(request->ErrorType(), ServerErrorType::ProfileBlocked);
     EXPECT_EQ(request->ResponseErrorString(), "me:5:spam");
+}
 
+TEST_F(StandInServerTest, GamesThatGoOnFollowItsClock)
+{
+    CreateProfile();
     SetFaults(R"({"secondsAhead": 86400})");
-    Server().Initialise();
-    Ask("Connect");
-    const auto ahead = ServerClock::GetServerTime() - std::chrono::system_clock::now();
-    EXPECT_NEAR(std::chrono::duration<double>(ahead).count(), 86400, 60);
+    Ask("Profile");
+    EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();
+    EXPECT_TRUE(AwaitThat([] { return ServerClock::GetServerTime() - beginning > std::chrono::hours(23); }, 1));
+    EXPECT_LT(ServerClock::GetServerTime() - beginning, std::chrono::hours(25));
 }
 
 TEST_F(StandInServerTest, SendsDataFilesThatAClientLacks)

@@ -3,6 +3,7 @@
 #include "core/Core.h"
 #include "engine/Scene.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
@@ -18,6 +19,8 @@ ProgramTest::ProgramTest()
 {
     if (Window::IsOpen()) // Of an earlier test: these play thousands of frames, which needn't be drawn.
         Window::Close();
+    Screen::width = 1280; // Which that window has changed.
+    Screen::height = 720;
     UseSample();
     Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");             // As for ./play: any mission can begin.
     Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]"); // Nobody writes to him unless the test wants it.
@@ -72,6 +75,7 @@ void ProgramTest::Touch(const SceneObject& object)
 {
     const UIElement& element = object.RequireComponent<UIElement>();
     const Vector3 point = element.GetRoot()->GetActiveCamera()->WorldToScreen(object.GetTransform().GetPosition());
+    UIRoot::ExpectTouch();
     for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
         Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
         World::Frame(0.01f);

@@ -49,6 +49,7 @@ StandInTest::StandInTest()
 {
     Window::Close(); // An earlier PictureTest may have left it open, and each frame would be drawn, which takes long.
     World::Reset();
+    StandIn::clockShift = beginning - std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
     for (const char* file : {"Players.json", "Post.json"}) // Nobody else is there, or has written, unless the test wants it.

@@ -7,11 +7,15 @@
 #include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 
-/// Both have folders of their own. The server has the new player of the sample, and the data files that the test writes.
+/// Whatever day it is, the server's clock begins at the same moment: see beginning. Both have folders of their own. The server has the new
+/// player of the sample, and the data files that the test writes.
 class StandInTest : public testing::Test
 {
 protected:
     StandInTest();
+
+    /// A Wednesday in the midst of a season of challenges, so that no day, week, month or season ends during a test.
+    static constexpr DateTime beginning = std::chrono::sys_days(std::chrono::December / 23 / 2026) + std::chrono::hours(12);
 
     /// The game talks to this one, as it does from the beginning.
     void UseServer() const;

@@ -8,6 +8,7 @@
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/controls/UIButton.h"
 #include "ui/shell/Colours.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -151,6 +152,8 @@ void XUIPurchaseButton::WhenBound()
 {
     button = &GetSceneObject().RequireComponent<XUIButtonHelper>();
     button->SetClickSFX(SFX::None);
+    if (auto* control = GetSceneObject().GetComponent<UIButton>())
+        control->reactionTime = 1;
     button->WhenClicked(Bind<&XUIPurchaseButton::Press>(this));
     headingPlace = uiTextBlockHeading.Get();
     if (uiTextBlockHeading)

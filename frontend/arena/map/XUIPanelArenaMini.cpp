@@ -9,7 +9,6 @@
 #include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/SocialServices.h"
-#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
@@ -62,18 +61,9 @@ void XUIPanelArenaMini::OnClick()
         if (map && !(*SocialServices::isSocialOpen)())
             map->ShowDetails(*map->ModeRoot()->GetComponentInChildren<XUIPanelMapDetails_Arena>(true),
                              {.miniPanel = this, .name = "arena"});
-        return;
+    } else {
+        ExplainLock("arenaUnlock", "TX_LOADOUT_Mode_arena");
     }
-    const int missions = (*LessonServices::missionsUntilLesson)("arenaUnlock");
-    if (missions < 1)
-        return;
-    ModalDialog_ToolTip::Show(
-        {.uiFocus = GetSceneObject().GetComponent<UIElement>(),
-         .texts = {TextManager::Msg(missions == 1 ? "TX_MAP_UnlockInNMission" : "TX_MAP_UnlockInNMissions",
-                                    {{"<VALUE>", std::to_string(missions)}, {"<MODE>", TextManager::Msg("TX_LOADOUT_Mode_arena")}})},
-         .layout = ModalDialog_ToolTip::Layout::RightItem,
-         .reclaimSpriteColumn = true,
-         .fader = ModalDialog_ToolTip::FaderType::Standard});
 }
 
 #include "frontend/arena/map/XUIPanelArenaMini.described.h"

@@ -13,6 +13,7 @@
 #include "missions/play/MissionInstance.h"
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/ProfileManager.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
@@ -37,6 +38,7 @@ const ArenaResult& XUIArenaResults::Populate(const MissionInstance& mission)
     rewardTotalsTime = 0;
     rewardTotalsMaxTime = result.cash < 101 ? 1 : 2;
     resultsHeaderUI->Show(GetArenaPlaceText(result.rank), UIPalette::cY);
+    timelineResults->PlayRange(result.rank == 0 ? "ShowWIN" : "ShowLose", true);
     uiElementDeclined->SetVisibility(mission.isDeclined ? Visible : Collapsed);
     ShowPlayers(mission);
     ShowRewards();
@@ -47,6 +49,8 @@ const ArenaResult& XUIArenaResults::Populate(const MissionInstance& mission)
         icon->EnableToolTip(TextManager::Msg(text), DialogLayout::LeftItem);
     }
     rewardPotUI->ShowPaid(mission.arenaMatch->pot, result.cash);
+    uiTextBlockResultPotEmpty->SetText(UIPalette::Expand("<C:G>" + TextManager::Msg("TX_ARENA_PotExhausted")));
+    uiTextBlockResultPotEmpty->SetVisibility(mission.arenaMatch->pot <= result.cash ? Visible : Collapsed);
     Pulse(0);
     ShowTotals(0);
     return result;
@@ -126,7 +130,7 @@ void XUIArenaResults::Pulse(float part)
     const float strength = std::sin(part * std::numbers::pi_v<float>);
     for (UITextBlock* text : {uiTextBlockCashTotal.Get(), uiTextBlockClanPointsTotal.Get(), uiTextBlockHeroPointsTotal.Get()})
         text->SetScale(Vector2::one * (1 + 0.5f * strength));
-    uiTextBlockCashTotal->SetFontColour(UIPalette::cY + (UIPalette::cW - UIPalette::cY) * strength);
+    uiTextBlockCashTotal->SetFontColour(UIPalette::cY + (UIPalette::cW - UIPalette::cY) * strength); // The others are white.
 }
 
 #include "frontend/arena/results/XUIArenaResults.described.h"

@@ -6,6 +6,7 @@
 #include "ui/framework/lookup/Widget.h"
 
 class RewardPotUI;
+class TimelineController;
 class UIStackPanel;
 class XUIBuffedIcon;
 class XUICharacterArena;
@@ -24,13 +25,15 @@ public:
     void CleanUp();
 
     Ref<XUIGlowText> resultsHeaderUI;
-    Ref<UIElement> uiElementDeclined; ///< the server hasn't taken the result
+    Ref<TimelineController> timelineResults; ///< with the ranges "ShowWIN" and "ShowLose"
+    Ref<UIElement> uiElementDeclined;        ///< the server hasn't taken the result
     std::vector<Ref<XUICharacterArena>> players;
     Ref<UIStackPanel> uiStackPanelRewards;
     Ref<UITextBlock> uiTextBlockCashTotal;
     Ref<UITextBlock> uiTextBlockClanPointsTotal;
     Ref<UITextBlock> uiTextBlockHeroPointsTotal;
-    Ref<XUIBuffedIcon> rosetteClanPoints; ///< they are doubled
+    Ref<UITextBlock> uiTextBlockResultPotEmpty; ///< tells that nothing is left
+    Ref<XUIBuffedIcon> rosetteClanPoints;       ///< they are doubled
     Ref<XUIBuffedIcon> rosetteHeroPoints;
     Ref<RewardPotUI> rewardPotUI;
 

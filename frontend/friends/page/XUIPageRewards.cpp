@@ -8,9 +8,9 @@
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
-#include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
@@ -42,8 +42,7 @@ void XUIPageRewards::Show()
         total += GetWaitingValue(each);
     const std::string_view commodity = GetGiftCommodity();
     const std::string sprite = GetCommodityAtlasSprite(commodity);
-    uiImageCollect->SetAtlas(UIAtlas::FindWithSprite(sprite));
-    uiImageCollect->SetAtlasSprite(sprite);
+    SafeUI::SetSprite(uiImageCollect, sprite);
     uiImageCollect->SetVertexColour(GetCommodityImageColour(commodity, false, false));
     uiTextBlockCollect->SetText(TextManager::Msg("TX_FRIENDS_Rewards_TabContent_Gifts_Collection", {{"<VALUE>", FormatNumber(total)}}));
     RefreshState();

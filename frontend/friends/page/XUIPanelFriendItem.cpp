@@ -6,7 +6,7 @@
 #include "frontend/friends/FriendManager.h"
 #include "frontend/social/PlayerMenu.h"
 #include "tuning/MetaConsts.h"
-#include "ui/render/UIAtlas.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
@@ -99,8 +99,7 @@ void XUIPanelFriendItem::ShowPlayer() const
 void XUIPanelFriendItem::ShowCommodity(std::string_view commodity, std::int64_t value) const
 {
     const std::string sprite = GetCommodityAtlasSprite(commodity);
-    uiImageCommodity->SetAtlas(UIAtlas::FindWithSprite(sprite));
-    uiImageCommodity->SetAtlasSprite(sprite);
+    SafeUI::SetSprite(uiImageCommodity, sprite);
     uiImageCommodity->SetVertexColour(GetCommodityImageColour(commodity, false, false));
     uiTextBlockCommodity->SetText(FormatNumber(value));
     uiElementCommodity->SetVisibility(Visible);

@@ -17,21 +17,30 @@ UIElement* FindTab(bool isOpen)
     return tab && tab->GetVisibility() == UIElement::VisibilityType::Visible ? tab : nullptr;
 }
 
-const TutorialTarget sideTab("sideTab", [](const TutorialTarget::Request&) -> TutorialPlace {
-    return {FindTab(false), FocusOrientation::BottomLeftMiddle};
-});
-
 const TutorialTarget closeChat("closeChat", [](const TutorialTarget::Request&) -> TutorialPlace {
     return {FindTab(true), FocusOrientation::BottomLeftMiddle};
 });
 
-/// The way to the cartels' page. What the player touches there, the page knows.
+/// In the open fold-out the way to the cartels' page. What the player touches there, the page knows.
+TutorialPlace FindCartelTab()
+{
+    if (!MenuOverlay_SocialFoldout::IsOpen() || MenuOverlay_SocialFoldout::GetPage() == SocialPage::Cartel)
+        return {};
+    return {MenuOverlay_SocialFoldout::GetInstance()->menuUI->GetTab(SocialPage::Cartel), FocusOrientation::BottomLeft, true};
+}
+
+const TutorialTarget sideTab("sideTab", [](const TutorialTarget::Request&) -> TutorialPlace {
+    return MenuOverlay_SocialFoldout::IsOpen() ? FindCartelTab() : TutorialPlace{FindTab(false), FocusOrientation::BottomLeftMiddle};
+});
+
 const TutorialTarget joinClan("joinClan", [](const TutorialTarget::Request&) -> TutorialPlace {
     if (!MenuOverlay_SocialFoldout::IsOpen()) // On the cartels' own screen he is there already.
         return {currentMenuMode == MenuModes::cartel ? nullptr : FindTab(false), FocusOrientation::BottomLeftMiddle};
-    if (MenuOverlay_SocialFoldout::GetPage() == SocialPage::Cartel)
-        return {};
-    return {MenuOverlay_SocialFoldout::GetInstance()->menuUI->GetTab(SocialPage::Cartel), FocusOrientation::BottomLeft, true};
+    return FindCartelTab();
+});
+
+const TutorialTarget clanList("clanList", [](const TutorialTarget::Request&) -> TutorialPlace {
+    return MenuOverlay_SocialFoldout::GetPage() == SocialPage::None ? TutorialPlace() : FindCartelTab();
 });
 
 /// "GOTO:CHAT:INBOX"

@@ -3,7 +3,7 @@
 #include "cards/FriendlyIDData.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/social/inbox/MessageActions.h"
-#include "ui/render/UIAtlas.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIColourContainers.h"
 #include "ui/render/UIImage.h"
@@ -15,12 +15,6 @@ using enum UIElement::VisibilityType;
 
 namespace
 {
-
-void ShowText(UITextBlock& block, const std::string& text)
-{
-    block.SetText(text);
-    block.SetVisibility(text.empty() ? Collapsed : Visible);
-}
 
 void ShowButton(XUIButtonHelper& button, bool isShown)
 {
@@ -85,17 +79,16 @@ void XUIPanelInboxItem::ShowPicture()
         miniCard->PopulateAsMystery();
         miniCard->DisableClick();
     } else {
-        uiImagePicture->SetAtlas(UIAtlas::FindWithSprite(look->sprite));
-        uiImagePicture->SetAtlasSprite(look->sprite);
+        SafeUI::SetSprite(uiImagePicture, look->sprite);
     }
 }
 
 void XUIPanelInboxItem::ShowTexts() const
 {
-    ShowText(*uiTextBlockTitle, look->title);
-    ShowText(*uiTextBlockInfo, look->body);
-    ShowText(*uiTextBlockTime, look->times);
-    ShowText(*uiTextBlockCountdown, look->countdown.empty() ? "" : fmt::format("<?MET_Icon_Clock:c> {}", look->countdown));
+    SafeUI::ShowText(uiTextBlockTitle, look->title);
+    SafeUI::ShowText(uiTextBlockInfo, look->body);
+    SafeUI::ShowText(uiTextBlockTime, look->times);
+    SafeUI::ShowText(uiTextBlockCountdown, look->countdown.empty() ? "" : fmt::format("<?MET_Icon_Clock:c> {}", look->countdown));
     buttonPositive->SetText(look->positive);
     buttonPositive->EnableButton(look->isPositiveEnabled);
     ShowButton(*buttonPositive, !look->positive.empty() && look->countdown.empty());

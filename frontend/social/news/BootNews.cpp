@@ -1,6 +1,7 @@
 #include "frontend/social/news/BootNews.h"
 
 #include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenSteps.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/social/Inbox.h"
 #include "frontend/social/news/ModalDialog_NewsView.h"
@@ -33,6 +34,7 @@ void BootNews::OnCreate()
 Task<> BootNews::OnBootStart(int /*bootCount*/)
 {
     isFirstScreen = true;
+    isPostponed = false;
     co_return;
 }
 
@@ -40,8 +42,14 @@ void BootNews::OnScreenBegan(MenuModes mode)
 {
     if (mode == MenuModes::boot || mode == MenuModes::booted || mode == MenuModes::noMode)
         return;
-    const bool isDue = std::exchange(isFirstScreen, false) && isEnabled && MetaConstsManager::metaConsts->uiNewsEnabled;
-    if (MenuMode_Map* map = mode == MenuModes::map && isDue ? MenuMode_Map::GetInstance() : nullptr)
+    const bool isFirst = std::exchange(isFirstScreen, false);
+    if (std::exchange(*ScreenSteps::wereRewardsShown, false)) {
+        isPostponed |= isFirst;
+        return;
+    }
+    if (mode != MenuModes::map || !(std::exchange(isPostponed, false) || isFirst))
+        return;
+    if (MenuMode_Map* map = isEnabled && MetaConstsManager::metaConsts->uiNewsEnabled ? MenuMode_Map::GetInstance() : nullptr)
         map->DuringVisit(Offer());
 }
 

@@ -1,4 +1,5 @@
-// BootNews.h: after a boot the news open by themselves on the map, if there are some that the player hasn't read.
+// BootNews.h: after a boot the news open by themselves on the map, if there are some that the player hasn't read. If
+// the game has begun with daily rewards, they wait until he comes back there.
 #pragma once
 
 #include "core/IGameFlow.h"
@@ -21,4 +22,5 @@ private:
     static Task<> Offer();
 
     bool isFirstScreen = true;
+    bool isPostponed = false;
 };

@@ -83,6 +83,15 @@ double GetMinutesSince(DateTime time)
     return std::chrono::duration<double, std::ratio<60>>(ServerClock::GetServerTime() - time).count();
 }
 
+/// At most as long ago as if there had never been one.
+DateTime GetTimeBefore(double minutes)
+{
+    const DateTime now = std::chrono::floor<std::chrono::seconds>(ServerClock::GetServerTime()); // The file has no fractions.
+    const double most = GetMinutesSince(DateTime());
+    const std::chrono::duration<double, std::ratio<60>> span(minutes > 0 ? std::min(minutes, most) : 0); // It may be no number.
+    return now - std::chrono::duration_cast<std::chrono::seconds>(span);
+}
+
 std::int64_t GetAmount(std::string_view commodity)
 {
     return ProfileManager::Instance()->Commodity(commodity);
@@ -314,7 +323,7 @@ void DynamicOfferManager::DropPrepared()
         DropOfferLayout(dropped->layout);
 }
 
-bool DynamicOfferManager::HasPreparedOffer(std::string_view type) const
+bool DynamicOfferManager::HasPreparedOffer(const std::string& type) const
 {
     return prepared && prepared->layout && StringHelper::EqualsIgnoreCase(prepared->offer.metaType, type);
 }
@@ -380,6 +389,18 @@ double DynamicOfferManager::LastGachaTime() const
     return GetMinutesSince(GetRecords().lastGachaTime);
 }
 
+void DynamicOfferManager::SetLastOfferTime(double minutesAgo)
+{
+    GetRecords().lastOfferTime = GetTimeBefore(minutesAgo);
+    Save();
+}
+
+void DynamicOfferManager::SetLastGachaTime(double minutesAgo)
+{
+    GetRecords().lastGachaTime = GetTimeBefore(minutesAgo);
+    Save();
+}
+
 bool DynamicOfferManager::HasRequiredAssets(const OfferItemData& offer)
 {
     return std::ranges::all_of(offer.rewards, &IsRewardThere) && IsContentThere(offer.meta.contentPacks);
@@ -410,7 +431,7 @@ void DynamicOfferManager::Withdraw(const std::string& type)
         offerGone.Broadcast("offerGone", id);
 }
 
-void DynamicOfferManager::WithdrawOwned()
+void DynamicOfferManager::ExpireInvalidOffers()
 {
     const SharedCards& weapons = ProfileManager::Instance()->WeaponCards();
     const auto isOwned = [&](const std::string& reward) {
@@ -548,7 +569,7 @@ void DynamicOfferManager::EachFrame()
     hard.Watch(ProfileManager::Instance()->Hard());
     cash.Watch(ProfileManager::Instance()->Cash());
     if (records && std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion())
-        WithdrawOwned();
+        ExpireInvalidOffers();
 }
 
 void DynamicOfferManager::OnSessionStart(GameSession& /*session*/)

@@ -34,7 +34,7 @@ public:
     /// From now on it's made, so that it appears at once. One at a time: while that goes on, no other is.
     void PrepareOffer(OfferItemData offer);
     /// Whether it's complete.
-    bool HasPreparedOffer(std::string_view type) const;
+    CALLABLE bool HasPreparedOffer(const std::string& type) const;
 
     // ---- What he has been offered
 
@@ -61,10 +61,15 @@ public:
     /// Minutes since any offer was shown, or a pack was offered.
     CALLABLE double LastOfferTime() const;
     CALLABLE double LastGachaTime() const;
+    /// Offers wait for a while after the last one: 0 minutes begin that anew, many end it.
+    CALLABLE void SetLastOfferTime(double minutesAgo);
+    CALLABLE void SetLastGachaTime(double minutesAgo);
 
     /// Until somebody restores it.
-    void RemoveActiveOffer(const std::string& id);
-    void RestoreOfferToActive(const std::string& id);
+    CALLABLE void RemoveActiveOffer(const std::string& id);
+    CALLABLE void RestoreOfferToActive(const std::string& id);
+    /// What brings a weapon that the player has by now. It happens by itself soon after he gets one.
+    CALLABLE void ExpireInvalidOffers();
     /// The next one may come at once.
     CALLABLE void RemoveActiveOfferType(const std::string& type);
     /// The region is open now, so what was to help the player there is over.
@@ -81,7 +86,7 @@ public:
     CALLABLE std::int32_t GetRepeatCount(const std::string& type) const;
     CALLABLE bool GetSkipChecks() const { return false; }
     /// He is new: no offers while the program runs, but those that skip this rule.
-    void LogFirstLaunch(bool first) { isFirstLaunch = first; }
+    CALLABLE void LogFirstLaunch(bool first) { isFirstLaunch = first; }
 
     CALLABLE bool GetLowCommodityHard() const;
     CALLABLE bool GetLowCommoditySlowMo() const;
@@ -123,8 +128,6 @@ private:
     /// Forgets the type, or lets the next one wait as long as if it was still there.
     void Remove(const std::string& type);
     void Withdraw(const std::string& type);
-    /// What brings a weapon that the player has by now.
-    void WithdrawOwned();
     Task<> Prepare(OfferItemData offer);
     void DropPrepared();
 

@@ -179,6 +179,7 @@ void OfferController::PopulateCommon()
     }
     if (buttonPurchase) {
         buttonPurchase->onClick = Bind<&OfferController::Purchase>(this);
+        data.useAltCost = XUIPurchaseButton::CanAfford(data.altCost);
         ShowPrice();
     }
     if (timePanel) {
@@ -324,6 +325,10 @@ Task<> OfferController::Buy(OfferItemData offer, std::string context, Ref<OfferC
     if (!offer.IsGacha())
         DynamicOfferManager::Instance()->RemoveActiveOffer(offer.id);
     co_await ShowRewards({.packs = *rewards, .pack = GetPack(offer), .bragText = GetBragText(offer.id)});
+    if (self && self->data.useAltCost && !XUIPurchaseButton::CanAfford(offer.altCost)) {
+        self->data.useAltCost = false;
+        self->ShowPrice();
+    }
     if (onPurchase)
         onPurchase();
     if (const Callback<void()> close = self && !offer.IsGacha() ? self->onClose : Callback<void()>())

@@ -23,7 +23,8 @@ struct OfferItemData {
     std::string altID;
     std::string altGuaranteedID;
     std::string altCost;
-    std::string metaText; ///< as the server sent it, for keys that only one place knows
+    bool useAltCost = false; ///< He has as much as that, too. What he pays first is still the cost.
+    std::string metaText;    ///< as the server sent it, for keys that only one place knows
     OfferMeta meta;
     std::vector<std::string> rewards; ///< friendly ids
     std::optional<DateTime> endTime;  ///< of the sale, on the server's clock

@@ -30,27 +30,35 @@ private:
     const Ref<SceneObject> object;
 };
 
-Task<Ref<SceneObject>> Load(std::string layout, std::string skin, Ref<SceneObject> holder)
+Task<Ref<SceneObject>> Load(std::string layout, std::string skin)
 {
-    auto& deserializer = holder->AddComponent<SceneDeserializer>();
+    const LayoutHolder holder;
+    auto& deserializer = (*holder).AddComponent<SceneDeserializer>();
     deserializer.SetLayoutID(layout);
     deserializer.SetOverrideSkin(skin);
     const Ref<SceneObject> loaded = co_await deserializer.Deserialize(std::make_shared<XSceneDeserializer>());
     if (!keptLayouts->TryGet(layout))
         (*keptLayouts)[layout] = &World::CopyTemplate(*loaded);
+    loaded->GetTransform().SetParent(nullptr, false);
     co_return loaded;
 }
 
-Task<Ref<SceneObject>> Copy(Ref<SceneObject> original, std::string skin, Ref<SceneObject> holder)
+/// Outside every scene until somebody takes it.
+Task<Ref<SceneObject>> Copy(Ref<SceneObject> original, std::string skin)
 {
-    SceneObject& copy = World::CopyTemplate(*original);
-    copy.GetTransform().SetParent(&holder->GetTransform(), false);
-    const Ref<UIRoot> root = copy.GetComponentInChildren<UIRoot>(true);
+    const Ref<SceneObject> copy = &World::CopyTemplate(*original);
+    const Ref<UIRoot> root = copy->GetComponentInChildren<UIRoot>(true);
     if (!skin.empty())
         root->SetSkin(skin);
-    const auto skins = std::make_shared<XSceneDeserializer>();
-    co_await skins->LoadSkin(root);
-    co_return &copy;
+    if (root->GetSkin().empty())
+        co_return copy;
+    try {
+        co_await std::make_shared<XSceneDeserializer>()->LoadSkin(root);
+    } catch (...) {
+        World::DestroyImmediate(copy);
+        throw;
+    }
+    co_return copy;
 }
 
 // ---- The pictures of skins
@@ -103,12 +111,9 @@ Task<> Make(std::string layout, std::string skin, std::shared_ptr<MadeLayout> ma
 {
     if (!*XSceneDeserializer::loadRemoteTexture)
         XSceneDeserializer::loadRemoteTexture = Bind(&LoadPicture);
-    const LayoutHolder holder;
     try {
         const Ref<SceneObject>* kept = keptLayouts->TryGet(layout);
-        const Ref<SceneObject> object = kept && *kept ? co_await Copy(*kept, skin, &*holder) : co_await Load(layout, skin, &*holder);
-        object->GetTransform().SetParent(nullptr, false);
-        made->layout = object;
+        made->layout = kept && *kept ? co_await Copy(*kept, skin) : co_await Load(layout, skin);
     } catch (const Zub::PromiseRejection&) { // The log tells why.
     } catch (...) {
         Log::Exception(fmt::format("The layout \"{}\" can't be shown", layout));

@@ -179,6 +179,9 @@ void MenuOverlay_ShopFoldout::ShowTab()
     constexpr int edge = 8; // In layout units, as the next.
     constexpr int socialWidth = 64;
     const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    const TabSource now{hasTab, IsUnfolded(), strip ? strip->GetLayoutVersion() : 0, *LessonServices::version};
+    if (std::exchange(tabSource, now) == now)
+        return;
     const bool hasStrip = strip && strip->GetIsVisible();
     if (!hasStrip && hasTab)
         Close(); // As the screen loads a mission.

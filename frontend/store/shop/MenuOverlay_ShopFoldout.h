@@ -60,7 +60,16 @@ private:
     /// That in the strip's corner.
     void ShowTab();
 
-    bool hasTab = false;  ///< the screen does
+    /// What the tab depends on.
+    struct TabSource {
+        bool hasTab, isUnfolded;
+        std::int32_t stripVersion, lessonsVersion;
+
+        bool operator==(const TabSource&) const = default;
+    };
+
+    bool hasTab = false; ///< the screen does
+    std::optional<TabSource> tabSource;
     TaskSource<> left;    ///< set when it closes
     double nextCount = 0; ///< when badges are due again, in real time
     int countVersion = -1;

@@ -3,18 +3,22 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "core/EnumHelper.h"
 #include "engine/Time.h"
+#include "flow/menus/MenuController.h"
 #include "frontend/cards/LootDropManager.h"
 #include "frontend/store/AdManager.h"
 #include "frontend/store/StoreOffers.h"
 #include "frontend/store/XUIPanelPurchaseCommodity.h"
-#include "frontend/store/offers/OfferController.h"
+#include "frontend/store/offers/OfferControllerGeneric.h"
 #include "frontend/store/offers/OfferLayouts.h"
+#include "frontend/store/offers/OfferUnavailable.h"
 #include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
 #include "frontend/store/shop/ShopContent.h"
 #include "frontend/store/shop/ShopNews.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/framework/lookup/Widget.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -70,8 +74,11 @@ Task<> XUIPanelShopPage::PopulateAsync()
     const std::vector<std::optional<MetaOffer>> offers = co_await GetStoreOffers(types);
     for (std::size_t i = 0; i < types.size(); ++i) {
         if (types[i] == "Dynamic") {
-            for (const OfferItemData& offer : GetShopOffers())
+            const std::vector<OfferItemData> dynamicOffers = GetShopOffers();
+            for (const OfferItemData& offer : dynamicOffers)
                 co_await AddOffer(offer);
+            if (uiStackPanel && !dynamicOffers.empty()) // A page without any says so itself.
+                Widget::Make<OfferUnavailable>(*MenuController::uiPrefabs()->prefabPanelOfferUnavailable, uiStackPanel->GetTransform());
         } else if (types[i] == "Gacha") {
             for (const CardEventManager::EventDetails& pack : GetShopPacks())
                 if (GetCommaSeparatedProperty(pack.eventItem.metaData, "cp").empty())
@@ -150,12 +157,24 @@ Task<> XUIPanelShopPage::AddOffer(OfferItemData offer)
         co_return;
     const Ref<OfferController> panel =
         co_await OfferController::CreateDynamicUI(OfferController::ControllerType::Panel, std::move(offer), uiStackPanel);
-    if (panel)
-        panel->onPurchase = Bind<&XUIPanelShopPage::NotePurchase>(this);
+    if (!panel)
+        co_return;
+    panel->onPurchase = Bind<&XUIPanelShopPage::NotePurchase>(this);
+    if (auto* rewards = CastTo<OfferControllerGeneric>(panel.Get()))
+        TakeTurns(*rewards);
+}
+
+/// Panels show their next rewards one after the other.
+void XUIPanelShopPage::TakeTurns(OfferControllerGeneric& panel)
+{
+    constexpr double gap = 0.5; // In seconds.
+    const double cycle = std::max<double>(panel.timerCycle, gap);
+    panel.SetCycleTimeout(static_cast<float>(2 * cycle + std::fmod(gap * offerCount++ - Time::unscaledTime, cycle)));
 }
 
 void XUIPanelShopPage::Clear()
 {
+    offerCount = 0;
     wares.clear();
     tileCount = 0;
     for (const UIElement* shelf : {uiGridLayout.Get(), static_cast<UIElement*>(uiStackPanel.Get())}) {

@@ -6,6 +6,7 @@
 #include "ui/shell/ShopServices.h"
 #include "ui/widgets/pages/XUIPanelPageBase.h"
 
+class OfferControllerGeneric;
 class UIScrollViewer;
 class UIStackPanel;
 class XUIPanelPurchaseCommodity;
@@ -45,6 +46,7 @@ private:
     void AddStoreOffer(const std::string& type, const MetaOffer& offer);
     void AddPack(const CardEventManager::EventDetails& pack);
     Task<> AddOffer(OfferItemData offer);
+    void TakeTurns(OfferControllerGeneric& panel);
     void Clear();
     void ShowWhetherEmpty() const;
     void ShowInterstitialPrompt();
@@ -54,6 +56,7 @@ private:
     bool isPopulated = false;
     std::vector<Ware> wares;
     std::size_t tileCount = 0;      ///< the shelf still has those from before until the frame ends
+    int offerCount = 0;             ///< of those that show their rewards in turn
     std::string focusItem;          ///< empty for none
     bool isPurchaseMade = false;    ///< since the player sees it
     double shownSince = 0;          ///< in unscaled time

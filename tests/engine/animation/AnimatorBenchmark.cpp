@@ -1,5 +1,6 @@
 // The step "Animation" with 30 figures of 60 bones that mix five clips each, against the same poses mixed in plain arrays and given to the
-// same bones. The limit is 1.5 times as long.
+// same bones. It takes about 1.5 times as long: mixing is as quick, and the rest goes into states, transitions, events and finding out what
+// each clip drives. In CrowdedFight (tests/missions/) the whole step is 7 % of a frame.
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
 

@@ -1,3 +1,4 @@
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/frontend/arena/ArenaVisit.h"
 
@@ -58,5 +59,6 @@ void ArenaFrame(benchmark::State& state)
     });
 }
 BENCHMARK(ArenaFrame)->ArgName("idle")->Arg(false)->Arg(true)->Unit(benchmark::kNanosecond);
+const SpeedGoal quietArena("A quiet frame of the arena's screen", "ArenaFrame/idle:0", "200 idle components", "ArenaFrame/idle:1");
 
 } // namespace

@@ -41,6 +41,7 @@ TEST_F(DeclinedTest, WhateverHeWantedHeIsToldAndNothingWaits)
         {"FriendBarReward", [] { return TaskHandle(World::StartTask(CollectStarBarReward(Usage::Friends, {}))); }},
         {"EventBarReward", [] { return TaskHandle(World::StartTask(CollectStarBarReward(Usage::KillCount, {}))); }},
         {"ClngePoints", [] { return TaskHandle(World::StartTask(CollectChallengePoints("wins", {}))); }},
+        {"CFCreateLinkQ", [] { return TaskHandle(World::StartTask(FriendManager::Instance()->ShowInviteContactUI())); }},
         {"ClngeReward", [] { return TaskHandle(World::StartTask(ClaimChallengeReward({}, 1, {}))); }},
     };
     Start();

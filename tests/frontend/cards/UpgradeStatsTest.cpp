@@ -6,10 +6,12 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "player/MetaCard.h"
+#include "pvp/taunts/XUITauntIcon.h"
 #include "tests/ui/widgets/WidgetScreen.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
 
 namespace
 {
@@ -142,6 +144,24 @@ TEST_F(UpgradeStatsTest, ShowInRows)
     column.Populate(nullptr, {});
     EXPECT_EQ(column.detailsStats.front()->GetSceneObject().RequireComponent<UIElement>().GetVisibility(),
               UIElement::VisibilityType::Collapsed);
+
+    // What it lets him say in matches, for two seconds after a touch.
+    World::Instantiate(*Assets::Load<SceneObject>("templates/match/TauntAssets.json"));
+    XUIPanelUpgradeGearPerkCardStat& stat = *column.detailsStats.front();
+    const auto touch = [&] {
+        WidgetScreen::Touch(*stat.buttonInfo);
+        return std::ssize(stat.GetSceneObject().GetComponentsInChildren<XUITauntIcon>());
+    };
+    stat.ShowTaunt({.tauntIcon = "TauntLaugh"});
+    World::Frame(0.01f);
+    EXPECT_EQ(touch(), 1);
+    EXPECT_EQ(touch(), 1);
+    for (int i = 0; i < 21; ++i)
+        World::Frame(0.1f);
+    EXPECT_FALSE(stat.GetSceneObject().GetComponentInChildren<XUITauntIcon>());
+    EXPECT_EQ(touch(), 1);
+    stat.Show(true);
+    EXPECT_FALSE(stat.GetSceneObject().GetComponentInChildren<XUITauntIcon>());
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "engine/Files.h"
 #include "frontend/cartels/view/XUICartelMembers.h"
 #include "frontend/cartels/view/XUICartelView.h"
+#include "tests/SpeedGoals.h"
 #include "tests/ui/framework/Interface.h"
 
 namespace
@@ -42,5 +43,7 @@ void FirstMembers(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(FirstMembers)->ArgName("members")->Arg(10)->Arg(50)->Unit(benchmark::kMicrosecond);
+const SpeedGoal firstMembers("Showing the first members of a cartel of 50", "FirstMembers/members:50", "one of 10",
+                             "FirstMembers/members:10", 1.5);
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/challenges/MenuMode_Challenge.h"
 #include "frontend/challenges/XUIChallengeRewardsPanel.h"
+#include "tests/SpeedGoals.h"
 #include "tests/support/ProgramTest.h"
 
 /// Does nothing in each frame.
@@ -76,5 +77,9 @@ void FrameOfSeason(benchmark::State& state)
         World::Frame(0.001f);
 }
 BENCHMARK(FrameOfSeason)->ArgName("content")->Arg(Components)->Arg(AtRest)->Arg(Driving)->Iterations(2000)->Unit(benchmark::kMicrosecond);
+const SpeedGoal quietSeason("A quiet frame of the season's screen", "FrameOfSeason/content:1", "an empty one and 200 idle components",
+                            "FrameOfSeason/content:0");
+const SpeedGoal drivingSeason("A frame in which its road fills", "FrameOfSeason/content:2", "an empty one and 200 idle components",
+                              "FrameOfSeason/content:0", 3);
 
 } // namespace

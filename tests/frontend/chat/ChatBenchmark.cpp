@@ -4,6 +4,7 @@
 #include "engine/Files.h"
 #include "frontend/chat/XUIChatWindow.h"
 #include "server/ServerClock.h"
+#include "tests/SpeedGoals.h"
 #include "tests/support/ProgramTest.h"
 #include "tests/ui/framework/Interface.h"
 #include "tuning/MetaConsts.h"
@@ -21,15 +22,16 @@ public:
         for (std::int64_t i = 0; i < count; ++i)
             messages.push_back(MakeMessage(i));
         Widget::Make<XUIChatWindow>(*Assets::Load<SceneObject>("templates/chat/Window.json"), parent).Show(room, {.maxLength = 100});
-        TakeMessages();
+        Take(Answer());
         for (int i = 0; i < 10; ++i)
             World::Frame(0.01f);
     }
 
     void AddMessage() { messages.push_back(MakeMessage(1000)); }
     void RemoveMessage() { messages.pop_back(); }
-    /// The server's answer has them all.
-    void TakeMessages() { room->Take({.hash = std::to_string(++answers), .messages = messages}); }
+    /// The server's next answer, which has them all.
+    MetaChatMessageAll Answer() { return {.hash = std::to_string(++answers), .messages = messages}; }
+    void Take(MetaChatMessageAll answer) { room->Take(std::move(answer)); }
 
 private:
     MetaChatMessage MakeMessage(std::int64_t number) const
@@ -57,13 +59,16 @@ void NewMessage(benchmark::State& state)
     World::Instantiate(*Assets::Load<SceneObject>("menus/MenuControllerAssets.json"));
     OpenChat chat(state.range(0), ui.root->GetTransform());
     for (auto _ : state) {
+        state.PauseTiming();
         chat.AddMessage();
-        chat.TakeMessages();
+        MetaChatMessageAll answer = chat.Answer();
+        state.ResumeTiming();
+        chat.Take(std::move(answer));
         World::Frame(0.01f);
         World::Frame(0.01f); // Its text is laid out, and the list moves to it.
         state.PauseTiming();
         chat.RemoveMessage();
-        chat.TakeMessages();
+        chat.Take(chat.Answer());
         World::Frame(0.01f);
         World::Frame(0.01f);
         state.ResumeTiming();
@@ -72,6 +77,7 @@ void NewMessage(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(NewMessage)->ArgName("messages")->Arg(15)->Arg(150)->Unit(benchmark::kMicrosecond);
+const SpeedGoal newMessage("A new message after 150 others", "NewMessage/messages:150", "after 15", "NewMessage/messages:15", 3);
 
 // ---- A frame of the game in which nothing changes takes at most twice as long with 150 messages as with 15.
 
@@ -95,5 +101,6 @@ void ChatAtRest(benchmark::State& state)
         World::Frame(0.01f);
 }
 BENCHMARK(ChatAtRest)->ArgName("messages")->Arg(15)->Arg(150)->Unit(benchmark::kMicrosecond);
+const SpeedGoal quietChat("A quiet frame of the game with 150 messages", "ChatAtRest/messages:150", "with 15", "ChatAtRest/messages:15", 2);
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "frontend/daily/DailyRewards.h"
 #include "frontend/daily/ModalDialog_DailyRewards.h"
 #include "frontend/leagues/XUIPanelPlayerLeague.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -80,5 +81,7 @@ void DailyFrame(benchmark::State& state)
     });
 }
 BENCHMARK(DailyFrame)->ArgName("content")->Arg(Idlers)->Arg(Calendar)->Arg(Strip)->Unit(benchmark::kNanosecond);
+const SpeedGoal quietCalendar("A quiet frame of the calendar", "DailyFrame/content:1", "100 idle components", "DailyFrame/content:0");
+const SpeedGoal quietLeague("A quiet frame of a league's strip", "DailyFrame/content:2", "100 idle components", "DailyFrame/content:0");
 
 } // namespace

@@ -5,9 +5,12 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/ModalDialog_FullScreenCard.h"
 #include "frontend/cards/XUIMiniCard.h"
+#include "frontend/challenges/ChallengeManager.h"
 #include "frontend/daily/ModalDialog_DailyRewardChoice.h"
 #include "frontend/daily/ModalDialog_DailyRewards.h"
 #include "frontend/daily/XUIPanelDayReward.h"
+#include "frontend/events/EventPhase.h"
+#include "frontend/events/LeaderboardManager.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
@@ -173,8 +176,53 @@ TEST_F(DailyRewardsTest, TheGameBeginsWithThem)
     const std::vector<DailyCalendar> calendars = GetDailyCalendars(true);
     ASSERT_EQ(calendars.size(), 2U);
     EXPECT_EQ(calendars[0].GetDayToCollect(), 1) << "The login's waits for him.";
-    EXPECT_EQ(calendars[1].GetState(3), DailyCalendar::RewardState::Collected);
-    EXPECT_EQ(calendars[1].GetState(4), DailyCalendar::RewardState::Missed);
+    EXPECT_EQ(calendars[1].GetState(11), DailyCalendar::RewardState::Collected);
+    EXPECT_EQ(calendars[1].GetState(12), DailyCalendar::RewardState::Missed);
+}
+
+/// The game isn't closed in between.
+TEST_F(DailyRewardsTest, WhoPlaysOnAfterMidnightHasTheNewDay)
+{
+    WriteDataFile("DailyEvents.JSON", "[]"); // Some of their days ask for an advert.
+    WriteDataFile("LBEvents.JSON", R"([{"Code": "raid", "Type": "RaidBoss", "Cat": "Cartel", "pinIndex": 6, "FID": "commodityRBPoints",
+                                        "Date": "<date+2d>", "StartHour": "<hour+2d>", "Days": 4, "PreviewDays": 1}])");
+    const auto letDaysPass = [this](int days) { SetFaults(fmt::format(R"({{"secondsAhead": {}}})", days * 86'400)); };
+    BeginAnew();
+    Start();
+    const auto isOnMap = [] { return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive(); };
+    const auto goTo = [](MenuModes mode) {
+        return AwaitThat([=] {
+            if (MenuController::GetMode() == mode || World::FindObject<ModalDialog_DailyRewards>())
+                return true;
+            ModalDialogPrefabBase::OnExitUI(); // Offers and news of the map.
+            if (!World::FindObject<ModalDialogPrefabBase>())
+                MenuController::TransitionToMode(mode);
+            return false;
+        });
+    };
+    ASSERT_TRUE(GoOn(isOnMap));
+    ASSERT_EQ(CountLogins(), 1);
+    const std::int64_t firstDay = ChallengeManager::Instance()->GetDay();
+    const auto isRaidOn = [] {
+        const LiveEvent event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::RaidBoss, true);
+        return event && GetPhase(*event).state == EventItem::ActiveState::Live;
+    };
+    EXPECT_FALSE(isRaidOn());
+    ASSERT_TRUE(goTo(MenuModes::armory));
+    ASSERT_TRUE(goTo(MenuModes::map));
+    EXPECT_FALSE(World::FindObject<ModalDialog_DailyRewards>()) << "He has had today's.";
+
+    ASSERT_TRUE(goTo(MenuModes::armory));
+    letDaysPass(2);
+    ASSERT_TRUE(AwaitThat([] { return !GetDailyCalendars(true).empty(); }, 1)) << "The server tells the time.";
+    Run(1);
+    EXPECT_FALSE(World::FindObject<ModalDialog_DailyRewards>()) << "Not while he does something else.";
+    ASSERT_TRUE(goTo(MenuModes::map));
+    ASSERT_TRUE(AwaitCalendar());
+    ASSERT_TRUE(GoOn(isOnMap));
+    EXPECT_EQ(CountLogins(), 2);
+    EXPECT_TRUE(isRaidOn());
+    EXPECT_TRUE(AwaitThat([=] { return ChallengeManager::Instance()->GetDay() > firstDay; }, 0.1f));
 }
 
 TEST_F(DailyRewardsTest, NobodyIsHeldWhenTheServerFails)

@@ -2,10 +2,12 @@
 #include "engine/Log.h"
 #include "frontend/boards/MenuMode_Leaderboard.h"
 #include "frontend/events/EventRequest.h"
+#include "frontend/events/EventWeaponInfo.h"
 #include "frontend/raids/RaidSlots.h"
 #include "player/MissionRequests.h"
 #include "server/ServerClock.h"
 #include "tests/frontend/events/EventVisit.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "world/player/PlayerController.h"
 
 namespace
@@ -121,6 +123,19 @@ TEST_F(EventPlayTest, WhoseLoadoutIsDeclinedIsArmedAllTheSame)
     EXPECT_FALSE(ProfileManager::Instance()->FindCard("equipWeaponZombie"));
     const PlayerController* player = PlayerController::GetActivePlayer();
     EXPECT_TRUE(player && player->GetWeapon());
+}
+
+TEST_F(EventPlayTest, TellsWhatAHitIsWorth)
+{
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    ASSERT_TRUE(BuyBoss());
+    Run(3.5f); // It's celebrated.
+    Touch(Elements().bonuses->buttonDamage->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_ToolTip>(); }));
+    EXPECT_EQ(GetWeaponRaidBossInfo(*FindEvent(Type::RaidBoss), ""), "Damage: 100\nIn all: 100");
+    EXPECT_EQ(GetWeaponKillCoinsInfo(*FindEvent(Type::KillCount), 0), "Medals: 15");
 }
 
 TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)

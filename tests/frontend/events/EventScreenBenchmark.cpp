@@ -1,4 +1,5 @@
 // A frame of an event's open screen in which nothing changes takes at most as long as one of 200 idle components, and no memory.
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/frontend/events/EventVisit.h"
 
@@ -56,5 +57,7 @@ void EventScreenFrame(benchmark::State& state)
     });
 }
 BENCHMARK(EventScreenFrame)->ArgName("idle")->Arg(false)->Arg(true)->Unit(benchmark::kNanosecond);
+const SpeedGoal quietEventScreen("A quiet frame of an event's screen", "EventScreenFrame/idle:0", "200 idle components",
+                                 "EventScreenFrame/idle:1");
 
 } // namespace

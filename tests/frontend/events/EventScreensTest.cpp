@@ -215,6 +215,7 @@ TEST_F(EventPlayer, PlaysForTwoWeeks)
                               events.empty() ? "" : ", ", day, day);
     WriteDataFile("LBEvents.JSON", "[" + events + "]");
     WriteDataFile("LBRewards.JSON", R"([{"Name": "first", "Places": [1], "Rewards": ["commodityHard:5"]}])");
+    WriteDataFile("LeaderBoards.JSON", "[]"); // The best of a week get post, too.
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     const auto countPost = [] {

@@ -10,6 +10,7 @@
 #include "frontend/events/XUIPanelEventMini.h"
 #include "frontend/map/MapColumn.h"
 #include "server/ServerClock.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/ui/framework/Interface.h"
 #include "tuning/MetaConsts.h"
@@ -93,5 +94,7 @@ void QuietFrame(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(QuietFrame)->ArgName("components")->Arg(false)->Arg(true);
+const SpeedGoal quietEvents("A quiet frame of 50 events, their panels and a dialog", "QuietFrame/components:0", "200 idle components",
+                            "QuietFrame/components:1");
 
 } // namespace

@@ -10,6 +10,7 @@
 #include "frontend/friends/page/XUIPanelSocialFoldout_Friends.h"
 #include "frontend/loadout/FigureStage.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/support/ProgramTest.h"
 #include "tests/ui/framework/Interface.h"
@@ -68,6 +69,9 @@ void FrameOfList(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(FrameOfList)->ArgName("content")->Arg(Friends)->Arg(Places)->Arg(Components)->Unit(benchmark::kMicrosecond);
+const SpeedGoal quietFriends("A quiet frame of 100 friends", "FrameOfList/content:0", "300 idle components", "FrameOfList/content:2");
+const SpeedGoal quietBoard("A quiet frame of a board of 100 places", "FrameOfList/content:1", "300 idle components",
+                           "FrameOfList/content:2");
 
 // ---- The second look at a profile takes at most half as long as the first. Until the figure stands there, in the time of the player.
 
@@ -116,5 +120,6 @@ void LookAtProfile(benchmark::State& state)
     }
 }
 BENCHMARK(LookAtProfile)->ArgName("look")->Arg(FirstLook)->Arg(SecondLook)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+const SpeedGoal secondLook("The second look at a profile", "LookAtProfile/look:1", "the first", "LookAtProfile/look:0", 0.5);
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "analytics/ZubAdjustManager.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Screen.h"
@@ -10,6 +11,7 @@
 #include "frontend/boards/MenuMode_Leaderboard.h"
 #include "frontend/boards/XUIBoardEntries.h"
 #include "frontend/boards/XUIBoardWinner.h"
+#include "frontend/boards/XUIPanelLeaderboard.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/friends/FriendManager.h"
 #include "frontend/friends/page/XUIPageFriends.h"
@@ -22,10 +24,12 @@
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/framework/view/UIUtility.h"
+#include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/buttons/XUIButtonSecondaryA.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
@@ -172,6 +176,22 @@ TEST_F(FriendsPlayTest, AWeekLaterTheWinnerStandsBesideTheBoard)
     EXPECT_TRUE(AwaitThat([] { return GetBoard().winner->GetFigure().IsShown(); }));
     for (std::size_t i = 0; i < GetBoard().entries->GetCount(); ++i)
         EXPECT_LT(GetBoard().entries->GetRow(i).GetPlace().slot.value, 900000) << "This week is new.";
+
+    XUIBoardWinner& winner = *GetBoard().winner;
+    const XUIBoardWinner::Setup millers{.slots = {{.cartelName = {"Millers"}}}, .category = LeaderboardCategory::Cartel};
+    winner.Show(millers);
+    EXPECT_TRUE(AwaitThat([&] { return winner.timelineCartel->IsEndPaused(); }));
+    winner.Show(millers);
+    EXPECT_FALSE(winner.timelineCartel->IsEndPaused()) << "Each emblem comes in anew.";
+}
+
+TEST_F(FriendsPlayTest, APanelLeadsToTheBoardsFromAnyScreen)
+{
+    Play("One");
+    auto& panel = Widget::Make<XUIPanelLeaderboard>(*Assets::Load<SceneObject>("templates/boards/Panel.json"),
+                                                    MenuOverlay_TopStrip::GetInstance()->GetTransform());
+    panel.button->XUIButtonOnClick(*panel.button->GetUIButton());
+    EXPECT_TRUE(AwaitMode(MenuModes::leaderboard));
 }
 
 TEST_F(FriendsPlayTest, WhoWasInvitedIsKnownAsSoonAsTheDeviceTells)
@@ -200,6 +220,12 @@ TEST_F(FriendsPlayTest, WhatTheServerDeclinesIsLookedUpAgain)
     Await(task);
     EXPECT_EQ(*task.GetResult(), Outcome::Declined);
     EXPECT_TRUE(AwaitThat([&] { return *cashFriendData != known; }));
+
+    SetFaults(R"({"faults": [{"message": "LBsQ", "error": "GracefulFail:Later"}]})");
+    MenuController::TransitionToMode(MenuModes::leaderboard);
+    ASSERT_TRUE(AwaitMode(MenuModes::leaderboard));
+    Rest();
+    EXPECT_EQ(GetBoard().uiTextBlockBoardPrompt->GetText(), TextManager::Msg("TX_LEADERBOARD_NotFetched")) << "not that nobody has points";
 }
 
 TEST_F(FriendsPlayTest, WhoHasNobodyToSendToFindsOthers)

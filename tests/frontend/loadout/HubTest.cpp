@@ -3,6 +3,7 @@
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/arena/map/XUIPanelArenaMini.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/loadout/LoadoutScreen.h"
@@ -203,7 +204,7 @@ TEST_F(HubTest, ItsPinTellsWhenItOpensAndLeadsThere)
         Touch(World::FindObject<XUIMapPinHQ>()->GetSceneObject().RequireComponent<XUIMapPin>().button->GetSceneObject());
         Run(0.5f);
     };
-    LessonServices::isLessonDone = Bind(+[](std::string_view lesson) { return lesson != "hqUnlock"; });
+    LessonServices::isLessonDone = Bind(+[](std::string_view lesson) { return lesson != "hqUnlock" && lesson != "arenaUnlock"; });
     LessonServices::missionsUntilLesson = Bind(+[](std::string_view) { return 2; });
     XUIMapPinHQ& pin = *World::FindObject<XUIMapPinHQ>();
     pin.Populate();
@@ -211,6 +212,14 @@ TEST_F(HubTest, ItsPinTellsWhenItOpensAndLeadsThere)
     const auto* tip = World::FindObject<ModalDialog_ToolTip>();
     ASSERT_TRUE(tip);
     EXPECT_EQ(tip->payload.texts, std::vector<std::string>{"Headquarters: 2 more missions"});
+    Press(KeyCode::Escape);
+    Run(1);
+    const UIElement* arena = MenuMode_Map::GetInstance()->FindMiniPanelElement<XUIPanelArenaMini>();
+    Touch(arena->GetSceneObject());
+    Run(0.5f);
+    tip = World::FindObject<ModalDialog_ToolTip>();
+    ASSERT_TRUE(tip);
+    EXPECT_EQ(tip->payload.uiFocus, arena) << "A tile stands for the panel.";
     Press(KeyCode::Escape);
     Run(1);
 

@@ -2,6 +2,7 @@
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/LoadoutCards.h"
 #include "content/GameAssetManager.h"
+#include "devtools/DebugRequests.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
@@ -14,6 +15,7 @@
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
+#include "player/CardRequests.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ScreenPictureTest.h"
@@ -180,11 +182,12 @@ TEST_F(LoadoutPanelsTest, WhoCantBeLoadedKeepsNobodyWaiting)
     BeginAnew();
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(Await(*DebugRequestAddReward({"miscCrown_0"})));
     Figures& panel = ShowFigures();
     panel.Populate("rifle", "rifle");
     ASSERT_TRUE(AwaitThat([&] { return !panel.IsLoading(); }));
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
-    EXPECT_EQ(Describe(*panel.spawnViewerPlayer), "nobody, weaponRifle") << "His crowns can be loaded.";
+    EXPECT_EQ(Describe(*panel.spawnViewerPlayer), "nobody, weaponRifle") << "His crown can be loaded.";
     EXPECT_EQ(Describe(*panel.spawnViewerPartner), otto);
     panel.CleanUp();
 }
@@ -196,8 +199,7 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
     ASSERT_EQ(ProfileManager::Instance()->SquadPoints(), 20);
     ASSERT_NO_FATAL_FAILURE(EquipPerks({"perkCalm_1_0"}));
     auto& panel = ShowPanel<XUIPanelLoadout_Perks>("PerkStrip", {540, 80}, {560, 160});
-    const auto describe = [&] {
-        panel.Populate("rifle");
+    const auto read = [&] {
         std::string text;
         for (const PerkSlotUI* slot : panel.perkSlots)
             text += slot->buttonAction->GetUITextBlock()->GetText() + "|";
@@ -210,9 +212,13 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
     for (const Case& expected : std::initializer_list<Case>{{{0, 20, 21, 20}, "|Room for a perk|Needs 21 squad points|Room for a perk|"},
                                                             {{0, 1500}, "|Needs 1,500 squad points|Locked|For VIPs|"}}) {
         MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = expected.needed;
-        EXPECT_EQ(describe(), expected.texts);
+        panel.Populate("rifle");
+        EXPECT_EQ(read(), expected.texts);
     }
+    for (const auto& request : std::initializer_list<std::shared_ptr<RequestHandle>>{RequestOffers({"VIP"}), RequestOfferBuy("vip7")})
+        ASSERT_TRUE(AwaitThat([&] { return request->ResponseComplete(); }));
     Run(0.1f);
+    EXPECT_EQ(read(), "|Needs 1,500 squad points|Locked|Room for a perk|") << "He has just become a VIP.";
     Touch(panel.perkSlots[1]->buttonAction->GetSceneObject());
     ASSERT_TRUE(World::FindObject<ModalDialog_ToolTip>());
     Run(0.5f);

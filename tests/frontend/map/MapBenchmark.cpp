@@ -4,6 +4,7 @@
 
 #include "engine/ComponentCalls.h"
 #include "flow/menus/MenuController.h"
+#include "tests/SpeedGoals.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/Widget.h"
 
@@ -63,5 +64,6 @@ void MapFrame(benchmark::State& state)
             each->EachFrame();
 }
 BENCHMARK(MapFrame)->ArgName("idle")->Arg(false)->Arg(true)->Unit(benchmark::kNanosecond);
+const SpeedGoal quietMap("A quiet frame of the map", "MapFrame/idle:0", "200 idle components", "MapFrame/idle:1");
 
 } // namespace

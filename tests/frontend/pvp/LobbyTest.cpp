@@ -14,6 +14,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -183,6 +184,22 @@ TEST_F(LobbyTest, WhoLeavesAtABadMomentLeavesNothingBehind)
     }
     for (const auto& [level, line] : log.lines)
         EXPECT_NE(level, LogLevel::Error) << line;
+}
+
+TEST_F(LobbyTest, AWrongClockKeepsNobodyWaiting)
+{
+    ASSERT_TRUE(Begin(R"({"player": "madeupAda", "killsAfter": [0]})"));
+    Run(0.5f);
+    BeginClocks();
+    Touch("Button: Action Right");
+    ASSERT_TRUE(Wait([] { return GetLobby().GetInterfaceMode() == InterfaceMode::Matched; }, 30));
+    const auto isTold = [this] {
+        ServerClock::SetServerTime(server->GetTime() - std::chrono::minutes(50)); // So the match begins that much later.
+        return ModalDialogPrefabBase::FindOpen<ModalDialog_GenericConfirmation>() != nullptr;
+    };
+    EXPECT_TRUE(Wait(isTold, 90));
+    EXPECT_EQ(GetMatch(), nullptr);
+    EXPECT_EQ(GetLobby().GetInterfaceMode(), InterfaceMode::Intro);
 }
 
 TEST_F(LobbyTest, SomeMissionsAreAMatchAgainstABot)

@@ -201,6 +201,10 @@ TEST_F(OptionsTest, ShowWhatIsTrueIfTheServerDeclines)
                              {"message": "RegisterNotificationsFB", "error": "GracefulFail"}]})");
     Press(*panel.pageSettings->optionOutOfOffice->buttonToggle);
     EXPECT_FALSE(panel.pageSettings->optionOutOfOffice->GetActiveState());
+    Run(0.5f);
+    EXPECT_TRUE(ModalDialog_GenericConfirmation::IsActive()) << "He is told.";
+    ProgramTest::Press(KeyCode::Escape);
+    Run(0.5f);
     Press(*panel.buttonPrivacy);
     Press(*panel.pagePrivacy->optionPersonalisedNotifications->buttonToggle);
     EXPECT_TRUE(panel.pagePrivacy->optionPersonalisedNotifications->GetActiveState());

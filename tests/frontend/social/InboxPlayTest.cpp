@@ -1,5 +1,6 @@
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenSteps.h"
 #include "frontend/cartels/CartelMembership.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/social/Inbox.h"
@@ -62,7 +63,14 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
 {
     Preferences::Load(folder.path / "Preferences");
     BootNews::isEnabled = true;
+    ScreenSteps::wereRewardsShown = true;
     Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(1);
+    EXPECT_FALSE(ModalDialog_NewsView::IsOpen()) << "He comes from his daily rewards.";
+    MenuController::TransitionToMode(MenuModes::loadout);
+    ASSERT_TRUE(AwaitMode(MenuModes::loadout));
+    MenuController::TransitionToPreviousMode();
     ASSERT_TRUE(AwaitThat(&ModalDialog_NewsView::IsOpen)) << "They open by themselves.";
     Run(1);
     EXPECT_TRUE(AwaitThat([] { return InboxManager::GetUnreadCount(Group::News) == 0; }))
@@ -100,7 +108,7 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     Run(2);
     EXPECT_FALSE(ModalDialog_NewsView::IsOpen()) << "He has read them.";
-    EXPECT_EQ(InboxManager::Instance()->GetUnseenCount(Group::Rewards), 0);
+    EXPECT_GE(InboxManager::Instance()->GetUnseenCount(Group::Rewards), 1) << "What he can collect now is new once more.";
     OpenInbox();
     ASSERT_TRUE(FindRow("second day"));
     Touch(FindRow("second day")->buttonPositive->GetSceneObject());

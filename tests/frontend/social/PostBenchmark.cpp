@@ -7,6 +7,7 @@
 #include "frontend/social/news/XUIPanelTickerTape.h"
 #include "player/InboxStore.h"
 #include "server/ServerClock.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/ui/framework/Interface.h"
 #include "tuning/MetaConsts.h"
@@ -86,6 +87,8 @@ void InboxFrame(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(InboxFrame)->ArgName("components")->Arg(Tested)->Arg(Components);
+const SpeedGoal quietInbox("A quiet frame of an inbox of 100 messages", "InboxFrame/components:0", "300 idle components",
+                           "InboxFrame/components:1");
 
 // ---- A frame in which a message runs takes at most as long as one of 30 idle components, and no memory.
 
@@ -109,5 +112,7 @@ void TickerFrame(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(TickerFrame)->ArgName("components")->Arg(Tested)->Arg(Components);
+const SpeedGoal runningNews("A frame in which news run across the map", "TickerFrame/components:0", "30 idle components",
+                            "TickerFrame/components:1");
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "flow/menus/MenuModeType.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/ui/framework/Interface.h"
 
@@ -63,5 +64,7 @@ void ClosedFrame(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(ClosedFrame)->ArgName("components")->Arg(false)->Arg(true);
+const SpeedGoal closedFoldout("A quiet frame of the closed social fold-out", "ClosedFrame/components:0", "50 idle components",
+                              "ClosedFrame/components:1");
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/ShopServices.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
@@ -152,6 +153,29 @@ TEST_F(SocialFoldoutTest, ClosesWithWhateverTakesItsPlace)
     open();
     Touch(GetFoldout().buttonCancel->GetSceneObject());
     EXPECT_FALSE(MenuOverlay_SocialFoldout::IsOpen());
+}
+
+TEST_F(SocialFoldoutTest, LessonsLeadToTheCartels)
+{
+    Open();
+    const auto find = [](const char* id) { return TutorialTarget::Find(id).element; };
+    EXPECT_EQ(find("sideTab"), GetTab().GetUI());
+    EXPECT_EQ(find("clanList"), nullptr) << "That is for who is there already.";
+    Touch(GetTab().GetSceneObject());
+    Run(0.5f);
+    const UIElement* cartels = GetFoldout().menuUI->GetTab(Cartel);
+    for (const char* id : {"sideTab", "joinClan"})
+        EXPECT_EQ(find(id), cartels) << id;
+    TouchTab(Inbox);
+    ASSERT_TRUE(AwaitPage(Inbox));
+    for (const char* id : {"sideTab", "joinClan", "clanList"})
+        EXPECT_EQ(find(id), cartels) << id;
+    TouchTab(Cartel);
+    ASSERT_TRUE(AwaitPage(Cartel));
+    ASSERT_TRUE(AwaitThat([&] { return find("joinClan") != nullptr; }));
+    for (const char* id : {"sideTab", "clanList"})
+        EXPECT_EQ(find(id), find("joinClan")) << id;
+    EXPECT_NE(find("joinClan"), cartels) << "It's the first that he can join.";
 }
 
 TEST_F(SocialFoldoutTest, APageThatCantBeFilledLeavesTheMenu)

@@ -5,6 +5,7 @@
 #include "engine/Time.h"
 #include "frontend/store/XUIPanelPurchaseCommodity.h"
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
+#include "tests/SpeedGoals.h"
 #include "tests/support/ProgramTest.h"
 #include "tests/ui/framework/Interface.h"
 #include "ui/framework/controls/UIScrollViewer.h"
@@ -43,6 +44,8 @@ void ScrollPage(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(ScrollPage)->ArgName("panels")->Arg(10)->Arg(30)->Unit(benchmark::kMicrosecond);
+const SpeedGoal longPage("A frame in which a page of 30 panels scrolls", "ScrollPage/panels:30", "one with 10", "ScrollPage/panels:10",
+                         1.5);
 
 // ---- Who opens the shop on the same page again waits at most half as long as the first time.
 
@@ -83,5 +86,6 @@ void OpenShop(benchmark::State& state)
     }
 }
 BENCHMARK(OpenShop)->ArgName("visit")->Arg(FirstVisit)->Arg(SecondVisit)->Iterations(5)->UseManualTime()->Unit(benchmark::kMillisecond);
+const SpeedGoal secondVisit("Opening the shop again", "OpenShop/visit:1", "the first time", "OpenShop/visit:0", 0.5);
 
 } // namespace

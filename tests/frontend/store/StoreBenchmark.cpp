@@ -3,6 +3,7 @@
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "frontend/store/AdManager.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/ui/framework/Interface.h"
 #include "ui/shell/XUIPurchaseButton.h"
@@ -58,5 +59,7 @@ void IdleFrame(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(IdleFrame)->ArgName("content")->Arg(Idlers)->Arg(Buttons)->Arg(Zones);
+const SpeedGoal quietButtons("A quiet frame of 30 purchase buttons", "IdleFrame/content:1", "100 idle components", "IdleFrame/content:0");
+const SpeedGoal askedZones("Asking all zones for adverts", "IdleFrame/content:2", "100 idle components", "IdleFrame/content:0");
 
 } // namespace

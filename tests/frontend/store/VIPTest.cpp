@@ -1,4 +1,6 @@
 #include "cards/VIPManager.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/ScreenSteps.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
@@ -16,6 +18,7 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -78,6 +81,38 @@ TEST_F(VIPTest, ComesOnceADay)
     EXPECT_FALSE(isDue(map, armory));
     MetaConstsManager::metaConsts->uiVIPEnabled = false;
     EXPECT_FALSE(isDue(noMode, map));
+}
+
+TEST_F(VIPTest, WhoTouchesOnceTooOftenBuysNothing)
+{
+    Open();
+    const auto open = [] {
+        (*ShopServices::openVIPOffer)();
+        return AwaitDialog()->vipInfoUI->GetSceneObject().GetComponentInChildren<XUIPanelPurchaseVIP>();
+    };
+    const SceneObject& price = open()->buttonPurchase->GetSceneObject();
+    const Vector3 point =
+        price.RequireComponent<UIElement>().GetRoot()->GetActiveCamera()->WorldToScreen(price.GetTransform().GetPosition());
+    const auto tap = [&] {
+        for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+            Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
+            Run(0.04f);
+        }
+    };
+    Press(KeyCode::Escape);
+    Run(1);
+    const TaskHandle before = World::StartTask(ModalDialog_GenericConfirmation::Tell("Result", "Won"));
+    Run(1);
+    tap();
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([&] { return !before.IsRunning(); }));
+
+    ASSERT_TRUE(open());
+    tap();
+    Run(0.5f);
+    EXPECT_FALSE(VIPManager::Instance()->GetIsVIP() || UIHelper::IsWaitingForServer());
+    tap();
+    EXPECT_TRUE(AwaitThat([] { return VIPManager::Instance()->GetIsVIP(); })) << "Now he has seen it.";
 }
 
 TEST_F(VIPTest, LastsAWeekAndBringsWhatItPromises)

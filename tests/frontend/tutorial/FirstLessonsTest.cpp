@@ -223,6 +223,10 @@ TEST_F(FirstLessonsTest, WhoPlayedBeforeThereWereLessonsSeesNone)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     for (const MenuModes screen : {MenuModes::armory, MenuModes::map}) {
         MenuController::TransitionToMode(screen);
+        ASSERT_TRUE(AwaitThat([=] {
+            ModalDialogPrefabBase::OnExitUI(); // Another one on the way back.
+            return MenuController::GetMode() == screen;
+        }));
         ASSERT_TRUE(AwaitMode(screen));
         Wait(3);
         EXPECT_EQ(GetLessons().GetActiveTutorialID(), "");

@@ -165,6 +165,7 @@ TEST(TouchTest, TheNearestElementTakesIt)
     auto& other = ui.Add<Key>(ui.AddDesk(otherRoot), {100, 40});
     otherRoot.SetZIndex(5);
     World::Frame(0.1f);
+    UIRoot::ExpectTouch();
     EXPECT_EQ(findTouched({10, 0}), "---");
     EXPECT_EQ(other.TakeNotes(), "click drag release");
     otherRoot.SetBlockInput(true);
@@ -380,4 +381,49 @@ TEST(TouchTest, OthersCanListen)
     EXPECT_EQ(first.count, 1);
     EXPECT_EQ(second.count, 2);
     EXPECT_EQ(key.TakeNotes(), "click drag release click drag release");
+}
+
+TEST(TouchTest, WhoTouchesTwiceMeansWhatWasThere)
+{
+    struct Case {
+        const char* name;
+        float wait;     ///< seconds until the second touch
+        Vector2 second; ///< from the first one
+        bool hasLooked;
+        bool counts;
+    };
+    const Case cases[] = {{"at once", 0, {10, 0}, false, false},
+                          {"after he has seen it", 0.5f, {}, false, true},
+                          {"elsewhere", 0, {150, 0}, false, true},
+                          {"a test that knows what comes", 0, {}, true, true}};
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        const TouchScreen ui;
+        auto& behind = ui.Add<Key>(ui.desk, {400, 40});
+        World::Frame(0.1f);
+        const auto touchAgain = [&] {
+            World::Frame(2); // While the other is loaded.
+            World::Frame(each.wait);
+            if (each.hasLooked)
+                UIRoot::ExpectTouch();
+            Input::Send(Touch{.fingerId = 1, .position = {568 + each.second.x, 320}, .phase = TouchPhase::Began});
+            World::Frame(0.01f);
+            ui.Lift(middle + each.second);
+        };
+        ui.Tap(middle);
+        behind.TakeNotes();
+
+        auto& dialog = UIElement::Create<UIRoot>();
+        dialog.SetModal(true);
+        auto& buy = ui.Add<Key>(ui.AddDesk(dialog), {400, 40});
+        touchAgain();
+        EXPECT_EQ(!buy.TakeNotes().empty(), each.counts) << "what has opened";
+
+        World::Frame(1);
+        ui.Tap(middle);
+        EXPECT_FALSE(buy.TakeNotes().empty());
+        dialog.GetSceneObject().SetActive(false);
+        touchAgain();
+        EXPECT_EQ(!behind.TakeNotes().empty(), each.counts) << "what lay behind it";
+    }
 }

@@ -145,6 +145,7 @@ TEST(UIButtonTest, ComesUpAgainWhenNobodyTellsThatItsTouchEnded)
              ui.root->Deactivate();
              ui.Lift(middle);
              ui.root->Activate();
+             UIRoot::ExpectTouch();
          }},
     };
     for (const Case& each : cases) {

@@ -12,6 +12,7 @@
 #include "program/Managers.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -40,7 +41,10 @@ TEST_F(ScreenChangesTest, TheBootScreenGoesOnAfterTheFirstOffer)
     static const auto getScreen = []() -> const BootUI& { return *GameFlowController::Instance()->GetBootUI(); };
     Core::createManagers = Bind([] {
         CreateManagers();
-        ScreenSteps::isFirstVipDue = Bind([] { return true; });
+        ScreenSteps::isFirstVipDue = Bind([] {
+            MetaConstsManager::metaConsts->expm08Data = {}; // The sample has no offer there.
+            return true;
+        });
         ScreenSteps::vipOffer->show = Bind([](MenuModes, MenuModes) -> Task<> {
             EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
             GameSessionController::SetNextSession(std::make_shared<GameSession>("Range"));

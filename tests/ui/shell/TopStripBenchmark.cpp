@@ -5,6 +5,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "flow/menus/MenuModeType.h"
+#include "tests/SpeedGoals.h"
 #include "tests/ui/framework/Interface.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
@@ -58,5 +59,7 @@ void IdleFrame(benchmark::State& state)
     Files::packageFolder.clear();
 }
 BENCHMARK(IdleFrame)->ArgName("components")->Arg(false)->Arg(true);
+const SpeedGoal quietStrip("A quiet frame of the strip at the top", "IdleFrame/components:0", "100 idle components",
+                           "IdleFrame/components:1");
 
 } // namespace

@@ -220,15 +220,16 @@ TEST_F(TopStripTest, ItsPartsFollowAtOnceWhatTheyDependOn)
     setLesson("");
     EXPECT_EQ(getVisibility(strip->goVisibility_Settings), Visible);
     *MissionServices::openOptions = {};
-    strip->SetupView(Title);
     auto& cash = strip->goVisibility_CashAndHard->RequireComponent<UIElement>();
     const float width = cash.GetWidth();
-    for (const bool isWide : {true, false}) {
-        SCOPED_TRACE(isWide);
-        cash.SetWidth(isWide ? 2000 : width);
-        Run(0.1f);
-        EXPECT_EQ(getVisibility(player), isWide ? Collapsed : Visible);
-    }
+    for (const MenuOverlay_TopStrip::View view : {Title, Overview})
+        for (const bool isWide : {true, false}) {
+            SCOPED_TRACE(fmt::format("{} {}", int(view), isWide));
+            strip->SetupView(view);
+            cash.SetWidth(isWide ? 2000 : width);
+            Run(0.1f);
+            EXPECT_EQ(getVisibility(player), isWide ? Collapsed : Visible);
+        }
     EXPECT_EQ(getVisibility(strip->goVisibility_Settings), Collapsed);
 }
 

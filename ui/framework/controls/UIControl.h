@@ -37,6 +37,11 @@ public:
     /// Whether a scroll viewer behind it may take the touch over.
     virtual bool CanRaycastThrough() const { return true; }
 
+    /// Who touches the same place again means what was there before, if that has changed so few seconds ago: see UIRoot::ExpectTouch.
+    /// Short enough for who hastens through several dialogs. What costs something asks for more.
+    float reactionTime = usualReactionTime;
+    static constexpr float usualReactionTime = 0.2f;
+
     void WhenEnabled() override;
 
 protected:

@@ -1,5 +1,6 @@
 #include "ui/framework/lookup/SafeUI.h"
 
+#include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -37,6 +38,20 @@ void SafeUI::SetText(UITextBlock* textBlock, const std::string& text)
 {
     if (textBlock)
         textBlock->SetText(text);
+}
+
+void SafeUI::ShowText(UITextBlock* textBlock, const std::string& text)
+{
+    SetText(textBlock, text);
+    SetVisibility(textBlock, text.empty() ? UIElement::VisibilityType::Collapsed : UIElement::VisibilityType::Visible);
+}
+
+void SafeUI::SetSprite(UIImage* image, const std::string& sprite)
+{
+    if (!image)
+        return;
+    image->SetAtlas(UIAtlas::FindWithSprite(sprite));
+    image->SetAtlasSprite(sprite);
 }
 
 void SafeUI::SetColour(UIBorder* border, Color colour)

@@ -21,6 +21,10 @@ void SetActive(UIElement* ui, bool isActive);
 void SetVisibility(UIElement* ui, UIElement::VisibilityType visibility);
 
 void SetText(UITextBlock* textBlock, const std::string& text);
+/// An empty one gives up its place.
+void ShowText(UITextBlock* textBlock, const std::string& text);
+/// Of whatever atlas has it.
+void SetSprite(UIImage* image, const std::string& sprite);
 void SetColour(UIBorder* border, Color colour);
 void SetColour(UIImage* image, Color colour);
 void SetColour(UITextBlock* textBlock, Color colour);

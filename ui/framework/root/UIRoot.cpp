@@ -77,6 +77,8 @@ void UIRoot::WhenEnabled()
     ScaleUI();
     if (std::find(activeUIRoots->begin(), activeUIRoots->end(), this) == activeUIRoots->end())
         activeUIRoots->push_back(this);
+    shownSince = INFINITY;
+    haveRootsChanged = true;
     CalculateModalZIndex();
     if (updateOnEnable)
         ForceUpdate();
@@ -86,6 +88,10 @@ void UIRoot::WhenDisabled()
 {
     std::erase(*activeUIRoots, this);
     ClearInput();
+    if (lastTouch->root == this) {
+        lastTouch->rootGoneAt = INFINITY;
+        haveRootsChanged = true;
+    }
     UIDecorator::WhenDisabled();
 }
 
@@ -187,6 +193,7 @@ void UIRoot::UpdateUI()
     Render();
     if (modal)
         PlaceModalPlane();
+    ++layoutVersion;
 }
 
 void UIRoot::Drain(Pass pass)

@@ -82,6 +82,8 @@ public:
     void ResetAllEvents() override;
     /// Something changed, so that the next frame lays it out.
     void RequireUpdate() { requiresUpdate = true; }
+    /// Another one after each layout: whoever depends on sizes, or on what is shown, looks at them when this has changed.
+    std::int32_t GetLayoutVersion() const { return layoutVersion; }
     /// Lays everything out anew, at the scale that it has now.
     void OnDefinitionChanged();
 
@@ -147,6 +149,10 @@ public:
     static void ProcessInputs();
     /// Appends what this frame's touches hit in this tree, the nearest first.
     void CollectRaycastHits(std::vector<UIRaycastHit>& hits) const;
+
+    /// A touch does nothing if it follows another one at the same place, and a root has just come or gone there: nobody is to buy what has
+    /// opened under his finger. After this, the next touch is that of a player who has looked.
+    static void ExpectTouch() { *lastTouch = {}; }
 
     static bool HasInputControl();
     /// The first element that holds a touch, or null.
@@ -233,7 +239,16 @@ private:
         Vector2 position; ///< on the screen, as of the last frame
         Vector3 startHit; ///< in the world
     };
+    /// The last one that went down on an element.
+    struct LastTouch {
+        double time;      ///< 0 if there was none
+        Vector2 position; ///< on the screen
+        Ref<UIRoot> root;
+        double rootGoneAt; ///< 0 if it's still there
+    };
     static void ProcessTouch(const Zub::TouchInformation& touch, bool isFirst);
+    static void NoteChangedRoots();
+    bool IsTouchedBySurprise(const UIElement& element, Vector2 screenPosition) const;
     /// It scrolls what the pointer is on.
     static void ProcessWheel();
     static bool IsAllowed(const UIElement& element);
@@ -258,6 +273,7 @@ private:
     /// The elements waiting for a pass, the longest waiting first, by UIElement::Pass.
     std::array<std::list<Ref<UIElement>>, 2> queues;
     bool requiresUpdate = true;
+    std::int32_t layoutVersion = 0;
     bool deactivated = false;
     bool releaseSkinOnDestroy = false;
     int previousLayer = -1;
@@ -269,6 +285,9 @@ private:
     Vector2 viewportShift; ///< by how much, as parts of the screen
 
     std::vector<HeldTouch> heldTouches;
+    double shownSince = 0; ///< in unscaled time, as are those of the last touch
+    static inline Global<LastTouch> lastTouch;
+    static inline Global<bool> haveRootsChanged = false; ///< since the last frame
     bool blockInput = false;
     static inline Global<std::vector<Ref<UIElement>>> allowedElements;
 };

@@ -1,8 +1,10 @@
 // How touches reach the elements of the roots.
 
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/graphics/Screen.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/framework/controls/UIScroller.h"
 #include "ui/framework/input/InputManager.h"
@@ -107,6 +109,8 @@ void UIRoot::RaiseModalCancel(TouchEvent event, Vector2 position)
 
 void UIRoot::ProcessInputs()
 {
+    if (std::exchange(*haveRootsChanged, false))
+        NoteChangedRoots();
     ProcessWheel();
     for (int index = 0; index < InputManager::TouchCount(); ++index)
         ProcessTouch(InputManager::GetTouch(index), index == 0);
@@ -162,6 +166,25 @@ void UIRoot::ProcessTouch(const Zub::TouchInformation& touch, bool isFirst)
                 root->BeginTouch(touch, hits);
         }
     }
+}
+
+/// The frame in which a screen is loaded may be long, and nobody sees it before that has ended: its time begins with the next one.
+void UIRoot::NoteChangedRoots()
+{
+    const auto begin = [](double& time) { time = std::min(time, Time::unscaledTime); };
+    for (const Ref<UIRoot>& root : *activeUIRoots)
+        begin(root->shownSince);
+    begin(lastTouch->rootGoneAt);
+}
+
+bool UIRoot::IsTouchedBySurprise(const UIElement& element, Vector2 screenPosition) const
+{
+    constexpr float samePlace = 0.1f; // As a part of the screen's height.
+    const auto* control = element.GetSceneObject().GetComponent<UIControl>();
+    const float reactionTime = control ? control->reactionTime : UIControl::usualReactionTime; // Beside a dialog, too.
+    const double changed = std::max(shownSince, lastTouch->rootGoneAt);
+    return lastTouch->time > 0 && changed > lastTouch->time && Time::unscaledTime < changed + reactionTime &&
+           Distance(screenPosition, lastTouch->position) < samePlace * float(Screen::height);
 }
 
 void UIRoot::ProcessWheel()
@@ -255,6 +278,9 @@ void UIRoot::BeginTouch(const Zub::TouchInformation& touch, std::span<const UIRa
             continue;
         if (!element->GetIsVisibleInHierarchy() || !UIElementBelongsToUs(element))
             return;
+        if (IsTouchedBySurprise(*element, touch.GetPosition()))
+            return;
+        *lastTouch = {.time = Time::unscaledTime, .position = touch.GetPosition(), .root = this, .rootGoneAt = 0};
         heldTouches.push_back({touch.fingerId, element, touch.GetPosition(), touch.GetPosition(), hit.worldPoint});
         if (UIManager::GetProcessControlEvents())
             SendTouchEvent(TouchEvent::Click, *element, ConvertWorldPointToControlPoint(*element, hit.worldPoint));

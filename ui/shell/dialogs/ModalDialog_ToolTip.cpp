@@ -42,6 +42,9 @@ void ModalDialog_ToolTip::Populate()
 
 void ModalDialog_ToolTip::ShowSprites()
 {
+    constexpr std::string_view file = "FILE:";
+
+    imageLoaders = std::make_unique<std::deque<XUIImageLoader>>();
     for (std::size_t i = 0; i < uiImageLines.size(); ++i) {
         std::string sprite = i < payload.sprites.size() ? payload.sprites[i] : "";
         UIImage& image = *uiImageLines[i];
@@ -51,6 +54,12 @@ void ModalDialog_ToolTip::ShowSprites()
         std::string colour;
         ExtractToken("C:", sprite, colour);
         image.SetVertexColour(UIPalette::Fetch(colour, UIPalette::cW));
+        if (sprite.starts_with(file)) {
+            XUIImageLoader& loader = imageLoaders->emplace_back();
+            loader.Bind(&image, true);
+            loader.LoadFromPath(sprite.substr(file.size()));
+            continue;
+        }
         image.SetAtlas(UIAtlas::FindWithSprite(sprite));
         image.SetAtlasSprite(sprite);
     }

@@ -3,8 +3,12 @@
 //     ModalDialog_ToolTip::Show({.uiFocus = counter, .texts = {"Energy for missions"}, .sprites = {"Energy"}});
 #pragma once
 
+#include <deque>
+#include <memory>
+
 #include "ui/shell/dialogs/DialogPlace.h"
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
+#include "ui/widgets/pictures/XUIImageLoader.h"
 
 class UIImage;
 
@@ -19,7 +23,8 @@ public:
     struct Payload {
         Ref<UIElement> uiFocus = {};
         Vector2 atPosition = {}; ///< without that: see PlaceBeside
-        /// A line has a text, a picture or both. Colours are tags, such as "<C:Y>"; that of a picture stands before its name.
+        /// A line has a text, a picture or both. Colours are tags, such as "<C:Y>"; that of a picture stands before its name. "FILE:" and
+        /// the path of a material is a picture of the content packs.
         std::vector<std::string> texts = {};
         std::vector<std::string> sprites = {};
         Layout layout = Layout::BelowItem;
@@ -61,5 +66,6 @@ private:
     UIElement* GetTab() const;
     void Place();
 
+    std::unique_ptr<std::deque<XUIImageLoader>> imageLoaders; ///< of the lines with such pictures
     bool isPlaced = false;
 };

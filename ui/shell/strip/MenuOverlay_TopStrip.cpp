@@ -60,7 +60,8 @@ void MenuOverlay_TopStrip::WhenBound()
 {
     instance = this;
     MenuController::topStrip = this;
-    ownLayer = static_cast<Layers>(GetSceneObject().RequireComponent<UIRoot>().GetLayer());
+    root = &GetSceneObject().RequireComponent<UIRoot>();
+    ownLayer = static_cast<Layers>(root->GetLayer());
     uiGridPartsBin->GetSceneObject().SetActive(false);
     ConnectButtons();
     SetBackButton(false, {});
@@ -97,12 +98,17 @@ void MenuOverlay_TopStrip::SetOverlayEnabled(bool enabled)
 
 void MenuOverlay_TopStrip::Show(bool show)
 {
-    GetSceneObject().RequireComponent<UIRoot>().SetVisibility(show ? Visible : Hidden);
+    root->SetVisibility(show ? Visible : Hidden);
 }
 
 bool MenuOverlay_TopStrip::GetIsVisible() const
 {
-    return GetSceneObject().RequireComponent<UIRoot>().GetVisibility() == Visible;
+    return root->GetVisibility() == Visible;
+}
+
+std::int32_t MenuOverlay_TopStrip::GetLayoutVersion() const
+{
+    return root->GetLayoutVersion();
 }
 
 // ---- Who holds it
@@ -160,13 +166,12 @@ void MenuOverlay_TopStrip::ApplyDepth()
     for (const DepthItem& item : depths)
         if (item.layer != Layers::Default)
             layer = item.layer;
-    auto& root = GetSceneObject().RequireComponent<UIRoot>();
-    if (const int number = static_cast<int>(layer); root.GetLayer() != number) {
-        root.SetLayer(number);
-        root.SetCameraUI(MenuController::GetLayerCamera(number));
-        root.SetExcludeFromModalDepth(layer == ownLayer); // Among dialogs, those that come later lie before it.
+    if (const int number = static_cast<int>(layer); root->GetLayer() != number) {
+        root->SetLayer(number);
+        root->SetCameraUI(MenuController::GetLayerCamera(number));
+        root->SetExcludeFromModalDepth(layer == ownLayer); // Among dialogs, those that come later lie before it.
     }
-    if (UIElement* content = root.GetChild())
+    if (UIElement* content = root->GetChild())
         content->SetZIndex(now.depth);
     for (UIElement* element : zDepthAdjustForwards)
         if (element)
@@ -263,6 +268,7 @@ void MenuOverlay_TopStrip::EachFrame()
     if (std::exchange(lessonsVersion, *LessonServices::version) != *LessonServices::version) {
         isFull = (*LessonServices::lessonValue)("hideTopStrip").empty();
         hasPlayerInfo = (*LessonServices::lessonValue)("hideAllButCampaign").empty();
+        layoutVersion = -1;
     }
     const bool hasShop = HasShop();
     ShowGroups(hasShop);
@@ -323,6 +329,8 @@ void MenuOverlay_TopStrip::ShowPlayerInfo()
         playerInfoUI->EnableButton(isEnabled);
     if (XUINotifyIcon* news = playerInfoUI->notifyIcon) // In his profile.
         news->SetVisibility(*SocialServices::openProfile ? Visible : Hidden);
+    if (std::exchange(layoutVersion, GetLayoutVersion()) == GetLayoutVersion())
+        return;
     auto& element = playerInfoUI->GetSceneObject().RequireComponent<UIElement>();
     element.SetVisibility(!hasPlayerInfo ? Hidden : HasRoomFor(element) ? Visible : Collapsed);
 }
@@ -332,15 +340,16 @@ bool MenuOverlay_TopStrip::HasRoomFor(const UIElement& part) const
 {
     constexpr float titleWidth = 300; ///< in layout units
     const float scale = UIManager::GetDefinitionScalar();
-    const RectOffset margin = part.GetMargin();
-    float needed = (part.GetWidth() + float(margin.left + margin.right) + (viewSetup == View::Overview ? 0 : titleWidth)) * scale;
+    const auto getSides = [](const UIElement& element) { return float(element.GetMargin().left + element.GetMargin().right); };
+    float needed =
+        (part.GetWidth() + getSides(part) + getSides(*uiGridLayoutBase) + (viewSetup == View::Overview ? 0 : titleWidth)) * scale;
     for (const Transform* child : uiGridLayoutBase->GetTransform().GetChildren()) {
         const auto* other = child->GetSceneObject().GetComponent<UIElement>();
         const bool isMiddle = other == uiGridLayout_Overview || other == uiGridLayout_Title || other == uiGridLayout_Carousel;
         if (other && other != &part && !isMiddle && other->GetVisibility() != Collapsed)
             needed += other->GetDesiredSize().width;
     }
-    return needed <= uiGridLayoutBase->GetRenderSize().width;
+    return needed <= root->GetFinalRect().width; // The grid itself grows beyond it with what it holds.
 }
 
 /// Those that wait in the parts of weapons.

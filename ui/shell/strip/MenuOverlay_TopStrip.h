@@ -79,6 +79,8 @@ public:
     void Show(bool show = true);
     void Hide() { Show(false); }
     bool GetIsVisible() const;
+    /// Another one after something in it was shown, hidden or moved.
+    std::int32_t GetLayoutVersion() const;
 
     // ---- How high it lies: the newest of those that hold it decides
 
@@ -311,6 +313,7 @@ private:
     Layers ownLayer = Layers::Default; ///< its template's
     std::vector<int> upgradeHints;     ///< their holds
     int lastHold = 0;
+    Ref<UIRoot> root;
     bool backButtonIsActive = false;
     Action onClickBackButton;
     Tween carouselSlide;
@@ -325,7 +328,8 @@ private:
 
         bool operator==(const Groups&) const = default;
     };
-    std::optional<Groups> groups; ///< none before the first frame
+    std::optional<Groups> groups;    ///< none before the first frame
+    std::int32_t layoutVersion = -1; ///< as of which the player's part has room or not
 
     std::int32_t cardsVersion = -1; ///< of the player's cards that were searched for rewards
     bool isLevelDue = false;        ///< as of then, his experience pays for one

@@ -10,6 +10,7 @@ void MenuOverlay_TopStrip::SetupView(View view, ViewFlags viewFlags)
 {
     viewSetup = view;
     viewSetupFlags = viewFlags;
+    layoutVersion = -1; // A title leaves less room.
 
     using Columns = std::array<std::uint16_t, 9>; // By view; 0 is the bin.
     const auto place = [&](SceneObject* part, const Columns& columns) {

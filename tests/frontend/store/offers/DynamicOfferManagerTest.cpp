@@ -121,7 +121,7 @@ TEST_F(DynamicOfferManagerTest, SpendingAndPurchases)
 /// They know nothing of the player but what they ask for.
 TEST_F(DynamicOfferManagerTest, WhatScriptsAskFor)
 {
-    const DynamicOfferManager& offers = Offers();
+    DynamicOfferManager& offers = Offers();
     EXPECT_FALSE(offers.ActiveOffers("DieAmmo"));
     EXPECT_EQ(offers.ActiveReshowCount("DieAmmo"), 0);
     ASSERT_FALSE(Ask("DieAmmo").empty());
@@ -131,6 +131,15 @@ TEST_F(DynamicOfferManagerTest, WhatScriptsAskFor)
     EXPECT_EQ(offers.ActiveReshowCount("DieAmmo"), 2);
     EXPECT_NEAR(offers.ActiveExpiryTimes("DieAmmo"), 4 * 60 - 45, 1);
     EXPECT_NEAR(offers.LastOfferTime(), 45, 1);
+
+    // They can also end the wait for the next one, or begin it anew.
+    offers.SetLastOfferTime(10);
+    EXPECT_EQ(Ask("Region"), "");
+    offers.SetLastOfferTime(std::numeric_limits<double>::infinity());
+    LogIn();
+    EXPECT_EQ(Ask("Region"), "region");
+    offers.SetLastGachaTime(std::nan(""));
+    EXPECT_NEAR(offers.LastGachaTime(), 0, 1);
 }
 
 /// A skin has no price of its own, and neither have further copies of a weapon, for which he hasn't come far enough.

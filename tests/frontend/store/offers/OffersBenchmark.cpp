@@ -9,6 +9,7 @@
 #include "player/ProfileManager.h"
 #include "sceneio/layouts/SceneDeserializer.h"
 #include "server/ServerClock.h"
+#include "tests/SpeedGoals.h"
 #include "tests/engine/Allocations.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/ui/framework/Interface.h"
@@ -62,6 +63,7 @@ void MakePanel(benchmark::State& state)
 {
     Shop shop;
     const MetaOffer offer{.iD = "a", .cost = "commodityHard:5", .meta = "pl:OfferPanel"};
+    shop.page.DestroyChild(shop.Add(offer).GetUIRoot()); // From here on there is one to copy.
     for (auto _ : state) {
         if (state.range(0) == 0)
             ClearOfferLayouts();
@@ -73,7 +75,8 @@ void MakePanel(benchmark::State& state)
     }
     World::Reset();
 }
-BENCHMARK(MakePanel)->ArgName("isSecond")->Arg(0)->Arg(1)->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(MakePanel)->ArgName("isSecond")->Arg(0)->Arg(1)->Iterations(100)->Unit(benchmark::kMillisecond);
+const SpeedGoal secondPanel("A layout's second panel", "MakePanel/isSecond:1", "its first", "MakePanel/isSecond:0", 1 / 3.);
 
 // ---- A frame of 30 offers in which nothing changes takes at most as long as one of 300 idle components, and no memory, however many
 // weapons the player has.
@@ -99,5 +102,8 @@ void IdleFrame(benchmark::State& state)
     World::Reset();
 }
 BENCHMARK(IdleFrame)->ArgName("weapons")->Arg(0)->Arg(1)->Arg(200);
+const SpeedGoal quietOffers("A quiet frame of 30 offers", "IdleFrame/weapons:1", "300 idle components", "IdleFrame/weapons:0");
+const SpeedGoal offersBesideWeapons("The same for who has 200 weapons", "IdleFrame/weapons:200", "300 idle components",
+                                    "IdleFrame/weapons:0");
 
 } // namespace

@@ -216,15 +216,11 @@ TEST_F(TextEffectsTest, NumbersAndTimes)
     EXPECT_EQ(shown, "No. 1No. 1No. 2No. 3No. 1");
 
     UITextBlock& clock = Add("", {0, 40, 200, 30});
-    const char* zone = std::getenv("TZ");
-    const std::string earlier = zone ? zone : "";
-    setenv("TZ", "UTC", 1);
     auto& time = clock.GetSceneObject().AddComponent<UITextBlockTime>();
     EXPECT_EQ(clock.GetText(), "01/01/20 00:00:01.25");
     time.dateFormat = "yyyy-MM-dd";
     World::Frame(0);
     EXPECT_EQ(clock.GetText(), "2020-01-01");
-    zone ? setenv("TZ", earlier.c_str(), 1) : unsetenv("TZ");
 }
 
 TEST_F(TextEffectsTest, FadesTowardsTheEdges)
