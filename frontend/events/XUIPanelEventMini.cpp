@@ -46,6 +46,13 @@ LiveEvent FindEvent(int pinIndex)
     return isShown && KnowsEvents() ? event : nullptr;
 }
 
+/// For places without room for "21 Std 49 Min".
+std::chrono::milliseconds GetLargestUnit(std::chrono::milliseconds time)
+{
+    using namespace std::chrono;
+    return time >= days(1) ? floor<days>(time) : time >= hours(1) ? floor<hours>(time) : time >= minutes(1) ? floor<minutes>(time) : time;
+}
+
 } // namespace
 
 void XUIPanelEventMini::WhenBound()
@@ -122,25 +129,21 @@ void XUIPanelEventMini::ShowPhase()
                       .needsCartel = event->cat == LeaderboardCategory::Cartel && !CartelHelpers::GetIsPlayerCartelValid()};
     if (std::exchange(shownPhase, phase) == phase)
         return;
-    const std::string timeLeft = isOver ? "" : FormatTimeShort(left);
+    const bool tellsToJoin = state != State::Live && phase.needsCartel; // Which leaves room for one unit.
+    const std::string timeLeft = isOver ? "" : FormatTimeShort(tellsToJoin ? GetLargestUnit(left) : left);
     const char* key = isOver                 ? "TX_MAINMENU_Panel_MiniEvent_CollectRewards"
                       : state == State::Live ? "TX_MAINMENU_Panel_MiniEvent_Live"
-                      : phase.needsCartel    ? "TX_MAINMENU_Panel_MiniEvent_JoinCartelIn"
+                      : tellsToJoin          ? "TX_MAINMENU_Panel_MiniEvent_JoinCartelIn"
                                              : "TX_MAINMENU_Panel_MiniEvent_StartsIn";
     uiTextBlockText->SetText(UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", timeLeft}})));
 }
 
 MapTile XUIPanelEventMini::GetTile() const
 {
-    using namespace std::chrono;
-    const seconds left(shownPhase.left);
-    const seconds largestUnit = left >= days(1)      ? floor<days>(left)
-                                : left >= hours(1)   ? floor<hours>(left)
-                                : left >= minutes(1) ? floor<minutes>(left)
-                                                     : left; // A tile has no room for "21 Std 49 Min".
     return {.sprite = toast.icon,
             .colour = toast.background,
-            .text = shownPhase.state == State::Finished ? GetStateText(State::Finished) : FormatTimeShort(largestUnit),
+            .text = shownPhase.state == State::Finished ? GetStateText(State::Finished)
+                                                        : FormatTimeShort(GetLargestUnit(std::chrono::seconds(shownPhase.left))),
             .badge = standing.waitingRewards};
 }
 

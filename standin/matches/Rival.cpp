@@ -29,6 +29,23 @@ std::vector<std::string> GetLooks(const ServerPlayer& player, const CardCatalogu
     return {};
 }
 
+/// Null for nobody.
+const ServerPlayer* FindRival(const ServerMessage& message, const RivalPlan& plan, const CardCatalogue& catalogue)
+{
+    std::vector<const ServerPlayer*> players;
+    std::vector<std::int32_t> levels;
+    for (const std::string& id : plan.players)
+        if (const ServerPlayer* player = message.server.GetPlayers().FindPublic(id)) {
+            players.push_back(player);
+            levels.push_back(PlayerLook(*player, catalogue).level);
+        }
+    if (players.empty())
+        return nullptr;
+    const ServerPlayer& me = message.player;
+    const std::int64_t matches = me.GetAmount("commodityWinPvP") + me.GetAmount("commodityLosePvP") + me.GetAmount("commodityQuitPvP");
+    return players[ChooseRival(levels, PlayerLook(me, catalogue).level, matches)];
+}
+
 /// The times k * every after the start that lie between two moments.
 template<class Function>
 void ForEachTime(DateTime start, float every, DateTime after, DateTime until, Function function)
@@ -60,15 +77,27 @@ RivalPlan RivalPlan::Read(const ServerMessage& message)
     return text ? FromJson<RivalPlan>(*text, {.file = file}) : RivalPlan();
 }
 
+std::size_t ChooseRival(const std::vector<std::int32_t>& levels, std::int32_t level, std::int64_t matches)
+{
+    const std::size_t turns = std::min<std::size_t>(levels.size(), 3);
+    const auto above = static_cast<std::size_t>(std::ranges::lower_bound(levels, level) - levels.begin());
+    const std::size_t first = std::min(above - std::min<std::size_t>(above, 1), levels.size() - turns);
+    // By the place in the whole list, so that nobody comes twice in a row when the player has reached the next level.
+    const std::size_t turn = static_cast<std::size_t>(matches) % turns;
+    return first + (turn + turns - first % turns) % turns;
+}
+
 void JoinRival(const ServerMessage& message, MatchLobby& lobby, const RivalPlan& plan, const CardCatalogue& catalogue)
 {
     constexpr std::chrono::seconds patience{5};
 
     const DateTime now = message.server.GetTime();
     const bool wantsPeople = lobby.search.type == MetaPvPType::Team || lobby.search.type == MetaPvPType::TimedTeam;
-    const ServerPlayer* player = message.server.GetPlayers().FindPublic(plan.player);
-    if (!player || !wantsPeople || lobby.search.state != MetaPvPState::Waiting || lobby.search.profiles.size() != 1 ||
+    if (!wantsPeople || lobby.search.state != MetaPvPState::Waiting || lobby.search.profiles.size() != 1 ||
         now - lobby.search.createTime.Time() < patience)
+        return;
+    const ServerPlayer* player = FindRival(message, plan, catalogue);
+    if (!player)
         return;
     const PVPClientData data{.assetIDs = GetLooks(*player, catalogue),
                              .name = MetaUTF8String::Decode(player->GetText("Name")),

@@ -11,7 +11,9 @@ struct ServerMessage;
 struct RivalPlan {
     REFLECTED(RivalPlan)
 
-    std::string player;            ///< the public id of the made-up player that he is. Empty for nobody: then players wait for each other
+    /// The public ids of the made-up players that he can be, from the weakest to the strongest. Empty for nobody: then players wait for
+    /// each other.
+    std::vector<std::string> players;
     PVPSessionBuffs buffs;         ///< that he brings
     std::vector<float> killsAfter; ///< in each round: so many seconds after it began he hits. 0 for never; the last one goes on
     float missesEvery = 0;         ///< in seconds, as the next two; 0 for never
@@ -21,6 +23,8 @@ struct RivalPlan {
     static RivalPlan Read(const ServerMessage& message);
 };
 
+/// Of players with these levels, in ascending order, three near the player's take turns: which one comes after so many matches.
+std::size_t ChooseRival(const std::vector<std::int32_t>& levels, std::int32_t level, std::int64_t matches);
 /// Who has waited long enough gets him.
 void JoinRival(const ServerMessage& message, MatchLobby& lobby, const RivalPlan& plan, const CardCatalogue& catalogue);
 /// What he has done until then.

@@ -18,7 +18,7 @@ protected:
         OpenWindow();
         GiveEnergy();
         RestartServer();
-        Plan(R"({"player": "madeupAda", "killsAfter": [0]})");
+        Plan(R"({"players": ["madeupAda"], "killsAfter": [0]})");
         Start();
     }
 

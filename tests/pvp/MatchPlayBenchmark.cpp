@@ -32,7 +32,7 @@ public:
         if (content == Mission)
             return Play();
         RestartServer(); // Which now has the sample's made-up players.
-        Plan(R"({"player": "madeupAda", "killsAfter": [0]})");
+        Plan(R"({"players": ["madeupAda"], "killsAfter": [0]})");
         Start();
         return AwaitMenu() && AwaitMode(MenuModes::map) && OpenLobby() && EnterMatch();
     }

@@ -159,7 +159,7 @@ protected:
 
 TEST_F(MatchPlayTest, TenMatchesLeaveNothingBehind)
 {
-    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0, 3, 0], "missesEvery": 1, "buffs": {"d": 2}})");
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0, 3, 0], "missesEvery": 1, "buffs": {"d": 2}})");
     std::vector<Count> counts;
     for (int match = 1; match <= 10; ++match) {
         SCOPED_TRACE(fmt::format("match {}", match));
@@ -174,7 +174,7 @@ TEST_F(MatchPlayTest, TenMatchesLeaveNothingBehind)
 
 TEST_F(MatchPlayTest, WhatTheOtherDeviceTellsIsNoCommand)
 {
-    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})");
     ASSERT_TRUE(EnterMatch() && AwaitRound(1));
     MetaPvPProfile& other = ChangeOpponent();
     other.clientData->assetIDs = {"noSuchPart", "skPropCrown1+skPropCrown2"};
@@ -195,7 +195,7 @@ TEST_F(MatchPlayTest, WhatTheOtherDeviceTellsIsNoCommand)
 
 TEST_F(MatchPlayTest, OnlySoManyTauntsWait)
 {
-    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})");
     ASSERT_TRUE(EnterMatch() && AwaitRound(1));
     TauntManager& taunts = *TauntManager::Instance();
     const auto send = [&] {
@@ -285,7 +285,7 @@ TEST_F(MatchPlayTest, HeatLeadsToTheOpponent)
 
 TEST_F(MatchPlayTest, NobodyStandsThereWithEmptyHands)
 {
-    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})", "yardTrucks");
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})", "yardTrucks");
     Run(0.5f);
     Touch("Button: Action Right");
     EXPECT_TRUE(AwaitThat([] { return UIRoot::IsModalActive() && !UIHelper::IsWaitingForServer(); }));
@@ -297,7 +297,7 @@ TEST_F(MatchPlayTest, InVehiclesHealthCounts)
 {
     const LogCapture log;
     Change("server/NewPlayer.json", R"({"fID": "weaponRifle"})", R"({"fID": "weaponRifle"}, {"fID": "weaponPistol"})");
-    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})", "yardTrucks");
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})", "yardTrucks");
     ASSERT_TRUE(EnterMatch() && AwaitRound(1));
     EXPECT_TRUE(Wait( // He stands on one that drives, and aims at the player.
         [] {
@@ -331,7 +331,7 @@ TEST_F(MatchPlayTest, InVehiclesHealthCounts)
 
 TEST_F(MatchPlayTest, WhereTheOpponentIsTheHUDTells)
 {
-    BeginMatch(R"({"player": "madeupAda", "killsAfter": [0]})");
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})");
     ASSERT_TRUE(EnterMatch() && AwaitRound(1));
     const MatchHeat& heat = *MatchHUD::Get()->heat;
     using Side = MatchHeat::Side;

@@ -24,9 +24,9 @@ TEST_F(MatchVisitTest, EachMatchLeadsBackToTheLobbyAndPaysOnce)
         int wins, chests;
     };
     int wins = 0, chests = 0;
-    for (const Case& each : {Case{R"({"player": "madeupAda", "killsAfter": [0]})", 2, "Victory", 1, 1},
-                             {R"({"player": "madeupAda", "killsAfter": [5]})", 0, "Defeat", 0, 0},
-                             {R"({"player": "madeupAda", "killsAfter": [0], "silentAfter": 20})", 0, "Victory", 1, 1}}) {
+    for (const Case& each : {Case{R"({"players": ["madeupAda"], "killsAfter": [0]})", 2, "Victory", 1, 1},
+                             {R"({"players": ["madeupAda"], "killsAfter": [5]})", 0, "Defeat", 0, 0},
+                             {R"({"players": ["madeupAda"], "killsAfter": [0], "silentAfter": 20})", 0, "Victory", 1, 1}}) {
         Plan(each.plan);
         const std::int64_t energy = Count("commodityPvPEnergy"), trophies = Count("commodityLTrophy");
         const std::int64_t promised = VictoryTrophies::Find(1).GetSure();
@@ -52,7 +52,7 @@ TEST_F(MatchVisitTest, EachMatchLeadsBackToTheLobbyAndPaysOnce)
 TEST_F(MatchVisitTest, AMatchGoesOnAfterAnErrorOfTheServer)
 {
     RestartServer();
-    Plan(R"({"player": "madeupAda", "killsAfter": [5, 0]})");
+    Plan(R"({"players": ["madeupAda"], "killsAfter": [5, 0]})");
     Start();
     ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
     ASSERT_TRUE(OpenLobby());

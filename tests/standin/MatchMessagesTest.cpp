@@ -18,7 +18,7 @@ protected:
     MatchMessagesTest()
     {
         UseSample();
-        Files::ReplaceInCache(serverFolder.path / "Rival.json", R"({"player": "madeupAda"})");
+        Files::ReplaceInCache(serverFolder.path / "Rival.json", R"({"players": ["madeupAda"]})");
         RestartServer(); // Which now has the made-up players.
         MetaConstsManager::isLoaded = true;
         Boot();

@@ -179,6 +179,22 @@ TEST_F(MatchRulesTest, WhatNobodyCanDoChangesNothing)
     EXPECT_EQ(ToJson(lobby), before);
 }
 
+TEST(RivalTest, ThoseNearThePlayersLevelTakeTurns)
+{
+    const std::vector<std::int32_t> levels{1, 2, 3, 4, 5, 7, 9};
+    const auto choose = [&](std::int32_t level) {
+        std::vector<std::int32_t> chosen;
+        for (int matches = 0; matches < 4; ++matches)
+            chosen.push_back(levels[ChooseRival(levels, level, matches)]);
+        return chosen;
+    };
+    using List = std::vector<std::int32_t>;
+    EXPECT_EQ(choose(1), (List{1, 2, 3, 1}));
+    EXPECT_EQ(choose(3), (List{4, 2, 3, 4}));
+    EXPECT_EQ(choose(30), (List{9, 5, 7, 9}));
+    EXPECT_EQ(ChooseRival({4}, 1, 5), 0u);
+}
+
 TEST_F(MatchRulesTest, TheRivalFollowsHisPlan)
 {
     const RivalPlan plan{.killsAfter = {0, 40}, .missesEvery = 7, .tauntsEvery = 20, .silentAfter = 150};

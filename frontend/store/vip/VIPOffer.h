@@ -8,8 +8,8 @@ enum class MenuModes;
 class VIPOffer
 {
 public:
-    /// Whether it may come on the way from one screen to the other: the first time on any way, and then once a day when the game begins,
-    /// or wherever the place insists on it.
+    /// Whether it may come on the way from one screen to the other: the first time on any way, and then when the game begins, or wherever
+    /// the place insists on it, but at most once in as many days as vipPopupRepeatDays in the settings says, and once a day without it.
     static bool IsDue(MenuModes from, MenuModes to, bool forceModeMatches);
     /// From now on it counts as seen today.
     static void NoteSeen();

@@ -16,6 +16,8 @@
 #include "ui/text/LanguageManager.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TimeFormats.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -29,6 +31,16 @@ constexpr std::string_view goldCard = "miscSubHard"; ///< of VIPs who get hard c
 std::string GetText(std::string_view key, const std::string& value = {})
 {
     return TextManager::Msg(fmt::format("{}{}", texts, key), {{"<VALUE>", value}});
+}
+
+/// Empty for who is no VIP, or if the server doesn't tell.
+std::string GetTimeLeft()
+{
+    const SharedCard card = ProfileManager::Instance()->FindCard(VIPManager::subscriptionCard);
+    if (!card || card->timeStamps.empty() || !card->timeStamps.front().IsInTheFuture())
+        return "";
+    const std::string left = FormatTimeLong(std::chrono::ceil<std::chrono::milliseconds>(card->timeStamps.front().SpanToServer()));
+    return UIPalette::Expand(GetText("TimeLeft", left));
 }
 
 std::string GetDescription()
@@ -87,7 +99,7 @@ Task<> XUIPanelPurchaseCommodityVIPInfo::Populate()
     CleanUp();
     isPurchaseMade = false;
     VIPOffer::NoteSeen();
-    uiTextBlockVIPInfo->SetText(GetDescription());
+    ShowDescription();
     ShowLinks();
     const std::optional<VIPManager::VIPSetup> setup = VIPManager::Instance()->GetVIPSetup(true);
     ShowBenefits(setup && setup->includesGold);
@@ -97,6 +109,20 @@ Task<> XUIPanelPurchaseCommodityVIPInfo::Populate()
     // Who is no VIP yet sees what he would get.
     if (self && !VIPManager::Instance()->GetIsVIP())
         ShowBenefits(std::ranges::any_of(offers, [](const MetaOffer& offer) { return std::ranges::count(offer.rewards, goldCard) > 0; }));
+}
+
+void XUIPanelPurchaseCommodityVIPInfo::ShowDescription()
+{
+    vipVersion = VIPManager::Instance()->GetCacheVersion();
+    const std::string left = GetTimeLeft();
+    uiTextBlockVIPInfo->SetText(left.empty() ? GetDescription() : left + "\n" + GetDescription());
+}
+
+/// He becomes one while he looks at it.
+void XUIPanelPurchaseCommodityVIPInfo::EachFrame()
+{
+    if (vipVersion >= 0 && vipVersion != VIPManager::Instance()->GetCacheVersion())
+        ShowDescription();
 }
 
 void XUIPanelPurchaseCommodityVIPInfo::ShowLinks() const

@@ -25,7 +25,7 @@ public:
     Ref<XUIPanelReward3D> vipReward3DUI; ///< what he gets at once
     Ref<XUIPanelVIPFreeGold> vipRewardFreeGold;
     std::vector<Ref<XUIPanelVIPReward>> vipRewardPanels;
-    Ref<UITextBlock> uiTextBlockVIPInfo;
+    Ref<UITextBlock> uiTextBlockVIPInfo; ///< for a VIP also how long he still is one
     // Each is a line with a link in it: "See our <LINK>terms</LINK>."
     Ref<UITextBlock> uiTextBlockVIPInfoTOSPre;
     Ref<XUIButtonHelper> buttonVIPInfoTOS;
@@ -35,10 +35,13 @@ public:
     Ref<UITextBlock> uiTextBlockVIPInfoPrivacyPost;
     Ref<UIElement> uiElementVIPPurchases;
 
+    void EachFrame() override;
+
 protected:
     void WhenBound() override;
 
 private:
+    void ShowDescription();
     void ShowBenefits(bool includesGold) const;
     void ShowLinks() const;
     Task<std::vector<MetaOffer>> AddOffers();
@@ -46,4 +49,5 @@ private:
 
     std::vector<Ref<XUIPanelPurchaseVIP>> purchaseVIPPanels;
     bool isPurchaseMade = false;
+    std::int64_t vipVersion = -1; ///< for which it shows the description
 };

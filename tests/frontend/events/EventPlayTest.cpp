@@ -63,6 +63,18 @@ TEST_F(EventPlayTest, MedalsOpenTheNextStage)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(EventPlayTest, WhoNeverShootsIsNotPraised)
+{
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    ASSERT_TRUE(ChooseStage(0));
+    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_MissionComplete::IsShowing(); }, 0.05f));
+    const auto* result = World::FindObject<ModalDialog_MissionComplete>();
+    EXPECT_EQ(result->uiTextBlockHeaderTitle->GetText(), "The mission is over");
+    EXPECT_EQ(result->uiTextBlockHeaderTitle2->GetText(), "No points this time.");
+}
+
 TEST_F(EventPlayTest, ANewMatchBeginsWithWhatIsOpen)
 {
     Start();

@@ -28,7 +28,7 @@ protected:
         for (const char* file : {"LiveTweaks.JSON", "ChallengeSeason.JSON"}) // Some hours bring more trophies, and the map counts down.
             Files::Replace(serverFolder.path / "content/data" / file, "[]");
         RestartServer();
-        Plan(R"({"player": "madeupAda", "killsAfter": [0]})");
+        Plan(R"({"players": ["madeupAda"], "killsAfter": [0]})");
         Start();
     }
     ~LobbyPicturesTest() override { ScreenPictures::SetScreen(1280, 720); }

@@ -53,7 +53,7 @@ protected:
 
 TEST_F(LobbyTest, AVictoryLeadsToAnOpenChest)
 {
-    ASSERT_TRUE(Begin(R"({"player": "madeupAda", "killsAfter": [0]})"));
+    ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
     ASSERT_TRUE(EnterMatch());
     EXPECT_EQ(Finish(2), "Victory");
     Run(0.5f);
@@ -103,7 +103,7 @@ TEST_F(LobbyTest, OnlyOneChestUnlocksAtATime)
 
 TEST_F(LobbyTest, AShieldKeepsTheStreakAfterADefeat)
 {
-    ASSERT_TRUE(Begin(R"({"player": "madeupAda", "killsAfter": [0]})"));
+    ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
     ASSERT_TRUE(EnterMatch());
     ASSERT_EQ(Finish(2), "Victory");
     XUIPanelPvPWinningStreak& streak = *GetElements().winningStreakResultUI;
@@ -112,7 +112,7 @@ TEST_F(LobbyTest, AShieldKeepsTheStreakAfterADefeat)
     Touch(streak.buttonProtect->GetSceneObject());
     ASSERT_TRUE(AwaitThat([&] { return streak.IsProtected(); }));
     EXPECT_EQ(Count("commodityHard"), 25);
-    Plan(R"({"player": "madeupAda", "killsAfter": [5]})");
+    Plan(R"({"players": ["madeupAda"], "killsAfter": [5]})");
     ASSERT_TRUE(EnterMatch());
     EXPECT_EQ(Finish(0), "Defeat");
     EXPECT_EQ(ProfileManager::Instance()->PvPWinStreak(), 1);
@@ -124,7 +124,7 @@ TEST_F(LobbyTest, WhoCannotPlayOnIsOfferedEnergy)
     Files::ReplaceInCache(serverFolder.path / "content/server/NewPlayer.json",
                           R"({"profile": {"Name": "Mila"}, "cards": [{"fID": "commodityPvPEnergy", "value": 1},
                               {"fID": "commodityHard", "value": 9}, {"fID": "weaponRifle"}, {"fID": "heroHero_1_1"}]})");
-    ASSERT_TRUE(Begin(R"({"player": "madeupAda", "killsAfter": [0]})"));
+    ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
     BeginClocks();
     Touch("Button: Action Right");
     ASSERT_TRUE(AwaitThat([] { return GetLobby().GetInterfaceMode() == InterfaceMode::Searching; }));
@@ -147,7 +147,7 @@ TEST_F(LobbyTest, WhoCannotPlayOnIsOfferedEnergy)
 TEST_F(LobbyTest, WhoLeavesAtABadMomentLeavesNothingBehind)
 {
     GiveChests();
-    ASSERT_TRUE(Begin(R"({"player": "madeupAda", "killsAfter": [0]})"));
+    ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
     const std::int64_t energy = Count("commodityPvPEnergy");
     const auto isCountdown = [] { return GetElements().uiElementCountdown->GetVisibility() == UIElement::VisibilityType::Visible; };
     const std::pair<const char*, std::function<bool()>> moments[]{
@@ -188,7 +188,7 @@ TEST_F(LobbyTest, WhoLeavesAtABadMomentLeavesNothingBehind)
 
 TEST_F(LobbyTest, AWrongClockKeepsNobodyWaiting)
 {
-    ASSERT_TRUE(Begin(R"({"player": "madeupAda", "killsAfter": [0]})"));
+    ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
     Run(0.5f);
     BeginClocks();
     Touch("Button: Action Right");

@@ -75,6 +75,11 @@ TEST_F(VIPTest, ComesOnceADay)
     Run(10);
     EXPECT_TRUE(ScreenSteps::scriptedOffer->IsDue(inGame, map));
     EXPECT_FALSE(isDue(noMode, map) || isDue(pvp1v1Lobby, pvp1v1Lobby, true));
+    LetPass(std::chrono::days(1));
+    MetaConstsManager::metaConsts->vipPopupRepeatDays = 3;
+    EXPECT_FALSE(isDue(noMode, map) || isDue(pvp1v1Lobby, pvp1v1Lobby, true));
+    MetaConstsManager::metaConsts->vipPopupRepeatDays = 0;
+    EXPECT_TRUE(isDue(noMode, map));
     constexpr std::chrono::days month{31}; // The same day of another one counts, too.
     LetPass(month);
     EXPECT_TRUE(isDue(noMode, map) && isDue(pvp1v1Lobby, pvp1v1Lobby, true));
@@ -130,6 +135,7 @@ TEST_F(VIPTest, LastsAWeekAndBringsWhatItPromises)
     ASSERT_TRUE(AwaitThat([] { return VIPManager::Instance()->GetIsVIP() && !UIHelper::IsWaitingForServer(); }));
     Run(0.1f);
     EXPECT_FALSE(panel->buttonPurchase->GetSceneObject().RequireComponent<XUIButtonHelper>().IsEnabled());
+    EXPECT_NE(dialog->vipInfoUI->uiTextBlockVIPInfo->GetText().find("You are a VIP for another "), std::string::npos);
     EXPECT_EQ(getHard(), hard - 25 + 10) << "What it costs, and what he gets at once.";
     EXPECT_FALSE(Does(RequestOfferBuy("vip7"))) << "He is one already.";
     EXPECT_TRUE(VIPManager::Instance()->GetFourthPerkSlot(false));
