@@ -3,5 +3,5 @@
 
 #include <cstdint>
 
-/// Grows whenever a scene object comes to a new place in the hierarchy, wherever that is.
+/// Grows whenever a scene object comes to a new place in the hierarchy or is destroyed, wherever that is.
 inline std::uint64_t hierarchyChanges = 0;

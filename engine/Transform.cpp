@@ -17,29 +17,6 @@ Global<std::vector<Ref<Transform>>> returnedList; ///< empty, with memory for th
 
 } // namespace
 
-void Transform::SetLocalPosition(Vector3 position)
-{
-    localPosition = position;
-    MarkMoved();
-}
-
-void Transform::SetLocalRotation(Quaternion rotation)
-{
-    localRotation = rotation;
-    MarkMoved();
-}
-
-void Transform::SetLocalScale(Vector3 scale)
-{
-    localScale = scale;
-    MarkMoved();
-}
-
-Vector3 Transform::GetPosition() const
-{
-    return parent ? GetLocalToWorld().GetPosition() : localPosition;
-}
-
 Quaternion Transform::GetRotation() const
 {
     return parent ? parent->GetRotation() * localRotation : localRotation;
@@ -75,14 +52,16 @@ Vector3 Transform::GetForward() const
     return GetRotation() * Vector3::forward;
 }
 
-const Matrix4x4& Transform::GetLocalToWorld() const
+void Transform::UpdateLocalToWorld() const
 {
-    if (moved) {
-        localToWorld = parent ? parent->GetLocalToWorld().TransformPose(localPosition, localRotation, localScale)
-                              : Matrix4x4::FromPose(localPosition, localRotation, localScale);
-        moved = false;
+    if (!parent) {
+        localToWorld = Matrix4x4::FromPose(localPosition, localRotation, localScale);
+    } else {
+        if (parent->moved)
+            parent->UpdateLocalToWorld();
+        localToWorld = parent->localToWorld.TransformPose(localPosition, localRotation, localScale);
     }
-    return localToWorld;
+    moved = false;
 }
 
 Matrix4x4 Transform::GetWorldToLocal() const
@@ -138,7 +117,6 @@ void Transform::MoveTo(Transform* newParent, Scene* newScene, bool keepWorldPose
     const Quaternion rotation = keepWorldPose ? GetRotation() : Quaternion();
     const Vector3 scale = keepWorldPose ? GetWorldScale() : Vector3();
     Attach(newParent, newScene);
-    ++hierarchyChanges;
     if (keepWorldPose) {
         const auto divide = [](float a, float b) { return b == 0 ? 0 : a / b; };
         const Vector3 outer = parent ? parent->GetWorldScale() : Vector3::one;
@@ -170,6 +148,7 @@ Siblings* Transform::GetSiblings() const
 
 void Transform::Detach()
 {
+    ++hierarchyChanges;
     if (Siblings* siblings = GetSiblings())
         siblings->Remove(*this);
     parent = nullptr;
@@ -216,13 +195,11 @@ void Transform::CountThrough(std::span<Transform* const> transforms, int& count)
     }
 }
 
-void Transform::MarkMoved()
+void Transform::TellOfMove()
 {
-    if (moved)
-        return;
     moved = true;
-    if (listsMoves && !isListed) {
-        isListed = true;
+    if (listing == Listing::Due) {
+        listing = Listing::Done;
         movedTransforms->emplace_back(this);
     }
     for (Transform* child : children.Get())
@@ -231,7 +208,8 @@ void Transform::MarkMoved()
 
 void Transform::ListMoves()
 {
-    listsMoves = true;
+    if (listing == Listing::No)
+        listing = Listing::Due;
     GetLocalToWorld();
 }
 
@@ -240,7 +218,7 @@ std::vector<Ref<Transform>> Transform::TakeMoved()
     std::vector<Ref<Transform>> taken = std::exchange(*movedTransforms, std::exchange(*returnedList, {}));
     for (const Ref<Transform>& transform : taken)
         if (transform)
-            transform->isListed = false;
+            transform->listing = Listing::Due;
     std::erase(taken, nullptr);
     return taken;
 }

@@ -18,11 +18,23 @@ public:
     CALLABLE Vector3 GetLocalPosition() const { return localPosition; }
     CALLABLE Quaternion GetLocalRotation() const { return localRotation; }
     CALLABLE Vector3 GetLocalScale() const { return localScale; }
-    CALLABLE void SetLocalPosition(Vector3 position);
-    CALLABLE void SetLocalRotation(Quaternion rotation);
-    CALLABLE void SetLocalScale(Vector3 scale);
+    CALLABLE void SetLocalPosition(Vector3 position)
+    {
+        localPosition = position;
+        MarkMoved();
+    }
+    CALLABLE void SetLocalRotation(Quaternion rotation)
+    {
+        localRotation = rotation;
+        MarkMoved();
+    }
+    CALLABLE void SetLocalScale(Vector3 scale)
+    {
+        localScale = scale;
+        MarkMoved();
+    }
 
-    CALLABLE Vector3 GetPosition() const;
+    CALLABLE Vector3 GetPosition() const { return GetLocalToWorld().GetPosition(); }
     CALLABLE Quaternion GetRotation() const;
     /// Exact only where nothing is rotated below an uneven scale.
     Vector3 GetWorldScale() const;
@@ -33,7 +45,12 @@ public:
     Vector3 GetUp() const;
     Vector3 GetForward() const;
 
-    const Matrix4x4& GetLocalToWorld() const;
+    const Matrix4x4& GetLocalToWorld() const
+    {
+        if (moved)
+            UpdateLocalToWorld();
+        return localToWorld;
+    }
     Matrix4x4 GetWorldToLocal() const;
     Vector3 TransformPoint(Vector3 local) const;
     Vector3 InverseTransformPoint(Vector3 world) const;
@@ -59,6 +76,8 @@ public:
     int GetHierarchyOrder() const;
 
 private:
+    enum class Listing : std::uint8_t { No, Due, Done }; ///< Due: its next move is to be listed
+
     friend class ObjectCopier;
     friend class Scene;
     friend class SceneObject;
@@ -69,18 +88,24 @@ private:
     Siblings* GetSiblings() const;
     void Attach(Transform* newParent, Scene* newScene);
     void Detach();
-    void MarkMoved();
+    void MarkMoved()
+    {
+        if (!moved)
+            TellOfMove();
+    }
+    void TellOfMove();
+    void UpdateLocalToWorld() const;
     static void CountThrough(std::span<Transform* const> transforms, int& count);
     void LetGo() override;
 
-    Siblings children; ///< at the beginning, near what else searches read
+    // At the beginning, near what searches read, lies all that a move looks at.
+    mutable bool moved = true; ///< localToWorld is out of date, and so are those below
+    Listing listing = Listing::No;
+    int hierarchyOrder = 0;
+    Siblings children;
     Transform* parent = nullptr;
     STORED Vector3 localPosition;
     STORED Quaternion localRotation;
     STORED Vector3 localScale{1, 1, 1};
     mutable Matrix4x4 localToWorld;
-    int hierarchyOrder = 0;
-    mutable bool moved = true; ///< localToWorld is out of date, and so are those below
-    bool listsMoves = false;
-    bool isListed = false;
 };

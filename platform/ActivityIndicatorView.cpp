@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Overlay.h"
 #include "engine/graphics/Screen.h"
+#include "engine/platform/MessageBox.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
@@ -15,6 +16,8 @@ Global<std::optional<Vector2>> center; ///< while it shows
 /// A ring of dots, round which the brightest one runs once a second.
 void Draw()
 {
+    if (MessageBox::GetTop())
+        return; // It would lie on the question, if it began later.
     constexpr int dots = 12;
     const float radius = Screen::height / 24.f;
     const float size = radius / 4;

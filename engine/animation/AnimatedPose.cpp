@@ -14,16 +14,16 @@ template<class T>
 struct Mix {
     void Clear(std::size_t size)
     {
-        sums.assign(size, T());
+        sums.assign((size + 3) / 4 * 4, T());
         shares.assign(size, 0);
     }
 
-    std::vector<T> sums;
+    std::vector<T> sums; ///< in whole fours
     std::vector<float> shares;
 };
 
 /// Four numbers that the processor treats as one.
-using Floats [[gnu::vector_size(16)]] = float;
+using Floats = AnimationClip::FourRotations::Floats;
 using Bits [[gnu::vector_size(16)]] = std::int32_t;
 
 /// In each of the four places.
@@ -39,13 +39,6 @@ Floats Align(Floats turn, Floats sum)
 {
     const auto sign = std::bit_cast<Bits>(Dot(turn, sum)) & std::numeric_limits<std::int32_t>::min();
     return std::bit_cast<Floats>(std::bit_cast<Bits>(turn) ^ sign);
-}
-
-Quaternion ToRotation(Vector4 sum)
-{
-    const auto turn = std::bit_cast<Floats>(sum);
-    const float squaredLength = Dot(turn, turn)[0];
-    return squaredLength > 0 ? std::bit_cast<Quaternion>(turn * (1 / std::sqrt(squaredLength))) : Quaternion::identity;
 }
 
 Vector4 AddUp(Vector4 sum, Vector4 a, float shareOfA, Vector4 b, float shareOfB)
@@ -67,14 +60,67 @@ void Add(const AnimationClip::Frames<T>& frames, const std::vector<std::uint32_t
     const std::size_t count = tracks.size();
     const T* from = frames.values.data() + moment.frame * count;
     const float second = moment.part * share, first = share - second;
-    const std::uint32_t* targets = tracks.data();
-    T* sums = mix.sums.data();
-    float* shares = mix.shares.data();
     for (std::size_t i = 0; i < count; ++i) {
-        const std::uint32_t target = targets[i];
-        sums[target] = AddUp(sums[target], from[i], first, from[i + count], second);
-        shares[target] += share;
+        const std::uint32_t target = tracks[i];
+        mix.sums[target] = AddUp(mix.sums[target], from[i], first, from[i + count], second);
+        mix.shares[target] += share;
     }
+}
+
+using FourRotations = AnimationClip::FourRotations;
+
+/// Rows become columns.
+std::array<Floats, 4> Transpose(Floats a, Floats b, Floats c, Floats d)
+{
+    const Floats ab = __builtin_shufflevector(a, b, 0, 4, 1, 5), cd = __builtin_shufflevector(c, d, 0, 4, 1, 5);
+    const Floats ab2 = __builtin_shufflevector(a, b, 2, 6, 3, 7), cd2 = __builtin_shufflevector(c, d, 2, 6, 3, 7);
+    return {__builtin_shufflevector(ab, cd, 0, 1, 4, 5), __builtin_shufflevector(ab, cd, 2, 3, 6, 7),
+            __builtin_shufflevector(ab2, cd2, 0, 1, 4, 5), __builtin_shufflevector(ab2, cd2, 2, 3, 6, 7)};
+}
+
+/// A clip between two moments, and how much each of them counts.
+struct ShownRotations {
+    const FourRotations* from;
+    const FourRotations* to;
+    float first;
+    float second;
+};
+
+/// All clips must drive the same bones in the same order. The first to come find empty sums.
+void AddRotations(std::span<const ShownRotations> clips, const std::vector<std::uint32_t>& tracks, bool isFirst, Mix<Vector4>& mix)
+{
+    float share = 0;
+    for (const ShownRotations& clip : clips)
+        share += clip.first + clip.second;
+    const auto addFour = [&](std::size_t begin, auto count) {
+        const std::uint32_t* targets = &tracks[begin];
+        std::array<Floats, 4> sums{};
+        for (std::size_t i = 0; i < count && !isFirst; ++i)
+            sums[i] = std::bit_cast<Floats>(mix.sums[targets[i]]);
+        auto [x, y, z, w] = isFirst ? sums : Transpose(sums[0], sums[1], sums[2], sums[3]);
+        for (const auto& [from, to, first, second] : clips) {
+            const FourRotations &a = from[begin / 4], &b = to[begin / 4];
+            const Floats turnX = a.x * first + b.x * second, turnY = a.y * first + b.y * second;
+            const Floats turnZ = a.z * first + b.z * second, turnW = a.w * first + b.w * second;
+            // Quaternions only add up if they lie on the same side. That can't be foretold, so a branch would cost more than this.
+            const auto sign = std::bit_cast<Bits>(x * turnX + y * turnY + z * turnZ + w * turnW) & std::numeric_limits<std::int32_t>::min();
+            const auto align = [&](Floats part) { return std::bit_cast<Floats>(std::bit_cast<Bits>(part) ^ sign); };
+            x += align(turnX);
+            y += align(turnY);
+            z += align(turnZ);
+            w += align(turnW);
+        }
+        sums = Transpose(x, y, z, w);
+        for (std::size_t i = 0; i < count; ++i) {
+            mix.sums[targets[i]] = std::bit_cast<Vector4>(sums[i]);
+            mix.shares[targets[i]] += share;
+        }
+    };
+    std::size_t begin = 0;
+    for (; begin + 4 <= tracks.size(); begin += 4)
+        addFour(begin, std::integral_constant<std::size_t, 4>());
+    if (begin < tracks.size())
+        addFour(begin, tracks.size() - begin);
 }
 
 /// Puts a layer over those below it.
@@ -95,6 +141,22 @@ T Finish(const Mix<T>& mix, std::size_t i, T old)
 {
     const float rest = 1 - mix.shares[i];
     return rest > 1e-4f ? AddUp(mix.sums[i], old, rest, T(), 0) : mix.sums[i];
+}
+
+/// What gives each turn the length 1, or 0 for none. Four at once, as roots and divisions take long.
+void FindFactors(const std::vector<Vector4>& turns, std::vector<float>& factors)
+{
+    factors.resize(turns.size());
+    for (std::size_t i = 0; i < turns.size(); i += 4) {
+        const auto square = [&](std::size_t k) {
+            const auto turn = std::bit_cast<Floats>(turns[i + k]);
+            return turn * turn;
+        };
+        const auto [x, y, z, w] = Transpose(square(0), square(1), square(2), square(3));
+        const Floats squaredLengths = x + y + z + w;
+        const Floats four = squaredLengths > 0 ? 1 / __builtin_elementwise_sqrt(squaredLengths) : Floats{};
+        std::memcpy(&factors[i], &four, sizeof(four));
+    }
 }
 
 /// Finds transforms by their names. Of several, the first is meant.
@@ -159,6 +221,7 @@ struct AnimatedPose::Mixes {
     }
 
     Mix<Vector4> rotations;
+    std::vector<float> factors; ///< of the rotations: see FindFactors
     Mix<Vector3> positions;
     Mix<Vector3> scales;
     Mix<float> curves;
@@ -201,9 +264,17 @@ void AnimatedPose::BindBones(const AnimatorStates& states)
 {
     const BoneFinder finder(*root);
     // What was taken to another place has nothing to get back there.
-    std::erase_if(bones, [this](const Bone& bone) {
-        return !bone.transform || (bone.transform != root && bone.transform->GetParent() != bone.parent);
-    });
+    std::vector<Bone> kept;
+    std::vector<Origin> keptOrigins;
+    for (std::size_t i = 0; i < bones.size(); ++i) {
+        const Transform* transform = bones[i].transform;
+        if (transform && (transform == root || transform->GetParent() == origins[i].parent)) {
+            kept.push_back(bones[i]);
+            keptOrigins.push_back(origins[i]);
+        }
+    }
+    bones = std::move(kept);
+    origins = std::move(keptOrigins);
     std::unordered_map<Transform*, std::uint32_t> known;
     for (std::size_t i = 0; i < bones.size(); ++i)
         known.emplace(bones[i].transform, static_cast<std::uint32_t>(i));
@@ -212,13 +283,15 @@ void AnimatedPose::BindBones(const AnimatorStates& states)
         Transform* transform = finder.Find(path);
         const auto place = static_cast<std::uint32_t>(bones.size());
         places.push_back(transform ? known.emplace(transform, place).first->second : nowhere);
-        if (places.back() == place)
-            bones.push_back({transform, transform->GetParent(), transform->GetLocalPosition(), transform->GetLocalRotation(),
-                             transform->GetLocalScale()});
+        if (places.back() != place)
+            continue;
+        bones.push_back({transform});
+        origins.push_back({transform->GetParent(), transform->GetLocalPosition(), std::bit_cast<Vector4>(transform->GetLocalRotation()),
+                           transform->GetLocalScale()});
     }
     others.clear();
     for (std::uint32_t i = 0; i < bones.size(); ++i)
-        if ((bones[i].isMoved || bones[i].isTurned || bones[i].isScaled) && std::ranges::find(places, i) == places.end())
+        if (bones[i].changed && std::ranges::find(places, i) == places.end())
             others.push_back(i);
 
     masks.clear();
@@ -325,29 +398,40 @@ void AnimatedPose::Apply(const std::vector<StatePlayer>& layers, std::vector<flo
         Cover(whole.scales, ofLayer.scales, layers[i].weight, masks[i]);
         Cover(whole.curves, ofLayer.curves, layers[i].weight, {});
     }
-    for (std::size_t i = 0; i < places.size(); ++i)
-        if (places[i] != nowhere)
-            Write(bones[places[i]], i);
-    for (const std::uint32_t other : std::exchange(others, {}))
-        Write(bones[other], places.size());
+    WriteBones();
     WriteCurves(parameters);
 }
 
 void AnimatedPose::MixLayer(const StatePlayer& player, Mixes& mixes) const
 {
+    std::array<ShownRotations, 8> alike;
+    std::size_t count = 0;
+    const AnimatorTargets::Clip* first = nullptr; // of those
+    bool isFirst = true;
+    const auto addRotations = [&] {
+        if (count > 0)
+            AddRotations({alike.data(), std::exchange(count, 0)}, first->rotations, std::exchange(isFirst, false), mixes.rotations);
+    };
     const std::vector<StatePlayer::Visit>& visits = player.GetVisits();
     for (std::size_t i = 0; i < visits.size(); ++i) {
         const float visible = player.GetWeight(i);
+        const double place = visits[i].place, run = std::floor(place);
         for (const StatePlayer::PlayingClip& playing : visits[i].clips) {
             const AnimatorTargets::Clip& tracks = targets->clips[static_cast<std::size_t>(playing.clip)];
             const float share = playing.weight * visible;
             const AnimationClip* clip = tracks.clip;
             if (!clip || !(share > 0))
                 continue;
-            const double place = visits[i].place;
-            const auto time = static_cast<float>(clip->IsLooping() ? place - std::floor(place) : place);
+            const auto time = static_cast<float>(clip->IsLooping() ? place - run : place);
             const AnimationClip::Moment moment = clip->FindMoment(time);
-            Add(clip->GetRotations(), tracks.rotations, moment, share, mixes.rotations);
+            if (count == alike.size() || (count > 0 && first->turned != tracks.turned))
+                addRotations();
+            if (count == 0)
+                first = &tracks;
+            const std::size_t fours = (tracks.rotations.size() + 3) / 4;
+            const FourRotations* from = clip->GetRotations().values.data() + moment.frame * fours;
+            const float second = moment.part * share;
+            alike[count++] = {from, from + fours, share - second, second};
             Add(clip->GetPositions(), tracks.positions, moment, share, mixes.positions);
             Add(clip->GetScales(), tracks.scales, moment, share, mixes.scales);
             for (std::size_t k = 0; k < tracks.curves.size(); ++k) {
@@ -357,33 +441,61 @@ void AnimatedPose::MixLayer(const StatePlayer& player, Mixes& mixes) const
             }
         }
     }
+    addRotations();
 }
 
 /// Transforms that no clip drives must stay untouched, as others may move them.
-void AnimatedPose::Write(Bone& bone, std::size_t target)
+void AnimatedPose::WriteBones()
 {
-    Transform* transform = bone.transform;
+    const auto fillUp = [this](auto& mix, auto origin) {
+        for (std::size_t i = 0; i < mix.shares.size(); ++i)
+            if (mix.shares[i] > 0 && places[i] != nowhere)
+                mix.sums[i] = Finish(mix, i, origins[places[i]].*origin);
+    };
+    const auto write = [this](const auto& mix, std::uint8_t kind, auto set) {
+        if (mix.shares.empty() && !(changed & kind))
+            return;
+        changed = mix.shares.empty() ? changed & ~kind : changed | kind;
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            if (places[i] == nowhere)
+                continue;
+            Bone& bone = bones[places[i]];
+            if (!mix.shares.empty() && mix.shares[i] > 0) {
+                bone.changed |= kind;
+                set(*bone.transform.GetLiving(), i);
+            } else {
+                GiveBack(places[i], kind);
+            }
+        }
+    };
+    fillUp(whole.rotations, &Origin::rotation);
+    FindFactors(whole.rotations.sums, whole.factors);
+    write(whole.rotations, turned, [](Transform& transform, std::size_t i) {
+        const float factor = whole.factors[i];
+        const auto sum = std::bit_cast<Floats>(whole.rotations.sums[i]);
+        transform.SetLocalRotation(factor > 0 ? std::bit_cast<Quaternion>(sum * factor) : Quaternion::identity);
+    });
+    fillUp(whole.positions, &Origin::position);
+    write(whole.positions, moved, [](Transform& transform, std::size_t i) { transform.SetLocalPosition(whole.positions.sums[i]); });
+    fillUp(whole.scales, &Origin::scale);
+    write(whole.scales, scaled, [](Transform& transform, std::size_t i) { transform.SetLocalScale(whole.scales.sums[i]); });
+    for (const std::uint32_t other : std::exchange(others, {}))
+        GiveBack(other, turned | moved | scaled);
+}
+
+void AnimatedPose::GiveBack(std::uint32_t place, std::uint8_t kinds)
+{
+    Bone& bone = bones[place];
+    kinds &= std::exchange(bone.changed, bone.changed & ~kinds);
+    Transform* transform = kinds ? bone.transform.Get() : nullptr;
     if (!transform)
         return;
-    const auto drives = [&](const auto& mix) { return target < mix.shares.size() && mix.shares[target] > 0; };
-    if (drives(whole.rotations)) {
-        transform->SetLocalRotation(ToRotation(Finish(whole.rotations, target, std::bit_cast<Vector4>(bone.rotation))));
-        bone.isTurned = true;
-    } else if (std::exchange(bone.isTurned, false)) {
-        transform->SetLocalRotation(bone.rotation);
-    }
-    if (drives(whole.positions)) {
-        transform->SetLocalPosition(Finish(whole.positions, target, bone.position));
-        bone.isMoved = true;
-    } else if (std::exchange(bone.isMoved, false)) {
-        transform->SetLocalPosition(bone.position);
-    }
-    if (drives(whole.scales)) {
-        transform->SetLocalScale(Finish(whole.scales, target, bone.scale));
-        bone.isScaled = true;
-    } else if (std::exchange(bone.isScaled, false)) {
-        transform->SetLocalScale(bone.scale);
-    }
+    if (kinds & turned)
+        transform->SetLocalRotation(std::bit_cast<Quaternion>(origins[place].rotation));
+    if (kinds & moved)
+        transform->SetLocalPosition(origins[place].position);
+    if (kinds & scaled)
+        transform->SetLocalScale(origins[place].scale);
 }
 
 void AnimatedPose::WriteCurves(std::vector<float>& parameters)

@@ -20,14 +20,15 @@ public:
 private:
     struct Bone {
         Ref<Transform> transform;
-        Ref<Transform> parent; ///< below which it had this pose
+        std::uint8_t changed = 0; ///< what clips have done to it
+    };
+    static constexpr std::uint8_t turned = 1, moved = 2, scaled = 4;
+    /// The pose in which a bone was found. Seldom needed, it doesn't lie between what each frame reads.
+    struct Origin {
+        Ref<Transform> parent;
         Vector3 position;
-        Quaternion rotation;
+        Vector4 rotation; ///< as clips have it
         Vector3 scale;
-        // What a clip has changed.
-        bool isMoved = false;
-        bool isTurned = false;
-        bool isScaled = false;
     };
     struct Driven {
         int parameter = -1;
@@ -51,7 +52,8 @@ private:
     Driven FindMember(std::string_view path) const;
     static void Release(Driven& member);
     void MixLayer(const StatePlayer& player, Mixes& mixes) const;
-    static void Write(Bone& bone, std::size_t target);
+    void WriteBones();
+    void GiveBack(std::uint32_t place, std::uint8_t kinds);
     void WriteCurves(std::vector<float>& parameters);
 
     Ref<Transform> root;
@@ -59,6 +61,8 @@ private:
     std::uint64_t hierarchy = 0; ///< then: see HashHierarchy
     std::shared_ptr<const AnimatorTargets> targets;
     std::vector<Bone> bones;              ///< all that were found and are still in their places
+    std::vector<Origin> origins;          ///< one for each
+    std::uint8_t changed = 0;             ///< whatever clips have done to any bone
     std::vector<std::uint32_t> places;    ///< among them of the targets' bones
     std::vector<std::uint32_t> others;    ///< of those that only an earlier controller has changed
     std::vector<std::vector<bool>> masks; ///< which of the targets' bones belong to each layer; empty for all

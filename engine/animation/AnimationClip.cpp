@@ -169,6 +169,24 @@ AnimationClip::Frames<T> Collect(const AnimationClipData& data, std::vector<Key>
     return frames;
 }
 
+AnimationClip::Frames<AnimationClip::FourRotations> JoinFours(AnimationClip::Frames<Vector4> single)
+{
+    AnimationClip::Frames<AnimationClip::FourRotations> joined{.bones = std::move(single.bones)};
+    const std::size_t count = joined.bones.size();
+    for (std::size_t i = 0; i < single.values.size(); ++i) {
+        const std::size_t place = i % count % 4;
+        if (place == 0)
+            joined.values.emplace_back();
+        AnimationClip::FourRotations& four = joined.values.back();
+        const auto [x, y, z, w] = single.values[i];
+        four.x[place] = x;
+        four.y[place] = y;
+        four.z[place] = z;
+        four.w[place] = w;
+    }
+    return joined;
+}
+
 AnimationClip::Pose Then(const AnimationClip::Pose& first, const AnimationClip::Pose& second)
 {
     return {first.position + first.rotation * second.position, Normalize(first.rotation * second.rotation)};
@@ -210,7 +228,7 @@ void AnimationClip::Set(const AnimationClipData& data)
     const Sampler sampler(data, length, intervals);
     const auto sampleRotations = [&](const std::vector<Key>& keys) { return sampler.SampleRotations(keys); };
     const auto sampleVectors = [&](const std::vector<Key>& keys) { return sampler.SampleVectors(keys); };
-    rotations = Collect<Vector4>(data, &AnimationClipData::Track::rotations, sampleRotations);
+    rotations = JoinFours(Collect<Vector4>(data, &AnimationClipData::Track::rotations, sampleRotations));
     positions = Collect<Vector3>(data, &AnimationClipData::Track::positions, sampleVectors);
     scales = Collect<Vector3>(data, &AnimationClipData::Track::scales, sampleVectors);
 

@@ -61,6 +61,11 @@ public:
         std::vector<std::string> bones;
         std::vector<T> values;
     };
+    /// Quaternions of four bones, whose parts the processor computes at once.
+    struct FourRotations {
+        using Floats [[gnu::vector_size(16)]] = float;
+        Floats x, y, z, w;
+    };
     struct Curve {
         std::string target; ///< a parameter or, with a dot, a member
         AnimationCurve curve;
@@ -77,7 +82,8 @@ public:
     float GetLength() const { return length; } ///< in seconds, never 0
     bool IsLooping() const { return isLooping; }
 
-    const Frames<Vector4>& GetRotations() const { return rotations; } ///< quaternions, of which neighbours lie on the same side
+    /// Neighbours in time lie on the same side. Each moment has as many fours as its bones need; the last may have places left.
+    const Frames<FourRotations>& GetRotations() const { return rotations; }
     const Frames<Vector3>& GetPositions() const { return positions; }
     const Frames<Vector3>& GetScales() const { return scales; }
     const std::vector<Curve>& GetCurves() const { return curves; }
@@ -106,7 +112,7 @@ private:
     float length = 1;
     bool isLooping = false;
     int intervals = 1; ///< between the frames
-    Frames<Vector4> rotations;
+    Frames<FourRotations> rotations;
     Frames<Vector3> positions;
     Frames<Vector3> scales;
     std::vector<Pose> way;

@@ -362,7 +362,8 @@ void Animator::MoveRoot(const GoesOn& goesOn)
 {
     Transform& transform = GetTransform();
     const AnimationClip::Pose motion = running.layers.empty() ? AnimationClip::Pose() : running.layers[0].GetMotion();
-    deltaPosition = transform.GetRotation() * Scale(transform.GetWorldScale(), motion.position);
+    const bool hasWay = motion.position != Vector3::zero;
+    deltaPosition = hasWay ? transform.GetRotation() * Scale(transform.GetWorldScale(), motion.position) : Vector3::zero;
     deltaRotation = motion.rotation;
 
     struct Mover {

@@ -55,6 +55,7 @@ AnimatorTargets::AnimatorTargets(std::span<AnimationClip* const> allClips)
         scales |= !added.scales.empty();
         for (const AnimationClip::Curve& curve : clip->GetCurves())
             added.curves.push_back(numberCurve(curve.target));
+        added.turned = static_cast<std::size_t>(std::ranges::find(clips, added.rotations, &Clip::rotations) - clips.begin());
     }
 }
 

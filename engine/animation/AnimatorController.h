@@ -12,6 +12,7 @@ struct AnimatorTargets {
         std::vector<std::uint32_t> positions;
         std::vector<std::uint32_t> scales;
         std::vector<std::uint32_t> curves;
+        std::size_t turned = 0; ///< the same for clips that turn the same bones in the same order
     };
 
     explicit AnimatorTargets(std::span<AnimationClip* const> clips);

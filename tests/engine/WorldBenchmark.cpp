@@ -158,7 +158,7 @@ struct PlainNode {
     }
 };
 
-/// MoveNestedTransforms takes a tenth longer: a nanosecond for each, in which it looks whether its moves are listed.
+/// MoveNestedTransforms takes 5 to 10 % longer, as scene objects lie farther apart in memory and look whether their moves are listed.
 void MovePlainNodes(benchmark::State& state)
 {
     std::vector<std::unique_ptr<PlainNode>> nodes;

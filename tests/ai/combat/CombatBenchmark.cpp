@@ -1,4 +1,4 @@
-// What fights cost: a frame in which 30 enemies aim, turn and let their weapons fire takes at most 0.4 times as long as AnimateFigures, and
+// What fights cost: a frame in which 30 enemies aim, turn and let their weapons fire takes at most 0.6 times as long as AnimateFigures, and
 // takes no memory; a test hit on a figure with 20 buffs in force at most 6 times as long as the two questions that it asks them.
 #include "ai/brain/AIBrainStatus.h"
 #include "cards/CardDefinitionManager.h"

@@ -1,12 +1,12 @@
 // The step "Animation" with 30 figures of 60 bones that mix five clips each, against the same poses mixed in plain arrays and given to the
-// same bones. It takes about 1.5 times as long: mixing is as quick, and the rest goes into states, transitions, events and finding out what
-// each clip drives. In CrowdedFight (tests/missions/) the whole step is 7 % of a frame.
+// same bones. Mixing is quicker, as it computes four bones at once; the rest goes into states, transitions and events.
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>
 
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
+#include "tests/SpeedGoals.h"
 
 namespace
 {
@@ -116,3 +116,4 @@ void MixPlainArrays(benchmark::State& state)
 
 BENCHMARK(AnimateFigures)->Unit(benchmark::kMicrosecond);
 BENCHMARK(MixPlainArrays)->Unit(benchmark::kMicrosecond);
+const SpeedGoal figures30("30 animated figures", "AnimateFigures", "plain arrays", "MixPlainArrays", 1.2);

@@ -262,6 +262,39 @@ TEST_F(AnimatorTest, UpperLayersCoverTheBonesOfTheirMask)
     EXPECT_EQ(GetYaw(arm), 0);
 }
 
+TEST_F(AnimatorTest, ABlendMixesAllClipsWhateverBonesTheyTurn)
+{
+    const std::vector<std::string> all{"Arm", "Hand", "Leg", "Foot", "Head", "Hat"}, reversed(all.rbegin(), all.rend());
+    const std::vector<std::string> few(all.begin(), all.begin() + 3);
+    std::map<std::string, float> expected;
+    std::string motions;
+    int clips = 0;
+    for (const auto& [bones, count] : {std::pair(all, 10), {reversed, 2}, {few, 1}, {all, 2}})
+        for (int i = 0; i < count; ++i) {
+            std::string tracks;
+            for (std::size_t k = 0; k < bones.size(); ++k) {
+                const int yaw = (clips * 3 + static_cast<int>(k)) % 10;
+                expected[bones[k]] += static_cast<float>(yaw) / 15;
+                // A whole turn more is the same pose, but its quaternion lies on the other side.
+                tracks +=
+                    fmt::format(R"({}{{"bone": "{}", "rotations": [[0, [0, {}, 0]]]}})", k ? "," : "", bones[k], yaw + clips % 2 * 360);
+            }
+            AddClip(fmt::format("Clip{}", clips), fmt::format(R"("length": 1, "tracks": [{}])", tracks));
+            motions += fmt::format(R"({}{{"clip": "Clip{}.json"}})", clips ? "," : "", clips);
+            ++clips;
+        }
+    Animator& animator = MakeFigure(fmt::format(
+        R"("parameters": {{"speed": 0}}, "layers": [{{"states": [{{"name": "Mix", "blendedBy": ["speed"], "motions": [{}]}}]}}])",
+        motions));
+    for (const char* name : {"Foot", "Head", "Hat"})
+        SceneObject::Create(name, &animator.GetTransform());
+    Run(0.1f);
+    for (const Transform* bone : {arm, hand})
+        EXPECT_NEAR(bone->GetLocalRotation().GetEuler().y, expected[bone->GetName()], 0.05f) << bone->GetName();
+    for (const Transform* bone : animator.GetTransform().GetChildren())
+        EXPECT_NEAR(bone->GetLocalRotation().GetEuler().y, expected[bone->GetName()], 0.05f) << bone->GetName();
+}
+
 TEST_F(AnimatorTest, FigureFollowsTheWayOfItsClip)
 {
     // A quarter of a round with each run, two metres from the centre.

@@ -57,6 +57,16 @@ TEST_F(InputManagerTest, FollowsAFingerWithoutAJump)
     EXPECT_FALSE(InputManager::TouchActive(0) || InputManager::TouchEnded(0));
 }
 
+TEST_F(InputManagerTest, AQuickFingerCountsOnASlowDevice)
+{
+    Send(5, TouchPhase::Began, {100, 100});
+    World::Frame(0.2f);
+    Send(5, TouchPhase::Moved, {500, 100});
+    World::Frame(0.2f);
+    EXPECT_NEAR(InputManager::TouchPosition(0).x, 500, 40);
+    EXPECT_EQ(InputManager::TouchPosition(0).y, 100);
+}
+
 TEST_F(InputManagerTest, AFingerBelongsToWhoClaimedItUntilItIsLifted)
 {
     Send(1, TouchPhase::Began, {100, 100});

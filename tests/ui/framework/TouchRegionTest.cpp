@@ -58,9 +58,9 @@ TEST(TouchRegionTest, KeepsTheFingerThatBeganThere)
     EXPECT_EQ(Describe(second), "");
     EXPECT_EQ(Describe(screen), "pressed held ");
     EXPECT_EQ(screen.TouchPosition(), Vector2(500, 440));
-    send(TouchPhase::Moved, {300, 20}, 1); // The way to the first movement doesn't count.
+    send(TouchPhase::Moved, {70, 20}, 1); // The way to the first movement doesn't count.
     send(TouchPhase::Moved, {320, 60}, 1);
-    EXPECT_NEAR(Distance(first.TouchPosition(), {70, 60}), 0, 0.01f);
+    EXPECT_NEAR(Distance(first.TouchPosition(), {300, 60}), 0, 0.01f);
     send(TouchPhase::Ended, {50, 20}, 1);
     EXPECT_EQ(Describe(first), "released ");
     update();

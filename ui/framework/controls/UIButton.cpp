@@ -14,6 +14,8 @@ void UIButton::OnClick(Vector2 position)
     longClickTimer = 0;
     isPressed = true;
     inPressureTouch = false; // The last touch may have ended while the button was switched off.
+    watching.Stop();
+    watching = StartRoutine(WatchTouch());
     UIControl::OnClick(position);
     UpdateDisplayState(true);
     onClickEvent.Broadcast("onClickEvent", *this);
@@ -66,10 +68,22 @@ void UIButton::ForceReleaseEvent()
     OnRelease(GetFinalRect().GetCenter());
 }
 
-void UIButton::EachFrame()
+void UIButton::WhenEnabled()
 {
-    if (!isPressed || UIRoot::HoldsTouch(*this))
+    UIControl::WhenEnabled();
+    if (!isPressed)
         return;
+    watching.Stop();
+    watching = StartRoutine(WatchTouch()); // That of before ended if its object was switched off.
+}
+
+Task<> UIButton::WatchTouch()
+{
+    do
+        co_await NextFrame{};
+    while (isPressed && (!IsEnabled() || UIRoot::HoldsTouch(*this)));
+    if (!isPressed)
+        co_return;
     // Nobody need have told it, as while events were blocked. Its listeners may still show it pressed, or drag something.
     longClickTimer = -1;
     SetState(StateType::Normal);

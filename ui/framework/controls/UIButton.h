@@ -42,7 +42,7 @@ public:
     void OnLeave(Vector2 position) override;
     /// Forgets all listeners.
     void ResetAllEvents() override;
-    void EachFrame() override;
+    void WhenEnabled() override;
 
 protected:
     bool updateBorder = false;
@@ -53,9 +53,12 @@ private:
     bool IgnoresTouches() const { return disabled && !operateDisabled; }
     /// Returns whether the listeners are to hear of it.
     bool EndTouch();
+    /// Sees to it that each touch ends.
+    Task<> WatchTouch();
     void LetGo() override { ResetAllEvents(); }
 
     float longClickTimer = -1; ///< seconds since the touch went down; -1 if nothing more can come of it
     bool isPressed = false;    ///< it heard of the beginning of a touch, and not yet of its end
     bool inPressureTouch = false;
+    TaskHandle watching;
 };

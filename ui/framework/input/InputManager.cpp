@@ -6,6 +6,10 @@ namespace
 /// The finger opposite to the mouse.
 constexpr std::int32_t mirroredMouse = Touch::mouse + 1;
 
+/// No device lets a finger go further, in heights of the screen, before it reports the first movement. What goes beyond that is a quick
+/// finger in a long frame.
+constexpr float longestOffset = 0.05f;
+
 void Refresh(Zub::TouchInformation& known, const Touch& touch)
 {
     if (touch.phase != TouchPhase::Moved)
@@ -17,7 +21,7 @@ void Refresh(Zub::TouchInformation& known, const Touch& touch)
     if (touch.phase == TouchPhase::Began || touch.fingerId >= Touch::mouse) // The mouse reports the smallest movement.
         known.moved = touch.phase != TouchPhase::Began;
     else if (touch.phase == TouchPhase::Moved && !std::exchange(known.moved, true))
-        known.offset = touch.position - known.position;
+        known.offset = ClampLength(touch.position - known.position, longestOffset * float(std::min(Screen::width, Screen::height)));
     known.position = touch.position;
     known.phase = touch.phase;
     known.pressure = touch.pressure;
