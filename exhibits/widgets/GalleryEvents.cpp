@@ -1,9 +1,9 @@
 #include "exhibits/widgets/GalleryEvents.h"
 
 #include "frontend/events/LeaderboardManager.h"
-#include "frontend/events/XUIPanelCartelChest.h"
-#include "frontend/events/XUIPanelCartelChestReward.h"
-#include "frontend/events/XUIPanelTypeE.h"
+#include "frontend/events/chest/XUIPanelCartelChest.h"
+#include "frontend/events/chest/XUIPanelCartelChestReward.h"
+#include "frontend/events/map/XUIPanelTypeE.h"
 #include "ui/framework/panels/UIStackPanel.h"
 
 Task<> GalleryPageEvents::PopulateAsync()

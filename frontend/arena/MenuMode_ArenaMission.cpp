@@ -26,7 +26,7 @@
 #include "frontend/cartels/view/XUICartelMembers.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
-#include "frontend/events/XUIEventMissionLeaderboard.h"
+#include "frontend/events/screen/XUIEventMissionLeaderboard.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"

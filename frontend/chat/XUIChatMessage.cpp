@@ -12,7 +12,7 @@
 #include "frontend/chat/ChatRules.h"
 #include "frontend/chat/SeekerInvites.h"
 #include "frontend/chat/TranslationManager.h"
-#include "frontend/events/BossNews.h"
+#include "frontend/events/raid/BossNews.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "frontend/social/news/LockedModes.h"
 #include "player/MetaCard.h"

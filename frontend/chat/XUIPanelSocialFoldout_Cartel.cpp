@@ -10,7 +10,7 @@
 #include "frontend/chat/ChatRules.h"
 #include "frontend/chat/ModalDialog_MessageCartel.h"
 #include "frontend/chat/XUIChatWindow.h"
-#include "frontend/events/XUIPanelCartelChest.h"
+#include "frontend/events/chest/XUIPanelCartelChest.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"

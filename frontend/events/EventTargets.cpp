@@ -1,6 +1,6 @@
 // EventTargets.cpp: what lessons about events with missions point at.
 #include "flow/menus/MenuController.h"
-#include "frontend/events/MenuMode_EventMission.h"
+#include "frontend/events/screen/MenuMode_EventMission.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 
 namespace

@@ -9,7 +9,7 @@
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/Participation.h"
-#include "frontend/events/XUIOverkillBar.h"
+#include "frontend/events/screen/XUIOverkillBar.h"
 #include "frontend/raids/RaidSlots.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"

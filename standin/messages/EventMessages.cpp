@@ -1,8 +1,8 @@
 // Live events: the points that players and their cartels collect in them, and what these bring.
 #include "standin/messages/EventMessages.h"
 
-#include "frontend/events/EventBar.h"
 #include "frontend/events/EventRecords.h"
+#include "frontend/events/screen/EventBar.h"
 #include "missions/data/MetaMissionData.h"
 #include "player/MissionRequests.h"
 #include "standin/AdvertRegistration.h"

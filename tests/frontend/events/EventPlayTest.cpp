@@ -2,7 +2,7 @@
 #include "engine/Log.h"
 #include "frontend/boards/MenuMode_Leaderboard.h"
 #include "frontend/events/EventRequest.h"
-#include "frontend/events/EventWeaponInfo.h"
+#include "frontend/events/screen/EventWeaponInfo.h"
 #include "frontend/raids/RaidSlots.h"
 #include "player/MissionRequests.h"
 #include "server/ServerClock.h"

@@ -1,9 +1,9 @@
 #include "frontend/events/EventStages.h"
 
 #include "frontend/events/EventMissionManager.h"
-#include "frontend/events/LimitedPlaysPanel.h"
 #include "frontend/events/OverkillRules.h"
-#include "frontend/events/RaidDamage.h"
+#include "frontend/events/raid/RaidDamage.h"
+#include "frontend/events/screen/LimitedPlaysPanel.h"
 #include "frontend/raids/RaidSlots.h"
 #include "tests/support/CardsTest.h"
 #include "tuning/MetaConsts.h"

@@ -1,0 +1,112 @@
+#include "frontend/events/map/XUIPanelMapDetails_Event.h"
+
+#include "engine/Time.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/EventMissionManager.h"
+#include "frontend/events/EventPhase.h"
+#include "frontend/events/map/EventToast.h"
+#include "frontend/events/screen/XUIEventMissionLeaderboard.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionManager.h"
+#include "player/MetaMissions.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/TimeFormats.h"
+#include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using State = EventItem::ActiveState;
+
+namespace
+{
+
+/// Its own, or that of the region in which it's played. Empty if there is none.
+std::string FindPicture(const EventItem& event)
+{
+    if (!event.sidePanelImage.empty())
+        return event.sidePanelImage;
+    std::vector<std::string> regions = event.Regions();
+    if (const auto match = regions.empty() ? event.GetMatchDefinition() : nullptr)
+        regions.push_back(match->missionRegion);
+    const auto campaign = regions.empty() ? nullptr : MissionManager::Instance()->GetCampaign(regions.front());
+    return campaign ? campaign->cardIconSidePanel : "";
+}
+
+std::string GetTimer(const EventItem& event, State state)
+{
+    const char* key = state == State::Finished  ? "TX_EVENTMISSION_Info_Finished_V2"
+                      : state == State::Live    ? "TX_EVENTMISSION_Info_EndsIn_V2"
+                      : state == State::Preview ? "TX_EVENTMISSION_Info_StartsIn_V2"
+                                                : nullptr;
+    if (!key)
+        return "";
+    const ServerTime until = state == State::Preview ? event.date : event.GetEnd();
+    const std::string left = FormatTimeCountdown(std::max(until.SpanToServer(), ServerTime::Span::zero()));
+    return UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", left}}));
+}
+
+std::string GetFrenzy(const EventItem& event)
+{
+    if (event.type != LeaderboardEventType::KillCount && event.type != LeaderboardEventType::RaidBoss)
+        return "";
+    const OverkillPoints points = GetOverkillPoints(event);
+    if (points.threshold == 0 && !GetIsOverkillActive(event))
+        return ""; // There is none.
+    const char* state = GetIsOverkillActive(event)               ? "TX_EVENTMISSION_Overkill_FrenzyState_On"
+                        : points.GetClamped() < points.threshold ? "TX_EVENTMISSION_Overkill_FrenzyState_Off"
+                                                                 : "TX_EVENTMISSION_Overkill_FrenzyState_Ready";
+    return UIPalette::Expand(TextManager::Msg("TX_EVENTMISSION_Overkill_FrenzyPrompt", {{"<VALUE>", TextManager::Msg(state)}}));
+}
+
+} // namespace
+
+void XUIPanelMapDetails_Event::WhenBound()
+{
+    imageLoader.Bind(uiImageSidePanelBkgnd, true);
+    buttonOpen->WhenClicked(Bind<&XUIPanelMapDetails_Event::OnContinue>(this));
+}
+
+void XUIPanelMapDetails_Event::Populate(LiveEvent newEvent)
+{
+    event = std::move(newEvent);
+    uiBorderColour->SetVertexColour(GetToast(*event).background);
+    uiTextBlockTitle->SetText(event->GetResolvedName());
+    uiTextBlockType->SetText(TextManager::Msg(event->cat == LeaderboardCategory::Personal ? "TX_MAINMENU_Panel_Event_TitleSolo"
+                                                                                          : "TX_MAINMENU_Panel_Event_Title"));
+    imageLoader.LoadFromPath(FindPicture(*event));
+    leaderboardUI->Populate(event);
+    ShowState();
+}
+
+void XUIPanelMapDetails_Event::DoUpdate()
+{
+    if (event && static_cast<std::int64_t>(Time::unscaledTime) != shownSecond)
+        ShowState();
+}
+
+void XUIPanelMapDetails_Event::ShowState()
+{
+    shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
+    const State state = GetPhase(*event).state;
+    uiTextBlockTimer->SetText(GetTimer(*event, state));
+    const bool hasFrenzy = !event->showcase && state != State::Finished; // That is for events with missions of their own.
+    uiTextBlockFrenzy->SetText(hasFrenzy ? GetFrenzy(*event) : "");
+    buttonOpen->SetManagedText(state == State::Finished ? "TX_GENERIC_VIEWRESULTS" : "TX_MISSIONINTRO_Button_Next");
+}
+
+void XUIPanelMapDetails_Event::OnContinue()
+{
+    if (MenuMode_Map* map = MenuMode_Map::GetInstance(); map && event)
+        map->DuringVisit(OpenEvent(event));
+}
+
+void XUIPanelMapDetails_Event::CleanUp()
+{
+    event = nullptr;
+    leaderboardUI->Populate(nullptr);
+    imageLoader.CleanUp();
+}
+
+#include "frontend/events/map/XUIPanelMapDetails_Event.described.h"

@@ -1,0 +1,57 @@
+#include "frontend/events/raid/BossNews.h"
+
+#include "analytics/AnalyticsDataManager.h"
+#include "engine/World.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/cartels/CartelHelpers.h"
+#include "frontend/chat/TellCartel.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/EventPhase.h"
+#include "frontend/events/EventRequest.h"
+#include "frontend/events/LeaderboardManager.h"
+#include "frontend/events/screen/MenuMode_EventMission.h"
+#include "frontend/raids/RaidFound.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+
+namespace
+{
+
+/// -1 for a message that names none.
+int FindSlot(std::string_view messageKey)
+{
+    constexpr std::array<std::string_view, 4> weapons{"_rifle", "_pistol", "_shotgun", "_automatic"};
+    const auto weapon = std::ranges::find_if(weapons, [&](std::string_view each) { return messageKey.ends_with(each); });
+    return weapon == weapons.end() ? -1 : static_cast<int>(weapon - weapons.begin());
+}
+
+Task<> Open(LiveEvent event, int slot)
+{
+    co_await OpenEvent(event);
+    if (slot >= 0 && *nextEventRequest && (*nextEventRequest)->event == event)
+        (*nextEventRequest)->stage = slot; // The screen is still to come.
+}
+
+} // namespace
+
+void TellCartelsOfBosses()
+{
+    raidBossNews->Add(Bind(+[](const RaidBossNews& news) {
+        if (CartelHelpers::GetIsPlayerCartelValid())
+            World::StartTask(
+                [](RaidBossNews told) -> Task<> { co_await TellCartel({told.key, told.value}, std::chrono::minutes(told.minutes)); }(news));
+    }));
+}
+
+void GoToFoundBoss(std::string_view messageKey)
+{
+    const LiveEvent event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::RaidBoss);
+    if (!event || event->cat != LeaderboardCategory::Cartel || GetPhase(*event).state != EventItem::ActiveState::Live)
+        return;
+    AnalyticsDataManager::Instance()->LogInbox_Clicked("GOTO:EVENT:RAIDBOSS");
+    MenuOverlay_SocialFoldout::HideChatWindow();
+    const int slot = FindSlot(messageKey);
+    if (MenuController::GetMode() != MenuModes::eventMission)
+        World::StartTask(Open(event, slot));
+    else if (auto* screen = MenuController::RawLogicMode<MenuMode_EventMission>())
+        screen->ShowFoundBoss(slot);
+}
