@@ -15,6 +15,7 @@
 #include "engine/GlobalState.h"
 
 class MissionInstance;
+struct MissionWeaponSpec;
 
 /// What lies over the weapon's own buttons: its skins, or its further copies.
 enum class ArmoryPanel { None, Skins, Copies };
@@ -26,14 +27,17 @@ struct ArmoryRequest {
     std::string focusOnType;                       ///< empty for the type that the mission asks for, or else rifles
     WeaponStatID focusOnStat = WeaponStatID::None; ///< that isn't good enough yet
     ArmoryPanel panel = ArmoryPanel::None;
-    std::string missionType; ///< for which he needs the weapon or the cards. Empty for that of the loadout in force
-    int slot = -1;           ///< for perks or the squad: which one he wants to fill. -1 if he is to choose it there
-    bool equipAfterPurchase = false;
-    bool playAfterPurchase = false; ///< the mission that he has chosen
-    bool purchaseAtOnce = false;    ///< as if he had pressed the weapon's price
+    std::string missionType;         ///< for which he needs the weapon or the cards. Empty for that of the loadout in force
+    int slot = -1;                   ///< for perks or the squad: which one he wants to fill. -1 if he is to choose it there
+    bool equipAfterPurchase = false; ///< for a mission of the campaign it always is
+    bool playAfterPurchase = false;  ///< the mission that he has chosen
+    bool purchaseAtOnce = false;     ///< as if he had pressed the weapon's price
     std::shared_ptr<MissionInstance>
         mission;                  ///< of the campaign or of an event, to which he is on the way, or which is over. Null for none
     Ending ending = Ending::None; ///< of the mission that he has just played
+    // What is asked of the weapon where there is no mission to tell it, as before a match. Null for nothing.
+    std::shared_ptr<const MissionWeaponSpec> requiredStats;
+    std::shared_ptr<const MissionWeaponSpec> recommendedStats;
 };
 
 /// It stays until another one is set, as he may come back from a further screen. Only the ending is forgotten when he leaves.

@@ -26,7 +26,7 @@ void EquipSkills(const SquadCardDefinition& member)
     BuffManager& buffs = *BuffManager::Instance();
     const auto* base = static_cast<const SquadCardDefinition*>(member.GetBaseDef());
     const auto* rank = static_cast<const SquadCardDefinition*>(member.GetRankBaseDef());
-    for (std::size_t i = 0; rank && !rank->skillConditions.empty() && i < rank->skills.size(); ++i) {
+    for (std::size_t i = 0; rank && i < rank->skills.size(); ++i) {
         const auto skill = SplitAmount(rank->skills[i]);
         if (!skill)
             continue;

@@ -15,6 +15,7 @@
 #include "flow/sessions/GameSession.h"
 #include "frontend/armory/ArmoryRoom.h"
 #include "frontend/armory/BestWeapon.h"
+#include "frontend/armory/Shortfall.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/events/EventRequest.h"
@@ -22,6 +23,7 @@
 #include "frontend/missionflow/MissionStories.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
+#include "frontend/tutorial/ArenaTarget.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
@@ -61,9 +63,9 @@ const WeaponCardDefinition* FindVisibleWeapon(std::string_view weaponType)
 }
 
 /// That the mission asks for. Empty if any will do.
-std::string GetWeaponType(const MissionInstance& mission)
+std::string GetWeaponType(const ArmoryRequest& request)
 {
-    for (const auto& spec : {mission.MinimumWeaponSpec(), mission.RecommendedWeaponSpec()})
+    for (const auto& spec : {request.requiredStats, request.recommendedStats})
         if (spec && !spec->type.empty())
             return spec->type;
     return {};
@@ -116,6 +118,11 @@ void MenuMode_Armory::Begin(int prevMode)
     GameFlowController::ShowDefaultCamera(false);
     MenuController::HideBackgroundImage();
     request = *nextArmoryRequest;
+    if (request.mission) {
+        request.requiredStats = request.mission->MinimumWeaponSpec();
+        request.recommendedStats = request.mission->RecommendedWeaponSpec();
+    }
+    request.equipAfterPurchase |= IsCampaign();
     missionType = request.missionType.empty() ? BuffManager::Instance()->GetRegisteredMissionType() : request.missionType;
     if (missionType.empty())
         missionType = MissionWords::storyMissionType;
@@ -182,12 +189,31 @@ void MenuMode_Armory::CheckLessons() const
         return;
     if (view.isAfterMission && request.ending == ArmoryRequest::Ending::Lost && !FindLackingPart().empty())
         lessons->Consume("showArmoryButtons");
+    if (CheckLessonsOfPart())
+        return;
     const auto required = GetRequiredStats();
     if (!required || !lessons->IsComplete("upgradeWeapon") || lessons->IsComplete("2ndUpgrade"))
         return;
     const WeaponSpecResult result = TestWeaponSpec(view.weapon->friendlyID, *required, missionType);
     if (!result.passed && CountUpgrades(view.weapon->friendlyID, *required, result.fails, missionType) < cannotUpgrade)
         lessons->TryStartTutorial("2ndUpgrade");
+}
+
+bool MenuMode_Armory::CheckLessonsOfPart() const
+{
+    if (GetDemand(view.partType) == CriteriaPanelData::State::Met || !CanUpgrade(view.weapon->friendlyID, view.partType))
+        return false;
+    TutorialManager& lessons = *TutorialManager::Instance();
+    if (HasArenaTargetCash() && ReachedArenaTargetCash()) { // It's what he has won the cash for.
+        lessons.ConsumeAndClear("arenaRepeat");
+        SetArenaTargetCash();
+    }
+    const WeaponPartCardDefinition& part = *GetPartDefFromType(view.weapon->friendlyID, view.partType);
+    if (GetMissingCash(GetPartLevelUpCost(part, GetPartLevel(part))) == 0 || lessons.IsComplete("arenaIntro"))
+        return false;
+    lessons.CancelTutorial("2ndUpgrade");
+    lessons.BlockMissionFinger();
+    return true;
 }
 
 XUIArmoryPanel& MenuMode_Armory::FindPanel(const reflect::Type& type) const
@@ -209,7 +235,7 @@ void MenuMode_Armory::ShowFirstView()
         ChangeView({.weapon = weapon, .isAfterMission = true});
         return;
     }
-    const auto required = request.mission ? request.mission->MinimumWeaponSpec() : nullptr;
+    const auto required = request.mission ? request.requiredStats : nullptr;
     const bool isAsked = required && required->CompareType(weapon->weaponType);
     ShowWeapon(isAsked ? FindBestWeapon(weapon->friendlyID, *required, missionType) : weapon->friendlyID);
     const auto* part = std::ranges::find(partWeaponStatIDList, request.focusOnStat);
@@ -221,7 +247,7 @@ void MenuMode_Armory::ShowFirstView()
 
 const WeaponCardDefinition* MenuMode_Armory::FindFirstWeapon() const
 {
-    std::string type = request.focusOnType.empty() && request.mission ? GetWeaponType(*request.mission) : request.focusOnType;
+    std::string type = request.focusOnType.empty() ? GetWeaponType(request) : request.focusOnType;
     if (type.empty())
         type = "rifle";
     const WeaponCardDefinition* weapon = FindWeapon(request.focusOnWeapon);
@@ -364,24 +390,25 @@ bool MenuMode_Armory::WasDragged() const
 
 // ---- The mission
 
-const MissionInstance* MenuMode_Armory::GetMission() const
+bool MenuMode_Armory::IsCampaign() const
 {
-    if (!request.mission)
-        return nullptr;
-    const std::string type = GetWeaponType(*request.mission);
-    return type.empty() || type == view.weapon->weaponType ? request.mission.get() : nullptr;
+    return request.mission && !request.mission->IsEvent() && !request.mission->IsArena() && !request.mission->IsPVP();
+}
+
+bool MenuMode_Armory::IsWeaponAskedFor() const
+{
+    const std::string type = GetWeaponType(request);
+    return type.empty() || type == view.weapon->weaponType;
 }
 
 std::shared_ptr<const MissionWeaponSpec> MenuMode_Armory::GetRequiredStats() const
 {
-    const MissionInstance* mission = GetMission();
-    return mission ? mission->MinimumWeaponSpec() : nullptr;
+    return IsWeaponAskedFor() ? request.requiredStats : nullptr;
 }
 
 std::shared_ptr<const MissionWeaponSpec> MenuMode_Armory::GetRecommendedStats() const
 {
-    const MissionInstance* mission = GetMission();
-    return mission ? mission->RecommendedWeaponSpec() : nullptr;
+    return IsWeaponAskedFor() ? request.recommendedStats : nullptr;
 }
 
 CriteriaPanelData::State MenuMode_Armory::GetDemand(std::string_view partType) const
@@ -423,7 +450,7 @@ void MenuMode_Armory::Equip()
 
 bool MenuMode_Armory::CanStartMission() const
 {
-    if (!view.isOwned || !GetMission() || request.ending != ArmoryRequest::Ending::None)
+    if (!view.isOwned || !request.mission || !IsWeaponAskedFor() || request.ending != ArmoryRequest::Ending::None)
         return false;
     const auto required = GetRequiredStats();
     return !required || TestWeaponSpec(view.weapon->friendlyID, *required, missionType).passed;

@@ -62,6 +62,8 @@ public:
     const ArmoryRequest& GetRequest() const { return request; }
     /// For which he equips weapons here.
     const std::string& GetMissionType() const { return missionType; }
+    /// Only there must a weapon be good enough to be equipped.
+    bool IsCampaign() const;
     /// What it asks of the weapon in view. Null for nothing, and if the mission is for weapons of another type.
     std::shared_ptr<const MissionWeaponSpec> GetRequiredStats() const;
     std::shared_ptr<const MissionWeaponSpec> GetRecommendedStats() const;
@@ -114,10 +116,12 @@ private:
     void OnLoaded(WeaponInstance* weapon);
     /// Some things are shown to a new player when he first needs them.
     void CheckLessons() const;
+    /// Whether he looks at a part that isn't good enough, and that the lessons can't ask him to pay for.
+    bool CheckLessonsOfPart() const;
     void FillIfChanged();
     void UpdateTouch();
-    /// Null if the mission is for weapons of another type than the one in view.
-    const MissionInstance* GetMission() const;
+    /// False if the mission is for weapons of another type than the one in view.
+    bool IsWeaponAskedFor() const;
     Task<> GoToMission();
     void ShowBackButton();
     void GoBack();

@@ -88,6 +88,10 @@ void XUIArmoryWeaponOptions::Fill(const ArmoryView& view)
                                                           *uiTextBlockWeaponDuplicateModeTag);
     else
         uiElementWeaponDuplicateMode->SetVisibility(Collapsed);
+    if (!(*LessonServices::lessonValue)("hideOtherWeapons").empty()) { // Nothing is to lead him away from the lesson's weapon.
+        uiElementWeaponSkinMode->SetVisibility(Collapsed);
+        uiElementWeaponDuplicateMode->SetVisibility(Collapsed);
+    }
 }
 
 void XUIArmoryWeaponOptions::ShowRarity(const WeaponCardDefinition& weapon) const
@@ -104,7 +108,7 @@ bool XUIArmoryWeaponOptions::ShowDemand(const ArmoryView& view)
     uiElementNeedsUpgrading->SetVisibility(Collapsed);
     uiElementWrongRegion->SetVisibility(Collapsed);
     const auto required = GetScreen().GetRequiredStats();
-    if (!required)
+    if (!required || !GetScreen().IsCampaign())
         return true;
     const std::string& type = GetScreen().GetMissionType();
     const WeaponSpecResult result = TestWeaponSpec(view.weapon->friendlyID, *required, type);
@@ -146,7 +150,8 @@ void XUIArmoryWeaponOptions::OnClickSwapRegionWeapon()
 void XUIArmoryWeaponOptions::ShowEquip(const ArmoryView& view, bool isGoodEnough)
 {
     const MenuMode_Armory& screen = GetScreen();
-    const bool isMissionOver = screen.GetRequiredStats() && screen.GetRequest().ending != ArmoryRequest::Ending::None;
+    const bool isMissionOver =
+        screen.IsCampaign() && screen.GetRequiredStats() && screen.GetRequest().ending != ArmoryRequest::Ending::None;
     const bool isOffered = view.isOwned && isGoodEnough && !isMissionOver && !screen.GetMissionType().empty();
     buttonEquip->SetVisibility(isOffered ? Visible : Collapsed);
     if (!isOffered)
@@ -248,7 +253,8 @@ void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)
         action();
     } else if (const std::string& item = purchaseIDs.at(index); !item.empty()) {
         if (!purchase.IsRunning())
-            purchase = GetScreen().StartModeCoroutine(Purchase(GetScreen().GetView().weapon->friendlyID, item));
+            purchase = GetScreen().StartModeCoroutine(
+                Purchase(GetScreen().GetView().weapon->friendlyID, item, DescribeTouch(*buttonPurchase.at(index))));
     } else if (!hint.empty()) {
         ModalDialog_ToolTip::Show({.uiFocus = &GetElement(*buttonPurchase.at(index)),
                                    .texts = {TextManager::Msg(hint)},
@@ -256,25 +262,27 @@ void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)
     }
 }
 
-Task<> XUIArmoryWeaponOptions::Purchase(std::string weaponID, std::string itemID)
+Task<> XUIArmoryWeaponOptions::Purchase(std::string weaponID, std::string itemID, std::string context)
 {
     const bool isLesson = !(*LessonServices::lessonValue)("buyWeapon").empty(); // It may end with the purchase.
-    const auto came = co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
-                                       .spent = {.purchase = "purchaseWeapon", .quantityPurchased = 1, .weaponId = weaponID}});
+    const auto came =
+        co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
+                         .spent = {.purchase = "purchaseWeapon", .quantityPurchased = 1, .context = context, .weaponId = weaponID}});
     MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
     if (!came || !screen || screen->GetView().weapon->friendlyID != weaponID)
         co_return;
-    const bool isEquipped = screen->GetRequest().equipAfterPurchase;
-    if (isEquipped) {
+    if (screen->GetRequest().equipAfterPurchase) {
         screen->Equip();
         CommitLocalEquippedWeaponsToProfile(); // He may end the game here.
     }
-    World::StartTask(ShowNewWeapon(weaponID, !isEquipped && !screen->GetMissionType().empty(), isLesson));
+    World::StartTask(ShowNewWeapon(weaponID, isLesson));
 }
 
-Task<> XUIArmoryWeaponOptions::ShowNewWeapon(std::string weaponID, bool canEquip, bool isLesson)
+Task<> XUIArmoryWeaponOptions::ShowNewWeapon(std::string weaponID, bool isLesson)
 {
-    co_await ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(weaponID)}, .showEquipButton = canEquip});
+    co_await ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(weaponID)},
+                                           .showEquipButton = !GetScreen().GetRequest().equipAfterPurchase,
+                                           .missionType = GetScreen().GetMissionType()});
     MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
     if (!screen || screen->GetView().weapon->friendlyID != weaponID)
         co_return;

@@ -49,7 +49,7 @@ protected:
     void WhenBound() override;
 
 private:
-    /// Whether the mission lets him use the weapon. Otherwise he is told why not.
+    /// Whether the campaign's mission lets him use the weapon; any other does. Otherwise he is told why not.
     bool ShowDemand(const ArmoryView& view);
     void ShowWrongRegion(const MissionWeaponSpec& required, bool isOtherRegion);
     void ShowRarity(const WeaponCardDefinition& weapon) const;
@@ -65,9 +65,9 @@ private:
     void OnClickSwapRegionWeapon();
     void OnClickEquip();
     void OnClickPurchase(std::size_t index);
-    static Task<> Purchase(std::string weaponID, std::string itemID);
+    static Task<> Purchase(std::string weaponID, std::string itemID, std::string context);
     /// The screen may be left meanwhile. A lesson leads him on as after a mission.
-    static Task<> ShowNewWeapon(std::string weaponID, bool canEquip, bool isLesson);
+    static Task<> ShowNewWeapon(std::string weaponID, bool isLesson);
 
     std::string betterWeapon;               ///< for his mission. Empty for none
     bool startsMission = false;             ///< the button for taking it along

@@ -101,6 +101,7 @@ Task<> XUIMissionWeaponDuplicateMode::Purchase(std::string weaponID, std::string
         co_await Obtain({.request = Bind([=] { return offerID.empty() ? RequestPurchaseItem(itemID) : RequestOfferBuy(offerID); }),
                          .spent = {.purchase = "purchaseWeapon",
                                    .quantityPurchased = 1,
+                                   .context = DescribeTouch(*buttonOptionPurchase),
                                    .weaponId = weaponID,
                                    .itemLevel = static_cast<std::int32_t>(newLevel)}});
     const MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
@@ -110,7 +111,9 @@ Task<> XUIMissionWeaponDuplicateMode::Purchase(std::string weaponID, std::string
 
 Task<> XUIMissionWeaponDuplicateMode::ShowNewCopy(std::string weaponID, bool canEquip)
 {
-    co_await ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(weaponID)}, .showEquipButton = canEquip});
+    co_await ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(weaponID)},
+                                           .showEquipButton = canEquip,
+                                           .missionType = GetScreen().GetMissionType()});
     if (MenuMode_Armory* screen = MenuMode_Armory::GetInstance())
         screen->MarkChanged(); // The rewards of the bar are shared with that dialog.
 }

@@ -15,6 +15,7 @@
 #include "player/ProfileManager.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIAudioHelper.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/weapons/models/WeaponInstance.h"
@@ -34,10 +35,11 @@ std::string BuildLevelCorrectPartID(std::string_view partFID, std::int32_t level
 }
 
 AnalyticsDataManager::CurrencySpent DescribeSpending(const char* purchase, const std::string& weaponID,
-                                                     const WeaponPartCardDefinition& part)
+                                                     const WeaponPartCardDefinition& part, const XUIPurchaseButton& button)
 {
     return {.purchase = purchase,
             .quantityPurchased = 1,
+            .context = DescribeTouch(button),
             .weaponId = weaponID,
             .partId = BuildLevelCorrectPartID(part.friendlyID, GetPartLevel(part))};
 }
@@ -188,7 +190,8 @@ Task<> XUIMissionWeaponMode_DetailsV4::Upgrade(std::string partType, bool immedi
     if (!part || GetPartLevel(*part) >= GetPartMaxLevel(*part))
         co_return;
     const std::int32_t seconds = immediate ? 0 : GetPartLevelUpSeconds(*part, GetPartLevel(*part));
-    auto spent = DescribeSpending("upgradePartStart", weaponID, *part);
+    auto spent =
+        DescribeSpending("upgradePartStart", weaponID, *part, immediate ? *partOptions->buttonPurchaseB : *partOptions->buttonPurchaseA);
     spent.timeUpgrade = GetPartLevelUpSeconds(*part, GetPartLevel(*part));
     experienceHold = std::make_unique<ExperienceHold>();
     const auto came = co_await Obtain({.request = Bind([id = part->friendlyID, immediate] {
@@ -213,7 +216,7 @@ Task<> XUIMissionWeaponMode_DetailsV4::Finish(std::string partType)
     const SharedCard card = part ? ProfileManager::Instance()->FindCard(part->friendlyID) : nullptr;
     if (!card || !card->ValidTimeTillUpgrade())
         co_return;
-    auto spent = DescribeSpending("upgradePartSkip", weaponID, *part);
+    auto spent = DescribeSpending("upgradePartSkip", weaponID, *part, *partOptions->buttonPurchaseB);
     spent.timeSkipped = GetPartLevelUpSeconds(*part, GetPartLevel(*part)) -
                         static_cast<std::int32_t>(std::chrono::floor<std::chrono::seconds>(card->TimeTillUpgrade()).count());
     co_await Obtain({.request = Bind([id = card->iID] { return RequestFinishLevelUp(id); }), .spent = spent});

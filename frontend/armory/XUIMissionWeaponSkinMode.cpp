@@ -391,7 +391,10 @@ Task<> XUIMissionWeaponSkinMode::Purchase(std::string skinID, std::string itemID
 {
     const auto came =
         co_await Obtain({.request = Bind([=] { return offerID.empty() ? RequestPurchaseItem(itemID) : RequestOfferBuy(offerID); }),
-                         .spent = {.purchase = "purchaseWeaponSkin", .quantityPurchased = 1, .weaponId = skinID}});
+                         .spent = {.purchase = "purchaseWeaponSkin",
+                                   .quantityPurchased = 1,
+                                   .context = DescribeTouch(*buttonOptionPurchase),
+                                   .weaponId = skinID}});
     if (came && MenuMode_Armory::GetInstance())
         World::StartTask(
             ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(skinID)}, .showEquipButton = true}));

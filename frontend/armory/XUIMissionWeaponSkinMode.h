@@ -78,7 +78,7 @@ private:
     static Task<> Equip(std::string weaponID, std::string skinID);
     void OnClickPurchase();
     Task<> FindOffer(std::string itemID);
-    static Task<> Purchase(std::string skinID, std::string itemID, std::string offerID);
+    Task<> Purchase(std::string skinID, std::string itemID, std::string offerID);
 
     std::string weaponID; ///< that is being dressed. Empty while the panel isn't there
     std::string selectedSkinID;

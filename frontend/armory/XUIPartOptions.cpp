@@ -6,6 +6,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/armory/Shortfall.h"
 #include "frontend/armory/XUIWeaponPartProgressBars.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
@@ -28,10 +29,11 @@ namespace
 
 constexpr Color colourMet = detail::Rgb(0x092347), colourMet2 = detail::Rgb(0x11466B);
 
-/// Some players are offered every level at once, too.
+/// Some players are offered every level at once, too, when they have learnt the usual way.
 bool IsInstantLevelOffered()
 {
-    return MetaConstsManager::metaConsts->expm05Data.Value() == "test";
+    const auto* lessons = TutorialManager::NullableInstance();
+    return MetaConstsManager::metaConsts->expm05Data.Value() == "test" && !(lessons && lessons->GetActiveTutorialID() == "upgradeWeapon");
 }
 
 } // namespace

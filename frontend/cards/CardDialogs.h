@@ -5,6 +5,7 @@
 
 #include "cards/CardLayoutPackSetup.h"
 #include "engine/Callback.h"
+#include "engine/GlobalState.h"
 #include "engine/Task.h"
 #include "ui/shell/RewardLists.h"
 
@@ -21,6 +22,8 @@ struct CardRewards {
 
 /// Ends when the player has seen everything, or when it's taken away, as by a restart. He has it all already.
 Task<> ShowRewards(CardRewards rewards);
+/// Whenever that begins, also if no pack opens: they may count for events and for his cartel, of which older replies are no longer true.
+inline Global<Event<void()>> showingRewards;
 
 /// Tells him more of a reward that he sees at that element, such as "weaponRifle" or "commodityCash:100": a pack's lines beside it, or the
 /// card in full size.

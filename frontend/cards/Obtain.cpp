@@ -3,6 +3,7 @@
 #include "cards/CardUIStateManager.h"
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
+#include "ui/framework/element/UIElement.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/MetagameUIManager.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -59,6 +60,11 @@ Task<std::optional<RewardTable>> Obtain(Wish wish)
     RewardTable rewards = GetVeryRawRewardsTable(false);
     Report(wish, before, rewards);
     co_return rewards;
+}
+
+std::string DescribeTouch(const Component& widget)
+{
+    return AnalyticsDataManager::BuildUIContextInformation(widget.GetSceneObject().GetComponent<UIElement>());
 }
 
 void TellThatDeclined()

@@ -16,6 +16,7 @@
 #include "engine/Task.h"
 #include "ui/shell/RewardLists.h"
 
+class Component;
 class RequestHandle;
 
 struct Wish {
@@ -35,6 +36,9 @@ struct Wish {
 /// Returns what came, pack by pack, which may be nothing, before any of it is shown. Without a value it failed, or the server declined.
 /// The sign that the player has to wait is gone then, he has been told, and he can try again.
 Task<std::optional<RewardTable>> Obtain(Wish wish);
+
+/// For analytics: where the player is, and that he has touched this widget there.
+std::string DescribeTouch(const Component& widget);
 
 /// The server has declined what the player wanted: he reads that it isn't possible any more, and that nothing was taken from him.
 void TellThatDeclined();

@@ -1,12 +1,16 @@
 #include "frontend/cards/XUICardInfoTypeA.h"
 
 #include "cards/FriendlyIDData.h"
+#include "cards/WeaponCatalogue.h"
+#include "cards/WeaponParts.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/armory/XUIPanelWeaponInfo.h"
 #include "frontend/cards/CardLook.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
+#include "ui/text/UIPalette.h"
 
 using VisibilityType = UIElement::VisibilityType;
 
@@ -23,9 +27,7 @@ void XUICardInfoTypeA::Populate(const FriendlyIDData& cardData, const std::strin
     } else if (const CardLook look = CardLook::Of(cardData); !look.definition) {
         ShowOnly(nullptr);
     } else if (look.kind == CardLook::Kind::Weapon) {
-        ShowOnly(GetWeaponElement());
-        if (weaponInfo)
-            weaponInfo->Populate(static_cast<const WeaponCardDefinition&>(*look.definition));
+        ShowWeapon(static_cast<const WeaponCardDefinition&>(*look.definition));
     } else {
         ShowCard(look, alternativeCardCount);
     }
@@ -35,18 +37,40 @@ void XUICardInfoTypeA::Populate(const FriendlyIDData& cardData, const std::strin
 void XUICardInfoTypeA::PopulateAsText(const std::string& textMain, const std::string& textSub) const
 {
     ShowOnly(GetWeaponElement());
-    if (weaponInfo)
+    if (weaponInfo) {
         weaponInfo->Populate(textMain, textSub);
+    } else if (uiElementWeapon) {
+        uiTextBlockWeaponName->SetText(textMain);
+        uiTextBlockWeaponType->SetText(textSub);
+        uiTextBlockWeaponRegion->SetText("");
+        uiBorderWeaponRegion->SetVisibility(VisibilityType::Collapsed);
+    }
+}
+
+void XUICardInfoTypeA::ShowWeapon(const WeaponCardDefinition& weapon) const
+{
+    ShowOnly(GetWeaponElement());
+    if (weaponInfo) {
+        weaponInfo->Populate(weapon);
+    } else if (uiElementWeapon) {
+        const bool isPremium = weapon.GetIsPremiumWeapon();
+        uiTextBlockWeaponName->SetText(GetResolvedWeaponNameText(weapon.friendlyID));
+        uiTextBlockWeaponType->SetText(GetResolvedWeaponTypeTextWithPremium(weapon.friendlyID));
+        uiTextBlockWeaponRegion->SetText(GetResolvedWeaponRegionText(weapon.friendlyID));
+        uiTextBlockWeaponRegion->SetFontColour(isPremium ? UIPalette::cBk : UIPalette::cW);
+        uiBorderWeaponRegion->SetAtlasSprite(isPremium ? "Block_Yellow" : "Block_Grey");
+        uiBorderWeaponRegion->SetVisibility(VisibilityType::Visible);
+    }
 }
 
 UIElement* XUICardInfoTypeA::GetWeaponElement() const
 {
-    return weaponInfo ? weaponInfo->GetSceneObject().GetComponent<UIElement>() : nullptr;
+    return weaponInfo ? weaponInfo->GetSceneObject().GetComponent<UIElement>() : uiElementWeapon.Get();
 }
 
 void XUICardInfoTypeA::ShowOnly(const UIElement* shown) const
 {
-    for (UIElement* each : {uiElementCard.Get(), uiElementCommodity.Get(), GetWeaponElement()})
+    for (UIElement* each : {uiElementCard.Get(), uiElementCommodity.Get(), uiElementWeapon.Get(), GetWeaponElement()})
         SafeUI::SetVisibility(each, each == shown ? VisibilityType::Visible : VisibilityType::Collapsed);
 }
 

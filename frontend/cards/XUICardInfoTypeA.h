@@ -9,6 +9,8 @@
 
 struct CardLook;
 struct FriendlyIDData;
+struct WeaponCardDefinition;
+class UIBorder;
 class XUIPanelWeaponInfo;
 
 /// Of a commodity it tells the amount, of a weapon its name, type and regions, of other cards the name and how many there are.
@@ -29,18 +31,25 @@ public:
     void Collapse() const { GetUI().SetVisibility(UIElement::VisibilityType::Collapsed); }
     UIElement& GetUI() const { return GetSceneObject().RequireComponent<UIElement>(); }
 
-    Ref<UIElement> uiElementCard; ///< this one, or one of the next two, has the caption
+    Ref<UIElement> uiElementCard; ///< this one, or one of the next three, has the caption
     Ref<UIElement> uiElementCommodity;
     MARKED(SafeUIAttribute) Ref<XUIPanelWeaponInfo> weaponInfo;
+    MARKED(SafeUIAttribute) Ref<UIElement> uiElementWeapon; ///< for a template without that panel
 
     Ref<UITextBlock> uiTextBlockCardName;
     MARKED(SafeUIAttribute) Ref<UIImage> uiImageCardCount;
     Ref<UITextBlock> uiTextBlockCardCount;
     Ref<UITextBlock> uiTextBlockCommodity;
+    // Within uiElementWeapon, which needs them all.
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockWeaponName;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockWeaponType;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockWeaponRegion;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderWeaponRegion;
 
 private:
     /// Null for none.
     void ShowOnly(const UIElement* shown) const;
     UIElement* GetWeaponElement() const;
+    void ShowWeapon(const WeaponCardDefinition& weapon) const;
     void ShowCard(const CardLook& look, const std::string& count) const;
 };

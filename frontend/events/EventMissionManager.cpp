@@ -8,13 +8,13 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
-#include "core/EventManager.h"
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "flow/FlowServices.h"
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/boards/LeaderboardItem.h"
+#include "frontend/cards/CardDialogs.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPlaces.h"
@@ -170,7 +170,7 @@ void EventMissionManager::OnCreate()
     CountRaidPointsInStrip();
     TellCartelsOfBosses();
     FlowServices::missionCompleting->Add(Bind(&ForgetStandings));
-    EventManager::AddListener("CardRewardSequencePreHide", Bind([](Component*, EventArguments*) { OnRewardsShown(); }));
+    showingRewards->Add(Bind(&OnRewardsShown));
 }
 
 // ---- Data

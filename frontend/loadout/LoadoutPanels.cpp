@@ -9,7 +9,6 @@
 #include "cards/loadouts/LoadoutCards.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/XUIPanelArmory.h"
-#include "missions/ArmoryRequest.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
@@ -37,10 +36,12 @@ void XUIPanelLoadoutBase::OpenPerks(const std::string& missionType, int slot)
     MenuController::TransitionToMode(MenuModes::perks);
 }
 
-void XUIPanelLoadoutBase::OpenArmoury(const std::string& missionType, const std::string& weaponType)
+void XUIPanelLoadoutBase::OpenArmoury(const std::string& missionType, const std::string& weaponType, ArmoryRequest request)
 {
-    nextArmoryRequest = ArmoryRequest{
-        .focusOnWeapon = GetEquippedLocalWeaponByType(missionType, weaponType), .focusOnType = weaponType, .missionType = missionType};
+    request.focusOnWeapon = GetEquippedLocalWeaponByType(missionType, weaponType);
+    request.focusOnType = weaponType;
+    request.missionType = missionType;
+    nextArmoryRequest = std::move(request);
     MenuController::TransitionToMode(MenuModes::armory);
 }
 
@@ -55,7 +56,8 @@ void XUIPanelLoadout_Squad::WhenBound()
 void XUIPanelLoadout_SquadAndWeapon::WhenBound()
 {
     XUIPanelLoadout_Squad::WhenBound();
-    buttonWeapon->WhenClicked(Bind(this, [](XUIPanelLoadout_SquadAndWeapon& self) { OpenArmoury(self.missionType, self.weaponType); }));
+    buttonWeapon->WhenClicked(
+        Bind(this, [](XUIPanelLoadout_SquadAndWeapon& self) { OpenArmoury(self.missionType, self.weaponType, self.demands); }));
 }
 
 void XUIPanelLoadout_SquadAndWeapon::Populate(std::string newMissionType, std::string newWeaponType)

@@ -8,6 +8,7 @@
 // kind: XUIPanelLoadout_Characters, XUIPanelLoadout_Perks, XUIPanelLoadout_Stats.
 #pragma once
 
+#include "missions/ArmoryRequest.h"
 #include "ui/framework/lookup/Widget.h"
 
 class UIBorder;
@@ -25,8 +26,8 @@ public:
     /// The first slot is for his own figure, the second for his partner. With -1 he chooses there.
     static void OpenSquad(const std::string& missionType, int slot);
     static void OpenPerks(const std::string& missionType, int slot);
-    /// At the weapon that he has equipped of that type.
-    static void OpenArmoury(const std::string& missionType, const std::string& weaponType);
+    /// At the weapon that he has equipped of that type. The request may name the mission, or what is asked of the weapon.
+    static void OpenArmoury(const std::string& missionType, const std::string& weaponType, ArmoryRequest request = {});
 
     const std::string& GetMissionType() const { return missionType; }
 
@@ -56,6 +57,8 @@ class XUIPanelLoadout_SquadAndWeapon final : public XUIPanelLoadout_Squad
 
 public:
     void Populate(std::string newMissionType, std::string newWeaponType);
+    /// The mission that he has chosen, or what a match asks of the weapon: the armoury shows it.
+    void SetDemands(ArmoryRequest newDemands) { demands = std::move(newDemands); }
 
     Ref<XUIButtonHelper> buttonWeapon; ///< shows the type
 
@@ -64,6 +67,7 @@ protected:
 
 private:
     std::string weaponType;
+    ArmoryRequest demands;
 };
 
 /// The name of somebody in the squad. It stays as it was if there is nobody.

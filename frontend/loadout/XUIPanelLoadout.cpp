@@ -39,8 +39,10 @@ void XUIPanelLoadout::WhenBound()
         button->WhenClicked(Bind(this, [](XUIPanelLoadout& self) { OpenSquad(self.missionType, anySlot); }));
     for (XUIButtonHelper* button : buttonPerkSlots)
         button->WhenClicked(Bind(this, [](XUIPanelLoadout& self) { OpenPerks(self.missionType, anySlot); }));
-    weaponUI->SetEventHandler(
-        Bind(this, [](XUIPanelLoadout& self, XUIPanelArmory&) { OpenArmoury(self.missionType, self.setup.GetWeaponType()); }));
+    weaponUI->SetEventHandler(Bind(this, [](XUIPanelLoadout& self, XUIPanelArmory&) {
+        OpenArmoury(self.missionType, self.setup.GetWeaponType(),
+                    {.requiredStats = self.setup.requiredStats, .recommendedStats = self.setup.recommendedStats});
+    }));
     weaponUI->InstallEventHandlers();
 }
 

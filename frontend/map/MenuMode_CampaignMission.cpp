@@ -188,7 +188,8 @@ Task<> MenuMode_CampaignMission::SkipMissions()
     const std::string weaponID = (*LessonServices::lessonValue)("buyWeapon");
     if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID)) {
         MenuController::RemovePreviousMode(MenuModes::campaignMission); // From there he would only be sent back.
-        nextArmoryRequest = ArmoryRequest{.focusOnWeapon = weaponID, .focusOnType = weapon->weaponType, .missionType = loadoutType};
+        nextArmoryRequest = ArmoryRequest{
+            .focusOnWeapon = weaponID, .focusOnType = weapon->weaponType, .missionType = loadoutType, .mission = MakeMission()};
         MenuController::TransitionToMode(MenuModes::armory);
     } else if (const std::shared_ptr<MissionInstance> mission = MakeMission()) {
         co_await Continue(mission);
@@ -244,6 +245,7 @@ void MenuMode_CampaignMission::FocusOnMission(int missionIndex)
     const std::shared_ptr<MissionInstance> mission = MakeMission();
     const std::string weaponType = GetWeaponType(mission.get());
     elements.loadoutSquadAndWeaponUI->Populate(loadoutType, weaponType);
+    elements.loadoutSquadAndWeaponUI->SetDemands({.mission = mission});
     elements.loadoutStatsUI->Populate(loadoutType, weaponType);
     for (const auto& [button, isThere] :
          {std::pair(elements.buttonMissionPrev, missionIndex > 0),

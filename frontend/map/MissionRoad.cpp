@@ -129,7 +129,9 @@ Task<WeaponAnswer> AskForWeapon(WeaponNeeds needs)
                                          : result.fails.empty() ? WeaponStatID::None
                                                                 : result.fails.front(),
                           .missionType = type,
-                          .mission = needs.mission};
+                          .mission = needs.mission,
+                          .requiredStats = needs.required,
+                          .recommendedStats = needs.recommended};
     const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
     if (advice.actions == Unknown) {
         if (isRequired)

@@ -21,6 +21,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -104,6 +105,11 @@ void XUIPanelMissionSelectRegionLocked::ShowPurchase()
     miniCardPurchaseReward->HideCount();
     miniCardPurchaseReward->HideFooter();
     miniCardPurchaseReward->HideOverlay();
+    const std::string prompt = TextManager::Msg("TX_MISSION_RegionLocked_Purchase_Prompt");
+    const auto [before, after] = SplitTextsAroundToken(prompt, "<ZONE>").value_or(std::pair<std::string_view, std::string_view>());
+    uiTextBlockPurchasePromptPre->SetText(std::string(before));
+    uiTextBlockPurchaseZone->SetText(TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", number}}));
+    uiTextBlockPurchasePromptPost->SetText(std::string(after));
     buttonPurchase->Show({.cost = purchase->cost});
 }
 
@@ -112,9 +118,11 @@ Task<> XUIPanelMissionSelectRegionLocked::Purchase()
     const std::optional<RegionPurchase> purchase = FindPurchase(regionIndex);
     if (!purchase)
         co_return;
-    const auto rewards =
-        co_await Obtain({.request = Bind([id = purchase->id] { return RequestPurchaseItem(id); }),
-                         .spent = {.purchase = "purchaseRegionUnlock", .quantityPurchased = 1, .itemLevel = regionIndex + 1}});
+    const auto rewards = co_await Obtain({.request = Bind([id = purchase->id] { return RequestPurchaseItem(id); }),
+                                          .spent = {.purchase = "purchaseRegionUnlock",
+                                                    .quantityPurchased = 1,
+                                                    .context = DescribeTouch(*buttonPurchase),
+                                                    .itemLevel = regionIndex + 1}});
     if (!rewards)
         co_return;
     co_await ShowRewards({.packs = *rewards, .pack = {.mergeDuplicates = true}, .bragText = "TX_CARTELMESSAGE_Brag_RegionPurchase"});

@@ -27,6 +27,9 @@ public:
     Ref<UIElement> uiElementPurchase;
     Ref<UITextBlock> uiTextBlockPurchaseTitle;
     Ref<UITextBlock> uiTextBlockPurchaseInfo;
+    Ref<UITextBlock> uiTextBlockPurchasePromptPre; ///< these three make one line, with the region in the middle
+    Ref<UITextBlock> uiTextBlockPurchaseZone;
+    Ref<UITextBlock> uiTextBlockPurchasePromptPost;
     Ref<XUIMiniCard> miniCardPurchaseReward;
     Ref<XUIPurchaseButton> buttonPurchase;
 

@@ -5,6 +5,7 @@
 #include "frontend/pvp/VisitLobby.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
+#include "pvp/PVPManager.h"
 #include "ui/shell/links/LinkTarget.h"
 
 namespace
@@ -26,7 +27,9 @@ const LinkTarget matches("PVP", [](const Link& link) -> std::optional<LinkWay> {
     if (screen == MenuModes::undefined || MenuController::GetMode() == MenuModes::pvp1v1Lobby || !LinkTarget::CanGoTo(screen))
         return std::nullopt;
     return LinkWay{.onLeave = Bind([screen] {
-                       nextArmoryRequest = ArmoryRequest{.focusOnType = "rifle", .missionType = std::string(MissionWords::pvpMissionType)};
+                       nextArmoryRequest = ArmoryRequest{.focusOnType = "rifle",
+                                                         .missionType = std::string(MissionWords::pvpMissionType),
+                                                         .requiredStats = PVPManager::Instance()->MinimumWeaponSpec()};
                        World::StartTask(VisitLobby(screen));
                    })};
 });

@@ -110,6 +110,7 @@ void MenuMode_PvP_1v1_Lobby::Begin(int prevMode)
     elements.loadoutCharactersUI->Populate(type, weaponType);
     elements.loadoutPerksUI->Populate(type);
     elements.loadoutSquadAndWeaponUI->Populate(type, weaponType);
+    elements.loadoutSquadAndWeaponUI->SetDemands(GetMatchDemands());
     elements.loadoutStatsUI->Populate(type, weaponType);
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
         strip->SetupView(MenuOverlay_TopStrip::View::PvP);

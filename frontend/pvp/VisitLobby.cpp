@@ -6,6 +6,8 @@
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MissionRoad.h"
+#include "missions/ArmoryRequest.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
@@ -31,6 +33,16 @@ Task<bool> SelectScheduledMatch()
     }
     matches.SelectMatch1v1(match->friendlyID);
     co_return true;
+}
+
+ArmoryRequest GetMatchDemands()
+{
+    const PVPManager& matches = *PVPManager::Instance();
+    const auto match = matches.SelectedMatch1v1();
+    const auto mission = match && match->IsVehicle() ? match->MissionData() : nullptr;
+    return {.missionType = std::string(MissionWords::pvpMissionType),
+            .requiredStats = mission ? mission->resolvedMinSpec : matches.MinimumWeaponSpec(),
+            .recommendedStats = mission ? mission->resolvedRecommendedSpec : matches.MinimumWeaponSpec()};
 }
 
 Task<> VisitLobby(MenuModes screen)

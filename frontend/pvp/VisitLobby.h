@@ -6,6 +6,7 @@
 #include "core/MenuModes.h"
 #include "engine/Task.h"
 
+struct ArmoryRequest;
 struct MissionWeaponSpec;
 
 /// Chooses the match that is on, and loads what its lobby needs. If it can't be had, or if none is on any more, the player is told.
@@ -16,3 +17,5 @@ Task<> VisitLobby(MenuModes screen = MenuModes::pvp1v1Lobby);
 
 /// Whether the player has a rifle for matches. If not, a dialog offers what he can do about it.
 bool CheckMatchWeapon(const std::shared_ptr<const MissionWeaponSpec>& requiredStats);
+/// For the armoury: what the selected match asks of his weapon.
+ArmoryRequest GetMatchDemands();

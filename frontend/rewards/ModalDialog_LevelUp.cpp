@@ -36,23 +36,21 @@ CardLayout::PackType GetPackType(const ExtractedRewards& rewards)
     return EnumHelper::EnumValue<CardLayout::PackType>(rewards.cardPack).value_or(CardLayout::PackType::Cardpack_Level_Up_Gold);
 }
 
-/// The pack, or else all commodities.
+/// The pack, or else the first commodity.
 std::string Summarise(const ExtractedRewards& rewards)
 {
     constexpr std::array<std::string_view, 4> counted{"commodityScanner", "commoditySlowMo", "commoditySupercharge",
                                                       "commodityArmorPierce"};
-    constexpr std::string_view gap = "   ";
 
     if (rewards.cardCount > 0)
         return fmt::format("<?{}>", CardLayoutPackSetup::GetSpriteForPackType(GetPackType(rewards)));
-    std::string summary;
-    for (const auto& [commodity, range] : rewards.commodities) {
-        const std::string amount = FormatNumber(range.min);
-        const bool isCounted = std::ranges::find(counted, commodity) != counted.end();
-        summary += fmt::format("{}<?{}> {}", summary.empty() ? "" : gap, GetCommodityAtlasSprite(commodity),
-                               isCounted ? TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", amount}}) : amount);
-    }
-    return summary;
+    if (rewards.commodities.empty())
+        return "";
+    const auto& [commodity, range] = *rewards.commodities.begin();
+    const std::string amount = FormatNumber(range.min);
+    const bool isCounted = std::ranges::find(counted, commodity) != counted.end();
+    return fmt::format("<?{}> {}", GetCommodityAtlasSprite(commodity),
+                       isCounted ? TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", amount}}) : amount);
 }
 
 /// Advertisers are told of the highest of these levels that he has reached by this.
@@ -105,7 +103,7 @@ void ModalDialog_LevelUp::Populate()
 {
     uiTextBlockLevel->SetText(FormatNumber(GetHeroLevel()));
     uiTextBlockRewards->SetText(Summarise(GetLevelRewards()));
-    buttonAdvert->ShowText(TextManager::Msg("TX_DIALOG_LevelUp_Double"), XUIPurchaseButton::viewAd);
+    buttonAdvert->ShowText(TextManager::Msg("TX_GENERIC_UPGRADE"), XUIPurchaseButton::viewAd);
     ShowAdvert(AdManager::Instance()->AreViewCriteriaMet(AdManager::Zone::DoublePlayerLevelUpRewards));
 }
 

@@ -79,6 +79,8 @@ Task<bool> ModalDialog_NewItem::Present(Payload payload)
             payload.onAllSeen();
         co_return true;
     }
+    if (payload.missionType.empty())
+        payload.missionType = GetCurrentMissionWeaponType().missionType;
     co_return co_await Await<ModalDialog_NewItem>(&UIPrefabContainer::prefabDialogNewItem, std::move(payload),
                                                   {.fader = DialogBasePayload::FaderType::None, .ignoreBackgroundClick = true});
 }
@@ -364,15 +366,14 @@ void ModalDialog_NewItem::OfferToEquip() const
 {
     const std::string& id = GetCard()->fID;
     const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(id);
-    const std::string missionType = GetCurrentMissionWeaponType().missionType;
-    if (payload.showEquipButton && (!weapon || GetEquippedLocalWeaponByType(missionType, weapon->weaponType) != id))
+    if (payload.showEquipButton && (!weapon || GetEquippedLocalWeaponByType(payload.missionType, weapon->weaponType) != id))
         ShowAction(TextManager::Msg("TX_WeaponPurchase_Equip"), XUIAudioHelper::SFX::Equip, "", GetLayer(), 1);
 }
 
 Task<> ModalDialog_NewItem::Equip()
 {
     const SharedCard card = GetCard();
-    const std::string missionType = GetCurrentMissionWeaponType().missionType;
+    const std::string missionType = payload.missionType;
     bool isEquipped = false;
     {
         const UIHelper::ServerWaitScope wait(-1);

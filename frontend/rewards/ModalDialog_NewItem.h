@@ -25,6 +25,7 @@ public:
     struct Payload {
         SharedCards cardList;            ///< the player's own. Cards of other kinds are left out
         bool showEquipButton = false;    ///< for weapons and bullets
+        std::string missionType = {};    ///< for which they are equipped. Empty for that of the mission being played, or the campaign
         Callback<void()> onVisible = {}; ///< when it covers everything, or at once if there is nothing to show
         bool blockClose = false;         ///< it stays, without taking touches, until ForceRemove
         Callback<void()> onAllSeen = {}; ///< with blockClose, when it would else have gone

@@ -2,6 +2,7 @@
 #include "cards/FriendlyIDData.h"
 #include "cards/GachaManager.h"
 #include "engine/World.h"
+#include "flow/menus/MenuController.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/CardPreview.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
@@ -44,8 +45,10 @@ Task<> OfferMore(std::string zoneName, CardLayoutPackSetup pack)
 Task<> ShowRewards(CardRewards rewards)
 {
     const MetagameUIManager::CommodityUpdateBlock noCounting; // The player hasn't seen them yet.
+    showingRewards->Broadcast("showingRewards");
     CardItemGroups groups = BuildCardItems(rewards.packs, rewards.pack.mergeDuplicates);
-    ModalDialog_NewItem::Payload newItems{.cardList = std::move(groups.newCards), .showEquipButton = true};
+    ModalDialog_NewItem::Payload newItems{.cardList = std::move(groups.newCards),
+                                          .showEquipButton = MenuController::GetMode() != MenuModes::inGame};
     if (groups.packs.empty()) {
         newItems.onVisible = rewards.onVisible;
         co_await ModalDialog_NewItem::Present(std::move(newItems));

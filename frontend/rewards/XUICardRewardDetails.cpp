@@ -8,6 +8,8 @@
 #include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/chat/XUIBragButton.h"
+#include "timeline/TimelineController.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -88,6 +90,8 @@ void XUICardRewardDetails::Show(const CardItem& item, const std::string& bragTex
     else
         buttonBrag->Show("UICardRewardLastBrag_Generic", {bragText, look.definition->friendlyID + amount});
     ShowPart(GetSceneObject().RequireComponent<UIElement>(), true);
+    if (timelineCardNewOrUpgrade)
+        timelineCardNewOrUpgrade->PlayRange("Animation", true);
 }
 
 void XUICardRewardDetails::ShowPicture(const CardLook& look)
@@ -97,7 +101,7 @@ void XUICardRewardDetails::ShowPicture(const CardLook& look)
     imageLoader.CleanUp();
     for (UIImage* image : {uiImageCardImage.Get(), uiImageCardImageDark.Get(), uiImageCardImageWeapon.Get()})
         image->SetVisibility(UIElement::VisibilityType::Hidden);
-    uiImageCardImage->SetFillAmount(1);
+    ShowFill(1, false);
     imageLoader.Bind(isWeapon ? std::vector{uiImageCardImageWeapon.Get()} : std::vector{uiImageCardImage.Get(), uiImageCardImageDark.Get()},
                      true);
     imageLoader.LoadFromPath(look.largePicture);
@@ -111,6 +115,8 @@ void XUICardRewardDetails::ShowPrompt(const CardItem& item, const CardLook& look
                       : look.kind == Kind::Weapon                               ? "TX_DIALOG_NewItem_Title_Weapon"
                                                                                 : "TX_DIALOG_NewItem_Title_Card";
     ShowText(*uiTextBlockCardPrompt, *key ? TextManager::Msg(key) : "");
+    if (goCardNewUpgradeFX)
+        goCardNewUpgradeFX->SetActive(*key != 0);
 }
 
 void XUICardRewardDetails::ShowStats(const CardLook& look) const
@@ -167,7 +173,19 @@ void XUICardRewardDetails::ShowCount(double value)
     if (whole >= count->max)
         state = state == Locked ? CanUnlock : state == CollectToLevelUp ? CanLevelUp : state == CollectToPrestige ? CanPrestige : state;
     levelProgressUI->Show(value, count->max, state);
-    uiImageCardImage->SetFillAmount(static_cast<float>(std::clamp(value / static_cast<double>(count->max), 0., 1.)));
+    const auto max = static_cast<double>(count->max);
+    ShowFill(value > max - 1 ? 1 : static_cast<float>(std::max(value / max, 0.)), whole < count->to);
+}
+
+void XUICardRewardDetails::ShowFill(float ratio, bool isMoving) const
+{
+    uiImageCardImage->SetFillAmount(ratio);
+    const float height = uiImageCardImage->GetRenderSize().height / UIManager::GetDefinitionScalar();
+    for (const auto& [line, isShown] : {std::pair(uiElementCardImageProgressFX, isMoving), {uiElementCardImageProgressIndicator, true}})
+        if (line) {
+            line->GetSceneObject().SetActive(isShown && ratio < 1);
+            line->SetOffset({0, height * (0.5f - ratio)});
+        }
 }
 
 void XUICardRewardDetails::EachFrame()

@@ -3,9 +3,11 @@
 
 #include "cards/CardProgress.h"
 #include "frontend/rewards/CardItems.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/widgets/pictures/XUIImageLoader.h"
 
+class TimelineController;
 class UIBorder;
 class UIElement;
 class UITextBlock;
@@ -41,6 +43,11 @@ public:
     Ref<UIElement> uiElementCardStats;
     Ref<XUIPanelGearPerkStatSlider> cardStatsUI;
     Ref<XUIBragButton> buttonBrag;
+    MARKED(SafeUIAttribute) Ref<TimelineController> timelineCardNewOrUpgrade; ///< its range "Animation" plays for each card
+    MARKED(SafeUIAttribute) Ref<SceneObject> goCardNewUpgradeFX;              ///< comes with a prompt
+    // These rest in the middle of the picture, and follow the line to which it's filled; the effect only while that moves.
+    MARKED(SafeUIAttribute) Ref<UIElement> uiElementCardImageProgressFX;
+    MARKED(SafeUIAttribute) Ref<UIElement> uiElementCardImageProgressIndicator;
 
     void EachFrame() override;
     void WhenDestroyed() override;
@@ -66,6 +73,8 @@ private:
     void ShowStats(const CardLook& look) const;
     void StartCount(const Count& newCount);
     void ShowCount(double value);
+    /// From 0 to 1. A full picture has no line.
+    void ShowFill(float ratio, bool isMoving) const;
 
     XUIImageLoader imageLoader;
     std::optional<Count> count; ///< while it moves

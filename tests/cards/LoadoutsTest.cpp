@@ -43,7 +43,8 @@ protected:
         Define<SquadCardDefinition>(R"([
             {"friendlyID": "sMila_1_0", "cardType": "squad", "baseID": "sMila_1_0", "rank": 1, "affinity": ["Scout"], "skinParts": ["Head:mila", "CrownP:hat"],
                 "skills": ["two:12", "nonsense"], "skillConditions": ["Player=$sMila_1_0"]},
-            {"friendlyID": "sOtto_1_0", "cardType": "squad", "baseID": "sOtto_1_0", "rank": 1, "affinity": ["Cook"], "skinParts": ["Head:otto"]}
+            {"friendlyID": "sOtto_1_0", "cardType": "squad", "baseID": "sOtto_1_0", "rank": 1, "affinity": ["Cook"], "skinParts": ["Head:otto"]},
+            {"friendlyID": "sIda_1_0", "cardType": "squad", "baseID": "sIda_1_0", "rank": 1, "skills": ["two:4"]}
         ])");
         Define<BoostCardDefinition>(R"([
             {"friendlyID": "boost_5", "cardType": "boost", "baseID": "boost_5", "slotNumber": 2, "level": 5, "bonus": 10,
@@ -216,6 +217,10 @@ TEST_F(LoadoutsTest, MissionsBeginWithTheBuffsOfALoadout)
     EXPECT_EQ(IsPerkAffinityOK("pScout_1_0", "rifle").missing, "Scout");
     EXPECT_FALSE(IsInSquad("sMila_1_0", 0));
     EXPECT_TRUE(IsInSquad("sMila_1_0", -1));
+
+    Attach("equipSquad", {"sIda_1_0"});
+    InitialiseMissionPerks("story");
+    EXPECT_TRUE(ListBuffs().starts_with("two 4 8")) << "A skill needs no condition.";
 
     CardServices::aliasedMissionType = Bind([] { return std::string("pvp"); });
     InitialiseMissionPerks("rifle", "pistol");

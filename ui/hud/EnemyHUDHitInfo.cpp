@@ -3,6 +3,7 @@
 #include "core/ObjectPoolManager.h"
 #include "engine/graphics/Camera.h"
 #include "timeline/TimelineController.h"
+#include "timeline/TimelineThread.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/hud/GameHUDManager.h"
@@ -20,6 +21,8 @@ void EnemyHUDHitInfo::Init(Vector3 position)
     GetSceneObject().RequireComponent<TimelineController>().SetLocalTime(0);
     for (UITextBlock* line : uiTextBlockScreenName)
         line->SetVisibility(Collapsed);
+    for (TimelineThread* thread : timelineThreads)
+        thread->SetIsHidden(true);
 }
 
 void EnemyHUDHitInfo::Init(const HitInfo& hit)
@@ -29,10 +32,11 @@ void EnemyHUDHitInfo::Init(const HitInfo& hit)
 
 void EnemyHUDHitInfo::SetHitMessage(int line, std::string_view message, Color colour)
 {
-    if (line < 0 || line >= std::ssize(uiTextBlockScreenName))
+    if (line < 0 || line >= std::ssize(uiTextBlockScreenName) || line >= std::ssize(timelineThreads))
         return;
     UITextBlock& block = *uiTextBlockScreenName[std::size_t(line)];
     block.SetVisibility(message.empty() ? Hidden : Visible);
+    timelineThreads[std::size_t(line)]->SetIsHidden(message.empty());
     if (message.empty())
         return;
     block.SetText(UIPalette::Expand(message));

@@ -8,6 +8,7 @@
 #include "ui/hud/ScoreMessageHandler.h"
 
 class HitInfo;
+class TimelineThread;
 class UIRoot;
 class UITextBlock;
 
@@ -21,6 +22,7 @@ public:
 
     Ref<UIRoot> uiRoot;                                  ///< without a camera of its own
     std::vector<Ref<UITextBlock>> uiTextBlockScreenName; ///< a line for each message; those beyond them don't show
+    std::vector<Ref<TimelineThread>> timelineThreads;    ///< one for each line, which plays only if that has a message
     bool constrainToScreen = true;
 
     /// Whether it's made of known bits alone: see HitInfo::drcCollisionTag.

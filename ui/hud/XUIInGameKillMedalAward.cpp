@@ -3,6 +3,7 @@
 #include "core/Rand.h"
 #include "engine/Time.h"
 #include "timeline/EaseValue.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
@@ -24,9 +25,10 @@ void XUIInGameKillMedalAward::WhenBound()
 
 void XUIInGameKillMedalAward::Show(const std::string& sprite, int count, UIElement& newTarget)
 {
-    constexpr float readingTime = 1; // in seconds
     target = &newTarget;
-    waitTime = readingTime;
+    isFlying = false;
+    settings->blendToTarget = false;
+    timeline->SetLocalTime(0);
     const int pieces = std::clamp(count, 1, int(uiImagesMedals.size()));
     for (int i = 0; i < int(uiImagesMedals.size()); ++i) {
         UIImage& image = *uiImagesMedals[std::size_t(i)];
@@ -50,6 +52,7 @@ void XUIInGameKillMedalAward::Show(const std::string& sprite, int count, UIEleme
 void XUIInGameKillMedalAward::Burst()
 {
     constexpr float largestDelay = 0.5f, arcHeight = 100; // in seconds; in layout units
+    isFlying = true;
     uiTextBlockMedalValue->SetVisibility(Hidden);
     start = medals.front().image->GetTransform().GetPosition();
     for (Medal& medal : medals) {
@@ -63,9 +66,8 @@ void XUIInGameKillMedalAward::EachFrame()
 {
     if (medals.empty())
         return;
-    if (waitTime > 0) {
-        waitTime -= Time::unscaledDelta;
-        if (waitTime <= 0)
+    if (!isFlying) {
+        if (settings->blendToTarget)
             Burst();
         return;
     }

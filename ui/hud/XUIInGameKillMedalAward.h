@@ -3,9 +3,19 @@
 
 #include "ui/framework/lookup/Widget.h"
 
+class TimelineController;
 class UIElement;
 class UIImage;
 class UITextBlock;
+
+/// On a thread of the award's timeline.
+class KillMedalAwardSettings final : public Component
+{
+    REFLECTED_OBJECT(KillMedalAwardSettings)
+
+public:
+    bool blendToTarget = false; ///< the timeline sets it when the medals are to fly
+};
 
 /// In real time, so that neither a pause nor slow motion holds them up.
 class XUIInGameKillMedalAward final : public Widget
@@ -15,6 +25,8 @@ class XUIInGameKillMedalAward final : public Widget
 public:
     std::vector<Ref<UIImage>> uiImagesMedals; ///< the first one shows until they fly. If there are more medals, each stands for several
     Ref<UITextBlock> uiTextBlockMedalValue;
+    Ref<TimelineController> timeline; ///< plays from its start for each award
+    Ref<KillMedalAwardSettings> settings;
 
     /// What it showed before must be over. An empty sprite stands for that of the template.
     void Show(const std::string& sprite, int count, UIElement& target);
@@ -39,7 +51,7 @@ private:
 
     std::vector<Medal> medals; ///< that haven't arrived yet
     Ref<UIElement> target;
-    float waitTime = 0; ///< until they fly, in seconds
+    bool isFlying = false;
     Vector3 start;
     float arrived = 0;
 };

@@ -466,6 +466,7 @@ void MenuMode_EventMission::ShowPacks(bool newShowsPacks)
 void MenuMode_EventMission::ShowLoadout()
 {
     FillLoadout();
+    elements.loadoutSquadAndWeaponUI->SetDemands({.mission = MakeMission()});
     elements.overkillBarLoadout->Show(event);
     const RaidBoss* boss = situation.IsRaid() ? situation.GetBoss(*stage) : nullptr;
     elements.raidBossPanel->GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibleIf(boss));

@@ -219,6 +219,24 @@ TEST_F(FullScreenCardTest, CaptionsTellWhatIsWon)
                   expected.weapon);
         EXPECT_NE(IsShown(caption.uiImageCardCount), *expected.alternativeCount != 0);
     }
+
+    // A template may have a place of its own for weapons.
+    caption.weaponInfo = nullptr;
+    caption.uiElementWeapon = &SceneObject::Create("Weapon").AddComponent<UIGrid>();
+    caption.uiBorderWeaponRegion = &SceneObject::Create("Frame").AddComponent<UIBorder>();
+    for (auto* text : {&caption.uiTextBlockWeaponName, &caption.uiTextBlockWeaponType, &caption.uiTextBlockWeaponRegion})
+        *text = &SceneObject::Create("Text").AddComponent<UITextBlock>();
+    const auto read = [&] {
+        return fmt::format(
+            "{}{}", caption.uiElementWeapon->GetVisibility() == VisibilityType::Visible ? caption.uiTextBlockWeaponName->GetText() : "",
+            caption.uiBorderWeaponRegion->GetVisibility() == VisibilityType::Visible ? ", framed" : "");
+    };
+    caption.PopulateAsText("Soon", "");
+    EXPECT_EQ(read(), "Soon");
+    caption.Populate("commodityCash:5");
+    EXPECT_EQ(read(), "");
+    caption.Populate("weaponRifleHeavy");
+    EXPECT_EQ(read(), "TX_WeaponName_weaponRifleHeavy, framed");
 }
 
 TEST_F(FullScreenCardTest, RowsTellWhatWeaponsCanDo)

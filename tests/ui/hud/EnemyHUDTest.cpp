@@ -6,6 +6,7 @@
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
+#include "timeline/TimelineThread.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
@@ -211,6 +212,7 @@ TEST_F(EnemyHUDTest, PointsFloatUpAndATextSaysWhoItIs)
         World::Frame(0.01f);
         EXPECT_EQ(panel->uiTextBlockScreenName[0]->GetVisibility(), Collapsed);
         EXPECT_EQ(panel->uiTextBlockScreenName[1]->GetText(), "Miss");
+        EXPECT_TRUE(panel->timelineThreads[1]->IsLocalActive() && !panel->timelineThreads[0]->IsLocalActive());
         EXPECT_NEAR(panel->uiRoot->GetTransform().GetLocalPosition().x, UIManager::GetAspectCorrectReferenceSize().width / 2, 2);
         Run(1.6f);
         EXPECT_FALSE(World::FindObject<EnemyHUDHitInfo>());
