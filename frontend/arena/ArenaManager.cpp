@@ -16,7 +16,9 @@
 #include "data/ZubJson.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "missions/LessonServices.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
+#include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/play/Rounding.h"
 #include "missions/play/arena/ArenaRewardTable.h"
@@ -105,6 +107,15 @@ float GetPointBooster(std::string_view eventCode)
 
 } // namespace
 
+std::string GetArenaWeaponType(const ArenaMatchDefinition& match)
+{
+    if (const auto mission = MissionManager::Instance()->MissionData(match.missionRegion, match.missionUID, match.missionStage))
+        for (const auto& spec : {mission->resolvedMinSpec, mission->resolvedRecommendedSpec})
+            if (spec && !spec->type.empty())
+                return spec->type;
+    return match.weaponType.empty() ? "rifle" : match.weaponType;
+}
+
 ArenaStreak FetchArenaStreak(std::string_view weaponType)
 {
     const ProfileManager& player = *ProfileManager::Instance();
@@ -176,7 +187,7 @@ ArenaMatch ArenaManager::MakeMatch(const ArenaMatchDefinition& match, int energy
     made.firstPlayBonus = table.GetFirstPlayBonus(player.Commodity("commodityWinArena") + player.Commodity("commodityLoseArena"));
     made.rewardFactor = GetRegionFactor(player.MaxUnlockedRegion()) * energyFactor;
     made.clanPointsFactor = energyFactor;
-    made.winStreak = FetchArenaStreak(match.weaponType).count;
+    made.winStreak = FetchArenaStreak(GetArenaWeaponType(match)).count;
     made.scoringProfiles = scoringProfiles;
     made.cartelName = {cartel.name};
     made.cartelIcon = static_cast<std::int32_t>(cartel.iconCodex);
@@ -190,7 +201,7 @@ void ArenaManager::AddOpponents(ArenaMatch& match, const ArenaMatchDefinition& d
     std::vector<std::size_t> order;
     for (std::size_t i = 0; i < fakeOpponents.size(); ++i)
         order.insert(order.begin() + Rand::RandomInt(static_cast<int>(i) + 1), i);
-    const std::string weapon = FindWeapon(definition.weaponType);
+    const std::string weapon = FindWeapon(GetArenaWeaponType(definition));
     for (std::size_t i = 0; match.opponents.size() < ArenaMatch::maxOpponents; ++i)
         match.opponents.push_back(MakeUp(fakeOpponents[order[i % order.size()]], definition, weapon));
 }

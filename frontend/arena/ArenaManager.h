@@ -21,6 +21,8 @@ struct ArenaStreak {
 };
 /// With his weapon of that type.
 ArenaStreak FetchArenaStreak(std::string_view weaponType);
+/// That its mission asks for. Until that is loaded, or if it asks for none, the match's own, which otherwise only chooses the perks.
+std::string GetArenaWeaponType(const ArenaMatchDefinition& match);
 
 class ArenaManager final : public MonoSingletonAuto<ArenaManager>, public IGameFlow
 {

@@ -73,7 +73,6 @@ const MenuModeRegistration<MenuMode_ArenaMission> registration(MenuModes::arenaM
 
 constexpr const char* topStripCarouselOwnerID = "MenuMode_ArenaMission";
 constexpr std::string_view arena = MissionWords::arenaMissionType;
-constexpr const char* usualWeaponType = "rifle"; ///< of matches that name none
 
 UIElement::VisibilityType VisibleIf(bool isVisible)
 {
@@ -105,8 +104,7 @@ void MenuMode_ArenaMission::Awake()
         if (*ShopServices::openVIPOffer)
             (*ShopServices::openVIPOffer)();
     }));
-    elements.buttonToArena->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) { self.LeaveResults(false); }));
-    elements.buttonPlayAgain->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) { self.LeaveResults(true); }));
+    elements.buttonContinue->WhenClicked(Bind<&MenuMode_ArenaMission::LeaveResults>(this));
     elements.buttonWinStreakToolTip->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
         const int count = FetchArenaStreak(self.GetWeaponType()).count;
         ModalDialog_ToolTip::Show({.uiFocus = self.elements.buttonWinStreakToolTip->GetUI(),
@@ -128,12 +126,13 @@ void MenuMode_ArenaMission::Begin(int prevMode)
     BuffManager::Instance()->RegisterMissionType(std::string(arena), false);
     event = FindArenaEvent(eventCode);
     scheduledMatch = FindArenaMatch(event);
-    InitialiseMissionPerks(arena, GetWeaponType());
+    InitialisePerks();
     MenuMode::Begin(prevMode);
     GameFlowController::ShowDefaultCamera(false);
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Character);
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_ArenaMission::GoBack>(this));
-    elements.loadoutCharactersUI->Populate(std::string(arena), GetWeaponType());
+    shownWeaponType = GetWeaponType();
+    elements.loadoutCharactersUI->Populate(std::string(arena), shownWeaponType);
     if (ArenaManager::Instance()->playedMission) {
         ShowMode(InterfaceMode::Results);
         RepeatArenaLesson();
@@ -193,7 +192,7 @@ bool MenuMode_ArenaMission::CanBeginTransitionIn()
 void MenuMode_ArenaMission::OnEndTransitionIn()
 {
     doneTransitionIn = true;
-    InitialiseMissionPerks(arena, GetWeaponType()); // The figures may have come with others.
+    InitialisePerks(); // The figures may have come with others.
     if (interfaceMode == InterfaceMode::Intro)
         PopulateRewards();
     else if (interfaceMode == InterfaceMode::Results)
@@ -228,7 +227,21 @@ UIElement* MenuMode_ArenaMission::GetActionButton() const
 
 std::string MenuMode_ArenaMission::GetWeaponType() const
 {
-    return scheduledMatch && !scheduledMatch->weaponType.empty() ? scheduledMatch->weaponType : usualWeaponType;
+    return scheduledMatch ? GetArenaWeaponType(*scheduledMatch) : "rifle";
+}
+
+void MenuMode_ArenaMission::InitialisePerks() const
+{
+    InitialiseMissionPerks(arena, scheduledMatch ? scheduledMatch->weaponType : "");
+}
+
+bool MenuMode_ArenaMission::FollowWeaponType()
+{
+    if (shownWeaponType == GetWeaponType())
+        return false;
+    shownWeaponType = GetWeaponType();
+    elements.loadoutCharactersUI->PopulateForWeapon(shownWeaponType);
+    return true;
 }
 
 std::shared_ptr<MissionInstance> MenuMode_ArenaMission::MakeMission() const
@@ -247,11 +260,11 @@ std::shared_ptr<MissionInstance> MenuMode_ArenaMission::MakeMission() const
 void MenuMode_ArenaMission::ShowMatch()
 {
     event = FindArenaEvent(eventCode);
-    const Definition before = std::exchange(scheduledMatch, FindArenaMatch(event));
-    if (before && scheduledMatch && before->weaponType != scheduledMatch->weaponType) {
-        InitialiseMissionPerks(arena, GetWeaponType());
-        elements.loadoutCharactersUI->PopulateForWeapon(GetWeaponType());
-    }
+    if (!event) // Its showcase has gone, or there was none.
+        eventCode.clear();
+    scheduledMatch = FindArenaMatch(event);
+    InitialisePerks();
+    FollowWeaponType();
     ShowMode(InterfaceMode::Intro);
     std::exchange(download, {}).Stop();
     download = StartCoroutine(Download());
@@ -268,6 +281,11 @@ void MenuMode_ArenaMission::ShowMode(InterfaceMode mode)
     elements.uiElementPreMatch->SetVisibility(mode == InterfaceMode::Intro ? Visible : Hidden);
     elements.uiElementOpponents->SetVisibility(mode == InterfaceMode::Matched ? Visible : Hidden);
     elements.uiElementResults->SetVisibility(mode == InterfaceMode::Results ? Visible : Hidden);
+    elements.timelineVS->GetSceneObject().SetActive(mode == InterfaceMode::Matched);
+    elements.timelineVS->PlayRange(mode == InterfaceMode::Matched ? "Show" : "Default", true);
+    elements.timelineOpponents->PlayRange(mode == InterfaceMode::Matched ? "SlideIn" : "Default", true);
+    if (mode != InterfaceMode::Results)
+        elements.resultsUI->CleanUp();
     ShowStrip(mode == InterfaceMode::Intro);
     elements.loadoutCharactersUI->Move(mode == InterfaceMode::Intro ? Figures::Location::Default : Figures::Location::VS);
     Figures::Animation animation = Figures::Animation::Default;
@@ -278,7 +296,6 @@ void MenuMode_ArenaMission::ShowMode(InterfaceMode mode)
         const ArenaResult& result = elements.resultsUI->Populate(mission);
         paidFrom = result.cash > 0 ? mission.arenaMatch->pot : 0;
         animation = result.rank == 0 ? Figures::Animation::Win : Figures::Animation::Lose;
-        elements.buttonPlayAgain->SetText(TextManager::Msg("TX_ARENA_PlayAgain", {{"<VALUE>", FormatNumber(ArenaMatch::smallestEnergy)}}));
         Sound::Play("Hud/MissionCompleteScreen");
         Sound::Stop("Group/Sfx_Ingame");
         Sound::Stop("Group/Sfx_Ingame_Hud");
@@ -347,6 +364,10 @@ void MenuMode_ArenaMission::PopulateRewards()
     const ArenaPayout payout = WorkOutPayout(match);
     for (std::size_t i = 0; i < std::min(elements.places.size(), payout.places.size()); ++i)
         elements.places[i]->Populate(GetArenaRankText(static_cast<int>(i)), payout.places[i]);
+    for (const auto& [text, bonus] : {std::pair(elements.uiRankRewards_1stBonus_Value1, payout.streak.cash),
+                                      {elements.uiRankRewards_1stBonus_Value2, payout.streak.clanPoints},
+                                      {elements.uiRankRewards_1stBonus_Value3, payout.streak.heroPoints}})
+        SafeUI::SetText(text, fmt::format("(+{})", FormatNumber(bonus)));
     const bool hasStreak = match.winStreak > 0 && ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK");
     elements.rowStreak->Populate(TextManager::Msg("TX_ARENA_Rewards_CurrWinStreak", {{"<VALUE>", FormatNumber(match.winStreak)}}),
                                  payout.streak);
@@ -446,7 +467,6 @@ void MenuMode_ArenaMission::ShowOpponents(const ArenaMatch& match)
     }
     elements.buttonBegin->EnableButton(false);
     elements.buttonBegin->SetManagedText("TX_ARENA_Loading");
-    elements.timelineOpponents->PlayRange("SlideIn", true);
     FinishLessonThatEndsByItself();
 }
 
@@ -509,6 +529,8 @@ Task<> MenuMode_ArenaMission::Download()
     showPlay();
     if (!scheduledMatch || !co_await LoadMissions(scheduledMatch->missionRegion))
         co_return;
+    if (interfaceMode == InterfaceMode::Intro && FollowWeaponType()) // Only its mission tells.
+        ShowIntro();
     const std::shared_ptr<MissionInstance> mission = MakeMission();
     const auto session = mission ? std::make_shared<GameSession>(*mission) : nullptr;
     if (!session || !session->ContentUpdateRequired())
@@ -568,7 +590,7 @@ void MenuMode_ArenaMission::GoBack()
     if (TransitionInActive() || MenuController::IsLeavingScreen())
         return;
     if (interfaceMode == InterfaceMode::Results) {
-        LeaveResults(false);
+        LeaveResults();
     } else if (interfaceMode == InterfaceMode::Matched) {
         std::exchange(way, {}).Stop();
         ShowMatch();
@@ -579,13 +601,13 @@ void MenuMode_ArenaMission::GoBack()
 
 // ---- After a match
 
-void MenuMode_ArenaMission::LeaveResults(bool playsAgain)
+void MenuMode_ArenaMission::LeaveResults()
 {
     if (!steps.IsRunning())
-        steps = StartCoroutine(ShowSteps(playsAgain));
+        steps = StartCoroutine(ShowSteps());
 }
 
-Task<> MenuMode_ArenaMission::ShowSteps(bool playsAgain)
+Task<> MenuMode_ArenaMission::ShowSteps()
 {
     if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
         MenuController::TransitionToMode(MenuModes::eventMission);
@@ -594,8 +616,6 @@ Task<> MenuMode_ArenaMission::ShowSteps(bool playsAgain)
     co_await InterstitialOfferManager::ShowAfterMatch(MenuModes::arenaMission, "arenaMatchComplete");
     ArenaManager::Instance()->playedMission = nullptr;
     ShowMatch();
-    if (playsAgain)
-        OnClickPlay();
 }
 
 bool MenuMode_ArenaMission::IsChangeAllowed(MenuModes nextMode)

@@ -6,6 +6,7 @@
 #include "flow/menus/MenuMode.h"
 #include "frontend/events/EventItem.h"
 #include "missions/play/arena/ArenaMatchDefinition.h"
+#include "ui/framework/lookup/SafeUI.h"
 
 class AnimateToTargetAdv;
 class GameSession;
@@ -49,6 +50,10 @@ public:
     std::vector<Ref<XUIArenaPayoutRow>> places; ///< four, the first place first
     Ref<XUIArenaPayoutRow> rowStreak;           ///< what the streak adds to the first place
     Ref<XUIArenaPayoutRow> rowTotal;
+    // What the streak adds to the first place's cash, cartel points and hero points, as "(+5)".
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiRankRewards_1stBonus_Value1;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiRankRewards_1stBonus_Value2;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiRankRewards_1stBonus_Value3;
     Ref<UIElement> uiElementStandings; ///< in their place for the showcase of an event
     Ref<XUIEventMissionLeaderboard> leaderboardUI;
 
@@ -73,15 +78,15 @@ public:
 
     Ref<UIElement> uiElementOpponents;
     std::vector<Ref<XUICharacterArena>> characters; ///< the player first
-    Ref<TimelineController> timelineOpponents;      ///< with the range "SlideIn"
+    Ref<TimelineController> timelineOpponents;      ///< with the ranges "SlideIn" and "Default"
+    Ref<TimelineController> timelineVS;             ///< between the player and them, with "Show" and "Default"
     Ref<XUIButtonHelper> buttonBegin;
 
     // ---- After it
 
     Ref<UIElement> uiElementResults;
     Ref<XUIArenaResults> resultsUI;
-    Ref<XUIButtonHelper> buttonToArena;
-    Ref<XUIButtonHelper> buttonPlayAgain;
+    Ref<XUIButtonHelper> buttonContinue;
 };
 
 /// In the screen's template.
@@ -126,6 +131,9 @@ private:
     /// Takes the mission that is just over, and keeps the way back short.
     void FollowWay(int prevMode);
     std::string GetWeaponType() const;
+    void InitialisePerks() const;
+    /// The figures follow if another type of weapon is asked for now. Whether it is.
+    bool FollowWeaponType();
     /// Null if its region isn't loaded, or has no such mission.
     std::shared_ptr<MissionInstance> MakeMission() const;
     /// The match that is on now takes the place of the one before.
@@ -159,13 +167,14 @@ private:
 
     // ---- After a match
 
-    void LeaveResults(bool playsAgain);
-    Task<> ShowSteps(bool playsAgain);
+    void LeaveResults();
+    Task<> ShowSteps();
 
     InterfaceMode interfaceMode = InterfaceMode::Intro;
     LiveEvent event; ///< null for the regular arena
     std::string eventCode;
     Definition scheduledMatch;
+    std::string shownWeaponType;
     TaskHandle way;
     TaskHandle download;
     TaskHandle steps;

@@ -9,6 +9,7 @@
 #include "player/ProfileManager.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/shell/NamesAndIcons.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
@@ -138,13 +139,13 @@ void RewardPotUI::PopulateProgress(int current, int paid)
         uiGridProgressLayout->SetColumnDefinitions(columns);
         uiGridProgressLayout->SetVisibility(current + paid < 1 ? Hidden : Visible);
     }
-    if (!uiTextBlockValueLeft)
-        return;
-    const bool isEmpty = current < 1; // Then he plays for points.
-    const std::string_view text = isEmpty ? std::string_view("TX_ARENA_Pot_ProgressB_v2") : textValueTemplate;
-    const std::string icon = fmt::format("<?{}>", GetCommodityAtlasSprite(isEmpty ? "commodityArenaHero" : "commodityCash"));
-    uiTextBlockValueLeft->SetText(
-        TextManager::Msg(text, {{"<VALUE>", FormatNumber(current)}, {"<MAX>", FormatNumber(pot.total)}, {"<ICON>", icon}}));
+    const auto fill = [&](std::string_view text, std::string_view commodity, Color colour) {
+        const std::string icon = fmt::format("<#{}><?{}:c></>", UIPalette::ToHex(colour), GetCommodityAtlasSprite(commodity));
+        return TextManager::Msg(text, {{"<VALUE>", FormatNumber(current)}, {"<MAX>", FormatNumber(pot.total)}, {"<ICON>", icon}});
+    };
+    SafeUI::SetText(uiTextBlockValueLeft, fill(textValueTemplate, "commodityCash", colourCommodityCashImage));
+    SafeUI::SetText(uiTextBlockValueRight, current < 1 ? fill("TX_ARENA_Pot_ProgressB_v2", "commodityArenaHero", UIPalette::cPntsAH)
+                                                       : ""); // Then he plays for points.
 }
 
 // ---- After a match

@@ -27,11 +27,12 @@ public:
     /// What the pot had before, with what has gone to the player beside that.
     void ShowPaid(int before, int paid);
 
-    std::string textValueTemplate = "TX_ARENA_Pot_ProgressA"; ///< a text or its key, for a pot that isn't empty
+    std::string textValueTemplate = "TX_ARENA_Pot_ProgressA"; ///< a text or its key, for the left one
 
     TRANSIENT Callback<void()> callbackTopUp; ///< there is more, or less, than before
 
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockValueLeft;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockValueRight; ///< tells that it's empty
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockInfo;
     MARKED(SafeUIAttribute) Ref<UIGrid> uiGridProgressLayout; ///< two columns, the filled part first. In a third one, what was paid
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonAdd;

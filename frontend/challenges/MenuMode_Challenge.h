@@ -83,6 +83,8 @@ public:
     const UIElementCollection_Challenge& Elements() const { return elements; }
     /// Whether he may claim the rewards of the second line.
     bool HasPass() const;
+    /// That with which the screen began.
+    bool IsSeasonOn() const;
 
     void ShowTab(TabIDs tab, bool show);
     void OnClickGoldPass();
@@ -101,7 +103,6 @@ protected:
 private:
     Task<> Open();
     Task<> TryCollectDailyPoints();
-    bool IsSeasonOn() const;
     void OnClickClose();
     void SelectTab(int tab);
     void UpdateStatusBar();

@@ -60,6 +60,10 @@ void ModalDialog_GetGoldPass::Populate()
         timeline->PlayRange("Play");
     if (payload.showForRankUp)
         Sound::Play("Hud/Challenge_RankUp");
+    if (ChallengeManager::HasGoldPass()) { // He only comes for his new rank.
+        buttonGoldPass->SetVisibility(Collapsed);
+        uiTextBlockOffers->SetVisibility(Collapsed);
+    }
     const ChallengeManager& manager = *ChallengeManager::Instance();
     SafeUI::SetText(uiTextBlockRank, std::to_string(manager.ChallengeRank()));
     if (!uiStackPanelGoldRewards)
@@ -82,7 +86,8 @@ void ModalDialog_GetGoldPass::Populate()
 void ModalDialog_GetGoldPass::OnShowStart()
 {
     ModalDialogPrefabBase::OnShowStart();
-    StartRoutine(FindOffer());
+    if (!ChallengeManager::HasGoldPass())
+        StartRoutine(FindOffer());
 }
 
 Task<> ModalDialog_GetGoldPass::FindOffer()

@@ -27,7 +27,7 @@ void XUIChallengeRewardPanel::WhenBound()
     buttonClaim->WhenClicked(Bind<&XUIChallengeRewardPanel::OnClickClaim>(this));
 }
 
-void XUIChallengeRewardPanel::ShowBackground(std::size_t background) const
+void XUIChallengeTile::ShowBackground(std::size_t background) const
 {
     for (std::size_t i = 0; i < uiImageBackgrounds.size(); ++i)
         ShowIf(uiImageBackgrounds[i], i == background % uiImageBackgrounds.size());
@@ -85,14 +85,15 @@ bool XUIChallengeRewardPanel::SetProgress(float score, bool showUnlock)
 
 void XUIChallengeRewardPanel::OnClickCard()
 {
-    card->PreviewCardFullScreen(CanClaim() && (line == ChallengeLine::Free || host->HasPass())
+    // Closing it does what the button does. Without tabs that shows only to who may claim.
+    card->PreviewCardFullScreen(CanClaim() && (line == ChallengeLine::Free || host->HasPass() || host->GetLayout().hasTabs)
                                     ? Bind<&XUIChallengeRewardPanel::OnClickClaim>(this)
                                     : Callback<void()>());
 }
 
 void XUIChallengeRewardPanel::OnClickClaim()
 {
-    if (!CanClaim() || IsClaimingChallenges())
+    if (!CanClaim() || IsClaimingChallenges() || !host->IsSeasonOn()) // Its end also closes the preview.
         return;
     if (line == ChallengeLine::Pass && !host->HasPass()) {
         host->OnClickGoldPass();

@@ -12,15 +12,25 @@ class XUIButtonHelper;
 class XUIMiniCard;
 struct RewardTier;
 
-class XUIChallengeRewardPanel final : public Widget
+/// A place beside the road. By itself it is an empty one.
+class XUIChallengeTile : public Widget
+{
+    REFLECTED_OBJECT(XUIChallengeTile)
+
+public:
+    /// Of several backgrounds it has the one of that number, round and round.
+    void ShowBackground(std::size_t background) const;
+
+    MARKED(SafeUIAttribute) std::vector<Ref<UIImage>> uiImageBackgrounds;
+};
+
+class XUIChallengeRewardPanel final : public XUIChallengeTile
 {
     REFLECTED_OBJECT(XUIChallengeRewardPanel)
 
 public:
     /// Without a host, as in a dialog, it only shows the reward. Of several backgrounds it has the one of that number.
     void Show(const RewardTier& tier, MenuMode_Challenge* newHost, std::size_t background = 0);
-    /// An empty place.
-    void ShowBackground(std::size_t background) const;
     /// The road is filled up to that score. Returns whether that has just opened the reward.
     bool SetProgress(float score, bool showUnlock);
     /// What the player has is something else now.
@@ -33,7 +43,6 @@ public:
     Ref<TimelineController> timeline;                          ///< "Locked", "ShowUnlock" and "Unlocked"
     MARKED(SafeUIAttribute) Ref<UIElement> uiGridLocked;       ///< the padlock, for who lacks the pass
     MARKED(SafeUIAttribute) Ref<UIElement> uiElementHideClaim; ///< the face of the button. Without it, that still offers the pass
-    MARKED(SafeUIAttribute) std::vector<Ref<UIImage>> uiImageBackgrounds;
 
     float cardWidth = 100; ///< in layout units
 

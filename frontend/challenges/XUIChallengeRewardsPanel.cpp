@@ -56,6 +56,7 @@ void XUIChallengeRewardsPanel::ModeBegin(MenuMode_Challenge& parentMode, const s
 void XUIChallengeRewardsPanel::Populate()
 {
     const std::size_t count = thresholds.empty() ? 0 : CountTiles(thresholds.size(), tiles);
+    panelTypeCounts = {};
     const std::vector<UIGridColumn> columns(std::max<std::size_t>(count, 1), {.width = {.unit = UIGridUnitType::Auto}});
     uiGridRewardTiles->SetColumnDefinitions(columns);
     uiGridProgressTiles->SetColumnDefinitions(columns);
@@ -77,7 +78,7 @@ void XUIChallengeRewardsPanel::Populate()
             for (const bool vip : {false, true})
                 AddTile(nullptr, vip, vip ? firstRow : lastRow, column);
 
-        auto& road = Widget::Make<XUIChallengeRewardProgressPanel>(*prefabProgress, uiGridProgressTiles->GetTransform());
+        auto& road = Widget::Make<XUIChallengeRewardProgressPanel>(ChooseRoadTile(column), uiGridProgressTiles->GetTransform());
         road.GetUIElement().SetColumn(static_cast<std::uint16_t>(column));
         road.Populate({.rewardUp = (isPassUp ? pass : free) != nullptr,
                        .rewardDown = (isPassUp ? free : pass) != nullptr,
@@ -88,20 +89,49 @@ void XUIChallengeRewardsPanel::Populate()
 
 void XUIChallengeRewardsPanel::AddTile(const RewardTier* tier, bool vip, std::uint16_t row, std::size_t column)
 {
+    const bool isOverscan = row == firstRow || row == lastRow;
+    const std::size_t background = panelTypeCounts[tier ? 0 : isOverscan ? 2 : 1][vip ? 1 : 0]++;
     UIElement* element = nullptr;
     if (tier) {
         auto& panel =
             Widget::Make<XUIChallengeRewardPanel>(vip ? *prefabRewardVIP : *prefabRewardNormal, uiGridRewardTiles->GetTransform());
-        panel.Show(*tier, host, column);
+        panel.Show(*tier, host, background);
         rewardPanels.emplace_back(&panel);
         element = &panel.GetUIElement();
     } else {
-        SceneObject& empty = World::Instantiate(vip ? *prefabEmptyVIP : *prefabEmptyNormal, &uiGridRewardTiles->GetTransform());
+        SceneObject& empty = World::Instantiate(ChooseEmptyTile(vip, isOverscan, column), &uiGridRewardTiles->GetTransform());
+        if (const auto* tile = empty.GetComponent<XUIChallengeTile>())
+            tile->ShowBackground(background);
         emptyTiles.emplace_back(&empty);
         element = &empty.RequireComponent<UIElement>();
     }
     element->SetRow(row);
     element->SetColumn(static_cast<std::uint16_t>(column));
+}
+
+const SceneObject& XUIChallengeRewardsPanel::ChooseEmptyTile(bool vip, bool isOverscan, std::size_t column) const
+{
+    const SceneObject* own = nullptr;
+    if (isOverscan)
+        own = vip ? prefabOverscanVIP : prefabOverscanNormal;
+    else if (tiles == TrackTiles::Gaps && column == 0)
+        own = vip ? prefabStartVIP : prefabStartNormal;
+    else if (tiles == TrackTiles::Gaps && column > 2 * ranks.size())
+        own = vip ? prefabEndVIP : prefabEndNormal;
+    return own ? *own : vip ? *prefabEmptyVIP : *prefabEmptyNormal;
+}
+
+const SceneObject& XUIChallengeRewardsPanel::ChooseRoadTile(std::size_t column) const
+{
+    if (tiles != TrackTiles::Gaps)
+        return *prefabProgress;
+    const std::size_t lastRank = 2 * ranks.size();
+    const SceneObject* own = column == 0          ? prefabProgressLeadIn
+                             : column > lastRank  ? prefabProgressLeadOut
+                             : column == lastRank ? prefabProgressRewardEnd
+                             : column % 2 == 0    ? prefabProgressReward
+                                                  : prefabProgressEmpty;
+    return own ? *own : *prefabProgress;
 }
 
 void XUIChallengeRewardsPanel::ModeUpdate()

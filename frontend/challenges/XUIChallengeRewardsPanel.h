@@ -38,11 +38,25 @@ public:
     Ref<SceneObject> prefabEmptyNormal; ///< where there is no reward
     Ref<SceneObject> prefabEmptyVIP;
     Ref<SceneObject> prefabProgress;
+    // The layout with gaps may tell these apart. Where one is missing, the line's empty tile stands in its place, or the road's.
+    Ref<SceneObject> prefabStartNormal;
+    Ref<SceneObject> prefabStartVIP;
+    Ref<SceneObject> prefabEndNormal;
+    Ref<SceneObject> prefabEndVIP;
+    Ref<SceneObject> prefabOverscanNormal; ///< these two fill high screens
+    Ref<SceneObject> prefabOverscanVIP;
+    Ref<SceneObject> prefabProgressLeadIn;
+    Ref<SceneObject> prefabProgressEmpty;
+    Ref<SceneObject> prefabProgressReward;
+    Ref<SceneObject> prefabProgressRewardEnd; ///< at the last rank
+    Ref<SceneObject> prefabProgressLeadOut;
     float vehicleFront = 48; ///< how far its front is from its left edge, in layout units
 
 private:
     void Populate();
     void AddTile(const RewardTier* tier, bool vip, std::uint16_t row, std::size_t column);
+    const SceneObject& ChooseEmptyTile(bool vip, bool isOverscan, std::size_t column) const;
+    const SceneObject& ChooseRoadTile(std::size_t column) const;
     void SetProgress(float score, bool showUnlock);
     void Drive(std::int32_t from, std::int32_t to, bool showRankUp);
     void DriveStep(std::int32_t from, std::int32_t to, float part);
@@ -56,6 +70,8 @@ private:
     std::vector<Ref<XUIChallengeRewardPanel>> rewardPanels;
     std::vector<Ref<SceneObject>> emptyTiles;
     std::vector<Ref<XUIChallengeRewardProgressPanel>> progressPanels;
+    /// Of rewards, empty tiles and fillers, on the free line and on that of the pass: each kind takes its backgrounds in turn.
+    std::array<std::array<std::size_t, 2>, 3> panelTypeCounts{};
 
     std::string storageKey;
     std::int32_t shownScore = 0; ///< to which it has driven, or drives now

@@ -231,6 +231,7 @@ Task<> ModalDialog_DailyRewards::ShowCollected(RewardTable rewards, std::int64_t
 {
     DailyCalendar& calendar = GetCalendar();
     co_await ShowRewards({.packs = std::move(rewards),
+                          .pack = {.mergeDuplicates = true},
                           .bragText = calendar.GetResolvedBragMessageKey(),
                           .onVisible = Bind<&ModalDialog_DailyRewards::HideContent>(this)});
     uiElementContentRoot->SetVisibility(Visible);
@@ -246,6 +247,7 @@ Task<> ModalDialog_DailyRewards::ShowCollected(RewardTable rewards, std::int64_t
         co_await ModalDialog_DailyRewardChoice::Choose(day + 1);
         calendar.Renew(); // Or the next frame would, and show at once what is about to turn.
         ShowDays(true);
+        ShowButtons(); // Midnight may have passed.
     }
     for (const Ref<XUIPanelDayReward>& each : dayRewards)
         each->Turn();
@@ -275,6 +277,7 @@ Task<> ModalDialog_DailyRewards::Choose(std::int64_t day)
     co_await ModalDialog_DailyRewardChoice::Choose(day);
     GetCalendar().Renew();
     ShowDays(false);
+    ShowButtons();
 }
 
 // ---- What is behind it. Without that it does as well

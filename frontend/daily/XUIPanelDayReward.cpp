@@ -68,7 +68,7 @@ void XUIPanelDayReward::ShowState(const DailyCalendar& calendar, std::int64_t da
     uiImageCollected->SetVisibility(state == Collected || state == Missed ? Visible : Hidden);
     const char* const sprite = state == Missed ? "MET_Button_Close" : "Icon_Tick";
     SafeUI::SetSprite(uiImageCollected, sprite);
-    uiImageCollected->SetVertexColour(state == Missed ? UIPalette::cRL : Color::white);
+    uiImageCollected->SetVertexColour(state == Missed ? UIPalette::cR : Color::white);
 
     const bool isNow = state == Available;
     uiElementOpen->SetVisibility(isNow || state == Next ? Visible : Hidden);
@@ -113,7 +113,7 @@ void XUIPanelDayReward::EachFrame()
         card->PlayTimeline_Glint();
     }
     if (isOpen)
-        card->GetUIElementScaler()->SetScale(Vector2::one * (1 + 0.03f * (1 + static_cast<float>(std::sin(5 * Time::unscaledTime)))));
+        card->GetUIElementScaler()->SetScale(Vector2::one * (1 + 0.05f * (1 + static_cast<float>(std::sin(5 * Time::unscaledTime)))));
 }
 
 #include "frontend/daily/XUIPanelDayReward.described.h"

@@ -48,7 +48,7 @@ bool AreAllFound(const EventItem& event)
     const std::vector<RaidSlot> slots =
         GetRaidSlots(event, raidBossData, nullptr, ProfileManager::Instance()->GetAnalID(), ServerClock::GetServerTime());
     return std::ranges::all_of(slots, [](const RaidSlot& slot) {
-        const RaidBoss* boss = slot.GetCurrent();
+        const RaidBoss* boss = slot.GetMostRecent();
         return boss && boss->state == RaidBossState::Active;
     });
 }
@@ -92,8 +92,13 @@ void ModalDialog_RaidBossSpinner::OnPreHide()
 {
     running.Stop();
     asking.Stop();
-    XUIAudioHelper::Stop(SFX::Spinner_Start);
+    StopSFX();
     ModalDialogPrefabBase::OnPreHide();
+}
+
+void ModalDialog_RaidBossSpinner::StopSFX()
+{
+    XUIAudioHelper::Stop(SFX::Spinner_Start);
 }
 
 void ModalDialog_RaidBossSpinner::OnHideComplete()

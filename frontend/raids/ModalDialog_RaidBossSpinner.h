@@ -28,6 +28,8 @@ public:
 
     enum class State : std::int32_t { Init = 0, Finding = 1, Discovered = 2, Escaped = 3 };
     State GetState() const { return state; }
+    /// Ends the sound of turning. For the events of timelines.
+    CALLABLE void StopSFX();
 
     // While it's turning, or before.
     Ref<UIElement> uiElementFind;

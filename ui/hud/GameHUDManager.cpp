@@ -6,7 +6,6 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
-#include "engine/sound/Sound.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
@@ -604,9 +603,7 @@ void GameHUDManager::OnMenuModeUpdate()
 void GameHUDManager::UpdateMissionTimer()
 {
     MissionInstance* mission = MissionManager::Current();
-    const float before = std::exchange(showMissionTimer, showMissionTimer - Time::delta);
-    if (constexpr float lastSeconds = 10; showMissionTimer <= lastSeconds && std::ceil(showMissionTimer) < std::ceil(before))
-        Sound::Play("Hud/Timer");
+    showMissionTimer -= Time::delta;
     if (mission && GetMissionTimer(*mission).isShown)
         objective.ShowTime(Elements(), std::max(showMissionTimer, 0.f));
     if (showMissionTimer > 0)
@@ -656,6 +653,7 @@ void GameHUDManager::OnMissionEnd(SessionMission& /*mission*/)
                     : snipedHUDActive         ? MissionEndHUD::Sniped
                     : finalScorecardHUDActive ? MissionEndHUD::FinalScorecard
                                               : MissionEndHUD::None;
+    showMissionTimer = -1;
     events.Clear();
     scoreMessages.Clear();
     enemyMarkers.Release();

@@ -123,5 +123,5 @@ void HUDArena::ShowKillStreak(int killStreak, float multiplier)
 {
     elements.uiTextBlockScorecardKillStreakValue->SetText(FormatNumber(killStreak));
     elements.uiTextBlockScorecardKillStreakTip->SetText(
-        multiplier > 1 ? TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatFPNumber2DP(multiplier, true)}}) : "");
+        TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatNumber(static_cast<std::int64_t>(multiplier))}}));
 }

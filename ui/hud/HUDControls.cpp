@@ -3,6 +3,8 @@
 #include "missions/LessonServices.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/lookup/SafeUI.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/UIElementCollection_InGame.h"
@@ -117,7 +119,9 @@ void HUDControls::Layout() const
                                          .fireRegion = elements.uiButtonFireRegion,
                                          .reloadRegion = elements.uiButtonReloadRegion,
                                          .thermal = &elements.buttonThermal->GetUI(),
+                                         .buffs = elements.uiStackPanelBuffs,
                                          .pause = elements.xuiButtonPause->GetUI(),
+                                         .arenaRanking = elements.uiGridArenaRanking,
                                          .powerUps = elements.uiElementPowerUps,
                                          .powerUpButtons = powerUpButtons});
 }

@@ -457,6 +457,7 @@ Task<> MenuMode_InGame::SnipedRoutine(bool delay, bool canEndMission)
     elements.uiBorderSnipedNoBlood->SetVisibility(withBlood ? Hidden : Visible);
     elements.uiTimelineSnipedText->PlayRange("Play");
     SetTopStripEnabled(false);
+    PauseManager::PauseGame(false, true); // Its panel has gone, by which the player would end it.
     if (!canEndMission)
         co_return;
     co_await Seconds{readingTime};
@@ -475,6 +476,7 @@ void MenuMode_InGame::ShowScorecard(bool finalScores)
     elements.pauseUI->Hide();
     arena->ShowScorecard(finalScores);
     SetTopStripEnabled(false);
+    PauseManager::PauseGame(false, true); // Its panel has gone, by which the player would end it.
     if (!finalScores)
         return;
     Sound::Stop("Group/Music");

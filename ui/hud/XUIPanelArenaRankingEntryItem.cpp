@@ -3,11 +3,15 @@
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "missions/play/arena/MissionScorecard.h"
+#include "platform/SettingsManager.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/players/XUIProfileIcon.h"
 
 namespace
 {
@@ -24,6 +28,11 @@ void XUIPanelArenaRankingEntryItem::Populate(const MissionScorecardEntry& player
 {
     constexpr int inFront = 50;
     uiBorderOutline->SetVertexColour(player.GetBackgroundColour());
+    profileIconUI->ShowBackground(true);
+    profileIconUI->SetBackgroundColour(ScaleValue(player.GetBackgroundColour(), 0.6f));
+    profileIconUI->ShowMirrorImage(!SettingsManager::Instance()->GetFlipControls());
+    profileIconUI->Show(player.metaArenaScore.headPack);
+    profileIconUI->uiImageIcon->SetVertexColour({1, 1, 1, player.charID == 0 ? 1 : 0.8f});
     if (player.charID == 0)
         GetSceneObject().RequireComponent<UIElement>().SetZIndex(inFront);
 }

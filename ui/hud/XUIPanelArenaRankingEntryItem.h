@@ -6,6 +6,7 @@
 
 class UIBorder;
 class UITextBlock;
+class XUIProfileIcon;
 
 class XUIPanelArenaRankingEntryItem final : public XUIRankedRow
 {
@@ -16,6 +17,7 @@ public:
     Ref<UITextBlock> uiTextBlockRank; ///< 1 for the best
     Ref<UIBorder> uiBorderOutline;    ///< pulses around the player himself
     Ref<UITextBlock> uiTextBlockCaption;
+    Ref<XUIProfileIcon> profileIconUI; ///< gives its picture back when the row is destroyed
 
     void Populate(const MissionScorecardEntry& player) override;
     void Show(const MissionScorecardEntry& player) override;

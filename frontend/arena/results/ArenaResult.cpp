@@ -29,11 +29,14 @@ ArenaResult ReviewArena(const MissionInstance& mission)
                         (result.areHeroPointsDoubled ? 2 : 1);
 
     const int withoutPerks = GetArenaRewardRank(match, place, false);
+    if (ArenaRewardTable::Includes(match.includeRewards, "RANK"))
+        result.forRank = {.cash = withoutPerks,
+                          .heroPoints = table.GetHeroPoints(result.rank, 0, match.pot < 1, mission.heroPointsBonusPercent),
+                          .clanPoints = table.GetClanPoints(result.rank, 0, match.clanPointsFactor, mission.clanPointsBonusPercent)};
     const struct {
         const char* kind;
         ArenaResult::Line line;
-    } lines[] = {{"RANK", {GetArenaPlaceText(result.rank), withoutPerks}},
-                 {"ZERODEATHS", {"TX_ARENA_Rewards_ZeroDeaths", mission.noDeathCash}},
+    } lines[] = {{"ZERODEATHS", {"TX_ARENA_Rewards_ZeroDeaths", mission.noDeathCash}},
                  {"KILLINGSPREE", {"TX_ARENA_Rewards_KillStreak", mission.killingSpreeCash}},
                  {"WINSTREAK", {"TX_ARENA_Rewards_WinningStreak", mission.winStreakCash}},
                  {"HEADSHOTS", {"TX_ARENA_Rewards_HeadShot", mission.headShotCash}},

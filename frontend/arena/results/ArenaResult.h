@@ -1,8 +1,11 @@
 // ArenaResult.h: what a match in the arena has brought the player, as the server gives it.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
+
+#include "missions/play/arena/ArenaPayout.h"
 
 class MissionInstance;
 
@@ -14,11 +17,13 @@ struct ArenaResult {
     bool areClanPointsDoubled = false;
     bool areHeroPointsDoubled = false;
 
+    std::optional<ArenaPayout::Sum> forRank; ///< before streak, perks and crowns. Nothing if the match doesn't pay for places
+
     struct Line {
         std::string label; ///< a text, or its key
         int cash;
     };
-    /// For what he got the cash, before the pot had its say. What the match doesn't pay for isn't in it.
+    /// For what else he got cash, before the pot had its say. What the match doesn't pay for isn't in it.
     std::vector<Line> lines;
 };
 /// Of a mission that has its arenaMatch.

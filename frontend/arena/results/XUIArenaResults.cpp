@@ -18,6 +18,7 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
@@ -80,6 +81,9 @@ void XUIArenaResults::ShowPlayers(const MissionInstance& mission)
 
 void XUIArenaResults::ShowRewards()
 {
+    rowRank->GetSceneObject().RequireComponent<UIElement>().SetVisibility(result.forRank ? Visible : Collapsed);
+    if (result.forRank)
+        rowRank->Populate(GetArenaPlaceText(result.rank), *result.forRank);
     Transform& list = uiStackPanelRewards->GetTransform();
     const std::vector<Transform*> before(list.GetChildren().begin(), list.GetChildren().end());
     for (const Transform* row : before)
@@ -96,6 +100,7 @@ void XUIArenaResults::Count()
 void XUIArenaResults::CleanUp()
 {
     isCounting = false;
+    timelineResults->PlayRange("Default");
 }
 
 void XUIArenaResults::EachFrame()
@@ -128,9 +133,13 @@ void XUIArenaResults::ShowTotals(float part)
 void XUIArenaResults::Pulse(float part)
 {
     const float strength = std::sin(part * std::numbers::pi_v<float>);
-    for (UITextBlock* text : {uiTextBlockCashTotal.Get(), uiTextBlockClanPointsTotal.Get(), uiTextBlockHeroPointsTotal.Get()})
+    for (const auto& [text, commodity] : {std::pair(uiTextBlockCashTotal, "commodityCash"),
+                                          {uiTextBlockClanPointsTotal, "commodityClanPoints"},
+                                          {uiTextBlockHeroPointsTotal, "commodityArenaHero"}}) {
+        const Color colour = GetCommodityTextColour(commodity);
         text->SetScale(Vector2::one * (1 + 0.5f * strength));
-    uiTextBlockCashTotal->SetFontColour(UIPalette::cY + (UIPalette::cW - UIPalette::cY) * strength); // The others are white.
+        text->SetFontColour(colour + (UIPalette::cW - colour) * strength);
+    }
 }
 
 #include "frontend/arena/results/XUIArenaResults.described.h"

@@ -8,6 +8,7 @@
 class RewardPotUI;
 class TimelineController;
 class UIStackPanel;
+class XUIArenaPayoutRow;
 class XUIBuffedIcon;
 class XUICharacterArena;
 class XUIGlowText;
@@ -25,10 +26,11 @@ public:
     void CleanUp();
 
     Ref<XUIGlowText> resultsHeaderUI;
-    Ref<TimelineController> timelineResults; ///< with the ranges "ShowWIN" and "ShowLose"
+    Ref<TimelineController> timelineResults; ///< with the ranges "ShowWIN", "ShowLose" and "Default"
     Ref<UIElement> uiElementDeclined;        ///< the server hasn't taken the result
     std::vector<Ref<XUICharacterArena>> players;
-    Ref<UIStackPanel> uiStackPanelRewards;
+    Ref<XUIArenaPayoutRow> rowRank;        ///< what his place brings
+    Ref<UIStackPanel> uiStackPanelRewards; ///< all else
     Ref<UITextBlock> uiTextBlockCashTotal;
     Ref<UITextBlock> uiTextBlockClanPointsTotal;
     Ref<UITextBlock> uiTextBlockHeroPointsTotal;

@@ -1,16 +1,24 @@
 #include "cards/ArenaRewardPot.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/events/map/XUIPanelEventMini.h"
 #include "frontend/events/map/XUIPanelMapDetails_Event.h"
 #include "frontend/events/screen/XUIEventMissionLeaderboard.h"
+#include "frontend/loadout/LoadoutPanels.h"
 #include "missions/play/arena/ArenaMatch.h"
+#include "platform/SettingsManager.h"
 #include "server/ServerClock.h"
 #include "tests/frontend/arena/ArenaVisit.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/hud/XUIPanelArenaRankingEntryItem.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/widgets/players/XUIProfileIcon.h"
 
 namespace
 {
@@ -46,8 +54,15 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         const auto before = GetOwned();
         const int pot = ArenaRewardPot::Get().current;
         const std::int64_t energy = Get("commodityEnergy");
+        SettingsManager::Instance()->SetFlipZoomControl(score == worst);
         ASSERT_TRUE(Search());
+        EXPECT_TRUE(Elements().timelineVS->GetSceneObject().IsActive());
         ASSERT_TRUE(Enter());
+        Run(0.5f);
+        const auto& row = *World::FindObject<XUIPanelArenaRankingEntryItem>();
+        EXPECT_TRUE(AwaitThat([&] { return row.profileIconUI->uiImageIcon->GetIsVisibleInHierarchy(); }));
+        const Vector3 place = MenuController::MainUICamera()->WorldToScreen(row.GetTransform().GetPosition());
+        EXPECT_EQ(place.x > static_cast<float>(Screen::width) / 2, score == worst) << "The ranking makes room for the zoom.";
         EXPECT_LE(Get("commodityEnergy"), energy);
         EXPECT_GE(Get("commodityEnergy"), energy - 1);
         EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4U) << "Also for a player alone.";
@@ -56,8 +71,9 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         for (std::size_t i = 0; i < totals.size(); ++i)
             EXPECT_EQ(after[i] - before[i], totals[i]) << i;
         EXPECT_GT(totals[0], 0);
+        EXPECT_FALSE(Elements().timelineVS->GetSceneObject().IsActive());
         EXPECT_EQ(ArenaRewardPot::Get().current, pot - totals[0]);
-        Touch(Elements().buttonToArena->GetSceneObject());
+        Touch(Elements().buttonContinue->GetSceneObject());
         ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
         EXPECT_LE(MenuController::GetModeStack().size(), 1U);
     }
@@ -94,9 +110,22 @@ TEST_F(ArenaPlayTest, AnEventLeadsToItsShowcase)
     EXPECT_EQ(GetMission().arenaMatch->event, "yardCup");
     ASSERT_TRUE(EndMatch(best));
     Run(3);
-    Touch(Elements().buttonToArena->GetSceneObject());
+    Touch(Elements().buttonContinue->GetSceneObject());
     ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
     EXPECT_TRUE(Elements().uiElementStandings->GetIsVisibleInHierarchy()) << "It's still that of the event.";
+}
+
+TEST_F(ArenaPlayTest, TheMissionSaysWhichWeaponIsTakenAlong)
+{
+    std::string matches = Files::Read("sample/data/ArenaMatchDefs.JSON").value();
+    for (constexpr std::string_view type = R"("weaponType": "rifle")"; matches.find(type) != std::string::npos;)
+        matches.replace(matches.find(type), type.size(), R"("weaponType": "pistol")");
+    WriteDataFile("ArenaMatchDefs.JSON", matches);
+    Start();
+    ASSERT_TRUE(GoThere());
+    EXPECT_EQ(Elements().loadoutSquadAndWeaponUI->buttonWeapon->GetUITextBlock()->GetText(), "Rifle");
+    ASSERT_TRUE(Search() && Enter());
+    EXPECT_TRUE(GetMission().arenaMatch->opponents.back().weapon.starts_with("weaponRifle"));
 }
 
 TEST_F(ArenaPlayTest, TheFifthVictoryPaysForTheStreak)
@@ -111,9 +140,10 @@ TEST_F(ArenaPlayTest, TheFifthVictoryPaysForTheStreak)
         if (ArenaManager::GetArenaContext() == ArenaManager::regular)
             ArenaManager::SetScheduledMatchOverride("brickyardStreak");
         if (GetScreen()->GetInterfaceMode() == InterfaceMode::Results)
-            Touch(Elements().buttonPlayAgain->GetSceneObject());
-        else
-            Touch(Elements().buttonActionRight->GetSceneObject());
+            Touch(Elements().buttonContinue->GetSceneObject());
+        ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
+        Run(0.5f);
+        Touch(Elements().buttonActionRight->GetSceneObject());
         ASSERT_TRUE(AwaitState(InterfaceMode::Matched));
         ASSERT_TRUE(Enter());
         ASSERT_TRUE(EndMatch(score));

@@ -63,7 +63,7 @@ TEST_F(ArenaStressTest, WhoeverLeavesComesBackToAllAsItWas)
         {"as the pot drains",
          [] {
              PlayMatch();
-             Touch(Elements().buttonToArena->GetSceneObject());
+             Touch(Elements().buttonContinue->GetSceneObject());
              Run(0.3f);
          }},
         {"as the match changes", [] { ArenaManager::SetScheduledMatchOverride("brickyardFinds"); }},

@@ -47,7 +47,7 @@ TEST_F(ArenaTargetTest, ThenTheFingerPointsAtTheMission)
     ASSERT_TRUE(WinMatch());
     EXPECT_EQ(GetLesson(), "arenaRepeat");
     EXPECT_EQ(GetScreen()->GetTutorialState(), "resultsComplete");
-    Touch(Elements().buttonToArena->GetSceneObject());
+    Touch(Elements().buttonContinue->GetSceneObject());
     ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
     EXPECT_EQ(GetScreen()->GetTutorialState(), "introComplete");
     MenuController::TransitionToMode(MenuModes::map);
@@ -72,7 +72,7 @@ TEST_F(ArenaTargetTest, AnEmptyPotEndsIt)
     ASSERT_TRUE(AwaitMode(MenuModes::map) && WinMatch());
     EXPECT_EQ(GetScreen()->GetTutorialState(), "OutOfCash");
     EXPECT_TRUE(Elements().resultsUI->uiTextBlockResultPotEmpty->GetIsVisibleInHierarchy());
-    Touch(Elements().buttonToArena->GetSceneObject());
+    Touch(Elements().buttonContinue->GetSceneObject());
     ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
     EXPECT_EQ(GetLesson(), "arenaPotEmpty");
     EXPECT_FALSE(HasArenaTargetCash());

@@ -15,6 +15,7 @@
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -155,6 +156,21 @@ TEST_F(SeasonPlayer, ComesFromTheMapToHisRewards)
     EXPECT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_FALSE(panel.IsAvailable());
     EXPECT_FALSE(Sound::IsActive("Hud/Challenge_Slider_Start"));
+}
+
+TEST_F(SeasonPlayer, IsNotSoldThePassTwice)
+{
+    SetPlayer(R"({"fID": "commodityHard", "value": 60},)");
+    ASSERT_TRUE(Open());
+    ASSERT_TRUE(Await(*RequestOffer("GoldPass", {})) && Await(*RequestOfferBuy("goldPass")));
+    Win();
+    MenuController::TransitionToMode(MenuModes::challenge_B);
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GetGoldPass::IsOpen(); })) << "For his new rank.";
+    Run(1);
+    ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
+    const auto& dialog = *World::FindObject<ModalDialog_GetGoldPass>();
+    EXPECT_FALSE(dialog.buttonGoldPass->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
+    EXPECT_FALSE(dialog.uiTextBlockOffers->GetIsVisibleInHierarchy());
 }
 
 TEST_F(SeasonPlayer, GetsEachRewardOnceWhateverFails)

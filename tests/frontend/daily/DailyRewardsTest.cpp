@@ -225,6 +225,23 @@ TEST_F(DailyRewardsTest, WhoPlaysOnAfterMidnightHasTheNewDay)
     EXPECT_TRUE(AwaitThat([=] { return ChallengeManager::Instance()->GetDay() > firstDay; }, 0.1f));
 }
 
+TEST_F(DailyRewardsTest, WhoChoosesAtMidnightSeesWhatTheButtonTakes)
+{
+    WriteDataFile("DailyEvents.JSON", "[]");
+    BeginAnew();
+    Start();
+    const ModalDialog_DailyRewards* dialog = AwaitCalendar();
+    ASSERT_TRUE(dialog);
+    Press(*dialog);
+    ASSERT_TRUE(GoThrough([] { return World::FindObject<ModalDialog_DailyRewardChoice>() != nullptr; }));
+    SetFaults(R"({"secondsAhead": 86400})");
+    ServerClock::SetServerTime(ServerClock::GetServerTime() + std::chrono::days(1));
+    Choose(0);
+    ASSERT_TRUE(AwaitThat([] { return !World::FindObject<ModalDialog_DailyRewardChoice>(); }));
+    Run(2);
+    EXPECT_TRUE(dialog->uiElementCollectButtonHighlight->GetIsVisibleInHierarchy()) << "It collects the new day, so it mustn't say \"OK\".";
+}
+
 TEST_F(DailyRewardsTest, NobodyIsHeldWhenTheServerFails)
 {
     SetFaults(R"({"faults": [{"message": "DailyReward", "error": "GracefulFail:Not now", "times": 1},

@@ -129,9 +129,9 @@ TEST_F(HUDUseTest, NothingLiesOnTheScoresOfTheArena)
     for (const UIImage* arrow : Elements().uiImagesHit)
         EXPECT_FALSE(arrow->GetIsVisibleInHierarchy());
     const UITextBlock& tip = *Elements().uiTextBlockScorecardKillStreakTip;
-    EXPECT_EQ(tip.GetText(), "") << "A kill scores as always.";
-    GetHUD().SetupRespawnKillStreak(3, 1.5f);
-    EXPECT_NE(tip.GetText().find("1.5"), std::string::npos) << tip.GetText();
+    EXPECT_NE(tip.GetText().find(" 1 times"), std::string::npos) << tip.GetText();
+    GetHUD().SetupRespawnKillStreak(3, 2.5f);
+    EXPECT_NE(tip.GetText().find(" 2 times"), std::string::npos) << tip.GetText();
 }
 
 } // namespace
