@@ -39,17 +39,17 @@ public:
     Ref<SceneObject> prefabEmptyVIP;
     Ref<SceneObject> prefabProgress;
     // The layout with gaps may tell these apart. Where one is missing, the line's empty tile stands in its place, or the road's.
-    Ref<SceneObject> prefabStartNormal;
-    Ref<SceneObject> prefabStartVIP;
-    Ref<SceneObject> prefabEndNormal;
-    Ref<SceneObject> prefabEndVIP;
-    Ref<SceneObject> prefabOverscanNormal; ///< these two fill high screens
-    Ref<SceneObject> prefabOverscanVIP;
-    Ref<SceneObject> prefabProgressLeadIn;
-    Ref<SceneObject> prefabProgressEmpty;
-    Ref<SceneObject> prefabProgressReward;
-    Ref<SceneObject> prefabProgressRewardEnd; ///< at the last rank
-    Ref<SceneObject> prefabProgressLeadOut;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabStartNormal;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabStartVIP;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabEndNormal;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabEndVIP;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabOverscanNormal; ///< these two fill high screens
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabOverscanVIP;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabProgressLeadIn;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabProgressEmpty;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabProgressReward;
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabProgressRewardEnd; ///< at the last rank
+    MARKED(SafeUIAttribute) Ref<SceneObject> prefabProgressLeadOut;
     float vehicleFront = 48; ///< how far its front is from its left edge, in layout units
 
 private:
