@@ -29,13 +29,18 @@ void TimelineController::StartHold(Hold newHold, std::int32_t track)
 {
     hold = newHold;
     holdTrack = track;
-    GetTimeModifierComponent().SetHeld(true);
+    TimeModifier& modifier = GetTimeModifierComponent();
+    modifier.SetHeld(true);
+    modifier.SetAutoUpdate(hold != Hold::End); // At the end it rests: only setting its time moves it, and whoever asks updates it.
 }
 
 void TimelineController::EndHold()
 {
-    if (std::exchange(hold, Hold::None) != Hold::None)
-        GetTimeModifierComponent().SetHeld(false);
+    if (std::exchange(hold, Hold::None) == Hold::None)
+        return;
+    TimeModifier& modifier = GetTimeModifierComponent();
+    modifier.SetHeld(false);
+    modifier.SetAutoUpdate(isPlaying);
 }
 
 bool TimelineController::IsWaiting()
