@@ -8,6 +8,7 @@
 #include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/chat/XUIBragButton.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -96,7 +97,7 @@ void XUICardRewardDetails::ShowPicture(const CardLook& look)
     uiBorderCardRarity->SetVertexColour(GetRarityColour(look.rarity));
     imageLoader.CleanUp();
     for (UIImage* image : {uiImageCardImage.Get(), uiImageCardImageDark.Get(), uiImageCardImageWeapon.Get()})
-        image->SetVisibility(UIElement::VisibilityType::Hidden);
+        SafeUI::SetVisibility(image, UIElement::VisibilityType::Hidden);
     uiImageCardImage->SetFillAmount(1);
     imageLoader.Bind(isWeapon ? std::vector{uiImageCardImageWeapon.Get()} : std::vector{uiImageCardImage.Get(), uiImageCardImageDark.Get()},
                      true);

@@ -129,7 +129,8 @@ void XUIArenaResults::Pulse(float part)
 {
     const float strength = std::sin(part * std::numbers::pi_v<float>);
     for (UITextBlock* text : {uiTextBlockCashTotal.Get(), uiTextBlockClanPointsTotal.Get(), uiTextBlockHeroPointsTotal.Get()})
-        text->SetScale(Vector2::one * (1 + 0.5f * strength));
+        if (text)
+            text->SetScale(Vector2::one * (1 + 0.5f * strength));
     uiTextBlockCashTotal->SetFontColour(UIPalette::cY + (UIPalette::cW - UIPalette::cY) * strength); // The others are white.
 }
 

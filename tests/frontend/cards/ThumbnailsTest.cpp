@@ -96,6 +96,14 @@ TEST_F(ThumbnailsTest, AFillLeavesNothingOfTheCardBefore)
     EXPECT_TRUE(IsShown(card.uiTextBlockMystery));
 }
 
+TEST_F(ThumbnailsTest, ACountNeedsNoBadge)
+{
+    auto& card = Make<XUIMiniCard>("MiniCard");
+    card.uiGridCount = nullptr;
+    card.Populate(FriendlyIDData("perkNeedle_1_0:2"));
+    EXPECT_TRUE(card.uiTextBlockCount->GetText().ends_with("2"));
+}
+
 TEST_F(ThumbnailsTest, TheRevealIsThatOfTheRarity)
 {
     auto& card = Make<XUIMiniCard>("MiniCard");
