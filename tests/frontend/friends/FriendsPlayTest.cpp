@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "analytics/ZubAdjustManager.h"
+#include "cards/HeroExperience.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -116,8 +117,8 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
     XUIPanelLeaderboardEntryItem& first = GetBoard().entries->GetRow(0);
     EXPECT_EQ(first.GetPlace().slot.profileID, two);
     for (std::size_t i = 0; i < 3; ++i) {
-        const XUIPanelLeaderboardEntryItem& place = GetBoard().entries->GetRow(i);
-        EXPECT_EQ(place.playerInfoUI->uiTextBlockLevel->GetText(), ToText(place.GetPlace().slot.level)) << "His experience tells it.";
+        const MetaLBSlot& slot = GetBoard().entries->GetRow(i).GetPlace().slot;
+        EXPECT_EQ(GetXPProgress(slot.xp).level, slot.level) << "His experience is that of all levels.";
     }
     EXPECT_TRUE(GetBoard().winner->GetSlot()) << "The last season's winner.";
     ASSERT_TRUE(AwaitThat([] { return GetBoard().winner->GetFigure().IsShown(); }));

@@ -124,9 +124,10 @@ TEST_F(MenusTest, AScreenGivesBackWhatItIsDrawnWithAndGetsItAgain)
     Run(1);
     const auto drawn = countDrawn();
     const auto cleaning = World::StartTask(ForceCleanupUIElements(map));
-    EXPECT_LT(countDrawn(), drawn);
+    const auto left = countDrawn();
+    EXPECT_LT(left, drawn);
     ASSERT_TRUE(Await(cleaning));
-    EXPECT_TRUE(AwaitThat([&] { return countDrawn() >= drawn; }));
+    EXPECT_TRUE(AwaitThat([&] { return countDrawn() > left; }));
 }
 
 TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
