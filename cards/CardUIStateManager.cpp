@@ -57,7 +57,8 @@ std::string GetFamilyKey(std::string_view cardType, std::int32_t index)
 Set<std::string> ReadNewCards(const std::string& cardType, const SharedCards& cards)
 {
     Set<std::string> families;
-    for (std::int32_t i = 0; i < PlayerPrefsHelper::ReadInt(GetCountKey(cardType), 0); ++i) {
+    const std::int32_t count = PlayerPrefsHelper::ReadInt(GetCountKey(cardType), 0); // It may be damaged.
+    for (std::int32_t i = 0; i < count && PlayerPrefsHelper::ContainsKey(GetFamilyKey(cardType, i)); ++i) {
         const std::optional<std::string> family = FromBase64(PlayerPrefsHelper::ReadString(GetFamilyKey(cardType, i), ""));
         if (family && !family->empty() && HasFamily(cards, *family))
             families.insert(*family);

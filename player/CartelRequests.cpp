@@ -72,3 +72,23 @@ RecordRequest<MetaCartelMember> RequestCartelMemberUpdate(Listener listener)
 {
     return SendRecordRequest<MetaCartelMember>("CartelMemberUpdate", {}, std::move(listener));
 }
+
+std::shared_ptr<RequestHandle> RequestCartelMemberOffline(Listener listener)
+{
+    return SendRequest("CartelMemberOffline", {}, std::move(listener));
+}
+
+std::shared_ptr<RequestHandle> RequestCartelUpdateChat(std::vector<MetaID> messages, Listener listener)
+{
+    return SendRequest("CartelChatGetItems", {.u = std::move(messages)}, std::move(listener));
+}
+
+std::shared_ptr<RequestHandle> RequestCartelMotdPut(std::string_view text, Listener listener)
+{
+    return SendRequest("CartelMotdPut", {.s = CardMessage::Texts{MetaUTF8String::Encode(text)}}, std::move(listener));
+}
+
+std::shared_ptr<RequestHandle> RequestCartelDonate(std::vector<std::string> friendlyIDs, Listener listener)
+{
+    return SendRequest("CartelDonate", {.s = std::move(friendlyIDs)}, std::move(listener));
+}

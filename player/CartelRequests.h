@@ -13,3 +13,14 @@ RecordRequest<std::vector<MetaCard>> RequestCartelCards(const MetaID& cartel, Re
 RecordRequest<MetaCartelMember> RequestCartelMember(RequestHandle::Listener listener = {});
 /// The same; the others see from then on that he is there, and how far he has come.
 RecordRequest<MetaCartelMember> RequestCartelMemberUpdate(RequestHandle::Listener listener = {});
+/// The others see that he has gone.
+std::shared_ptr<RequestHandle> RequestCartelMemberOffline(RequestHandle::Listener listener = {});
+
+// ---- Of the player's cartel. No screen offers these yet
+
+/// Asks for single messages of its chat.
+std::shared_ptr<RequestHandle> RequestCartelUpdateChat(std::vector<MetaID> messages, RequestHandle::Listener listener = {});
+/// Its message of the day.
+std::shared_ptr<RequestHandle> RequestCartelMotdPut(std::string_view text, RequestHandle::Listener listener = {});
+/// Gives it those cards.
+std::shared_ptr<RequestHandle> RequestCartelDonate(std::vector<std::string> friendlyIDs, RequestHandle::Listener listener = {});

@@ -18,7 +18,7 @@ const ProfileResetRegistration forget([] { cashFriendData = nullptr; });
 
 std::shared_ptr<RequestHandle> RequestCFInfo()
 {
-    return SendRequest("CFInfoQ", {.s = Texts()});
+    return SendRequest("CFInfoQ");
 }
 
 std::shared_ptr<RequestHandle> RequestCFRequest(const MetaID& player)
@@ -43,13 +43,13 @@ std::shared_ptr<RequestHandle> RequestCFAction(const MetaID& player)
 
 std::shared_ptr<RequestHandle> RequestCFActionAll()
 {
-    return SendRequest("CFActionAll", {.s = Texts()});
+    return SendRequest("CFActionAll");
 }
 
 std::shared_ptr<RequestHandleOf<std::string>> RequestCFCreateLink()
 {
     const auto handle = std::make_shared<RequestHandleOf<std::string>>("CFCreateLinkQ");
-    SendRequest(handle, {.s = Texts()},
+    SendRequest(handle, {},
                 {.line = Bind([handle](const JsonValue& line) { handle->returnParam = line.As<CardMessageResponseGeneric>().s.at(0); })});
     return handle;
 }
@@ -61,12 +61,12 @@ std::shared_ptr<RequestHandle> RequestCFStoreLink(std::string link)
 
 std::shared_ptr<RequestHandle> RequestCFUseLink()
 {
-    return SendRequest("CFUseLink", {.s = Texts()});
+    return SendRequest("CFUseLink");
 }
 
 std::shared_ptr<RequestHandle> RequestDebugCFReset()
 {
-    return SendRequest("DebugCFReset", {.s = Texts()});
+    return SendRequest("DebugCFReset");
 }
 
 RecordRequest<std::vector<MetaFriendCandidate>> RequestFindFriendCandidates(std::int32_t count)

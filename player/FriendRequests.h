@@ -35,7 +35,7 @@ struct MetaCashFriend {
     KEY("Commodity") std::int32_t commodity = 0;        ///< gifts from him that wait for the player
     KEY("League") std::int32_t league = 0;
     KEY("Level") std::int32_t level = 0;
-    KEY("XP") std::int32_t xp = 0; ///< in this level
+    KEY("XP") std::int32_t xp = 0; ///< of all his levels
 };
 
 struct MetaCashFriends {

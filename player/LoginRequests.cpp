@@ -105,3 +105,8 @@ std::shared_ptr<RequestHandle> RequestHotTweak(RequestHandle::Listener listener)
     const auto read = [](const JsonValue& line) { MetaHotConstsManager::UpdateData(line["D"].As<std::string>()); };
     return SendRequest("HotTweak", {.s = Texts{version}}, std::move(listener), {.line = Bind(read)});
 }
+
+std::shared_ptr<RequestHandle> RequestServerTime(RequestHandle::Listener listener)
+{
+    return SendRequest("Time", {}, std::move(listener));
+}

@@ -26,3 +26,5 @@ std::shared_ptr<RequestHandle> RequestProfile2(bool rejoinPvP, RequestHandle::Li
 std::shared_ptr<RequestHandle> RequestProfile(RequestHandle::Listener listener = {});
 /// The constants that may change in a running game.
 std::shared_ptr<RequestHandle> RequestHotTweak(RequestHandle::Listener listener = {});
+/// As older servers know it: now the probe tells the time, see ServerProbe.
+std::shared_ptr<RequestHandle> RequestServerTime(RequestHandle::Listener listener = {});

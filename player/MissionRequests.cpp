@@ -16,12 +16,31 @@ std::string Write(const MetaEndMissionData& data)
     return ZubJson::ToJson(data, ZubJson::JsonLib::MapperJson);
 }
 
+/// What is known of the same event, and the answer doesn't tell anew.
+void AddKnown(MetaRBData& answer, const MetaRBData& known)
+{
+    if (answer.timeStamp != known.timeStamp)
+        return;
+    const auto identify = [](const MetaRaidBoss& boss) { return std::tuple(boss.slot, boss.level, boss.foundTime); };
+    for (const MetaRaidBoss& boss : known.bosses)
+        if (std::ranges::find(answer.bosses, identify(boss), identify) == answer.bosses.end())
+            answer.bosses.push_back(boss);
+    for (const auto chance : {&MetaRBData::chanceStory, &MetaRBData::chancePvP, &MetaRBData::chanceArena})
+        if (answer.*chance <= 0)
+            answer.*chance = known.*chance;
+}
+
 std::shared_ptr<RequestHandle> SendRaidBossRequest(const char* type, CardMessage message, Listener listener)
 {
-    return SendRequest(type, std::move(message), std::move(listener), {.line = Bind([](const JsonValue& line) {
-                                                                           if (auto answer = ReadRecord<std::optional<MetaRBData>>(line))
-                                                                               raidBossData = std::move(*answer);
-                                                                       })});
+    const auto read = [](const JsonValue& line) {
+        auto answer = ReadRecord<std::optional<MetaRBData>>(line);
+        if (!answer)
+            return;
+        AddKnown(*answer, *raidBossData);
+        std::ranges::stable_sort(answer->bosses, {}, &MetaRaidBoss::foundTime);
+        raidBossData = std::move(*answer);
+    };
+    return SendRequest(type, std::move(message), std::move(listener), {.line = Bind(read)});
 }
 
 const ProfileResetRegistration forgetRaidBosses([] { raidBossData = MetaRBData(); });

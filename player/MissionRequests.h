@@ -154,7 +154,7 @@ struct MetaRBData {
     KEY("ChancePvP") float chancePvP = 0;
     KEY("ChanceArena") float chanceArena = 0;
 };
-/// As the last answer to any of the four requests has it.
+/// What the answers to the four requests have told of one event, the oldest boss first. All but the first tell only of those concerned.
 inline Global<MetaRBData> raidBossData;
 
 std::shared_ptr<RequestHandle> RequestRBGetAll(RequestHandle::Listener listener = {});

@@ -121,12 +121,12 @@ std::shared_ptr<RequestHandleOf<std::int32_t>> RequestPostBoxNum()
 
 std::shared_ptr<RequestHandle> RequestPostBox(Listener listener)
 {
-    return SendRequest("PostBox2", {.s = Texts()}, std::move(listener), {.succeeded = Bind([] { inboxStore->EndFetch(); })});
+    return SendRequest("PostBox2", {}, std::move(listener), {.succeeded = Bind([] { inboxStore->EndFetch(); })});
 }
 
 std::shared_ptr<RequestHandle> RequestGlobalPost(Listener listener)
 {
-    return SendRequest("GlobalPostBoxQ", {.s = Texts()}, std::move(listener));
+    return SendRequest("GlobalPostBoxQ", {}, std::move(listener));
 }
 
 std::shared_ptr<RequestHandle> RequestActionPost(Ids ids, Listener listener)

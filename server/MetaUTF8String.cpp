@@ -17,7 +17,12 @@ MetaUTF8String MetaUTF8String::Decode(std::string_view sent)
 
 void MetaUTF8String::FromJson(const JsonValue& json)
 {
-    *this = Decode(json.As<std::string>());
+    const auto sent = json.As<std::string>();
+    try {
+        *this = Decode(sent);
+    } catch (const std::invalid_argument&) {
+        text.clear(); // What one player's device has sent must not spoil a reply for all others.
+    }
 }
 
 void MetaUTF8String::ToJson(JsonValue& json) const

@@ -1,7 +1,17 @@
 #include "server/RequestHandle.h"
 
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "server/ServerDataManager.h"
+
+namespace
+{
+
+/// A handle that stands for other requests fails as soon as its owner hears that one of them has. If a new boot has flushed that one, the
+/// line knows of no error by then, and the player would be told of one.
+Global<std::int32_t> flushHeardInFrame = -1;
+
+} // namespace
 
 RequestHandle::RequestHandle(std::string id, Listener listener)
     : IDataFileRequest("RH"), requestID(std::move(id)), listener(std::move(listener))
@@ -15,6 +25,8 @@ void RequestHandle::ResponseHandler(bool error)
         responseErrorType = server->GetErrorType();
         responseErrorString = server->GetErrorString();
     }
+    if (error && responseErrorType == ServerErrorType::None && *flushHeardInFrame == Time::frameCount)
+        responseErrorType = ServerErrorType::Flush;
     responseError = error;
     responseState = IsDecline(responseErrorType)                  ? ResponseStatus::graceful
                     : !error                                      ? ResponseStatus::success
@@ -41,6 +53,8 @@ bool RequestHandle::AckResponse()
     if (!ResponseComplete())
         Log::Error("[RH] OMG - ack-ing incomplete request : " + requestID);
     ackedResponse = true;
+    if (responseState == ResponseStatus::flush)
+        flushHeardInFrame = Time::frameCount;
     if (responseError)
         Log::Error(
             fmt::format("[RH] {} {}", requestID, reflect::TypeOf<ResponseStatus>()->FindEnumerator(std::int64_t(responseState))->name));

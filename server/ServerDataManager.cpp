@@ -85,8 +85,10 @@ void ServerDataManager::ClearServerError()
 
 void ServerDataManager::Initialise()
 {
-    requestQueue.clear();
-    exchange.reset();
+    if (exchange)
+        requestQueue.push_front(std::move(std::exchange(exchange, nullptr)->request));
+    while (!requestQueue.empty())
+        FlushNext();
     isHeld = false;
     recMsgNonce.reset();
     probe.RetryConnectivity();

@@ -46,7 +46,7 @@ public:
     /// The server has told the player that he isn't in his cartel any more.
     static inline Global<Event<void()>> kickedFromCartel;
 
-    /// Forgets all requests and errors, as each boot does. No handler is called.
+    /// Forgets all errors, as each boot does. Requests that have no answer yet fail, so that nobody waits for ever.
     void Initialise();
     /// Who sends requests from now on: a session, or else a profile. The second number is that of the boot.
     void SetSender(std::string id, std::string random);

@@ -1,6 +1,7 @@
 #include "flow/boot/BootSettings.h"
 
 #include "content/ContentApplySession.h"
+#include "sceneio/layouts/XSceneDeserializer.h"
 #include "scripting/miniscript/MiniScriptManager.h"
 
 void BootSettings::OnCoreInit()
@@ -11,6 +12,7 @@ void BootSettings::OnCoreInit()
     ContentApplySession::patchContent = true;
     MiniScriptManager::useLocalMiniScripts = settings->useLocalMiniScripts;
     MiniScriptManager::useLocalCompiledMiniScripts = settings->useLocalCompiledMiniScripts;
+    XSceneDeserializer::useLocalUIDeserialize = settings->useLocalUIDeserialize;
 }
 
 #include "flow/boot/BootSettings.described.h"

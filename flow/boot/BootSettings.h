@@ -12,6 +12,7 @@ public:
 
     bool useLocalMiniScripts = false;         ///< see MiniScriptManager
     bool useLocalCompiledMiniScripts = false; ///< the same
+    bool useLocalUIDeserialize = false;       ///< see XSceneDeserializer
     bool enableTutorial = true;
     bool pvpInfiniteRounds = false; ///< a match goes on until somebody leaves it
 

@@ -232,7 +232,8 @@ Task<MenuModes> ManagedMenuModeController::Change(MenuModes thisMode, MenuModes 
         co_await ShowSteps(thisMode, nextMode);
     if (nextMode != exit && !exitsAfterChange) {
         co_await FetchHotTweaks();
-        nextMode = co_await TestServerMaintenance(nextMode);
+        if (nextMode != boot) // Only that screen opens the menus. The change that follows it is tested.
+            nextMode = co_await TestServerMaintenance(nextMode);
     }
     if (exitsAfterChange)
         nextMode = exit;

@@ -372,7 +372,7 @@ void MenuMode_ArenaMission::PopulateRewards()
     elements.rowStreak->Populate(TextManager::Msg("TX_ARENA_Rewards_CurrWinStreak", {{"<VALUE>", FormatNumber(match.winStreak)}}),
                                  payout.streak);
     elements.rowTotal->Populate("TX_LBEVENT_Panel_Total", payout.total);
-    for (const XUIArenaPayoutRow* row : {elements.rowStreak.Get(), elements.rowTotal.Get()})
+    for (const Ref<XUIArenaPayoutRow>& row : {elements.rowStreak, elements.rowTotal})
         row->GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibleIf(hasStreak));
     elements.uiGridPlaces->SetRowDefinitions(std::vector<UIGridRow>(payout.places.size() + (hasStreak ? 2 : 0)));
     ShowStreak(match);

@@ -216,7 +216,8 @@ void MenuMode_Leaderboard::Populate()
     elements.winner->Hide();
     elements.uiElementRewards->SetVisibility(Hidden);
     for (XUIButtonHelper* button : {elements.buttonEntriesMe.Get(), elements.buttonEntriesTop.Get(), elements.buttonEntriesRefresh.Get()})
-        button->EnableButton(false);
+        if (button)
+            button->EnableButton(false);
     for (std::size_t i = 0; i < boards.size(); ++i)
         elements.buttonBoards[i]->ShowHighlighted(boards[i] == board);
     const bool isCartel = GetDisplayCategory() == LeaderboardCategory::Cartel;

@@ -136,7 +136,7 @@ void XUIPanelLeaderboardEntryItem::ShowPlayer()
             {.name = slot.name.text,
              .cartel = hasCartel ? PlayerCartel{PlayerCartel::State::Known, slot.cartelName.text, slot.cartelIcon} : PlayerCartel(),
              .league = slot.league,
-             .xp = GetTotalXP(slot.level, slot.xp)});
+             .xp = slot.xp});
         playerInfoUI->GetSceneObject().SetActive(true);
     }
     if (profileIcon) {

@@ -46,7 +46,7 @@ void XUIPanelLeaderboardRewardItem::Populate(std::int64_t lastPlace, const std::
 {
     firstReward.reset();
     for (UIElement* part : {uiElementCard.Get(), uiElementCommodity.Get(), uiElementGacha.Get()})
-        part->SetVisibility(VisibilityType::Collapsed);
+        SafeUI::SetVisibility(part, VisibilityType::Collapsed);
     weaponInfoUI->SetVisibility(VisibilityType::Collapsed);
     uiTextBlockPositionL1->SetText(TextManager::Msg("TX_LEADERBOARD_RewardItem_Top"));
     uiTextBlockPositionL2->SetText(FormatNumber(lastPlace));

@@ -1,6 +1,7 @@
 #include "frontend/cards/XUIButtonStarBarReward.h"
 
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
@@ -89,11 +90,13 @@ void XUIButtonStarBarReward::ShowPicture(const std::string& sprite, Color colour
 {
     UIAtlas* atlas = UIAtlas::FindWithSprite(sprite);
     for (UIImage* image : {uiImageReward.Get(), uiImageRewardShadow.Get()}) {
+        if (!image)
+            continue;
         image->SetAtlas(atlas);
         image->SetAtlasSprite(sprite);
     }
     uiImageReward->SetVertexColour(colour);
-    uiImageRewardShadow->SetVisibility(uiImageReward->GetVisibility());
+    SafeUI::SetVisibility(uiImageRewardShadow, uiImageReward->GetVisibility());
 }
 
 std::string_view XUIButtonStarBarReward::GetDefaultStateIcon(State state)

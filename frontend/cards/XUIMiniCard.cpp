@@ -340,12 +340,12 @@ void XUIMiniCard::ShowCount(std::int64_t count, bool asCommodity) const
 void XUIMiniCard::ShowCount(const std::string& text) const
 {
     uiTextBlockCount->SetText(text);
-    uiGridCount->SetVisibility(VisibilityType::Visible);
+    SafeUI::SetVisibility(uiGridCount, VisibilityType::Visible);
 }
 
 void XUIMiniCard::HideCount() const
 {
-    uiGridCount->SetVisibility(VisibilityType::Collapsed);
+    SafeUI::SetVisibility(uiGridCount, VisibilityType::Collapsed);
 }
 
 void XUIMiniCard::ShowRank() const

@@ -106,7 +106,7 @@ public:
     Ref<UIGrid> uiGridPopulated;
     MARKED(SafeUIAttribute) Ref<UIGrid> uiGridEquipped;
     MARKED(SafeUIAttribute) Ref<UIGrid> uiGridRank;
-    Ref<UIGrid> uiGridCount;
+    MARKED(SafeUIAttribute) Ref<UIGrid> uiGridCount;
     Ref<UIGrid> uiGridFooter;
     MARKED(SafeUIAttribute) Ref<UIGrid> uiGridOverlay;
     Ref<UIImage> uiImageCardGlow;

@@ -139,15 +139,17 @@ bool XUIStarBar::PopulateProgress(double amount)
 
 void XUIStarBar::PopulateRewards(const StarBarLayout& layout, std::int64_t amount)
 {
+    const bool canMake = goStarBarRewardUI && goStarBarRewardUI->GetComponent<XUIButtonStarBarReward>();
     std::vector<UIGridColumn> columns;
     for (std::size_t i = 0; i < layout.places.size(); ++i) {
         if (layout.places[i].space > 0)
             columns.push_back(MakeColumn(layout.places[i].space));
-        if (i == rewardItemUIs.size()) {
+        if (i == rewardItemUIs.size() && canMake) {
             rewardItemUIs.emplace_back(&Widget::Make<XUIButtonStarBarReward>(*goStarBarRewardUI, uiGridRewardLayout->GetTransform()));
             rewardItemUIs.back()->SetUsage(settings.usage);
         }
-        rewardItemUIs[i]->Show(int(columns.size()), layout.places[i].reward, amount);
+        if (i < rewardItemUIs.size())
+            rewardItemUIs[i]->Show(int(columns.size()), layout.places[i].reward, amount);
         columns.push_back({.width = {.unit = UIGridUnitType::Auto}});
     }
     if (layout.spaceAfter > 0)

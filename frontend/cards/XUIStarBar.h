@@ -95,7 +95,7 @@ public:
     Ref<UITextBlock> uiTextBlockStarDelta;
     /// With the range "FlashBar" and the thread "AddNumbers", with which the counting begins; "[rg:4]" ends it.
     MARKED(SafeUIAttribute) Ref<TimelineController> timelineProgress;
-    Ref<SceneObject> goStarBarRewardUI; ///< the template of a reward
+    MARKED(SafeUIAttribute) Ref<SceneObject> goStarBarRewardUI; ///< the template of a reward
 
     void EachFrame() override;
     void WhenDestroyed() override { CleanUp(); }

@@ -73,11 +73,12 @@ Pace GetPace(Kind kind)
 
 // ---- Until when the player has seen his private rooms
 
+/// A damaged count ends with the first entry that is missing.
 Map<std::string, ServerTime> ReadPrivateSeen()
 {
     Map<std::string, ServerTime> seen;
     const std::int32_t count = PlayerPrefsHelper::ReadInt("UI_CUSM_RoomCount", 0);
-    for (std::int32_t i = 0; i < count; ++i) {
+    for (std::int32_t i = 0; i < count && PlayerPrefsHelper::ContainsKey(fmt::format("UI_CUSM_Room_{}_Key", i)); ++i) {
         const auto key = FromBase64(PlayerPrefsHelper::ReadString(fmt::format("UI_CUSM_Room_{}_Key", i), ""));
         const std::string time = PlayerPrefsHelper::ReadString(fmt::format("UI_CUSM_Room_{}_Time", i), "");
         if (key && !key->empty() && !time.empty())
@@ -335,12 +336,17 @@ Task<Outcome> ChatRooms::Leave(Room room)
             co_return Outcome::Declined;
         }
     }
-    std::erase(privateRooms, room);
-    privateSeen.erase(room->GetInfo().Key());
+    Remove(room->GetInfo().Key());
+    co_return Outcome::Done;
+}
+
+void ChatRooms::Remove(const std::string& key)
+{
+    std::erase_if(privateRooms, [&](const Room& each) { return each->GetInfo().Key() == key; });
+    privateSeen.erase(key);
     StorePrivateSeen();
     ++privateVersion;
     SocialTab::Recount();
-    co_return Outcome::Done;
 }
 
 #include "frontend/chat/ChatRooms.described.h"

@@ -44,6 +44,13 @@ public:
     /// All rooms, whatever has changed there.
     void FetchAnew();
 
+    // ---- What the server says of private rooms
+
+    /// Whether there is something new in it.
+    bool Take(MetaPrivateChatRoomResp answer);
+    /// The player isn't in the one with that key any more.
+    void Remove(const std::string& key);
+
     /// Somebody else may be the player now.
     void BeginAnew();
 
@@ -56,7 +63,6 @@ private:
     Task<bool> FetchPrivateRooms();
     Task<bool> FetchShown();
     Task<> FindGlobalRoom();
-    bool Take(MetaPrivateChatRoomResp answer);
     void StorePrivateSeen();
 
     Room cartelRoom, globalRoom;

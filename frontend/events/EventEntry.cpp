@@ -24,6 +24,7 @@
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/schedule/PVPMatchDefinition.h"
+#include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
 #include "server/ServerClock.h"
@@ -52,6 +53,12 @@ struct Opening {
 bool HasMissions(const EventItem& event)
 {
     return event.type == Type::KillCount || event.type == Type::RaidBoss;
+}
+
+/// He goes on without what the server has declined, but not once the line has broken or the game boots anew.
+bool IsCutOff()
+{
+    return !ProfileManager::ProfileValid();
 }
 
 // ---- What he lacks
@@ -130,7 +137,7 @@ Task<> OpenMatch(LiveEvent event)
     if (!co_await LoadMissions(match->missionRegion))
         co_return;
     co_await PrepareLoadout(type, false, false);
-    if (!co_await CheckWeapons({.missionType = type, .required = PVPManager::Instance()->MinimumWeaponSpec()}))
+    if (IsCutOff() || !co_await CheckWeapons({.missionType = type, .required = PVPManager::Instance()->MinimumWeaponSpec()}))
         co_return;
     PVPManager::Instance()->SelectMatch1v1(match->friendlyID);
     MenuController::TransitionToMode(MenuModes::pvp1v1Lobby, MetaID(event->code));
@@ -139,7 +146,11 @@ Task<> OpenMatch(LiveEvent event)
 Task<> OpenMissions(LiveEvent event)
 {
     co_await CartelDataManager::Instance()->FetchPlayerCartel();
+    if (IsCutOff())
+        co_return;
     co_await PrepareLoadout(std::string(ThemeManager::GetMissionType(event->theme)), event->type == Type::RaidBoss, true);
+    if (IsCutOff())
+        co_return;
     nextEventRequest = EventRequest{.event = event};
     MenuController::TransitionToMode(MenuModes::eventMission);
 }
@@ -152,14 +163,16 @@ Task<> Enter(LiveEvent event)
                                                                      : std::nullopt;
     if (!mode) {
         co_await CartelDataManager::Instance()->FetchPlayerCartel(); // Without it the dialog shows what is known.
-        ModalDialog_PointsEvent::Show(event);
+        if (!IsCutOff())
+            ModalDialog_PointsEvent::Show(event);
     } else if (!MenuController::IsRegistered(*mode)) {
         co_await ModalDialog_EventPinInfo::ShowRules(event);
     } else if (event->type == Type::PvP) {
         co_await OpenMatch(event);
     } else if (event->type == Type::Arena) {
         co_await PrepareLoadout(std::string(MissionWords::arenaMissionType), false, false);
-        MenuController::TransitionToMode(*mode, MetaID(event->code));
+        if (!IsCutOff())
+            MenuController::TransitionToMode(*mode, MetaID(event->code));
     } else {
         co_await OpenMissions(event);
     }
@@ -169,6 +182,8 @@ Task<> OpenLive(LiveEvent event)
 {
     if (event->cat == LeaderboardCategory::Cartel && !event->showcase && !event->clanHop && CartelHelpers::GetIsPlayerCartelValid())
         co_await CartelDataManager::Instance()->FetchPlayerCartelMember(); // When he came into it. Without that he may play.
+    if (IsCutOff())
+        co_return;
     const Participation participation = GetParticipation(*event);
     if (!CanPlay(participation)) {
         co_await ExplainCartel(event);

@@ -8,6 +8,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "core/EnumHelper.h"
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
@@ -152,7 +153,9 @@ const UserPropertySource analytics([](UserProperties& user) {
     user.eventContribution = contributions.empty() ? 0 : contributions.front().second;
     user.eventIds.clear();
     for (const LiveEvent& event : events->GetActiveEvents(State::Live))
-        user.eventIds.push_back(event->code);
+        user.eventIds.push_back(fmt::format("{}|{}|{}|{}|{}|{}|{}", event->date.SendString(), event->code,
+                                            EnumHelper::EnumName(event->type), EnumHelper::EnumName(event->theme), event->commodityFID,
+                                            EnumHelper::EnumName(event->cat), event->hiddenTargetID));
 });
 
 } // namespace

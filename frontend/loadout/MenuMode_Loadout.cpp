@@ -62,7 +62,8 @@ void MenuMode_Loadout::Begin(int prevMode)
 void MenuMode_Loadout::End(int nextMode)
 {
     for (const XUIPanelMapDetails_HQItem* item : {elements.perksUI.Get(), elements.squadUI.Get()})
-        item->GetNotifyIcon()->RemoveCardTracking();
+        if (item)
+            item->GetNotifyIcon()->RemoveCardTracking();
     elements.loadoutCharactersUI->CleanUp();
     elements.loadoutPerksUI->CleanUp();
     MenuController::HideBackgroundImage();

@@ -20,7 +20,8 @@ void PerkSlotUI::WhenBound()
     buttonAction->SetEventHandler(Bind<&PerkSlotUI::OnClickAction>(this));
     buttonAction->InstallEventHandlers();
     for (XUIButtonHelper* button : {buttonActiveBoost.Get(), buttonInactiveBoost.Get()})
-        button->WhenClicked(Bind(this, [](PerkSlotUI& self) { self.StartRoutine(self.OfferBoost()); }));
+        if (button)
+            button->WhenClicked(Bind(this, [](PerkSlotUI& self) { self.StartRoutine(self.OfferBoost()); }));
 }
 
 void PerkSlotUI::Populate(const PerkSlotContent& newContent, const std::string& newMissionType)

@@ -100,7 +100,8 @@ void ModalDialog_NewWeaponRequired::ShowTexts() const
 void ModalDialog_NewWeaponRequired::OnHideComplete()
 {
     for (XUIPanelNewWeaponRequired* panel : {weaponPanelLeft.Get(), weaponPanelRight.Get()})
-        panel->CleanUp();
+        if (panel)
+            panel->CleanUp();
     ModalDialogPrefabBase::OnHideComplete();
 }
 

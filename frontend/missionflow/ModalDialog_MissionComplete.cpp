@@ -143,14 +143,15 @@ void ModalDialog_MissionComplete::ShowTitles()
         const bool hasScored = XUIEventScore::GetScore(mission) > 0;
         uiTextBlockHeaderTitle->SetText(
             TextManager::Msg(hasScored ? "TX_INGAME_Complete_Title_Success" : "TX_INGAME_Complete_Title_NoScore"));
-        uiTextBlockHeaderTitle2->SetText(hasScored ? ChoosePraise() : TextManager::Msg("TX_INGAME_Complete_SubTitle_NoScore"));
+        SafeUI::SetText(uiTextBlockHeaderTitle2, hasScored ? ChoosePraise() : TextManager::Msg("TX_INGAME_Complete_SubTitle_NoScore"));
         return;
     }
     uiTextBlockHeaderTitle->SetText(
         TextManager::Msg(mission.missionSuccess ? "TX_INGAME_Complete_Title_Success" : "TX_INGAME_Complete_Title_Failure"));
-    uiTextBlockHeaderTitle2->SetText(mission.isDeclined       ? TextManager::Msg("TX_MISSION_Declined")
-                                     : mission.missionSuccess ? ChoosePraise()
-                                                              : TextManager::Msg(MissionManager::GetObjectiveFailText(mission).text));
+    SafeUI::SetText(uiTextBlockHeaderTitle2, mission.isDeclined ? TextManager::Msg("TX_MISSION_Declined")
+                                             : mission.missionSuccess
+                                                 ? ChoosePraise()
+                                                 : TextManager::Msg(MissionManager::GetObjectiveFailText(mission).text));
 }
 
 void ModalDialog_MissionComplete::ShowHiddenTarget()

@@ -8,6 +8,7 @@
 #include "frontend/pvp/XUIPvPChestGroup.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -44,7 +45,7 @@ void XUIPanelMapDetails_PvP::ShowHeaderPage(int page)
     uiTextBlockHeaderPrompt->SetText(TextManager::Msg(prompts[static_cast<std::size_t>(headerPage)]));
     int place = 0;
     for (UIImage* image : {uiImageSidePanel_Packs.Get(), uiImageSidePanel_Trophies.Get(), uiImageSidePanel_Leagues.Get()})
-        image->SetVisibility(place++ == headerPage ? Visible : Hidden);
+        SafeUI::SetVisibility(image, place++ == headerPage ? Visible : Hidden);
 }
 
 void XUIPanelMapDetails_PvP::DoUpdate()

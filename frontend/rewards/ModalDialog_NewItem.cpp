@@ -20,6 +20,7 @@
 #include "missions/play/MissionWeapon.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIBorder.h"
@@ -174,7 +175,7 @@ void ModalDialog_NewItem::PresentCard()
     weaponDuplicateProgressUI->Hide();
     uiBorderWeaponLevel->SetVisibility(VisibilityType::Collapsed);
     for (UIElement* part : {uiElementWeaponRarityNonPremium.Get(), uiElementWeaponRarityPremium.Get()})
-        part->SetVisibility(VisibilityType::Collapsed);
+        SafeUI::SetVisibility(part, VisibilityType::Collapsed);
     uiImageWeaponRarity->SetVisibility(VisibilityType::Collapsed);
     uiTextBlockWeaponRarity->SetText("");
     uiTextBlockInfoFooter->SetFontColour(usualColour);

@@ -9,6 +9,7 @@
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/chat/XUIBragButton.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
@@ -100,7 +101,7 @@ void XUICardRewardDetails::ShowPicture(const CardLook& look)
     uiBorderCardRarity->SetVertexColour(GetRarityColour(look.rarity));
     imageLoader.CleanUp();
     for (UIImage* image : {uiImageCardImage.Get(), uiImageCardImageDark.Get(), uiImageCardImageWeapon.Get()})
-        image->SetVisibility(UIElement::VisibilityType::Hidden);
+        SafeUI::SetVisibility(image, UIElement::VisibilityType::Hidden);
     ShowFill(1, false);
     imageLoader.Bind(isWeapon ? std::vector{uiImageCardImageWeapon.Get()} : std::vector{uiImageCardImage.Get(), uiImageCardImageDark.Get()},
                      true);

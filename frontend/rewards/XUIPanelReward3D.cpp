@@ -166,8 +166,11 @@ void XUIPanelReward3D::SetMargins(RectOffset margin) const
 void XUIPanelReward3D::HideViewports() const
 {
     for (UIViewport3D* viewport : {uiViewport3DContentBG.Get(), uiViewport3DContentFG.Get()})
-        viewport->GetSceneObject().SetActive(false);
+        if (viewport)
+            viewport->GetSceneObject().SetActive(false);
     for (Camera* camera : {uiCameraContentBG.Get(), uiCameraContentFG.Get()}) {
+        if (!camera)
+            continue;
         camera->GetSceneObject().SetActive(false);
         camera->GetTransform().SetLocalPosition(usualCameraPosition);
         camera->GetTransform().SetLocalRotation(Quaternion::identity);

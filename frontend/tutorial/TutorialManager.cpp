@@ -281,7 +281,8 @@ Task<> TutorialManager::WriteStatus_Async()
         const auto request = AnalyticsDataManager::SetClientData(ClientDataIndex::Tutorial, text);
         co_await request;
         if (request->Acknowledge() != Outcome::Done) {
-            co_await RealSeconds{patience};
+            if (request->ResponseState() != ResponseStatus::flush) // Then it goes as soon as he is logged in again.
+                co_await RealSeconds{patience};
         } else if (whose == player) {
             for (const auto& [id, isDone] : told)
                 if (const bool* latest = unsaved.TryGet(id); latest && *latest == isDone)

@@ -136,7 +136,7 @@ void MissionInstance::AddArenaRewards()
     if (numDeaths == 0)
         noDeathCash = GetArenaRewardZeroDeaths(*arenaMatch);
     headShotCash = GetArenaRewardHeadshots(*arenaMatch, numHeadShots);
-    extraCashBonus = rankCash + winStreakCash + killingSpreeCash + noDeathCash + GetArenaRewardPickups(*arenaMatch, numArenaCashPickups);
+    extraCashBonus = rankCash + winStreakCash + killingSpreeCash + noDeathCash; // Pickups are told as a count.
     arenaHeadShotBonus = headShotCash;
 }
 

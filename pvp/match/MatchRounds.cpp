@@ -3,7 +3,6 @@
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
 #include "flow/sessions/GameSessionController.h"
-#include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "player/MissionRequests.h"
@@ -230,13 +229,9 @@ std::shared_ptr<RequestHandle> PVPMatch::EndMatch()
 MetaEndMissionData PVPMatch::BuildPVPMissionEndData() const
 {
     BuffManager& buffs = *BuffManager::Instance();
-    MissionInstance* mission = MissionManager::Current();
-    const MetaEndMissionData played = mission ? mission->BuildMissionEndData(false) : MetaEndMissionData();
     const int headShots = trophies.GetHeadShots(numHeadShots);
-    return {.reason = played.reason,
-            .objectives = std::vector<bool>(MissionInstance::objectivesPerMission, false),
+    return {.objectives = std::vector<bool>(MissionInstance::objectivesPerMission, false),
             .headShots = numHeadShots,
-            .heroPointsBonusPercent = played.heroPointsBonusPercent,
             .trophiesWon = trophies.weaponWin + trophies.perkWin + trophies.squadWin + headShots,
             .trophiesLost = trophies.GetLossChange(),
             .keepWinStreak = trophies.keepWinStreak,
@@ -246,13 +241,5 @@ MetaEndMissionData PVPMatch::BuildPVPMissionEndData() const
             .squadTrophies = trophies.squadWin,
             .headShotTrophies = headShots,
             .trophyHeadShots = numHeadShots,
-            .canPlayEvents = played.canPlayEvents,
-            .healthStart = played.healthStart,
-            .healthEnd = played.healthEnd,
-            .damageReceived = played.damageReceived,
-            .hitsReceived = played.hitsReceived,
-            .enemyMisses = played.enemyMisses,
-            .enemyHits = played.enemyHits,
-            .winStreakBuff = static_cast<std::int32_t>(std::lround(buffs.ModifyStat(0, BuffManager::PVPWinStreakHash))),
-            .raidBossChance = played.raidBossChance};
+            .winStreakBuff = static_cast<std::int32_t>(std::lround(buffs.ModifyStat(0, BuffManager::PVPWinStreakHash)))};
 }

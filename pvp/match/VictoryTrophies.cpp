@@ -8,6 +8,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/MissionBuffs.h"
+#include "engine/NumberText.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/schedule/PVPMatchDefinition.h"
@@ -22,11 +23,12 @@ namespace
 using enum RandomType;
 
 constexpr auto ofWeapon = static_cast<EquippedBuff::SourceType>(EquippedBuff::weapon | EquippedBuff::weaponLevel);
+constexpr int mostTrophies = 100'000'000; ///< of one kind, whatever the settings say: all kinds together must fit, also doubled
 
 /// A half goes to the even neighbour.
 int Round(float value)
 {
-    return static_cast<int>(std::nearbyint(value));
+    return std::clamp(ToInteger(std::nearbyint(value)), -mostTrophies, mostTrophies);
 }
 
 /// How many more than the usual ones such buffs bring.
@@ -34,7 +36,7 @@ int GetBonus(std::int32_t stat, EquippedBuff::SourceType sources, RandomType luc
 {
     const std::int32_t base = MetaConstsManager::metaConsts->pvpBaseWinTrophies;
     const float won = BuffManager::Instance()->ModifyStat(static_cast<float>(base), stat, {.buffTypes = sources, .randType = luck});
-    return static_cast<int>(std::floor(won)) - base;
+    return Round(std::floor(won) - static_cast<float>(base));
 }
 
 } // namespace

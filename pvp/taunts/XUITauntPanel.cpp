@@ -96,7 +96,8 @@ void XUITauntPanel::Show(bool show)
     const auto side = SettingsManager::Instance()->GetFlipControls() ? Right : Left;
     for (UIElement* element :
          std::initializer_list<UIElement*>{uiElementButtonRoot, uiElementPanelRoot, uiStackPanelUpper, uiStackPanelMid, uiStackPanelLower})
-        element->SetHorizontalAlignment(side);
+        if (element)
+            element->SetHorizontalAlignment(side);
     ShowTauntPanel(false);
     if (!show || !PVPManager::TauntsEnabled() || !(*LessonServices::lessonValue)("hideEmotes").empty())
         uiElementButtonRoot->SetVisibility(Hidden);

@@ -64,7 +64,7 @@ Task<std::shared_ptr<UISkin>> ReadSkin(std::string name)
 
 Task<> LoadTextures(std::shared_ptr<UISkin> skin)
 {
-    if (!*XSceneDeserializer::loadRemoteTexture)
+    if (!*XSceneDeserializer::loadRemoteTexture || *XSceneDeserializer::useLocalUIDeserialize)
         co_return;
     std::vector<Zub::Promise<Ref<Texture>>> promises;
     for (const UISkin::UIStyle& style : skin->styles)

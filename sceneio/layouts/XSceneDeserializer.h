@@ -11,6 +11,8 @@ class XSceneDeserializer final : public ISceneDeserializer
 public:
     /// Downloads the texture of a style, which is known by its UISkin::ContentID. Null if that fails. Without this, skins have no textures.
     static inline Global<Callback<Zub::Promise<Ref<Texture>>(const UISkin& skin, const UISkin::UIStyle& style)>> loadRemoteTexture;
+    /// For developers: skins fetch no textures.
+    static inline Global<bool> useLocalUIDeserialize = false;
 
     Task<std::string> LoadLayout(std::string layout) override;
     /// The skins stay registered until the root is destroyed.

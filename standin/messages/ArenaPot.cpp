@@ -3,14 +3,17 @@
 #include "cards/ArenaRewardPot.h"
 #include "cards/MissionWords.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "frontend/arena/ArenaManager.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/Rounding.h"
+#include "missions/play/arena/ArenaMatchDefinition.h"
 #include "missions/play/arena/ArenaRewardTable.h"
 #include "player/CardAmount.h"
 #include "player/MissionRequests.h"
 #include "standin/AdvertRegistration.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
+#include "standin/messages/MatchTurns.h"
 #include "standin/messages/MissionMessages.h"
 #include "tuning/LiveTweakItem.h"
 
@@ -18,6 +21,7 @@ namespace
 {
 
 constexpr const char* potCard = "commodityArenaPot";
+constexpr std::int32_t maxShots = 200; ///< in the time that a match has
 
 /// Of that type. Nothing if none is active.
 std::optional<float> FindTweak(const ServerMessage& message, LiveTweakItem::ItemType type)
@@ -46,6 +50,22 @@ float GetRegionFactor(const ServerMessage& message)
         if (each.region <= region && (!highest || each.region > highest->region))
             highest = &each;
     return highest && highest->arenaCashRewardMultiplier2 > 0 ? highest->arenaCashRewardMultiplier2 : 1;
+}
+
+/// The kinds of rewards of the match that is on for him: his game doesn't say which one it plays.
+std::string GetIncludedRewards(const ServerMessage& message, const MetaConsts& consts)
+{
+    const bool isNew = message.player.GetAmount("commodityWinArena") < consts.arenaBaseContextNumWins;
+    const std::string context = fmt::format(",{},", isNew ? ArenaManager::onboarding : ArenaManager::regular);
+    std::vector<MatchScheduleItem> items;
+    for (const ArenaMatchScheduleItem& item : ReadRecords<ArenaMatchScheduleItem>(message, "ArenaMatchSchedule.JSON"))
+        if (fmt::format(",{},", item.contexts).find(context) != std::string::npos)
+            items.push_back(item);
+    if (const std::optional<MatchTurn> turn = FindMatchTurn(std::move(items), message.server.GetTime()))
+        for (const ArenaMatchDefinition& match : ReadRecords<ArenaMatchDefinition>(message, "ArenaMatchDefs.JSON"))
+            if (match.friendlyID == turn->matchFID)
+                return match.includeRewards;
+    return "";
 }
 
 ArenaRewardPot GetPot(const ServerMessage& message, const MetaConsts& consts)
@@ -107,11 +127,9 @@ int GetMostCash(const ArenaRewardTable& table, const MetaEndMissionData& end, in
 {
     constexpr float perks = 2;
     constexpr int highestTier = 100;
-    constexpr std::int32_t maxShots = 200; // In the time that a match has.
 
     const float cash = table.GetRank(rank) + (rank == 0 ? table.GetWinStreak(streak) : 0) + table.GetKillingSpree(highestTier) +
-                       table.GetZeroDeaths() + table.GetHeadshot() * static_cast<float>(std::clamp(end.headShots, 0, maxShots)) +
-                       table.GetPickup() * static_cast<float>(std::clamp(end.cashPickups, 0, maxShots));
+                       table.GetZeroDeaths() + table.GetHeadshot() * static_cast<float>(std::clamp(end.headShots, 0, maxShots));
     return RoundUp(cash * factor * perks);
 }
 
@@ -131,8 +149,10 @@ void Pay(ServerMessage& message, const MetaEndMissionData& end)
 
     const ArenaRewardPot pot = GetPot(message, consts);
     const int promised = promise.pot < 0 ? pot.current : std::min(promise.pot, pot.current);
-    const int earned =
-        std::min(end.extraCashBonus + end.headShotBase, GetMostCash(table, end, rank, streak, promise.regionFactor * energyFactor));
+    const float factor = promise.regionFactor * energyFactor;
+    const int pickups = promise.paysPickups ? std::clamp(end.cashPickups, 0, maxShots) : 0;
+    const int earned = std::min(end.extraCashBonus + end.headShotBase, GetMostCash(table, end, rank, streak, factor)) +
+                       RoundUp(factor * (static_cast<float>(pickups) * table.GetPickup()));
     if (const int cash = std::min(earned + table.GetFirstPlayBonus(plays), promised); cash > 0) {
         SetPot(message, consts, pot.current - cash);
         rules.Give(CardAmount{"commodityCash", cash}.ToText());
@@ -180,6 +200,7 @@ void BeginArenaMatch(ServerMessage& message, CardRules& rules, std::int32_t ener
     ArenaPromise& promise = message.records.Get<ArenaPromise>(message.player.publicID);
     promise.energy = energy;
     promise.regionFactor = GetRegionFactor(message);
+    promise.paysPickups = ArenaRewardTable::Includes(GetIncludedRewards(message, rules.GetConsts()), "PICKUPS");
 }
 
 void PromiseArenaPot(ServerMessage& message, const CardRules& rules)

@@ -14,6 +14,7 @@ struct ArenaPromise {
     std::int32_t pot = -1; ///< -1 if he hasn't looked for opponents
     std::int32_t energy = 0;
     float regionFactor = 1; ///< of cash
+    bool paysPickups = false;
 };
 
 /// He begins a match with so much energy, which must be at least 1.

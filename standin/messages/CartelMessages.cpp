@@ -86,7 +86,9 @@ JsonValue Write(const ServerMessage& message, const CardRules& rules, const Serv
         {"ArenaHeroPoints", player.GetAmount("commodityArenaHero")},
         {"Crowns", MetaUTF8String::Encode(WriteCrowns(player))},
     };
-    PlayerLook(player, rules.GetCatalogue()).Write(member);
+    const PlayerLook look(player, rules.GetCatalogue());
+    look.Write(member);
+    member["XP"] = look.xp;
     membership.joined.ToJson(member["Joined"]);
     GetLastActive(message, player, membership).ToJson(member["LastActive"]);
     return member;

@@ -11,18 +11,12 @@
 #include "standin/StandIn.h"
 #include "standin/messages/ArenaPot.h"
 #include "standin/messages/EventMessages.h"
+#include "standin/messages/MatchTurns.h"
 #include "standin/messages/RaidBosses.h"
 #include "standin/players/ServerCartel.h"
 
 namespace
 {
-
-template<class Record>
-std::vector<Record> Read(const ServerMessage& message, const char* file)
-{
-    const std::optional<std::string> json = message.server.GetData().Read(file);
-    return json ? FromJson<std::vector<Record>>(*json) : std::vector<Record>();
-}
 
 std::int64_t GetStart(const EventItem& event)
 {
@@ -42,33 +36,22 @@ struct Turn {
     DateTime start;
 };
 
-/// Those that begin at the same moment take turns from then on.
 std::optional<Turn> FindTurn(const ServerMessage& message, const EventItem& event)
 {
     std::string id = event.matchOverride;
     DateTime start = event.date.Time();
     if (id.empty()) {
-        std::vector<EventMissionMatchScheduleItem> items = Read<EventMissionMatchScheduleItem>(message, "ZombMatchSchedule.JSON");
-        std::erase_if(items, [&](const auto& item) { return item.evtContext != event.GetMatchContext(); });
-        if (items.empty())
+        std::vector<MatchScheduleItem> items;
+        for (const auto& item : ReadRecords<EventMissionMatchScheduleItem>(message, "ZombMatchSchedule.JSON"))
+            if (item.evtContext == event.GetMatchContext())
+                items.push_back(item);
+        const std::optional<MatchTurn> turn = FindMatchTurn(std::move(items), message.server.GetTime());
+        if (!turn)
             return std::nullopt;
-        std::ranges::stable_sort(items, {}, &EventMissionMatchScheduleItem::StartDate);
-        const DateTime first = items.front().StartDate().Time(), now = message.server.GetTime();
-        std::erase_if(items, [&](const auto& item) { return item.StartDate().Time() != first; });
-        std::chrono::seconds length{};
-        for (const auto& item : items)
-            length += item.GetDuration();
-        if (length <= std::chrono::seconds::zero() || now < first)
-            return std::nullopt;
-        start = now - (now - first) % length;
-        for (const auto& item : items) {
-            id = item.matchFID;
-            if (now < start + item.GetDuration())
-                break;
-            start += item.GetDuration();
-        }
+        id = turn->matchFID;
+        start = turn->start;
     }
-    for (EventMissionMatchDefinition& match : Read<EventMissionMatchDefinition>(message, "ZombMatchDefs.JSON"))
+    for (EventMissionMatchDefinition& match : ReadRecords<EventMissionMatchDefinition>(message, "ZombMatchDefs.JSON"))
         if (match.friendlyID == id)
             return Turn{std::move(match), std::chrono::floor<std::chrono::seconds>(start)};
     return std::nullopt;

@@ -1,5 +1,7 @@
 #include "standin/messages/RaidBosses.h"
 
+#include <ranges>
+
 #include "cards/ThemeManager.h"
 #include "frontend/events/EventItem.h"
 #include "frontend/raids/RaidSlots.h"
@@ -113,16 +115,20 @@ std::optional<RaidBossDefinition> FindDefinition(const ServerMessage& message, c
     return std::nullopt;
 }
 
+/// Null if none was found there yet.
+const MetaRaidBoss* FindLast(const RaidRecord& record, std::size_t slot)
+{
+    const auto last = std::ranges::find(record.bosses.rbegin(), record.bosses.rend(), static_cast<std::int32_t>(slot), &MetaRaidBoss::slot);
+    return last == record.bosses.rend() ? nullptr : &*last;
+}
+
 /// Null if that slot has none to be found: the last one is still there, or there is no such slot.
 const MetaRaidBoss* PlaceBoss(ServerMessage& message, const EventItem& event, std::size_t slot)
 {
     RaidRecord& record = GetRecord(message, event);
     const std::optional<RaidBossDefinition> definition =
         slot < event.bosses.size() ? FindDefinition(message, event.bosses[slot]) : std::nullopt;
-    const MetaRaidBoss* last = nullptr;
-    for (const MetaRaidBoss& boss : record.bosses)
-        if (boss.slot == static_cast<std::int32_t>(slot))
-            last = &boss;
+    const MetaRaidBoss* last = FindLast(record, slot);
     const DateTime now = message.server.GetTime();
     if (!definition || (last && (IsActive(*last, now) || last->foundTime == UnixTimeSeconds(now))))
         return nullptr;
@@ -143,11 +149,11 @@ const MetaRaidBoss* PlaceBoss(ServerMessage& message, const EventItem& event, st
     return &record.bosses.back();
 }
 
-void Tell(ServerMessage& message, const EventItem& event)
+void Tell(ServerMessage& message, const EventItem& event, std::vector<MetaRaidBoss> bosses)
 {
     const auto getChance = [&](std::size_t index) { return index < event.bossChances.size() ? event.bossChances[index] : 0; };
     message.ReplyRecord(MetaRBData{.timeStamp = GetStart(event),
-                                   .bosses = GetRecord(message, event).bosses,
+                                   .bosses = std::move(bosses),
                                    .chanceStory = getChance(0),
                                    .chancePvP = getChance(4),
                                    .chanceArena = getChance(2)});
@@ -170,10 +176,18 @@ const MessageRegistration getAll("RBsQ", [](ServerMessage& message) {
     RaidHunt& hunt = message.records.Get<RaidHunt>(message.player.publicID);
     if (hunt.event != GetStart(*event))
         hunt = {.event = GetStart(*event)};
-    Tell(message, *event);
+    Tell(message, *event, GetRecord(message, *event).bosses);
 });
-/// His game forgets those that it isn't told.
-const MessageRegistration getSome("RBQ", [](ServerMessage& message) { Tell(message, *GetRaid(message)); });
+/// Their packs are joined by "&".
+const MessageRegistration getSome("RBQ", [](ServerMessage& message) {
+    const LiveEvent event = GetRaid(message);
+    RaidRecord& record = GetRecord(message, *event);
+    std::vector<MetaRaidBoss> named;
+    for (const auto pack : std::views::split(message.s.at(0), '&'))
+        if (const MetaRaidBoss* boss = FindByPack(record, std::string(pack.begin(), pack.end())))
+            named.push_back(*boss);
+    Tell(message, *event, std::move(named));
+});
 
 const MessageRegistration buy("RBBuy", [](ServerMessage& message) {
     CardRules rules(message);
@@ -181,11 +195,13 @@ const MessageRegistration buy("RBBuy", [](ServerMessage& message) {
     const std::vector<std::string>& costs = rules.GetConsts().raidBossUnlockCost;
     if (!event->payUnlockRB || costs.empty())
         throw ServerRefusal("GracefulFail:Bosses aren't sold");
-    if (PlaceBoss(message, *event, static_cast<std::size_t>(message.i.at(0)))) {
+    const auto slot = static_cast<std::size_t>(message.i.at(0));
+    if (PlaceBoss(message, *event, slot)) {
         rules.Pay(costs.front());
         message.AddLine(MetaMessageResponseID::ResponseIDidIt, "D", "");
     } // Or somebody was quicker, which costs him nothing.
-    Tell(message, *event);
+    const MetaRaidBoss* boss = FindLast(GetRecord(message, *event), slot);
+    Tell(message, *event, boss ? std::vector{*boss} : std::vector<MetaRaidBoss>());
 });
 
 const MessageRegistration close("RBClose", [](ServerMessage& message) {
@@ -203,8 +219,8 @@ const MessageRegistration close("RBClose", [](ServerMessage& message) {
         rules.Give(CardAmount{"commodityXP", boss->experience}.ToText());
     if (boss->health <= 0 && own->damage >= least && boss->tokens > 0 && !event->commodityFID.empty())
         rules.Give(CardAmount{event->commodityFID, boss->tokens}.ToText());
+    Tell(message, *event, {*boss});
     RaiseStandings(message);
-    Tell(message, *event);
 });
 
 /// Now and then one crosses his way.

@@ -29,5 +29,5 @@ void PlayerLook::Write(JsonMembers& record) const
     record["HeadPack"] = headPack;
     record["Weapon"] = weapon;
     record["Level"] = level;
-    record["XP"] = xp;
+    record["XP"] = totalXP;
 }

@@ -16,8 +16,8 @@ struct PlayerLook {
     void Write(JsonMembers& record) const;
 
     std::int32_t level = 0;
-    std::int64_t xp = 0;      ///< in that level
-    std::int64_t totalXP = 0; ///< of all his levels, as matches, arena and chat tell it
+    std::int64_t xp = 0;      ///< in that level, as only cartels tell it of their members
+    std::int64_t totalXP = 0; ///< of all his levels
     std::int32_t league = 0;
     std::int64_t headPack = 0; ///< see ProfileIconManager
     std::string weapon;        ///< by its friendly id; empty if he has none

@@ -8,6 +8,7 @@
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "core/MenuModes.h"
+#include "data/PlayerPrefsHelper.h"
 #include "server/ServerClock.h"
 #include "tests/support/CardsTest.h"
 
@@ -88,6 +89,11 @@ TEST_F(CardUIStateTest, NewCardsAreRememberedForEachPlayer)
     LogIn("first");
     Own("pCalm_2_0");
     EXPECT_FALSE(Manager().GetIsNewCard(calm));
+
+    LogIn("third");
+    PlayerPrefsHelper::WriteInt("UI_CUSM_perk_NewCardCount", std::numeric_limits<std::int32_t>::max());
+    Own("pCalm_2_0");
+    EXPECT_FALSE(Manager().GetIsNewCard(calm)) << "A damaged count holds nobody up.";
 }
 
 TEST_F(CardUIStateTest, TellsWhichRewardsAreTheFirstOfTheirKind)

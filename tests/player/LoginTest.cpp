@@ -5,7 +5,6 @@
 #include "engine/input/Input.h"
 #include "player/LoginHandler.h"
 #include "player/PlatformAccount.h"
-#include "player/ProfileLinkedStatusHelper.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "server/ServerDataFileProvider.h"
@@ -13,6 +12,7 @@
 #include "tests/support/AwaitThat.h"
 #include "tests/support/StandInTest.h"
 #include "tuning/MetaConsts.h"
+#include "ui/shell/ProfileLinkedStatusHelper.h"
 #include "ui/text/TextManager.h"
 
 using Permutation = ProfileManager::ProfilePermutationEnum;
@@ -265,12 +265,6 @@ TEST_F(LoginTest, ThePlayerLearnsWhetherHisProfileIsSecured)
             fmt::format(" : TX_PROFILESTATUS_{}\n\nTX_PROFILESTATUS_{}_GPG", status, message)));
         EXPECT_TRUE(ProfileLinkedStatusHelper::GenerateProfileNotLinkedDialogText().body.ends_with(fmt::format("Advice_{}_GPG", advice)));
     }
-
-    World::StartTask(ProfileLinkedStatusHelper::ShowLinkedStatusDialog());
-    MessageBox::Answer(0);
-    for (int frame = 0; frame < 3; ++frame)
-        World::Frame(0);
-    EXPECT_EQ(account.id, "asked") << "The first button signs him in.";
 }
 
 TEST_F(LoginTest, TwoCornersCanBeTouched)
@@ -283,24 +277,4 @@ TEST_F(LoginTest, TwoCornersCanBeTouched)
     EXPECT_FALSE(touch(1, {0.9f, 0.9f}));
     EXPECT_FALSE(touch(2, {0.1f, 0.9f}));
     EXPECT_TRUE(touch(3, {0.1f, 0.1f}));
-}
-
-TEST_F(LoginTest, RemindersAreRare)
-{
-    const std::int64_t start = Time::unixStart;
-    Player().profilePermutation = Permutation::NoAuthAccountProfNotLinked;
-    MetaConstsManager::metaConsts->savePopupIntervalHours = 24;
-    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog()) << "The server wants none.";
-    MetaConstsManager::metaConsts->savePopupsEnabled = true;
-    EXPECT_TRUE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
-
-    World::StartTask(ProfileLinkedStatusHelper::ShowProfileNotLinkedDialog());
-    EXPECT_EQ(MessageBox::GetTop()->buttons, std::vector<std::string>{"TX_PROFILESTATUS_OK"}) << "There are no game services.";
-    Time::unixStart = start + 23 * 3'600'000;
-    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
-    Time::unixStart = start + 25 * 3'600'000;
-    EXPECT_TRUE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
-    Player().profilePermutation = Permutation::AuthAccountLinkedToThisProf;
-    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
-    Time::unixStart = start;
 }

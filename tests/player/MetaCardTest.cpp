@@ -52,6 +52,9 @@ TEST(MetaUTF8StringTest, TravelsAsAscii)
     EXPECT_EQ(MetaUTF8String::Decode(sent).text, name);
     EXPECT_EQ(MetaUTF8String::Decode(MetaUTF8String::Encode("a\xFF")).text, "a\uFFFD") << "No file could hold that byte.";
     EXPECT_THROW(MetaUTF8String::Decode("~"), std::invalid_argument);
+    EXPECT_EQ(FromJson<std::vector<MetaUTF8String>>(fmt::format(R"(["no base85", "{}"])", sent)),
+              (std::vector<MetaUTF8String>{{""}, {name}}))
+        << "One text that can't be read costs no other.";
 }
 
 TEST(MetaCardTest, ReadsCardsAndTheirCarriers)

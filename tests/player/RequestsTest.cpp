@@ -1,7 +1,13 @@
 #include "devtools/DebugRequests.h"
+#include "engine/Json.h"
 #include "engine/Time.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
+#include "player/CartelRequests.h"
+#include "player/FriendRequests.h"
+#include "player/LoginRequests.h"
+#include "player/MissionRequests.h"
+#include "player/PostRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/AnswersTest.h"
 
@@ -19,6 +25,18 @@ TEST_F(RequestsTest, HaveTheFormThatTheServerReads)
     expect(RequestProfileLanguageChange(1LL << 40), R"(ProfileLanguageChange {"s":["1099511627776"],"i":null,"u":null})");
     expect(RequestProfileNotAvailable(true), R"(ProfileNotAvailable {"s":null,"i":[1],"u":null})");
     expect(RequestGetCards(), "GetCards }");
+    expect(RequestServerTime(), "Time }");
+    expect(RequestPostBox(), "PostBox2 }");
+    expect(RequestGlobalPost(), "GlobalPostBoxQ }");
+    expect(RequestCFInfo(), "CFInfoQ }");
+    expect(RequestCFActionAll(), "CFActionAll }");
+    expect(RequestCFCreateLink(), "CFCreateLinkQ }");
+    expect(RequestCFUseLink(), "CFUseLink }");
+    expect(RequestDebugCFReset(), "DebugCFReset }");
+    expect(RequestCartelMemberOffline(), "CartelMemberOffline }");
+    expect(RequestCartelUpdateChat({a, b}), R"(CartelChatGetItems {"s":null,"i":null,"u":["a","b"]})");
+    expect(RequestCartelMotdPut("Zoë"), R"(CartelMotdPut {"s":["cE_,G"],"i":null,"u":null})");
+    expect(RequestCartelDonate({"perkCalm"}), R"(CartelDonate {"s":["perkCalm"],"i":null,"u":null})");
     expect(RequestSetClientDataIndex(std::vector{ClientDataIndex::UAC, ClientDataIndex::Tutorial}, {"x", "y"}),
            R"(SetClientData2 {"s":["x","y"],"i":[2,0],"u":null})");
     expect(RequestSetClientDataIndex(std::nullopt, {"x"}), R"(SetClientData2 {"s":["x"],"i":null,"u":null})");
@@ -105,4 +123,28 @@ TEST_F(RequestsTest, BringWhatWasAskedFor)
     AwaitReplies();
     EXPECT_FALSE(noPeek->AckResponse());
     EXPECT_FALSE(noPeek->returnParam || noOffer->returnParam);
+}
+
+TEST_F(RequestsTest, AnswersAboutRaidBossesAddUp)
+{
+    // Each boss is his slot, when he was found, and his health.
+    const auto hear = [&](std::int64_t event, const std::vector<std::array<std::int32_t, 3>>& bosses, const auto& ask) {
+        MetaRBData told{.timeStamp = event};
+        for (const auto& [slot, found, health] : bosses)
+            told.bosses.push_back({.foundTime = found, .slot = slot, .health = health});
+        reply = ToJson(std::vector{JsonValue(JsonValue::Members{{"CID", 6}, {"D", ToJson(told)}})});
+        Await(*ask());
+        std::string known;
+        for (const MetaRaidBoss& boss : raidBossData->bosses)
+            known += fmt::format("{}:{} ", boss.slot, boss.health);
+        return known;
+    };
+    const auto askAll = [] { return RequestRBGetAll(); };
+    const auto askOne = [] { return RequestRBGetOne("any"); };
+    EXPECT_EQ(hear(500, {{0, 600, 90}, {1, 700, 80}}, askAll), "0:90 1:80 ");
+    EXPECT_EQ(hear(500, {{1, 700, 0}}, askOne), "0:90 1:0 ");
+    EXPECT_EQ(hear(500, {{1, 800, 70}}, [] { return RequestRBBuy(1); }), "0:90 1:0 1:70 ");
+    EXPECT_EQ(hear(500, {{1, 700, -1}}, [] { return RequestRBClose("any"); }), "0:90 1:-1 1:70 ") << "The newest stays the last.";
+    EXPECT_EQ(hear(500, {{0, 600, 60}}, askAll), "0:60 1:-1 1:70 ");
+    EXPECT_EQ(hear(900, {{1, 950, 40}}, askOne), "1:40 ") << "Another event.";
 }

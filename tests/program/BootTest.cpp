@@ -18,6 +18,7 @@
 #include "player/ServerBoot.h"
 #include "server/BootTweaks.h"
 #include "server/GlobalVersion.h"
+#include "server/ServerClock.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
 #include "tuning/MetaConsts.h"
@@ -342,6 +343,46 @@ TEST_F(BootTest, ARestartMayComeAtAnyTime)
     ASSERT_TRUE(AwaitThat([] { return GameFlow::ShellCycleCount() == 2; }));
     ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(log.Count(LogLevel::Error), 2) << "Those that tell of restarts";
+}
+
+/// As after a change of language on a slow line.
+TEST_F(BootTest, ANewBootEndsWhatWaitsForTheServerAndTellsNothingOfIt)
+{
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    SetFaults(R"({"faults": [{"message": "GetCards", "delay": 8, "times": 1}]})");
+    const auto ask = [](std::shared_ptr<RequestHandle> request) -> Task<Outcome> {
+        co_await request;
+        co_return request->Acknowledge();
+    };
+    const auto slow = World::StartTask(ask(RequestGetCards()));
+    const auto behind = World::StartTask(ask(GameFlowController::Instance()->ReloadHotTweak())); // It stands for another request.
+    Run(0.1f);
+    MenuController::ForceRestart();
+    for (int frame = 0; frame < 2000 && ProfileManager::ProfileValid(); ++frame)
+        World::Frame(0.01f);
+    ASSERT_TRUE(AwaitThat([] { return GameFlow::ShellCycleCount() == 1; }));
+    ASSERT_TRUE(AwaitMenu());
+    for (const auto& task : {slow, behind}) {
+        ASSERT_FALSE(task.IsRunning());
+        EXPECT_EQ(*task.GetResult(), Outcome::Failed);
+    }
+    EXPECT_FALSE(MessageBox::GetTop());
+}
+
+TEST_F(BootTest, TheMenusOpenShortlyBeforeAMaintenance)
+{
+    BootSteps::dataLoaded->Add(Bind([] {
+        MetaHotConstsManager::metaConsts->scheduleDownDate = "1970-01-01";
+        MetaHotConstsManager::metaConsts->scheduleDownTime = static_cast<std::int32_t>(UnixTimeSeconds(ServerClock::GetServerTime()) + 240);
+    }));
+    Start();
+    ASSERT_TRUE(AwaitQuestion());
+    EXPECT_TRUE(AwaitThat([] {
+        if (MessageBox::GetTop())
+            MessageBox::Answer(0);
+        return MenuController::MenuRunning() && MenuController::GetMode() == MenuModes::map;
+    }));
 }
 
 } // namespace

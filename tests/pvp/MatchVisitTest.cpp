@@ -33,6 +33,7 @@ TEST_F(MatchVisitTest, EachMatchLeadsBackToTheLobbyAndPaysOnce)
         ASSERT_TRUE(EnterMatch()) << each.plan;
         EXPECT_EQ(Count("commodityPvPEnergy"), energy - 1);
         const std::string uid = GetMatch()->MatchKey();
+        EXPECT_EQ(GetMatch()->BuildPVPMissionEndData().healthEnd, 0) << "Only missions tell it.";
         EXPECT_EQ(Finish(each.hits), each.result) << each.plan;
         wins += each.wins;
         chests += each.chests;

@@ -27,6 +27,10 @@ TEST(VictoryTrophiesTest, RatesGoByTheServersTables)
     EXPECT_EQ(live.GetOfStreak(1), 4);
     EXPECT_EQ(live.GetOfStreak(3), 0);
     EXPECT_EQ(live.GetOfRegion(7), 6);
+
+    consts.pvpWinStreakTrophies2 = consts.pvpRegionBonusTrophies = {std::numeric_limits<std::int32_t>::max()};
+    const VictoryTrophies huge{.region = live.GetOfRegion(0), .streak = live.GetOfStreak(0), .isDoubled = true};
+    EXPECT_GT(huge.GetSure(), 1'000'000) << "Nothing overflows.";
 }
 
 } // namespace

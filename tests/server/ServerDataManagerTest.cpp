@@ -236,7 +236,7 @@ TEST_F(ServerDataManagerTest, AfterAnErrorNothingIsSentUntilTheNextLogin)
 
 TEST_F(ServerDataManagerTest, ReportsRepliesThatMakeNoSense)
 {
-    for (const char* line : {R"({"CID": 19, "N": 7})", R"({"CID": "6"})", "5", R"({"CID": 4, "Str": "~"})", R"({"CID": 6, "S": [1]})"}) {
+    for (const char* line : {R"({"CID": 19, "N": 7})", R"({"CID": "6"})", "5", R"({"CID": 4, "Str": [1]})", R"({"CID": 6, "S": [1]})"}) {
         Server().Initialise();
         Server().SetMsgNonce(1);
         replies = {Reply(fmt::format(R"([{{"CID": 7}}, {}, {{"CID": 7}}])", line))};

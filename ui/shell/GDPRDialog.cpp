@@ -14,7 +14,7 @@ void GDPRDialog::WhenBound()
 {
     ConsentCheck::panel = Bind<&GDPRDialog::Ask>(this);
     int number = 0;
-    for (XUIButtonHelper* button : {buttonAccept.Get(), buttonPrivacy.Get(), buttonTerms.Get()})
+    for (const Ref<XUIButtonHelper>& button : {buttonAccept, buttonPrivacy, buttonTerms})
         button->WhenClicked(Bind(this, [number = number++](GDPRDialog& self) { self.Answer(number); }));
 }
 

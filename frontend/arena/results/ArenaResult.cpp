@@ -20,7 +20,8 @@ ArenaResult ReviewArena(const MissionInstance& mission)
         return result;
     const ProfileManager& player = *ProfileManager::Instance();
     const ArenaRewardTable table(*MetaConstsManager::metaConsts);
-    result.cash = GetPaidCash(match, mission.extraCashBonus + mission.arenaHeadShotBonus);
+    const int pickupCash = GetArenaRewardPickups(match, mission.numArenaCashPickups);
+    result.cash = GetPaidCash(match, mission.extraCashBonus + mission.arenaHeadShotBonus + pickupCash);
     result.areClanPointsDoubled = player.IsMiscCardActive("miscCrown_ClanBst");
     result.areHeroPointsDoubled = player.IsMiscCardActive("miscCrown_HeroBst");
     result.clanPoints = table.GetClanPoints(result.rank, match.winStreak, match.clanPointsFactor, mission.clanPointsBonusPercent) *
@@ -40,7 +41,7 @@ ArenaResult ReviewArena(const MissionInstance& mission)
                  {"KILLINGSPREE", {"TX_ARENA_Rewards_KillStreak", mission.killingSpreeCash}},
                  {"WINSTREAK", {"TX_ARENA_Rewards_WinningStreak", mission.winStreakCash}},
                  {"HEADSHOTS", {"TX_ARENA_Rewards_HeadShot", mission.headShotCash}},
-                 {"PICKUPS", {"TX_ARENA_Rewards_Pickups", GetArenaRewardPickups(match, mission.numArenaCashPickups)}}};
+                 {"PICKUPS", {"TX_ARENA_Rewards_Pickups", pickupCash}}};
     for (const auto& [kind, line] : lines)
         if (ArenaRewardTable::Includes(match.includeRewards, kind))
             result.lines.push_back(line);

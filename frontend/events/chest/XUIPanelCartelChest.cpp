@@ -116,7 +116,7 @@ void XUIPanelCartelChest::Refresh()
     uiTextBlockTitle->SetText(event->GetResolvedName());
     for (UIElement* part : {uiElementProgress.Get(), uiElementReward.Get(), uiElementTotal.Get(), buttonInfo->GetUI(), buttonInbox->GetUI(),
                             static_cast<UIElement*>(uiTextBlockInfo.Get()), static_cast<UIElement*>(uiTextBlockChest.Get())})
-        part->SetVisibility(Collapsed);
+        SafeUI::SetVisibility(part, Collapsed);
     uiImageChest->SetVertexColour(Color::white);
     if (state == State::Finished)
         ShowEnded();

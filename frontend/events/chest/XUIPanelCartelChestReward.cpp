@@ -2,6 +2,7 @@
 
 #include "flow/menus/MenuController.h"
 #include "frontend/events/XUIRewardLines.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
 #include "ui/render/UIImage.h"
@@ -37,7 +38,7 @@ void XUIPanelCartelChestReward::PopulateProgress(int currentGroup) const
                                         : "TX_LBEVENT_Panel_NextReward";
     uiTextBlockTop->SetText(TextManager::Msg(key));
     for (UITextBlock* text : {uiTextBlockTop.Get(), uiTextBlockBottom.Get()})
-        text->SetFontColour(isNear ? UIPalette::cW : UIPalette::cGyL);
+        SafeUI::SetColour(text, isNear ? UIPalette::cW : UIPalette::cGyL);
     uiImageChest->SetVertexColour(isNear ? Color::white : Color(1, 1, 1, 0.5f));
     uiImageTick->SetVisibility(ahead < 0 ? Visible : Collapsed);
     rewardLines->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isNear ? Visible : Collapsed);

@@ -86,7 +86,8 @@ void XUIPanelTypeE::SetFooter(const std::string& text)
 void XUIPanelTypeE::ColourImage(bool showAsGreyed)
 {
     for (UIImage* image : {uiImageMain.Get(), uiImageMainPrevious.Get()})
-        image->SetVertexColour(SetRGB(image->GetVertexColour(), showAsGreyed ? colourOff : Color::white));
+        if (image)
+            image->SetVertexColour(SetRGB(image->GetVertexColour(), showAsGreyed ? colourOff : Color::white));
 }
 
 void XUIPanelTypeE::ShowOverlayImage(const std::string& path, const std::string& fallback)

@@ -234,8 +234,10 @@ Task<> MenuMode_EventMission::Prepare()
         co_return;
     BuffManager::Instance()->RegisterMissionType(GetMissionType(), situation.IsRaid());
     co_await EquipFirstTime(GetMissionType());
-    if (situation.IsRaid())
-        co_await FetchBosses();
+    if (!situation.IsRaid())
+        co_return;
+    raidBossData->bosses.clear(); // Those of an earlier visit may be another cartel's.
+    co_await FetchBosses();
 }
 
 bool MenuMode_EventMission::CanBeginTransitionIn()

@@ -1,6 +1,5 @@
 #include "frontend/friends/page/XUIPanelFriendItem.h"
 
-#include "cards/HeroExperience.h"
 #include "engine/World.h"
 #include "frontend/friends/FriendGifts.h"
 #include "frontend/friends/FriendManager.h"
@@ -59,7 +58,6 @@ void XUIPanelFriendItem::PopulateForCandidate(const MetaFriendCandidate& data)
                                 .cartelName = data.cartelName,
                                 .icon = data.icon,
                                 .league = data.league,
-                                .level = data.level,
                                 .xp = data.xp});
 }
 
@@ -93,7 +91,7 @@ void XUIPanelFriendItem::ShowPlayer() const
         {.name = player.name.text,
          .cartel = hasCartel ? PlayerCartel{PlayerCartel::State::Known, player.cartelName.text, player.icon} : PlayerCartel(),
          .league = player.league,
-         .xp = GetTotalXP(player.level, player.xp)});
+         .xp = player.xp});
 }
 
 void XUIPanelFriendItem::ShowCommodity(std::string_view commodity, std::int64_t value) const

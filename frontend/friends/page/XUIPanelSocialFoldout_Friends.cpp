@@ -27,7 +27,17 @@ void XUIPanelSocialFoldout_Friends::WhenBound()
                                        std::pair(buttonPageRewards, ActiveTab::Rewards)})
         button->GetButton().WhenClicked(Bind(this, [page](XUIPanelSocialFoldout_Friends& self) { self.SelectTab(page); }));
     pageRewards->buttonAddFriends->WhenClicked(Bind<&XUIPanelSocialFoldout_Friends::SelectTab_AddFriends>(this));
+}
+
+void XUIPanelSocialFoldout_Friends::WhenCreated()
+{
+    XUIPanelPageBase::WhenCreated();
     FriendManager::friendsChanged->Add(Bind<&XUIPanelSocialFoldout_Friends::OnFriendsChanged>(this));
+}
+
+void XUIPanelSocialFoldout_Friends::WhenDestroyed()
+{
+    FriendManager::friendsChanged->Remove(Bind<&XUIPanelSocialFoldout_Friends::OnFriendsChanged>(this));
 }
 
 XUIPanelSocialFoldout_Friends::ActiveTab XUIPanelSocialFoldout_Friends::ChooseTab() const

@@ -32,6 +32,9 @@ public:
     Ref<XUIPageFriends> pageFriends;
     Ref<XUIPageRewards> pageRewards;
 
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
 protected:
     void WhenBound() override;
 

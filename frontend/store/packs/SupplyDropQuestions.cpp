@@ -1,9 +1,9 @@
 #include "frontend/store/packs/SupplyDropQuestions.h"
 
 #include "platform/NotificationConsent.h"
-#include "player/ProfileLinkedStatusHelper.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/shell/ProfileLinkedStatusHelper.h"
 
 SupplyDropQuestion ChooseQuestion(const SupplyDropState& state)
 {

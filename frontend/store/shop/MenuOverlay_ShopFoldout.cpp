@@ -75,7 +75,9 @@ void MenuOverlay_ShopFoldout::WhenBound()
     ShopServices::canOpenShop = Bind(&MenuOverlay_ShopFoldout::CanVisit);
     ShopServices::isOnSale = Bind(&IsOnSale);
     ShopServices::countShopNews = Bind(&ShopNews::GetTotal);
-    MenuController::screenBegan->Add(Bind<&MenuOverlay_ShopFoldout::OnScreenBegan>(this));
+    // One listener for all there will be: who goes before his object was ever on doesn't hear of it, and couldn't leave.
+    MenuController::screenBegan->Remove(Bind(&MenuOverlay_ShopFoldout::OnScreenBegan));
+    MenuController::screenBegan->Add(Bind(&MenuOverlay_ShopFoldout::OnScreenBegan));
     menuUI->onClickPage = Bind<&MenuOverlay_ShopFoldout::OnClickPage>(this);
     Connect({.tab = buttonShop,
              .tabSprite = "Shop",
@@ -85,11 +87,6 @@ void MenuOverlay_ShopFoldout::WhenBound()
              .viewFlags = MenuOverlay_TopStrip::ViewFlags::ShowConsumablesButton,
              .opened = &*ShopServices::shopOpened,
              .otherOpened = &*SocialServices::socialOpened});
-}
-
-void MenuOverlay_ShopFoldout::WhenDestroyed()
-{
-    MenuController::screenBegan->Remove(Bind<&MenuOverlay_ShopFoldout::OnScreenBegan>(this));
 }
 
 void MenuOverlay_ShopFoldout::SetOverlayEnabled(bool enabled)
@@ -102,8 +99,11 @@ void MenuOverlay_ShopFoldout::SetOverlayEnabled(bool enabled)
 
 void MenuOverlay_ShopFoldout::OnScreenBegan(MenuModes mode)
 {
-    hasTab = MenuController::GetOverlayStripUsage(mode).top;
-    UpdateActivity();
+    MenuOverlay_ShopFoldout* shop = GetInstance();
+    if (!shop)
+        return;
+    shop->hasTab = MenuController::GetOverlayStripUsage(mode).top;
+    shop->UpdateActivity();
 }
 
 void MenuOverlay_ShopFoldout::UpdateActivity()

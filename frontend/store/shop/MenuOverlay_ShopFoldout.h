@@ -38,7 +38,6 @@ public:
     Ref<XUIPanelShopFoldout_Menu> menuUI;
 
     void EachFrame() override;
-    void WhenDestroyed() override;
 
 protected:
     void WhenBound() override;
@@ -53,7 +52,7 @@ private:
     void OnClickPage(StoreType store) { Show(store, ""); }
     StoreType FindPage() const;
 
-    void OnScreenBegan(MenuModes mode);
+    static void OnScreenBegan(MenuModes mode);
     /// Its objects are on as long as it's open or the screen has the tab.
     void UpdateActivity();
     void CountNews();

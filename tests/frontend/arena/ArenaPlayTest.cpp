@@ -47,6 +47,9 @@ protected:
 
 TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
 {
+    WriteDataFile("ArenaMatchSchedule.JSON",
+                  R"([{"matchFID": "brickyardFinds", "startDate": "2024-1-1", "durationHours": 240000, "contexts": "Arena,ArenaShowcase"},
+                      {"matchFID": "brickyardFirst", "startDate": "2024-1-1", "durationHours": 240000, "contexts": "ArenaOnboarding"}])");
     Start();
     ASSERT_TRUE(GoThere());
     for (const int score : {best, worst}) {
@@ -66,7 +69,12 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         EXPECT_LE(Get("commodityEnergy"), energy);
         EXPECT_GE(Get("commodityEnergy"), energy - 1);
         EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4U) << "Also for a player alone.";
+        GetMission().numArenaCashPickups = 3;
         ASSERT_TRUE(EndMatch(score));
+        const MissionInstance& played = *ArenaManager::Instance()->playedMission;
+        EXPECT_EQ(played.arenaMatch->friendlyID, score == best ? "brickyardFirst" : "brickyardFinds")
+            << "Only the second pays for pickups.";
+        EXPECT_EQ(played.extraCashBonus, played.rankCash + played.winStreakCash + played.killingSpreeCash + played.noDeathCash);
         const auto totals = ReadTotals(), after = GetOwned();
         for (std::size_t i = 0; i < totals.size(); ++i)
             EXPECT_EQ(after[i] - before[i], totals[i]) << i;

@@ -96,6 +96,13 @@ TEST_F(ThumbnailsTest, AFillLeavesNothingOfTheCardBefore)
     EXPECT_TRUE(IsShown(card.uiTextBlockMystery));
 }
 
+TEST_F(ThumbnailsTest, ACountNeedsNoBadge)
+{
+    auto& card = Make<XUIMiniCard>("MiniCard");
+    card.uiGridCount = nullptr;
+    EXPECT_NO_THROW(card.Populate(FriendlyIDData("perkNeedle_1_0:2")));
+}
+
 TEST_F(ThumbnailsTest, TheRevealIsThatOfTheRarity)
 {
     auto& card = Make<XUIMiniCard>("MiniCard");

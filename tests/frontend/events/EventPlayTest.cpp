@@ -1,6 +1,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "frontend/boards/MenuMode_Leaderboard.h"
+#include "frontend/events/EventEntry.h"
 #include "frontend/events/EventRequest.h"
 #include "frontend/events/screen/EventWeaponInfo.h"
 #include "frontend/raids/RaidSlots.h"
@@ -148,6 +149,44 @@ TEST_F(EventPlayTest, TellsWhatAHitIsWorth)
     EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_ToolTip>(); }));
     EXPECT_EQ(GetWeaponRaidBossInfo(*FindEvent(Type::RaidBoss), ""), "Damage: 100\nIn all: 100");
     EXPECT_EQ(GetWeaponKillCoinsInfo(*FindEvent(Type::KillCount), 0), "Medals: 15");
+}
+
+/// The server's answer to a purchase, and to a question about one boss, tells only of him.
+TEST_F(EventPlayTest, BossesThatAnAnswerLeavesOutStay)
+{
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    ASSERT_TRUE(BuyBoss());
+    Run(4); // It's celebrated.
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
+    ASSERT_TRUE(ChooseStage(1));
+    const std::string second = GetScreen()->GetSituation().GetBoss(1)->BuildRBPack();
+    ASSERT_TRUE(Await(*RequestRBGetOne(second)));
+    Run(2);
+    for (const int slot : {0, 1})
+        EXPECT_EQ(GetScreen()->GetSituation().GetBoss(slot)->state, RaidBossState::Active) << slot;
+
+    raidBossData->bosses.clear();
+    ASSERT_TRUE(Await(*RequestRBGetOne(second)));
+    EXPECT_EQ(raidBossData->bosses.size(), 1U) << "So that this test can fail.";
+}
+
+TEST_F(EventPlayTest, TheWayIntoAnEventEndsWithANewBoot)
+{
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    SetFaults(R"({"faults": [{"message": "CartelDataQ", "delay": 8, "times": 1}]})");
+    World::StartTask(CartelDataManager::Instance()->FetchPlayerCartel(true)); // His loadout waits behind it.
+    const auto opening = World::StartTask(OpenEvent(FindEvent(Type::KillCount)));
+    Run(0.5f);
+    MenuController::ForceRestart();
+    for (int frame = 0; frame < 2000 && ProfileManager::ProfileValid(); ++frame)
+        World::Frame(0.01f);
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_FALSE(opening.IsRunning() || *nextEventRequest);
+    EXPECT_TRUE(GoThere(Type::KillCount));
 }
 
 TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)

@@ -75,7 +75,7 @@ TEST_F(EventRulesTest, PointsAreThoseOfThisEvent)
     UserProperties user;
     UserPropertySource::AskAll(user);
     EXPECT_EQ(user.eventContribution, 400);
-    EXPECT_EQ(user.eventIds, std::vector<std::string>{"fair"});
+    EXPECT_EQ(user.eventIds, std::vector<std::string>{"2024-03-01 00:00 AM|fair|PointsTarget|Unknown|commodityXP|Personal|"});
     EXPECT_EQ((*StarBarManager::findActiveEvent)(StarBarManager::Usage::PointsTarget)->date, start.Time());
     EXPECT_FALSE((*StarBarManager::findActiveEvent)(StarBarManager::Usage::KillCount));
 

@@ -1,7 +1,10 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "analytics/ZubAdjustManager.h"
+#include "cards/HeroExperience.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/NumberText.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
@@ -25,10 +28,12 @@
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
 #include "timeline/TimelineController.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/framework/view/UIUtility.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/buttons/XUIButtonSecondaryA.h"
@@ -111,6 +116,10 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
     ASSERT_GT(GetBoard().entries->GetCount(), 3U);
     XUIPanelLeaderboardEntryItem& first = GetBoard().entries->GetRow(0);
     EXPECT_EQ(first.GetPlace().slot.profileID, two);
+    for (std::size_t i = 0; i < 3; ++i) {
+        const MetaLBSlot& slot = GetBoard().entries->GetRow(i).GetPlace().slot;
+        EXPECT_EQ(GetXPProgress(slot.xp).level, slot.level) << "His experience is that of all levels.";
+    }
     EXPECT_TRUE(GetBoard().winner->GetSlot()) << "The last season's winner.";
     ASSERT_TRUE(AwaitThat([] { return GetBoard().winner->GetFigure().IsShown(); }));
     Touch(first.buttonPanel->GetSceneObject());
@@ -139,6 +148,11 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
     Play("Two");
     OpenFriends(Tab::Friends);
     ASSERT_TRUE(FindRow(one));
+    ASSERT_FALSE(FriendManager::Instance()->GetCandidates().empty());
+    for (const MetaFriendCandidate& other : FriendManager::Instance()->GetCandidates())
+        if (const XUIPanelFriendItem* row = FindRow(other.profileID)) {
+            EXPECT_EQ(row->playerInfoUI->uiTextBlockLevel->GetText(), ToText(other.level));
+        }
     Touch(FindRow(one)->buttonAdd->GetSceneObject());
     Rest();
     EXPECT_EQ(FriendManager::Instance()->GetFriendStatus(one), Status::GameFriend);
@@ -157,6 +171,24 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
     Touch(page.pageRewards->buttonAction->GetSceneObject());
     Rest();
     EXPECT_EQ(ProfileManager::Instance()->Cash(), cash + 20) << "One came, although the button was pressed twice.";
+}
+
+TEST_F(FriendsPlayTest, TheListComesAfterABootThatCutItsRequestOff)
+{
+    const LogCapture log;
+    Play("One");
+    OpenFriends(Tab::Friends);
+    SetFaults(R"({"faults": [{"message": "CFInfoQ", "delay": 8, "times": 1}]})");
+    MetaConstsManager::metaConsts->friendsCacheDuration = -1; // The list is old.
+    World::StartTask(FriendManager::Instance()->ValidateFriendCache());
+    World::Frame(0.01f);
+    MenuController::ForceRestart();
+    for (int frame = 0; frame < 2000 && ProfileManager::ProfileValid(); ++frame)
+        World::Frame(0.01f);
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    OpenFriends(Tab::Friends);
+    EXPECT_TRUE(*cashFriendData);
+    EXPECT_FALSE(log.Has("it should leave the event")) << "The page of the boot before.";
 }
 
 TEST_F(FriendsPlayTest, AWeekLaterTheWinnerStandsBesideTheBoard)

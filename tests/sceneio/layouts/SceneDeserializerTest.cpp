@@ -128,6 +128,10 @@ TEST_F(SceneDeserializerTest, SkinsComeWithTheirTextures)
     World::DestroyImmediate(offer);
     EXPECT_FALSE(UIManager::GetSkin("Gold"));
     EXPECT_FALSE(UIManager::GetSkin("Metal"));
+
+    XSceneDeserializer::useLocalUIDeserialize = true;
+    ASSERT_TRUE(Load(Make("Offer")));
+    EXPECT_FALSE(UIManager::GetSkin("Gold")->GetStyle("Back")->loadedTexture);
 }
 
 /// Each copy needs them, whoever of the others is gone.

@@ -1,5 +1,6 @@
 #include "core/MenuModes.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
 #include "platform/GameServices.h"
@@ -7,7 +8,9 @@
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/shell/ProfileLinkedStatusHelper.h"
 #include "ui/shell/ZubVantorSocialUserMonitor.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -104,6 +107,55 @@ TEST_F(AccountsTest, AnotherAccountBringsItsProfile)
     EXPECT_EQ(Answer({true}), "7_GPG ");
     ASSERT_TRUE(AwaitBoot());
     EXPECT_EQ(Player().GetUID(), anns);
+}
+
+TEST_F(AccountsTest, TheStatusOfHisProfileLetsHimSignInAndOut)
+{
+    const auto choose = [](std::string_view caption) {
+        World::StartTask(ProfileLinkedStatusHelper::ShowLinkedStatusDialog());
+        ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+        Run(0.5f);
+        const auto& dialog = *ModalDialog_GenericConfirmation::GetInstance();
+        EXPECT_EQ(dialog.payload.positivePrompt, caption);
+        Touch(dialog.buttonPositiveAction->GetSceneObject());
+        ASSERT_TRUE(AwaitThat([] { return !ModalDialog_GenericConfirmation::IsActive(); }));
+    };
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    services->isStuck = true;
+    choose("Sign in");
+    Run(1);
+    EXPECT_TRUE(UIHelper::IsWaitingForServer());
+    services->isStuck = false;
+    ASSERT_TRUE(AwaitThat([] { return Player().IsProfileSecured() && !UIHelper::IsWaitingForServer(); }));
+    EXPECT_EQ(services->id, "ann");
+    choose("Sign out");
+    EXPECT_TRUE(AwaitThat([&] { return services->id.empty(); }));
+}
+
+TEST_F(AccountsTest, RemindersAreRare)
+{
+    IGameServices::service = nullptr;
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    const std::int64_t start = Time::unixStart;
+    MetaConstsManager::metaConsts->savePopupIntervalHours = 24;
+    MetaConstsManager::metaConsts->savePopupsEnabled = false;
+    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog()) << "The server wants none.";
+    MetaConstsManager::metaConsts->savePopupsEnabled = true;
+    EXPECT_TRUE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+
+    World::StartTask(ProfileLinkedStatusHelper::ShowProfileNotLinkedDialog());
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+    EXPECT_EQ(ModalDialog_GenericConfirmation::GetInstance()->payload.layout, ModalDialog_GenericConfirmation::Layout::OneButtonPositive)
+        << "There are no game services.";
+    Time::unixStart = start + 23 * 3'600'000;
+    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+    Time::unixStart = start + 25 * 3'600'000;
+    EXPECT_TRUE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+    Player().profilePermutation = ProfileManager::ProfilePermutationEnum::AuthAccountLinkedToThisProf;
+    EXPECT_FALSE(ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog());
+    Time::unixStart = start;
 }
 
 TEST_F(AccountsTest, AnUnsecuredProfileIsGivenUpOnlyWithThePlayersWord)

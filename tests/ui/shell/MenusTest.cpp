@@ -2,10 +2,12 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Mesh.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
+#include "flow/menus/ScreenCleanup.h"
 #include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
@@ -111,6 +113,21 @@ TEST_F(MenusTest, ARestartMayComeWhileTheMenusAreLoaded)
     ErrorManager::Instance()->ScheduleRestart({});
     ASSERT_TRUE(AwaitMode(map));
     EXPECT_FALSE(first);
+    EXPECT_FALSE(log.Has("it should leave the event"));
+}
+
+TEST_F(MenusTest, AScreenGivesBackWhatItIsDrawnWithAndGetsItAgain)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(map));
+    const auto countDrawn = [] { return World::FindAllLoaded<Mesh>().size(); };
+    Run(1);
+    const auto drawn = countDrawn();
+    const auto cleaning = World::StartTask(ForceCleanupUIElements(map));
+    const auto left = countDrawn();
+    EXPECT_LT(left, drawn);
+    ASSERT_TRUE(Await(cleaning));
+    EXPECT_TRUE(AwaitThat([&] { return countDrawn() > left; }));
 }
 
 TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)

@@ -158,6 +158,11 @@ TEST_F(CountersTest, EnergyTellsWhatHasComeSinceItWasSeen)
     counter.Show("commodityUnknown");
     Run(0.2f);
     EXPECT_EQ(counter.uiTextBlockValue->GetText(), "4");
+    Own("commodityEnergy", std::numeric_limits<std::int64_t>::max());
+    counter.Show("commodityEnergy");
+    EXPECT_EQ(counter.uiTextBlockValue->GetText(), "2,147,483,647");
+    Own("commodityEnergy", 4);
+    counter.Show("commodityEnergy");
     const float fill = counter.uiImageEnergy->GetFillAmount();
     EXPECT_FALSE(isPulsing());
     Own("commodityEnergy", 3);

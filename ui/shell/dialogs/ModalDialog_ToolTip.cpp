@@ -1,5 +1,6 @@
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/UIAtlas.h"
@@ -35,7 +36,7 @@ void ModalDialog_ToolTip::Populate()
     if (payload.reclaimSpriteColumn)
         ReclaimSpriteColumn();
     for (UIElement* tab : {uiElementTabAbove.Get(), uiElementTabBelow.Get(), uiElementTabLeft.Get(), uiElementTabRight.Get()})
-        tab->SetVisibility(tab == GetTab() ? VisibilityType::Visible : VisibilityType::Collapsed);
+        SafeUI::SetVisibility(tab, tab == GetTab() ? VisibilityType::Visible : VisibilityType::Collapsed);
     uiElementBox->SetOffset(offScreen);
     isPlaced = false;
 }

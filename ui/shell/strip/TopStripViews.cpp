@@ -58,5 +58,5 @@ void MenuOverlay_TopStrip::SetupView(View view, ViewFlags viewFlags)
 void MenuOverlay_TopStrip::ShowMiddle(const UIGrid& section)
 {
     for (UIGrid* each : {uiGridLayout_Carousel.Get(), uiGridLayout_Overview.Get(), uiGridLayout_Title.Get()})
-        each->SetVisibility(each == &section ? Visible : Hidden);
+        SafeUI::SetVisibility(each, each == &section ? Visible : Hidden);
 }

@@ -51,19 +51,22 @@ bool IsReduced(Usage usage)
 void XUIPanelEnergyCost::WhenBound()
 {
     for (XUIButtonHelper* button : GetButtons())
-        button->SetEventHandler(Bind<&XUIPanelEnergyCost::OnClick>(this));
+        if (button)
+            button->SetEventHandler(Bind<&XUIPanelEnergyCost::OnClick>(this));
 }
 
 void XUIPanelEnergyCost::InstallEventHandlers()
 {
     for (XUIButtonHelper* button : GetButtons())
-        button->InstallEventHandlers();
+        if (button)
+            button->InstallEventHandlers();
 }
 
 void XUIPanelEnergyCost::RemoveEventHandlers()
 {
     for (XUIButtonHelper* button : GetButtons())
-        button->RemoveEventHandlers();
+        if (button)
+            button->RemoveEventHandlers();
 }
 
 void XUIPanelEnergyCost::Show()
@@ -86,9 +89,9 @@ void XUIPanelEnergyCost::Populate(Setup newSetup)
     setup = std::move(newSetup);
     std::int32_t cost = setup.minimumCost;
     for (XUIButtonHelper* button : GetButtons()) {
-        if (cost == setup.minimumCost || setup.allowChoice) {
+        if (button && (cost == setup.minimumCost || setup.allowChoice)) {
             ShowCost(*button, cost);
-        } else {
+        } else if (button) {
             button->SetVisibility(VisibilityType::Hidden);
             button->RemoveEventHandlers();
         }

@@ -73,6 +73,8 @@ void XUISliderHelper::UpdatePuck()
 void XUISliderHelper::InstallEventHandlers()
 {
     RemoveEventHandlers();
+    if (!uiButton)
+        return;
     uiButton->onClickEvent.Add(Bind<&XUISliderHelper::OnClick>(this));
     uiButton->onReleaseEvent.Add(Bind<&XUISliderHelper::OnEnd>(this));
     uiButton->onLeaveEvent.Add(Bind<&XUISliderHelper::OnEnd>(this));
@@ -82,6 +84,8 @@ void XUISliderHelper::InstallEventHandlers()
 void XUISliderHelper::RemoveEventHandlers()
 {
     EndDrag();
+    if (!uiButton)
+        return;
     uiButton->ResetAllEvents();
     UIRoot::RemoveTouchEvent(UIRoot::TouchEvent::Drag, uiButton, Bind<&XUISliderHelper::OnDrag>(this));
 }
@@ -102,7 +106,7 @@ void XUISliderHelper::EndDrag()
 /// Only the touch that began on the button comes here.
 void XUISliderHelper::OnDrag(Vector2 position)
 {
-    if (!dragActive)
+    if (!dragActive || !uiGridLayoutPuck)
         return;
     const Rect track = UIHelper::GetRegionRect(*uiGridLayoutPuck);
     const float x = position.x + UIHelper::GetRegionRect(*uiButton).x - track.x;

@@ -47,8 +47,8 @@ public:
     void RemoveEventHandlers() override;
 
     MARKED(SafeUIAttribute) Ref<UIGrid> uiGridLayoutBar;
-    Ref<UIGrid> uiGridLayoutPuck; ///< along which the finger goes
-    Ref<UIButton> uiButton;
+    MARKED(SafeUIAttribute) Ref<UIGrid> uiGridLayoutPuck; ///< along which the finger goes
+    MARKED(SafeUIAttribute) Ref<UIButton> uiButton;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockValue;
 
     void WhenDisabled() override { EndDrag(); }

@@ -79,9 +79,10 @@ void XUITabButton::Show(bool isActiveTab)
     SafeUI::SetColour(uiImage, content);
 
     const std::int32_t size = defaultBorderSize;
-    uiBorderOutline->SetBorder(isPrimary
-                                   ? RectOffset{size, size, size, isActiveTab ? 0 : size}
-                                   : RectOffset{position == Position::Left ? size : 0, position == Position::Right ? size : 0, 0, size});
+    if (uiBorderOutline)
+        uiBorderOutline->SetBorder(
+            isPrimary ? RectOffset{size, size, size, isActiveTab ? 0 : size}
+                      : RectOffset{position == Position::Left ? size : 0, position == Position::Right ? size : 0, 0, size});
     if (uiBorderOutlineOverlay)
         uiBorderOutlineOverlay->SetBorder({0, 0, 0, isPrimary && !isActiveTab ? size : 0});
 }

@@ -48,7 +48,7 @@ public:
     XUINotifyIcon* GetNotifyIcon() const { return notifyIcon; }
 
     Ref<UIBorder> uiBorderBackground;
-    Ref<UIBorder> uiBorderOutline;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderOutline;
     MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderOutlineOverlay; ///< closes the outline of an inactive tab
     MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderPreOutline;     ///< pieces of line beside it
     MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderPostOutline;

@@ -100,7 +100,8 @@ void XUIPanelTypeB::EachFrame()
 void XUIPanelTypeB::ColourImage(bool showAsGreyed)
 {
     for (UIImage* image : {uiImageMain.Get(), uiImageMainPrevious.Get()})
-        image->SetVertexColour(SetRGB(image->GetVertexColour(), showAsGreyed ? colourOff : Color::white));
+        if (image)
+            image->SetVertexColour(SetRGB(image->GetVertexColour(), showAsGreyed ? colourOff : Color::white));
 }
 
 // ---- Progress

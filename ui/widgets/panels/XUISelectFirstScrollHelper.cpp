@@ -24,6 +24,8 @@ int XUISelectFirstScrollHelper::FindIndex(const std::string& userData) const
 
 bool XUISelectFirstScrollHelper::Measure()
 {
+    if (!uiScrollViewer || !uiStackPanel)
+        return false;
     const auto measure = [&](const UIElement& element) {
         const Size size = element.GetRenderSize();
         return size.width > 0 && size.height > 0 ? (isVertical ? size.height : size.width) : 0;

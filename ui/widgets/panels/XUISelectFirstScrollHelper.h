@@ -28,8 +28,8 @@ public:
 
     bool isVertical = true;
     bool clampSelectionToOrigin = false; ///< the selected item is the first that shows, otherwise it is in the middle
-    Ref<UIScrollViewer> uiScrollViewer;
-    Ref<UIStackPanel> uiStackPanel;
+    MARKED(SafeUIAttribute) Ref<UIScrollViewer> uiScrollViewer;
+    MARKED(SafeUIAttribute) Ref<UIStackPanel> uiStackPanel;
     Ref<UIGrid> uiGridLayout; ///< around the panel. Its second row, or column, is free and lets the last item get to the beginning
     MARKED(SafeUIAttribute) Ref<UIElement> uiSelectedHighlight;
     MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderFaderLeftTop; ///< hide the ends while there is more

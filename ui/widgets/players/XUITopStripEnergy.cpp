@@ -1,6 +1,7 @@
 #include "ui/widgets/players/XUITopStripEnergy.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
 #include "missions/MissionServices.h"
@@ -26,7 +27,7 @@ Global<ShownAmounts> shownAmounts;
 
 std::int32_t GetAmount(const std::string& commodity)
 {
-    return static_cast<std::int32_t>(std::floor(ProfileManager::Instance()->CommodityProduction(commodity)));
+    return ToInteger(std::floor(ProfileManager::Instance()->CommodityProduction(commodity)));
 }
 
 /// Returns what it was before. Nothing for what he hasn't seen yet.

@@ -1,4 +1,5 @@
 #include "core/Helper.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
@@ -165,6 +166,23 @@ TEST_F(OfferScreensTest, EachAskerGetsHisAnswer)
     }
     EXPECT_EQ(countObjects(), objects);
     EXPECT_FALSE(UIManager::GetSkin("Fair")) << "Nobody is drawn with it any more.";
+}
+
+TEST_F(OfferScreensTest, ALayoutMayLackACameraOrAViewport)
+{
+    for (const std::string field : {"uiCameraContentFG", "uiCameraContentBG", "uiViewport3DContentFG", "uiViewport3DContentBG"}) {
+        SCOPED_TRACE(field);
+        std::string layout = Files::Read("sample/built/templates/offers/OfferFigure.json").value();
+        layout.replace(layout.find(field), field.size(), "forgotten");
+        WriteDataFile("Common/UI/Layouts/" + field + ".json", layout);
+        const MetaOffer offer{.iD = field, .cost = "commodityHard:1", .meta = "ol:" + field, .rewards = {"weaponRifle"}};
+        const auto shown = World::StartTask(Offers().PresentOffer(OfferItemData("Type", offer)));
+        ASSERT_TRUE(AwaitThat([&] { return (Dialog::Visible() || !shown.IsRunning()) && !UIHelper::IsWaitingForServer(); }));
+        Run(1);
+        if (auto* dialog = ModalDialogPrefabBase::FindOpen<Dialog>())
+            dialog->DoAndroidBackButton();
+        EXPECT_TRUE(Await(shown));
+    }
 }
 
 /// Panels and banners of packs, in the gallery.

@@ -1,4 +1,4 @@
-#include "player/ProfileLinkedStatusHelper.h"
+#include "ui/shell/ProfileLinkedStatusHelper.h"
 
 #include "core/UnixTime.h"
 #include "data/PlayerPrefsHelper.h"
@@ -6,8 +6,9 @@
 #include "engine/Time.h"
 #include "player/PlatformAccount.h"
 #include "player/ProfileManager.h"
-#include "player/ServerDialog.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
 
 using Permutation = ProfileManager::ProfilePermutationEnum;
@@ -93,19 +94,28 @@ Task<> ProfileLinkedStatusHelper::ShowProfileNotLinkedDialog()
 
 Task<> ProfileLinkedStatusHelper::ShowStatusDialogWithSignInOptions(Texts texts)
 {
-    std::vector<std::string> buttons{Text("OK")};
+    using Layout = ModalDialog_GenericConfirmation::Layout;
+    constexpr float usualWaitDelay = -1;
+
     const bool canChange = IsSupported();
     const bool wasSignedIn = IsSignedIn();
-    if (canChange)
-        buttons.insert(buttons.begin(), Text(wasSignedIn ? "SignOut" : "SignIn"));
-    const int answer = co_await AskPlayer(std::move(texts.title), std::move(texts.body), std::move(buttons));
+    const char* positive = !canChange ? "OK" : wasSignedIn ? "SignOut" : "SignIn";
+    const bool isChosen =
+        co_await ModalDialog_GenericConfirmation::Ask({.title = std::move(texts.title),
+                                                       .prompts = {std::move(texts.body)},
+                                                       .positivePrompt = Text(positive),
+                                                       .negativePrompt = Text("OK"),
+                                                       .fader = DialogBasePayload::FaderType::Dark,
+                                                       .layout = canChange ? Layout::TwoButton : Layout::OneButtonPositive});
     IPlatformAccount* account = IPlatformAccount::Find();
-    if (!canChange || answer != 0 || !account)
+    if (!canChange || !isChosen || !account)
         co_return;
-    if (wasSignedIn)
+    if (wasSignedIn) {
         account->SignOut();
-    else
-        co_await account->SignIn();
+        co_return;
+    }
+    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    co_await account->SignIn();
 }
 
 bool ProfileLinkedStatusHelper::CanShowProfileNotLinkedDialog()
